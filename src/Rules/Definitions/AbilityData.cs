@@ -1,0 +1,18 @@
+namespace Cowbell.Rules.Definitions;
+
+/// <summary>Abilities that happen together, or not at all: one chance for the whole chain.</summary>
+public sealed class AbilityChainData
+{
+    public int Chance { get; set; } = 100;
+    public AbilityData[] Abilities { get; set; } = [];
+}
+
+/// <summary>One thing that a card does: to whom, when, with which statuses and effects.</summary>
+public sealed class AbilityData
+{
+    public ConditionData[] TargetConditions { get; set; } = [];
+    public FilterData[] TargetFilters { get; set; } = [];
+    public ExecutionData? ExecutionData { get; set; }
+    public StatusData[] Statuses { get; set; } = [];
+    public EffectData[] Effects { get; set; } = [];
+}

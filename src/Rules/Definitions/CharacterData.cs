@@ -1,0 +1,55 @@
+using Newtonsoft.Json;
+
+namespace Cowbell.Rules.Definitions;
+
+/// <summary>One animal as the game's authors define it: its values, how it grows, and its cards.</summary>
+public sealed class CharacterData
+{
+    /// <summary>Shown for a character that is newer than the running build.</summary>
+    public const string FallbackVisualId = "GhostDonkey";
+
+    public string Id { get; set; } = "";
+
+    /// <summary>The smallest build that has this character's own looks; 0 means every build.</summary>
+    public int MinimumVersion { get; set; }
+
+    public bool IsBotOnly { get; set; }
+    public bool IsLocked { get; set; }
+    public int RequiredShard { get; set; }
+    public int InitialRank { get; set; } = 1;
+    public int UnlockPrice { get; set; }
+    public List<TagData>? Tags { get; set; }
+    public string SkinName { get; set; } = "default";
+    public CharacterStat BaseStats { get; set; } = new();
+    public List<CharacterXPUpgrade>? XPUpgrades { get; set; }
+    public List<CharacterRankUpgrade>? RankUpgrades { get; set; }
+    public List<CharacterGearUpgrade>? GearUpgrades { get; set; }
+    public CardData[] Cards { get; set; } = [];
+    public CardData? ReactionCard { get; set; }
+
+    [JsonIgnore] public string ShardId => $"{Id}_Shard";
+
+    public CardData? GetCard(string cardId) => Array.Find(Cards, card => card.Id == cardId);
+
+    public int GetCardMaxUpgradeLevel(string cardId) => GetCard(cardId)?.Levels.Length ?? 0;
+
+    public CharacterGearUpgrade? GetGearUpgrade(int level) =>
+        GearUpgrades is not null && level >= 0 && level < GearUpgrades.Count ? GearUpgrades[level] : null;
+
+    public bool HasTag(TagData tag)
+    {
+        if (Tags is null) return false;
+        foreach (var own in Tags)
+            if (own.IsEqual(tag)) return true;
+        return false;
+    }
+
+    /// <summary>Whether one of the tags fits; nobody is kept out when none is asked for.</summary>
+    public bool HasAnyTag(IReadOnlyList<TagData>? tags)
+    {
+        if (tags is null || tags.Count == 0) return true;
+        foreach (var tag in tags)
+            if (HasTag(tag)) return true;
+        return false;
+    }
+}

@@ -1,0 +1,39 @@
+using Newtonsoft.Json;
+
+namespace Cowbell.Rules.Definitions;
+
+/// <summary>The few numbers that tune every battle.</summary>
+public sealed class GameplayConfigs
+{
+    /// <summary>Most anger that a side can gain within one turn.</summary>
+    public int MaxAngerPerTurn { get; set; }
+
+    /// <summary>The share of a hit that armour can never take away.</summary>
+    public float MinDamageAfterArmor { get; set; } = 0.1f;
+
+    public float AttackAngerFactor { get; set; }
+    public float ReducedAttackAngerFactor { get; set; }
+    public float DefendAngerFactor { get; set; }
+    public float ReducedDefendAngerFactor { get; set; }
+    public float AngerRegulator { get; set; }
+    public ManaData?[]? ManaLevels { get; set; }
+    public int TutorialRandomSeed { get; set; }
+    public int BotElixirInitialChance { get; set; }
+    public int BotElixirPerTurnChance { get; set; }
+
+    /// <summary>How long the view takes to change its speed.</summary>
+    [JsonIgnore] public float SpeedTransitionSeconds { get; set; } = 0.5f;
+
+    /// <summary>How fast the background moves at battle speed ×1, ×2 and ×3.</summary>
+    [JsonIgnore] public float[] BackgroundSpeedMultipliers { get; set; } = [];
+
+    public int GetMana(int turn)
+    {
+        if (ManaLevels is not { Length: > 0 } levels) return 10;
+        var level = levels[Math.Min(turn / 2, levels.Length - 1)];
+        return level is null ? 10 : turn % 2 == 0 ? level.Player1Mana : level.Player2Mana;
+    }
+}
+
+/// <summary>The mana of both sides for one pair of turns.</summary>
+public sealed record ManaData(int Player1Mana, int Player2Mana);
