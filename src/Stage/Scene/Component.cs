@@ -1,0 +1,140 @@
+using System.Diagnostics.CodeAnalysis;
+
+namespace Cowbell;
+
+/// <summary>
+/// Something that a scene object is or does. Hooks come in this order: `Created`, `Enabled`, `Started`, then those of each frame,
+/// `Disabled`, `Destroyed`.
+/// </summary>
+public abstract class Component
+{
+    private readonly Hooks hooks;
+    private SceneObject? holder;
+    private CancellationTokenSource? lifetime, showing;
+    private bool self = true;
+    private bool created, started;
+
+    protected Component() => hooks = Hooks.Of(GetType());
+
+    /// <summary>The object that carries it.</summary>
+    public SceneObject Object => holder ?? throw new InvalidOperationException($"This {GetType().Name} is on no object yet.");
+
+    public Stage Stage => Object.Stage;
+
+    /// <summary>On in effect: alive, switched on, on an active object.</summary>
+    public bool Active { get; private set; }
+
+    public bool Dead { get; private set; }
+
+    /// <summary>Its own switch.</summary>
+    public bool On
+    {
+        get => self;
+        set { self = value; Sync(); }
+    }
+
+    /// <summary>Ends when the component is destroyed.</summary>
+    public CancellationToken Lifetime => Dead ? new CancellationToken(true) : (lifetime ??= new CancellationTokenSource()).Token;
+
+    /// <summary>Ends when the component is disabled; new each time it is enabled. For everything that a page does while it is seen.</summary>
+    public CancellationToken Showing => Active ? (showing ??= new CancellationTokenSource()).Token : new CancellationToken(true);
+
+    /// <summary>Listens for messages of a kind and key until the component is disabled.</summary>
+    public void Listen<T>(string key, Action<T> told) where T : class => Stage.Messages.Listen(this, key, told);
+
+    public void Destroy()
+    {
+        if (Dead) return;
+        Dead = true;
+        Sync();
+        if (created) Run(Destroyed);
+        holder?.Remove(this);
+        lifetime?.Cancel();
+    }
+
+    /// <summary>Once, when all objects and components of its tree are there, switched on or not.</summary>
+    protected virtual void Created() { }
+
+    protected virtual void Enabled() { }
+
+    /// <summary>Once, before the first frame in which it takes part.</summary>
+    protected virtual void Started() { }
+
+    protected virtual void Update() { }
+
+    /// <summary>Moves figures and sequences on.</summary>
+    protected virtual void Move() { }
+
+    /// <summary>Turns their values into places of bones.</summary>
+    protected virtual void Pose() { }
+
+    /// <summary>The poses stand: what hangs on them can follow.</summary>
+    protected virtual void AfterPose() { }
+
+    protected virtual void LateUpdate() { }
+
+    /// <summary>Gives everything below a canvas its place.</summary>
+    protected virtual void Arrange() { }
+
+    protected virtual void Disabled() { }
+
+    protected virtual void Destroyed() { }
+
+    internal void Attach(SceneObject to)
+    {
+        if (holder != null) throw new InvalidOperationException($"This {GetType().Name} is already on '{holder.Name}'.");
+        holder = to;
+    }
+
+    internal void Create()
+    {
+        if (created || Dead) return;
+        created = true;
+        Run(Created);
+    }
+
+    internal void Sync()
+    {
+        var want = created && !Dead && self && Object.Active;
+        if (want == Active) return;
+        Active = want;
+        if (want)
+        {
+            Stage.Join(this, hooks.Overridden, !started);
+            Run(Enabled);
+            return;
+        }
+        Stage.Messages.Forget(this);
+        Run(Disabled);
+        showing?.Cancel();
+        showing = null;
+    }
+
+    internal void Run(FrameStage stage)
+    {
+        switch (stage)
+        {
+            case FrameStage.Start when !started: started = true; Started(); break;
+            case FrameStage.Update: Update(); break;
+            case FrameStage.Motions: Move(); break;
+            case FrameStage.Pose: Pose(); break;
+            case FrameStage.AfterPose: AfterPose(); break;
+            case FrameStage.LateUpdate: LateUpdate(); break;
+            case FrameStage.Layout: Arrange(); break;
+        }
+    }
+
+    private void Run(Action hook)
+    {
+        try { hook(); }
+        catch (Exception error) { Stage.Report(error); }
+    }
+}
+
+/// <summary>Answers whether something is there and not destroyed; `?.` and `is null` don't.</summary>
+public static class Life
+{
+    public static bool Alive([NotNullWhen(true)] this Component? component) => component is { Dead: false };
+
+    public static bool Alive([NotNullWhen(true)] this SceneObject? thing) => thing is { Dead: false };
+}

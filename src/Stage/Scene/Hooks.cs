@@ -1,0 +1,75 @@
+using System.Collections.Concurrent;
+using System.Reflection;
+
+namespace Cowbell;
+
+/// <summary>The parts of a frame, in their order. Each can be awaited with <see cref="Frames.After"/>.</summary>
+public enum FrameStage { Input, Start, Update, Tweens, Motions, Pose, AfterPose, LateUpdate, Layout, Draw }
+
+/// <summary>Which hooks of a frame a class has really written; nobody is called for nothing.</summary>
+internal sealed class Hooks
+{
+    private static readonly ConcurrentDictionary<Type, Hooks> known = new();
+
+    private static readonly (string Name, FrameStage Stage)[] names =
+    [
+        ("Started", FrameStage.Start), ("Update", FrameStage.Update), ("Move", FrameStage.Motions), ("Pose", FrameStage.Pose),
+        ("AfterPose", FrameStage.AfterPose), ("LateUpdate", FrameStage.LateUpdate), ("Arrange", FrameStage.Layout),
+    ];
+
+    private Hooks(Type type) => Overridden =
+    [
+        .. from hook in names
+           let method = type.GetMethod(hook.Name, BindingFlags.Instance | BindingFlags.NonPublic, [])
+           where method.DeclaringType != typeof(Component)
+           select hook.Stage,
+    ];
+
+    public FrameStage[] Overridden { get; }
+
+    public static Hooks Of(Type type) => known.GetOrAdd(type, static type => new Hooks(type));
+}
+
+/// <summary>
+/// Everybody who takes part in one stage of a frame, in the order of joining. Those who leave during a walk are passed over,
+/// those who join wait for the next.
+/// </summary>
+internal sealed class HookList(FrameStage stage)
+{
+    private readonly List<Component?> members = [];
+    private readonly HashSet<Component> present = [];
+    private readonly HashSet<Type> reported = [];
+    private bool gaps;
+
+    public void Join(Component component)
+    {
+        if (present.Add(component)) members.Add(component);
+    }
+
+    public void Walk(Stage owner)
+    {
+        var once = stage == FrameStage.Start;
+        for (int i = 0, end = members.Count; i < end; i++)
+        {
+            var member = members[i]!;
+            if (member.Active)
+            {
+                try { member.Run(stage); }
+                catch (Exception error)
+                {
+                    // An error of every frame is told once.
+                    if (reported.Add(member.GetType())) owner.Report(error);
+                }
+            }
+            if (!once && member.Active) continue;
+            present.Remove(member);
+            members[i] = null;
+            gaps = true;
+        }
+        if (!gaps) return;
+        members.RemoveAll(static member => member is null);
+        gaps = false;
+    }
+
+    public bool Any => members.Count > 0;
+}

@@ -1,0 +1,287 @@
+using System.Numerics;
+
+namespace Cowbell;
+
+/// <summary>
+/// A named place in the scene with components and children. It is active while it and all above it are switched on.
+/// A tree made apart comes alive when it is put under a living parent: first `Created` everywhere, then it is activated.
+/// </summary>
+public sealed class SceneObject
+{
+    private readonly List<Component> components = [];
+    private readonly List<SceneObject> children = [];
+    private readonly Stage stage;
+    private SceneObject? parent;
+    private CancellationTokenSource? lifetime;
+    private bool self = true;
+    private bool born;
+    private int changes;
+    private Vector2 position, origin, scale = Vector2.One;
+    private float angle;
+    private Matrix3x2 local = Matrix3x2.Identity;
+    private bool moved;
+
+    public SceneObject(string name, SceneObject? parent = null) : this(name, Stage.Current) => Parent = parent;
+
+    private SceneObject(string name, Stage stage)
+    {
+        Name = name;
+        this.stage = stage;
+        Number = stage.NextNumber();
+    }
+
+    public string Name { get; set; }
+
+    public Stage Stage => stage;
+
+    /// <summary>Counts up with every object made on a stage; decides ties, so that order never depends on chance.</summary>
+    public long Number { get; }
+
+    public IReadOnlyList<Component> Components => components;
+
+    public IReadOnlyList<SceneObject> Children => children;
+
+    /// <summary>On in effect: alive, switched on, and so is everything above.</summary>
+    public bool Active { get; private set; }
+
+    public bool Dead { get; private set; }
+
+    /// <summary>Its own switch.</summary>
+    public bool Shown
+    {
+        get => self;
+        set { self = value; Sync(); }
+    }
+
+    /// <summary>Ends when the object is destroyed.</summary>
+    public CancellationToken Lifetime => Dead ? new CancellationToken(true) : (lifetime ??= new CancellationTokenSource()).Token;
+
+    public SceneObject? Parent
+    {
+        get => parent;
+        set => MoveTo(value, int.MaxValue);
+    }
+
+    /// <summary>Where it stands among its parent's children; later ones are drawn above earlier ones.</summary>
+    public int Index
+    {
+        get => parent?.children.IndexOf(this) ?? 0;
+        set => MoveTo(parent, value);
+    }
+
+    /// <summary>Way from its place, in the parent's units, y down.</summary>
+    public Vector2 Position { get => position; set { position = value; moved = true; } }
+
+    /// <summary>The place that a layout gave it, in the parent's units; nothing for objects of the world.</summary>
+    public Vector2 Origin { get => origin; set { origin = value; moved = true; } }
+
+    public Vector2 Scale { get => scale; set { scale = value; moved = true; } }
+
+    /// <summary>Degrees, clockwise on the screen.</summary>
+    public float Angle { get => angle; set { angle = value; moved = true; } }
+
+    /// <summary>0 to 1, handed down to everything below.</summary>
+    public float Opacity { get; set; } = 1;
+
+    /// <summary>From its own units to the parent's.</summary>
+    public Matrix3x2 Local
+    {
+        get
+        {
+            if (!moved) return local;
+            moved = false;
+            local = Matrix3x2.CreateScale(scale);
+            if (angle != 0) local *= Matrix3x2.CreateRotation(angle * MathF.PI / 180);
+            local.Translation = origin + position;
+            return local;
+        }
+    }
+
+    /// <summary>From its own units to those of the scene.</summary>
+    public Matrix3x2 World => parent is null ? Local : Local * parent.World;
+
+    internal static SceneObject MakeRoot(Stage stage) => new("root", stage) { born = true, Active = true };
+
+    public T Add<T>() where T : Component, new() => Add(new T());
+
+    public T Add<T>(T component) where T : Component
+    {
+        if (Dead) throw new InvalidOperationException($"'{Name}' is destroyed and takes no {typeof(T).Name}.");
+        component.Attach(this);
+        components.Add(component);
+        changes++;
+        if (!born) return component;
+        component.Create();
+        component.Sync();
+        return component;
+    }
+
+    /// <summary>The first component of a kind on this object, or null.</summary>
+    public T? Get<T>() where T : class
+    {
+        foreach (var component in components)
+            if (component is T wanted && !component.Dead) return wanted;
+        return null;
+    }
+
+    /// <summary>The first component of a kind here or above, or null.</summary>
+    public T? Above<T>() where T : class
+    {
+        for (var place = this; place != null; place = place.parent)
+            if (place.Get<T>() is { } wanted) return wanted;
+        return null;
+    }
+
+    /// <summary>The first component of a kind here or below, in drawing order, or null.</summary>
+    public T? Below<T>(bool inactiveToo = true) where T : class
+    {
+        foreach (var wanted in All<T>(inactiveToo)) return wanted;
+        return null;
+    }
+
+    /// <summary>Every component of a kind here and below, in drawing order. Fine for a tap, not for a frame.</summary>
+    public IEnumerable<T> All<T>(bool inactiveToo = true) where T : class
+    {
+        if (!inactiveToo && !Active) yield break;
+        foreach (var component in components.ToArray())
+            if (component is T wanted && !component.Dead) yield return wanted;
+        foreach (var child in children.ToArray())
+            foreach (var wanted in child.All<T>(inactiveToo))
+                yield return wanted;
+    }
+
+    /// <summary>The first object of a name below this one, or null.</summary>
+    public SceneObject? Find(string name)
+    {
+        foreach (var child in children)
+        {
+            if (child.Name == name) return child;
+            if (child.Find(name) is { } found) return found;
+        }
+        return null;
+    }
+
+    /// <summary>Puts it under another parent without moving it on the screen.</summary>
+    public void MoveKeepingPlace(SceneObject to)
+    {
+        var world = World;
+        Parent = to;
+        if (!Matrix3x2.Invert(to.World, out var inverse)) return;
+        var here = world * inverse;
+        origin = Vector2.Zero;
+        position = here.Translation;
+        angle = MathF.Atan2(here.M12, here.M11) * 180 / MathF.PI;
+        var side = here.GetDeterminant() < 0 ? -1 : 1;
+        scale = new Vector2(new Vector2(here.M11, here.M12).Length(), side * new Vector2(here.M21, here.M22).Length());
+        moved = true;
+    }
+
+    /// <summary>Takes it away at once, with everything below: first disabled, then destroyed, then its tokens end.</summary>
+    public void Destroy()
+    {
+        if (Dead) return;
+        Dead = true;
+        Sync();
+        for (var i = children.Count - 1; i >= 0; i = Math.Min(i, children.Count) - 1) children[i].Destroy();
+        for (var i = components.Count - 1; i >= 0; i--) components[i].Destroy();
+        if (parent != null)
+        {
+            parent.children.Remove(this);
+            parent.changes++;
+            parent = null;
+        }
+        lifetime?.Cancel();
+    }
+
+    internal void Remove(Component component)
+    {
+        if (Dead) return;
+        components.Remove(component);
+        changes++;
+    }
+
+    /// <summary>
+    /// Brings what is in effect in line with what is wanted; called after every change of parent, switch or life.
+    /// Hooks may change anything meanwhile, so it looks again until nothing changed.
+    /// </summary>
+    private void Sync()
+    {
+        var want = born && !Dead && self && (parent is { Active: true } || this == stage.Root);
+        if (want == Active) return;
+        Active = want;
+        while (Pass(want)) { }
+    }
+
+    private bool Pass(bool want)
+    {
+        var before = changes;
+        return want
+            ? PassComponents(want, before) ?? PassChildren(want, before) ?? false
+            : PassChildren(want, before) ?? PassComponents(want, before) ?? false;
+    }
+
+    // Switching on goes from the first to the last, switching off the other way. An answer ends the pass: true to begin again.
+    private bool? PassComponents(bool want, int before)
+    {
+        for (var i = 0; i < components.Count; i++)
+        {
+            components[want ? i : components.Count - 1 - i].Sync();
+            if (Active != want) return false;
+            if (changes != before) return true;
+        }
+        return null;
+    }
+
+    private bool? PassChildren(bool want, int before)
+    {
+        for (var i = 0; i < children.Count; i++)
+        {
+            children[want ? i : children.Count - 1 - i].Sync();
+            if (Active != want) return false;
+            if (changes != before) return true;
+        }
+        return null;
+    }
+
+    private void MoveTo(SceneObject? to, int index)
+    {
+        if (Dead) throw new InvalidOperationException($"'{Name}' is destroyed and can't be moved.");
+        if (to is { Dead: true }) throw new InvalidOperationException($"'{Name}' can't be put under '{to.Name}', which is destroyed.");
+        for (var place = to; place != null; place = place.parent)
+            if (place == this) throw new InvalidOperationException($"'{Name}' can't be put under itself.");
+
+        if (parent != null)
+        {
+            parent.children.Remove(this);
+            parent.changes++;
+        }
+        parent = to;
+        if (to != null)
+        {
+            to.children.Insert(Math.Clamp(index, 0, to.children.Count), this);
+            to.changes++;
+            if (to.born && !born) BeBorn();
+        }
+        Sync();
+    }
+
+    // Everybody has been created before anybody is enabled, so that hooks can rely on each other.
+    private void BeBorn()
+    {
+        CreateAll();
+        SetBorn();
+    }
+
+    private void CreateAll()
+    {
+        for (var i = 0; i < components.Count; i++) components[i].Create();
+        for (var i = 0; i < children.Count; i++) children[i].CreateAll();
+    }
+
+    private void SetBorn()
+    {
+        born = true;
+        for (var i = 0; i < components.Count; i++) components[i].Create();
+        for (var i = 0; i < children.Count; i++) children[i].SetBorn();
+    }
+}

@@ -1,0 +1,106 @@
+using System.Diagnostics.CodeAnalysis;
+using System.Runtime.ExceptionServices;
+
+namespace Cowbell;
+
+/// <summary>
+/// One running game: its objects, clocks, waits, messages and single instances.
+/// Many stages may run side by side; code finds its own through <see cref="Current"/>.
+/// </summary>
+public sealed partial class Stage : IDisposable
+{
+    [ThreadStatic] private static Stage? current;
+
+    private readonly List<Exception> errors = [];
+    private object?[] singles = new object?[32];
+
+    public Stage()
+    {
+        context = new StageContext(this);
+        Root = SceneObject.MakeRoot(this);
+        Messages = new Messages(this);
+    }
+
+    /// <summary>The stage whose frame is being played on this thread.</summary>
+    public static Stage Current => current ?? throw new InvalidOperationException(
+        "No stage is playing on this thread. Work started with Outside.Run can't touch the scene; return its result and go on after the await.");
+
+    /// <summary>The same, or null where nothing is playing.</summary>
+    public static Stage? Playing => current;
+
+    /// <summary>The object above all others; whatever hangs below it is alive.</summary>
+    public SceneObject Root { get; }
+
+    public Messages Messages { get; }
+
+    /// <summary>What the player does: pointer, keys and text, in the order in which it happened.</summary>
+    public Input Input { get; } = new();
+
+    /// <summary>The size of what the player sees.</summary>
+    public Screen Screen { get; } = new();
+
+    /// <summary>Chance for looks only; rules draw from their own numbers.</summary>
+    public Random Dice { get; set; } = new(1);
+
+    /// <summary>The engine's own log, one line each. Errors of the running game come here when nobody handles <see cref="Failed"/>.</summary>
+    public Action<string> Log { get; set; } = Console.Error.WriteLine;
+
+    /// <summary>Told of every error that a hook or a task let through. Without a listener, the frame throws it when it is over.</summary>
+    public event Action<Exception>? Failed;
+
+    /// <summary>Makes this the thread's stage until the result is disposed; needed only outside of frames.</summary>
+    public Scope Enter() => new(this);
+
+    /// <summary>Notes an error; the game goes on.</summary>
+    public void Report(Exception error)
+    {
+        if (Failed is { } failed) failed(error);
+        else errors.Add(error);
+    }
+
+    /// <summary>Ends everything: objects are destroyed, and one last frame lets all waiting methods run their `finally`.</summary>
+    public void Dispose()
+    {
+        using (Enter()) Root.Destroy();
+        Frame(0);
+    }
+
+    internal T? Single<T>(int slot) where T : class => slot < singles.Length ? (T?)singles[slot] : null;
+
+    internal void SetSingle(int slot, object? value)
+    {
+        if (slot >= singles.Length) Array.Resize(ref singles, Math.Max(slot + 1, singles.Length * 2));
+        singles[slot] = value;
+    }
+
+    private void ThrowErrors()
+    {
+        if (errors.Count == 0) return;
+        var all = errors.ToArray();
+        errors.Clear();
+        if (all.Length == 1) ExceptionDispatchInfo.Throw(all[0]);
+        throw new AggregateException(all);
+    }
+
+    /// <summary>The time in which a stage is its thread's current one.</summary>
+    [SuppressMessage("Design", "CA1034", Justification = "Only ever used as `using (stage.Enter())`.")]
+    public readonly ref struct Scope : IDisposable
+    {
+        private readonly Stage? before;
+        private readonly SynchronizationContext? contextBefore;
+
+        internal Scope(Stage stage)
+        {
+            before = current;
+            contextBefore = SynchronizationContext.Current;
+            current = stage;
+            SynchronizationContext.SetSynchronizationContext(stage.context);
+        }
+
+        public void Dispose()
+        {
+            current = before;
+            SynchronizationContext.SetSynchronizationContext(contextBefore);
+        }
+    }
+}

@@ -1,0 +1,69 @@
+using System.Runtime.CompilerServices;
+
+namespace Cowbell;
+
+/// <summary>
+/// The way to the world outside: server, disk, other threads. What is started here can't touch the scene;
+/// its answer arrives at the start of a frame, and a stage that is played by hand stands still until then.
+/// </summary>
+public sealed class Outside
+{
+    private const int PatienceSeconds = 10;
+
+    private readonly List<Call> calls = [];
+    private int listeners;
+
+    internal Outside() { }
+
+    /// <summary>Runs a function on another thread and brings its result back to the stage.</summary>
+    public static Task<T> Run<T>(Func<Task<T>> function, [CallerArgumentExpression(nameof(function))] string text = "") =>
+        Stage.Current.Outside.Start(function, text, listens: false);
+
+    /// <inheritdoc cref="Run{T}"/>
+    public static Task Run(Func<Task> function, [CallerArgumentExpression(nameof(function))] string text = "") =>
+        Run(async () => { await function().ConfigureAwait(false); return true; }, text);
+
+    /// <summary>The same for whoever waits for something that may never come (a socket, a long poll): no stage stands still for it.</summary>
+    public static Task<T> Listen<T>(Func<Task<T>> function, [CallerArgumentExpression(nameof(function))] string text = "") =>
+        Stage.Current.Outside.Start(function, text, listens: true);
+
+    /// <summary>Hands over what has arrived, in the order in which it was asked for.</summary>
+    internal void Deliver()
+    {
+        for (var i = 0; i < calls.Count; i++)
+        {
+            if (!calls[i].Work.IsCompleted) continue;
+            var call = calls[i];
+            calls.RemoveAt(i--);
+            if (call.Listens) listeners--;
+            call.Deliver();
+        }
+    }
+
+    internal void WaitForAnswers()
+    {
+        foreach (var call in calls)
+        {
+            if (call.Listens || Task.WaitAny([call.Work], TimeSpan.FromSeconds(PatienceSeconds)) == 0) continue;
+            throw new TimeoutException($"No answer within {PatienceSeconds} s from: {call.Text}");
+        }
+        // Whoever is listened to gets a moment, or the clock would run away from it.
+        if (listeners > 0) Thread.Sleep(1);
+    }
+
+    private Task<T> Start<T>(Func<Task<T>> function, string text, bool listens)
+    {
+        var answer = new TaskCompletionSource<T>();
+        var work = Task.Run(function);
+        if (listens) listeners++;
+        calls.Add(new Call(work, text, listens, () =>
+        {
+            if (work.IsCanceled) answer.SetCanceled();
+            else if (work.Exception is { } error) answer.SetException(error.InnerExceptions);
+            else answer.SetResult(work.Result);
+        }));
+        return answer.Task;
+    }
+
+    private sealed record Call(Task Work, string Text, bool Listens, Action Deliver);
+}

@@ -1,0 +1,125 @@
+using System.Threading.Tasks.Sources;
+
+namespace Cowbell;
+
+/// <summary>One wait for time or a frame. It is used again and again, so that waiting costs no memory.</summary>
+internal sealed class Wait : IValueTaskSource
+{
+    [ThreadStatic] private static Stack<Wait>? pool;
+
+    private CancellationToken token;
+    private Action<object?>? resume;
+    private object? state;
+    private Exception? error;
+    private bool callback, over, cancelled;
+    private short version;
+
+    /// <summary>What a polled wait waits for; null for the next frame.</summary>
+    public Func<bool>? Until { get; private set; }
+
+    public bool Cancelled => token.IsCancellationRequested;
+
+    public ValueTask Task => new(this, version);
+
+    public WaitTicket Ticket => new(this, version);
+
+    public static Wait Rent(CancellationToken token, Func<bool>? until = null)
+    {
+        var wait = (pool ??= new Stack<Wait>()).TryPop(out var used) ? used : new Wait();
+        wait.token = token;
+        wait.Until = until;
+        return wait;
+    }
+
+    /// <summary>A wait that nobody awaits: it calls back.</summary>
+    public static Wait Rent(Action<object?> told, object? state)
+    {
+        var wait = Rent(CancellationToken.None);
+        wait.callback = true;
+        wait.resume = told;
+        wait.state = state;
+        return wait;
+    }
+
+    public bool IsPending(short ticket) => version == ticket && !over;
+
+    /// <summary>Ends the wait and plays its method on, then whatever that posted.</summary>
+    public void Complete(Stage stage, Exception? failure = null)
+    {
+        over = true;
+        error = failure;
+        cancelled = Cancelled;
+        var (go, with) = (resume, state);
+        if (callback) Return();
+        go?.Invoke(with);
+        stage.Drain();
+    }
+
+    public ValueTaskSourceStatus GetStatus(short token)
+    {
+        Check(token);
+        if (!over) return ValueTaskSourceStatus.Pending;
+        return error != null ? ValueTaskSourceStatus.Faulted : cancelled ? ValueTaskSourceStatus.Canceled : ValueTaskSourceStatus.Succeeded;
+    }
+
+    public void GetResult(short token)
+    {
+        Check(token);
+        if (!over) throw new InvalidOperationException("Nothing may block until a wait is over; await it.");
+        var (failure, ended, by) = (error, cancelled, this.token);
+        Return();
+        if (failure != null) throw failure;
+        if (ended) throw new OperationCanceledException(by);
+    }
+
+    public void OnCompleted(Action<object?> continuation, object? state, short token, ValueTaskSourceOnCompletedFlags flags)
+    {
+        Check(token);
+        if (over)
+        {
+            Stage.Current.Post(new SendOrPostCallback(continuation), state);
+            return;
+        }
+        resume = continuation;
+        this.state = state;
+    }
+
+    private void Check(short ticket)
+    {
+        if (ticket != version) throw new InvalidOperationException("This wait was awaited before; each may be awaited once.");
+    }
+
+    private void Return()
+    {
+        version++;
+        (token, resume, state, error, Until) = (default, null, null, null, null);
+        callback = over = cancelled = false;
+        pool!.Push(this);
+    }
+}
+
+/// <summary>A place in a waiting line; worthless as soon as the wait is over.</summary>
+internal readonly record struct WaitTicket(Wait Wait, short Version)
+{
+    public bool Pending => Wait.IsPending(Version);
+
+    /// <summary>Ends those that are ready, in order, and closes the gaps. Who joins meanwhile waits for the next time.</summary>
+    public static void Sweep(List<WaitTicket> line, Stage stage, Func<Wait, bool> ready)
+    {
+        var kept = 0;
+        var end = line.Count;
+        for (var i = 0; i < end; i++)
+        {
+            var ticket = line[i];
+            if (!ticket.Pending) continue;
+            Exception? failure = null;
+            try
+            {
+                if (!ready(ticket.Wait)) { line[kept++] = ticket; continue; }
+            }
+            catch (Exception error) { failure = error; }
+            ticket.Wait.Complete(stage, failure);
+        }
+        line.RemoveRange(kept, end - kept);
+    }
+}

@@ -1,0 +1,171 @@
+namespace Cowbell.Tests;
+
+public sealed class TimeTests
+{
+    private sealed class Box { public float Value; }
+
+    [Theory]
+    [InlineData(1 / 4.0)]
+    [InlineData(1 / 60.0)]
+    [InlineData(1 / 144.0)]
+    public void Waits_end_at_their_exact_time_at_any_speed_and_frame_rate(double step)
+    {
+        using var stage = new Stage();
+        double game = 0, frame = 0, tweened = 0;
+        using (stage.Enter())
+        {
+            Steps(Clock.Game, 100, 0.1, time => game = time).Go();
+            Steps(Clock.Frame, 1000, 0.01, time => frame = time).Go();
+            Tweens().Go();
+        }
+        stage.Speed = 3;
+        stage.Advance(2, step);
+        stage.Speed = 1.7;
+        stage.Advance(9, step);
+
+        Assert.Equal((10.0, 10.0, 10.0), (game, frame, tweened));
+
+        async Task Steps(Clock clock, int count, double seconds, Action<double> told)
+        {
+            for (var i = 0; i < count; i++) await clock.Delay(seconds, default);
+            told(clock.Time);
+        }
+
+        async Task Tweens()
+        {
+            for (var i = 0; i < 100; i++) Assert.True(await new Box().Tween(static (box, v) => box.Value = v, 0, 1, 0.1));
+            tweened = Clock.Frame.Time;
+        }
+    }
+
+    [Fact]
+    public void Ten_minutes_with_a_thousand_tweens_and_waits_cancelled_halfway()
+    {
+        using var stage = new Stage();
+        using var half = new CancellationTokenSource();
+        var boxes = Enumerable.Range(0, 1000).Select(_ => new Box()).ToArray();
+        var (done, cancelled) = (0, 0);
+        using (stage.Enter())
+        {
+            for (var i = 0; i < boxes.Length; i++)
+                boxes[i].Tween(static (box, v) => box.Value = v, 0, 600, 600, Ease.Line, i % 2 == 0 ? Clock.Frame : Clock.Game);
+            foreach (var clock in new[] { Clock.Game, Clock.Frame, Clock.Real })
+                for (var i = 1; i <= 100; i++) Wait(clock, i * 6).Go();
+        }
+
+        var watch = System.Diagnostics.Stopwatch.StartNew();
+        stage.Advance(300);
+        Assert.All(boxes, box => Assert.Equal(300, box.Value, 0.02));
+        half.Cancel();
+        stage.Advance(300);
+        watch.Stop();
+
+        Assert.All(boxes, box => Assert.Equal(600, box.Value));
+        Assert.Equal((150, 150), (done, cancelled));
+        Assert.True(watch.Elapsed.TotalSeconds < 2, $"took {watch.Elapsed.TotalSeconds:0.00} s");
+
+        async Task Wait(Clock clock, double seconds)
+        {
+            try { await clock.Delay(seconds, half.Token); done++; }
+            catch (OperationCanceledException) { cancelled++; throw; }
+        }
+    }
+
+    [Fact]
+    public void A_tween_tells_how_it_ended()
+    {
+        using var stage = new Stage();
+        var told = new List<string>();
+        using (stage.Enter())
+        {
+            var owner = new SceneObject("owner", stage.Root);
+            var tweens = Enumerable.Range(0, 5).Select(_ => owner.Tween(static (o, v) => o.Opacity = v, 0, 1, 1)).ToArray();
+            for (var i = 0; i < 5; i++) Watch(i, tweens[i]).Go();
+            tweens[1].Finish();
+            tweens[2].Stop();
+            tweens[3].Cancel();
+            Assert.Empty(told);
+            stage.Advance(0.5);
+            owner.Destroy();
+        }
+        stage.Advance(1);
+        Assert.Equal(["1 True", "2 False", "3 cancelled", "0 cancelled", "4 cancelled"], told);
+
+        async Task Watch(int number, Tween tween)
+        {
+            try { told.Add($"{number} {await tween}"); }
+            catch (OperationCanceledException) { told.Add($"{number} cancelled"); }
+        }
+    }
+
+    [Fact]
+    public void Answers_from_outside_arrive_in_the_order_of_asking_and_take_no_game_time()
+    {
+        using var stage = new Stage();
+        var told = new List<string>();
+        using (stage.Enter())
+        {
+            Ask(60, "slow").Go();
+            Ask(1, "quick").Go();
+        }
+        stage.Advance(0.1);
+        Assert.Equal(["slow", "quick"], told);
+
+        async Task Ask(int milliseconds, string name)
+        {
+            await Outside.Run(() => { Thread.Sleep(milliseconds); return Task.CompletedTask; });
+            Assert.True(Clock.Frame.Time < 0.02);
+            told.Add(name);
+        }
+    }
+
+    [Fact]
+    public void An_error_in_a_task_or_hook_reaches_the_frame_once()
+    {
+        using var stage = new Stage();
+        using (stage.Enter()) Fail().Go();
+        Assert.Equal("first", Assert.Throws<InvalidOperationException>(() => stage.Advance(0.1)).Message);
+
+        using (stage.Enter()) new SceneObject("broken", stage.Root).Add<Broken>();
+        Assert.Throws<NotSupportedException>(() => stage.Frame(0.01));
+        stage.Advance(0.1);
+
+        static async Task Fail()
+        {
+            await Frames.Next(default);
+            throw new InvalidOperationException("first");
+        }
+    }
+
+    private sealed class Broken : Component
+    {
+        protected override void Update() => throw new NotSupportedException();
+    }
+
+    [Fact]
+    public void Steady_frames_with_waits_and_tweens_allocate_nothing()
+    {
+        using var stage = new Stage();
+        using (stage.Enter())
+        {
+            for (var i = 0; i < 50; i++)
+            {
+                Loop().Go();
+                new Box().Tween(static (box, v) => box.Value = v, 0, 1, 0.3).Loop(-1, andBack: true);
+            }
+        }
+        stage.Advance(2);
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        for (var i = 0; i < 600; i++) stage.Frame(1 / 60.0);
+        Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, 600);
+
+        static async Task Loop()
+        {
+            while (true)
+            {
+                await Frames.Next(default);
+                await Clock.Game.Delay(0.013, default);
+            }
+        }
+    }
+}
