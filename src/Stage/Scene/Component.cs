@@ -76,9 +76,24 @@ public abstract class Component
     /// <summary>Gives everything below a canvas its place.</summary>
     protected virtual void Arrange() { }
 
+    /// <summary>
+    /// Draws it, before everything below. Clips and layers that it opens with `Save` stay for the children;
+    /// <see cref="DrawOver"/> closes them.
+    /// </summary>
+    protected virtual void Draw(Sheet sheet) { }
+
+    /// <summary>Draws what lies above its children.</summary>
+    protected virtual void DrawOver(Sheet sheet) { }
+
     protected virtual void Disabled() { }
 
     protected virtual void Destroyed() { }
+
+    internal bool Draws => Active && hooks.Draws;
+
+    internal void DrawOn(Sheet sheet) => Draw(sheet);
+
+    internal void DrawOverOn(Sheet sheet) => DrawOver(sheet);
 
     internal void Attach(SceneObject to)
     {

@@ -17,17 +17,20 @@ internal sealed class Hooks
         ("AfterPose", FrameStage.AfterPose), ("LateUpdate", FrameStage.LateUpdate), ("Arrange", FrameStage.Layout),
     ];
 
-    private Hooks(Type type) => Overridden =
-    [
-        .. from hook in names
-           let method = type.GetMethod(hook.Name, BindingFlags.Instance | BindingFlags.NonPublic, [])
-           where method.DeclaringType != typeof(Component)
-           select hook.Stage,
-    ];
+    private Hooks(Type type)
+    {
+        Overridden = [.. from hook in names where Writes(type, hook.Name) select hook.Stage];
+        Draws = Writes(type, "Draw", typeof(Sheet)) || Writes(type, "DrawOver", typeof(Sheet));
+    }
 
     public FrameStage[] Overridden { get; }
 
+    public bool Draws { get; }
+
     public static Hooks Of(Type type) => known.GetOrAdd(type, static type => new Hooks(type));
+
+    private static bool Writes(Type type, string hook, params Type[] takes) =>
+        type.GetMethod(hook, BindingFlags.Instance | BindingFlags.NonPublic, takes)!.DeclaringType != typeof(Component);
 }
 
 /// <summary>

@@ -83,6 +83,9 @@ public sealed class SceneObject
     /// <summary>0 to 1, handed down to everything below.</summary>
     public float Opacity { get; set; } = 1;
 
+    /// <summary>Set where a branch is drawn apart from its parents; null where it belongs to them.</summary>
+    public DrawOrder? DrawOrder { get; set; }
+
     /// <summary>From its own units to the parent's.</summary>
     public Matrix3x2 Local
     {
@@ -97,8 +100,15 @@ public sealed class SceneObject
         }
     }
 
-    /// <summary>From its own units to those of the scene.</summary>
-    public Matrix3x2 World => parent is null ? Local : Local * parent.World;
+    /// <summary>From its own units to the pixels of the window, through whatever camera or canvas it hangs below.</summary>
+    public Matrix3x2 ToScreen => parent is null ? Local : Local * parent.ToScreen;
+
+    /// <summary>Its middle in the window.</summary>
+    public Vector2 ScreenPlace => ToScreen.Translation;
+
+    /// <summary>A point of the window in this object's units.</summary>
+    public Vector2 FromScreen(Vector2 pixel) =>
+        Matrix3x2.Invert(ToScreen, out var inverse) ? Vector2.Transform(pixel, inverse) : Vector2.Zero;
 
     internal static SceneObject MakeRoot(Stage stage) => new("root", stage) { born = true, Active = true };
 
@@ -164,10 +174,10 @@ public sealed class SceneObject
     /// <summary>Puts it under another parent without moving it on the screen.</summary>
     public void MoveKeepingPlace(SceneObject to)
     {
-        var world = World;
+        var before = ToScreen;
         Parent = to;
-        if (!Matrix3x2.Invert(to.World, out var inverse)) return;
-        var here = world * inverse;
+        if (!Matrix3x2.Invert(to.ToScreen, out var inverse)) return;
+        var here = before * inverse;
         origin = Vector2.Zero;
         position = here.Translation;
         angle = MathF.Atan2(here.M12, here.M11) * 180 / MathF.PI;

@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using SkiaSharp;
 
 namespace Cowbell;
 
@@ -15,6 +16,7 @@ public sealed partial class Stage
     private readonly HookList[] hooks = [.. Enum.GetValues<FrameStage>().Select(stage => new HookList(stage))];
     private readonly List<WaitTicket>[] after = [.. Enum.GetValues<FrameStage>().Select(_ => new List<WaitTicket>())];
     private readonly List<WaitTicket> polled = [];
+    private readonly Painter painter = new();
     private long instant;
     private long numbers;
 
@@ -36,8 +38,14 @@ public sealed partial class Stage
         set => GameTime.SetRate(value, instant);
     }
 
-    /// <summary>Drawn last in each frame; set by the host that shows the stage.</summary>
-    public Action? Drawing { get; set; }
+    /// <summary>Gives the canvas of each frame; set by the host that shows the stage, null where nobody looks.</summary>
+    public Func<SKCanvas>? Drawing { get; set; }
+
+    /// <summary>Draws what a player would see now.</summary>
+    public void Draw(SKCanvas canvas)
+    {
+        using (Enter()) painter.Paint(Root, canvas);
+    }
 
     /// <summary>Calls to the world outside that this stage waits for.</summary>
     internal Outside Outside { get; } = new();
@@ -76,7 +84,7 @@ public sealed partial class Stage
             {
                 if (stage is FrameStage.LateUpdate or FrameStage.Layout) StartNewcomers();
                 if (stage == FrameStage.Tweens) Tweens.Play(this);
-                else if (stage == FrameStage.Draw) Drawing?.Invoke();
+                else if (stage == FrameStage.Draw) DrawFrame();
                 else hooks[(int)stage].Walk(this);
                 Finish(stage);
             }
@@ -128,6 +136,11 @@ public sealed partial class Stage
     {
         WaitTicket.Sweep(after[(int)stage], this, Ready);
         Drain();
+    }
+
+    private void DrawFrame()
+    {
+        if (Drawing?.Invoke() is { } canvas) painter.Paint(Root, canvas);
     }
 
     private void StartNewcomers()

@@ -1,0 +1,40 @@
+using System.Numerics;
+
+namespace Cowbell;
+
+/// <summary>
+/// Shows a world: whatever hangs below its object is measured in the world's units, and the camera decides where that is in the window.
+/// At zoom 1 a height of 1080 units fills the window.
+/// </summary>
+public sealed class Camera : Component
+{
+    /// <summary>The height of the world that is seen at zoom 1.</summary>
+    public const float Height = 1080;
+
+    private Vector2 look, shake;
+    private float zoom = 1;
+
+    /// <summary>The point of the world in the middle of the window.</summary>
+    public Vector2 Look { get => look; set { look = value; Aim(); } }
+
+    public float Zoom { get => zoom; set { zoom = value; Aim(); } }
+
+    /// <summary>A shift in the world's units on top of where it looks, for blows.</summary>
+    public Vector2 Shake { get => shake; set { shake = value; Aim(); } }
+
+    protected override void Enabled()
+    {
+        Stage.Screen.Changed += Aim;
+        Aim();
+    }
+
+    protected override void Disabled() => Stage.Screen.Changed -= Aim;
+
+    private void Aim()
+    {
+        var screen = Stage.Screen;
+        var scale = Math.Min(screen.Width / 1920f, screen.Height / Height) * zoom;
+        Object.Scale = new Vector2(scale);
+        Object.Position = new Vector2(screen.Width, screen.Height) / 2 - (look + shake) * scale;
+    }
+}

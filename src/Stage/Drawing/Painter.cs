@@ -1,0 +1,80 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace Cowbell;
+
+/// <summary>
+/// Draws a stage: every branch with an order of its own is a group, the groups are sorted, and within a group parents come
+/// before their children and elder children before younger.
+/// </summary>
+internal sealed class Painter
+{
+    private readonly List<Group> groups = [];
+    private readonly Sheet sheet = new();
+    private readonly HashSet<Type> reported = [];
+
+    private readonly record struct Group(DrawOrder Order, int Turn, SceneObject Branch, Matrix3x2 Matrix, float Alpha);
+
+    public void Paint(SceneObject root, SKCanvas canvas)
+    {
+        groups.Clear();
+        groups.Add(new Group(default, 0, root, Matrix3x2.Identity, 1));
+        Gather(root, root.Local, root.Opacity);
+        groups.Sort(static (a, b) => a.Order.CompareTo(b.Order) is var order and not 0 ? order : a.Turn.CompareTo(b.Turn));
+
+        sheet.Canvas = canvas;
+        var clean = canvas.Save();
+        foreach (var group in groups) Paint(group.Branch, group.Matrix, group.Alpha);
+        canvas.RestoreToCount(clean);
+    }
+
+    private void Gather(SceneObject branch, Matrix3x2 matrix, float alpha)
+    {
+        var children = branch.Children;
+        for (var i = 0; i < children.Count; i++)
+        {
+            var child = children[i];
+            if (!child.Active || child.Opacity <= 0) continue;
+            if (child.DrawOrder is { } order) groups.Add(new Group(order, groups.Count, child, matrix, alpha));
+            if (child.Children.Count > 0) Gather(child, child.Local * matrix, alpha * child.Opacity);
+        }
+    }
+
+    private void Paint(SceneObject thing, Matrix3x2 above, float alpha)
+    {
+        alpha *= thing.Opacity;
+        if (!thing.Active || alpha <= 0) return;
+        var matrix = thing.Local * above;
+
+        var components = thing.Components;
+        for (var i = 0; i < components.Count; i++)
+            if (components[i].Draws) Draw(components[i], matrix, alpha, over: false);
+        var children = thing.Children;
+        for (var i = 0; i < children.Count; i++)
+            if (children[i].DrawOrder is null) Paint(children[i], matrix, alpha);
+        for (var i = components.Count - 1; i >= 0; i--)
+            if (components[i].Draws) Draw(components[i], matrix, alpha, over: true);
+    }
+
+    private void Draw(Component component, Matrix3x2 matrix, float alpha, bool over)
+    {
+        Place(matrix, alpha);
+        try
+        {
+            if (over) component.DrawOverOn(sheet);
+            else component.DrawOn(sheet);
+        }
+        catch (Exception error)
+        {
+            // What can't draw itself is told once and leaves a hole; the picture goes on.
+            if (reported.Add(component.GetType())) component.Stage.Report(error);
+        }
+    }
+
+    private void Place(Matrix3x2 matrix, float alpha)
+    {
+        sheet.Matrix = matrix;
+        sheet.Alpha = alpha;
+        sheet.Canvas.SetMatrix(new SKMatrix(matrix.M11, matrix.M21, matrix.M31, matrix.M12, matrix.M22, matrix.M32, 0, 0, 1));
+    }
+}

@@ -1,0 +1,43 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace Cowbell;
+
+/// <summary>
+/// What components draw on: the frame's canvas, already moved to the object's own units, and the opacity that all above hand down.
+/// </summary>
+public sealed class Sheet
+{
+    /// <summary>The canvas of this frame. What a component changes on it, it changes back.</summary>
+    public SKCanvas Canvas { get; internal set; } = null!;
+
+    /// <summary>0 to 1; whoever draws applies it to his own paint.</summary>
+    public float Alpha { get; internal set; } = 1;
+
+    /// <summary>From the object's units to the pixels of the window.</summary>
+    public Matrix3x2 Matrix { get; internal set; } = Matrix3x2.Identity;
+
+    /// <summary>Pixels in one unit here, for pictures that want to be sharp.</summary>
+    public float Density => MathF.Sqrt(MathF.Abs(Matrix.GetDeterminant()));
+
+    /// <summary>Opacity as Skia counts it.</summary>
+    public byte AlphaByte => (byte)Math.Clamp((int)MathF.Round(Alpha * 255), 0, 255);
+
+    /// <summary>False when nothing of a rectangle in the object's units can be seen.</summary>
+    public bool Sees(SKRect area) => !Canvas.QuickReject(area);
+}
+
+/// <summary>
+/// Where a branch of the scene is drawn among all others, whatever its parents are: by layer, then order, then from far to near,
+/// then as it stands in the tree.
+/// </summary>
+public readonly record struct DrawOrder(int Layer, int Order = 0, float Depth = 0)
+{
+    public int CompareTo(DrawOrder other)
+    {
+        var byLayer = Layer.CompareTo(other.Layer);
+        if (byLayer != 0) return byLayer;
+        var byOrder = Order.CompareTo(other.Order);
+        return byOrder != 0 ? byOrder : other.Depth.CompareTo(Depth);
+    }
+}
