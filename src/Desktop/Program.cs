@@ -1,1 +1,3 @@
-Console.WriteLine("Cowbell");
+using Cowbell.Desktop;
+
+return Command.Start(args);

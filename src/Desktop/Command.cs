@@ -1,0 +1,44 @@
+using System.Reflection;
+
+namespace Cowbell.Desktop;
+
+/// <summary>
+/// Something that the program can be asked to do by name. A new one is a class in `Commands`; nobody has to list it.
+/// </summary>
+public abstract class Command
+{
+    /// <summary>The words that call it, such as `bench frame`; empty for what happens without any.</summary>
+    public abstract string Name { get; }
+
+    /// <summary>One line for the list of commands, options included.</summary>
+    public abstract string About { get; }
+
+    /// <summary>Does it, with what follows the name. Answers the exit code: 0 only where everything holds.</summary>
+    public abstract int Run(string[] args);
+
+    /// <summary>Prints a figure the way that all commands do, one a line.</summary>
+    protected static void Print(string name, double value, string unit = "") =>
+        Console.WriteLine($"{name}: {Math.Round(value, 3)} {unit}".TrimEnd());
+
+    /// <summary>Finds the command whose words the arguments begin with, and runs it.</summary>
+    internal static int Start(string[] args)
+    {
+        var all = All();
+        var wanted = all.Where(command => Words(command).Length > 0 && args.Take(Words(command).Length).SequenceEqual(Words(command)))
+            .MaxBy(command => Words(command).Length);
+        wanted ??= args.Length == 0 || args[0].StartsWith('-') ? all.Find(command => command.Name.Length == 0) : null;
+        if (wanted != null) return wanted.Run(args[Words(wanted).Length..]);
+
+        Console.Error.WriteLine($"There is no command '{string.Join(' ', args)}'. There are:");
+        foreach (var command in all.OrderBy(command => command.Name, StringComparer.Ordinal))
+            Console.Error.WriteLine($"  {(command.Name.Length == 0 ? "(nothing)" : command.Name),-12} {command.About}");
+        return 2;
+    }
+
+    private static string[] Words(Command command) => command.Name.Split(' ', StringSplitOptions.RemoveEmptyEntries);
+
+    private static List<Command> All() =>
+        [.. from type in Assembly.GetExecutingAssembly().GetTypes()
+            where type.IsSubclassOf(typeof(Command)) && !type.IsAbstract
+            select (Command)Activator.CreateInstance(type)!];
+}
