@@ -1,13 +1,18 @@
+using Cowbell.Rules.Levels;
+using Cowbell.Rules.Storage;
+using Cowbell.Rules.Texts;
 using Newtonsoft.Json;
 
 namespace Cowbell.Rules.Definitions;
 
 /// <summary>One animal as the game's authors define it: its values, how it grows, and its cards.</summary>
-public sealed class CharacterData
+public sealed class CharacterData : DefinitionObject
 {
     /// <summary>Shown for a character that is newer than the running build.</summary>
     public const string FallbackVisualId = "GhostDonkey";
 
+    public override string ObjectName => "character_data";
+    public override string Key => Id;
     public string Id { get; set; } = "";
 
     /// <summary>The smallest build that has this character's own looks; 0 means every build.</summary>
@@ -18,6 +23,7 @@ public sealed class CharacterData
     public int RequiredShard { get; set; }
     public int InitialRank { get; set; } = 1;
     public int UnlockPrice { get; set; }
+    public List<CharacterDialogModel>? Dialogs { get; set; }
     public List<TagData>? Tags { get; set; }
     public string SkinName { get; set; } = "default";
     public CharacterStat BaseStats { get; set; } = new();
@@ -28,6 +34,13 @@ public sealed class CharacterData
     public CardData? ReactionCard { get; set; }
 
     [JsonIgnore] public string ShardId => $"{Id}_Shard";
+    [JsonIgnore] public string Name => DynamicTexts.GetText($"{Id}_Name");
+    [JsonIgnore] public string Description => DynamicTexts.GetText($"{Id}_Description");
+
+    /// <summary>The running build is too old to show this character as it is.</summary>
+    [JsonIgnore] public bool RequiresVisualUpdate => MinimumVersion >= 1 && Catalogue.Instance.GameVersion < MinimumVersion;
+
+    [JsonIgnore] public string VisualSkinName => RequiresVisualUpdate ? "default" : SkinName;
 
     public CardData? GetCard(string cardId) => Array.Find(Cards, card => card.Id == cardId);
 

@@ -1,3 +1,5 @@
+using Cowbell.Rules.Storage;
+using Cowbell.Rules.Texts;
 using Newtonsoft.Json;
 
 namespace Cowbell.Rules.Definitions;
@@ -7,13 +9,22 @@ public enum ElixirScope { Player = 0, Opponent = 1, All = 2 }
 public enum ElixirType { Damager = 0, Healer = 1, Buffer = 2, Debuffer = 3 }
 
 /// <summary>A potion that players collect. No battle plays one yet.</summary>
-public sealed class ElixirData
+public sealed class ElixirData : DefinitionObject
 {
+    private const string Suffix = "_Elixir";
+
+    public override string ObjectName => "elixir_data";
+    public override string Key => Id;
     public string Id { get; set; } = "";
     public int Mana { get; set; }
     public ElixirScope Scope { get; set; }
     public ElixirType Type { get; set; }
     public AbilityData[] Abilities { get; set; } = [];
 
-    [JsonIgnore] public string BankItemId => $"{Id}_Elixir";
+    [JsonIgnore] public string BankItemId => Id + Suffix;
+    [JsonIgnore] public string Name => DynamicTexts.GetText($"{Id}_Name");
+    [JsonIgnore] public string Description => DynamicTexts.GetText($"{Id}_Description");
+
+    /// <summary>The name that belongs to a bank item's id.</summary>
+    public static string GetElixirName(string id) => DynamicTexts.GetText(id.Replace(Suffix, "", StringComparison.Ordinal) + "_Name");
 }

@@ -1,10 +1,16 @@
+using Cowbell.Rules.Player;
+using Cowbell.Rules.Storage;
 using Newtonsoft.Json;
 
 namespace Cowbell.Rules.Definitions;
 
 /// <summary>The few numbers that tune every battle.</summary>
-public sealed class GameplayConfigs
+public sealed class GameplayConfigs : DefinitionObject
 {
+    public static GameplayConfigs Instance => Catalogue.Instance.GameplayConfigs;
+
+    public override string ObjectName => "gameplay_configs";
+
     /// <summary>Most anger that a side can gain within one turn.</summary>
     public int MaxAngerPerTurn { get; set; }
 
@@ -17,6 +23,10 @@ public sealed class GameplayConfigs
     public float ReducedDefendAngerFactor { get; set; }
     public float AngerRegulator { get; set; }
     public ManaData?[]? ManaLevels { get; set; }
+
+    /// <summary>Whom the guided first battle gives the player.</summary>
+    public List<CharacterPointerId>? UserDefaultCharacters { get; set; }
+
     public int TutorialRandomSeed { get; set; }
     public int BotElixirInitialChance { get; set; }
     public int BotElixirPerTurnChance { get; set; }

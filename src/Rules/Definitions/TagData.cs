@@ -1,14 +1,19 @@
 using Cowbell.Rules.Json;
+using Cowbell.Rules.Texts;
+using Newtonsoft.Json;
 
 namespace Cowbell.Rules.Definitions;
 
 public enum TagType { Trait = 0, Origin = 1, Domain = 2, Role = 3, Type = 4 }
 
 /// <summary>A mark on a character by which levels and cards choose it: its role, where it comes from, and so on.</summary>
+[JsonConverter(typeof(TagConverter))]
 public abstract class TagData
 {
     public abstract TagType Type { get; }
     public string Tag { get; set; } = "";
+
+    [JsonIgnore] public string TagName => DynamicTexts.Instance.GetText($"{Tag}_TagName", Tag);
 
     public bool IsEqual(TagData other) => Type == other.Type && Tag == other.Tag;
 }

@@ -9,8 +9,32 @@ public class BankItem(string id, long value)
     public override string ToString() => $"{Value} {Id}";
 }
 
+/// <summary>A prize that may or may not come.</summary>
+public sealed class WeightedBankItem(string id, long value, float chance) : BankItem(id, value)
+{
+    public float Chance { get; set; } = chance;
+}
+
 /// <summary>One group of prizes.</summary>
 public sealed class BankItemList
 {
     public BankItem[]? Items { get; set; }
+}
+
+/// <summary>Puts amounts of the same thing together.</summary>
+public static class Aggregator
+{
+    /// <summary>One item for each id, in the order of first appearance. The given items stay as they are.</summary>
+    public static List<BankItem> Aggregate(IEnumerable<BankItem> items)
+    {
+        var sums = new List<BankItem>();
+        foreach (var item in items)
+        {
+            if (sums.Find(sum => sum.Id == item.Id) is { } known) known.Value += item.Value;
+            else sums.Add(new BankItem(item.Id, item.Value));
+        }
+        return sums;
+    }
+
+    public static List<BankItem> Aggregate(IEnumerable<BankItemList> lists) => Aggregate(lists.SelectMany(list => list.Items ?? []));
 }

@@ -5,6 +5,20 @@ namespace Cowbell.Rules.Player;
 /// <summary>How far one animal has come with its owner, or how strong a level's author made it.</summary>
 public sealed class CharacterDynamicData
 {
+    public CharacterDynamicData() { }
+
+    public CharacterDynamicData(string characterId, bool userInteracted)
+        : this(CharacterCollection.Instance.GetCharacter(characterId), userInteracted) { }
+
+    /// <summary>A character as it joins: every card at its first level. Without a definition nothing is known of it.</summary>
+    public CharacterDynamicData(CharacterData? data, bool userInteracted)
+    {
+        if (data is null) return;
+        Id = data.Id;
+        UserInteracted = userInteracted;
+        Cards = [.. data.Cards.Select(card => new CardDynamicData { Id = card.Id })];
+    }
+
     public string? Id { get; set; }
     public int XP { get; set; }
 
@@ -23,6 +37,13 @@ public sealed class CharacterDynamicData
     public CharacterPrimaryStat? Boost { get; set; }
 
     public int SpeedBoost { get; set; }
+
+    public int XPLevel => UpgradeDefinition.Instance.GetCharacterXPLevel(XP);
+
+    public CharacterData? GetCharacterData() => CharacterCollection.Instance.GetCharacter(Id);
+
+    /// <summary>True when nobody asks for a tag.</summary>
+    public bool HasAnyTag(IReadOnlyList<TagData>? tags) => tags is null || GetCharacterData()?.HasAnyTag(tags) == true;
 
     public CardDynamicData? GetUserCardData(string cardId) => (Cards ??= []).Find(card => card.Id == cardId);
 

@@ -1,0 +1,61 @@
+using Cowbell.Rules.Core;
+using Cowbell.Rules.Storage;
+
+namespace Cowbell.Rules.Definitions;
+
+/// <summary>
+/// All that the game's authors define, one object of each kind. Whoever plays by it enters it, and every
+/// <c>Instance</c> of a definition answers from here.
+/// </summary>
+public sealed class Catalogue
+{
+    public static Catalogue Instance => Current.Get<Catalogue>();
+
+    /// <summary>The number of the build that runs; newer characters wear a stand-in's looks.</summary>
+    public int GameVersion { get; set; } = 1;
+
+    public CharacterCollection Characters { get; set; } = new();
+    public DynamicStringTables DynamicTexts { get; set; } = new();
+    public StaticStringTables StaticTexts { get; set; } = new();
+    public GameConfigs GameConfigs { get; set; } = new();
+    public GameplayConfigs GameplayConfigs { get; set; } = new();
+    public UpgradeDefinition UpgradeDefinition { get; set; } = new();
+    public PushNotificationCollection PushNotificationCollection { get; set; } = new();
+    public ABTestCollection ABTestCollection { get; set; } = new();
+    public OrbDefinition OrbDefinition { get; set; } = new();
+    public TimedOrbDefinition TimedOrbDefinition { get; set; } = new();
+    public LevelCollection LevelCollection { get; set; } = new();
+    public EventLevelCollection EventLevelCollection { get; set; } = new();
+    public MissionCollection MissionCollection { get; set; } = new();
+    public GearCollection GearCollection { get; set; } = new();
+    public ChallengeCollection ChallengeCollection { get; set; } = new();
+    public SupplyDefinition SupplyDefinition { get; set; } = new();
+    public BlitzDefinition BlitzDefinition { get; set; } = new();
+    public ArenaDefinition ArenaDefinition { get; set; } = new();
+    public OnlineBattleDefinition OnlineBattleDefinition { get; set; } = new();
+    public BotCollection BotCollection { get; set; } = new();
+    public AvatarAssetCollection AvatarAssetCollection { get; set; } = new();
+    public ProfileDefinition ProfileDefinition { get; set; } = new();
+    public CharacterPreviewDefinition CharacterPreviewDefinition { get; set; } = new();
+    public CampaignEnergyDefinition CampaignEnergyDefinition { get; set; } = new();
+    public TipCollection TipCollection { get; set; } = new();
+    public ShopPackages ShopPackages { get; set; } = new();
+    public BankDef BankDef { get; set; } = new();
+    public PachinkoDefinition PachinkoDefinition { get; set; } = new();
+    public ChestCollection ChestCollection { get; set; } = new();
+    public ElixirCollection Elixirs { get; set; } = new();
+    public AchievementDefinition AchievementDefinition { get; set; } = new();
+    public DeathLineDefinition DeathLineDefinition { get; set; } = new();
+    public InboxConfig InboxConfig { get; set; } = new();
+
+    /// <summary>Every definition that stands alone, in the order in which players load them; then those that only the server or a single page reads.</summary>
+    public IEnumerable<DefinitionObject> Definitions =>
+    [
+        DynamicTexts, StaticTexts, GameConfigs, GameplayConfigs, UpgradeDefinition, PushNotificationCollection,
+        ABTestCollection, OrbDefinition, TimedOrbDefinition, LevelCollection, EventLevelCollection, MissionCollection,
+        GearCollection, ChallengeCollection, SupplyDefinition, BlitzDefinition, ArenaDefinition, OnlineBattleDefinition,
+        BotCollection, AvatarAssetCollection, ProfileDefinition, CharacterPreviewDefinition, CampaignEnergyDefinition,
+        TipCollection, ShopPackages,
+        BankDef, PachinkoDefinition, ChestCollection, AchievementDefinition, DeathLineDefinition, InboxConfig,
+    ];
+}

@@ -1,0 +1,39 @@
+using Cowbell.Rules.Economy;
+using Cowbell.Rules.Storage;
+using Newtonsoft.Json;
+
+namespace Cowbell.Rules.Definitions;
+
+public enum ChestRarity { Common = 0, Epic = 1, Elixir = 2 }
+
+/// <summary>The chests, and what is in them.</summary>
+public sealed class ChestCollection : DefinitionObject
+{
+    public static ChestCollection Instance => Catalogue.Instance.ChestCollection;
+
+    public override string ObjectName => "chest_collection";
+
+    [JsonProperty("_chests")] public List<ChestData>? Chests { get; set; }
+
+    public ChestData? GetChest(string? chestId) => Chests?.Find(chest => chest.Id == chestId);
+
+    /// <summary>One chest with the prizes of several, as rare as the rarest; none when nobody asks for any.</summary>
+    public ChestData? GetCombinedChest(string? dynamicId, IReadOnlyList<string>? chestIds)
+    {
+        if (chestIds is not { Count: > 0 }) return null;
+        var chests = chestIds.Select(GetChest).OfType<ChestData>().ToList();
+        return new ChestData
+        {
+            Id = dynamicId,
+            Rarity = chests.Select(chest => chest.Rarity).DefaultIfEmpty().Max(),
+            Prizes = [.. chests.SelectMany(chest => chest.Prizes ?? [])],
+        };
+    }
+}
+
+public sealed class ChestData
+{
+    public string? Id { get; set; }
+    public ChestRarity Rarity { get; set; }
+    public List<GameItem?>? Prizes { get; set; } = [];
+}

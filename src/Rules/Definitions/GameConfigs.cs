@@ -1,0 +1,59 @@
+using Cowbell.Rules.Storage;
+
+namespace Cowbell.Rules.Definitions;
+
+/// <summary>The game's zone, and when some features open.</summary>
+public sealed class GameConfigs : DefinitionObject
+{
+    public static GameConfigs Instance => Catalogue.Instance.GameConfigs;
+
+    public override string ObjectName => "game_configs";
+
+    /// <summary>Minutes from UTC: where the game's day begins.</summary>
+    public int TimeZoneOffset { get; set; }
+
+    public int ElixirUnlockLevel { get; set; } = 13;
+    public int DeathLineUnlockLevel { get; set; } = 21;
+}
+
+/// <summary>The heroes of tomorrow, shown on the home page.</summary>
+public sealed class CharacterPreviewDefinition : DefinitionObject
+{
+    public static CharacterPreviewDefinition Instance => Catalogue.Instance.CharacterPreviewDefinition;
+
+    public override string ObjectName => "character_preview_definition";
+
+    public bool IsEnabled { get; set; }
+    public string PackLabel { get; set; } = "FutureCharacters";
+    public string LeftPrefabAddress { get; set; } = "previews/left";
+    public string RightPrefabAddress { get; set; } = "previews/right";
+    public string? LeftCharacterId { get; set; }
+    public string? RightCharacterId { get; set; }
+}
+
+/// <summary>The pictures that letters without one of their own wear.</summary>
+public sealed class InboxConfig : DefinitionObject
+{
+    public override string ObjectName => "inbox_config";
+
+    public ImageAsset Default { get; set; } = new LocalImageAsset();
+    public ImageAsset Arena { get; set; } = new LocalImageAsset();
+}
+
+/// <summary>The trials that run just now.</summary>
+public sealed class ABTestCollection : DefinitionObject
+{
+    public static ABTestCollection Instance => Catalogue.Instance.ABTestCollection;
+
+    public override string ObjectName => "ab_test_collection";
+
+    public List<ABTestDef>? Tests { get; set; }
+
+    public bool IsTestActive(string testName) => Tests?.Exists(test => test.TestName == testName) == true;
+}
+
+public sealed class ABTestDef
+{
+    public string TestName { get; set; } = "";
+    public string? Description { get; set; }
+}

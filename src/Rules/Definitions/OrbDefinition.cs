@@ -1,0 +1,103 @@
+using Cowbell.Rules.Economy;
+using Cowbell.Rules.Player;
+using Cowbell.Rules.Storage;
+using Cowbell.Rules.Texts;
+
+namespace Cowbell.Rules.Definitions;
+
+/// <summary>The orbs, and what may be in them.</summary>
+public sealed class OrbDefinition : DefinitionObject
+{
+    public static OrbDefinition Instance => Catalogue.Instance.OrbDefinition;
+
+    public override string ObjectName => "orb_definition";
+
+    public List<OrbData>? Orbs { get; set; }
+
+    public OrbData? GetOrbData(string? id) => Orbs?.Find(orb => orb.Id == id);
+
+    public List<OrbData> GetSupplyOrbs() => Orbs?.Where(orb => orb.IsAvailableInSupply).OrderBy(orb => orb.DisplayOrder).ToList() ?? [];
+
+    public OrbData? GetOpenableOrb() => GetSupplyOrbs().Find(orb => !orb.IsLocked && orb.OrbCount > 0);
+
+    public List<string> FindItemInOrb(string itemId) => [.. GetSupplyOrbs().Where(orb => orb.ContainsItem(itemId)).Select(orb => orb.Id)];
+}
+
+/// <summary>One orb: opened with its fragments or, where it has a price, bought.</summary>
+public sealed class OrbData
+{
+    private const string Tutorial = "TutorialOrb";
+    private const string EventCategory = "Event";
+    private const int MostAtOnce = 100000;
+
+    public string Id { get; set; } = "";
+    public string? TitleKey { get; set; }
+    public string? DescriptionKey { get; set; }
+    public bool Enabled { get; set; }
+    public int UnlockLevel { get; set; }
+    public string? CategoryId { get; set; }
+    public int DisplayOrder { get; set; }
+    public BankItem? Cost { get; set; }
+    public BankItem? CurrencyCost { get; set; }
+    public List<OrbPillarData?>? Pillars { get; set; }
+
+    public string Title => DynamicTexts.Instance.GetText(string.IsNullOrEmpty(TitleKey) ? $"{Id}_Title" : TitleKey, Id);
+    public string Description => DescriptionKey is null ? "" : DynamicTexts.Instance.GetText(DescriptionKey, "");
+
+    public bool HasValidCost => IsValid(Cost);
+    public bool HasCurrencyCost => IsValid(CurrencyCost);
+    public string BankItemId => HasValidCost ? Cost!.Id : "";
+    public bool IsTimed => CategoryId == TimedOrbDefinition.Category;
+    public bool IsLocked => !ProfileLevel.Reaches(UnlockLevel);
+
+    /// <summary>How many the player's fragments open.</summary>
+    public int OrbCount => HasValidCost ? (int)Math.Min(int.MaxValue, Held(Cost!) / Cost!.Value) : 0;
+
+    public int OrbShardCount => HasValidCost ? (int)Math.Min(int.MaxValue, Held(Cost!)) : 0;
+    public string PaymentMethod => OrbCount < 1 && HasCurrencyCost ? "Currency" : "Fragments";
+    public BankItem? SelectedCost => OrbCount < 1 && HasCurrencyCost ? CurrencyCost : Cost;
+    public int AffordableCount => SelectedCost is { Value: > 0 } cost ? (int)Math.Min(MostAtOnce, Held(cost) / cost.Value) : 0;
+
+    public bool IsAvailableInSupply => Enabled && Id is not ("" or Tutorial) && !IsTimed && HasValidCost
+        && (CategoryId != EventCategory || SupplyDefinition.Instance.IsEventActive);
+
+    public bool ContainsItem(string itemId) => Pillars?.Exists(pillar =>
+        pillar?.Items?.Exists(item => item?.PossibleRewards?.Exists(reward => reward.Id == itemId) == true) == true) == true;
+
+    /// <summary>A price that is none stays out of the JSON.</summary>
+    public bool ShouldSerializeCurrencyCost() => HasCurrencyCost;
+
+    private static bool IsValid(BankItem? cost) => cost is { Value: > 0, Id.Length: > 0 };
+    private static long Held(BankItem cost) => Math.Max(0, UserWallet.Instance[cost.Id]);
+}
+
+/// <summary>One of the prizes that an orb gives together.</summary>
+public sealed class OrbPillarData
+{
+    public List<OrbPillarItem?>? Items { get; set; }
+}
+
+public sealed class OrbPillarItem
+{
+    public float Chance { get; set; }
+    public string? DescKey { get; set; }
+    public List<WeightedBankItem>? PossibleRewards { get; set; }
+}
+
+/// <summary>The orb that costs nothing but patience.</summary>
+public sealed class TimedOrbDefinition : DefinitionObject
+{
+    public const string Category = "Timed";
+    public const int MinIntervalSeconds = 60;
+
+    public static TimedOrbDefinition Instance => Catalogue.Instance.TimedOrbDefinition;
+
+    public override string ObjectName => "timed_orb_definition";
+
+    public bool Enabled { get; set; } = true;
+    public string OrbId { get; set; } = "Timed_Orb";
+    public long IntervalSeconds { get; set; } = 14400;
+    public int MaxCharges { get; set; } = 2;
+
+    public bool IsActive => Enabled && !string.IsNullOrEmpty(OrbId) && IntervalSeconds >= MinIntervalSeconds && MaxCharges > 0;
+}

@@ -1,0 +1,27 @@
+using Cowbell.Rules.Economy;
+using Cowbell.Rules.Storage;
+
+namespace Cowbell.Rules.Definitions;
+
+/// <summary>What the store sells.</summary>
+public sealed class ShopPackages : DefinitionObject
+{
+    public static ShopPackages Instance => Catalogue.Instance.ShopPackages;
+
+    public override string ObjectName => "shop_packages";
+
+    public List<ShopItemData?> ShopItems { get; set; } = [];
+
+    public IEnumerable<ShopItemData> GetItems() => ShopItems.OfType<ShopItemData>();
+    public ShopItemData? GetItem(string? sku) => GetItems().FirstOrDefault(item => item.Sku == sku);
+}
+
+public sealed class ShopItemData
+{
+    /// <summary>The store's own id of the product.</summary>
+    public string Sku { get; set; } = "";
+
+    public double Price { get; set; }
+    public List<BankItem> Contents { get; set; } = [];
+    public ImageAsset? ImageAsset { get; set; }
+}

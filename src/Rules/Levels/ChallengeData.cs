@@ -1,0 +1,54 @@
+using Cowbell.Rules.Core;
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Economy;
+using Cowbell.Rules.Player;
+using Cowbell.Rules.Texts;
+using Newtonsoft.Json;
+
+namespace Cowbell.Rules.Levels;
+
+/// <summary>Battles that stand open on some days of the week.</summary>
+public sealed class ChallengeData
+{
+    public string Id { get; set; } = "";
+    public List<DayOfWeek>? ActiveDays { get; set; }
+    public ImageAsset? Icon { get; set; }
+    public ImageAsset? ShortcutIcon { get; set; }
+    [JsonProperty("_levels")] public List<ChallengeLevelData>? Levels { get; set; }
+
+    /// <summary>The wallet's entry that counts how far the player has come.</summary>
+    public string LevelId => $"{Id}_Level";
+
+    public string Title => DynamicTexts.GetText($"{Id}_Title");
+    public string Description => DynamicTexts.GetText($"{Id}_Desc");
+
+    public ChallengeLevelData? GetLevel(int level) => Levels.At(level);
+
+    public bool IsChallengeActive() => ActiveDays?.Contains(DateTimePro.ZoneNow.DayOfWeek) == true;
+
+    /// <summary>How often it can still be played today.</summary>
+    public int GetChallengeEnergy() => ChallengeCollection.Instance.ChallengePerDay - UserProfile.Instance.GetChallengePlayCount(Id);
+
+    public bool ExistChallengeEnergy() => GetChallengeEnergy() > 0;
+
+    public bool CanPlayMore()
+    {
+        if (!IsChallengeActive() || !ExistChallengeEnergy()) return false;
+        var reached = UserWallet.Instance.GetCampaignLevel(LevelId);
+        // Only the first level may be locked; whoever got past it stays in.
+        return reached > 0 || GetLevel(reached)?.IsUnlocked() == true;
+    }
+
+    public string GetActiveDaysDesc() => DynamicTexts.GetText("ChallengeActiveDay_Desc").WithParam(
+        string.Join(DynamicTexts.Instance["Comma"], (ActiveDays ?? []).Select(day => DynamicTexts.Instance[day.ToString()])));
+}
+
+/// <summary>One battle of a challenge.</summary>
+public sealed class ChallengeLevelData : LevelData;
+
+/// <summary>A challenge that was chosen to be played.</summary>
+public sealed record ChallengeMission(ChallengeData Challenge, int Level)
+{
+    public string ChallengeId => Challenge.Id;
+    public ChallengeLevelData? LevelData => Challenge.GetLevel(Level);
+}

@@ -1,0 +1,42 @@
+using Cowbell.Rules.Core;
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Economy;
+using Cowbell.Rules.Texts;
+
+namespace Cowbell.Rules.Levels;
+
+/// <summary>One season of an event: its levels in order.</summary>
+public sealed class EventSeasonData
+{
+    public string Id { get; set; } = "";
+
+    /// <summary>The wallet's entry that counts how far the player has come.</summary>
+    public string LevelId { get; set; } = "";
+
+    public ImageAsset? Artwork { get; set; }
+    public List<LockData?>? Locks { get; set; } = [];
+    public List<LevelData>? Levels { get; set; } = [];
+
+    /// <summary>The name under which the player's team for this season is kept.</summary>
+    public string TeamKey => $"Tavarune:{Id}";
+
+    public string Title => DynamicTexts.GetText($"{Id}_Title");
+    public string Subtitle => DynamicTexts.GetText($"{Id}_Subtitle");
+    public string Description => DynamicTexts.GetText($"{Id}_Desc");
+
+    public int CurrentLevel => UserWallet.Instance.GetCampaignLevel(LevelId);
+    public bool IsCompleted => Levels is { Count: > 0 } && CurrentLevel >= Levels.Count;
+
+    public bool IsUnlocked() => Locks.AreOpen();
+    public bool CanContinue() => IsUnlocked() && Levels.At(CurrentLevel)?.CanEnter() == true;
+
+    /// <summary>What is still missing.</summary>
+    public string GetLockDescription() =>
+        string.Join("\n", (Locks ?? []).OfType<LockData>().Where(entry => !entry.IsUnlocked()).Select(entry => entry.GetLockDescription()));
+}
+
+/// <summary>A place where battles are fought.</summary>
+public sealed class LocationData
+{
+    public string Id { get; set; } = "";
+}
