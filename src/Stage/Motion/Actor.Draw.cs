@@ -1,0 +1,188 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace Cowbell;
+
+/// <summary>A picture that a figure holds or wears in place of its own part; it hangs by the middle of its upper edge.</summary>
+public sealed record Prop(SKImage Picture, float Width, float Height);
+
+// What of it is seen, and drawing it: one call for the whole figure.
+public sealed partial class Actor
+{
+    private const float FlashTime = 0.16f;
+    private static readonly SKSamplingOptions smooth = new(SKFilterMode.Linear);
+
+    private readonly BodyPart[] parts;
+    private readonly bool[] shows;
+    private readonly Slot[] slots;
+    private readonly SKRect[] sources;
+    private readonly SKRotationScaleMatrix[] transforms;
+    private readonly SKPaint paint = new();
+    private readonly SKPaint veil = new();
+    private SKColor[]? tints;
+    private float flash;
+
+    private struct Slot
+    {
+        public bool Off;
+        public string? Choice;
+        public Prop? Prop;
+        public SKColor Tint;
+    }
+
+    /// <summary>Its parts as pixels; without them nothing is drawn.</summary>
+    public BodyAtlas? Atlas { get; set; }
+
+    /// <summary>What appears in its hand where a motion says `item`: a potion, a gift.</summary>
+    public Prop? Held { get; set; }
+
+    /// <summary>Grey for who is out of the game, ice for who is frozen and doesn't move.</summary>
+    public Look Look { get; set; }
+
+    private bool Frozen => Look == Look.Frozen;
+
+    /// <summary>Lights up for a moment, as when a blow lands.</summary>
+    public void Flash() => flash = 1;
+
+    /// <summary>Shows or hides a slot, whatever its motion says. A hidden weapon flies somewhere else.</summary>
+    public void Show(string slot, bool visible)
+    {
+        if (Find(slot) is { } i) slots[i].Off = !visible;
+        posed = false;
+    }
+
+    /// <summary>Puts another picture in a slot's place; null brings its own back.</summary>
+    public void Replace(string slot, Prop? prop)
+    {
+        if (Find(slot) is { } i) slots[i].Prop = prop;
+        posed = false;
+    }
+
+    /// <summary>Chooses one of a slot's own drawings (`weapon`, `rocket`); null is the usual one.</summary>
+    public void Choose(string slot, string? drawing)
+    {
+        if (Find(slot) is { } i) slots[i].Choice = Species.Offers(i, drawing) ? drawing : null;
+        posed = false;
+    }
+
+    /// <summary>Wears a skin: every slot that has a drawing of that name takes it, the others keep their usual one.</summary>
+    public void Wear(string skin)
+    {
+        foreach (var slot in Species.Slots) Choose(slot, skin);
+    }
+
+    /// <summary>Colours a slot; white leaves it as drawn, and its alpha makes it fade.</summary>
+    public void Tint(string slot, SKColor colour)
+    {
+        if (Find(slot) is { } i) slots[i].Tint = colour;
+    }
+
+    /// <summary>Draws it where it stands. Nothing is allocated.</summary>
+    public void Draw(SKCanvas canvas)
+    {
+        Pose();
+        var alpha = Math.Clamp(pose[Channel.Alpha], 0, 1);
+        if (Atlas is not { } atlas || alpha == 0) return;
+        paint.ColorFilter = Looks.FilterFor(Look, flash);
+        var whole = canvas.Save();
+        if (alpha < 1)
+        {
+            // Parts that are clear one by one would shine through each other.
+            veil.Color = SKColors.White.WithAlpha((byte)(alpha * 255));
+            canvas.SaveLayer(Bounds, veil);
+        }
+        var frame = ToSkia(Frame);
+        canvas.Concat(in frame);
+        var from = 0;
+        for (var i = 0; i < parts.Length; i++)
+        {
+            var slot = Species.SlotOf[i];
+            if (i > 0 && Species.SlotOf[i - 1] == slot || PropIn(slot, parts[i]) is not { } prop) continue;
+            DrawParts(canvas, atlas, from, i);
+            DrawProp(canvas, parts[i].Bone, prop);
+            from = i;
+        }
+        DrawParts(canvas, atlas, from, parts.Length);
+        canvas.RestoreToCount(whole);
+    }
+
+    /// <summary>Its shadow on the ground, below its trunk; a team's shadows are drawn before its figures.</summary>
+    public void DrawShadow(SKCanvas canvas)
+    {
+        var here = Here;
+        var size = here.Scale * Species.Anatomy.Scale;
+        var (hip, head) = (PlaceOf(Bone.Hip).X, PlaceOf(Bone.Head).X);
+        var near = 1 / (1 + Height / (300 * size));
+        veil.Color = new SKColor(0x4B, 0x2A, 0x4F, (byte)(61 * Math.Clamp(pose[Channel.Alpha], 0, 1)));
+        veil.IsAntialias = true;
+        canvas.DrawOval((hip + head) / 2 + (FacesLeft ? 14 : -14) * size, here.Feet.Y, (150 * size + MathF.Abs(head - hip) / 4) * near, 20 * size * near, veil);
+    }
+
+    // All slots go into one call; whatever doesn't show is drawn as a clear pixel, so that the arrays never change their length.
+    private void DrawParts(SKCanvas canvas, BodyAtlas atlas, int from, int to)
+    {
+        var tinted = false;
+        for (var i = 0; i < parts.Length; i++)
+        {
+            ref readonly var m = ref posture[parts[i].Bone];
+            if (i < from || i >= to || !shows[i])
+            {
+                sources[i] = SKRect.Create(1, 1);
+                transforms[i] = new SKRotationScaleMatrix(0.01f, 0, 0, -200);
+                continue;
+            }
+            var corner = Vector2.Transform(atlas.Origins[i], m);
+            sources[i] = atlas.Sources[i];
+            transforms[i] = new SKRotationScaleMatrix(m.M11 / atlas.Density, m.M12 / atlas.Density, corner.X, corner.Y);
+            tinted |= slots[Species.SlotOf[i]].Tint != SKColors.White;
+        }
+        if (!tinted)
+        {
+            canvas.DrawAtlas(atlas.Image, sources, transforms, smooth, paint);
+            return;
+        }
+        tints ??= new SKColor[parts.Length];
+        for (var i = 0; i < parts.Length; i++) tints[i] = slots[Species.SlotOf[i]].Tint;
+        canvas.DrawAtlas(atlas.Image, sources, transforms, tints, SKBlendMode.Modulate, smooth, paint);
+    }
+
+    private void DrawProp(SKCanvas canvas, Bone bone, Prop prop)
+    {
+        canvas.Save();
+        var m = ToSkia(posture[bone]);
+        canvas.Concat(in m);
+        var joint = Species.Joint(bone);
+        canvas.DrawImage(prop.Picture, SKRect.Create(joint.X - prop.Width / 2, joint.Y, prop.Width, prop.Height), smooth, paint);
+        canvas.Restore();
+    }
+
+    private Prop? PropIn(int slot, BodyPart part)
+    {
+        if (slots[slot].Off) return null;
+        if (part.Feature != Feature.Weapon) return slots[slot].Prop;
+        return guise[Feature.Weapon] switch { Guise.Hidden => null, Guise.Held => Held ?? slots[slot].Prop, _ => slots[slot].Prop };
+    }
+
+    // Decides which parts are seen.
+    private void Dress()
+    {
+        for (var i = 0; i < parts.Length; i++)
+        {
+            var part = parts[i];
+            ref readonly var slot = ref slots[Species.SlotOf[i]];
+            var wanted = guise[part.Feature];
+            // Its own rocket may be the thing that a motion takes out.
+            if (part.Feature == Feature.Weapon && wanted == Guise.Held && slot.Choice != null && Held == null) wanted = 0;
+            shows[i] = !slot.Off && slot.Prop == null && part.Value == wanted
+                && (slot.Choice == null ? part.Usual : part.Choice == slot.Choice);
+        }
+    }
+
+    private void Fade(float seconds) => flash = Math.Max(0, flash - seconds / FlashTime);
+
+    private bool IsOffInDrawing(int slot) => Array.TrueForAll(parts, part => part.Slot != Species.Slots[slot] || part.Off);
+
+    private int? Find(string slot) => Species.Slots.IndexOf(slot) is var i and >= 0 ? i : null;
+
+    private static SKMatrix ToSkia(in Matrix3x2 m) => new(m.M11, m.M21, m.M31, m.M12, m.M22, m.M32, 0, 0, 1);
+}

@@ -1,0 +1,112 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace Cowbell;
+
+/// <summary>Where a figure stands: the point under its feet, and how large it is there.</summary>
+public readonly record struct Spot(Vector2 Feet, float Scale)
+{
+    public static Spot Between(Spot from, Spot to, float share) => new(Vector2.Lerp(from.Feet, to.Feet, share), from.Scale + (to.Scale - from.Scale) * share);
+}
+
+// Its way between two places, and the places of its bones as others see them.
+public sealed partial class Actor
+{
+    private Pull pull;
+
+    /// <summary>Its own place.</summary>
+    public Spot Home { get; set; } = new(default, 1);
+
+    /// <summary>Where `Strike` and its like take it, and where `Enter` brings it from.</summary>
+    public Spot Away { get; set; } = new(default, 1);
+
+    /// <summary>It looks to the left; its whole picture is mirrored.</summary>
+    public bool FacesLeft { get; set; }
+
+    /// <summary>0 at its own place, 1 at the other one.</summary>
+    public float Way
+    {
+        get
+        {
+            Pose();
+            return pose[Channel.Go];
+        }
+    }
+
+    /// <summary>Where it stands now.</summary>
+    public Spot Here => Spot.Between(Home, Away, Way);
+
+    /// <summary>How high its feet are above the ground, in units of the scene; its shadow stays down.</summary>
+    public float Height => Math.Max(0, -pose[Channel.RootY]) * Species.Anatomy.Scale * Here.Scale;
+
+    /// <summary>From units of the drawing to those of the scene.</summary>
+    public Matrix3x2 Frame
+    {
+        get
+        {
+            var here = Here;
+            var stretch = 1 + pose[Channel.Stretch];
+            return Matrix3x2.CreateRotation(pose[Channel.Spin] * (MathF.PI / 180), new Vector2(0, -200))
+                * Matrix3x2.CreateScale(pose[Channel.Side] / stretch, stretch)
+                * Matrix3x2.CreateTranslation(pose[Channel.RootX], pose[Channel.RootY])
+                * Matrix3x2.CreateScale(Species.Anatomy.Scale * here.Scale * new Vector2(FacesLeft ? -1 : 1, 1))
+                * Matrix3x2.CreateTranslation(here.Feet);
+        }
+    }
+
+    /// <summary>The joint of a bone.</summary>
+    public Vector2 PlaceOf(Bone bone)
+    {
+        Pose();
+        return Vector2.Transform(posture.JointOf(bone), Frame);
+    }
+
+    /// <summary>A named place of its drawing, such as `aim`, `dialog` or `muzzle`; null where it has none.</summary>
+    public Vector2? PlaceOf(string anchor)
+    {
+        Pose();
+        foreach (var known in Species.Anatomy.Anchors)
+            if (known.Name == anchor) return Vector2.Transform(known.Place, posture[known.Bone] * Frame);
+        return null;
+    }
+
+    /// <summary>The turn of a bone in degrees, clockwise, as it is seen.</summary>
+    public float AngleOf(Bone bone)
+    {
+        Pose();
+        var m = posture[bone] * Frame;
+        return MathF.Atan2(m.M12, m.M11) * (180 / MathF.PI);
+    }
+
+    /// <summary>Draws a bone towards a place of the scene: 0 leaves it to the motion, 1 takes it there. A hand takes its arm along.</summary>
+    public void PullBone(Bone bone, Vector2 to, float weight)
+    {
+        pull = new Pull(bone, to, Math.Clamp(weight, 0, 1));
+        posed = false;
+    }
+
+    /// <summary>The box round everything that is drawn.</summary>
+    public SKRect Bounds
+    {
+        get
+        {
+            Pose();
+            var frame = Frame;
+            Vector2 least = new(float.MaxValue), most = new(float.MinValue);
+            for (var i = 0; i < parts.Length; i++)
+            {
+                if (!shows[i]) continue;
+                var m = posture[parts[i].Bone] * frame;
+                foreach (var corner in parts[i].Hull)
+                {
+                    var at = Vector2.Transform(corner, m);
+                    least = Vector2.Min(least, at);
+                    most = Vector2.Max(most, at);
+                }
+            }
+            return least.X > most.X ? SKRect.Empty : new SKRect(least.X, least.Y, most.X, most.Y);
+        }
+    }
+
+    private Vector2 ToDrawing(Vector2 place) => Matrix3x2.Invert(Frame, out var back) ? Vector2.Transform(place, back) : place;
+}

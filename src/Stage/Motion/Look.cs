@@ -1,0 +1,46 @@
+using SkiaSharp;
+
+namespace Cowbell;
+
+/// <summary>The colours in which a whole figure is seen.</summary>
+public enum Look : byte { Plain, Grey, Frozen }
+
+internal static class Looks
+{
+    private const int Steps = 16;
+
+    private static readonly SKColorFilter grey = SKColorFilter.CreateColorMatrix(
+    [
+        0.30f, 0.55f, 0.10f, 0, 0.04f,
+        0.28f, 0.55f, 0.11f, 0, 0.03f,
+        0.30f, 0.55f, 0.12f, 0, 0.06f,
+        0, 0, 0, 1, 0,
+    ]);
+
+    private static readonly SKColorFilter ice = SKColorFilter.CreateColorMatrix(
+    [
+        0.35f, 0.30f, 0.05f, 0, 0.08f,
+        0.15f, 0.60f, 0.10f, 0, 0.18f,
+        0.10f, 0.30f, 0.50f, 0, 0.30f,
+        0, 0, 0, 1, 0,
+    ]);
+
+    // Made once in a few strengths, so that a flash costs no garbage while it fades.
+    private static readonly SKColorFilter[] flashes = [.. Enumerable.Range(0, Steps + 1).Select(i => Flash(i / (float)Steps))];
+
+    public static SKColorFilter? FilterFor(Look look, float flash) => flash > 0
+        ? flashes[(int)MathF.Ceiling(Math.Min(1, flash) * Steps)]
+        : look switch { Look.Grey => grey, Look.Frozen => ice, _ => null };
+
+    private static SKColorFilter Flash(float strength)
+    {
+        var keep = 1 - 0.85f * strength;
+        return SKColorFilter.CreateColorMatrix(
+        [
+            keep, 0, 0, 0, 1 - keep,
+            0, keep, 0, 0, (1 - keep) * 0.95f,
+            0, 0, keep, 0, (1 - keep) * 0.86f,
+            0, 0, 0, 1, 0,
+        ]);
+    }
+}

@@ -1,0 +1,44 @@
+namespace Cowbell;
+
+/// <summary>All motions and manners, read once. A file that can't be read becomes a line in <see cref="Problems"/> and the others go on.</summary>
+public sealed class MotionLibrary
+{
+    public const string Rest = "Idle";
+
+    private readonly List<string> problems = [];
+    private readonly Dictionary<string, MotionScript> scripts = [];
+    private readonly Dictionary<string, Manner> manners;
+
+    /// <summary>Takes the files of `content/motions`: their names and texts.</summary>
+    public MotionLibrary(IEnumerable<(string File, string Text)> files)
+    {
+        manners = new() { [""] = Manner.Plain };
+        foreach (var (file, text) in files)
+        {
+            try
+            {
+                if (Path.GetFileName(file) == "stances.json") manners = Manner.ReadAll(file, text);
+                else if (MotionScript.Read(file, text) is var script) scripts.Add(script.Name, script);
+            }
+            catch (MotionException error) { problems.Add(error.Message); }
+        }
+        foreach (var script in scripts.Values)
+            if (script.Next is { } next && !scripts.ContainsKey(next)) problems.Add($"{script.File}:1: expected \"next\" to name a motion, found \"{next}\"");
+        // Where even the plainest motion is missing, everybody stands still instead of failing.
+        scripts.TryAdd(Rest, new MotionScript { Name = Rest, File = "", Duration = 1, Loop = 0 });
+    }
+
+    /// <summary>One line for each fault: file, line, what was expected, what stands there.</summary>
+    public IReadOnlyList<string> Problems => problems;
+
+    public IEnumerable<string> Names => scripts.Keys.Order(StringComparer.Ordinal);
+
+    public static MotionLibrary Load(string folder) =>
+        new(Directory.GetFiles(folder, "*.json").Order(StringComparer.Ordinal).Select(file => (file, File.ReadAllText(file))));
+
+    internal Manner MannerOf(string character) => manners.TryGetValue(character, out var own) ? own : manners[""];
+
+    /// <summary>All motions as one character does them.</summary>
+    internal Dictionary<string, Motion> MotionsFor(string character, Action<string>? doubt) =>
+        scripts.Values.ToDictionary(script => script.Name, script => new Motion(script, MannerOf(character), doubt));
+}
