@@ -1,10 +1,12 @@
 using Cowbell.Rules.Json;
+using Newtonsoft.Json;
 
 namespace Cowbell.Rules.Definitions;
 
 public enum ExecutionType { Immediate = 0, Delayed = 1 }
 
 /// <summary>When an ability happens: at once, or some turns later.</summary>
+[JsonConverter(typeof(ExecutionConverter))]
 public abstract class ExecutionData
 {
     public abstract ExecutionType Type { get; }

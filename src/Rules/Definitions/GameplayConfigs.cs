@@ -31,6 +31,11 @@ public sealed class GameplayConfigs : DefinitionObject
     public int BotElixirInitialChance { get; set; }
     public int BotElixirPerTurnChance { get; set; }
 
+    public AimColor AimWrongTargetColor { get; set; }
+    public AimColor AimNoEffectColor { get; set; }
+    public AimColor AimDamageColor { get; set; }
+    public AimColor AimHealColor { get; set; }
+
     /// <summary>How long the view takes to change its speed.</summary>
     [JsonIgnore] public float SpeedTransitionSeconds { get; set; } = 0.5f;
 
@@ -47,3 +52,6 @@ public sealed class GameplayConfigs : DefinitionObject
 
 /// <summary>The mana of both sides for one pair of turns.</summary>
 public sealed record ManaData(int Player1Mana, int Player2Mana);
+
+/// <summary>The colour of an aim, each part from 0 to 1.</summary>
+public record struct AimColor(float R, float G, float B, float A);

@@ -4,8 +4,8 @@ using Newtonsoft.Json.Linq;
 namespace Cowbell.Rules.Json;
 
 /// <summary>
-/// Reads one family of records whose member "Type" names the record's kind, by name or by number.
-/// It answers only for the family's base type; writing needs no help, since every record writes its own "Type".
+/// Reads one family of records in which one member, as a rule "Type", names the record's kind, by name or by number.
+/// It answers only for the family's base type; writing needs no help, since every record writes its own kind.
 /// </summary>
 public abstract class KindConverter<TBase, TKind> : JsonConverter
     where TBase : class
@@ -13,6 +13,12 @@ public abstract class KindConverter<TBase, TKind> : JsonConverter
 {
     /// <summary>Makes an empty record of a kind; it is filled from the JSON afterwards.</summary>
     protected abstract TBase Create(TKind kind);
+
+    /// <summary>The last word on a record that has been read, with the JSON that it came from.</summary>
+    protected virtual TBase Complete(TBase record, JObject json) => record;
+
+    /// <summary>The member that names the kind.</summary>
+    protected virtual string KindMember => "Type";
 
     /// <summary>The word that the error messages use for the missing member.</summary>
     protected virtual string MemberName => "Type";
@@ -28,13 +34,13 @@ public abstract class KindConverter<TBase, TKind> : JsonConverter
     {
         if (reader.TokenType == JsonToken.Null) return null;
         var json = JObject.Load(reader);
-        var type = json["Type"]?.ToString() ?? throw new JsonSerializationException($"Missing '{MemberName}' property.");
+        var type = json[KindMember]?.ToString() ?? throw new JsonSerializationException($"Missing '{MemberName}' property.");
         if (!Enum.TryParse<TKind>(type, out var kind)) throw new JsonSerializationException($"Unknown {KindName}: {type}");
 
         var record = Create(kind);
         using var members = json.CreateReader();
         serializer.Populate(members, record);
-        return record;
+        return Complete(record, json);
     }
 
     public sealed override void WriteJson(JsonWriter writer, object? value, JsonSerializer serializer) =>

@@ -1,0 +1,26 @@
+using System.Globalization;
+using Cowbell.Rules.Core;
+using Newtonsoft.Json;
+
+namespace Cowbell.Rules.Battle.Identifiers;
+
+/// <summary>Names one character of a battle. New numbers come from the battle in progress.</summary>
+[JsonConverter(typeof(CharacterIdConverter))]
+public readonly record struct CharacterId(int Id)
+{
+    public static CharacterId New() => new(++Current.Get<BattleIdentifiers>().LastCharacter);
+
+    public static CharacterId Null() => new(-1);
+
+    /// <summary>Counts from the start again. Every battle does so by itself.</summary>
+    public static void Reset()
+    {
+        if (Current.Find<BattleIdentifiers>() is { } identifiers) identifiers.LastCharacter = 0;
+    }
+
+    public int ToInt() => Id;
+
+    public override int GetHashCode() => Id;
+
+    public override string ToString() => Id.ToString(CultureInfo.InvariantCulture);
+}

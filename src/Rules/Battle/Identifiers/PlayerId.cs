@@ -1,0 +1,26 @@
+using System.Globalization;
+using Cowbell.Rules.Core;
+using Newtonsoft.Json;
+
+namespace Cowbell.Rules.Battle.Identifiers;
+
+/// <summary>Names one side of a battle. New numbers come from the battle in progress.</summary>
+[JsonConverter(typeof(PlayerIdConverter))]
+public readonly record struct PlayerId(int Id)
+{
+    public static PlayerId New() => new(++Current.Get<BattleIdentifiers>().LastPlayer);
+
+    public static PlayerId Null() => new(-1);
+
+    /// <summary>Counts from the start again. Every battle does so by itself.</summary>
+    public static void Reset()
+    {
+        if (Current.Find<BattleIdentifiers>() is { } identifiers) identifiers.LastPlayer = 0;
+    }
+
+    public int ToInt() => Id;
+
+    public override int GetHashCode() => Id;
+
+    public override string ToString() => Id.ToString(CultureInfo.InvariantCulture);
+}
