@@ -1,1 +1,2 @@
+Cowbell.Bake.Fonts.Bake(args[1]);
 Console.WriteLine($"baked {args[0]}");
