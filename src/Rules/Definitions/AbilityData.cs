@@ -1,3 +1,7 @@
+using Cowbell.Rules.Battle.Conditions;
+using Cowbell.Rules.Battle.Effects;
+using Cowbell.Rules.Definitions.Statuses;
+
 namespace Cowbell.Rules.Definitions;
 
 /// <summary>Abilities that happen together, or not at all: one chance for the whole chain.</summary>

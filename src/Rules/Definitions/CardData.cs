@@ -1,3 +1,6 @@
+using Cowbell.Rules.Battle.Conditions;
+using Cowbell.Rules.Battle.Policies;
+
 namespace Cowbell.Rules.Definitions;
 
 public enum CardBadgeInfoType { None = 0, DamageSum = 1 }

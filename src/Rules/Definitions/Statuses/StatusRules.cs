@@ -1,4 +1,4 @@
-namespace Cowbell.Rules.Definitions;
+namespace Cowbell.Rules.Definitions.Statuses;
 
 /// <summary>What every status of a kind has in common: how it stacks, how long it lasts, how hard it bleeds.</summary>
 public static class StatusRules
@@ -34,4 +34,8 @@ public static class StatusRules
 
     public static float BleedPercent(StatusType type, int level) =>
         BleedLevels[Math.Clamp(level, 0, BleedLevels.Count - 1)] / (type is StatusType.MinorBleeding ? 2f : 1f);
+
+    /// <summary>The entry of a step; the first is step 1, and the last goes on for ever.</summary>
+    public static int GetStep(List<int>? steps, int step) =>
+        steps is { Count: > 0 } ? steps[Math.Clamp(step - 1, 0, steps.Count - 1)] : 0;
 }

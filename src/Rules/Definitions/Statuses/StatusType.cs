@@ -1,4 +1,4 @@
-namespace Cowbell.Rules.Definitions;
+namespace Cowbell.Rules.Definitions.Statuses;
 
 public enum StatusType
 {

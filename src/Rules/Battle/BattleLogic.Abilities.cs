@@ -1,0 +1,129 @@
+using Cowbell.Rules.Battle.Changes;
+using Cowbell.Rules.Battle.Conditions;
+using Cowbell.Rules.Battle.Identifiers;
+using Cowbell.Rules.Core;
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Definitions.Statuses;
+
+namespace Cowbell.Rules.Battle;
+
+// What a card does: its chains by chance, in each its abilities, on each target first the statuses, then the effects.
+public sealed partial class BattleLogic
+{
+    // Abilities can cause abilities, so each needs a list of targets of its own.
+    private readonly Stack<List<BattleCharacter>> _targetLists = new();
+    private int _abilityResolutionDepth;
+
+    private PlayCardChange PlayCard(BattleCharacter caster, Card card, BattleCharacter target, bool isAssist)
+    {
+        Battle.AddHistory(caster, card, target);
+        card.UseMana();
+        if (!isAssist) Battle.UseTurn(caster);
+        var root = new PlayCardChange { CasterId = caster.Id, CardId = card.Id, TargetId = target.Id, CasterSpeed = caster.Speed };
+
+        _abilityResolutionDepth++;
+        try
+        {
+            PlayAbilityChains(caster, card, target, root);
+            if (card.IsAngerCard)
+            {
+                caster.Owner.ResetAnger();
+                root.Add(new AngerChange { PlayerId = caster.Owner.Id, Anger = 0 });
+            }
+
+            SpringTrap(caster, card, root);
+            root.Add(new SelectableCardChange { PlayerId = caster.Owner.Id, CharacterId = caster.Id });
+        }
+        finally
+        {
+            _abilityResolutionDepth--;
+        }
+
+        if (_abilityResolutionDepth == 0) CreatePendingStageCharacters(root);
+        return root;
+    }
+
+    /// <summary>Plays abilities that have waited; what they do hangs below <paramref name="root"/>.</summary>
+    private void PlayAbilities(BattleCharacter caster, Card card, List<AbilityData> abilities, Change root)
+    {
+        _abilityResolutionDepth++;
+        try
+        {
+            foreach (var ability in abilities) PlayAbility(caster, card, ability, root);
+        }
+        finally
+        {
+            _abilityResolutionDepth--;
+        }
+
+        if (_abilityResolutionDepth == 0) CreatePendingStageCharacters(root);
+    }
+
+    private void PlayAbilityChains(BattleCharacter caster, Card card, BattleCharacter target, Change root)
+    {
+        if (card.GetAbilityChains() is not { } chains) return;
+        foreach (var chain in chains)
+        {
+            if (chain.Abilities.Length == 0 || !IsRandomApply(chain.Chance)) continue;
+            List<AbilityData>? delayed = null;
+            foreach (var ability in chain.Abilities)
+            {
+                if (ability is null) LogManager.LogWarning($"Null Ability exist in {card.Data.Id}");
+                else if (ability.ExecutionData is null or ImmediateExecution) PlayAbility(caster, card, ability, root);
+                else (delayed ??= []).Add(ability);
+            }
+
+            if (delayed is not null) Battle.DelayedActions.Add(new DelayedAction(caster, card, target, Battle.TurnNo, delayed));
+        }
+    }
+
+    private void PlayAbility(BattleCharacter caster, Card card, AbilityData ability, Change root)
+    {
+        var targets = _targetLists.Count > 0 ? _targetLists.Pop() : [];
+        GetAbilityTargets(caster, ability, targets);
+        foreach (var target in targets) PlayAbilityOnTarget(caster, card, ability, target, root);
+        targets.Clear();
+        _targetLists.Push(targets);
+    }
+
+    /// <summary>Whom an ability reaches: all who pass its conditions, the fallen too, then its filters, then confusion.</summary>
+    private void GetAbilityTargets(BattleCharacter caster, AbilityData ability, List<BattleCharacter> targets)
+    {
+        foreach (var character in Battle.Characters)
+            if (ConditionData.IsTargetConditionsMet(this, ability.TargetConditions, caster, character)) targets.Add(character);
+        foreach (var filter in ability.TargetFilters) filter.FilterTargets(this, targets);
+
+        if (targets.Count == 0 || !caster.HasStatus(StatusType.Confused)) return;
+        var side = new List<BattleCharacter>(targets[0].Owner.Characters);
+        GameTool.CloneListRef(GameTool.PickXRandom(Random, side, [], targets.Count), targets);
+    }
+
+    private void PlayAbilityOnTarget(BattleCharacter caster, Card card, AbilityData ability, BattleCharacter target, Change root)
+    {
+        foreach (var status in ability.Statuses)
+        {
+            if (status is null) LogManager.LogWarning($"Null Status exist in {card.Data.Id}");
+            else root.Add(PlayAbilityStatus(caster, card, status, target));
+        }
+
+        foreach (var effect in ability.Effects)
+        {
+            if (effect is null) LogManager.LogWarning($"Null Effect exist in {card.Data.Id}");
+            else root.Add(effect.DoEffect(this, caster, card, target));
+        }
+    }
+
+    /// <summary>The first trap of the other side under this card hurts whoever played it.</summary>
+    private void SpringTrap(BattleCharacter caster, Card card, Change root)
+    {
+        foreach (var holder in Battle.GetNextPlayer(caster.Owner).Characters)
+        foreach (var status in holder.Statuses)
+        {
+            if (status.Payload?.TrappedCards.Contains(card.Id) != true) continue;
+            var consumed = holder.ConsumeStatus(status)!;
+            consumed.Add(DamageCharacter(caster, status.Value, false, false, false, status.Caster));
+            root.Add(consumed);
+            return;
+        }
+    }
+}

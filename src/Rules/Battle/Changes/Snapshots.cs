@@ -1,0 +1,26 @@
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Definitions.Statuses;
+
+namespace Cowbell.Rules.Battle.Changes;
+
+/// <summary>One live status as a change reports it.</summary>
+public record struct StatusInstanceData(
+    int InstanceId, StatusType Type, StatusDuration Duration, int RemainingTurns, int RemainingUses, int Value)
+{
+    public StatusInstanceData(Status status) : this(
+        status.InstanceId, status.Data.Type, status.Data.Duration, status.RemainTurn, CountUses(status), status.Value) { }
+
+    internal static int CountUses(Status status) =>
+        status.Data is StatusChargedData ? status.Value : status.RemainingUses;
+}
+
+/// <summary>One live status as the screen asks for it.</summary>
+public sealed record CharacterStatusEffectSnapshot(
+    StatusType Type, StatusDuration Duration, int RemainingTurns, int InstanceId, int RemainingUses)
+{
+    public CharacterStatusEffectSnapshot(Status status) : this(
+        status.Data.Type, status.Data.Duration, status.RemainTurn, status.InstanceId, StatusInstanceData.CountUses(status)) { }
+}
+
+/// <summary>A character's values without and with what happened in battle.</summary>
+public sealed record CharacterBattleStatsSnapshot(CharacterStat BaseStats, CharacterStat CurrentStats);

@@ -1,0 +1,62 @@
+using Cowbell.Rules.Battle.Changes;
+using Cowbell.Rules.Json;
+using Newtonsoft.Json;
+
+namespace Cowbell.Rules.Battle.Effects;
+
+public enum EffectType
+{
+    Damage = 0,
+    Heal = 1,
+    Resurrect = 2,
+    Anger = 3,
+    Summon = 4,
+    GenerateAbilityEnergy = 5,
+    UpdateSpeed = 6,
+    ClearStatus = 7,
+    StealStatus = 8,
+    RandomStatus = 9,
+    Drain = 10,
+    FlipStatuses = 11,
+}
+
+/// <summary>What an ability does to a target at once: damage, healing, anger and the like.</summary>
+[JsonConverter(typeof(EffectConverter))]
+public abstract class EffectData
+{
+    public abstract EffectType Type { get; }
+
+    /// <summary>The name by which a card's text asks for <see cref="Value"/>.</summary>
+    public string? DescParamKey { get; set; }
+
+    public int Value { get; set; }
+
+    /// <summary>Does it, and answers what changed; null when nothing did.</summary>
+    public abstract Change? DoEffect(BattleLogic logic, BattleCharacter caster, Card? card, BattleCharacter target);
+
+    public virtual int GetParameterValue(string key) => DescParamKey == key ? Value : -1;
+
+    public virtual string? GetParameterText(string key) => null;
+}
+
+public sealed class EffectConverter : KindConverter<EffectData, EffectType>
+{
+    protected override string MemberName => "EffectType";
+
+    protected override EffectData Create(EffectType kind) => kind switch
+    {
+        EffectType.Damage => new EffectDamage(),
+        EffectType.Heal => new EffectHeal(),
+        EffectType.Resurrect => new EffectResurrect(),
+        EffectType.Anger => new EffectAnger(),
+        EffectType.Summon => new EffectSummon(),
+        EffectType.GenerateAbilityEnergy => new EffectGenerateAbilityEnergy(),
+        EffectType.UpdateSpeed => new EffectUpdateSpeed(),
+        EffectType.ClearStatus => new EffectClearStatus(),
+        EffectType.StealStatus => new EffectStealStatus(),
+        EffectType.RandomStatus => new EffectRandomStatus(),
+        EffectType.Drain => new EffectDrain(),
+        EffectType.FlipStatuses => new EffectFlipStatuses(),
+        _ => throw new ArgumentOutOfRangeException(nameof(kind), kind, "No effect has this kind."),
+    };
+}

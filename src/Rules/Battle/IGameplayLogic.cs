@@ -1,0 +1,21 @@
+using Cowbell.Rules.Battle.Changes;
+using Cowbell.Rules.Battle.Identifiers;
+using Cowbell.Rules.Battle.Requests;
+
+namespace Cowbell.Rules.Battle;
+
+/// <summary>Whatever decides a battle: the rules on this device, or a live match on the server.</summary>
+public interface IGameplayLogic : IDisposable
+{
+    LogicResult? InitializeBattle();
+    LogicResult? SelectCard(SelectCardDTO input);
+    LogicResult? SelectTarget(SelectTargetDTO input);
+    void SetAutoPlay(PlayerId playerId, bool isAutoPlay);
+    int GetCardRequiredMana(CardId id);
+
+    /// <summary>Random numbers for looks. No battle ever depends on them.</summary>
+    Random GetLogicRandom();
+
+    CharacterBattleStatsSnapshot? GetCharacterStats(CharacterId id);
+    IReadOnlyList<CharacterStatusEffectSnapshot> GetCharacterStatusEffects(CharacterId id);
+}
