@@ -74,12 +74,11 @@ public sealed partial class TypesetText
     public IReadOnlyList<SKRect> Selection(int from, int to)
     {
         var boxes = new List<SKRect>();
-        foreach (var step in _steps)
+        foreach (var step in _steps.Where(x => x.Source >= from && x.Source < to && !x.IsEmpty).OrderBy(x => x.Line).ThenBy(x => Math.Min(x.Lead, x.Trail)))
         {
-            if (step.Source < from || step.Source >= to || step.IsEmpty) continue;
             var line = _lines[step.Line];
             var box = new SKRect(Math.Min(step.Lead, step.Trail), line.Top, Math.Max(step.Lead, step.Trail), line.Top + line.Height);
-            if (boxes.Count > 0 && boxes[^1] is var last && last.Top == box.Top && box.Left <= last.Right + 0.1f && box.Right >= last.Left - 0.1f) boxes[^1] = SKRect.Union(last, box);
+            if (boxes.Count > 0 && boxes[^1].Top == box.Top && box.Left <= boxes[^1].Right + 0.1f) boxes[^1] = SKRect.Union(boxes[^1], box);
             else boxes.Add(box);
         }
         return boxes;

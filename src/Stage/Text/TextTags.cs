@@ -29,8 +29,8 @@ public static class TextTags
             if (closes) tag = tag[1..];
             if (tag.StartsWith("sprite name=", StringComparison.OrdinalIgnoreCase)) tag = string.Concat("sprite", tag["sprite name".Length..]);
             var equals = tag.IndexOf('=');
-            var name = (equals < 0 ? tag : tag[..equals]).Trim().ToString().ToLowerInvariant();
-            var value = equals < 0 ? "" : tag[(equals + 1)..].Trim().Trim('"').ToString();
+            var name = (equals < 0 ? tag : tag[..equals]).ToString().ToLowerInvariant();
+            var value = equals < 0 ? "" : tag[(equals + 1)..].Trim('"').ToString();
             switch (name)
             {
                 case "br" when equals < 0:

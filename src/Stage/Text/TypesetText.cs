@@ -44,6 +44,9 @@ public sealed partial class TypesetText
         }
     }
 
+    /// <summary>What a reader finds: without tags, with Persian digits, as far as it was not cut.</summary>
+    public override string ToString() => string.Concat(_steps.Where(x => x.Source >= 0 && x.Letter != '\u200B').Select(x => x.Letter));
+
     /// <summary>Where the text's upper left corner lies in a box: at its side, and in the middle of its height.</summary>
     public SKPoint PlaceIn(SKRect box) => new(
         _align switch { TextAlign.Right => box.Right - Width, TextAlign.Center => box.MidX - Width / 2, _ => box.Left },
