@@ -1,4 +1,5 @@
 using Cowbell.Rules.Core;
+using Cowbell.Rules.Economy;
 using Cowbell.Rules.Storage;
 
 namespace Cowbell.Rules.Definitions;
@@ -58,4 +59,12 @@ public sealed class Catalogue
         TipCollection, ShopPackages,
         BankDef, PachinkoDefinition, ChestCollection, AchievementDefinition, DeathLineDefinition, InboxConfig,
     ];
+
+    /// <summary>Whether something of this id can lie in a wallet.</summary>
+    public bool KnowsItem(string id) =>
+        BankDef.Currencies.ContainsKey(id) || BankDef.Items.ContainsKey(id) || BankDef.Bundles.ContainsKey(id)
+        || GearCollection.FindGearData(id) is not null || AvatarAssetCollection.FindFrame(id) is not null
+        || Characters.Characters.Exists(character => character.ShardId == id) || Elixirs.Elixirs.Exists(elixir => elixir.BankItemId == id)
+        || id.StartsWith(RewardBankUtility.InfiniteCurrencyPrefix, StringComparison.Ordinal)
+            && BankDef.Currencies.ContainsKey(id[RewardBankUtility.InfiniteCurrencyPrefix.Length..]);
 }

@@ -19,7 +19,7 @@ public class LevelData
     public string? LocationId { get; set; }
 
     /// <summary>The enemies, wave by wave.</summary>
-    public List<CharacterStageData?>? OpponentStages { get; set; }
+    public List<CharacterStageData>? OpponentStages { get; set; }
 
     /// <summary>Those whom the level lends to the player.</summary>
     public List<CharacterPointerData>? GuestCharacters { get; set; }
@@ -45,7 +45,7 @@ public class LevelData
         return text.Trim();
     }
 
-    public List<CharacterStageData?>? GetGameplayCharactersData() => OpponentStages;
+    public List<CharacterStageData>? GetGameplayCharactersData() => OpponentStages;
 
     public List<CharacterDynamicData?> GetAllEnemies() =>
         [.. (OpponentStages ?? []).SelectMany(stage => stage?.Characters ?? []).Where(pointer => pointer is not null).Select(pointer => pointer.Character)];

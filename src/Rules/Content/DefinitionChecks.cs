@@ -1,0 +1,173 @@
+using Cowbell.Rules.Battle.Conditions;
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Economy;
+using Cowbell.Rules.Levels;
+using Cowbell.Rules.Player;
+using Cowbell.Rules.Storage;
+
+namespace Cowbell.Rules.Content;
+
+/// <summary>What must hold in the definitions, so that every battle can be fought and every prize be given.</summary>
+public static class DefinitionChecks
+{
+    public static IReadOnlyList<ContentCheck> All { get; } =
+    [
+        new("everything can be read", content => content.ReadingFaults),
+        new("no id stands twice", DoubledIds),
+        new("characters can fight", content => content.Catalogue.Characters.Characters.SelectMany(character => Character(content, character))),
+        new("cards can be played", content => Each<CardData>(content).SelectMany(Card)),
+        new("gear can be made", Gears),
+        new("amounts are of something", content => Each<BankItem>(content).SelectMany(place => Amount(content.Catalogue, place))),
+        new("fighters exist", content => Each<CharacterDynamicData>(content).SelectMany(Fighter)),
+        new("waves can enter", content => Each<CharacterStageData>(content).SelectMany(Wave)),
+        new("levels can be fought", content => Each<LevelData>(content).SelectMany(place => Level(content, place))),
+        new("locks can be opened", content => Each<LockData>(content).SelectMany(Lock)),
+    ];
+
+    /// <summary>Every record of a kind in all definitions.</summary>
+    internal static IEnumerable<Place<T>> Each<T>(GameContent content) where T : class =>
+        content.Catalogue.Definitions.Concat(content.Catalogue.Characters.Characters).Concat(content.Catalogue.Elixirs.Elixirs)
+            .SelectMany(definition => RecordWalk.Find<T>(definition).Select(found => new Place<T>(content.FileOf(definition), found)));
+
+    /// <summary>A record and the file in which it stands.</summary>
+    internal sealed record Place<T>(string File, FoundRecord<T> Found)
+    {
+        public T Record => Found.Record;
+
+        public ContentFault Fault(string? id, string field, string expected, object? found) =>
+            new(File, id, field.Length == 0 ? Found.Path : $"{Found.Path}.{field}", expected, $"{found}") { Refuse = Found.Remove };
+    }
+
+    private static IEnumerable<ContentFault> DoubledIds(GameContent content)
+    {
+        var catalogue = content.Catalogue;
+        return Twice(content, catalogue.GearCollection, catalogue.GearCollection.Items, gear => gear.Id)
+            .Concat(Twice(content, catalogue.OrbDefinition, catalogue.OrbDefinition.Orbs, orb => orb.Id))
+            .Concat(Twice(content, catalogue.LevelCollection, catalogue.LevelCollection.Campaigns, campaign => campaign.Id))
+            .Concat(Twice(content, catalogue.LevelCollection, catalogue.LevelCollection.Campaigns, campaign => campaign.LevelId))
+            .Concat(Twice(content, catalogue.ChallengeCollection, catalogue.ChallengeCollection.Challenges, challenge => challenge.Id))
+            .Concat(Twice(content, catalogue.EventLevelCollection, catalogue.EventLevelCollection.Seasons, season => season.Id))
+            .Concat(Twice(content, catalogue.ChestCollection, catalogue.ChestCollection.Chests, chest => chest.Id))
+            .Concat(Twice(content, catalogue.SupplyDefinition, catalogue.SupplyDefinition.Pools, pool => pool.Id))
+            .Concat(Twice(content, catalogue.AchievementDefinition, catalogue.AchievementDefinition.Achievements, achievement => achievement.Id))
+            .Concat(catalogue.Characters.Characters.GroupBy(character => character.Id).Where(group => group.Count() > 1)
+                .Select(group => new ContentFault(content.FileOf(group.First()), group.Key, "Id", "an id of its own", "a second character")));
+    }
+
+    private static IEnumerable<ContentFault> Twice<T>(GameContent content, DefinitionObject definition, List<T>? records, Func<T, string?> id) =>
+        (records ?? []).GroupBy(id).SelectMany(group => group.Skip(1).Select(second =>
+            new ContentFault(content.FileOf(definition), group.Key, "Id", "an id that stands once", "a second one") { Refuse = () => records!.Remove(second) }));
+
+    private static IEnumerable<ContentFault> Character(GameContent content, CharacterData character)
+    {
+        var stats = character.BaseStats;
+        foreach (var (field, value) in new[] { ("PrimaryStat.Health", stats.Health), ("PrimaryStat.Damage", stats.Damage), ("SecondaryStats.Speed", stats.Speed), ("SecondaryStats.Accuracy", stats.Accuracy) })
+            if (value <= 0) yield return Fault($"BaseStats.{field}", "more than 0", value);
+        if (character.Cards.Length == 0) yield return Fault("Cards", "a card", null);
+
+        for (var level = 0; level < character.GearUpgrades?.Count; level++)
+        {
+            var gears = character.GearUpgrades[level].Gears ?? [];
+            if (gears.Count != GearSlots) yield return Fault($"GearUpgrades[{level}].Gears", $"{GearSlots} pieces", gears.Count);
+            for (var slot = 0; slot < gears.Count; slot++)
+                if (GearCollection.Instance.FindGearData(gears[slot].GearId) is null)
+                    yield return Fault($"GearUpgrades[{level}].Gears[{slot}].GearId", "a gear of gear_collection", gears[slot].GearId);
+        }
+
+        ContentFault Fault(string field, string expected, object? found) =>
+            new(content.FileOf(character), character.Id, field, expected, $"{found}") { Refuse = () => CharacterCollection.Instance.Characters.Remove(character) };
+    }
+
+    private const int GearSlots = 6;
+
+    private static IEnumerable<ContentFault> Card(Place<CardData> place)
+    {
+        var card = place.Record;
+        if (card.Levels.Length == 0) yield return place.Fault(card.Id, "Levels", "a level", null);
+        if (Array.Exists(card.TargetConditions, condition => condition is ConditionAlly { IsAlly: true } or ConditionSelf))
+            yield return place.Fault(card.Id, "TargetConditions", "conditions that an opponent can meet", "none that one can");
+        for (var i = 0; i < card.Levels.Length; i++)
+        {
+            if (card.Levels[i].RequiredMana < 1) yield return place.Fault(card.Id, $"Levels[{i}].RequiredMana", "a cost of at least 1", card.Levels[i].RequiredMana);
+            if (card.Levels[i].AbilityChains.Length == 0) yield return place.Fault(card.Id, $"Levels[{i}].AbilityChains", "something that it does", null);
+        }
+    }
+
+    private static IEnumerable<ContentFault> Gears(GameContent content)
+    {
+        var gears = content.Catalogue.GearCollection;
+        foreach (var place in Each<GearData>(content))
+        {
+            var gear = place.Record;
+            foreach (var part in gear.Parents ?? [])
+            {
+                if (gears.FindGearData(part.Id) is null) yield return place.Fault(gear.Id, "Parents", "gears of gear_collection", part.Id);
+                if (part.Value < 1) yield return place.Fault(gear.Id, "Parents", $"at least 1 {part.Id}", part.Value);
+            }
+            if (gears.IsGearExistsInParents(gear.Id, gear.Id)) yield return place.Fault(gear.Id, "Parents", "parts that don't need it", gear.Id);
+            if (gear.Parents is { Count: > 0 } && gear.Cost <= 0) yield return place.Fault(gear.Id, "Cost", "more than 0", gear.Cost);
+        }
+    }
+
+    private static IEnumerable<ContentFault> Amount(Catalogue catalogue, Place<BankItem> place)
+    {
+        var item = place.Record;
+        if (!catalogue.KnowsItem(item.Id)) yield return place.Fault(item.Id, "Id", "a currency, gear, shard, potion or frame", item.Id);
+        if (item.Value <= 0) yield return place.Fault(item.Id, "Value", "more than 0", item.Value);
+    }
+
+    private static IEnumerable<ContentFault> Fighter(Place<CharacterDynamicData> place)
+    {
+        var fighter = place.Record;
+        if (fighter.GetCharacterData() is not { } data)
+        {
+            yield return place.Fault(fighter.Id, "Id", "a character of definitions/characters", fighter.Id);
+            yield break;
+        }
+        foreach (var card in fighter.Cards ?? [])
+            if (data.GetCard(card.Id ?? "") is null) yield return place.Fault(fighter.Id, "Cards", $"cards of {fighter.Id}", card.Id);
+    }
+
+    private static IEnumerable<ContentFault> Wave(Place<CharacterStageData> place)
+    {
+        if (place.Record.Characters is not { Count: > 0 } fighters)
+        {
+            yield return place.Fault(null, "Characters", "somebody", null);
+            yield break;
+        }
+        foreach (var slot in fighters.GroupBy(fighter => fighter.SlotId))
+        {
+            if (slot.Key is < 1 or > 7) yield return place.Fault(slot.First().Character?.Id, "SlotId", "1 to 7", slot.Key);
+            if (slot.Count() > 1)
+                yield return place.Fault(slot.Last().Character?.Id, "SlotId", "a slot of its own", $"{slot.Key}, where {slot.First().Character?.Id} stands");
+        }
+    }
+
+    private static IEnumerable<ContentFault> Level(GameContent content, Place<LevelData> place)
+    {
+        var level = place.Record;
+        if (!File.Exists(Path.Combine(content.Root, "places", $"{level.LocationId}.svg"))) yield return Fault("LocationId", "a place of content/places", level.LocationId);
+        if (level.OpponentStages is not { Count: > 0 }) yield return Fault("OpponentStages", "a wave", null);
+        if (level.ChapterPageCharacterId is { } face && CharacterCollection.Instance.GetCharacter(face) is null)
+            yield return Fault("ChapterPageCharacterId", "a character of definitions/characters", face);
+
+        // Taken out, it would move all levels behind it. It stays where it is, and closed.
+        ContentFault Fault(string field, string expected, object? found) =>
+            place.Fault(null, field, expected, found) with { Refuse = () => level.Locks = [null] };
+    }
+
+    private static IEnumerable<ContentFault> Lock(Place<LockData> place)
+    {
+        if (place.Record is CampaignLevelLock campaign)
+        {
+            var levels = LevelCollection.Instance.GetCampaign(campaign.CampaignId)?.Levels?.Count;
+            if (levels is null) yield return Fault(campaign.CampaignId, "CampaignId", "a campaign", campaign.CampaignId);
+            else if (campaign.Level > levels) yield return Fault(campaign.CampaignId, "Level", $"at most {levels}", campaign.Level);
+        }
+        if (place.Record is EventLevelLock season && EventLevelCollection.Instance.GetSeason(season.SeasonId) is null)
+            yield return Fault(season.SeasonId, "SeasonId", "a season", season.SeasonId);
+
+        // A lock that can't be opened keeps its door closed by itself.
+        ContentFault Fault(string id, string field, string expected, object? found) => place.Fault(id, field, expected, found) with { Refuse = null };
+    }
+}

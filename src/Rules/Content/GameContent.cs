@@ -1,0 +1,132 @@
+using Cowbell.Rules.Core;
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Json;
+using Cowbell.Rules.Storage;
+using Cowbell.Rules.Texts;
+using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
+
+namespace Cowbell.Rules.Content;
+
+/// <summary>The folder `content`, read: the catalogue that both sides play by, and the texts.</summary>
+public sealed class GameContent
+{
+    private readonly List<ContentFault> _readingFaults = [];
+    private readonly Dictionary<DefinitionObject, string> _files = [];
+
+    /// <summary>Reads everything; what can't be read is noted and left out.</summary>
+    public GameContent(string root, Language language = Language.Persian)
+    {
+        Root = root;
+        DynamicTable = ReadTexts(language, "dynamic.csv", "dialogs.csv");
+        StaticTable = ReadTexts(language, "static.csv");
+        Texts.LoadStringTable(DynamicTable);
+
+        foreach (var definition in Catalogue.Definitions) Read($"{definition.ObjectName}.json", definition);
+        Catalogue.Characters.Characters = ReadAll<CharacterData>("characters");
+        Catalogue.Elixirs.Elixirs = ReadAll<ElixirData>("elixirs");
+    }
+
+    public string Root { get; }
+    public Catalogue Catalogue { get; } = new();
+    public DynamicTexts Texts { get; } = new();
+
+    /// <summary>The texts that the game composes while it runs.</summary>
+    public Dictionary<string, string> DynamicTable { get; }
+
+    /// <summary>The labels of the screens.</summary>
+    public Dictionary<string, string> StaticTable { get; }
+
+    /// <summary>What was wrong already while reading.</summary>
+    public IReadOnlyList<ContentFault> ReadingFaults => _readingFaults;
+
+    /// <summary>The file in which a definition stands.</summary>
+    public string FileOf(DefinitionObject definition) => _files[definition];
+
+    /// <summary>Asks all questions. The catalogue answers for itself meanwhile.</summary>
+    public List<ContentFault> Check(IEnumerable<ContentCheck> checks)
+    {
+        using var catalogue = Current.Enter(Catalogue);
+        using var texts = Current.Enter(Texts);
+        return [.. checks.SelectMany(check => check.Find(this))];
+    }
+
+    /// <summary>Asks all questions and keeps every broken record out of the game. The rest goes on.</summary>
+    public List<ContentFault> RefuseBroken(IEnumerable<ContentCheck> checks)
+    {
+        var faults = Check(checks);
+        using var catalogue = Current.Enter(Catalogue);
+        foreach (var fault in faults) fault.Refuse?.Invoke();
+        return faults;
+    }
+
+    private List<T> ReadAll<T>(string folder) where T : DefinitionObject, new()
+    {
+        var records = new List<T>();
+        var path = Path.Combine(Root, "definitions", folder);
+        if (!Directory.Exists(path)) return records;
+        foreach (var file in Directory.EnumerateFiles(path, "*.json").Order(StringComparer.Ordinal))
+        {
+            var record = new T();
+            if (Read($"{folder}/{Path.GetFileName(file)}", record)) records.Add(record);
+        }
+        return records;
+    }
+
+    private bool Read(string file, DefinitionObject definition)
+    {
+        var name = _files[definition] = $"definitions/{file}";
+        var path = Path.Combine(Root, name);
+        if (!File.Exists(path))
+        {
+            _readingFaults.Add(new ContentFault(name, null, "file", "a definition", "no such file"));
+            return false;
+        }
+
+        var serializer = JsonSerializer.Create(Serialization.Settings);
+        serializer.MissingMemberHandling = MissingMemberHandling.Error;
+        serializer.Error += (_, args) =>
+        {
+            // An error is told once for each record around it; the innermost knows best.
+            if (args.CurrentObject != args.ErrorContext.OriginalObject) return;
+            _readingFaults.Add(new ContentFault(name, definition.Key, args.ErrorContext.Path, "a member that can be read", args.ErrorContext.Error.Message));
+            args.ErrorContext.Handled = true;
+        };
+        try
+        {
+            using var reader = new JsonTextReader(new StreamReader(path));
+            var json = JObject.Load(reader, new JsonLoadSettings { DuplicatePropertyNameHandling = DuplicatePropertyNameHandling.Error });
+            using var members = json.CreateReader();
+            serializer.Populate(members, definition);
+            return true;
+        }
+        catch (JsonReaderException error)
+        {
+            _readingFaults.Add(new ContentFault(name, null, "file", "JSON", error.Message));
+            return false;
+        }
+    }
+
+    private Dictionary<string, string> ReadTexts(Language language, params string[] files)
+    {
+        var table = new Dictionary<string, string>();
+        foreach (var file in files)
+        {
+            var name = $"texts/{file}";
+            var rows = CsvReader.Read(File.ReadAllText(Path.Combine(Root, name))) ?? [];
+            var column = rows.Count == 0 ? -1 : rows[0].IndexOf(language.GetMetadata().Name);
+            if (column < 1)
+            {
+                _readingFaults.Add(new ContentFault(name, null, "header", $"a column {language.GetMetadata().Name}", rows.Count == 0 ? null : string.Join(",", rows[0])));
+                continue;
+            }
+            foreach (var row in rows.Skip(1))
+            {
+                var text = row.Count > column ? row[column] : "";
+                if (text.Length == 0) _readingFaults.Add(new ContentFault(name, row[0], rows[0][column], "a text", null));
+                if (!table.TryAdd(row[0], text)) _readingFaults.Add(new ContentFault(name, row[0], "key", "a key that stands once", "a second one"));
+            }
+        }
+        return table;
+    }
+}

@@ -1,0 +1,63 @@
+using System.Collections;
+using Cowbell.Rules.Json;
+using Newtonsoft.Json.Serialization;
+
+namespace Cowbell.Rules.Content;
+
+/// <summary>A record somewhere inside another, with the path that its JSON has, and a way to take it out.</summary>
+public sealed record FoundRecord<T>(T Record, string Path, Action Remove);
+
+/// <summary>Finds every record of a kind, however deep it lies: wherever an amount, a team or a card stands, the same rule holds.</summary>
+public static class RecordWalk
+{
+    public static IEnumerable<FoundRecord<T>> Find<T>(object root) where T : class => Walk<T>(root, "");
+
+    private static IEnumerable<FoundRecord<T>> Walk<T>(object record, string path) where T : class
+    {
+        if (Serialization.Settings.ContractResolver!.ResolveContract(record.GetType()) is not JsonObjectContract contract) yield break;
+        foreach (var member in contract.Properties)
+        {
+            if (member.Ignored || !member.Readable || member.ValueProvider?.GetValue(record) is not { } value) continue;
+            var memberPath = path.Length == 0 ? member.PropertyName! : $"{path}.{member.PropertyName}";
+            foreach (var found in Visit<T>(value, memberPath, replacement => member.ValueProvider.SetValue(record, replacement))) yield return found;
+        }
+    }
+
+    private static IEnumerable<FoundRecord<T>> Visit<T>(object value, string path, Action<object?> replace) where T : class
+    {
+        if (value is string || value.GetType().IsValueType) return [];
+        return value switch
+        {
+            IDictionary entries => Entries(entries).SelectMany(entry => Visit<T>(entry.Value, $"{path}.{entry.Key}", _ => entries.Remove(entry.Key))),
+            Array items => Items(items).SelectMany(item => Visit<T>(item.Value, $"{path}[{item.Index}]", _ => replace(Without(items, item.Value)))),
+            IList items => Items(items).SelectMany(item => Visit<T>(item.Value, $"{path}[{item.Index}]", _ => items.Remove(item.Value))),
+            IEnumerable entries => Pairs(entries).SelectMany(entry => Visit<T>(entry.Value, $"{path}.{entry.Key}", _ => { })),
+            T record => Walk<T>(value, path).Prepend(new FoundRecord<T>(record, path, () => replace(null))),
+            _ => Walk<T>(value, path),
+        };
+    }
+
+    private static IEnumerable<(object Key, object Value)> Entries(IDictionary entries) =>
+        entries.Keys.Cast<object>().Where(key => entries[key] is not null).Select(key => (key, entries[key]!)).ToList();
+
+    private static IEnumerable<(int Index, object Value)> Items(IList items) =>
+        items.Cast<object?>().Select((item, index) => (index, item)).Where(entry => entry.item is not null).Select(entry => (entry.index, entry.item!)).ToList();
+
+    /// <summary>The dictionaries that only know their own types.</summary>
+    private static IEnumerable<(object Key, object Value)> Pairs(IEnumerable entries)
+    {
+        foreach (var entry in entries)
+        {
+            var type = entry.GetType();
+            if (type.GetProperty("Value")?.GetValue(entry) is { } value) yield return (type.GetProperty("Key")!.GetValue(entry)!, value);
+        }
+    }
+
+    private static Array Without(Array items, object item)
+    {
+        var rest = items.Cast<object?>().Where(other => other != item).ToArray();
+        var copy = Array.CreateInstance(items.GetType().GetElementType()!, rest.Length);
+        rest.CopyTo(copy, 0);
+        return copy;
+    }
+}

@@ -1,0 +1,112 @@
+using Cowbell.Rules.Battle.Conditions;
+using Cowbell.Rules.Content;
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Json;
+using Cowbell.Rules.Levels;
+using Newtonsoft.Json;
+using Newtonsoft.Json.Converters;
+using Newtonsoft.Json.Linq;
+
+namespace Cowbell.Rules.Tests.Content;
+
+public sealed class ContentTests
+{
+    private static readonly IEnumerable<ContentCheck> _checks = DefinitionChecks.All.Concat(TextChecks.All);
+
+    [Fact]
+    public void All_content_is_sound() =>
+        Assert.Equal("", string.Join("\n", new GameContent(Game.ContentFolder).Check(_checks)));
+
+    [Fact]
+    public void Whatever_a_file_says_is_written_back()
+    {
+        var content = new GameContent(Game.ContentFolder);
+        var catalogue = content.Catalogue;
+        var named = JsonSerializer.Create(Serialization.Settings);
+        named.Converters.Add(new StringEnumConverter());
+        foreach (var definition in catalogue.Definitions.Concat(catalogue.Characters.Characters).Concat(catalogue.Elixirs.Elixirs))
+        {
+            var file = JObject.Parse(File.ReadAllText(Path.Combine(Game.ContentFolder, content.FileOf(definition))));
+            var written = JObject.FromObject(definition, Serialization.Serializer);
+            // Files name a kind where the game writes its number; both mean the same.
+            var writtenByName = JObject.FromObject(definition, named);
+            foreach (var value in file.Descendants().OfType<JValue>())
+                Assert.True(Same(value, written.SelectToken(value.Path)) || Same(value, writtenByName.SelectToken(value.Path)),
+                    $"{definition.ObjectName}: {value.Path} is {value}, written back as {written.SelectToken(value.Path)}");
+        }
+
+        static bool Same(JValue value, JToken? written) => written is JValue other
+            && (JToken.DeepEquals(value, other) || value.Type is JTokenType.Integer or JTokenType.Float && other.Type is JTokenType.Integer or JTokenType.Float && (float)value == (float)other);
+    }
+
+    [Theory]
+    [MemberData(nameof(BrokenRecords))]
+    public void A_broken_record_is_named_by_file_id_and_field(string expected, Action<Catalogue> breakIt)
+    {
+        var content = new GameContent(Game.ContentFolder);
+        breakIt(content.Catalogue);
+        Assert.Contains(expected, content.Check(_checks).Select(fault => fault.ToString()));
+    }
+
+    public static TheoryData<string, Action<Catalogue>> BrokenRecords => new()
+    {
+        { "definitions/characters/Fox.json: Fox: BaseStats.SecondaryStats.Speed: expected more than 0, found 0", c => Fox(c).BaseStats.Speed = 0 },
+        { "definitions/characters/Fox.json: Fox-2: Cards[1].Levels[0].RequiredMana: expected a cost of at least 1, found 0", c => Fox(c).Cards[1].Levels[0].RequiredMana = 0 },
+        { "definitions/characters/Fox.json: Fox-1: Cards[0].TargetConditions: expected conditions that an opponent can meet, found none that one can", c => Fox(c).Cards[0].TargetConditions = [new ConditionAlly()] },
+        { "definitions/characters/Fox.json: Fax: Id: expected a text Fax_Name, found nothing", c => Fox(c).Id = "Fax" },
+        { "definitions/level_collection.json: Wolf: TutorialLevel.OpponentStages[0].SlotId: expected a slot of its own, found 1, where Wolf stands", c => Enemies(c)[1].SlotId = 1 },
+        { "definitions/level_collection.json: Unicorn: TutorialLevel.OpponentStages[0].Characters[0].Character.Id: expected a character of definitions/characters, found Unicorn", c => Enemies(c)[0].Character!.Id = "Unicorn" },
+        { "definitions/level_collection.json: Gold: TutorialLevel.FirstTimeRewards[0].Items[0].Id: expected a currency, gear, shard, potion or frame, found Gold", c => c.LevelCollection.TutorialLevel!.FirstTimeRewards![0]!.Items![0].Id = "Gold" },
+        { "definitions/orb_definition.json: PowerCore: Orbs[2].CurrencyCost.Value: expected more than 0, found 0", c => c.OrbDefinition.Orbs![2].CurrencyCost!.Value = 0 },
+        { "definitions/gear_collection.json: bell-2_Gear: Id: expected an id that stands once, found a second one", c => c.GearCollection.Items![0].Id = "bell-2_Gear" },
+    };
+
+    [Fact]
+    public void A_misspelt_member_is_found_with_its_place_and_the_rest_is_read()
+    {
+        var folder = Directory.CreateTempSubdirectory("content").FullName;
+        try
+        {
+            foreach (var file in Directory.EnumerateFiles(Path.Combine(Game.ContentFolder, "definitions"), "*.json", SearchOption.AllDirectories)
+                .Concat(Directory.EnumerateFiles(Path.Combine(Game.ContentFolder, "texts"), "*.csv")))
+            {
+                var copy = Path.Combine(folder, Path.GetRelativePath(Game.ContentFolder, file));
+                Directory.CreateDirectory(Path.GetDirectoryName(copy)!);
+                var text = File.ReadAllText(file);
+                if (file.EndsWith("Fox.json", StringComparison.Ordinal)) text = text.Replace("\"InitialRank\"", "\"IntialRank\"");
+                if (file.EndsWith("Pig.json", StringComparison.Ordinal)) text = text[..(text.Length / 2)];
+                File.WriteAllText(copy, text);
+            }
+
+            var content = new GameContent(folder);
+            Assert.Equal(
+                [("definitions/characters/Fox.json", "IntialRank"), ("definitions/characters/Pig.json", "file")],
+                content.ReadingFaults.Select(fault => (fault.File, fault.Field)));
+            Assert.Equal(3, Fox(content.Catalogue).Cards.Length);
+        }
+        finally
+        {
+            Directory.Delete(folder, recursive: true);
+        }
+    }
+
+    [Fact]
+    public void Broken_records_stay_out_of_the_game_and_the_others_keep_their_places()
+    {
+        var content = new GameContent(Game.ContentFolder);
+        var campaign = content.Catalogue.LevelCollection.Campaigns![0];
+        Fox(content.Catalogue).BaseStats.Speed = 0;
+        campaign.Levels![4].LocationId = "nowhere";
+        var characters = content.Catalogue.Characters.Characters.Count;
+
+        content.RefuseBroken(_checks);
+
+        Assert.Equal(characters - 1, content.Catalogue.Characters.Characters.Count);
+        Assert.Null(content.Catalogue.Characters.GetCharacter("Fox"));
+        Assert.Equal([4], Enumerable.Range(0, campaign.Levels.Count).Where(i => !campaign.Levels[i].Locks.AreOpen()));
+    }
+
+    private static CharacterData Fox(Catalogue catalogue) => catalogue.Characters.GetCharacter("Fox")!;
+
+    private static List<Player.CharacterPointerData> Enemies(Catalogue catalogue) => catalogue.LevelCollection.TutorialLevel!.OpponentStages![0].Characters!;
+}
