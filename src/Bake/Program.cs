@@ -1,1 +1,7 @@
-Console.WriteLine($"baked {args[0]}");
+using Cowbell.Bake;
+
+// The build calls this with the folder of the content and the one for what the game loads.
+var (content, output) = (args[0], args[1]);
+Fonts.Bake(output);
+return new Bakery(content, output).Run(
+    new Drawings());

@@ -1,0 +1,62 @@
+namespace Cowbell.Game.Gallery;
+
+/// <summary>A text in a box, as the gallery shows it.</summary>
+public sealed record TextSample(string Name, string Text, TextStyle Style, float Width, float Height);
+
+/// <summary>Texts that once came out wrong, or would first: each has its box, and a look tells whether it is right.</summary>
+public static class TextSamples
+{
+    static readonly TextStyle s_body = new();
+    static readonly TextStyle s_title = new() { Font = TextFont.Heading, Size = 50, Align = TextAlign.Center, LineHeight = 1.2f };
+    static readonly TextStyle s_number = s_title with { Size = 44, Outline = 0.27f };
+
+    public static IReadOnlyList<TextSample> All { get; } =
+    [
+        new("half-spaces", "می‌رود، کارت‌ها، بزرگ‌تر، بچه‌هایشان، نمی‌خواهم", s_body, 560, 110),
+        new("half-spaces, heading", "خون‌ریزی و برق‌آسا", s_title, 460, 70),
+        new("story, wrapped", "سگ گله! سی ساله پای این گله‌ست و بیست و نه سالش رو بیدار بوده.", s_body, 460, 170),
+        new("hamza and marks", "هستهٔ قدرت، مرحلهٔ آخر، بُن، فعلاً، مسئول، رأی", s_body, 460, 110),
+        new("ligatures", "لا إله سلام بالا ملا کلاه الله", s_body, 460, 60),
+
+        new("level of", "سطح 12 از 40", s_body, 300, 60),
+        new("ratio", "3/10", s_number, 180, 60),
+        new("amount", "x25", s_number, 180, 60),
+        new("large amount", "x12,450", s_number, 260, 60),
+        new("signed", "-30 +5 ×2 -1.5", s_number, 420, 60),
+        new("signed in a sentence", "آسیب -۳۰ و جان +۵ و سرعت ×۲ برابر شد", s_body, 460, 110),
+        new("percent in a sentence", "سه گاز پشت سر هم، هر کدام 30٪ آسیب.", s_body, 460, 110),
+        new("percent first", "30% آسیب، و حریف کندتر می‌شود.", s_body, 560, 60),
+        new("time", "تا پایان 12:34:05", s_body, 300, 60),
+        new("decimals and thousands", "قدرت 1,234,567 و ضریب 2.5", s_body, 460, 60),
+        new("price, two colours", "<color=red>12</color>/50", s_number, 240, 60),
+        new("score", "نتیجه: 3-2 به نفع ما (5 تا 7)", s_body, 460, 60),
+        new("brackets", "قدرت گروه (بدون تجهیزات): 980", s_body, 560, 60),
+
+        new("foreign name", "فرمانده John Smith برنده شد.", s_body, 460, 60),
+        new("foreign name and number", "Ali_99 ۱۲ بار برد!", s_body, 460, 60),
+        new("foreign signs", "زبان C++ و Player#7 (Level 12) را دید.", s_body, 460, 110),
+        new("foreign alone", "Hello, world! 12%", s_body, 460, 60),
+        new("foreign name, then amount", "Rock & Roll x25", s_body, 460, 60),
+        new("Persian in foreign text", "\u200EYou beat گورخر 3 times!", s_body with { Align = TextAlign.Left }, 460, 60),
+        new("quotes", "«بعدی» رو بزن؛ بعد «برو».", s_body, 460, 60),
+
+        new("colours inside a word", "<color=saffron>زنگ</color><color=sky>وله</color> و <color=#8FD070>سلا</color>م", s_title with { Outline = 0.2f, Size = 84 }, 560, 110),
+        new("sizes", "قهرمان<br><size=60%>سطح ۱۲</size> <size=34>کنار</size> بزرگ", s_title, 460, 130),
+        new("bold", "این <b>مهم</b> است، این نه.", s_body with { Weight = 400 }, 460, 60),
+        new("pictures", "جایزه: <sprite name=coin>120 و <sprite name=orb> ۳ گوی", s_body, 460, 60),
+        new("not tags", "۳ < ۵ و <b است </b> و <foo> و </color> و a<b", s_body, 460, 110),
+        new("open tag", "<color=saffron>تا آخر زرد", s_body, 300, 60),
+
+        new("victory", "پیروزی", s_title with { Size = 168, Outline = 0.155f }, 600, 210),
+        new("outlined body", "پیچ‌وتاب گنج و ژرفا", s_body with { Size = 60, Weight = 700, Outline = 0.27f, Align = TextAlign.Center }, 600, 100),
+        new("fits a button", "عوض کردن گروه و برگشتن به ده", s_title with { Size = 84, MinSize = 34, MaxLines = 1 }, 400, 90),
+        new("fits a box", "این یکی گرگ داره. «برو» رو بزن تا گروهت راه بیفتد و برگردد.", s_body with { Size = 60, MinSize = 20 }, 400, 130),
+        new("cut after a word", "کدخدا دارد تازه‌اش را می‌نویسد، فردا بیا", s_body with { MaxLines = 1, Ellipsis = true }, 400, 60),
+        new("cut on line two", "این کارت سه حریف را با هم می‌زند، و بعد هم نگاهشان می‌کند که چه می‌کنند. حیف است نگهش داری.", s_body with { MaxLines = 2, Ellipsis = true }, 400, 110),
+        new("cut heading", "زنگولهٔ بزرگ روستای بالادست", s_title with { MaxLines = 1, Ellipsis = true }, 400, 70),
+        new("cut long name", "Wolfeschlegelsteinhausenbergerdorff", s_body with { MaxLines = 1, Ellipsis = true }, 400, 60),
+        new("dots in a heading", "صبر کن… رسیدیم", s_title, 400, 70),
+        new("letters of other fonts", "آماده ✓ ★ ← → ☺ 🐄 漢字", s_body, 460, 60),
+        new("empty lines", "یک<br><br>سه", s_body, 200, 170),
+    ];
+}

@@ -1,0 +1,20 @@
+namespace Cowbell;
+
+/// <summary>Where the game finds what the build prepared for it.</summary>
+public static class ContentFolder
+{
+    private static readonly Lazy<string> baked = new(Find);
+
+    /// <summary>The folder with pictures, characters, sounds and fonts.</summary>
+    public static string Baked => baked.Value;
+
+    // An installed game has it beside the program, a working copy in its artifacts.
+    private static string Find()
+    {
+        for (var folder = new DirectoryInfo(AppContext.BaseDirectory); folder is not null; folder = folder.Parent)
+            foreach (var name in (string[])["content", Path.Combine("artifacts", "content")])
+                if (Path.Combine(folder.FullName, name) is var found && File.Exists(Path.Combine(found, "baked.txt")))
+                    return found;
+        throw new DirectoryNotFoundException($"Expected a folder 'content' with 'baked.txt' beside {AppContext.BaseDirectory} or above it, found none; build src/Bake.");
+    }
+}

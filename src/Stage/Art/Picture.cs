@@ -1,0 +1,148 @@
+using SkiaSharp;
+
+namespace Cowbell;
+
+/// <summary>
+/// A baked picture in the hands of one user. Its pixels follow the size in which it is shown: while that changes the old ones are
+/// stretched, once it rests new ones come, so that it is sharp again without ever being gone.
+/// </summary>
+public sealed class Picture : Sprite
+{
+    private const int FramesOfRest = 3;
+
+    private readonly Pictures home;
+    private readonly IReadOnlyList<PictureEntry> entries;
+    private Raster? shown, coming;
+    private SKPoint place;
+    private float wanted;
+    private int rest;
+
+    internal Picture(Pictures home, string address, IReadOnlyList<PictureEntry> entries)
+    {
+        (this.home, Address, this.entries) = (home, address, entries);
+        Frame = entries[0].Frame;
+        foreach (var entry in entries)
+            Frame = SKRect.Union(Frame, entry.Frame);
+    }
+
+    public string Address { get; }
+
+    /// <summary>The rectangle that it fills in its drawing.</summary>
+    public SKRect Frame { get; }
+
+    public override SKSize Size => Frame.Size;
+
+    /// <summary>The point in its drawing around which it turns and grows.</summary>
+    public SKPoint Origin => entries[0].Origin;
+
+    /// <summary>For large pictures under a camera: how many times their own size they are painted, however they are shown. 0 follows what is shown.</summary>
+    public float Zoom { get; init; }
+
+    /// <summary>Whether it would be seen if it were drawn now.</summary>
+    public bool Ready => shown is not null || coming?.Image is not null;
+
+    /// <summary>Pixels of the window in one unit of its drawing, as it was painted; 0 before.</summary>
+    public float Density => shown?.Density ?? 0;
+
+    /// <summary>Begins to paint it before it is drawn for the first time.</summary>
+    /// <param name="scale">How many times its own size it will be shown at.</param>
+    public void Prepare(float scale = 1)
+    {
+        if (shown is null && coming is null)
+            coming = home.Take(Address, entries, Math.Min((Zoom > 0 ? Zoom : scale) * WindowScale, Raster.Most(entries)));
+    }
+
+    public override void Draw(Sheet sheet, SKColorFilter? filter = null) =>
+        Draw(sheet, SKRect.Create(Frame.Left - Origin.X, Frame.Top - Origin.Y, Frame.Width, Frame.Height), filter);
+
+    public override void Draw(Sheet sheet, SKRect target, SKColorFilter? filter = null, bool flip = false)
+    {
+        if (!Alive || target.Width <= 0 || target.Height <= 0)
+            return;
+        var (across, down) = (target.Width / Frame.Width, target.Height / Frame.Height);
+        var density = sheet.Density * Math.Max(across, down);
+        Follow(density, Math.Max(across, down));
+        if (shown is not { Image: { } image } raster)
+            return;
+
+        var area = SKRect.Create(
+            target.Left + (raster.Pixels.Left / raster.Density - Frame.Left) * across, target.Top + (raster.Pixels.Top / raster.Density - Frame.Top) * down,
+            image.Width / raster.Density * across, image.Height / raster.Density * down);
+        if (flip)
+            area.Offset(target.Left + target.Right - area.Left - area.Right, 0);
+        if (!sheet.Sees(area))
+            return;
+        var whole = Near(raster.Density, density) && Near(across, down) && Settle(sheet, raster, ref area);
+        Lay(sheet, raster, image, area, new SKSamplingOptions(whole ? SKFilterMode.Nearest : SKFilterMode.Linear), filter, flip);
+    }
+
+    protected override void Release()
+    {
+        Return(ref shown);
+        Return(ref coming);
+    }
+
+    /// <summary>Pixels of the window in one unit of a page.</summary>
+    private float WindowScale => Math.Min(home.Stage.Screen.Width / 1920f, home.Stage.Screen.Height / 1080f);
+
+    private void Follow(float density, float scale)
+    {
+        density = Math.Min(Zoom > 0 ? Zoom * WindowScale : density, Raster.Most(entries));
+        rest = Near(density, wanted) ? rest + 1 : 0;
+        wanted = density;
+        if (shown is null && coming is null)
+            // It may just be growing into its place; what counts is how large it will be.
+            coming = home.Take(Address, entries, home.PaintsAtOnce || Zoom > 0 ? density : Math.Min(scale * WindowScale, Raster.Most(entries)));
+        else if (!Near((coming ?? shown)!.Density, density) && (home.PaintsAtOnce || shown is not null && rest >= FramesOfRest))
+        {
+            Return(ref coming);
+            coming = home.Take(Address, entries, density);
+        }
+        if (coming?.Image is null)
+            return;
+        Return(ref shown);
+        (shown, coming) = (coming, null);
+    }
+
+    /// <summary>Puts a picture that stands still on whole pixels: it is then as sharp as it was painted.</summary>
+    private bool Settle(Sheet sheet, Raster raster, ref SKRect area)
+    {
+        var matrix = sheet.Matrix;
+        if (matrix.M12 != 0 || matrix.M21 != 0 || matrix.M11 <= 0 || matrix.M22 <= 0)
+            return false;
+        var here = new SKPoint(area.Left * matrix.M11 + matrix.M31, area.Top * matrix.M22 + matrix.M32);
+        var still = here == place || home.PaintsAtOnce || raster.Opaque;
+        place = here;
+        if (!still)
+            return false;
+        area = SKRect.Create(
+            (MathF.Round(here.X) - matrix.M31) / matrix.M11, (MathF.Round(here.Y) - matrix.M32) / matrix.M22, raster.Pixels.Width / matrix.M11, raster.Pixels.Height / matrix.M22);
+        return true;
+    }
+
+    private void Lay(Sheet sheet, Raster raster, SKImage image, SKRect area, SKSamplingOptions sampling, SKColorFilter? filter, bool flip)
+    {
+        var canvas = sheet.Canvas;
+        if (flip)
+        {
+            canvas.Save();
+            canvas.Translate(area.Left + area.Right, 0);
+            canvas.Scale(-1, 1);
+        }
+        var paint = Pictures.PaintFor(sheet.Alpha, filter, raster.Opaque);
+        var (x, y) = (area.Width / image.Width, area.Height / image.Height);
+        foreach (var part in raster.Covered)
+            canvas.DrawImage(image, part, new SKRect(area.Left + part.Left * x, area.Top + part.Top * y, area.Left + part.Right * x, area.Top + part.Bottom * y), sampling, paint);
+        if (flip)
+            canvas.Restore();
+    }
+
+    private void Return(ref Raster? raster)
+    {
+        if (raster is not null)
+            home.Return(raster);
+        raster = null;
+    }
+
+    private static bool Near(float a, float b) => MathF.Abs(a - b) <= 0.002f * b;
+}

@@ -1,0 +1,76 @@
+using System.Collections.Concurrent;
+using System.IO.Compression;
+using SkiaSharp;
+
+namespace Cowbell;
+
+/// <summary>
+/// All baked pictures by address; read once and shared by all stages.
+/// `cards/Dog-1` is a whole drawing, `places/bazaar-night/sky` one group of a drawing, `places/bazaar-night/sky+far` several as one,
+/// `characters/Dog/head` a portrait. For groups of screens `screens/` is left out: `win/stars`. Case doesn't matter.
+/// </summary>
+public sealed class PictureIndex
+{
+    private static readonly ConcurrentDictionary<string, Lazy<PictureIndex>> opened = new();
+
+    private readonly string folder;
+    private readonly Dictionary<string, PictureEntry> entries;
+    private readonly ConcurrentDictionary<string, PictureEntry[]> joined = new(StringComparer.OrdinalIgnoreCase);
+
+    private PictureIndex(string folder)
+    {
+        this.folder = folder;
+        entries = File.ReadLines(Path.Combine(folder, "index.txt")).Select(PictureEntry.Parse).ToDictionary(entry => entry.Address, StringComparer.OrdinalIgnoreCase);
+    }
+
+    /// <summary>The game's own pictures.</summary>
+    public static PictureIndex Default => Open(Path.Combine(ContentFolder.Baked, "pictures"));
+
+    public IReadOnlyCollection<PictureEntry> All => entries.Values;
+
+    public static PictureIndex Open(string folder) => opened.GetOrAdd(folder, static path => new Lazy<PictureIndex>(() => new PictureIndex(path))).Value;
+
+    public bool Has(string address) => Find(address).Length > 0;
+
+    /// <summary>The pictures behind an address, back to front; none if one of them is missing.</summary>
+    public IReadOnlyList<PictureEntry> this[string address] => Find(address);
+
+    /// <summary>The address that was probably meant, or null.</summary>
+    public string? Guess(string address)
+    {
+        var name = address[(address.LastIndexOf('/') + 1)..];
+        return entries.Keys.FirstOrDefault(known => known.EndsWith('/' + name, StringComparison.OrdinalIgnoreCase));
+    }
+
+    /// <summary>Reads a picture; any thread may do so. Null when the file is damaged.</summary>
+    internal SKPicture? Read(PictureEntry entry)
+    {
+        var packed = new byte[entry.Length];
+        using (var file = File.OpenHandle(Path.Combine(folder, entry.Pack)))
+            if (RandomAccess.Read(file, packed, entry.Start) < entry.Length)
+                return null;
+        try
+        {
+            using var inflate = new DeflateStream(new MemoryStream(packed), CompressionMode.Decompress);
+            using var data = SKData.Create(inflate);
+            return data is null ? null : SKPicture.Deserialize(data);
+        }
+        catch (InvalidDataException)
+        {
+            return null;
+        }
+    }
+
+    private PictureEntry[] Find(string address)
+    {
+        if (entries.TryGetValue(address, out var entry))
+            return [entry];
+        return joined.GetOrAdd(address, static (address, entries) =>
+        {
+            var slash = address.LastIndexOf('/') + 1;
+            var groups = address[slash..].Split('+');
+            var found = groups.Select(group => entries.GetValueOrDefault(address[..slash] + group)).OfType<PictureEntry>().ToArray();
+            return found.Length == groups.Length ? found : [];
+        }, entries);
+    }
+}

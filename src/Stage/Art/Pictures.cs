@@ -1,0 +1,148 @@
+using System.Collections.Concurrent;
+using SkiaSharp;
+
+namespace Cowbell;
+
+/// <summary>
+/// Gives out baked pictures by address and keeps their pixels: painted on other threads for the size in which they are shown,
+/// shared by all who show them, gone with the last of these.
+/// </summary>
+public sealed class Pictures : SceneSingleton<Pictures>
+{
+    /// <summary>A frame takes no more new pixels than this, so that a page of pictures doesn't make it late.</summary>
+    private const long BytesInFrame = 24 << 20;
+
+    [ThreadStatic] private static SKPaint? paint;
+
+    private readonly Dictionary<(string Address, int Density), Raster> rasters = [];
+    private readonly ConcurrentQueue<(Raster Raster, Exception? Error)> painted = new();
+    private readonly HashSet<string> reported = new(StringComparer.OrdinalIgnoreCase);
+
+    private PictureIndex? index;
+
+    /// <summary>Which pictures there are.</summary>
+    public PictureIndex Index
+    {
+        get => index ??= PictureIndex.Default;
+        init => index = value;
+    }
+
+    /// <summary>Paints on other threads without a window, too.</summary>
+    public bool AsInWindow { get; init; }
+
+    /// <summary>How many pictures are kept as pixels.</summary>
+    public int Kept => rasters.Count;
+
+    /// <summary>How many are being painted; <see cref="Ready"/> waits for them.</summary>
+    public int Coming { get; private set; }
+
+    /// <summary>Somebody's own handle of a picture, to be disposed by him. Where there is no such picture he gets a placeholder.</summary>
+    public Picture Get(string address)
+    {
+        var entries = Index[address];
+        if (entries.Count > 0)
+            return new Picture(this, address, entries);
+        if (reported.Add(address))
+            Stage.Log($"Expected a picture at '{address}', found none{(Index.Guess(address) is { } guess ? $"; did you mean '{guess}'?" : ".")}");
+        var frame = SKRect.Create(128, 128);
+        return new Picture(this, address, [new PictureEntry(address, frame, frame, new SKPoint(64, 64), "", 0, 0)]);
+    }
+
+    /// <summary>Waits until everything that has been drawn or prepared is there, so that a page can appear complete.</summary>
+    public ValueTask Ready(CancellationToken token) => Frames.Until(() => Coming == 0, token);
+
+    protected override void Update()
+    {
+        long bytes = 0;
+        while (bytes < BytesInFrame && painted.TryDequeue(out var item))
+        {
+            Coming--;
+            if (item.Error is { } error)
+                Stage.Report(error);
+            else if (item.Raster.Users == 0)
+                item.Raster.Dispose();
+            else
+                Show(item.Raster);
+            bytes += (long)item.Raster.Pixels.Width * item.Raster.Pixels.Height * 4;
+        }
+    }
+
+    protected override void Destroyed()
+    {
+        base.Destroyed();
+        // Pixels that arrive too late would stay for ever.
+        for (; Coming > 0; Coming--)
+            SpinWait.SpinUntil(() => painted.TryDequeue(out _));
+        foreach (var raster in rasters.Values)
+            raster.Dispose();
+        rasters.Clear();
+    }
+
+    /// <summary>The pixels of a picture at a density; on their way, or there at once where nobody's frames can be late.</summary>
+    internal Raster Take(string address, IReadOnlyList<PictureEntry> entries, float density)
+    {
+        var key = (address, Step(density));
+        if (!rasters.TryGetValue(key, out var raster))
+        {
+            rasters[key] = raster = new Raster(address, entries, density);
+            Paint(raster);
+        }
+        raster.Users++;
+        return raster;
+    }
+
+    internal void Return(Raster raster)
+    {
+        if (--raster.Users > 0 || Dead)
+            return;
+        rasters.Remove((raster.Address, Step(raster.Density)));
+        if (raster.Image is not null)
+            raster.Dispose();
+    }
+
+    /// <summary>Without a window nobody waits for a frame, so pictures are there at once and always sharp.</summary>
+    internal bool PaintsAtOnce => Stage.Graphics is null && !AsInWindow;
+
+    internal static SKPaint PaintFor(float alpha, SKColorFilter? filter, bool opaque)
+    {
+        paint ??= new SKPaint();
+        paint.Color = SKColors.White.WithAlpha((byte)Math.Clamp(alpha * 255 + 0.5f, 0, 255));
+        paint.ColorFilter = filter;
+        paint.BlendMode = opaque && alpha >= 1 && filter is null ? SKBlendMode.Src : SKBlendMode.SrcOver;
+        return paint;
+    }
+
+    // Sizes that differ by less than a thousandth look the same.
+    private static int Step(float density) => (int)MathF.Round(MathF.Log(density) * 1000);
+
+    private void Paint(Raster raster)
+    {
+        if (PaintsAtOnce)
+        {
+            raster.Paint(Index);
+            Show(raster);
+            return;
+        }
+        Coming++;
+        var from = Index;
+        Task.Run(() =>
+        {
+            try
+            {
+                raster.Paint(from);
+                painted.Enqueue((raster, null));
+            }
+            catch (Exception error)
+            {
+                painted.Enqueue((raster, error));
+            }
+        });
+    }
+
+    private void Show(Raster raster)
+    {
+        raster.Show(Stage.Graphics);
+        if (raster.Fault is { } fault && reported.Add(raster.Address))
+            Stage.Log(fault);
+    }
+}

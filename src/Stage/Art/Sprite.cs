@@ -1,0 +1,31 @@
+using SkiaSharp;
+
+namespace Cowbell;
+
+/// <summary>Something that can be shown: a baked <see cref="Picture"/>, or pixels from outside as a <see cref="Photo"/>.</summary>
+public abstract class Sprite : IDisposable
+{
+    /// <summary>Its own size in units, known before anything is loaded.</summary>
+    public abstract SKSize Size { get; }
+
+    /// <summary>False once it has been given back; nothing is drawn any more.</summary>
+    public bool Alive { get; private set; } = true;
+
+    /// <summary>Draws it so that its size fills a rectangle. Opacity comes from the sheet, colours change through a <see cref="Tints"/> filter.</summary>
+    public abstract void Draw(Sheet sheet, SKRect target, SKColorFilter? filter = null, bool flip = false);
+
+    /// <summary>Draws it in its own size around a point, its origin, for things of the world.</summary>
+    public virtual void Draw(Sheet sheet, SKColorFilter? filter = null) => Draw(sheet, SKRect.Create(-Size.Width / 2, -Size.Height / 2, Size.Width, Size.Height), filter);
+
+    /// <summary>Gives it back; nobody else's is touched.</summary>
+    public void Dispose()
+    {
+        if (!Alive)
+            return;
+        Alive = false;
+        Release();
+        GC.SuppressFinalize(this);
+    }
+
+    protected abstract void Release();
+}

@@ -1,0 +1,118 @@
+using SkiaSharp;
+using Topten.RichTextKit;
+
+namespace Cowbell;
+
+/// <summary>Sets letters into lines of a width, once: joins, orders and wraps them, and gathers their glyphs for drawing.</summary>
+static class LineSetter
+{
+    /// <summary>Widths come from sums that differ in their last digits.</summary>
+    public const float Tolerance = 0.5f;
+
+    const float PictureSize = 1.2f;
+
+    [ThreadStatic] static TextBlock? t_block;
+
+    /// <param name="scale">Shrinks all sizes alike.</param>
+    public static TypesetText Set(TextLetters letters, TextStyle style, float scale, float width)
+    {
+        var rightToLeft = TextOrder.Arrange(letters, out letters);
+        var block = t_block ??= new TextBlock { FontMapper = Fonts.Mapper.Instance, Alignment = TextAlignment.Left };
+        block.Clear();
+        block.BaseDirection = rightToLeft ? TextDirection.RTL : TextDirection.LTR;
+        block.MaxWidth = float.IsFinite(width) ? Math.Max(width, 0) + Tolerance : null;
+        AddRuns(block, letters, style.Font, scale);
+        block.Layout();
+
+        var places = PlacesOf(letters.Text, block.Length);
+        var steps = new TextStep[letters.Count];
+        var lines = new TextLine[block.Lines.Count];
+        var total = block.Lines.Count == 0 ? 0 : block.Lines.Max(x => x.Width);
+        var middle = MiddleOf(letters.Text, style);
+        using var ink = new TextInk(style);
+        var top = 0f;
+        for (var i = 0; i < lines.Length; i++)
+        {
+            var line = block.Lines[i];
+            var size = 0f;
+            foreach (var run in line.Runs) size = Math.Max(size, letters.Look(places[run.Start]).Size * scale);
+            var x = style.Align switch { TextAlign.Right => total - line.Width, TextAlign.Center => (total - line.Width) / 2, _ => 0 };
+            var height = size * style.LineHeight;
+            var first = places[line.Start];
+            lines[i] = new TextLine(top, height, top + height / 2 + size * middle, first, places[line.End] - first);
+            foreach (var run in line.Runs)
+            {
+                Measure(run, places, steps, x, i);
+                if (run.RunKind == FontRunKind.Normal) ink.Add(run, letters, places, new SKPoint(x, lines[i].Baseline - line.YCoord - line.BaseLine), lines[i].Baseline - size * middle);
+            }
+            top += height;
+        }
+        Finish(steps, letters);
+        return new TypesetText(total, top, rightToLeft, style.Align, lines, steps, ink.Layers(), ink.Pictures());
+    }
+
+    static void AddRuns(TextBlock block, TextLetters letters, TextFont font, float scale)
+    {
+        var text = letters.Text;
+        for (int start = 0, end; start < text.Length; start = end)
+        {
+            var look = letters.Look(start);
+            // The heading font draws "…" as a single dot.
+            var dots = text[start] == '…';
+            for (end = start + 1; end < text.Length && ReferenceEquals(letters.Look(end), look) && text[end] == '…' == dots;) end++;
+            var size = look.Size * scale;
+            block.AddText(text[start..end], new Style
+            {
+                FontFamily = (dots || look.Picture is not null ? TextFont.Body : font).ToString(),
+                FontSize = size,
+                FontWeight = dots && font == TextFont.Heading ? 900 : look.Weight,
+                LetterSpacing = look.Picture is null ? 0 : size * (PictureSize - Fonts.PictureAdvance),
+            });
+        }
+    }
+
+    /// <summary>The text library counts whole code points, we count letters as strings do.</summary>
+    static int[] PlacesOf(ReadOnlySpan<char> text, int codePoints)
+    {
+        var places = new int[codePoints + 1];
+        for (int i = 0, at = 0; i <= codePoints; i++)
+        {
+            places[i] = at;
+            if (at < text.Length) at += char.IsHighSurrogate(text[at]) && at + 1 < text.Length ? 2 : 1;
+        }
+        return places;
+    }
+
+    /// <summary>How far the baseline lies below the middle that the eye sees: digits are taller than most words.</summary>
+    static float MiddleOf(ReadOnlySpan<char> text, TextStyle style)
+    {
+        var words = false;
+        foreach (var letter in text) words |= char.IsLetter(letter);
+        return Fonts.DigitHeight(style.Font) * (words ? 0.43f : 0.5f);
+    }
+
+    static void Measure(FontRun run, int[] places, TextStep[] steps, float x, int line)
+    {
+        var end = run.Direction == TextDirection.RTL ? run.XCoord : run.XCoord + run.Width;
+        for (var i = run.End - 1; i >= run.Start; i--)
+        {
+            var lead = run.GetXCoordOfCodePointIndex(i);
+            for (var place = places[i + 1] - 1; place >= places[i]; place--)
+                steps[place] = new TextStep { Line = line, Lead = x + (place == places[i] ? lead : end), Trail = x + end };
+            end = lead;
+        }
+    }
+
+    static void Finish(TextStep[] steps, TextLetters letters)
+    {
+        for (var i = 0; i < steps.Length; i++)
+        {
+            ref var step = ref steps[i];
+            (step.Letter, step.Source) = (letters.Text[i], letters.Source(i));
+            if (step.Letter == '\n') step.Trail = step.Lead;
+            // "لا" is one glyph; the caret stands between its letters all the same.
+            if (i > 0 && step.Lead == step.Trail && char.IsLetter(step.Letter) && char.IsLetter(steps[i - 1].Letter) && steps[i - 1].Line == step.Line)
+                steps[i - 1].Trail = step.Lead = (steps[i - 1].Lead + step.Trail) / 2;
+        }
+    }
+}

@@ -1,0 +1,43 @@
+using System.Globalization;
+using SkiaSharp;
+
+namespace Cowbell;
+
+/// <summary>Colours that a text may name in its tags, all of the game's palette.</summary>
+public static class TextColors
+{
+    public static readonly SKColor Cream = new(0xFFFFF3DC);
+    public static readonly SKColor Plum = new(0xFF2A1B2E);
+
+    static readonly Dictionary<string, SKColor> s_named = new(StringComparer.OrdinalIgnoreCase)
+    {
+        ["white"] = SKColors.White,
+        ["black"] = SKColors.Black,
+        ["red"] = new(0xFFF0625A),
+        ["green"] = new(0xFF8FD070),
+        ["blue"] = new(0xFF8FD3E8),
+        ["yellow"] = new(0xFFF7B538),
+        ["orange"] = new(0xFFF08A3C),
+        ["gray"] = new(0xFFC3B8C6),
+        ["cream"] = Cream,
+        ["plum"] = Plum,
+        ["aubergine"] = new(0xFF4B2A4F),
+        ["turquoise"] = new(0xFF1FA6A0),
+        ["teal"] = new(0xFF12605F),
+        ["saffron"] = new(0xFFF7B538),
+        ["pomegranate"] = new(0xFFD64545),
+        ["leaf"] = new(0xFF5FA052),
+        ["sky"] = new(0xFF8FD3E8),
+        ["ash"] = new(0xFFA698AA),
+    };
+
+    /// <summary>Reads "#RRGGBB", "#RRGGBBAA" or a name.</summary>
+    public static bool TryRead(ReadOnlySpan<char> text, out SKColor color)
+    {
+        color = default;
+        if (!text.StartsWith("#")) return s_named.GetAlternateLookup<ReadOnlySpan<char>>().TryGetValue(text, out color);
+        if (text.Length is not (7 or 9) || !uint.TryParse(text[1..], NumberStyles.AllowHexSpecifier, CultureInfo.InvariantCulture, out var value)) return false;
+        color = text.Length == 7 ? new SKColor(0xFF000000 | value) : new SKColor(value >> 8 | value << 24);
+        return true;
+    }
+}

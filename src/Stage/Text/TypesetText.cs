@@ -1,0 +1,70 @@
+using SkiaSharp;
+
+namespace Cowbell;
+
+/// <summary>Draws an inline picture into its box.</summary>
+public delegate void TextPicture(SKCanvas canvas, string name, SKRect box, float opacity);
+
+/// <summary>A text set into lines: how large it is, and its drawing, which allocates nothing. It never changes.</summary>
+public sealed partial class TypesetText
+{
+    [ThreadStatic] static SKPaint? t_paint;
+
+    readonly TextAlign _align;
+    readonly TextLine[] _lines;
+    readonly InkLayer[] _layers;
+    readonly (string Name, SKRect Box)[] _pictures;
+
+    internal TypesetText(float width, float height, bool rightToLeft, TextAlign align, TextLine[] lines, TextStep[] steps, InkLayer[] layers, (string, SKRect)[] pictures)
+    {
+        (Width, Height, RightToLeft, _align, _lines, _steps, _layers, _pictures) = (width, height, rightToLeft, align, lines, steps, layers, pictures);
+    }
+
+    public float Width { get; }
+    public float Height { get; }
+    public int LineCount => _lines.Length;
+
+    /// <summary>From the top to the first line's baseline.</summary>
+    public float Baseline => _lines.Length == 0 ? 0 : _lines[0].Baseline;
+
+    /// <summary>Whether the next letter stands to the left: then the left arrow key goes forwards.</summary>
+    public bool RightToLeft { get; }
+
+    /// <summary>Whether words were left out for "…".</summary>
+    public bool IsCut { get; internal set; }
+
+    /// <summary>Whether a word was too long for its line.</summary>
+    internal bool BreaksWord
+    {
+        get
+        {
+            for (var i = 1; i < _lines.Length; i++)
+                if (_lines[i].First is > 0 and var first && char.IsLetterOrDigit(_steps[first].Letter) && char.IsLetterOrDigit(_steps[first - 1].Letter)) return true;
+            return false;
+        }
+    }
+
+    /// <summary>What a reader finds: without tags, with Persian digits, as far as it was not cut.</summary>
+    public override string ToString() => string.Concat(_steps.Where(x => x.Source >= 0 && x.Letter != '\u200B').Select(x => x.Letter));
+
+    /// <summary>Where the text's upper left corner lies in a box: at its side, and in the middle of its height.</summary>
+    public SKPoint PlaceIn(SKRect box) => new(
+        _align switch { TextAlign.Right => box.Right - Width, TextAlign.Center => box.MidX - Width / 2, _ => box.Left },
+        box.MidY - Height / 2);
+
+    public void Draw(SKCanvas canvas, SKRect box, float opacity = 1, TextPicture? picture = null)
+    {
+        var place = PlaceIn(box);
+        var paint = t_paint ??= new SKPaint { IsAntialias = true, StrokeJoin = SKStrokeJoin.Round, StrokeCap = SKStrokeCap.Round };
+        foreach (var layer in _layers)
+        {
+            paint.Style = layer.Stroke > 0 ? SKPaintStyle.Stroke : SKPaintStyle.Fill;
+            paint.StrokeWidth = layer.Stroke;
+            paint.Color = opacity >= 1 ? layer.Color : layer.Color.WithAlpha((byte)(layer.Color.Alpha * Math.Max(opacity, 0)));
+            canvas.DrawText(layer.Glyphs, place.X, place.Y, paint);
+        }
+        if (picture is null) return;
+        foreach (var (name, spot) in _pictures)
+            picture(canvas, name, SKRect.Create(spot.Left + place.X, spot.Top + place.Y, spot.Width, spot.Height), opacity);
+    }
+}

@@ -1,0 +1,29 @@
+namespace Cowbell;
+
+/// <summary>Sets one text into its room, and remembers it while text, style and room stay the same. Whoever shows a text keeps one.</summary>
+public sealed class Typesetter
+{
+    string? _text;
+    TextStyle? _style;
+    bool _tags;
+    TextLetters _letters = null!;
+    TypesetText _whole = null!;
+    (float Width, float Height) _room;
+    TypesetText? _fitted;
+
+    /// <param name="tags">False for what players write: then "&lt;b&gt;" is three letters.</param>
+    public TypesetText Set(string text, TextStyle style, float width = float.PositiveInfinity, float height = float.PositiveInfinity, bool tags = true)
+    {
+        if (text != _text || tags != _tags || style != _style)
+        {
+            (_text, _style, _tags, _fitted) = (text, style, tags, null);
+            _letters = TextTags.Read(text, style, tags);
+            _whole = LineSetter.Set(_letters, style, 1, float.PositiveInfinity);
+        }
+        var room = new TextRoom(width, height, style);
+        if (room.Holds(_whole)) return _whole;
+        if (_fitted is not null && _room == (width, height)) return _fitted;
+        _room = (width, height);
+        return _fitted = room.Fit(_letters);
+    }
+}

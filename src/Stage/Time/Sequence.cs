@@ -1,0 +1,166 @@
+namespace Cowbell;
+
+/// <summary>
+/// Marked time: clips that change things between two moments, and marks that are told when playback crosses them.
+/// It plays forwards and backwards, and looks the same at a moment however it got there.
+/// </summary>
+public sealed class Sequence(Component owner)
+{
+    private const double Before = -1e-9;
+
+    private readonly List<Clip> clips = [];
+    private readonly List<(double Time, Action Told)> marks = [];
+    private Tween? playing;
+    private bool backwards;
+
+    public double Length { get; private set; }
+
+    /// <summary>The moment that shows now.</summary>
+    public double Time { get; private set; } = Before;
+
+    public bool Playing => playing is { Running: true };
+
+    public Sequence Add(double start, Clip clip)
+    {
+        clip.Start = start;
+        var place = clips.FindIndex(other => other.Start > start);
+        clips.Insert(place < 0 ? clips.Count : place, clip);
+        Length = Math.Max(Length, start + clip.Length);
+        return this;
+    }
+
+    /// <summary>Moves a value; without `from` it starts from what it finds when it is first reached.</summary>
+    public Sequence Change<T>(double start, double length, T target, Func<T, float> get, Action<T, float> set, float to, float? from = null, Ease ease = Ease.QuadOut)
+        where T : class => Add(start, new Change<T>(target, get, set, from, to, ease) { Length = length });
+
+    /// <summary>Calls back once each time that playback crosses the moment, in either direction.</summary>
+    public Sequence Mark(double time, Action told)
+    {
+        var place = marks.FindIndex(other => other.Time > time);
+        marks.Insert(place < 0 ? marks.Count : place, (time, told));
+        Length = Math.Max(Length, time);
+        return this;
+    }
+
+    /// <summary>Plays from where it is to the end; from the end it begins anew. Awaiting it tells how it went, as with any tween.</summary>
+    public Tween Play(Clock? clock = null, double speed = 1) => Go(Time >= Length ? Before : Time, Length, clock, speed);
+
+    /// <summary>Plays from where it is, or from the end where it has not begun, back to the start.</summary>
+    public Tween PlayBackwards(Clock? clock = null, double speed = 1) => Go(Time <= 0 ? Length : Time, 0, clock, speed);
+
+    /// <summary>Plays from the start again and again.</summary>
+    public Tween Loop(Clock? clock = null, double speed = 1) => Go(Before, Length, clock, speed).Loop();
+
+    /// <summary>Shows a moment; no mark is told.</summary>
+    public void Seek(double time)
+    {
+        Time = time;
+        for (var i = clips.Count - 1; i >= 0; i--)
+            if (clips[i].Start > time) clips[i].TakeBack();
+        foreach (var clip in clips)
+        {
+            if (clip.Start > time) break;
+            clip.Show(Math.Min(time - clip.Start, clip.Length));
+        }
+    }
+
+    /// <summary>Leaves everything as it is now.</summary>
+    public void Stop() => playing?.Stop();
+
+    /// <summary>Ends it and lets every clip put back what it changed for its own time only.</summary>
+    public void End()
+    {
+        playing?.Stop();
+        for (var i = clips.Count - 1; i >= 0; i--) clips[i].End();
+        Time = Before;
+    }
+
+    private Tween Go(double from, double to, Clock? clock, double speed)
+    {
+        playing?.Stop();
+        backwards = to < from;
+        Seek(from);
+        return playing = owner.Tween((_, time) => MoveTo(time), (float)Math.Max(0, from), (float)to, Math.Abs(to - Math.Max(0, from)) / speed, Ease.Line, clock);
+    }
+
+    private void MoveTo(double time)
+    {
+        if (Math.Abs(time - Length) < 1e-5) time = Length;
+        if (!backwards && time < Time)
+        {
+            // Round the loop: what lies behind the end comes first.
+            Tell(Time, Length);
+            Seek(Before);
+        }
+        var before = Time;
+        Seek(time);
+        Tell(before, time);
+    }
+
+    private void Tell(double before, double now)
+    {
+        if (now > before)
+        {
+            for (var i = 0; i < marks.Count; i++)
+                if (marks[i].Time > before && marks[i].Time <= now) marks[i].Told();
+            return;
+        }
+        for (var i = marks.Count - 1; i >= 0; i--)
+            if (marks[i].Time < before && marks[i].Time >= now) marks[i].Told();
+    }
+}
+
+/// <summary>Something that goes on for a while within a <see cref="Sequence"/>.</summary>
+public abstract class Clip
+{
+    public double Start { get; internal set; }
+
+    public double Length { get; init; }
+
+    private bool begun;
+
+    internal void Show(double time)
+    {
+        if (!begun)
+        {
+            begun = true;
+            Begin();
+        }
+        Play(time);
+    }
+
+    internal void TakeBack()
+    {
+        if (!begun) return;
+        Play(0);
+        begun = false;
+    }
+
+    internal void End()
+    {
+        if (!begun) return;
+        begun = false;
+        Leave();
+    }
+
+    /// <summary>The first moment of it: the time to remember what it finds.</summary>
+    protected virtual void Begin() { }
+
+    /// <summary>Shows a moment, counted from the clip's start.</summary>
+    protected abstract void Play(double time);
+
+    /// <summary>The whole sequence has ended.</summary>
+    protected virtual void Leave() { }
+}
+
+/// <summary>A clip that moves one value.</summary>
+internal sealed class Change<T>(T target, Func<T, float> get, Action<T, float> set, float? from, float to, Ease ease) : Clip
+    where T : class
+{
+    private float? start = from;
+
+    protected override void Begin() => start ??= get(target);
+
+    protected override void Play(double time) =>
+        set(target, start!.Value + (to - start.Value) * ease.At(Length <= 0 ? 1 : (float)(time / Length)));
+}

@@ -1,0 +1,106 @@
+using SkiaSharp;
+
+namespace Cowbell.Tests;
+
+public sealed class TypesetterTests
+{
+    static readonly TextStyle s_body = new();
+    static readonly TextStyle s_heading = new() { Font = TextFont.Heading };
+
+    [Theory]
+    [InlineData("<color=red>12</color>/50", "۱۲/۵۰")]
+    [InlineData("<b>یک<size=120%><color=#FF00FF80>دو</b></size> سه", "یکدو سه")]
+    [InlineData("یک<br>دو <sprite name=coin>", "یک\nدو \uFFFC")]
+    [InlineData("a < b > c", "a < b > c")]
+    [InlineData("یک</color> <color=nocolour>دو <size=> <foo> <", "یک</color> <color=nocolour>دو <size=> <foo> <")]
+    [InlineData("12,450 و 1.5 و 1.2.3 و x3 و ٤", "۱۲٬۴۵۰ و ۱٫۵ و ۱.۲.۳ و ×۳ و ۴")]
+    public void Tags_are_obeyed_or_stay_text(string text, string read) => Assert.Equal(read, new Typesetter().Set(text, s_body).ToString());
+
+    [Fact]
+    public void What_players_write_has_no_tags()
+    {
+        const string name = "<size=900>من";
+        Assert.Equal(name, new Typesetter().Set(name, s_body, tags: false).ToString());
+        Assert.Equal(36 * 1.5f, new Typesetter().Set($"<b>{TextTags.Escape(name)}</b>", s_body).Height);
+    }
+
+    [Theory]
+    [InlineData("عوض کردن گروه و برگشتن به ده", 1, 400, 90)]
+    [InlineData("این یکی گرگ داره. «برو» رو بزن تا گروهت راه بیفتد و برگردد.", 0, 400, 130)]
+    [InlineData("نمی‌خواهمشان", 0, 150, 300)]
+    public void A_text_shrinks_just_as_far_as_it_must(string text, int lines, float width, float height)
+    {
+        var style = s_heading with { Size = 84, MinSize = 10, MaxLines = lines };
+        var fitted = new Typesetter().Set(text, style, width, height);
+        Assert.Equal(text, fitted.ToString().Replace("\n", ""));
+        Assert.True(fitted.Width <= width + 1 && fitted.Height <= height + 1, $"{fitted.Width}×{fitted.Height}");
+
+        var size = fitted.Height / fitted.LineCount / 1.5f;
+        var larger = new Typesetter().Set(text, style with { Size = size + 1, MinSize = 0 }, width, height);
+        Assert.True(larger.Width > width || larger.Height > height || larger.LineCount > fitted.LineCount, $"{size} could be larger");
+    }
+
+    [Theory]
+    [InlineData("کدخدا دارد تازه‌اش را می‌نویسد، فردا بیا", 1, 430, "کدخدا دارد تازه‌اش را…")]
+    [InlineData("کدخدا دارد می‌نویسد، فردا دوباره بیا", 1, 380, "کدخدا دارد می‌نویسد…")]
+    [InlineData("این کارت سه حریف را با هم می‌زند و بعد می‌خندد", 2, 250, "این کارت سه حریف را با هم…")]
+    [InlineData("جان", 1, 430, "جان")]
+    public void A_cut_text_ends_after_a_whole_word(string text, int lines, float width, string read)
+    {
+        var cut = new Typesetter().Set(text, s_body with { MaxLines = lines, Ellipsis = true }, width);
+        Assert.Equal(read, cut.ToString());
+        Assert.Equal(read != text, cut.IsCut);
+        Assert.True(cut.Width <= width + 1 && cut.LineCount <= lines);
+    }
+
+    [Fact]
+    public void A_letter_that_the_heading_font_lacks_comes_from_another()
+    {
+        Assert.NotEqual(Picture("\uE123"), Picture("№"));
+
+        static string Picture(string text)
+        {
+            using var bitmap = new SKBitmap(80, 60);
+            using var canvas = new SKCanvas(bitmap);
+            new Typesetter().Set(text, s_heading).Draw(canvas, SKRect.Create(80, 60));
+            return Convert.ToHexString(bitmap.Bytes);
+        }
+    }
+
+    [Fact]
+    public void Outlines_never_cover_the_neighbouring_colour()
+    {
+        using var bitmap = new SKBitmap(300, 120);
+        using var canvas = new SKCanvas(bitmap);
+        var style = s_heading with { Size = 80, Outline = 0.3f, OutlineColor = SKColors.Black };
+        int Count(string text, SKColor color)
+        {
+            canvas.Clear();
+            new Typesetter().Set(text, style).Draw(canvas, SKRect.Create(300, 120));
+            return bitmap.Pixels.Count(x => x == color);
+        }
+        var plain = Count("سسس", style.Color);
+        Assert.InRange(Count("<color=#FF0000>س</color>س<color=#FF0000>س</color>", SKColors.Red) + Count("<color=#FF0000>س</color>س<color=#FF0000>س</color>", style.Color), plain * 0.95, plain);
+    }
+
+    [Fact]
+    public void Texts_are_the_same_from_many_threads()
+    {
+        string[] texts = ["می‌رود", "سطح 12 از 40", "John x25 برد", "لا <b>إله</b> ✓", "سه گاز پشت سر هم، هر کدام 30٪ آسیب."];
+        var alone = texts.Select(x => new Typesetter().Set(x, s_heading, 200).Width).ToArray();
+        Parallel.For(0, 2000, i => Assert.Equal(alone[i % texts.Length], new Typesetter().Set(texts[i % texts.Length], s_heading, 200).Width));
+    }
+
+    [Fact]
+    public void Drawing_allocates_nothing()
+    {
+        using var canvas = new SKCanvas(new SKBitmap(300, 100));
+        var set = new Typesetter();
+        var style = s_heading with { Outline = 0.27f };
+        void Frame() => set.Set("<color=red>12</color>/50 سکه", style, 300, 100).Draw(canvas, SKRect.Create(300, 100), 0.5f);
+        for (var i = 0; i < 100; i++) Frame();
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        for (var i = 0; i < 100; i++) Frame();
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+    }
+}
