@@ -109,8 +109,8 @@ internal sealed partial class Posture(Species species)
     private void MoveHand(Bone hand, Vector2 move)
     {
         var upper = hand - 2;
-        Vector2 shoulder = JointOf(upper), elbow = JointOf(upper + 1), wrist = JointOf(hand);
-        var side = Cross(wrist - shoulder, elbow - shoulder) > 0 ? 1 : -1;
+        Vector2 shoulder = JointOf(upper), wrist = JointOf(hand);
+        var side = 1;
         Shift(hand, Reach(upper, shoulder, wrist + move, side) - wrist);
     }
 
@@ -127,8 +127,6 @@ internal sealed partial class Posture(Species species)
     private float Length(Bone bone) => Vector2.Distance(species.Joint(bone), species.Joint(bone + 1));
 
     private static Vector2 Heading(float angle) => new(MathF.Cos(angle), MathF.Sin(angle));
-
-    private static float Cross(Vector2 a, Vector2 b) => a.X * b.Y - a.Y * b.X;
 
     private static float Radians(float degrees) => degrees * (MathF.PI / 180);
 }
