@@ -4,4 +4,5 @@ using Cowbell.Bake;
 var (content, output) = (args[0], args[1]);
 Fonts.Bake(output);
 return new Bakery(content, output).Run(
-    new Drawings());
+    new Drawings(),
+    new Characters());

@@ -1,3 +1,4 @@
+using System.IO.Compression;
 using System.Numerics;
 using SkiaSharp;
 
@@ -22,10 +23,6 @@ public sealed record Anatomy
     public Sole SoleNear { get; init; }
     public Sole SoleFar { get; init; }
 
-    /// <summary>The square round the head and the upright picture of head and chest.</summary>
-    public SKRect Head { get; init; }
-    public SKRect Bust { get; init; }
-
     public required IReadOnlyList<Anchor> Anchors { get; init; }
 
     /// <summary>In drawing order.</summary>
@@ -39,15 +36,13 @@ public sealed record Anatomy
 
     public void Write(Stream stream)
     {
-        using var to = new BinaryWriter(stream, System.Text.Encoding.UTF8, leaveOpen: true);
+        using var to = new BinaryWriter(new DeflateStream(stream, CompressionLevel.Optimal, leaveOpen: true));
         to.Write(Format);
         to.Write(Name);
         to.Write(Scale);
         to.Write(WeaponHangs);
         foreach (var joint in Joints) Write(to, joint);
         foreach (var end in new[] { SoleNear.Back, SoleNear.Front, SoleFar.Back, SoleFar.Front }) Write(to, end);
-        Write(to, Head);
-        Write(to, Bust);
         to.Write(Anchors.Count);
         foreach (var anchor in Anchors)
         {
@@ -75,7 +70,7 @@ public sealed record Anatomy
 
     public static Anatomy Read(Stream stream)
     {
-        using var from = new BinaryReader(stream, System.Text.Encoding.UTF8, leaveOpen: true);
+        using var from = new BinaryReader(new DeflateStream(stream, CompressionMode.Decompress, leaveOpen: true));
         if (from.ReadInt32() is var format && format != Format)
             throw new InvalidDataException($"Expected a character baked in format {Format}, found {format}; build src/Bake again.");
         return new Anatomy
@@ -86,8 +81,6 @@ public sealed record Anatomy
             Joints = ReadPoints(from, (int)Bone.Root + 1),
             SoleNear = new Sole(ReadPoint(from), ReadPoint(from)),
             SoleFar = new Sole(ReadPoint(from), ReadPoint(from)),
-            Head = ReadRect(from),
-            Bust = ReadRect(from),
             Anchors = ReadAll(from, () => new Anchor(from.ReadString(), (Bone)from.ReadByte(), ReadPoint(from))),
             Parts = ReadAll(from, () => new BodyPart(
                 from.ReadString(), (Bone)from.ReadByte(), (Feature)from.ReadByte(), from.ReadByte(), from.ReadString(), from.ReadBoolean(), from.ReadBoolean(),
