@@ -5,4 +5,5 @@ var (content, output) = (args[0], args[1]);
 Fonts.Bake(output);
 return new Bakery(content, output).Run(
     new Drawings(),
-    new Characters());
+    new Characters(),
+    new Motions());

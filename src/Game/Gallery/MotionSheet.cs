@@ -39,14 +39,13 @@ public sealed class MotionSheet(float scale = 0.3f)
             var ground = (i / Columns * (Ground + Head) + Ground) * scale;
             pen.Color = ink.WithAlpha(60);
             canvas.DrawLine(left + 4, ground, left + Pictures * Width * scale - 4, ground, pen);
-            using var actor = new Actor(species, new Random(1)) { Atlas = atlas, Idles = false, FacesLeft = FacesLeft };
+            var actor = new Actor(species, new Random(1)) { Atlas = atlas, Idles = false, FacesLeft = FacesLeft };
             var times = Times(species[motion]);
             for (var picture = 0; picture < times.Length; picture++)
             {
                 var (time, marker) = times[picture];
                 actor.Home = actor.Away = new Spot(new Vector2(left + (picture + 0.5f) * Width * scale, ground), scale);
                 actor.Seek(motion, time);
-                actor.DrawShadow(canvas);
                 actor.Draw(canvas);
                 pen.Color = marker == null ? ink : mark;
                 canvas.DrawText(string.Create(CultureInfo.InvariantCulture, $"{marker} {time:0.00}"), actor.Home.Feet.X, ground + 40 * scale, SKTextAlign.Center, font, pen);

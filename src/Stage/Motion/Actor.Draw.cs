@@ -3,30 +3,29 @@ using SkiaSharp;
 
 namespace Cowbell;
 
-/// <summary>A picture that a figure holds or wears in place of its own part; it hangs by the middle of its upper edge.</summary>
-public sealed record Prop(SKImage Picture, float Width, float Height);
-
 // What of it is seen, and drawing it: one call for the whole figure.
 public sealed partial class Actor
 {
-    private const float FlashTime = 0.16f;
+    private const float FlashTime = 0.16f, SpriteScale = 0.8f;
     private static readonly SKSamplingOptions smooth = new(SKFilterMode.Linear);
+
+    // One pair of brushes for all figures that a thread draws.
+    [ThreadStatic] private static SKPaint? brush, veil;
 
     private readonly BodyPart[] parts;
     private readonly bool[] shows;
     private readonly Slot[] slots;
     private readonly SKRect[] sources;
     private readonly SKRotationScaleMatrix[] transforms;
-    private readonly SKPaint paint = new();
-    private readonly SKPaint veil = new();
     private SKColor[]? tints;
+    private Sheet? loose;
     private float flash;
 
     private struct Slot
     {
         public bool Off;
         public string? Choice;
-        public Prop? Prop;
+        public Sprite? Sprite;
         public SKColor Tint;
     }
 
@@ -34,7 +33,7 @@ public sealed partial class Actor
     public BodyAtlas? Atlas { get; set; }
 
     /// <summary>What appears in its hand where a motion says `item`: a potion, a gift.</summary>
-    public Prop? Held { get; set; }
+    public Sprite? Held { get; set; }
 
     /// <summary>Grey for who is out of the game, ice for who is frozen and doesn't move.</summary>
     public Look Look { get; set; }
@@ -51,10 +50,10 @@ public sealed partial class Actor
         posed = false;
     }
 
-    /// <summary>Puts another picture in a slot's place; null brings its own back.</summary>
-    public void Replace(string slot, Prop? prop)
+    /// <summary>Puts another picture in a slot's place; null brings its own back. It hangs by its upper edge from the slot's joint.</summary>
+    public void Replace(string slot, Sprite? sprite)
     {
-        if (Find(slot) is { } i) slots[i].Prop = prop;
+        if (Find(slot) is { } i) slots[i].Sprite = sprite;
         posed = false;
     }
 
@@ -77,49 +76,66 @@ public sealed partial class Actor
         if (Find(slot) is { } i) slots[i].Tint = colour;
     }
 
-    /// <summary>Draws it where it stands. Nothing is allocated.</summary>
+    /// <summary>Draws it with its shadow on a canvas that is no part of a scene.</summary>
     public void Draw(SKCanvas canvas)
     {
+        var m = canvas.TotalMatrix;
+        loose ??= new Sheet();
+        loose.Canvas = canvas;
+        loose.Matrix = new Matrix3x2(m.ScaleX, m.SkewY, m.SkewX, m.ScaleY, m.TransX, m.TransY);
+        DrawShadow(loose);
+        Draw(loose);
+    }
+
+    /// <summary>Draws it where it stands. Nothing is allocated.</summary>
+    public void Draw(Sheet sheet)
+    {
         Pose();
-        var alpha = Math.Clamp(pose[Channel.Alpha], 0, 1);
+        var alpha = Math.Clamp(pose[Channel.Alpha], 0, 1) * sheet.Alpha;
         if (Atlas is not { } atlas || alpha == 0) return;
+        var paint = brush ??= new SKPaint();
         paint.ColorFilter = Looks.FilterFor(Look, flash);
+        var (canvas, given, above) = (sheet.Canvas, sheet.Alpha, sheet.Matrix);
         var whole = canvas.Save();
         if (alpha < 1)
         {
             // Parts that are clear one by one would shine through each other.
+            veil ??= new SKPaint { IsAntialias = true };
             veil.Color = SKColors.White.WithAlpha((byte)(alpha * 255));
             canvas.SaveLayer(Bounds, veil);
         }
-        var frame = ToSkia(Frame);
-        canvas.Concat(in frame);
+        var frame = Frame;
+        var matrix = ToSkia(frame);
+        canvas.Concat(in matrix);
+        (sheet.Alpha, sheet.Matrix) = (1, frame * above);
         var from = 0;
         for (var i = 0; i < parts.Length; i++)
         {
             var slot = Species.SlotOf[i];
-            if (i > 0 && Species.SlotOf[i - 1] == slot || PropIn(slot, parts[i]) is not { } prop) continue;
-            DrawParts(canvas, atlas, from, i);
-            DrawProp(canvas, parts[i].Bone, prop);
+            if (i > 0 && Species.SlotOf[i - 1] == slot || SpriteIn(slot, parts[i]) is not { } sprite) continue;
+            DrawParts(canvas, paint, atlas, from, i);
+            DrawSprite(sheet, parts[i].Bone, sprite, paint.ColorFilter);
             from = i;
         }
-        DrawParts(canvas, atlas, from, parts.Length);
+        DrawParts(canvas, paint, atlas, from, parts.Length);
         canvas.RestoreToCount(whole);
+        (sheet.Alpha, sheet.Matrix) = (given, above);
     }
 
     /// <summary>Its shadow on the ground, below its trunk; a team's shadows are drawn before its figures.</summary>
-    public void DrawShadow(SKCanvas canvas)
+    public void DrawShadow(Sheet sheet)
     {
         var here = Here;
         var size = here.Scale * Species.Anatomy.Scale;
         var (hip, head) = (PlaceOf(Bone.Hip).X, PlaceOf(Bone.Head).X);
         var near = 1 / (1 + Height / (300 * size));
-        veil.Color = new SKColor(0x4B, 0x2A, 0x4F, (byte)(61 * Math.Clamp(pose[Channel.Alpha], 0, 1)));
-        veil.IsAntialias = true;
-        canvas.DrawOval((hip + head) / 2 + (FacesLeft ? 14 : -14) * size, here.Feet.Y, (150 * size + MathF.Abs(head - hip) / 4) * near, 20 * size * near, veil);
+        veil ??= new SKPaint { IsAntialias = true };
+        veil.Color = new SKColor(0x4B, 0x2A, 0x4F, (byte)(61 * sheet.Alpha * Math.Clamp(pose[Channel.Alpha], 0, 1)));
+        sheet.Canvas.DrawOval((hip + head) / 2 + (FacesLeft ? 14 : -14) * size, here.Feet.Y, (150 * size + MathF.Abs(head - hip) / 4) * near, 20 * size * near, veil);
     }
 
     // All slots go into one call; whatever doesn't show is drawn as a clear pixel, so that the arrays never change their length.
-    private void DrawParts(SKCanvas canvas, BodyAtlas atlas, int from, int to)
+    private void DrawParts(SKCanvas canvas, SKPaint paint, BodyAtlas atlas, int from, int to)
     {
         var tinted = false;
         for (var i = 0; i < parts.Length; i++)
@@ -146,21 +162,25 @@ public sealed partial class Actor
         canvas.DrawAtlas(atlas.Image, sources, transforms, tints, SKBlendMode.Modulate, smooth, paint);
     }
 
-    private void DrawProp(SKCanvas canvas, Bone bone, Prop prop)
+    private void DrawSprite(Sheet sheet, Bone bone, Sprite sprite, SKColorFilter? filter)
     {
-        canvas.Save();
-        var m = ToSkia(posture[bone]);
-        canvas.Concat(in m);
+        var above = sheet.Matrix;
+        var matrix = ToSkia(posture[bone]);
         var joint = Species.Joint(bone);
-        canvas.DrawImage(prop.Picture, SKRect.Create(joint.X - prop.Width / 2, joint.Y, prop.Width, prop.Height), smooth, paint);
-        canvas.Restore();
+        var (width, height) = (sprite.Size.Width * SpriteScale, sprite.Size.Height * SpriteScale);
+        sheet.Canvas.Save();
+        sheet.Canvas.Concat(in matrix);
+        sheet.Matrix = posture[bone] * above;
+        sprite.Draw(sheet, SKRect.Create(joint.X - width / 2, joint.Y, width, height), filter);
+        sheet.Matrix = above;
+        sheet.Canvas.Restore();
     }
 
-    private Prop? PropIn(int slot, BodyPart part)
+    private Sprite? SpriteIn(int slot, BodyPart part)
     {
         if (slots[slot].Off) return null;
-        if (part.Feature != Feature.Weapon) return slots[slot].Prop;
-        return guise[Feature.Weapon] switch { Guise.Hidden => null, Guise.Held => Held ?? slots[slot].Prop, _ => slots[slot].Prop };
+        if (part.Feature != Feature.Weapon) return slots[slot].Sprite;
+        return guise[Feature.Weapon] switch { Guise.Hidden => null, Guise.Held => Held ?? slots[slot].Sprite, _ => slots[slot].Sprite };
     }
 
     // Decides which parts are seen.
@@ -173,7 +193,7 @@ public sealed partial class Actor
             var wanted = guise[part.Feature];
             // Its own rocket may be the thing that a motion takes out.
             if (part.Feature == Feature.Weapon && wanted == Guise.Held && slot.Choice != null && Held == null) wanted = 0;
-            shows[i] = !slot.Off && slot.Prop == null && part.Value == wanted
+            shows[i] = !slot.Off && slot.Sprite == null && part.Value == wanted
                 && (slot.Choice == null ? part.Usual : part.Choice == slot.Choice);
         }
     }

@@ -6,8 +6,10 @@ namespace Cowbell;
 /// One living figure: it plays motions by name, goes between its place and a target, tells its markers, blinks and yawns by itself.
 /// Time comes only from <see cref="Advance"/>.
 /// </summary>
-public sealed partial class Actor : IDisposable
+public sealed partial class Actor
 {
+    private static readonly string[] habits = ["Idle1", "Idle2", "Idle3"];
+
     private readonly float[] pose = new float[Channel.Count];
     private readonly float[] before = new float[Channel.Count];
     private readonly Posture posture;
@@ -61,19 +63,22 @@ public sealed partial class Actor : IDisposable
     /// <summary>Told of each marker once, in order, at the moment it is reached.</summary>
     public event Action<string>? Marked;
 
-    /// <summary>Told when a motion has come to its end or another takes its place; `true` if it was played out.</summary>
-    public event Action<string, bool>? Ended;
+    /// <summary>Told when a motion has been played to its end.</summary>
+    public event Action<string>? Ended;
 
     /// <summary>Starts a motion. It takes over smoothly from whatever is on the screen.</summary>
     public void Play(string name)
     {
-        var old = motion;
-        var cut = !Over;
-        Begin(name);
-        if (cut) Ended?.Invoke(old.Name, false);
+        Pose();
+        pose.CopyTo(before, 0);
+        motion = Species[name];
+        stayedAway = motion.Stays ? pose[Channel.Go] : 0;
+        time = age = 0;
+        nextMarker = 0;
+        again = posed = Over = false;
     }
 
-    /// <summary>Shows a motion at a time, without markers, for whoever moves the figure by hand.</summary>
+    /// <summary>Shows a motion at a time, without markers, for whoever moves the figure by hand; with <see cref="Speed"/> 0 it stays there.</summary>
     public void Seek(string name, float to)
     {
         motion = Species[name];
@@ -90,7 +95,6 @@ public sealed partial class Actor : IDisposable
     {
         Fade(seconds);
         if (Frozen) return;
-        posed = false;
         Live(seconds);
         var left = seconds * Speed * Species.Speed;
         while (true)
@@ -122,8 +126,8 @@ public sealed partial class Actor : IDisposable
             if (Over) return;
             Over = true;
             var ended = motion;
-            if (ended.Next is { } next) Begin(next);
-            Ended?.Invoke(ended.Name, true);
+            if (ended.Next is { } next) Play(next);
+            Ended?.Invoke(ended.Name);
         }
     }
 
@@ -138,27 +142,11 @@ public sealed partial class Actor : IDisposable
         posed = false;
     }
 
-    /// <summary>Gives back its brushes; the atlas belongs to whoever painted it.</summary>
-    public void Dispose()
-    {
-        paint.Dispose();
-        veil.Dispose();
-    }
-
-    private void Begin(string name)
-    {
-        pose.CopyTo(before, 0);
-        motion = Species[name];
-        stayedAway = motion.Stays ? pose[Channel.Go] : 0;
-        time = age = 0;
-        nextMarker = 0;
-        again = posed = Over = false;
-    }
-
     private void Pass(float seconds)
     {
         time += seconds;
         age += seconds;
+        posed = false;
     }
 
     private void Live(float seconds)
@@ -169,10 +157,8 @@ public sealed partial class Actor : IDisposable
         untilHabit -= seconds;
         if (untilHabit > 0) return;
         untilHabit = 6 + 6 * (float)dice.NextDouble();
-        Begin(habits[dice.Next(habits.Length)]);
+        Play(habits[dice.Next(habits.Length)]);
     }
-
-    private static readonly string[] habits = ["Idle1", "Idle2", "Idle3"];
 
     /// <summary>Works out where all bones are. Drawing and asking for places do it when needed.</summary>
     public void Pose()

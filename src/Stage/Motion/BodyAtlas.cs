@@ -64,6 +64,15 @@ public sealed class BodyAtlas : IDisposable
             density);
     }
 
+    /// <summary>Takes it into the graphics card's memory; on the drawing thread, like disposing it.</summary>
+    public void Upload(GRContext graphics)
+    {
+        var plain = Image;
+        if (plain.ToTextureImage(graphics) is not { } texture || texture == plain) return;
+        Image = texture;
+        plain.Dispose();
+    }
+
     public void Dispose() => Image.Dispose();
 
     /// <summary>Rows of parts, tallest first. The first pixel of all stays clear: figures draw it in place of what they don't show.</summary>

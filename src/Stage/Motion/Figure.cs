@@ -1,0 +1,163 @@
+using System.Numerics;
+
+namespace Cowbell;
+
+/// <summary>
+/// An animal in the scene: stands with its feet on its object's place, lives on game time, and lets game code wait for what it does.
+/// Mirror a team by a negative scale above it.
+/// </summary>
+public sealed class Figure : Component
+{
+    // Turned parts stay smooth when there are half as many pixels again as are shown.
+    private const float Finer = 1.5f;
+    private const int FramesOfRest = 10;
+
+    private Actor? actor;
+    private Turn turn = new("");
+    private Figures.Entry? pixels, coming;
+    private long now;
+    private int rest;
+
+    /// <summary>One playing of a motion, for those who wait for it.</summary>
+    private sealed class Turn(string motion)
+    {
+        public string Motion => motion;
+        public List<string> Reached { get; } = [];
+        public bool Ended { get; set; }
+        public bool Cut { get; set; }
+        public bool Over => Ended || Cut;
+    }
+
+    /// <summary>Who it is, by name; a new name makes a new animal at the same place.</summary>
+    public string Character
+    {
+        get => actor?.Species.Name ?? "";
+        set => Become(value);
+    }
+
+    /// <summary>The animal itself: its hands, colours, places and everything that can be changed on it.</summary>
+    public Actor Actor => actor ?? throw new InvalidOperationException($"The figure on '{Object.Name}' has no character yet.");
+
+    /// <summary>Draws its shadow on the ground.</summary>
+    public bool Shadow { get; set; } = true;
+
+    /// <summary>An object that draws a bone of it to itself, as far as <see cref="PullWeight"/> says: a hand that aims.</summary>
+    public SceneObject? PulledBy { get; set; }
+
+    public Bone PulledBone { get; set; } = Bone.ArmNearHand;
+
+    /// <summary>0 leaves the bone to the motion, 1 takes it to the object.</summary>
+    public float PullWeight { get; set; }
+
+    /// <summary>Plays a motion and waits for its end: true when it was played out, false when another one or a switch-off cut it.</summary>
+    public async Task<bool> Play(string motion, CancellationToken token)
+    {
+        var mine = Start(motion);
+        while (!mine.Over) await Frames.After(FrameStage.Motions, token);
+        return mine.Ended;
+    }
+
+    /// <summary>Starts a motion that nobody waits for.</summary>
+    public void Begin(string motion) => Start(motion);
+
+    /// <summary>Waits for a marker of the motion that was started last. False when it has none of that name, or was cut before it.</summary>
+    public async Task<bool> Marker(string name, CancellationToken token)
+    {
+        var mine = turn;
+        if (!Actor.Species[mine.Motion].Markers.Any(marker => marker.Name == name)) return false;
+        while (!mine.Reached.Contains(name) && !mine.Over) await Frames.After(FrameStage.Motions, token);
+        return mine.Reached.Contains(name);
+    }
+
+    /// <summary>Names the place that `Strike` and its like go to, and `Enter` comes from, in the units of its object's parent.</summary>
+    public void GoTo(Vector2 place, float scale)
+    {
+        if (Matrix3x2.Invert(Object.Local, out var back)) Actor.Away = new Spot(Vector2.Transform(place, back), scale / MathF.Abs(Object.Scale.Y));
+    }
+
+    /// <summary>Where a named place of it (`aim`, `muzzle`) is in the window; its feet where it has none.</summary>
+    public Vector2 ScreenPlaceOf(string anchor) => Vector2.Transform(Actor.PlaceOf(anchor) ?? Actor.Here.Feet, Object.ToScreen);
+
+    public Vector2 ScreenPlaceOf(Bone bone) => Vector2.Transform(Actor.PlaceOf(bone), Object.ToScreen);
+
+    protected override void Enabled() => now = Stage.GameTime.Now;
+
+    protected override void Move() => CatchUp();
+
+    protected override void Pose()
+    {
+        if (actor is null) return;
+        if (PulledBy.Alive()) actor.PullBone(PulledBone, Object.FromScreen(PulledBy.ScreenPlace), PullWeight);
+        else actor.PullBone(PulledBone, default, 0);
+        actor.Pose();
+    }
+
+    protected override void Draw(Sheet sheet)
+    {
+        if (actor is null) return;
+        if (Shadow) actor.DrawShadow(sheet);
+        Follow(sheet.Density * actor.Here.Scale * Finer);
+        actor.Draw(sheet);
+    }
+
+    // Whoever waits must not wait for a figure that stands still from now on.
+    protected override void Disabled() => turn.Cut = true;
+
+    protected override void Destroyed() => Release();
+
+    private Turn Start(string motion)
+    {
+        CatchUp();
+        turn.Cut = !turn.Ended;
+        turn = new Turn(motion) { Cut = !Active };
+        Actor.Play(motion);
+        return turn;
+    }
+
+    // Game code resumes at exact moments; the figure first comes to the same one.
+    private void CatchUp()
+    {
+        var passed = Stage.GameTime.Now - now;
+        now += passed;
+        if (passed > 0) actor?.Advance((float)Clock.Seconds(passed));
+    }
+
+    private void Become(string character)
+    {
+        Release();
+        turn.Cut = !turn.Ended;
+        actor = new Actor(Figures.Instance.Book[character], Stage.Dice);
+        actor.Marked += marker => turn.Reached.Add(marker);
+        actor.Ended += motion => turn.Ended |= motion == turn.Motion;
+    }
+
+    // While it grows or shrinks it keeps its pixels; once its size rests, it gets the right ones.
+    private void Follow(float density)
+    {
+        var figures = Figures.Instance;
+        var size = Figures.SizeFor(density);
+        var last = coming ?? pixels;
+        rest = last?.Size == size ? 0 : rest + 1;
+        if (last is null || rest > FramesOfRest)
+        {
+            if (coming != null) figures.Return(coming);
+            coming = figures.Take(actor!.Species, size);
+            rest = 0;
+        }
+        if (coming?.Atlas is null) return;
+        if (pixels != null) figures.Return(pixels);
+        (pixels, coming) = (coming, null);
+        actor!.Atlas = pixels.Atlas;
+    }
+
+    private void Release()
+    {
+        if (Figures.TryGetInstance is { } figures)
+        {
+            if (pixels != null) figures.Return(pixels);
+            if (coming != null) figures.Return(coming);
+        }
+        pixels = coming = null;
+        if (actor != null) actor.Atlas = null;
+    }
+}

@@ -1,0 +1,104 @@
+using System.Collections.Concurrent;
+
+namespace Cowbell;
+
+/// <summary>
+/// Keeps the pixels of all characters on a stage: painted on other threads for the size in which they are shown, shared by all figures
+/// of one kind, gone with the last of these.
+/// </summary>
+public sealed class Figures : SceneSingleton<Figures>
+{
+    // Neighbouring sizes share their pixels; a little too many do no harm.
+    private const float Step = 1.15f;
+
+    private readonly Dictionary<(Species, int), Entry> entries = [];
+    private readonly ConcurrentQueue<(Entry Entry, BodyAtlas? Atlas, Exception? Error)> painted = new();
+
+    /// <summary>The characters that figures find by name.</summary>
+    public Bestiary Book { get; set; } = Bestiary.Default;
+
+    /// <summary>How many are still being painted.</summary>
+    public int Coming { get; private set; }
+
+    /// <summary>Waits until everybody who was drawn or prepared can be seen, so that a scene can appear complete.</summary>
+    public ValueTask Ready(CancellationToken token) => Frames.Until(() => Coming == 0, token);
+
+    /// <summary>One kind of animal at one density, and how many show it.</summary>
+    internal sealed class Entry(Species species, int size)
+    {
+        public Species Species => species;
+        public int Size => size;
+        public float Density => MathF.Pow(Step, size);
+        public BodyAtlas? Atlas { get; set; }
+        public int Users { get; set; }
+    }
+
+    internal static int SizeFor(float density) => (int)MathF.Ceiling(MathF.Log(density) / MathF.Log(Step) - 0.01f);
+
+    internal Entry Take(Species species, int size)
+    {
+        if (!entries.TryGetValue((species, size), out var entry))
+        {
+            entries[(species, size)] = entry = new Entry(species, size);
+            Paint(entry);
+        }
+        entry.Users++;
+        return entry;
+    }
+
+    internal void Return(Entry entry)
+    {
+        if (--entry.Users > 0 || Dead) return;
+        entries.Remove((entry.Species, entry.Size));
+        entry.Atlas?.Dispose();
+    }
+
+    protected override void Update()
+    {
+        while (painted.TryDequeue(out var item)) Receive(item.Entry, item.Atlas, item.Error);
+    }
+
+    protected override void Destroyed()
+    {
+        base.Destroyed();
+        // Pixels that arrive too late would stay for ever.
+        for (; Coming > 0; Coming--)
+        {
+            (Entry Entry, BodyAtlas? Atlas, Exception? Error) late = default;
+            SpinWait.SpinUntil(() => painted.TryDequeue(out late));
+            late.Atlas?.Dispose();
+        }
+        foreach (var entry in entries.Values) entry.Atlas?.Dispose();
+        entries.Clear();
+    }
+
+    private void Paint(Entry entry)
+    {
+        // Without a graphics card's memory nobody waits for a frame, so the figure is there at once.
+        if (Stage.Graphics is null)
+        {
+            entry.Atlas = BodyAtlas.Paint(entry.Species.Anatomy, entry.Density);
+            return;
+        }
+        Coming++;
+        Task.Run(() =>
+        {
+            try { painted.Enqueue((entry, BodyAtlas.Paint(entry.Species.Anatomy, entry.Density), null)); }
+            catch (Exception error) { painted.Enqueue((entry, null, error)); }
+        });
+    }
+
+    private void Receive(Entry entry, BodyAtlas? atlas, Exception? error)
+    {
+        Coming--;
+        if (error != null) Stage.Report(error);
+        if (atlas is null) return;
+        if (entry.Users == 0)
+        {
+            atlas.Dispose();
+            return;
+        }
+        if (Stage.Graphics is { } graphics) atlas.Upload(graphics);
+        entry.Atlas = atlas;
+    }
+}
