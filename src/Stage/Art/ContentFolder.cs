@@ -8,6 +8,9 @@ public static class ContentFolder
     /// <summary>The folder with pictures, characters, sounds and fonts.</summary>
     public static string Baked => baked.Value;
 
+    /// <summary>The folder with the templates of all pages; a working copy uses them as they are written.</summary>
+    public static string Views => Path.Combine(Baked, "views") is var own && Directory.Exists(own) ? own : Path.Combine(Baked, "..", "..", "content", "views");
+
     // An installed game has it beside the program, a working copy in its artifacts.
     private static string Find()
     {

@@ -9,41 +9,22 @@ namespace Cowbell;
 /// </summary>
 internal sealed class Painter
 {
-    private readonly List<Group> groups = [];
+    private readonly DrawGroups groups = new();
     private readonly Sheet sheet = new();
     private readonly HashSet<Type> reported = [];
 
-    private readonly record struct Group(DrawOrder Order, int Turn, SceneObject Branch, Matrix3x2 Matrix, float Alpha);
-
     public void Paint(SceneObject root, SKCanvas canvas)
     {
-        groups.Clear();
-        groups.Add(new Group(default, 0, root, Matrix3x2.Identity, 1));
-        Gather(root, root.Local, root.Opacity);
-        groups.Sort(static (a, b) => a.Order.CompareTo(b.Order) is var order and not 0 ? order : a.Turn.CompareTo(b.Turn));
-
         sheet.Canvas = canvas;
         var clean = canvas.Save();
-        foreach (var group in groups) Paint(group.Branch, group.Matrix, group.Alpha);
+        foreach (var group in groups.Of(root)) Paint(group.Branch, group.Matrix, group.Alpha);
         canvas.RestoreToCount(clean);
-    }
-
-    private void Gather(SceneObject branch, Matrix3x2 matrix, float alpha)
-    {
-        var children = branch.Children;
-        for (var i = 0; i < children.Count; i++)
-        {
-            var child = children[i];
-            if (!child.Active || child.Opacity <= 0) continue;
-            if (child.DrawOrder is { } order) groups.Add(new Group(order, groups.Count, child, matrix, alpha));
-            if (child.Children.Count > 0) Gather(child, child.Local * matrix, alpha * child.Opacity);
-        }
     }
 
     private void Paint(SceneObject thing, Matrix3x2 above, float alpha)
     {
         alpha *= thing.Opacity;
-        if (!thing.Active || alpha <= 0) return;
+        if (!thing.Active || thing.Unseen || alpha <= 0) return;
         var matrix = thing.Local * above;
 
         var components = thing.Components;

@@ -8,6 +8,8 @@ namespace Cowbell;
 /// </summary>
 public sealed class Sheet
 {
+    private static readonly SKSamplingOptions smooth = new(SKFilterMode.Linear), sharp = new(SKFilterMode.Nearest);
+
     /// <summary>The canvas of this frame. What a component changes on it, it changes back.</summary>
     public SKCanvas Canvas { get; internal set; } = null!;
 
@@ -22,6 +24,24 @@ public sealed class Sheet
 
     /// <summary>Opacity as Skia counts it.</summary>
     public byte AlphaByte => (byte)Math.Clamp((int)MathF.Round(Alpha * 255), 0, 255);
+
+    /// <summary>
+    /// Draws a picture made at so many pixels a unit. Where it stands upright at that size, it lies on whole pixels and stays as sharp as it is.
+    /// </summary>
+    public void DrawSharp(SKImage picture, SKRect area, float density)
+    {
+        var paint = Brush.Of(this);
+        if (Matrix.M12 != 0 || Matrix.M21 != 0 || MathF.Abs(Matrix.M11 - density) > 0.001f || MathF.Abs(Matrix.M22 - density) > 0.001f)
+        {
+            Canvas.DrawImage(picture, area, smooth, paint);
+            return;
+        }
+        var corner = Vector2.Transform(new Vector2(area.Left, area.Top), Matrix);
+        var clean = Canvas.Save();
+        Canvas.ResetMatrix();
+        Canvas.DrawImage(picture, MathF.Round(corner.X), MathF.Round(corner.Y), sharp, paint);
+        Canvas.RestoreToCount(clean);
+    }
 
     /// <summary>False when nothing of a rectangle in the object's units can be seen.</summary>
     public bool Sees(SKRect area) => !Canvas.QuickReject(area);

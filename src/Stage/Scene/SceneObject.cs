@@ -83,6 +83,9 @@ public sealed class SceneObject
     /// <summary>0 to 1, handed down to everything below.</summary>
     public float Opacity { get; set; } = 1;
 
+    /// <summary>Out of the window of whatever scrolls it: neither drawn nor touched.</summary>
+    internal bool Unseen { get; set; }
+
     /// <summary>Set where a branch is drawn apart from its parents; null where it belongs to them.</summary>
     public DrawOrder? DrawOrder { get; set; }
 

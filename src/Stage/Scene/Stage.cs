@@ -36,6 +36,8 @@ public sealed partial class Stage : IDisposable
     /// <summary>What the player does: pointer, keys and text, in the order in which it happened.</summary>
     public Input Input { get; } = new();
 
+    public Clipboard Clipboard { get; set; } = new();
+
     /// <summary>The size of what the player sees.</summary>
     public Screen Screen { get; } = new();
 

@@ -10,7 +10,7 @@ public sealed class Clock
     private readonly PriorityQueue<WaitTicket, (long Due, long Number)> due = new();
     private readonly List<WaitTicket> waiting = [];
     private long anchorInstant, anchorNow;
-    private long number;
+    private long number, frameStart;
 
     public static Clock Game => Stage.Current.GameTime;
 
@@ -24,6 +24,9 @@ public sealed class Clock
     public double Time => Seconds(Now);
 
     public double Rate { get; private set; } = 1;
+
+    /// <summary>The seconds by which this frame moves it.</summary>
+    public double Step => Seconds(Now - frameStart);
 
     /// <summary>When the next wait is over, on the scale of instants that all clocks share.</summary>
     internal long NextInstant { get; private set; } = Never;
@@ -58,6 +61,8 @@ public sealed class Clock
         Rate = rate;
         LookAhead();
     }
+
+    internal void BeginFrame() => frameStart = Now;
 
     internal void MoveTo(long instant) => Now = Math.Max(Now, anchorNow + (long)((instant - anchorInstant) * Rate));
 

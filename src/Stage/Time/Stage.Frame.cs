@@ -70,6 +70,9 @@ public sealed partial class Stage
         {
             FrameCount++;
             var length = Clock.Ticks(seconds);
+            GameTime.BeginFrame();
+            FrameTime.BeginFrame();
+            RealTime.BeginFrame();
             RealTime.SetRate(realSeconds is { } real && length > 0 ? Math.Max(1, real / seconds) : 1, instant);
 
             Input.Play();

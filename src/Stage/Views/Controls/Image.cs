@@ -1,0 +1,107 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace Cowbell;
+
+/// <summary>How a picture gets into a rectangle of other proportions.</summary>
+public enum Fit { Whole, Cover, Stretch }
+
+/// <summary>From which side a picture is uncovered when only a part of it is shown.</summary>
+public enum Side { Right, Left, Top, Bottom }
+
+/// <summary>A picture. With one side given it keeps its proportions.</summary>
+public sealed class Image : Element
+{
+    private ArtName? art;
+    private Sprite? sprite;
+
+    /// <summary>A picture of the game, by its address.</summary>
+    public ArtName? Art
+    {
+        get => art;
+        set
+        {
+            if (art == value) return;
+            Sprite = null;
+            art = value;
+        }
+    }
+
+    /// <summary>What is shown; pictures from outside are put here. The image gives it back when it gets another one or is destroyed.</summary>
+    public Sprite? Sprite
+    {
+        get => sprite ??= art is { } name ? Pictures.Instance.Get(name.Address) : null;
+        set
+        {
+            sprite?.Dispose();
+            (sprite, art) = (value, null);
+        }
+    }
+
+    public Fit Fit { get; set; }
+
+    public bool Flip { get; set; }
+
+    public bool Grey { get; set; }
+
+    /// <summary>Multiplied with the picture's colours.</summary>
+    public SKColor Tint { get; set; } = SKColors.White;
+
+    /// <summary>Changes the colours in any other way, for flashes and the like; it wins over grey and tint.</summary>
+    public SKColorFilter? Filter { get; set; }
+
+    /// <summary>How much of the picture is uncovered, 0 to 1.</summary>
+    public float Filled { get; set; } = 1;
+
+    public Side FillFrom { get; set; }
+
+    protected override Vector2 MeasureContent(Vector2 room)
+    {
+        if (Sprite is not { } shown) return Vector2.Zero;
+        var own = new Vector2(shown.Size.Width, shown.Size.Height);
+        return !float.IsNaN(room.X) ? new Vector2(room.X, room.X * own.Y / own.X)
+            : !float.IsNaN(room.Y) ? new Vector2(room.Y * own.X / own.Y, room.Y)
+            : own;
+    }
+
+    protected override void Draw(Sheet sheet)
+    {
+        base.Draw(sheet);
+        if (Sprite is not { } shown || Filled <= 0) return;
+        var clean = sheet.Canvas.Save();
+        if (Filled < 1) sheet.Canvas.ClipRect(Uncovered(), antialias: true);
+        var target = Target(shown.Size);
+        if (Fit == Fit.Cover) sheet.Canvas.ClipRect(Area, antialias: true);
+        shown.Draw(sheet, target, Filter ?? (Grey || (State & LookState.Disabled) != 0 ? Tints.Grey : Tints.Of(Tint)), Flip);
+        sheet.Canvas.RestoreToCount(clean);
+    }
+
+    protected override void Destroyed()
+    {
+        base.Destroyed();
+        sprite?.Dispose();
+    }
+
+    private SKRect Target(SKSize own)
+    {
+        var room = new Vector2(Size.X - Pad.Size.X, Size.Y - Pad.Size.Y);
+        var middle = Pad.Shift;
+        var (across, down) = (room.X / own.Width, room.Y / own.Height);
+        if (Fit != Fit.Stretch) across = down = Fit == Fit.Cover ? Math.Max(across, down) : Math.Min(across, down);
+        var size = new Vector2(own.Width * across, own.Height * down) / 2;
+        return new SKRect(middle.X - size.X, middle.Y - size.Y, middle.X + size.X, middle.Y + size.Y);
+    }
+
+    private SKRect Uncovered()
+    {
+        var area = Area;
+        switch (FillFrom)
+        {
+            case Side.Right: area.Left = area.Right - Size.X * Filled; break;
+            case Side.Left: area.Right = area.Left + Size.X * Filled; break;
+            case Side.Top: area.Bottom = area.Top + Size.Y * Filled; break;
+            case Side.Bottom: area.Top = area.Bottom - Size.Y * Filled; break;
+        }
+        return area;
+    }
+}

@@ -1,0 +1,73 @@
+using System.Numerics;
+
+namespace Cowbell;
+
+/// <summary>
+/// A text. It breaks only at a width that somebody gave it, and takes its colour from what it lies on.
+/// </summary>
+public sealed class Label : Element
+{
+    private readonly Typesetter setter = new();
+    private TextStyle style = new();
+
+    public string Text { get; set; } = "";
+
+    public Font Font { get; set; } = new(TextFont.Body, 36);
+
+    /// <summary>Its own colour instead of the one that can be read here.</summary>
+    public Hue? Color { get; set; }
+
+    /// <summary>Width of the dark line around the letters as a share of their size.</summary>
+    public float Outline { get; set; }
+
+    /// <summary>The most lines it may have; 0 for as many as it takes.</summary>
+    public int Lines { get; set; }
+
+    /// <summary>From line to line, as a share of the size.</summary>
+    public float LineHeight { get; set; } = 1.5f;
+
+    /// <summary>May shrink to this size where it has no room.</summary>
+    public float Least { get; set; }
+
+    /// <summary>False for what players write: no tags are read in it.</summary>
+    public bool Tags { get; set; } = true;
+
+    private bool Wraps => Width != default || (Left != null && Right != null);
+
+    protected override Vector2 MeasureContent(Vector2 room)
+    {
+        if (Text.Length == 0) return Vector2.Zero;
+        var text = Set(float.IsNaN(room.X) ? float.PositiveInfinity : room.X, float.PositiveInfinity);
+        return new Vector2(text.Width, text.Height);
+    }
+
+    protected override void Draw(Sheet sheet)
+    {
+        base.Draw(sheet);
+        if (Text.Length == 0) return;
+        var area = Area;
+        area = new SkiaSharp.SKRect(area.Left + Pad.Left, area.Top + Pad.Top, area.Right - Pad.Right, area.Bottom - Pad.Bottom);
+        var fits = Least > 0;
+        var text = Set(Wraps ? area.Width : float.PositiveInfinity, fits && Height != default ? area.Height : float.PositiveInfinity);
+        var free = area.Height - text.Height;
+        area.Offset(0, free * ((Align.Y ?? 0.5f) - 0.5f));
+        text.Draw(sheet.Canvas, area, sheet.Alpha);
+    }
+
+    private TypesetText Set(float width, float height)
+    {
+        var color = Color is { } own ? own.In(ToneHere) : InkHere;
+        var align = Align.X switch { 0 => TextAlign.Left, 0.5f => TextAlign.Center, _ => TextAlign.Right };
+        if (style.Size != Font.Size || style.Font != Font.Family || style.Weight != Font.Weight || style.Color != color || style.Outline != Outline
+            || style.LineHeight != LineHeight || style.Align != align || style.MaxLines != Lines || style.MinSize != Least)
+            style = new TextStyle
+            {
+                Font = Font.Family, Size = Font.Size, Weight = Font.Weight, Color = color, Outline = Outline,
+                LineHeight = LineHeight, Align = align, MaxLines = Lines, MinSize = Least, Ellipsis = Lines > 0,
+            };
+        return setter.Set(Text, style, width, height, Tags);
+    }
+}
+
+/// <summary>A hand and a size: "84" for headings and buttons, "body 36" for reading.</summary>
+public readonly record struct Font(TextFont Family, float Size, int Weight = 600);

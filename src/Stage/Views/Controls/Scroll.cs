@@ -1,0 +1,180 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace Cowbell;
+
+/// <summary>The way in which something scrolls. Sideways begins at the right.</summary>
+public enum Axis { Down, Sideways }
+
+/// <summary>
+/// A window onto content that is longer than it. It is dragged, runs out, stops under a finger, and passes on drags across its axis.
+/// It cuts only at the two ends of its axis: at the sides it would cut outlines and badges.
+/// </summary>
+public class Scroll : Element
+{
+    private const float SideRoom = 64, Friction = 4, SlowestRun = 20;
+
+    private Vector2 content;
+    private float position, speed;
+    private Tween? travel;
+
+    public Axis Axis { get; set; }
+
+    /// <summary>Told when the position changed, by whomever.</summary>
+    public event Action? Moved;
+
+    /// <summary>How far it was scrolled from its beginning, in units.</summary>
+    public float Position
+    {
+        get => position;
+        set
+        {
+            var clamped = Math.Clamp(value, 0, Longest);
+            if (clamped == position) return;
+            position = clamped;
+            Moved?.Invoke();
+        }
+    }
+
+    /// <summary>The position as a share: 0 at the beginning, 1 at the end.</summary>
+    public float Share
+    {
+        get => Longest > 0 ? position / Longest : 0;
+        set => Position = value * Longest;
+    }
+
+    /// <summary>How far it can be scrolled.</summary>
+    public float Longest => Math.Max(0, Content[Along] - (Size - Pad.Size)[Along]);
+
+    public bool Moving => speed != 0 || travel is { Running: true };
+
+    /// <summary>How large all of the content is.</summary>
+    private protected Vector2 Content
+    {
+        get => content;
+        set
+        {
+            content = value;
+            // Shorter content, or a larger window, may bring it back.
+            Position = position;
+        }
+    }
+
+    private protected int Along => Axis == Axis.Down ? 1 : 0;
+
+    internal override bool Catches => true;
+
+    internal override bool Cuts => true;
+
+    /// <summary>Scrolls until an item lies in the middle, as far as there is room.</summary>
+    public Tween Center(Element item, double seconds = 0.25) => Travel(PositionOf(item), seconds);
+
+    /// <summary>Scrolls to a position in some time.</summary>
+    public Tween Travel(float to, double seconds = 0.25)
+    {
+        StopMoving();
+        return travel = this.Tween(static (scroll, value) => scroll.Position = value, position, Math.Clamp(to, 0, Longest), seconds, Ease.CubicOut);
+    }
+
+    internal override bool Follows(Vector2 way) =>
+        base.Follows(way) || (Longest > 0 && MathF.Abs(way[Along]) > MathF.Abs(way[1 - Along]));
+
+    internal override void DragTo(Drag drag)
+    {
+        base.DragTo(drag);
+        var forward = Axis == Axis.Down ? -1 : 1;
+        Position += drag.Way[Along] * forward;
+        speed = drag.Step == DragStep.End ? drag.Speed[Along] * forward : 0;
+    }
+
+    internal override bool StopMoving()
+    {
+        var moved = MathF.Abs(speed) > SlowestRun * 4;
+        speed = 0;
+        travel?.Stop();
+        return moved;
+    }
+
+    internal void WheelNow(float amount)
+    {
+        StopMoving();
+        Travel(position - amount * 160, 0.15);
+    }
+
+    protected override void Update()
+    {
+        if (speed == 0) return;
+        var time = (float)Stage.FrameTime.Step;
+        var before = position;
+        Position += speed * time;
+        speed *= MathF.Exp(-Friction * time);
+        if (MathF.Abs(speed) < SlowestRun || position == before) speed = 0;
+    }
+
+    protected override void Disabled()
+    {
+        base.Disabled();
+        StopMoving();
+    }
+
+    protected override Vector2 MeasureContent(Vector2 room)
+    {
+        var largest = Vector2.Zero;
+        foreach (var child in Flowing) largest = Vector2.Max(largest, child.Measure(Across(child, room)));
+        return largest;
+    }
+
+    protected override void PlaceContent(Vector2 room, Vector2 middle)
+    {
+        Content = MeasureContent(room);
+        foreach (var child in Flowing)
+        {
+            var size = child.Measure(Across(child, room));
+            child.Place(PlaceOf(room, middle, 0, size), size);
+            foreach (var item in child.Object.Children) item.Unseen = IsAway(item, child.Object.Origin);
+        }
+    }
+
+    /// <summary>The middle of something that begins so far from the content's beginning.</summary>
+    private protected Vector2 PlaceOf(Vector2 room, Vector2 middle, float begin, Vector2 size)
+    {
+        middle[Along] += Axis == Axis.Down
+            ? (size.Y - room.Y) / 2 + begin - position
+            : (room.X - size.X) / 2 - begin + position;
+        return middle;
+    }
+
+    protected override void Draw(Sheet sheet)
+    {
+        base.Draw(sheet);
+        var window = Area;
+        if (Axis == Axis.Down) window.Inflate(SideRoom, 0);
+        else window.Inflate(0, SideRoom);
+        sheet.Canvas.Save();
+        sheet.Canvas.ClipRect(window, antialias: true);
+    }
+
+    protected override void DrawOver(Sheet sheet)
+    {
+        sheet.Canvas.Restore();
+        base.DrawOver(sheet);
+    }
+
+    private float PositionOf(Element item)
+    {
+        // The way from the window's middle to the item, whatever lies between them.
+        var away = Object.FromScreen(item.Object.ScreenPlace);
+        return Axis == Axis.Down ? position + away.Y : position - away.X;
+    }
+
+    // Nobody draws or touches what lies far outside of the window.
+    private bool IsAway(SceneObject item, Vector2 from) =>
+        Element.Of(item) is { } element && MathF.Abs((from + item.Origin)[Along]) > (Size[Along] + element.Size[Along]) / 2 + SideRoom * 2;
+
+    private Vector2 Across(Element child, Vector2 room)
+    {
+        var given = ShareOf(child, room);
+        given[Along] = float.NaN;
+        return given;
+    }
+}

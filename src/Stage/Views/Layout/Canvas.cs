@@ -1,0 +1,62 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace Cowbell;
+
+/// <summary>
+/// The ground of an interface: 1080 units high, 1920 to 2400 wide, as large as the screen allows. Taller screens get bars.
+/// Below a camera it is a piece of the world of 1920×1080 units and moves with it.
+/// </summary>
+public sealed class Canvas : Box
+{
+    public const float UsualWidth = 1920, WidestWidth = 2400, UsualHeight = 1080;
+
+    private static readonly SKColor barColor = new(0xFF2A1B2E);
+
+    private bool inWorld;
+
+    /// <summary>Gives everything on it its place at once, for code that asks where things are.</summary>
+    public void LayOut()
+    {
+        inWorld = Object.Above<Camera>() != null;
+        var size = new Vector2(UsualWidth, UsualHeight);
+        var middle = Vector2.Zero;
+        if (!inWorld)
+        {
+            var screen = Stage.Screen;
+            var scale = ScaleOf(screen);
+            size.X = Math.Min(WidestWidth, screen.Width / scale);
+            middle = new Vector2(screen.Width, screen.Height) / 2;
+            Object.Scale = new Vector2(scale);
+        }
+        Place(middle, size);
+    }
+
+    /// <summary>Pixels in one unit of an interface.</summary>
+    public static float ScaleOf(Screen screen) => Math.Min(screen.Width / UsualWidth, screen.Height / UsualHeight);
+
+    // Whoever has a canvas can be touched.
+    protected override void Created() => _ = Stage.Taps;
+
+    // A whole page takes a tenth of a millisecond, so nobody keeps account of what has changed.
+    protected override void Arrange() => LayOut();
+
+    protected override void DrawOver(Sheet sheet)
+    {
+        if (inWorld) return;
+        var screen = Stage.Screen;
+        var outside = new Vector2(screen.Width, screen.Height) / Object.Scale / 2;
+        var inside = Size / 2;
+        var bars = Brush.Of(barColor);
+        if (outside.Y > inside.Y + 0.5f)
+        {
+            sheet.Canvas.DrawRect(new SKRect(-outside.X, -outside.Y, outside.X, -inside.Y), bars);
+            sheet.Canvas.DrawRect(new SKRect(-outside.X, inside.Y, outside.X, outside.Y), bars);
+        }
+        if (outside.X > inside.X + 0.5f)
+        {
+            sheet.Canvas.DrawRect(new SKRect(-outside.X, -outside.Y, -inside.X, outside.Y), bars);
+            sheet.Canvas.DrawRect(new SKRect(inside.X, -outside.Y, outside.X, outside.Y), bars);
+        }
+    }
+}

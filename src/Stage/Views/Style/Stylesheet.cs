@@ -1,0 +1,98 @@
+using System.Xml.Linq;
+
+namespace Cowbell;
+
+/// <summary>The look of all controls in one file: tones, looks, motions, and what each kind of element is like unless it says otherwise.</summary>
+public sealed class Stylesheet
+{
+    private static readonly Dictionary<string, Type> shapes = new()
+    {
+        ["Box"] = typeof(BoxShape), ["Oval"] = typeof(OvalShape), ["Star"] = typeof(StarShape), ["Plate"] = typeof(PlateShape), ["Path"] = typeof(PathShape),
+    };
+
+    private readonly Dictionary<(string Tag, string Style), XElement> styles = [];
+
+    public Dictionary<string, Tone> Tones { get; } = [];
+
+    public Dictionary<string, Skin> Looks { get; } = [];
+
+    public Dictionary<string, Entrance> Entrances { get; } = [];
+
+    internal string File { get; private init; } = "";
+
+    internal static Stylesheet Read(string path, Func<string, string?> texts, FaultList faults)
+    {
+        var sheet = new Stylesheet { File = Path.GetFileName(path) };
+        var reader = new SheetReader(sheet, new ValueReader(sheet, texts), faults);
+        foreach (var part in XDocument.Load(path, LoadOptions.SetLineInfo).Root!.Elements()) reader.Read(part);
+        return sheet;
+    }
+
+    /// <summary>What is written for a kind of element; a named style replaces the usual one.</summary>
+    internal IEnumerable<XAttribute> StyleOf(string tag, string? name) =>
+        styles.TryGetValue((tag, name ?? ""), out var style) ? style.Attributes().Where(attribute => attribute.Name != "style") : [];
+
+    internal bool HasStyle(string tag, string name) => styles.ContainsKey((tag, name));
+
+    internal IEnumerable<string> StylesOf(string tag) => from key in styles.Keys where key.Tag == tag select key.Style;
+
+    private sealed class SheetReader(Stylesheet sheet, ValueReader values, FaultList faults)
+    {
+        public void Read(XElement part)
+        {
+            var name = part.Attribute("name")?.Value ?? "";
+            switch (part.Name.LocalName)
+            {
+                case "Tone": sheet.Tones[name] = Fill(new Tone(), part); break;
+                case "Motion": sheet.Entrances[name] = Fill(new Entrance(), part); break;
+                case "Look":
+                    var look = Fill(new Skin(), part);
+                    if (look.Tone is null) faults.Add(sheet.File, part, $"the look '{name}' names no tone");
+                    look.Shapes = [.. part.Elements().Select(ShapeOf).OfType<Shape>()];
+                    sheet.Looks[name] = look;
+                    break;
+                default: sheet.styles[(part.Name.LocalName, part.Attribute("style")?.Value ?? "")] = part; break;
+            }
+        }
+
+        private Shape? ShapeOf(XElement part)
+        {
+            if (shapes.TryGetValue(part.Name.LocalName, out var type)) return Fill((Shape)Activator.CreateInstance(type)!, part);
+            faults.Add(sheet.File, part, $"there is no shape <{part.Name}>{FaultList.Guess(part.Name.LocalName, shapes.Keys)}");
+            return null;
+        }
+
+        private T Fill<T>(T thing, XElement part) where T : notnull
+        {
+            foreach (var (name, value, at) in Written.On(part))
+            {
+                if (Member.Find(thing.GetType(), name) is not { } member)
+                {
+                    faults.Add(sheet.File, at, $"<{part.Name}> has no '{name}'{FaultList.Guess(name, Member.NamesOf(thing.GetType()))}");
+                    continue;
+                }
+                try { member.Set(thing, values.Read(member.Type, value, null)); }
+                catch (FormatException wrong) { faults.Add(sheet.File, at, $"{name}: {wrong.Message}"); }
+            }
+            return thing;
+        }
+    }
+}
+
+/// <summary>What an element says of itself; `size` stands for width and height.</summary>
+internal readonly record struct Written(string Name, string Value, XAttribute At)
+{
+    public static IEnumerable<Written> On(XElement element) => On(element.Attributes());
+
+    public static IEnumerable<Written> On(IEnumerable<XAttribute> attributes)
+    {
+        foreach (var attribute in attributes)
+        {
+            var name = attribute.Name.LocalName;
+            if (name != "size") { yield return new Written(name, attribute.Value, attribute); continue; }
+            var sides = attribute.Value.Split(' ');
+            yield return new Written("width", sides[0], attribute);
+            yield return new Written("height", sides[^1], attribute);
+        }
+    }
+}

@@ -1,0 +1,172 @@
+using System.Xml.Linq;
+
+namespace Cowbell;
+
+/// <summary>
+/// Reads one template with all that it uses. Templates without a class of their own are taken over as they stand:
+/// their `{title}` is what the user writes as `title`, and their names belong to the user's view.
+/// </summary>
+internal sealed class TemplateReader(ViewSources sources, FaultList faults)
+{
+    private const int Deepest = 32;
+
+    private readonly List<ViewPart> views = [];
+    private int count;
+
+    /// <summary>Where something is written: the file, the view that it belongs to, and who uses the file.</summary>
+    private sealed record Place(string File, Type? View, ViewFields? Fields, XElement? User = null, Place? UserPlace = null, int Depth = 0);
+
+    public Template Read(string name)
+    {
+        var root = sources.Find(name) ?? throw new ViewException([$"There is no view '{name}'{FaultList.Guess(name, sources.Names)}"]);
+        var node = ReadView(name, root, null, new Place(sources.FileOf(name), null, null));
+        faults.Throw();
+        return new Template(node!, count, views);
+    }
+
+    private IEnumerable<TemplateNode> ReadAll(IEnumerable<XElement> elements, Place place)
+    {
+        foreach (var element in elements)
+            if (element.Name.LocalName == "Slot")
+            {
+                // What the user wrote inside comes here, and belongs to him.
+                if (place.User == null) continue;
+                foreach (var node in ReadAll(place.User.Elements(), place.UserPlace!)) yield return node;
+            }
+            else if (Read(element, place) is { } node) yield return node;
+    }
+
+    private TemplateNode? Read(XElement element, Place place)
+    {
+        var tag = element.Name.LocalName;
+        if (place.Depth > Deepest) throw new ViewException([$"{place.File}: <{tag}> contains itself"]);
+        if (sources.Find(tag) is { } root) return ReadView(tag, root, element, place);
+        if (sources.TypeOf(tag) is { } type) return Make(element, type, null, place, place);
+        faults.Add(place.File, element, $"there is no <{tag}>{FaultList.Guess(tag, sources.Tags)}");
+        return null;
+    }
+
+    /// <summary>Reads the file of a view for somebody who uses it, or for itself.</summary>
+    private TemplateNode? ReadView(string name, XElement root, XElement? user, Place place)
+    {
+        if (user != null && user.HasElements && !root.Descendants("Slot").Any())
+            faults.Add(place.File, user, $"<{name}> has no <Slot/> for what is written in it");
+        var file = sources.FileOf(name);
+        if (root.Name.LocalName != name)
+        {
+            var frame = new Place(file, place.View, place.Fields, user, place, place.Depth + 1);
+            if (sources.TypeOf(root.Name.LocalName) is { } type) return Make(root, type, user, frame, place);
+            faults.Add(file, root, $"there is no <{root.Name}>{FaultList.Guess(root.Name.LocalName, sources.Tags)}");
+            return null;
+        }
+        if (sources.TypeOf(name) is not { } view)
+        {
+            faults.Add(file, root, $"there is no class {name}");
+            return null;
+        }
+        var fields = new ViewFields(view);
+        return Make(root, view, user, new Place(file, view, fields, user, place, place.Depth + 1), place, fields);
+    }
+
+    /// <param name="user">The element that uses this one from another file; what it says goes last.</param>
+    private TemplateNode Make(XElement element, Type type, XElement? user, Place place, Place userPlace, ViewFields? fields = null)
+    {
+        var components = ComponentsOf(element, type, place);
+        var node = new TemplateNode(count++, user?.Attribute("name")?.Value ?? (fields == null ? element.Attribute("name")?.Value : null) ?? element.Name.LocalName, [.. components]);
+        var own = fields == null ? null : new ViewPart(node.Number, components.IndexOf(type));
+
+        Style(node, element, user, components[0], place);
+        Write(node, Written.On(element), element, place, own);
+        if (user != null) Write(node, Written.On(user).Where(written => !IsAsked(element, written.Name)), user, userPlace, own);
+
+        var named = user?.Attribute("name") != null ? (user, userPlace) : fields == null ? (element, place) : default;
+        if (named.Item1?.Attribute("name")?.Value is { } name) named.Item2.Fields?.Add(name, node, named.Item2.File, named.Item1);
+
+        node.Children.AddRange(ReadAll(element.Elements(), place));
+        if (own == null) return node;
+        fields!.Bind(own, place.File, element, faults);
+        views.Add(own);
+        return node;
+    }
+
+    private List<Type> ComponentsOf(XElement element, Type type, Place place)
+    {
+        var components = new List<Type>();
+        if (!type.IsSubclassOf(typeof(Element))) components.Add(TypeOf(element.Attribute("is")?.Value ?? "Box"));
+        components.Add(type);
+        foreach (var extra in element.Attribute("with")?.Value.Split(' ') ?? []) components.Add(TypeOf(extra));
+        foreach (var attribute in element.Attributes())
+            if (attribute.Name.LocalName.Split('.') is [var extra, _] && TypeOf(extra) is var wanted && !components.Contains(wanted)) components.Add(wanted);
+        return components;
+
+        Type TypeOf(string name)
+        {
+            if (sources.TypeOf(name) is { } found) return found;
+            faults.Add(place.File, element, $"there is no component {name}{FaultList.Guess(name, sources.Tags)}");
+            return typeof(Box);
+        }
+    }
+
+    private void Style(TemplateNode node, XElement element, XElement? user, Type type, Place place)
+    {
+        var tag = type.Name;
+        var name = user?.Attribute("style")?.Value ?? (element.Attribute("style")?.Value is { } own ? Filled(own, place) : null);
+        if (name != null && !sources.Style.HasStyle(tag, name))
+            faults.Add(place.File, element, $"<{tag}> has no style '{name}'{FaultList.Guess(name, sources.Style.StylesOf(tag))}");
+        Write(node, Written.On(sources.Style.StyleOf(tag, name)), element, new Place(sources.Style.File, null, null), null);
+    }
+
+    private void Write(TemplateNode node, IEnumerable<Written> all, XElement element, Place place, ViewPart? own)
+    {
+        foreach (var (name, text, at) in all)
+        {
+            if (name is "name" or "style" or "is" or "with") continue;
+            if (Filled(text, place) is not { } value) continue;
+            if (Find(node, name) is not var (target, member))
+            {
+                faults.Add(place.File, at, $"<{element.Name}> has no '{name}'{FaultList.Guess(name, NamesOn(node))}");
+                continue;
+            }
+            try
+            {
+                var setting = new Setting(target, member, sources.Values.Read(member.Type, value, place.View?.Name));
+                // Members of a view class may want its fields; those of elements are simply there.
+                var late = own != null && target >= 0 && !node.Components[target].Assembly.Equals(typeof(Component).Assembly);
+                var settings = late ? own!.Settings : node.Settings;
+                settings.RemoveAll(earlier => earlier.Target == target && earlier.Member == member);
+                settings.Add(setting);
+            }
+            catch (FormatException wrong) { faults.Add(place.File, at, $"{name}: {wrong.Message}"); }
+        }
+    }
+
+    /// <summary>Puts in what the user of a frame wrote; null where he left it out.</summary>
+    private static string? Filled(string text, Place place)
+    {
+        if (!text.StartsWith('{') || !text.EndsWith('}')) return text;
+        return place.User?.Attribute(text[1..^1])?.Value is { } written ? Filled(written, place.UserPlace!) : null;
+    }
+
+    private static bool IsAsked(XElement frame, string name) =>
+        frame.DescendantsAndSelf().Attributes().Any(attribute => attribute.Value == $"{{{name}}}");
+
+    private static (int, Member)? Find(TemplateNode node, string name)
+    {
+        if (name.Split('.') is [var type, var rest])
+        {
+            var index = Array.FindIndex(node.Components, component => component.Name == type);
+            return Member.Find(node.Components[index], Member.Written(rest)) is { } found ? (index, found) : null;
+        }
+        for (var i = 0; i < node.Components.Length; i++)
+            if (Member.Find(node.Components[i], name) is { } found) return (i, found);
+        return objectMembers.TryGetValue(name, out var own) ? (-1, Member.Find(typeof(SceneObject), own)!) : null;
+    }
+
+    private static readonly Dictionary<string, string> objectMembers = new()
+    {
+        ["visible"] = "shown", ["opacity"] = "opacity", ["rotate"] = "angle", ["scale"] = "scale",
+    };
+
+    private static IEnumerable<string> NamesOn(TemplateNode node) =>
+        node.Components.SelectMany(Member.NamesOf).Concat(objectMembers.Keys).Concat(["name", "style", "size"]);
+}

@@ -1,0 +1,50 @@
+using System.Reflection;
+using System.Xml;
+using System.Xml.Linq;
+
+namespace Cowbell;
+
+/// <summary>What templates are made of: their files, the classes that they name, the stylesheet, and readers for all values.</summary>
+internal sealed class ViewSources
+{
+    private const string StyleFile = "style.xml";
+
+    private readonly Dictionary<string, string> files = [];
+    private readonly Dictionary<string, XElement> read = [];
+    private readonly Dictionary<string, Type> types = [];
+
+    public ViewSources(string folder, IEnumerable<Assembly> assemblies, Func<string, string?> texts)
+    {
+        foreach (var file in Directory.EnumerateFiles(folder, "*.xml", SearchOption.AllDirectories).Order(StringComparer.Ordinal))
+            if (Path.GetFileName(file) != StyleFile) files.Add(Path.GetFileNameWithoutExtension(file), file);
+        foreach (var type in assemblies.Prepend(typeof(Component).Assembly).SelectMany(assembly => assembly.GetTypes()))
+            if (type.IsSubclassOf(typeof(Component)) && !type.IsAbstract && !type.ContainsGenericParameters) types.TryAdd(type.Name, type);
+
+        var faults = new FaultList();
+        Style = Stylesheet.Read(Path.Combine(folder, StyleFile), texts, faults);
+        faults.Throw();
+        Values = new ValueReader(Style, texts);
+    }
+
+    public Stylesheet Style { get; }
+
+    public ValueReader Values { get; }
+
+    /// <summary>All templates by name.</summary>
+    public IEnumerable<string> Names => files.Keys;
+
+    /// <summary>Everything that can stand as an element.</summary>
+    public IEnumerable<string> Tags => files.Keys.Concat(types.Keys).Distinct();
+
+    public Type? TypeOf(string name) => types.GetValueOrDefault(name);
+
+    public string FileOf(string name) => Path.GetFileName(files[name]);
+
+    public XElement? Find(string name)
+    {
+        if (read.TryGetValue(name, out var known)) return known;
+        if (!files.TryGetValue(name, out var file)) return null;
+        try { return read[name] = XDocument.Load(file, LoadOptions.SetLineInfo).Root!; }
+        catch (XmlException broken) { throw new ViewException([$"{Path.GetFileName(file)}({broken.LineNumber},{broken.LinePosition}): {broken.Message}"]); }
+    }
+}

@@ -1,0 +1,75 @@
+using System.Reflection;
+
+namespace Cowbell;
+
+/// <summary>All pages and controls that are described in templates: makes them by class or name.</summary>
+public sealed class Views(string folder, Func<string, string?> texts, params Assembly[] assemblies)
+{
+    private readonly Dictionary<string, Template> templates = [];
+    private ViewSources sources = new(folder, assemblies, texts);
+
+    public Stylesheet Style => sources.Style;
+
+    /// <summary>Makes a view below an object. `setUp` is called when its fields stand and everybody is created, before it is switched on.</summary>
+    public T Make<T>(SceneObject parent, Action<T>? setUp = null) where T : Component
+    {
+        var thing = Template(typeof(T).Name).Make();
+        var view = thing.Get<T>()!;
+        Enliven(thing, parent, setUp == null ? null : () => setUp(view));
+        return view;
+    }
+
+    /// <summary>The same for whoever knows only the name.</summary>
+    public SceneObject Make(string name, SceneObject parent, Action<SceneObject>? setUp = null)
+    {
+        var thing = Template(name).Make();
+        Enliven(thing, parent, setUp == null ? null : () => setUp(thing));
+        return thing;
+    }
+
+    /// <summary>Reads every template and tells all that is wrong, each with file, line and column.</summary>
+    public IReadOnlyList<string> Check()
+    {
+        var faults = new List<string>();
+        foreach (var name in sources.Names)
+        {
+            // A frame without a class is checked wherever it is used.
+            if (sources.TypeOf(name) == null && sources.Find(name)!.Name != name) continue;
+            try { Template(name); }
+            catch (ViewException wrong) { faults.AddRange(wrong.Faults); }
+        }
+        return [.. faults.Distinct()];
+    }
+
+    /// <summary>Reads all files anew; what lives already stays as it is. When they are broken, everything stays.</summary>
+    public void Reload()
+    {
+        sources = new ViewSources(folder, assemblies, texts);
+        templates.Clear();
+    }
+
+    private static void Enliven(SceneObject thing, SceneObject parent, Action? setUp)
+    {
+        var shown = thing.Shown;
+        thing.Shown = false;
+        thing.Parent = parent;
+        setUp?.Invoke();
+        thing.Shown = shown;
+    }
+
+    private Template Template(string name) =>
+        templates.TryGetValue(name, out var known) ? known : templates[name] = new TemplateReader(sources, new FaultList()).Read(name);
+}
+
+public sealed partial class Stage
+{
+    /// <summary>The pages and controls of this game.</summary>
+    public Views Views { get => views ?? throw new InvalidOperationException("This stage was given no views."); set => views = value; }
+
+    internal SkinPictures Looks { get; } = new();
+
+    internal Taps Taps => taps ??= new Taps(this);
+
+    private Views? views;
+    private Taps? taps;
+}

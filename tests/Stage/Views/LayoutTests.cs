@@ -1,0 +1,68 @@
+namespace Cowbell.Tests;
+
+public sealed class LayoutTests
+{
+    /// <summary>A parent of 1000×400 in the middle of the canvas, that is at 460, 340; "it" is the element asked for.</summary>
+    [Theory]
+    // By edges, whatever the parent is.
+    [InlineData("""<Box><Box name="it" size="100 50"/></Box>""", "910 515 100 50")]
+    [InlineData("""<Row><Box name="it" size="100 50" left="10" top="-20"/></Row>""", "470 320 100 50")]
+    [InlineData("""<Box pad="30"><Box name="it" height="50" left="10" right="20" bottom="5"/></Box>""", "470 685 970 50")]
+    [InlineData("""<Box><Box name="it" size="* 50" right="100"/></Box>""", "460 515 900 50")]
+    [InlineData("""<Box pad="10 20 30 40"><Box name="it" size="*"/></Box>""", "500 350 940 360")]
+    [InlineData("""<Box align="left bottom" pad="10"><Box name="it" size="100" x="5" y="-5"/></Box>""", "475 625 100 100")]
+    // Rows begin at the right and share what is left.
+    [InlineData("""<Row gap="10"><Box size="100"/><Box name="it" size="50"/></Row>""", "1300 515 50 50")]
+    [InlineData("""<Row gap="10" mirror="true"><Box size="100"/><Box name="it" size="50"/></Row>""", "570 515 50 50")]
+    [InlineData("""<Row gap="10"><Box size="100"/><Box name="it" size="* 50"/><Box size="2* 50"/></Row>""", "1056.7 515 293.3 50")]
+    [InlineData("""<Row gap="10"><Box size="100"/><Label/><Box visible="false" size="70"/><Box name="it" size="50"/></Row>""", "1300 515 50 50")]
+    [InlineData("""<Row align="center top" gap="10"><Box size="100"/><Box name="it" size="90 50"/></Row>""", "860 340 90 50")]
+    [InlineData("""<Column gap="10"><Box size="100"/><Box name="it" size="50 20"/></Column>""", "1410 450 50 20")]
+    [InlineData("""<Column><Box size="100"/><Box name="it" size="*"/></Column>""", "460 440 1000 300")]
+    [InlineData("""<Grid gap="10 20" columns="2"><Box size="100"/><Box size="60"/><Box name="it" size="50"/></Grid>""", "1385 485 50 50")]
+    [InlineData("""<Grid gap="10"><Box size="300 100"/><Box size="10"/><Box size="10"/><Box name="it" size="300 100"/></Grid>""", "1160 450 300 100")]
+    // What nobody sized is as large as its content.
+    [InlineData("""<Box><Row name="it" gap="10" pad="5"><Box size="100"/><Column gap="4"><Box size="50"/><Box size="70"/></Column></Row></Box>""", "865 473 190 134")]
+    [InlineData("""<Column><Row name="it" width="*"><Box size="80"/></Row></Column>""", "460 340 1000 80")]
+    public void Everything_has_its_place(string parent, string expected)
+    {
+        var end = parent.IndexOfAny([' ', '>']);
+        using var fixture = new ViewFixture(("Trial", $"""<Box size="*">{parent.Insert(end, " size=\"1000 400\"")}</Box>"""));
+        using var _ = fixture.Enter();
+        fixture.Show();
+        Assert.Equal(expected, fixture.RectOf("it"));
+    }
+
+    [Theory]
+    [InlineData(1920, 1080, "1920 1080", 1)]
+    [InlineData(1280, 720, "1920 1080", 0.6667)]
+    [InlineData(2340, 1080, "2340 1080", 1)]
+    [InlineData(3840, 1080, "2400 1080", 1)]
+    [InlineData(1440, 1080, "1920 1080", 0.75)]
+    public void A_canvas_grows_sideways_only(int width, int height, string units, float scale)
+    {
+        using var fixture = new ViewFixture();
+        using var _ = fixture.Enter();
+        fixture.Stage.Screen.Resize(width, height);
+        fixture.Canvas.LayOut();
+        Assert.Equal(units, $"{fixture.Canvas.Size.X:0} {fixture.Canvas.Size.Y:0}");
+        Assert.Equal(scale, fixture.Canvas.Object.Scale.X, 0.001f);
+    }
+
+    [Fact]
+    public void A_label_breaks_only_at_a_written_width()
+    {
+        using var fixture = new ViewFixture(("Trial", """
+            <Column width="200" height="400">
+              <Label name="free" text="some words that are longer"/>
+              <Label name="bound" width="*" text="some words that are longer"/>
+            </Column>
+            """));
+        using var _ = fixture.Enter();
+        fixture.Show();
+        var (free, bound) = (fixture.Canvas.Object.Find("free")!.Get<Label>()!, fixture.Canvas.Object.Find("bound")!.Get<Label>()!);
+        Assert.True(free.Size.X > 200);
+        Assert.Equal(200, bound.Size.X);
+        Assert.True(bound.Size.Y > free.Size.Y * 1.9f);
+    }
+}
