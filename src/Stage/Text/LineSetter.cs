@@ -17,6 +17,7 @@ static class LineSetter
     public static TypesetText Set(TextLetters letters, TextStyle style, float scale, float width)
     {
         var rightToLeft = TextOrder.Arrange(letters, out letters);
+        letters = letters.JoinedAcrossLooks();
         var block = t_block ??= new TextBlock { FontMapper = Fonts.Mapper.Instance, Alignment = TextAlignment.Left };
         block.Clear();
         block.BaseDirection = rightToLeft ? TextDirection.RTL : TextDirection.LTR;
@@ -59,7 +60,7 @@ static class LineSetter
             var look = letters.Look(start);
             // The heading font draws "…" as a single dot.
             var dots = text[start] == '…';
-            for (end = start + 1; end < text.Length && ReferenceEquals(letters.Look(end), look) && text[end] == '…' == dots;) end++;
+            for (end = start + 1; end < text.Length && letters.Look(end).ShapesLike(look) && text[end] == '…' == dots;) end++;
             var size = look.Size * scale;
             block.AddText(text[start..end], new Style
             {

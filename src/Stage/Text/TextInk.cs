@@ -3,20 +3,19 @@ using Topten.RichTextKit;
 
 namespace Cowbell;
 
-/// <summary>Glyphs that are drawn together: one colour, filled, or stroked with one width.</summary>
-readonly record struct InkLayer(SKTextBlob Glyphs, SKColor Color, float Stroke);
+/// <summary>Glyphs that are drawn together: of one colour, filled or stroked with one width. Alpha belongs to all layers that share it.</summary>
+readonly record struct InkLayer(SKTextBlob Glyphs, SKColor Color, float Stroke, byte Alpha);
 
 /// <summary>Gathers the glyphs of a text into as few drawing calls as it has colours.</summary>
 sealed class TextInk(TextStyle style) : IDisposable
 {
-    readonly List<(SKTextBlobBuilder Builder, SKColor Color, float Stroke)> _layers = [];
+    readonly List<(SKTextBlobBuilder Builder, SKColor Color, float Stroke, byte Alpha)> _layers = [];
     readonly List<(string Name, SKRect Box)> _pictures = [];
 
     public void Add(FontRun run, TextLetters letters, int[] places, SKPoint move, float middle)
     {
         var size = run.Style.FontSize;
-        var look = letters.Look(places[run.Start]);
-        if (look.Picture is { } picture)
+        if (letters.Look(places[run.Start]).Picture is { } picture)
         {
             var box = SKRect.Create(move.X + run.XCoord, middle - run.Width / 2, run.Width, run.Width);
             box.Inflate(-size * 0.05f, -size * 0.05f);
@@ -29,20 +28,21 @@ sealed class TextInk(TextStyle style) : IDisposable
         foreach (ref var position in positions) position.Offset(move);
         using var font = new SKFont(run.Typeface, size) { Subpixel = true, Hinting = SKFontHinting.None, Edging = SKFontEdging.Antialias };
 
-        if (style.Outline > 0) Layer(style.OutlineColor, size * style.Outline).AddPositionedRun(glyphs, font, positions);
         // Letters join across a change of colour, so colours are told apart only here.
         for (int start = 0, end; start < glyphs.Length; start = end)
         {
             var color = ColorOf(start);
             for (end = start + 1; end < glyphs.Length && ColorOf(end) == color;) end++;
-            Layer(color, 0).AddPositionedRun(glyphs[start..end], font, positions[start..end]);
+            if (style.Outline > 0) Layer(style.OutlineColor, size * style.Outline, color.Alpha).AddPositionedRun(glyphs[start..end], font, positions[start..end]);
+            Layer(color.WithAlpha(255), 0, color.Alpha).AddPositionedRun(glyphs[start..end], font, positions[start..end]);
         }
 
         SKColor ColorOf(int glyph) => letters.Look(places[run.Clusters[glyph]]).Color;
     }
 
     /// <summary>All strokes, then all fills: no letter's outline lies on its neighbour.</summary>
-    public InkLayer[] Layers() => [.. _layers.OrderBy(x => x.Stroke == 0).Select(x => new InkLayer(x.Builder.Build()!, x.Color, x.Stroke)).Where(x => x.Glyphs is not null)];
+    public InkLayer[] Layers() => [.. _layers.OrderBy(x => x.Alpha).ThenBy(x => x.Stroke == 0)
+        .Select(x => new InkLayer(x.Builder.Build()!, x.Color, x.Stroke, x.Alpha)).Where(x => x.Glyphs is not null)];
 
     public (string Name, SKRect Box)[] Pictures() => [.. _pictures];
 
@@ -51,11 +51,11 @@ sealed class TextInk(TextStyle style) : IDisposable
         foreach (var layer in _layers) layer.Builder.Dispose();
     }
 
-    SKTextBlobBuilder Layer(SKColor color, float stroke)
+    SKTextBlobBuilder Layer(SKColor color, float stroke, byte alpha)
     {
         foreach (var layer in _layers)
-            if (layer.Color == color && layer.Stroke == stroke) return layer.Builder;
-        _layers.Add((new SKTextBlobBuilder(), color, stroke));
+            if (layer.Color == color && layer.Stroke == stroke && layer.Alpha == alpha) return layer.Builder;
+        _layers.Add((new SKTextBlobBuilder(), color, stroke, alpha));
         return _layers[^1].Builder;
     }
 }

@@ -3,13 +3,20 @@ using SkiaSharp;
 namespace Cowbell;
 
 /// <summary>What tags say about a stretch of letters. Stretches are told apart by reference.</summary>
-sealed record TextLook(float Size, int Weight, SKColor Color, string? Picture = null);
+sealed record TextLook(float Size, int Weight, SKColor Color, string? Picture = null)
+{
+    /// <summary>Whether letters of both are shaped together; colours make no difference.</summary>
+    public bool ShapesLike(TextLook other) => ReferenceEquals(this, other) || (Size == other.Size && Weight == other.Weight && Picture is null && other.Picture is null);
+}
 
 /// <summary>A text without its tags: letters, where each came from, and how it looks.</summary>
 sealed class TextLetters
 {
     /// <summary>Stands for an inline picture.</summary>
     public const char Picture = '\uFFFC';
+
+    /// <summary>Signs without a picture of their own: what stands between two isolates keeps its direction to itself.</summary>
+    public const char Isolate = '\u2066', EndIsolate = '\u2069', Joiner = '\u200D';
 
     readonly List<char> _letters;
     readonly List<int> _sources;
@@ -43,4 +50,32 @@ sealed class TextLetters
         cut.Add('…', _sources[count], _looks[Math.Max(count - 1, 0)]);
         return cut;
     }
+
+    /// <summary>Letters are shaped look by look; a joiner on both sides keeps "<b>سل</b>ام" one word.</summary>
+    public TextLetters JoinedAcrossLooks()
+    {
+        TextLetters? joined = null;
+        for (var i = 0; i < Count; i++)
+        {
+            if (i > 0 && !_looks[i].ShapesLike(_looks[i - 1]) && JoinsNext(_letters[i - 1]) && IsPersian(_letters[i]))
+            {
+                if (joined is null)
+                {
+                    joined = new TextLetters(Count + 8);
+                    for (var j = 0; j < i; j++) joined.Add(this, j);
+                }
+                joined.Add(Joiner, -1, _looks[i - 1]);
+                joined.Add(Joiner, -1, _looks[i]);
+            }
+            joined?.Add(this, i);
+        }
+        // The text library sees joiners as foreign to a Persian word unless the text has a stretch of its own direction.
+        joined?.Add(Isolate, -1, _looks[^1]);
+        joined?.Add(EndIsolate, -1, _looks[^1]);
+        return joined ?? this;
+    }
+
+    static bool IsPersian(char letter) => letter is >= '\u0620' and <= '\u06D3' && char.IsLetter(letter);
+
+    static bool JoinsNext(char letter) => IsPersian(letter) && !"ءآأؤإاةدذرزژوٱۀ".Contains(letter);
 }

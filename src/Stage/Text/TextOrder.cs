@@ -9,13 +9,13 @@ namespace Cowbell;
 /// </summary>
 static partial class TextOrder
 {
-    const char LeftToRight = '\u200E', Isolate = '\u2066', EndIsolate = '\u2069';
+    const char LeftToRight = '\u200E';
 
     // Letters and marks, without the digits among them.
     const string Persian = @"\u0590-\u065F\u066E-\u06EF\u06FA-\u08FF\uFB1D-\uFDFF\uFE70-\uFEFC";
     const string Foreign = @"[\p{L}-[" + Persian + "]]";
-    const string Amount = @"[-+\u2212×xX±~]?\p{Nd}+(?:[.,:/٬٫\u2013-]\p{Nd}+)*[%٪+]?";
-    const string ForeignWord = $@"(?!{Amount}(?![\p{{L}}\p{{Nd}}]))[@#$_~*+0-9-]*{Foreign}(?:{Foreign}|[\p{{M}}!-~’])*";
+    const string Amount = @"[-+\u2212×xX±~#$]?\p{Nd}+(?:[%٪]?[.,:/٬٫\u2013+×=-]\p{Nd}+)*[%٪+]?";
+    const string ForeignWord = $@"(?!{Amount}(?![\p{{L}}\p{{Nd}}]))[@#$_~*+0-9-]*{Foreign}(?:{Foreign}|[\p{{M}}\p{{Nd}}!-~’])*";
     const string ForeignNumber = @"(?>[0-9]+)(?!\p{L}|[.,]?[0-9]|[%٪/:])";
 
     [GeneratedRegex($"[{Persian}]")]
@@ -53,9 +53,10 @@ static partial class TextOrder
         return !foreign;
     }
 
-    /// <summary>Leaves the sentence its full stop and its brackets, and "C++" its signs.</summary>
+    /// <summary>Leaves the sentence its full stop and its brackets, "C++" its signs, and a quotation all that it has.</summary>
     static int EndWithoutPunctuation(ReadOnlySpan<char> text, int start, int end)
     {
+        if (end < text.Length && text[end] is '»' or '”') return end;
         for (; end > start + 1; end--)
         {
             var last = text[end - 1];
@@ -81,9 +82,9 @@ static partial class TextOrder
     static void AddIsolated(TextLetters letters, int start, int end, bool persianDigits, TextLetters into)
     {
         var text = letters.Text[start..end];
-        into.Add(Isolate, -1, letters.Look(start));
+        into.Add(TextLetters.Isolate, -1, letters.Look(start));
         for (var i = 0; i < text.Length; i++) into.Add(persianDigits ? InPersian(text, i) : text[i], letters.Source(start + i), letters.Look(start + i));
-        into.Add(EndIsolate, -1, letters.Look(end - 1));
+        into.Add(TextLetters.EndIsolate, -1, letters.Look(end - 1));
     }
 
     static char InPersian(ReadOnlySpan<char> number, int index) => number[index] switch

@@ -10,19 +10,30 @@ readonly record struct TextRoom(float Width, float Height, TextStyle Style)
 
     public TypesetText Fit(TextLetters letters)
     {
-        var shrinks = Style.MinSize > 0 && Style.MinSize < Style.Size;
-        var text = Set(letters, Style.Size);
-        if (Holds(text) && !(shrinks && text.BreaksWord)) return text;
-
-        var size = shrinks ? Style.MinSize : Style.Size;
-        if (shrinks)
+        var (room, size) = (this, Style.Size);
+        var text = Set(letters, size);
+        if (Style.MinSize > 0 && Style.MinSize < size && !(Holds(text) && !text.BreaksWord))
         {
-            var (room, min) = (this, size);
-            if (Largest((int)((Style.Size - min) / SizeStep), step => room.Set(letters, min + step * SizeStep), wholeWords: true) is { } fitting) return fitting;
-            text = Set(letters, size);
-            if (Holds(text)) return text;
+            var smallest = Style.MinSize;
+            var found = Largest((int)((size - smallest) / SizeStep), step => room.Set(letters, smallest + step * SizeStep), wholeWords: true, out var fitting);
+            size = smallest + Math.Max(found, 0) * SizeStep;
+            text = fitting ?? Set(letters, size);
         }
-        return Style.Ellipsis ? Cut(letters, size) : text;
+        return Holds(text) ? Balanced(letters, size, text) : Style.Ellipsis ? Cut(letters, size) : text;
+    }
+
+    /// <summary>Centred lines are made about as long as one another, so that no word stands alone below.</summary>
+    TypesetText Balanced(TextLetters letters, float size, TypesetText text)
+    {
+        if (Style.Align != TextAlign.Center || text.LineCount < 2 || Style.MaxLines == 1 || text.BreaksWord) return text;
+        for (var (narrow, wide) = (text.Width / 2, text.Width); wide - narrow > size / 2;)
+        {
+            var middle = (narrow + wide) / 2;
+            var attempt = LineSetter.Set(letters, Style, size / Style.Size, middle);
+            if (attempt.LineCount == text.LineCount && !attempt.BreaksWord) (text, wide) = (attempt, middle);
+            else narrow = middle;
+        }
+        return text;
     }
 
     /// <summary>Leaves out words from the end until the rest and "…" have room; letters only where the first word is too long.</summary>
@@ -32,25 +43,26 @@ readonly record struct TextRoom(float Width, float Height, TextStyle Style)
         var ends = new List<int>();
         for (var i = 1; i < letters.Count; i++)
             if (char.IsWhiteSpace(letters.Text[i]) && !char.IsWhiteSpace(letters.Text[i - 1])) ends.Add(i);
-        var cut = Largest(ends.Count - 1, i => room.Set(letters.CutAfter(ends[i]), size), wholeWords: true)
-            ?? Largest(letters.Count - 1, i => room.Set(letters.CutAfter(i), size), wholeWords: false)
-            ?? Set(letters.CutAfter(0), size);
+        if (Largest(ends.Count - 1, i => room.Set(letters.CutAfter(ends[i]), size), wholeWords: true, out var cut) < 0)
+            Largest(letters.Count - 1, i => room.Set(letters.CutAfter(i), size), wholeWords: false, out cut);
+        cut ??= Set(letters.CutAfter(0), size);
         cut.IsCut = true;
         return cut;
     }
 
-    /// <summary>The last of growing texts, from 0 to a highest number, that has room.</summary>
-    TypesetText? Largest(int high, Func<int, TypesetText> make, bool wholeWords)
+    /// <summary>The last of growing texts, from 0 to a highest number, that has room; -1 if none has.</summary>
+    int Largest(int high, Func<int, TypesetText> make, bool wholeWords, out TypesetText? best)
     {
-        TypesetText? best = null;
+        best = null;
+        var found = -1;
         for (var low = 0; low <= high;)
         {
             var middle = (low + high) / 2;
             var text = make(middle);
-            if (Holds(text) && !(wholeWords && text.BreaksWord)) (best, low) = (text, middle + 1);
+            if (Holds(text) && !(wholeWords && text.BreaksWord)) (best, found, low) = (text, middle, middle + 1);
             else high = middle - 1;
         }
-        return best;
+        return found;
     }
 
     TypesetText Set(TextLetters letters, float size) => LineSetter.Set(letters, Style, size / Style.Size, Style.MaxLines == 1 ? float.PositiveInfinity : Width);

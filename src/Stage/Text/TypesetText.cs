@@ -56,12 +56,27 @@ public sealed partial class TypesetText
     {
         var place = PlaceIn(box);
         var paint = t_paint ??= new SKPaint { IsAntialias = true, StrokeJoin = SKStrokeJoin.Round, StrokeCap = SKStrokeCap.Round };
-        foreach (var layer in _layers)
+        for (int start = 0, end; start < _layers.Length; start = end)
         {
-            paint.Style = layer.Stroke > 0 ? SKPaintStyle.Stroke : SKPaintStyle.Fill;
-            paint.StrokeWidth = layer.Stroke;
-            paint.Color = opacity >= 1 ? layer.Color : layer.Color.WithAlpha((byte)(layer.Color.Alpha * Math.Max(opacity, 0)));
-            canvas.DrawText(layer.Glyphs, place.X, place.Y, paint);
+            var alpha = _layers[start].Alpha;
+            for (end = start + 1; end < _layers.Length && _layers[end].Alpha == alpha;) end++;
+            alpha = (byte)(alpha * Math.Clamp(opacity, 0, 1));
+
+            // Joined letters overlap, and lie on their outlines: they fade as one picture.
+            if (alpha < 255)
+            {
+                paint.Color = SKColors.Black.WithAlpha(alpha);
+                var margin = _lines[0].Height / 2;
+                canvas.SaveLayer(new SKRect(place.X - margin, place.Y - margin, place.X + Width + margin, place.Y + Height + margin), paint);
+            }
+            foreach (var layer in _layers.AsSpan(start, end - start))
+            {
+                paint.Style = layer.Stroke > 0 ? SKPaintStyle.Stroke : SKPaintStyle.Fill;
+                paint.StrokeWidth = layer.Stroke;
+                paint.Color = layer.Color;
+                canvas.DrawText(layer.Glyphs, place.X, place.Y, paint);
+            }
+            if (alpha < 255) canvas.Restore();
         }
         if (picture is null) return;
         foreach (var (name, spot) in _pictures)

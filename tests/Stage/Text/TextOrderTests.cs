@@ -14,6 +14,7 @@ public sealed class TextOrderTests
     [InlineData("قدرت 1,234.5!", "!1,234.5 تردق")]
     [InlineData("John Smith ۱۲ بار برد.", ".درب راب ۱۲ John Smith")]
     [InlineData("زبان C++ و (Level 12)", ")Level 12( و C++ نابز")]
+    [InlineData("گفت «Hi, Ali!» و 50%+10%", "50%+10% و »Hi, Ali!« تفگ")]
     [InlineData("Ali_99 x25 گرفت", "تفرگ x25 Ali_99")]
     [InlineData("Hello, world! 12%", "Hello, world! 12%")]
     [InlineData("\u200EYou beat گورخر 3 times", "\u200EYou beat رخروگ 3 times")]

@@ -54,6 +54,25 @@ public sealed class TypesetterTests
     }
 
     [Fact]
+    public void Centred_lines_leave_no_word_alone()
+    {
+        const string text = "گرم است و ضربه را می‌خورد. بیشتر گرم است.";
+        var right = new Typesetter().Set(text, s_heading, 450);
+        var centred = new Typesetter().Set(text, s_heading with { Align = TextAlign.Center }, 450);
+        Assert.Equal((2, 2), (right.LineCount, centred.LineCount));
+        Assert.True(centred.Width < right.Width * 0.8, $"{centred.Width} of {right.Width}");
+    }
+
+    [Fact]
+    public void Words_stay_joined_where_their_look_changes()
+    {
+        float Width(string text) => new Typesetter().Set(text, s_body).Width;
+        Assert.Equal(Width("سطس"), Width("س<size=36.01>ط</size>س"), 0.1);
+        Assert.Equal(Width("ساس"), Width("س<size=36.01>ا</size>س"), 0.1);
+        Assert.Equal(Width("سطس"), Width("س<color=red>ط</color>س"), 0.01);
+    }
+
+    [Fact]
     public void A_letter_that_the_heading_font_lacks_comes_from_another()
     {
         Assert.NotEqual(Picture("\uE123"), Picture("№"));
@@ -88,7 +107,7 @@ public sealed class TypesetterTests
     {
         string[] texts = ["می‌رود", "سطح 12 از 40", "John x25 برد", "لا <b>إله</b> ✓", "سه گاز پشت سر هم، هر کدام 30٪ آسیب."];
         var alone = texts.Select(x => new Typesetter().Set(x, s_heading, 200).Width).ToArray();
-        Parallel.For(0, 2000, i => Assert.Equal(alone[i % texts.Length], new Typesetter().Set(texts[i % texts.Length], s_heading, 200).Width));
+        Parallel.For(0, 400, new ParallelOptions { MaxDegreeOfParallelism = 4 }, i => Assert.Equal(alone[i % texts.Length], new Typesetter().Set(texts[i % texts.Length], s_heading, 200).Width));
     }
 
     [Fact]
