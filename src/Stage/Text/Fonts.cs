@@ -6,30 +6,19 @@ using Topten.RichTextKit;
 namespace Cowbell;
 
 /// <summary>The typefaces of the game, and those that help out where a letter is missing in them.</summary>
-public static class Fonts
+static class Fonts
 {
     // The build names its files Family_600SemiBold.ttf.
     static readonly string[] s_families = ["Vazirmatn", "Lalezar"];
     static readonly ConcurrentDictionary<(TextFont, int), SKTypeface> s_typefaces = new();
     static readonly ConcurrentDictionary<int, SKTypeface?> s_helpers = new();
     static readonly ConcurrentDictionary<TextFont, float> s_digits = new();
-    static string? s_folder = FindFolder();
-    static float? s_pictureAdvance;
+    static readonly Lazy<float> s_pictureAdvance = new(MeasurePicture);
 
-    /// <summary>Takes the font files from this folder; without it an installed Persian font is used.</summary>
-    public static void Load(string folder)
-    {
-        s_folder = folder;
-        s_typefaces.Clear();
-        s_helpers.Clear();
-        s_digits.Clear();
-        s_pictureAdvance = null;
-    }
-
-    internal static SKTypeface Get(TextFont font, int weight) => s_typefaces.GetOrAdd((font, weight), static key => Open(key.Item1, key.Item2));
+    public static SKTypeface Get(TextFont font, int weight) => s_typefaces.GetOrAdd((font, weight), static key => Open(key.Item1, key.Item2));
 
     /// <summary>A typeface that has the letter; null for signs that only steer others and need no glyph.</summary>
-    internal static SKTypeface? With(int codePoint) => s_helpers.GetOrAdd(codePoint, static letter =>
+    public static SKTypeface? With(int codePoint) => s_helpers.GetOrAdd(codePoint, static letter =>
     {
         if (letter < ' ' || letter is >= 0x200B and <= 0x200F or >= 0x2028 and <= 0x202E or >= 0x2060 and <= 0x206F or >= 0xFE00 and <= 0xFE0F) return null;
         var body = Get(TextFont.Body, 700);
@@ -38,7 +27,7 @@ public static class Fonts
     });
 
     /// <summary>How high digits are, as a share of their size.</summary>
-    internal static float DigitHeight(TextFont font) => s_digits.GetOrAdd(font, static x =>
+    public static float DigitHeight(TextFont font) => s_digits.GetOrAdd(font, static x =>
     {
         using var probe = new SKFont(Get(x, 600), 100);
         probe.MeasureText("۵", out var box);
@@ -46,7 +35,7 @@ public static class Fonts
     });
 
     /// <summary>How wide the sign that stands for an inline picture is by itself, as a share of its size.</summary>
-    internal static float PictureAdvance => s_pictureAdvance ??= MeasurePicture();
+    public static float PictureAdvance => s_pictureAdvance.Value;
 
     static float MeasurePicture()
     {
@@ -57,7 +46,8 @@ public static class Fonts
     static SKTypeface Open(TextFont font, int weight)
     {
         var family = s_families[(int)font];
-        var file = s_folder is null || !Directory.Exists(s_folder) ? null : Directory.EnumerateFiles(s_folder, family + "_*.ttf")
+        var folder = Path.Combine(ContentFolder.Baked, "fonts");
+        var file = !Directory.Exists(folder) ? null : Directory.EnumerateFiles(folder, family + "_*.ttf")
             .OrderBy(x => Math.Abs(WeightOf(x) - weight)).ThenBy(x => x, StringComparer.Ordinal).FirstOrDefault();
         if (file is not null) return SKTypeface.FromFile(file) ?? throw new InvalidDataException($"{file}: expected a font file");
 
@@ -70,13 +60,6 @@ public static class Fonts
     {
         var name = Path.GetFileNameWithoutExtension(file);
         return int.Parse(name.AsSpan(name.IndexOf('_') + 1, 3), CultureInfo.InvariantCulture);
-    }
-
-    static string? FindFolder()
-    {
-        for (var folder = new DirectoryInfo(AppContext.BaseDirectory); folder is not null; folder = folder.Parent)
-            if (Path.Combine(folder.FullName, "artifacts", "content", "fonts") is var fonts && Directory.Exists(fonts)) return fonts;
-        return null;
     }
 
     /// <summary>Gives the text library our typefaces; by itself it asks the system at every text.</summary>
