@@ -13,6 +13,7 @@ public sealed partial class Actor
     [ThreadStatic] private static SKPaint? brush, veil;
 
     private readonly BodyPart[] parts;
+    private readonly bool[] wears;
     private readonly bool[] shows;
     private readonly Slot[] slots;
     private readonly SKRect[] sources;
@@ -183,7 +184,7 @@ public sealed partial class Actor
         return guise[Feature.Weapon] switch { Guise.Hidden => null, Guise.Held => Held ?? slots[slot].Sprite, _ => slots[slot].Sprite };
     }
 
-    // Decides which parts are seen.
+    // Decides which parts are worn and, of those, which are seen.
     private void Dress()
     {
         for (var i = 0; i < parts.Length; i++)
@@ -193,8 +194,8 @@ public sealed partial class Actor
             var wanted = guise[part.Feature];
             // Its own rocket may be the thing that a motion takes out.
             if (part.Feature == Feature.Weapon && wanted == Guise.Held && slot.Choice != null && Held == null) wanted = 0;
-            shows[i] = !slot.Off && slot.Sprite == null && part.Value == wanted
-                && (slot.Choice == null ? part.Usual : part.Choice == slot.Choice);
+            wears[i] = !slot.Off && slot.Sprite == null && (slot.Choice == null ? part.Usual : part.Choice == slot.Choice);
+            shows[i] = wears[i] && part.Value == wanted;
         }
     }
 

@@ -28,6 +28,7 @@ public sealed partial class Actor
         this.dice = dice;
         posture = new Posture(species);
         parts = species.Parts;
+        wears = new bool[parts.Length];
         shows = new bool[parts.Length];
         slots = new Slot[species.Slots.Count];
         sources = new SkiaSharp.SKRect[parts.Length];
@@ -172,7 +173,7 @@ public sealed partial class Actor
         if (Idles && untilBlink < 0 && guise[Feature.Eye] == 0) guise[Feature.Eye] = Guise.Shut;
         Mix();
         Dress();
-        posture.Take(pose, shows, pull.Weight > 0 ? new Pull(pull.Bone, ToDrawing(pull.To), pull.Weight) : default);
+        posture.Take(pose, wears, pull.Weight > 0 ? new Pull(pull.Bone, ToDrawing(pull.To), pull.Weight) : default);
     }
 
     // The way and the side change at once: half way between two places is none.

@@ -126,7 +126,7 @@ public sealed class Figure : Component
     {
         Release();
         turn.Cut = !turn.Ended;
-        actor = new Actor(Figures.Instance.Book[character], Stage.Dice);
+        actor = new Actor(Figures.Instance.Book[character], Stage.Current.Dice);
         actor.Marked += marker => turn.Reached.Add(marker);
         actor.Ended += motion => turn.Ended |= motion == turn.Motion;
     }

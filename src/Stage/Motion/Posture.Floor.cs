@@ -7,19 +7,19 @@ internal sealed partial class Posture
 {
     private const float WeaponDeeper = 6;
 
-    private void RestOnFloor(float floor, ReadOnlySpan<bool> shows)
+    private void RestOnFloor(float floor, ReadOnlySpan<bool> wears)
     {
-        var trunk = Math.Max(Math.Max(Deepest(Bone.Hip, shows), Deepest(Bone.Torso, shows)), Math.Max(Deepest(Bone.Head, shows), Deepest(Bone.Jaw, shows)));
+        var trunk = Math.Max(Math.Max(Deepest(Bone.Hip, wears), Deepest(Bone.Torso, wears)), Math.Max(Deepest(Bone.Head, wears), Deepest(Bone.Jaw, wears)));
         if (trunk > floor)
             for (var bone = Bone.Hip; bone < Bone.LegNearThigh; bone++) at[(int)bone].M32 -= trunk - floor;
 
-        LiftHand(Bone.ArmNearHand, Deepest(Bone.ArmNearHand, shows) - floor);
-        LiftHand(Bone.ArmFarHand, Deepest(Bone.ArmFarHand, shows) - floor);
-        LayDown(Bone.Tail, floor, MathF.PI, false, shows);
-        LayDown(Bone.EarNear, floor, MathF.PI / 2, true, shows);
-        LayDown(Bone.EarFar, floor, MathF.PI / 2, true, shows);
-        LayDown(Bone.Weapon, floor + WeaponDeeper, MathF.PI / 2, true, shows);
-        LiftHand(Bone.ArmNearHand, Deepest(Bone.Weapon, shows) - floor - WeaponDeeper);
+        LiftHand(Bone.ArmNearHand, Deepest(Bone.ArmNearHand, wears) - floor);
+        LiftHand(Bone.ArmFarHand, Deepest(Bone.ArmFarHand, wears) - floor);
+        LayDown(Bone.Tail, floor, MathF.PI, false, wears);
+        LayDown(Bone.EarNear, floor, MathF.PI / 2, true, wears);
+        LayDown(Bone.EarFar, floor, MathF.PI / 2, true, wears);
+        LayDown(Bone.Weapon, floor + WeaponDeeper, MathF.PI / 2, true, wears);
+        LiftHand(Bone.ArmNearHand, Deepest(Bone.Weapon, wears) - floor - WeaponDeeper);
     }
 
     private void LiftHand(Bone hand, float by)
@@ -27,14 +27,14 @@ internal sealed partial class Posture
         if (by > 0) MoveHand(hand, new Vector2(0, -by));
     }
 
-    private float Deepest(Bone bone, ReadOnlySpan<bool> shows)
+    private float Deepest(Bone bone, ReadOnlySpan<bool> wears)
     {
         var deepest = float.MinValue;
         ref readonly var m = ref at[(int)bone];
         var parts = species.Parts;
         for (var i = 0; i < parts.Length; i++)
         {
-            if (parts[i].Bone != bone || !shows[i]) continue;
+            if (parts[i].Bone != bone || !wears[i]) continue;
             foreach (var corner in parts[i].Hull) deepest = Math.Max(deepest, corner.X * m.M12 + corner.Y * m.M22 + m.M32);
         }
         return deepest;
@@ -44,10 +44,10 @@ internal sealed partial class Posture
     /// Turns a bone about its joint to the nearer side until it lies on the floor. One that may swing passes quickly through below,
     /// instead of jumping from one side to the other. What would have to turn too far, a drum, is lifted instead.
     /// </summary>
-    private void LayDown(Bone bone, float floor, float most, bool swings, ReadOnlySpan<bool> shows)
+    private void LayDown(Bone bone, float floor, float most, bool swings, ReadOnlySpan<bool> wears)
     {
-        if (Deepest(bone, shows) <= floor) return;
-        float right = Escape(bone, floor, 1, shows), left = Escape(bone, floor, -1, shows);
+        if (Deepest(bone, wears) <= floor) return;
+        float right = Escape(bone, floor, 1, wears), left = Escape(bone, floor, -1, wears);
         var middle = (right + left) / 2;
         var half = (right - left) / 2;
         if (half <= 0 || half >= most) return;
@@ -60,7 +60,7 @@ internal sealed partial class Posture
     }
 
     // How far it must turn in one direction until no corner of its hull is below the floor.
-    private float Escape(Bone bone, float floor, int direction, ReadOnlySpan<bool> shows)
+    private float Escape(Bone bone, float floor, int direction, ReadOnlySpan<bool> wears)
     {
         var joint = JointOf(bone);
         var above = Math.Max(0, floor - joint.Y);
@@ -72,7 +72,7 @@ internal sealed partial class Posture
             again = false;
             for (var i = 0; i < parts.Length; i++)
             {
-                if (parts[i].Bone != bone || !shows[i]) continue;
+                if (parts[i].Bone != bone || !wears[i]) continue;
                 foreach (var corner in parts[i].Hull)
                 {
                     var arm = Vector2.Transform(corner, m) - joint;

@@ -16,8 +16,8 @@ internal sealed partial class Posture(Species species)
 
     public Vector2 JointOf(Bone bone) => Vector2.Transform(species.Joint(bone), at[(int)bone]);
 
-    /// <summary>`shows` says which parts of the body are drawn; only those can touch the floor.</summary>
-    public void Take(ReadOnlySpan<float> pose, ReadOnlySpan<bool> shows, in Pull pull)
+    /// <summary>`wears` says which parts can touch the floor. A hidden fist or weapon counts, or the arm would jump when it comes back.</summary>
+    public void Take(ReadOnlySpan<float> pose, ReadOnlySpan<bool> wears, in Pull pull)
     {
         at[(int)Bone.Root] = Matrix3x2.Identity;
         at[(int)Bone.Hip] = Local(pose, Bone.Hip);
@@ -27,7 +27,7 @@ internal sealed partial class Posture(Species species)
         if (species.Anatomy.WeaponHangs) Hang(0.3f * pose[Channel.Angle(Bone.Weapon)]);
 
         var somersault = MathF.Abs(MathF.IEEERemainder(pose[Channel.Spin], 360)) > 0.5f;
-        if (!somersault) RestOnFloor(-pose[Channel.RootY] / (1 + pose[Channel.Stretch]) + 4, shows);
+        if (!somersault) RestOnFloor(-pose[Channel.RootY] / (1 + pose[Channel.Stretch]) + 4, wears);
         if (pull.Weight > 0) Follow(pull);
         Stand(Bone.LegNearThigh, Foot(pose, Channel.FootNear));
         Stand(Bone.LegFarThigh, Foot(pose, Channel.FootFar));

@@ -1,0 +1,35 @@
+namespace Cowbell.Tests;
+
+public sealed class FigureTests
+{
+    [Fact]
+    public void Game_code_waits_for_motions_and_markers_on_game_time()
+    {
+        using var stage = new Stage { Speed = 3 };
+        using var _ = stage.Enter();
+        var dog = new SceneObject("dog", stage.Root).Add(new Figure { Character = "Pig" });
+        var told = new List<string>();
+        Fight().Go();
+        stage.Advance(2);
+        Assert.Equal(["Fire True 0.5", "Lunch False 0.5", "Strike True 1.2", "Talk False 1.7", "Guard False 2.2"], told);
+
+        async Task Fight()
+        {
+            var strike = dog.Play("Strike", dog.Lifetime);
+            Tell("Fire", await dog.Marker("Fire", dog.Lifetime));
+            Tell("Lunch", await dog.Marker("Lunch", dog.Lifetime));
+            Tell("Strike", await strike);
+            // Another motion or a switch-off cuts it; nobody waits for ever.
+            var talk = dog.Play("Talk", dog.Lifetime);
+            await Clock.Game.Delay(0.5, dog.Lifetime);
+            dog.Begin("Guard");
+            Tell("Talk", await talk);
+            var guard = dog.Marker("End", dog.Lifetime);
+            await Clock.Game.Delay(0.5, dog.Lifetime);
+            dog.Object.Shown = false;
+            Tell("Guard", await guard);
+        }
+
+        void Tell(string what, bool whole) => told.Add($"{what} {whole} {Math.Floor(Clock.Game.Time * 10) / 10}");
+    }
+}
