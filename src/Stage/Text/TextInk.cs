@@ -42,7 +42,7 @@ sealed class TextInk(TextStyle style) : IDisposable
 
     /// <summary>All strokes, then all fills: no letter's outline lies on its neighbour.</summary>
     public InkLayer[] Layers() => [.. _layers.OrderBy(x => x.Alpha).ThenBy(x => x.Stroke == 0)
-        .Select(x => new InkLayer(x.Builder.Build()!, x.Color, x.Stroke, x.Alpha)).Where(x => x.Glyphs is not null)];
+        .Select(x => new InkLayer(x.Builder.Build()!, x.Color, x.Stroke, x.Alpha))];
 
     public (string Name, SKRect Box)[] Pictures() => [.. _pictures];
 

@@ -1,8 +1,9 @@
+using System.Runtime.InteropServices;
 using SkiaSharp;
 
 namespace Cowbell;
 
-/// <summary>What tags say about a stretch of letters. Stretches are told apart by reference.</summary>
+/// <summary>What tags say about a stretch of letters.</summary>
 sealed record TextLook(float Size, int Weight, SKColor Color, string? Picture = null)
 {
     /// <summary>Whether letters of both are shaped together; colours make no difference.</summary>
@@ -25,7 +26,7 @@ sealed class TextLetters
     public TextLetters(int capacity) => (_letters, _sources, _looks) = (new(capacity), new(capacity), new(capacity));
 
     public int Count => _letters.Count;
-    public ReadOnlySpan<char> Text => System.Runtime.InteropServices.CollectionsMarshal.AsSpan(_letters);
+    public ReadOnlySpan<char> Text => CollectionsMarshal.AsSpan(_letters);
 
     /// <summary>Place in the text as it was given; -1 for signs that the typesetter added.</summary>
     public int Source(int index) => _sources[index];
@@ -47,11 +48,11 @@ sealed class TextLetters
         while (count > 0 && (char.IsWhiteSpace(_letters[count - 1]) || _letters[count - 1] is '،' or ',' or '؛' or ';' or ':' or '.' or '…' or '\u200C' || char.IsHighSurrogate(_letters[count - 1]))) count--;
         var cut = new TextLetters(count + 1);
         for (var i = 0; i < count; i++) cut.Add(this, i);
-        cut.Add('…', _sources[count], _looks[Math.Max(count - 1, 0)]);
+        cut.Add('…', _sources[count], _looks[Math.Max(count - 1, 0)] with { Picture = null });
         return cut;
     }
 
-    /// <summary>Letters are shaped look by look; a joiner on both sides keeps "<b>سل</b>ام" one word.</summary>
+    /// <summary>Letters are shaped look by look; a joiner on both sides keeps a word whole whose half is bold.</summary>
     public TextLetters JoinedAcrossLooks()
     {
         TextLetters? joined = null;
@@ -70,8 +71,8 @@ sealed class TextLetters
             joined?.Add(this, i);
         }
         // The text library sees joiners as foreign to a Persian word unless the text has a stretch of its own direction.
-        joined?.Add(Isolate, -1, _looks[^1]);
-        joined?.Add(EndIsolate, -1, _looks[^1]);
+        joined?.Add(Isolate, -1, _looks[^1] with { Picture = null });
+        joined?.Add(EndIsolate, -1, _looks[^1] with { Picture = null });
         return joined ?? this;
     }
 

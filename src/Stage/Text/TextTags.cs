@@ -27,7 +27,6 @@ public static class TextTags
         {
             var closes = tag.StartsWith("/");
             if (closes) tag = tag[1..];
-            if (tag.StartsWith("sprite name=", StringComparison.OrdinalIgnoreCase)) tag = string.Concat("sprite", tag["sprite name".Length..]);
             var equals = tag.IndexOf('=');
             var name = (equals < 0 ? tag : tag[..equals]).ToString().ToLowerInvariant();
             var value = equals < 0 ? "" : tag[(equals + 1)..].Trim('"').ToString();
@@ -36,7 +35,7 @@ public static class TextTags
                 case "br" when equals < 0:
                     letters.Add('\n', at, look);
                     return true;
-                case "sprite" when value.Length > 0:
+                case "sprite name" when value.Length > 0:
                     letters.Add(TextLetters.Picture, at, look with { Picture = value });
                     return true;
                 case "color" or "size" or "b" when closes:

@@ -86,6 +86,21 @@ public sealed class TypesetterTests
         }
     }
 
+    [Theory]
+    [InlineData("<sprite name=coin>12 <b>س</b>کهٔ <sprite name=bell>", 500, "coin bell")]
+    [InlineData("<sprite name=coin> سکه‌های بسیار", 90, "coin")]
+    public void Pictures_stand_inside_the_text_once(string text, float width, string names)
+    {
+        using var canvas = new SKCanvas(new SKBitmap(10, 10));
+        var (drawn, box) = (new List<string>(), SKRect.Create(width, 60));
+        new Typesetter().Set(text, s_body with { MaxLines = 1, Ellipsis = true }, width).Draw(canvas, box, 1, (_, name, place, _) =>
+        {
+            drawn.Add(name);
+            Assert.True(box.Contains(place), $"{name} at {place}");
+        });
+        Assert.Equal(names, string.Join(' ', drawn));
+    }
+
     [Fact]
     public void Outlines_never_cover_the_neighbouring_colour()
     {
