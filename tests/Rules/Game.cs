@@ -11,6 +11,12 @@ internal sealed class HandClock(string now) : TimeProvider
     public DateTimeOffset Now { get; set; } = DateTimeOffset.Parse(now);
 
     public override DateTimeOffset GetUtcNow() => Now;
+
+    public HandClock Plus(int seconds)
+    {
+        Now = Now.AddSeconds(seconds);
+        return this;
+    }
 }
 
 /// <summary>The real content, and new accounts that play by it.</summary>

@@ -26,16 +26,13 @@ public static class DefinitionChecks
 
     /// <summary>Every record of a kind in all definitions.</summary>
     internal static IEnumerable<Place<T>> Each<T>(GameContent content) where T : class =>
-        content.Catalogue.Definitions.Concat(content.Catalogue.Characters.Characters).Concat(content.Catalogue.Elixirs.Elixirs)
-            .SelectMany(definition => RecordWalk.Find<T>(definition).Select(found => new Place<T>(content.FileOf(definition), found)));
+        from found in content.Records where found.Record is T select new Place<T>((T)found.Record, found);
 
-    /// <summary>A record and the file in which it stands.</summary>
-    internal sealed record Place<T>(string File, FoundRecord<T> Found)
+    /// <summary>A record and where it stands.</summary>
+    internal sealed record Place<T>(T Record, FoundRecord Found)
     {
-        public T Record => Found.Record;
-
         public ContentFault Fault(string? id, string field, string expected, object? found) =>
-            new(File, id, field.Length == 0 ? Found.Path : $"{Found.Path}.{field}", expected, $"{found}") { Refuse = Found.Remove };
+            new(Found.File, id, field.Length == 0 ? Found.Path : $"{Found.Path}.{field}", expected, $"{found}") { Refuse = Found.Remove };
     }
 
     private static IEnumerable<ContentFault> DoubledIds(GameContent content)

@@ -43,9 +43,14 @@ public sealed class GameContent
     /// <summary>The file in which a definition stands.</summary>
     public string FileOf(DefinitionObject definition) => _files[definition];
 
+    /// <summary>Every record in all definitions, for questions that hold wherever such a record stands.</summary>
+    internal IReadOnlyList<FoundRecord> Records { get; private set; } = [];
+
     /// <summary>Asks all questions. The catalogue answers for itself meanwhile.</summary>
     public List<ContentFault> Check(IEnumerable<ContentCheck> checks)
     {
+        Records = [.. Catalogue.Definitions.Concat(Catalogue.Characters.Characters).Concat(Catalogue.Elixirs.Elixirs)
+            .SelectMany(definition => RecordWalk.Through(definition, FileOf(definition)))];
         using var catalogue = Current.Enter(Catalogue);
         using var texts = Current.Enter(Texts);
         return [.. checks.SelectMany(check => check.Find(this))];

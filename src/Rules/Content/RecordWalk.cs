@@ -4,36 +4,35 @@ using Newtonsoft.Json.Serialization;
 
 namespace Cowbell.Rules.Content;
 
-/// <summary>A record somewhere inside another, with the path that its JSON has, and a way to take it out.</summary>
-public sealed record FoundRecord<T>(T Record, string Path, Action Remove);
+/// <summary>A record somewhere inside a definition: its file, the path that its JSON has there, and a way to take it out.</summary>
+internal sealed record FoundRecord(object Record, string File, string Path, Action Remove);
 
-/// <summary>Finds every record of a kind, however deep it lies: wherever an amount, a team or a card stands, the same rule holds.</summary>
-public static class RecordWalk
+/// <summary>Goes through all records of a definition, however deep they lie.</summary>
+internal static class RecordWalk
 {
-    public static IEnumerable<FoundRecord<T>> Find<T>(object root) where T : class => Walk<T>(root, "");
+    public static IEnumerable<FoundRecord> Through(object definition, string file) => Walk(definition, file, "");
 
-    private static IEnumerable<FoundRecord<T>> Walk<T>(object record, string path) where T : class
+    private static IEnumerable<FoundRecord> Walk(object record, string file, string path)
     {
         if (Serialization.Settings.ContractResolver!.ResolveContract(record.GetType()) is not JsonObjectContract contract) yield break;
         foreach (var member in contract.Properties)
         {
             if (member.Ignored || !member.Readable || member.ValueProvider?.GetValue(record) is not { } value) continue;
             var memberPath = path.Length == 0 ? member.PropertyName! : $"{path}.{member.PropertyName}";
-            foreach (var found in Visit<T>(value, memberPath, replacement => member.ValueProvider.SetValue(record, replacement))) yield return found;
+            foreach (var found in Visit(value, file, memberPath, replacement => member.ValueProvider.SetValue(record, replacement))) yield return found;
         }
     }
 
-    private static IEnumerable<FoundRecord<T>> Visit<T>(object value, string path, Action<object?> replace) where T : class
+    private static IEnumerable<FoundRecord> Visit(object value, string file, string path, Action<object?> replace)
     {
         if (value is string || value.GetType().IsValueType) return [];
         return value switch
         {
-            IDictionary entries => Entries(entries).SelectMany(entry => Visit<T>(entry.Value, $"{path}.{entry.Key}", _ => entries.Remove(entry.Key))),
-            Array items => Items(items).SelectMany(item => Visit<T>(item.Value, $"{path}[{item.Index}]", _ => replace(Without(items, item.Value)))),
-            IList items => Items(items).SelectMany(item => Visit<T>(item.Value, $"{path}[{item.Index}]", _ => items.Remove(item.Value))),
-            IEnumerable entries => Pairs(entries).SelectMany(entry => Visit<T>(entry.Value, $"{path}.{entry.Key}", _ => { })),
-            T record => Walk<T>(value, path).Prepend(new FoundRecord<T>(record, path, () => replace(null))),
-            _ => Walk<T>(value, path),
+            IDictionary entries => Entries(entries).SelectMany(entry => Visit(entry.Value, file, $"{path}.{entry.Key}", _ => entries.Remove(entry.Key))),
+            Array items => Items(items).SelectMany(item => Visit(item.Value, file, $"{path}[{item.Index}]", _ => replace(Without(items, item.Value)))),
+            IList items => Items(items).SelectMany(item => Visit(item.Value, file, $"{path}[{item.Index}]", _ => items.Remove(item.Value))),
+            IEnumerable entries => Pairs(entries).SelectMany(entry => Visit(entry.Value, file, $"{path}.{entry.Key}", _ => { })),
+            _ => Walk(value, file, path).Prepend(new FoundRecord(value, file, path, () => replace(null))),
         };
     }
 

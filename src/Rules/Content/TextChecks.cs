@@ -38,7 +38,7 @@ public static class TextChecks
     ];
 
     private static ContentCheck Needs<T>(Func<T, IEnumerable<string>> keys) where T : class => new($"{typeof(T).Name}: texts",
-        content => DefinitionChecks.Each<T>(content).SelectMany(place => Missing(content, place.File, null, place.Found.Path, keys(place.Record))));
+        content => DefinitionChecks.Each<T>(content).SelectMany(place => Missing(content, place.Found.File, null, place.Found.Path, keys(place.Record))));
 
     private static IEnumerable<ContentFault> Missing(GameContent content, string file, string? id, string field, IEnumerable<string> keys) =>
         keys.Where(key => !content.Texts.IsValidKey(key)).Select(key => new ContentFault(file, id, field, $"a text {key}", null));

@@ -11,11 +11,17 @@ namespace Cowbell.Rules.Core;
 /// </remarks>
 public static class Current
 {
+    /// <summary>
+    /// Where to look when nothing was entered. A running game finds here what belongs to its stage, so that a page
+    /// needn't enter anything. Set once, at the program's start.
+    /// </summary>
+    public static Func<Type, object?>? Elsewhere { get; set; }
+
     /// <summary>The one in progress; an error when there is none.</summary>
-    public static T Get<T>() where T : class => Slot<T>.Value ?? throw new InvalidOperationException(
+    public static T Get<T>() where T : class => Find<T>() ?? throw new InvalidOperationException(
         $"No {typeof(T).Name} is in progress here: its owner has to enter it before it calls this.");
 
-    public static T? Find<T>() where T : class => Slot<T>.Value;
+    public static T? Find<T>() where T : class => Slot<T>.Value ?? (T?)Elsewhere?.Invoke(typeof(T));
 
     /// <summary>Until the answer is disposed, <paramref name="value"/> is the one in progress on this thread.</summary>
     public static Entered<T> Enter<T>(T value) where T : class

@@ -1,3 +1,5 @@
+using Cowbell.Rules.Core;
+using Cowbell.Rules.Economy;
 using Cowbell.Rules.Player;
 using Cowbell.Rules.Storage;
 using Cowbell.Rules.Texts;
@@ -27,6 +29,23 @@ public sealed class GearCollection : DefinitionObject
 
     public GearData? FindGearData(string? id) => Items?.Find(gear => gear.Id == id);
     public ImageAsset? FindGearFrame(GearItemLevel level) => ItemFrames.Find(frame => frame.Level == level)?.Icon;
+
+    /// <summary>Whether the player's things and coins are enough to make a gear, and what it costs.</summary>
+    public (bool CanCraft, int CoinCost) CanCraftGear(string id, int amount)
+    {
+        if (amount <= 0 || Items is null || FindGearData(id) is null)
+        {
+            LogManager.Log("Gear could not be found: " + id);
+            return (false, 0);
+        }
+
+        var inventory = new Dictionary<string, long>();
+        foreach (var gear in Items) inventory[gear.Id] = UserWallet.Instance[gear.Id];
+        var plan = new GearRequirementPlan(this, inventory);
+        return plan.TryCraftOutput(id, amount)
+            ? (UserWallet.Instance[BankItemId.Coin] >= plan.CoinCost, (int)Math.Min(int.MaxValue, plan.CoinCost))
+            : (false, 0);
+    }
 
     /// <summary>Whether one gear goes into another, directly or at any depth.</summary>
     public bool IsGearExistsInParents(string? parentId, string gearId) => IsPart(parentId, gearId, []);

@@ -33,14 +33,23 @@ public abstract class KindConverter<TBase, TKind> : JsonConverter
     public sealed override object? ReadJson(JsonReader reader, Type objectType, object? existingValue, JsonSerializer serializer)
     {
         if (reader.TokenType == JsonToken.Null) return null;
-        var json = JObject.Load(reader);
+        var json = Take(reader);
         var type = json[KindMember]?.ToString() ?? throw new JsonSerializationException($"Missing '{MemberName}' property.");
         if (!Enum.TryParse<TKind>(type, out var kind)) throw new JsonSerializationException($"Unknown {KindName}: {type}");
 
         var record = Create(kind);
         using var members = json.CreateReader();
+        members.MaxDepth = reader.MaxDepth;
         serializer.Populate(members, record);
         return Complete(record, json);
+    }
+
+    /// <summary>The whole record. One inside another has already been loaded with it and isn't copied once more.</summary>
+    private static JObject Take(JsonReader reader)
+    {
+        if (reader is not JTokenReader { CurrentToken: JObject loaded }) return JObject.Load(reader);
+        reader.Skip();
+        return loaded;
     }
 
     public sealed override void WriteJson(JsonWriter writer, object? value, JsonSerializer serializer) =>

@@ -30,6 +30,12 @@ public interface IUserStorageObject : IStorageObject
     string SetEndpoint { get; }
 }
 
+/// <summary>Hears of every change of a stored record. A running game passes it on to its pages; a server has nobody to tell.</summary>
+public interface IStorageNews
+{
+    void Updated(StorageObject record);
+}
+
 /// <summary>The base of all stored records: where it comes from, how far it is loaded, and who hears of a change.</summary>
 public abstract class StorageObject : IStorageObject
 {
@@ -42,9 +48,6 @@ public abstract class StorageObject : IStorageObject
     public virtual bool ReadOnly { get; set; }
     public StorageObjectState State { get; private set; }
 
-    /// <summary>The record changed. The game passes it on to its pages under <see cref="ObjectName"/>.</summary>
-    public event Action<StorageObject>? Updated;
-
     public virtual void SetState(StorageObjectState state)
     {
         State = state;
@@ -56,7 +59,8 @@ public abstract class StorageObject : IStorageObject
         if (state == StorageObjectState.Synced) PublishSignal();
     }
 
-    public virtual void PublishSignal() => Updated?.Invoke(this);
+    /// <summary>Tells everybody on this side that the record has changed.</summary>
+    public virtual void PublishSignal() => Current.Find<IStorageNews>()?.Updated(this);
 
     /// <summary>Keeps the record on the device, as far as the installed storage keeps its kind, without waiting for it.</summary>
     public void Save(bool publishSignal)

@@ -3,6 +3,7 @@ using Cowbell.Rules.Content;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Json;
 using Cowbell.Rules.Levels;
+using Cowbell.Rules.Player;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Converters;
 using Newtonsoft.Json.Linq;
@@ -108,5 +109,5 @@ public sealed class ContentTests
 
     private static CharacterData Fox(Catalogue catalogue) => catalogue.Characters.GetCharacter("Fox")!;
 
-    private static List<Player.CharacterPointerData> Enemies(Catalogue catalogue) => catalogue.LevelCollection.TutorialLevel!.OpponentStages![0].Characters!;
+    private static List<CharacterPointerData> Enemies(Catalogue catalogue) => catalogue.LevelCollection.TutorialLevel!.OpponentStages![0].Characters!;
 }

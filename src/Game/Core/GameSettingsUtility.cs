@@ -1,0 +1,58 @@
+using Cowbell.Rules.Core;
+
+namespace Cowbell.Game.Core;
+
+/// <summary>What of the sound can be switched by the player.</summary>
+public interface IAudioSwitches
+{
+    void SetMusicEnable(bool active);
+    void SetSfxEnable(bool active);
+    void SetBattleEnable(bool active);
+
+    /// <summary>Starts the music that belongs to what is shown: a battle's while there is one, else the menu's.</summary>
+    void PlayMusic();
+}
+
+/// <summary>The player's settings: read and written here alone.</summary>
+public static class GameSettingsUtility
+{
+    private const string Music = "isMusicOn";
+    private const string Sfx = "isSfxOn";
+    private const string Battle = "isBattleOn";
+    private const string Vibrate = "VibrateIsOn";
+    private const string Speed = "GameplaySpeed";
+
+    public static bool IsMusicOn => Preferences.Instance.GetBool(Music, true);
+    public static bool IsSfxOn => Preferences.Instance.GetBool(Sfx, true);
+    public static bool IsBattleOn => Preferences.Instance.GetBool(Battle, true);
+    public static bool IsVibrateOn => Preferences.Instance.GetBool(Vibrate, true);
+
+    /// <summary>1 to 3.</summary>
+    public static int GameplaySpeed => ValidSpeed(Preferences.Instance.GetInt(Speed, 1));
+
+    public static void SetMusicOn(bool active)
+    {
+        var audio = Current.Find<IAudioSwitches>();
+        audio?.SetMusicEnable(active);
+        Preferences.Instance.Set(Music, active);
+        if (active) audio?.PlayMusic();
+    }
+
+    public static void SetSfxOn(bool active)
+    {
+        Current.Find<IAudioSwitches>()?.SetSfxEnable(active);
+        Preferences.Instance.Set(Sfx, active);
+    }
+
+    public static void SetBattleOn(bool active)
+    {
+        Current.Find<IAudioSwitches>()?.SetBattleEnable(active);
+        Preferences.Instance.Set(Battle, active);
+    }
+
+    public static void SetVibrateOn(bool active) => Preferences.Instance.Set(Vibrate, active);
+
+    public static void SetGameplaySpeed(int speed) => Preferences.Instance.Set(Speed, ValidSpeed(speed));
+
+    private static int ValidSpeed(int speed) => speed is >= 1 and <= 3 ? speed : 1;
+}

@@ -1,0 +1,85 @@
+using Cowbell.Game.Core;
+using Cowbell.Rules.Core;
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Economy;
+using Cowbell.Rules.Player;
+using Cowbell.Rules.Texts;
+
+namespace Cowbell.Game.Tests.Core;
+
+public sealed class GameCoreTests : IDisposable
+{
+    private readonly string _folder = Directory.CreateTempSubdirectory("cowbell").FullName;
+
+    public void Dispose() => Directory.Delete(_folder, recursive: true);
+
+    [Fact]
+    public void Every_stage_has_its_own_account_and_tells_its_own_pages()
+    {
+        using var first = new Stage();
+        using var second = new Stage();
+        var wallets = new[] { first, second }.Select((stage, i) =>
+        {
+            using var _ = stage.Enter();
+            var account = new Account(new Catalogue(), new GameClock(TimeProvider.System));
+            account.Wallet["Coin"] = i;
+            GameContext.Instance.Put(account);
+            return new SceneObject("wallet", stage.Root).Add<WalletPage>();
+        }).ToArray();
+
+        using (second.Enter()) UserWallet.Instance.SyncWallet(new Dictionary<string, long> { ["XP"] = 1 });
+        using (first.Enter()) Assert.Equal(0, UserWallet.Instance["Coin"]);
+        using (second.Enter()) Assert.Equal(1, UserWallet.Instance["Coin"]);
+        Assert.Equal([0, 1], wallets.Select(page => page.Told));
+    }
+
+    [Fact]
+    public void Settings_outlive_the_program_and_nobody_else_can_read_them()
+    {
+        using (Current.Enter(new Preferences(_folder)))
+        {
+            Assert.Equal((true, true, 1), (GameSettingsUtility.IsMusicOn, GameSettingsUtility.IsVibrateOn, GameSettingsUtility.GameplaySpeed));
+            GameSettingsUtility.SetMusicOn(false);
+            GameSettingsUtility.SetGameplaySpeed(3);
+            Preferences.Instance.Set("AuthToken", "open sesame");
+        }
+
+        using (Current.Enter(new Preferences(_folder)))
+        {
+            Assert.Equal((false, 3, "open sesame"), (GameSettingsUtility.IsMusicOn, GameSettingsUtility.GameplaySpeed, Preferences.Instance.GetString("AuthToken")));
+            GameSettingsUtility.SetGameplaySpeed(7);
+            Assert.Equal(1, GameSettingsUtility.GameplaySpeed);
+        }
+
+        foreach (var file in Directory.EnumerateFiles(_folder)) Assert.DoesNotContain("sesame", File.ReadAllText(file));
+        File.WriteAllText(Path.Combine(_folder, "preferences"), "scribble");
+        Assert.Equal("", new Preferences(_folder).GetString("AuthToken"));
+        Assert.True(File.Exists(Path.Combine(_folder, "preferences.broken")));
+    }
+
+    [Fact]
+    public void Tips_come_back_only_after_others()
+    {
+        using var stage = new Stage();
+        using var _ = stage.Enter();
+        var texts = new DynamicTexts();
+        texts.LoadStringTable(Enumerable.Range(1, 6).ToDictionary(i => $"Tip_{i}", i => $"tip {i}"));
+        var account = new Account(new Catalogue(), new GameClock(TimeProvider.System), texts);
+        account.Catalogue.TipCollection.Tips = [.. Enumerable.Range(1, 7).Select(i => new TipData { TextKey = $"Tip_{i}" })];
+        account.Catalogue.TipCollection.Tips[5]!.ShowEverywhere = false;
+        GameContext.Instance.Put(account);
+        GameContext.Instance.Put(new Preferences(_folder));
+
+        // Five have a text and fit here: two rest, three can come.
+        var read = Enumerable.Range(0, 60).Select(_ => TipProvider.GetRandomTip(null)).ToList();
+        Assert.Equal(5, read.Distinct().Count());
+        for (var i = 2; i < read.Count; i++) Assert.Equal(3, read.GetRange(i - 2, 3).Distinct().Count());
+    }
+
+    private sealed class WalletPage : Component
+    {
+        public int Told { get; private set; }
+
+        protected override void Enabled() => Listen<StorageObjectUpdated>("wallet_get", _ => Told++);
+    }
+}

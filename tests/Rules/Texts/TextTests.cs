@@ -1,0 +1,30 @@
+using Cowbell.Rules.Texts;
+
+namespace Cowbell.Rules.Tests.Texts;
+
+public sealed class TextTests
+{
+    [Theory]
+    [InlineData("a,b\r\nc,\"d,e\"", "a|b/c|d,e")]
+    [InlineData("\"x\"\"y\"", "x\"y")]
+    [InlineData("a,b,", "a|b")]
+    [InlineData("a,b,\n", "a|b|")]
+    [InlineData("\"two\nlines\",\"\"\rz", "two\nlines|/z")]
+    public void Tables_are_read_as_they_are_written(string text, string rows) =>
+        Assert.Equal(rows, string.Join("/", CsvReader.Read(text)!.Select(row => string.Join("|", row))));
+
+    [Theory]
+    [InlineData("$ of $", "5 of 5")]
+    [InlineData("$1", "51")]
+    public void A_single_value_fills_every_dollar(string text, string filled) => Assert.Equal(filled, text.WithParam(5));
+
+    [Fact]
+    public void Several_values_fill_their_numbers() => Assert.Equal("b a ", "$2 $1 $3".WithParams("a", "b", null));
+
+    [Theory]
+    [InlineData(0, "1-1")]
+    [InlineData(8, "9-1")]
+    [InlineData(9, "1-2")]
+    [InlineData(17, "9-2")]
+    public void Levels_are_counted_in_nines(int index, string label) => Assert.Equal(label, StringUtility.GetCampaignLevel(index));
+}
