@@ -1,4 +1,5 @@
 using Cowbell.Bake;
+using Cowbell.Bake.Sound;
 
 // The build calls this with the folder of the content and the one for what the game loads.
 var (content, output) = (args[0], args[1]);
@@ -6,4 +7,5 @@ Fonts.Bake(output);
 return new Bakery(content, output).Run(
     new Drawings(),
     new Characters(),
-    new Motions());
+    new Motions(),
+    new Sounds());

@@ -9,7 +9,7 @@ public sealed class BakeTests
     {
         var folder = Directory.CreateTempSubdirectory("cowbell-bake-");
         var (content, output) = (folder.CreateSubdirectory("content"), folder.CreateSubdirectory("output"));
-        foreach (var name in (string[])["cards", "icons", "places", "screens", "story", "characters", "motions"]) content.CreateSubdirectory(name);
+        foreach (var name in (string[])["cards", "icons", "places", "screens", "story", "characters", "motions", "sound"]) content.CreateSubdirectory(name);
         File.WriteAllText(Path.Combine(content.FullName, "characters", "portraits.md"), "");
         // The fonts are there already; nobody needs to fetch them.
         foreach (var family in (string[])["Vazirmatn", "Lalezar"]) File.WriteAllText(Path.Combine(output.CreateSubdirectory("fonts").FullName, family + "-licence.txt"), "");
