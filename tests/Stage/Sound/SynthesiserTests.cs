@@ -4,7 +4,8 @@ using Baker::Cowbell.Bake;
 using Baker::Cowbell.Bake.Sound;
 using Newtonsoft.Json.Linq;
 
-namespace Cowbell.Tests;
+// Not below `Cowbell`, where the engine's names would hide those of the synthesiser.
+namespace Synthesiser.Tests;
 
 public sealed class SynthesiserTests
 {

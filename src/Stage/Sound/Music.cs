@@ -1,0 +1,67 @@
+namespace Cowbell;
+
+/// <summary>How one piece of music gives way to the next; all times in seconds.</summary>
+public readonly record struct MusicChange
+{
+    /// <summary>How long the old piece fades; 0 cuts it.</summary>
+    public double Out { get; init; }
+
+    /// <summary>How long the new one fades in.</summary>
+    public double In { get; init; }
+
+    /// <summary>From the moment at which the old piece begins to go to the first note of the new one; 0 lets them cross.</summary>
+    public double Pause { get; init; }
+
+    /// <summary>Where the new piece begins.</summary>
+    public double From { get; init; }
+
+    /// <summary>The new piece goes on where it was left, instead of <see cref="From"/>.</summary>
+    public bool GoesOn { get; init; }
+
+    /// <summary>Length of a bar: the old piece plays its bar to the end first.</summary>
+    public double Bar { get; init; }
+
+    /// <summary>The old piece plays to its own end first.</summary>
+    public bool AtEnd { get; init; }
+}
+
+/// <summary>The one piece of music that plays. Changes are exact to the sample, whatever the frame rate.</summary>
+public sealed class Music(Sounds sounds)
+{
+    private readonly Dictionary<string, double> left = [];
+    private (string Piece, PlayingSound Sound) now, before;
+
+    /// <summary>The piece that plays or is about to; null in silence.</summary>
+    public string? Piece => now.Sound.IsPlaying ? now.Piece : null;
+
+    /// <summary>Goes over to another piece; the one that plays already plays on.</summary>
+    public PlayingSound Play(string piece, in MusicChange change = default)
+    {
+        if (piece == Piece) return now.Sound;
+        var wait = Leave(change);
+        var from = change.GoesOn ? left.GetValueOrDefault(piece, change.From) : change.From;
+        now = (piece, sounds.Play(sounds.Get(piece).Takes[0], new() { Bus = "Music", From = from, FadeIn = change.In, Delay = wait + change.Pause }));
+        return now.Sound;
+    }
+
+    public void Stop(double fade = 0.2) => Leave(new() { Out = fade });
+
+    /// <summary>Sends away what is heard and notes where it will have stopped.</summary>
+    /// <returns>Seconds until it begins to go.</returns>
+    private double Leave(in MusicChange change)
+    {
+        // A piece that still waits for its turn is passed over; the one before it is what is heard.
+        if (now.Sound.HasBegun) before = now;
+        else now.Sound.Stop(0);
+        now = default;
+        if (!before.Sound.IsPlaying) return 0;
+
+        var (position, length) = (before.Sound.Position, before.Sound.Length);
+        var wait = change.AtEnd ? length - position
+            : change.Bar > 0 ? change.Bar - position % change.Bar
+            : 0;
+        left[before.Piece] = (position + wait + change.Out) % length;
+        before.Sound.Stop(change.Out, wait);
+        return wait;
+    }
+}

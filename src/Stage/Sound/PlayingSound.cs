@@ -1,0 +1,57 @@
+namespace Cowbell;
+
+/// <summary>A sound that was started: ask whether it still plays, change it, stop it. Once it is over, nothing happens any more.</summary>
+public readonly struct PlayingSound
+{
+    private readonly SoundMixer? mixer;
+    private readonly SoundVoice? voice;
+    private readonly int turn;
+
+    internal PlayingSound(SoundMixer mixer, SoundVoice voice) => (this.mixer, this.voice, turn) = (mixer, voice, voice.Turn);
+
+    public bool IsPlaying => Ask(static _ => true);
+
+    /// <summary>False while its delay runs.</summary>
+    public bool HasBegun => Ask(static voice => voice.HasBegun);
+
+    /// <summary>Seconds into the clip.</summary>
+    public double Position => Ask(static voice => voice.Place);
+
+    /// <summary>Length of the clip in seconds; 0 when it is over.</summary>
+    public double Length => Ask(static voice => voice.Clip!.Seconds);
+
+    /// <summary>Fades out and ends, if told so only after some seconds.</summary>
+    /// <returns>Whether there was anything to stop.</returns>
+    public bool Stop(double fade = 0.2, double after = 0) => Tell((fade, after), static (voice, how) => voice.Stop(how.fade, how.after));
+
+    public bool SetVolume(float volume) => Tell(volume, static (voice, value) => voice.Volume = value);
+
+    public bool SetPitch(float pitch) => Tell(pitch, static (voice, value) => voice.Pitch = value);
+
+    public bool SetPan(float pan) => Tell(pan, static (voice, value) => voice.Pan = value);
+
+    public bool SetLoop(bool loop) => Tell(loop, static (voice, value) => voice.Loop = value);
+
+    /// <summary>Plays another clip from its start, in the same place and with the same settings.</summary>
+    public bool Swap(SoundClip clip) => Tell(clip, static (voice, value) => voice.Load(value, 0));
+
+    internal bool Move(float pan, float nearness) =>
+        Tell((pan, nearness), static (voice, value) => (voice.Pan, voice.Nearness) = value);
+
+    private T? Ask<T>(Func<SoundVoice, T> question)
+    {
+        if (mixer is null || voice is null) return default;
+        lock (mixer.Gate) return voice.Turn == turn ? question(voice) : default;
+    }
+
+    private bool Tell<T>(T value, Action<SoundVoice, T> change)
+    {
+        if (mixer is null || voice is null) return false;
+        lock (mixer.Gate)
+        {
+            if (voice.Turn != turn) return false;
+            change(voice, value);
+            return true;
+        }
+    }
+}

@@ -1,0 +1,44 @@
+namespace Cowbell;
+
+/// <summary>A sound of the game by its name, with its takes: the same thing heard a little differently each time.</summary>
+public sealed class Sound
+{
+    private const int MostAtOnce = 3;
+    private static readonly long AtOnce = Clock.Ticks(0.1);
+
+    private readonly long[] starts = new long[MostAtOnce];
+    private int next;
+
+    public Sound(string name, IReadOnlyList<SoundClip> takes)
+    {
+        (Name, Takes) = (name, takes);
+        Array.Fill(starts, long.MinValue / 2);
+    }
+
+    public string Name { get; }
+
+    public IReadOnlyList<SoundClip> Takes { get; }
+
+    /// <summary>Brings the files into memory, so that the first note doesn't wait for the disk.</summary>
+    internal void ReadAhead()
+    {
+        foreach (var take in Takes) take.ReadAhead();
+    }
+
+    internal SoundClip NextTake() => Takes[next++ % Takes.Count];
+
+    /// <summary>Three copies within a tenth of a second are a crowd; the fourth is left out.</summary>
+    internal bool MayStart(long now)
+    {
+        var oldest = 0;
+        var close = 0;
+        for (var i = 0; i < starts.Length; i++)
+        {
+            if (starts[i] < starts[oldest]) oldest = i;
+            if (Math.Abs(now - starts[i]) < AtOnce) close++;
+        }
+        if (close == MostAtOnce) return false;
+        starts[oldest] = now;
+        return true;
+    }
+}

@@ -1,0 +1,98 @@
+using System.Numerics;
+
+namespace Cowbell;
+
+/// <summary>Plays the game's sounds by name. Everything in it runs in real time, whatever the speed of the battle.</summary>
+public sealed class Sounds : SceneSingleton<Sounds>
+{
+    private const float MostPan = 0.5f;
+
+    private readonly Dictionary<string, Sound> known = [];
+    private readonly List<(PlayingSound Sound, SoundOptions Options)> placed = [];
+    private SoundOutput? output;
+    private long heard;
+
+    public Sounds() => Music = new Music(this);
+
+    public SoundMixer Mixer { get; } = new();
+
+    public Music Music { get; }
+
+    /// <summary>Lets the player hear it. Without a sound card the game plays on silently; time passes for sounds all the same.</summary>
+    public void OpenDevice() => output ??= new SoundOutput(Mixer, Stage.Log);
+
+    /// <summary>Starts a sound, each time with another of its takes.</summary>
+    public PlayingSound Play(string name, in SoundOptions options = default)
+    {
+        var sound = Get(name);
+        var take = options.Take is { } wanted ? sound.Takes[wanted]
+            : options.AnyTake ? sound.Takes[Stage.Dice.Next(sound.Takes.Count)]
+            : sound.NextTake();
+        return Play(take, options);
+    }
+
+    /// <summary>Starts a single clip.</summary>
+    /// <returns>Its handle; one that is over already if three copies of the sound have just begun.</returns>
+    public PlayingSound Play(SoundClip clip, in SoundOptions options = default)
+    {
+        if (known.TryGetValue(clip.Name, out var sound) && !sound.MayStart(Stage.RealTime.Now + Clock.Ticks(options.Delay))) return default;
+        var settled = options;
+        if (options.Pitch is var (low, high) && low != high)
+        {
+            var pitch = low + (high - low) * Stage.Dice.NextSingle();
+            settled = options with { Pitch = (pitch, pitch) };
+        }
+        var playing = Mixer.Play(clip, settled);
+        if (options.Follow != null)
+        {
+            placed.Add((playing, settled));
+            Place(playing, settled);
+        }
+        return playing;
+    }
+
+    /// <summary>A sound with its takes. The first call opens it and reads it ahead: ask early for what must not wait for the disk.</summary>
+    public Sound Get(string name)
+    {
+        if (known.TryGetValue(name, out var sound)) return sound;
+        var folder = Path.Combine(ContentFolder.Baked, "sound", name);
+        var files = Directory.Exists(folder) ? Directory.GetFiles(folder, "*.wav") : [];
+        if (files.Length == 0) throw new FileNotFoundException($"There is no sound '{name}': expected WAV files in {folder}");
+        Array.Sort(files, StringComparer.Ordinal);
+        sound = known[name] = new Sound(name, [.. files.Select(file => SoundClip.Open(name, file))]);
+        if (output != null) Task.Run(sound.ReadAhead);
+        return sound;
+    }
+
+    /// <summary>Takes in a sound that was made or loaded elsewhere.</summary>
+    public void Add(Sound sound) => known[sound.Name] = sound;
+
+    /// <summary>Forgets a sound; what plays of it plays on.</summary>
+    public void Release(string name) => known.Remove(name);
+
+    protected override void LateUpdate()
+    {
+        for (var i = placed.Count - 1; i >= 0; i--)
+            if (!placed[i].Options.Follow.Alive() || !Place(placed[i].Sound, placed[i].Options)) placed.RemoveAt(i);
+
+        // The sound card sets the pace. Where none does, the stage's own clock moves the sounds on.
+        var now = Stage.RealTime.Now * SoundClip.Rate / TimeSpan.TicksPerSecond;
+        if (output is not { Plays: true }) Mixer.Skip((int)(now - heard));
+        heard = now;
+    }
+
+    protected override void Destroyed()
+    {
+        output?.Dispose();
+        base.Destroyed();
+    }
+
+    private bool Place(PlayingSound sound, in SoundOptions options)
+    {
+        var screen = new Vector2(Stage.Screen.Width, Stage.Screen.Height);
+        var away = (Vector2.Transform(options.Offset, options.Follow!.ToScreen) - screen / 2) * (1080 / screen.Y);
+        var pan = Math.Clamp(away.X / (screen.X / screen.Y * 540), -1, 1) * MostPan;
+        var nearness = options.Reach is var (near, far) ? Math.Clamp((far - away.Length()) / (far - near), 0, 1) : 1;
+        return sound.Move(pan, nearness);
+    }
+}
