@@ -7,4 +7,10 @@ public sealed partial class Stage
 {
     /// <summary>The graphics memory that pictures may live in; null where the processor draws.</summary>
     public GRContext? Graphics { get; internal set; }
+
+    /// <summary>True once the game has asked to be closed; its host ends after this frame.</summary>
+    public bool Left { get; private set; }
+
+    /// <summary>Closes the game, as the window's own button does.</summary>
+    public void Leave() => Left = true;
 }

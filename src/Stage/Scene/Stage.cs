@@ -75,7 +75,7 @@ public sealed partial class Stage : IDisposable
         singles[slot] = value;
     }
 
-    private void ThrowErrors()
+    internal void ThrowErrors()
     {
         if (errors.Count == 0) return;
         var all = errors.ToArray();

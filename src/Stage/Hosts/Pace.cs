@@ -1,0 +1,43 @@
+using System.Diagnostics;
+
+namespace Cowbell;
+
+/// <summary>Keeps frames evenly apart: sleeps towards a fixed moment and spins the last bit, for sleeping alone comes late.</summary>
+internal sealed class Pace
+{
+    private static readonly long spin = Stopwatch.Frequency / 1000;
+
+    private readonly long length;
+    private long last = Stopwatch.GetTimestamp(), next;
+
+    /// <param name="refreshRate">Of the monitor; the frames follow it, or every second or third of its pictures, at about 60 a second.</param>
+    public Pace(int refreshRate)
+    {
+        var rate = refreshRate < 30 ? 60 : refreshRate / Math.Max(1, Math.Round(refreshRate / 60.0));
+        length = (long)(Stopwatch.Frequency / rate);
+        next = last + length;
+    }
+
+    /// <summary>Seconds since it was asked the last time.</summary>
+    public double Step()
+    {
+        var now = Stopwatch.GetTimestamp();
+        var step = now - last;
+        last = now;
+        return step / (double)Stopwatch.Frequency;
+    }
+
+    /// <summary>Waits for the next frame's moment; meanwhile it calls every now and then.</summary>
+    public void Wait(Action meanwhile)
+    {
+        while (next - Stopwatch.GetTimestamp() > 3 * spin)
+        {
+            Thread.Sleep(2);
+            meanwhile();
+        }
+        if (next - Stopwatch.GetTimestamp() > 2 * spin) Thread.Sleep(1);
+        while (Stopwatch.GetTimestamp() < next) Thread.SpinWait(20);
+        // After a late frame the beat begins anew instead of hurrying after.
+        next = Math.Max(next + length, Stopwatch.GetTimestamp());
+    }
+}

@@ -1,0 +1,95 @@
+using System.Runtime.InteropServices;
+using Raylib_cs;
+
+namespace Cowbell;
+
+/// <summary>Shows a stage to a player: a window with a picture, a mouse that is one finger, and keys.</summary>
+public sealed class Window : IDisposable
+{
+    private readonly Stage stage;
+    private readonly WindowCanvas canvas;
+    private readonly WindowInput input;
+    private readonly List<PosixSignalRegistration> signals = [];
+    private readonly ManualResetEventSlim closed = new();
+    private bool told;
+
+    /// <summary>Opens it. Without a size it takes most of the monitor.</summary>
+    public Window(Stage stage, string title, (int Width, int Height)? size = null)
+    {
+        this.stage = stage;
+        WindowTrouble.Watch();
+        // Without AlwaysRun a minimised game stands still, its talk with the server too.
+        Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | ConfigFlags.AlwaysRunWindow);
+        var (width, height) = size ?? (1280, 720);
+        Raylib.InitWindow(width, height, title);
+        WindowTrouble.Opened();
+        Raylib.SetExitKey(KeyboardKey.Null);
+        if (size is null) FillMonitor();
+
+        canvas = new WindowCanvas();
+        input = new WindowInput(stage.Input);
+        stage.Graphics = canvas.Context;
+        stage.Drawing = canvas.Begin;
+        foreach (var signal in (PosixSignal[])[PosixSignal.SIGINT, PosixSignal.SIGTERM, PosixSignal.SIGHUP])
+            signals.Add(PosixSignalRegistration.Create(signal, End));
+    }
+
+    /// <summary>Plays until the player closes the window or the game leaves.</summary>
+    public void Run()
+    {
+        var pace = new Pace(Raylib.GetMonitorRefreshRate(Raylib.GetCurrentMonitor()));
+        while (!Closing)
+        {
+            Frame(pace.Step());
+            pace.Wait(input.Gather);
+        }
+    }
+
+    /// <summary>True when somebody wants an end: the player, the game or the system.</summary>
+    public bool Closing => told || stage.Left || Raylib.WindowShouldClose();
+
+    /// <summary>One frame, from the player's latest doings to the picture on the screen.</summary>
+    /// <param name="seconds">The time since the last one.</param>
+    public void Frame(double seconds)
+    {
+        input.Gather();
+        if (Raylib.IsKeyPressed(KeyboardKey.F11)) Raylib.ToggleBorderlessWindowed();
+        var (width, height) = (Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
+        using (stage.Enter()) stage.Screen.Resize(width, height);
+        stage.Frame(Math.Min(seconds, Stage.LongestFrame), seconds);
+        canvas.Show();
+    }
+
+    /// <summary>The picture that is in the window now, as PNG.</summary>
+    public byte[] Picture() => canvas.Picture();
+
+    public void Dispose()
+    {
+        stage.Dispose();
+        stage.Drawing = null;
+        stage.Graphics = null;
+        canvas.Dispose();
+        Raylib.CloseWindow();
+        closed.Set();
+        foreach (var signal in signals) signal.Dispose();
+    }
+
+    private static void FillMonitor()
+    {
+        var monitor = Raylib.GetCurrentMonitor();
+        var (width, height) = (Raylib.GetMonitorWidth(monitor), Raylib.GetMonitorHeight(monitor));
+        var scale = Math.Min(1, 0.9f * Math.Min(width / 1920f, height / 1080f));
+        if (scale * 1920 <= 1280) return;
+        var (wide, high) = ((int)(1920 * scale), (int)(1080 * scale));
+        Raylib.SetWindowSize(wide, high);
+        Raylib.SetWindowPosition((width - wide) / 2, (height - high) / 2);
+    }
+
+    // Ctrl+C comes on another thread: the game gets a moment to end in order, then it ends anyway.
+    private void End(PosixSignalContext signal)
+    {
+        signal.Cancel = true;
+        told = true;
+        if (!closed.Wait(TimeSpan.FromSeconds(0.8))) Environment.Exit(130);
+    }
+}

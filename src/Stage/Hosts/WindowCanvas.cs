@@ -1,0 +1,62 @@
+using Raylib_cs;
+using SkiaSharp;
+
+namespace Cowbell;
+
+/// <summary>The window's own pixels as something to draw on; made anew whenever the window changes its size.</summary>
+internal sealed class WindowCanvas : IDisposable
+{
+    private const uint Rgba8 = 0x8058;
+
+    private readonly GRGlInterface gl;
+    private GRBackendRenderTarget? target;
+    private SKSurface? surface;
+
+    public WindowCanvas()
+    {
+        gl = GRGlInterface.Create() ?? throw new InvalidOperationException("The window has no OpenGL that can be drawn with; version 3.3 or newer is needed.");
+        Context = GRContext.CreateGl(gl) ?? throw new InvalidOperationException("OpenGL is there but refuses to draw; version 3.3 or newer is needed.");
+    }
+
+    public GRContext Context { get; }
+
+    /// <summary>An empty picture of the window's present size.</summary>
+    public SKCanvas Begin()
+    {
+        // The window library speaks with OpenGL too, when the window changes.
+        Context.ResetContext();
+        var (width, height) = (Math.Max(1, Raylib.GetRenderWidth()), Math.Max(1, Raylib.GetRenderHeight()));
+        if (surface is null || target!.Width != width || target.Height != height)
+        {
+            surface?.Dispose();
+            target?.Dispose();
+            target = new GRBackendRenderTarget(width, height, 0, 8, new GRGlFramebufferInfo(0, Rgba8));
+            surface = SKSurface.Create(Context, target, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888)
+                ?? throw new InvalidOperationException($"The window's picture of {width}×{height} can't be drawn on.");
+        }
+        surface.Canvas.Clear(SKColors.Black);
+        return surface.Canvas;
+    }
+
+    public void Show()
+    {
+        Context.Flush();
+        Raylib.SwapScreenBuffer();
+    }
+
+    public byte[] Picture()
+    {
+        using var picture = surface!.Snapshot();
+        using var pixels = picture.ToRasterImage();
+        using var png = pixels.Encode(SKEncodedImageFormat.Png, 100);
+        return png.ToArray();
+    }
+
+    public void Dispose()
+    {
+        surface?.Dispose();
+        target?.Dispose();
+        Context.Dispose();
+        gl.Dispose();
+    }
+}

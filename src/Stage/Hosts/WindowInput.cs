@@ -1,0 +1,51 @@
+using System.Numerics;
+using System.Text;
+using Raylib_cs;
+
+namespace Cowbell;
+
+/// <summary>Turns what happens at the window into what happens on the stage.</summary>
+internal sealed class WindowInput(Input input)
+{
+    private static readonly (KeyboardKey From, Key To)[] keys =
+    [
+        (KeyboardKey.Escape, Key.Escape), (KeyboardKey.Enter, Key.Enter), (KeyboardKey.KpEnter, Key.Enter), (KeyboardKey.Backspace, Key.Backspace),
+        (KeyboardKey.Delete, Key.Delete), (KeyboardKey.Left, Key.Left), (KeyboardKey.Right, Key.Right), (KeyboardKey.Up, Key.Up), (KeyboardKey.Down, Key.Down),
+        (KeyboardKey.Home, Key.Home), (KeyboardKey.End, Key.End), (KeyboardKey.Tab, Key.Tab), (KeyboardKey.Space, Key.Space),
+        (KeyboardKey.A, Key.A), (KeyboardKey.C, Key.C), (KeyboardKey.V, Key.V), (KeyboardKey.X, Key.X), (KeyboardKey.F5, Key.F5), (KeyboardKey.F11, Key.F11),
+    ];
+
+    private Vector2 place = new(-1);
+    private bool inside;
+
+    /// <summary>
+    /// Asks the window for news. It forgets a click that was pressed and released between two questions,
+    /// so this is called more often than once a frame.
+    /// </summary>
+    public void Gather()
+    {
+        Raylib.PollInputEvents();
+        var now = Raylib.GetMousePosition();
+        if (now != place) Add(InputKind.Move);
+        place = now;
+        if (Raylib.IsMouseButtonPressed(MouseButton.Left)) Add(InputKind.Press);
+        if (Raylib.IsMouseButtonReleased(MouseButton.Left)) Add(InputKind.Release);
+        if (Raylib.GetMouseWheelMove() is var turn and not 0) Add(InputKind.Wheel, turn);
+
+        var here = Raylib.IsWindowFocused() && (Raylib.IsCursorOnScreen() || Raylib.IsMouseButtonDown(MouseButton.Left));
+        if (inside && !here) Add(InputKind.Leave);
+        inside = here;
+
+        var control = Raylib.IsKeyDown(KeyboardKey.LeftControl) || Raylib.IsKeyDown(KeyboardKey.RightControl);
+        var shift = Raylib.IsKeyDown(KeyboardKey.LeftShift) || Raylib.IsKeyDown(KeyboardKey.RightShift);
+        foreach (var (from, to) in keys)
+        {
+            if (Raylib.IsKeyPressed(from) || Raylib.IsKeyPressedRepeat(from)) input.Add(new InputEvent(InputKind.Key, now, 0, to, control, shift));
+            if (Raylib.IsKeyReleased(from)) input.Add(new InputEvent(InputKind.KeyUp, now, 0, to, control, shift));
+        }
+        for (var sign = Raylib.GetCharPressed(); sign != 0; sign = Raylib.GetCharPressed())
+            input.Add(new InputEvent(InputKind.Text, now, Text: new Rune(sign).ToString()));
+
+        void Add(InputKind kind, float amount = 0) => input.Add(new InputEvent(kind, now, amount));
+    }
+}
