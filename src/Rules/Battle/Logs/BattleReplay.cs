@@ -1,0 +1,35 @@
+using Cowbell.Rules.Battle.Changes;
+using Cowbell.Rules.Battle.Requests;
+using Cowbell.Rules.Definitions;
+
+namespace Cowbell.Rules.Battle.Logs;
+
+/// <summary>Plays the choices of a log again, without a screen.</summary>
+/// <param name="Steps">Every answer of the rules, the opening first.</param>
+/// <param name="Message">Where the log ends if the battle doesn't; null when it was played to its end.</param>
+public sealed record BattleReplay(IReadOnlyList<LogicResult> Steps, string? Message)
+{
+    public LogicResult End => Steps[^1];
+
+    /// <param name="input">The battle with its <see cref="GameplayData.HistoryActions"/>.</param>
+    public static BattleReplay Run(GameplayData input, TimeProvider clock)
+    {
+        using var logic = new BattleLogic(input, clock);
+        var steps = new List<LogicResult> { logic.InitializeBattle() };
+        var actions = input.HistoryActions ?? [];
+        foreach (var action in actions)
+        {
+            if (steps[^1].IsFinished) break;
+            steps.Add(action switch
+            {
+                SelectCardLogAction card => logic.SelectCard(new SelectCardDTO(card.CasterId, card.CasterCharacterId, card.CardId)),
+                SelectTargetLogAction aim => logic.SelectTarget(new SelectTargetDTO(aim.CasterId, aim.CasterCharacterId, aim.TargetId)),
+                _ => throw new InvalidOperationException($"Nobody knows how to replay a {action.GetType().Name}."),
+            });
+        }
+
+        return new BattleReplay(steps, steps[^1].IsFinished
+            ? null
+            : $"The log ends after {actions.Count} choices, in turn {logic.Battle.TurnNo}; the battle was not over.");
+    }
+}

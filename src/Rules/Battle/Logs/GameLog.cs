@@ -1,0 +1,52 @@
+using Cowbell.Rules.Battle.Identifiers;
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Player;
+using Newtonsoft.Json;
+
+namespace Cowbell.Rules.Battle.Logs;
+
+/// <summary>What it takes to see a battle again: who fought, the seed, and every choice.</summary>
+public sealed class GameLog
+{
+    private const int CurrentVersion = 1;
+
+    public GameLog() { }
+
+    /// <param name="keepsOpponent">A level's opponents can be found again; those of a battle outside any level can't.</param>
+    public GameLog(GameplayData data, bool keepsOpponent)
+    {
+        PlayerCharacters = data.PlayerData?.CharacterStages;
+        if (keepsOpponent)
+        {
+            OpponentCharacters = data.OpponentData?.CharacterStages;
+            LocationId = data.LocationId;
+        }
+
+        CampaignId = data.MatchId;
+        Level = data.LevelId;
+        RandomSeed = data.RandomSeed;
+        LevelType = data.LevelType;
+        IsSimulation = data.IsSimulationReplay;
+        if (data.IsHistoryReplay) Actions = data.HistoryActions;
+        Version = CurrentVersion;
+    }
+
+    [JsonProperty("a")] public string? LocationId { get; set; }
+    [JsonProperty("m")] public string? CampaignId { get; set; }
+    [JsonProperty("b")] public int Level { get; set; }
+    [JsonProperty("c")] public int RandomSeed { get; set; }
+    [JsonProperty("d")] public List<CharacterStageData>? OpponentCharacters { get; set; }
+    [JsonProperty("e")] public List<CharacterStageData>? PlayerCharacters { get; set; }
+    [JsonProperty("f")] public int Version { get; set; }
+    [JsonProperty("n")] public LevelType LevelType { get; set; }
+    [JsonProperty("o")] public bool IsSimulation { get; set; }
+    [JsonProperty("g")] public List<LogAction>? Actions { get; set; }
+
+    public void AddSelectCardAction(PlayerId playerId, CharacterId casterCharacterId, CardId cardId, float delay) =>
+        Add(new SelectCardLogAction { CasterId = playerId, CasterCharacterId = casterCharacterId, CardId = cardId, Delay = delay });
+
+    public void AddSelectTargetAction(PlayerId playerId, CharacterId casterCharacterId, CharacterId targetId, float delay) =>
+        Add(new SelectTargetLogAction { CasterId = playerId, CasterCharacterId = casterCharacterId, TargetId = targetId, Delay = delay });
+
+    private void Add(LogAction action) => (Actions ??= []).Add(action);
+}

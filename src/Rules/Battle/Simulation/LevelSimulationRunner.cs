@@ -1,0 +1,98 @@
+using Cowbell.Rules.Battle.Changes;
+using Cowbell.Rules.Battle.Identifiers;
+using Cowbell.Rules.Battle.Logs;
+using Cowbell.Rules.Battle.Requests;
+using Cowbell.Rules.Definitions;
+
+namespace Cowbell.Rules.Battle.Simulation;
+
+/// <summary>Plays a battle many times without a screen.</summary>
+public static class LevelSimulationRunner
+{
+    /// <summary>Keeps the choices apart from the battle's own random numbers.</summary>
+    private const int ChoiceSeed = 0x6D2B79F5;
+
+    private static readonly RandomPolicy _anything = new();
+    private static readonly TimeProvider _standingClock = new StandingClock();
+
+    public static LevelSimulationReport Run(
+        GameplayData data, int runCount, int baseSeed, int maxActions, IMovePolicy? player = null, IMovePolicy? opponent = null)
+    {
+        ArgumentNullException.ThrowIfNull(data);
+        ArgumentOutOfRangeException.ThrowIfLessThan(runCount, 1);
+        ArgumentOutOfRangeException.ThrowIfLessThan(maxActions, 1);
+        var runs = new List<LevelSimulationRunResult>(runCount);
+        for (var run = 0; run < runCount; run++) runs.Add(RunOnce(data, unchecked(baseSeed + run), maxActions, player, opponent));
+        return new LevelSimulationReport(runs);
+    }
+
+    /// <summary>One battle. Without policies, both sides play anything.</summary>
+    public static LevelSimulationRunResult RunOnce(
+        GameplayData data, int seed, int maxActions, IMovePolicy? player = null, IMovePolicy? opponent = null)
+    {
+        GameLog? history = null;
+        BattleLogic? logic = null;
+        try
+        {
+            // The log and the battle get copies of their own: neither can change the other, or the caller's input.
+            var logged = BattleCopy.CopyBattleData(data, seed);
+            history = new GameLog(logged, keepsOpponent: true) { IsSimulation = true, Actions = [] };
+            logic = new BattleLogic(BattleCopy.CopyBattleData(data, seed), _standingClock);
+            return Play(logic, history, seed, maxActions, player ?? _anything, opponent ?? _anything);
+        }
+        catch (BattleStalledException stalled)
+        {
+            return logic!.IsBattleFinished()
+                ? CreateFinishedResult(seed, logic.Battle, history!)
+                : CreateResult(seed, LevelSimulationOutcome.Stuck, logic.Battle, 0, history, stalled.Message);
+        }
+        catch (Exception error) when (error is not OutOfMemoryException)
+        {
+            return CreateResult(seed, LevelSimulationOutcome.Error, logic?.Battle, 0, history, error.ToString());
+        }
+    }
+
+    private static LevelSimulationRunResult Play(
+        BattleLogic logic, GameLog history, int seed, int maxActions, IMovePolicy player, IMovePolicy opponent)
+    {
+        var battle = logic.Battle;
+        var turn = new SimulatedTurn(logic, history, new Random(seed ^ ChoiceSeed));
+        LogicResult? result = logic.InitializeBattle();
+        while (!result.IsFinished)
+        {
+            if (battle.ActionNo >= maxActions) return Stuck($"Reached the {maxActions} action limit.");
+            if (battle.ActiveCharacter is not { } actor || actor.IsDead()) return Stuck("No active living character.");
+
+            var policy = actor.Owner == battle.Players[0] ? player : opponent;
+            if (policy.Choose(turn) is not { } card)
+                return Stuck("No playable card and target combination for the active character.");
+
+            var before = battle.ActionNo;
+            history.AddSelectCardAction(actor.Owner.Id, actor.Id, card, 0);
+            result = logic.SelectCard(new SelectCardDTO(actor.Owner.Id, actor.Id, card));
+            if (battle.ActionNo == before)
+                return CreateResult(seed, LevelSimulationOutcome.Error, battle, 0, history, $"The selected card {card} was rejected after target selection.");
+        }
+
+        return CreateFinishedResult(seed, battle, history);
+
+        LevelSimulationRunResult Stuck(string reason) => CreateResult(seed, LevelSimulationOutcome.Stuck, battle, 0, history, reason);
+    }
+
+    private static LevelSimulationRunResult CreateFinishedResult(int seed, Battle battle, GameLog history)
+    {
+        var winner = battle.Players.Find(static player => !player.IsDead());
+        var outcome = winner == battle.Players[0] ? LevelSimulationOutcome.Win : LevelSimulationOutcome.Loss;
+        return CreateResult(seed, outcome, battle, winner?.GetStarCount() ?? 0, history, null);
+    }
+
+    private static LevelSimulationRunResult CreateResult(
+        int seed, LevelSimulationOutcome outcome, Battle? battle, int stars, GameLog? history, string? error) =>
+        new(seed, outcome, battle?.ActionNo ?? 0, battle?.TurnNo ?? 0, stars, error, history);
+
+    /// <summary>Simulated battles happen outside of time.</summary>
+    private sealed class StandingClock : TimeProvider
+    {
+        public override DateTimeOffset GetUtcNow() => DateTimeOffset.UnixEpoch;
+    }
+}
