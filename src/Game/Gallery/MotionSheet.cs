@@ -10,7 +10,7 @@ namespace Cowbell.Game.Gallery;
 /// </summary>
 public sealed class MotionSheet(float scale = 0.3f)
 {
-    private const float Ground = 600, Width = 520, Head = 64;
+    private const float Ground = 600, Width = 620, Head = 64;
 
     private static readonly SKColor paper = new(0xF3, 0xE4, 0xC8), ink = new(0x4B, 0x2A, 0x4F), mark = new(0xC2, 0x33, 0x3A);
 

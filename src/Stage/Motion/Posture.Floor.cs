@@ -5,13 +5,15 @@ namespace Cowbell;
 // Nothing sinks into the ground. Bodies differ too much to write that into the motions: each comes to lie on what is lowest in its own drawing.
 internal sealed partial class Posture
 {
-    private const float WeaponDeeper = 6;
+    private const float WeaponDeeper = 6, StiffNeck = 0.5f;
 
-    private void RestOnFloor(float floor, ReadOnlySpan<bool> wears)
+    private void RestOnFloor(float floor, float lying, ReadOnlySpan<bool> wears)
     {
         var trunk = Math.Max(Math.Max(Deepest(Bone.Hip, wears), Deepest(Bone.Torso, wears)), Math.Max(Deepest(Bone.Head, wears), Deepest(Bone.Jaw, wears)));
         if (trunk > floor)
             for (var bone = Bone.Hip; bone < Bone.LegNearThigh; bone++) at[(int)bone].M32 -= trunk - floor;
+
+        if (lying > 0) RestHead(floor, lying, wears);
 
         LiftHand(Bone.ArmNearHand, Deepest(Bone.ArmNearHand, wears) - floor);
         LiftHand(Bone.ArmFarHand, Deepest(Bone.ArmFarHand, wears) - floor);
@@ -21,6 +23,31 @@ internal sealed partial class Posture
         LayDown(Bone.Weapon, floor + WeaponDeeper, MathF.PI / 2, true, wears);
         LiftHand(Bone.ArmNearHand, Deepest(Bone.Weapon, wears) - floor - WeaponDeeper);
     }
+
+    /// <summary>Who has fallen on a broad back lets his head sink to the ground, as far as his neck lets him.</summary>
+    private void RestHead(float floor, float lying, ReadOnlySpan<bool> wears)
+    {
+        var joint = JointOf(Bone.Head);
+        var above = Math.Max(0, floor - joint.Y);
+        var turn = StiffNeck * lying;
+        for (var bone = Bone.Head; bone <= Bone.Jaw; bone++)
+            for (var i = 0; i < species.Parts.Length; i++)
+            {
+                if (species.Parts[i].Bone != bone || !wears[i]) continue;
+                foreach (var corner in species.Parts[i].Hull)
+                {
+                    var arm = Vector2.Transform(corner, at[(int)bone]) - joint;
+                    var radius = arm.Length();
+                    // What lies on the far side of the neck goes up, not down.
+                    if (radius > above && FromBelow(arm) > 0) turn = Math.Min(turn, Math.Max(0, FromBelow(arm) - MathF.Acos(above / radius)));
+                }
+            }
+        var back = Matrix3x2.CreateRotation(-turn, joint);
+        for (var bone = Bone.Head; bone <= Bone.EarFar; bone++) at[(int)bone] *= back;
+    }
+
+    // Clockwise from straight down.
+    private static float FromBelow(Vector2 arm) => MathF.Atan2(-arm.X, arm.Y);
 
     private void LiftHand(Bone hand, float by)
     {
@@ -78,8 +105,8 @@ internal sealed partial class Posture
                     var arm = Vector2.Transform(corner, m) - joint;
                     var radius = arm.Length();
                     if (radius <= above) continue;
-                    // Clockwise from straight down; below the floor within `half` of it.
-                    var angle = MathF.IEEERemainder(MathF.Atan2(-arm.X, arm.Y) + turn, 2 * MathF.PI);
+                    // It is below the floor while it is within `half` of straight down.
+                    var angle = MathF.IEEERemainder(FromBelow(arm) + turn, 2 * MathF.PI);
                     var half = MathF.Acos(above / radius);
                     if (MathF.Abs(angle) >= half - 0.001f) continue;
                     turn += direction * half - angle;

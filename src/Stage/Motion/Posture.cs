@@ -27,7 +27,9 @@ internal sealed partial class Posture(Species species)
         if (species.Anatomy.WeaponHangs) Hang(0.3f * pose[Channel.Angle(Bone.Weapon)]);
 
         var somersault = MathF.Abs(MathF.IEEERemainder(pose[Channel.Spin], 360)) > 0.5f;
-        if (!somersault) RestOnFloor(-pose[Channel.RootY] / (1 + pose[Channel.Stretch]) + 4, wears);
+        // Between leaning back and lying flat.
+        var lying = Math.Clamp((-pose[Channel.Angle(Bone.Hip)] - 50) / 30, 0, 1);
+        if (!somersault) RestOnFloor(-pose[Channel.RootY] / (1 + pose[Channel.Stretch]) + 4, lying, wears);
         if (pull.Weight > 0) Follow(pull);
         Stand(Bone.LegNearThigh, Foot(pose, Channel.FootNear));
         Stand(Bone.LegFarThigh, Foot(pose, Channel.FootFar));
