@@ -1,0 +1,26 @@
+namespace Cowbell.Rules.Wire;
+
+/// <summary>What the server says when it refuses: each is the key of a text, and features compare with it.</summary>
+public static class ErrorKeys
+{
+    /// <summary>The request itself is wrong: a field is missing or can't be.</summary>
+    public const string InvalidInput = "InvalidInputError";
+
+    /// <summary>The server doesn't do this yet.</summary>
+    public const string FeatureNotReady = "FeatureNotReadyError";
+
+    /// <summary>Too many requests at once.</summary>
+    public const string TooManyRequests = "TooManyRequestsError";
+
+    public const string Network = "NetworkError";
+    public const string GameEntryRestartRequired = "GameEntryRestartRequiredError";
+    public const string GameUpdateRequired = "GameUpdateRequiredError";
+    public const string NotEnoughCurrency = "NotEnoughCurrencyError";
+    public const string LevelIsLocked = "LevelIsLockedError";
+    public const string RequireProfileLevel = "RequireProfileLevelError";
+    public const string BattleNotFound = "BattleNotFoundError";
+    public const string CharacterNotSelected = "CharacterNotSelectedError";
+    public const string EnergyInsufficient = "EnergyInsufficientError";
+    public const string CampaignAttemptsExhausted = "CampaignAttemptsExhaustedError";
+    public const string ChestNotFound = "ChestNotFoundError";
+}

@@ -1,0 +1,96 @@
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Economy;
+using Cowbell.Rules.Player;
+
+namespace Cowbell.Rules.Wire;
+
+public sealed record ClaimDailyTaskRequest(DailyTaskType TaskType) : RequestDTO;
+
+public sealed record ClaimAllDailyTasksRequest : RequestDTO;
+
+/// <summary>One task of the day and how far the player is with it.</summary>
+public sealed record DailyMissionItemState
+{
+    public DailyTask? Task { get; init; }
+    public int Progress { get; init; }
+    public bool IsCompleted { get; init; }
+    public bool IsClaimed { get; init; }
+    public bool IsClaimable { get; init; }
+}
+
+/// <summary>All tasks of the day, counted.</summary>
+public sealed record DailyMissionSnapshot
+{
+    public List<DailyMissionItemState> Missions { get; init; } = [];
+    public int ClaimableCount { get; init; }
+    public int CompletedCount { get; init; }
+    public int TotalCount { get; init; }
+    public int TutorialPhase { get; init; }
+    public long LastResetTS { get; init; }
+}
+
+public sealed record DailyTaskResponse
+{
+    public long LastResetTS { get; init; }
+    public List<DailyTask> TasksDef { get; init; } = [];
+    public List<UserDailyTask> DailyTasks { get; init; } = [];
+    public DailyMissionSnapshot? MissionSnapshot { get; init; }
+}
+
+public sealed record DailyTaskRewardResponse : RewardResponse
+{
+    public List<DailyTask> TasksDef { get; init; } = [];
+    public int ClaimedCount { get; init; }
+    public DailyMissionSnapshot? MissionSnapshot { get; init; }
+}
+
+/// <summary>Tasks moved on.</summary>
+public sealed record DailyTaskNotification
+{
+    public List<UserDailyTask> UpdatedTasks { get; init; } = [];
+    public DailyMissionSnapshot? MissionSnapshot { get; init; }
+}
+
+public sealed record ClaimDailyRewardRequest(string? Id) : RequestDTO;
+
+public sealed record DailyRewardResponse : RewardResponse
+{
+    public UserDailyReward? DailyReward { get; init; }
+}
+
+public sealed record LevelUpRewardResponse : RewardResponse
+{
+    public DailyMissionSnapshot? MissionSnapshot { get; init; }
+}
+
+/// <summary>An achievement as it stands for this player.</summary>
+public sealed record AchievementStatus
+{
+    public string? Id { get; init; }
+    public AchievementMetric Metric { get; init; }
+    public int Tier { get; init; }
+    public int TierCount { get; init; }
+    public long Progress { get; init; }
+    public long Target { get; init; }
+    public List<BankItem>? Rewards { get; init; }
+    public bool IsClaimable { get; init; }
+    public bool IsCompleted { get; init; }
+}
+
+public sealed record GetAchievementsResponse
+{
+    public List<AchievementStatus> Achievements { get; init; } = [];
+    public int ClaimableCount { get; init; }
+    public long LoginStreak { get; init; }
+    public long BestLoginStreak { get; init; }
+}
+
+public sealed record ClaimAchievementRequest(string? AchievementId) : RequestDTO;
+
+public sealed record ClaimAchievementResponse : RewardResponse
+{
+    public int ClaimedTier { get; init; }
+    public AchievementStatus? Achievement { get; init; }
+}
+
+public sealed record ViewTutorialDTO(int TutorialId) : RequestDTO;

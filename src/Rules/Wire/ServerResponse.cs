@@ -1,0 +1,26 @@
+using Newtonsoft.Json;
+
+namespace Cowbell.Rules.Wire;
+
+/// <summary>The server's answer to a call without a result.</summary>
+public sealed record ServerResponse
+{
+    public bool Successful { get; init; }
+    public ApiError? Error { get; init; }
+}
+
+/// <summary>The server's answer to a call.</summary>
+public sealed record ServerResponse<T>
+{
+    public bool Successful { get; init; }
+    public ApiError? Error { get; init; }
+    public T? Payload { get; init; }
+}
+
+/// <summary>Why the server refused.</summary>
+public sealed record ApiError
+{
+    [JsonProperty("statusCode")] public int StatusCode { get; init; }
+    [JsonProperty("serverErrorMessage")] public string? ServerErrorMessage { get; init; }
+    [JsonProperty("richMessage")] public RichString? RichMessage { get; init; }
+}
