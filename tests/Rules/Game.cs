@@ -1,6 +1,7 @@
 using System.Runtime.CompilerServices;
 using Cowbell.Rules.Content;
 using Cowbell.Rules.Core;
+using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Player;
 
 namespace Cowbell.Rules.Tests;
@@ -22,15 +23,20 @@ internal sealed class HandClock(string now) : TimeProvider
 /// <summary>The real content, and new accounts that play by it.</summary>
 internal static class Game
 {
+    private static readonly Lazy<GameContent> _content = new(() => new GameContent(ContentFolder!));
+
     public static string ContentFolder { get; } = FindContent();
 
     public static Account NewAccount(string now = "2024-03-26T12:00Z") => NewAccount(new HandClock(now));
 
+    /// <summary>Its catalogue is its own, the definitions in it are everybody's: a test that needs another one puts it in their place.</summary>
     public static Account NewAccount(HandClock clock)
     {
-        var content = new GameContent(ContentFolder);
-        var account = new Account(content.Catalogue, new GameClock(clock), content.Texts);
-        account.Clock.SetZoneOffset(content.Catalogue.GameConfigs.TimeZoneOffset);
+        var catalogue = new Catalogue();
+        foreach (var definition in typeof(Catalogue).GetProperties().Where(property => property.CanWrite))
+            definition.SetValue(catalogue, definition.GetValue(_content.Value.Catalogue));
+        var account = new Account(catalogue, new GameClock(clock), _content.Value.Texts);
+        account.Clock.SetZoneOffset(catalogue.GameConfigs.TimeZoneOffset);
         return account;
     }
 

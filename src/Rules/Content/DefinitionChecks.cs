@@ -143,7 +143,7 @@ public static class DefinitionChecks
     private static IEnumerable<ContentFault> Level(GameContent content, Place<LevelData> place)
     {
         var level = place.Record;
-        if (!File.Exists(Path.Combine(content.Root, "places", $"{level.LocationId}.svg"))) yield return Fault("LocationId", "a place of content/places", level.LocationId);
+        if (!content.Texts.IsValidKey($"{level.LocationId}_Name")) yield return Fault("LocationId", "a place that has a name", level.LocationId);
         if (level.OpponentStages is not { Count: > 0 }) yield return Fault("OpponentStages", "a wave", null);
         if (level.ChapterPageCharacterId is { } face && CharacterCollection.Instance.GetCharacter(face) is null)
             yield return Fault("ChapterPageCharacterId", "a character of definitions/characters", face);

@@ -76,6 +76,27 @@ public sealed class GameCoreTests : IDisposable
         for (var i = 2; i < read.Count; i++) Assert.Equal(3, read.GetRange(i - 2, 3).Distinct().Count());
     }
 
+    [Theory]
+    [InlineData(true, "a ", "a b ", "a b c")]
+    [InlineData(false, "a", "a ", "a b", "a b c")]
+    public void A_text_is_spoken_word_by_word_or_letter_by_letter(bool words, params string[] seen)
+    {
+        using var stage = new Stage();
+        using var _ = stage.Enter();
+        var label = new SceneObject("text", stage.Root).Add<Label>();
+        Assert.Null(label.DoText("", 1, words));
+        label.DoText("a b c", 1, words);
+
+        var shown = new List<string>();
+        for (var frame = 0; frame < 70; frame++)
+        {
+            stage.Advance(1 / 60.0);
+            if (shown.LastOrDefault() != label.Text) shown.Add(label.Text);
+        }
+        Assert.Equal("a b c", shown[^1]);
+        Assert.Equal(seen, shown.Where(seen.Contains));
+    }
+
     private sealed class WalletPage : Component
     {
         public int Told { get; private set; }

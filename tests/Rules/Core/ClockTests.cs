@@ -45,7 +45,7 @@ public sealed class ClockTests
         Assert.True(DateTimeUtility.IsYesterday(DateTimeOffset.Parse("2024-03-26T20:29Z")));
         Assert.False(DateTimeUtility.IsYesterday(DateTimeOffset.Parse("2024-03-25T20:29Z")));
 
-        account.Catalogue.MissionCollection.CalendarType = CalendarType.Gregorian;
+        account.Catalogue.MissionCollection = new() { CalendarType = CalendarType.Gregorian };
         Assert.Equal("2024/03/27", DateTimeUtility.FormatGameDate(DateTimePro.UnixNow));
     }
 

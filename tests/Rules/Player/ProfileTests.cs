@@ -44,14 +44,13 @@ public sealed class ProfileTests
     public void Chests_wait_for_a_catalogue_that_did_not_load()
     {
         var chests = _account.Catalogue.ChestCollection;
-        var known = chests.Chests;
         using var _ = _account.Enter();
         var chest = new UserChestData("mine", ["chest-wood", "chest-turquoise", "gone"]);
 
         Assert.Equal((ChestRarity.Epic, 5), (_account.Profile.AddChest(chest)!.Rarity, _account.Profile.GetChest("mine")!.Prizes!.Count));
-        chests.Chests = null;
+        _account.Catalogue.ChestCollection = new();
         Assert.Null(_account.Profile.GetChest("mine"));
-        chests.Chests = known;
+        _account.Catalogue.ChestCollection = chests;
         Assert.NotNull(_account.Profile.GetChest("mine"));
 
         chest.ChestIds = ["gone"];
