@@ -20,10 +20,16 @@ public sealed partial class LevelTests
         Assert.Empty(rows.AsParallel().SelectMany(row =>
         {
             var takes = Directory.GetFiles(Path.Combine(ContentFolder.Baked, "sound", row.Name)).Select(file => SoundClip.Open(row.Name, file)).ToList();
+            var faults = new List<string>();
             var level = takes.Average(take => row.Music ? Loudness(Weigh(Listen(take))) : Loudest(Weigh(Listen(take))));
-            return (string[])[
-                .. Math.Abs(level - row.Level) > 1 ? [$"{row.Name}: {level:0.0} dB instead of {row.Level}"] : (string[])[],
-                .. takes.Where(take => take.Loops && Seam(Listen(take)) is var seam && seam > 1).Select(_ => $"{row.Name}: its loop clicks")];
+            if (Math.Abs(level - row.Level) > 1) faults.Add($"{row.Name}: {level:0.0} dB instead of {row.Level}");
+            foreach (var take in takes.Where(take => take.Loops))
+            {
+                if (Seam(Listen(take)) > 1) faults.Add($"{row.Name}: its loop clicks");
+                // A hum that sinks at each turn is heard as a beat.
+                if (!row.Music && Decibels(Windows(Weigh(Listen(take)), Rate / 5, 1).Min()) < level - 6) faults.Add($"{row.Name}: its loop has a hole");
+            }
+            return faults;
         }));
     }
 

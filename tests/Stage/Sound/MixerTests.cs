@@ -73,6 +73,18 @@ public sealed class MixerTests
     }
 
     [Fact]
+    public void Mixing_allocates_nothing()
+    {
+        var mixer = new SoundMixer();
+        for (var i = 0; i < 24; i++) mixer.Play(Steady(20, 0.01), new() { Pitch = (1 + i % 2, 1 + i % 2), FadeIn = 5 });
+        var samples = new float[2048];
+        mixer.Mix(samples);
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        for (var i = 0; i < 400; i++) mixer.Mix(samples);
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+    }
+
+    [Fact]
     public void Three_copies_at_once_are_enough_and_takes_take_turns()
     {
         using var stage = new Stage();
