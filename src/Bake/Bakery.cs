@@ -36,6 +36,7 @@ sealed class Bakery(string content, string output)
                 File.Delete(Path.Combine(output, file));
         foreach (var step in steps.Where(step => due.Any(work => work.Step == step) || gone.Any(key => StepOf(key) == step.Name)))
             step.Join(Path.Combine(output, step.Name));
+        Catalog.Write(content, output, files);
 
         // A job with faults is never done: it speaks up at every build until somebody mends the file.
         File.WriteAllLines(Ledger, tasks.Select(work => string.Join('\t', [work.Key, work.Faults.Count == 0 ? work.Fingerprint : "", .. work.Files])));
@@ -55,6 +56,11 @@ sealed class Bakery(string content, string output)
         catch (ContentException fault)
         {
             product.Fault(Path.Combine(content, work.Job.Sources[0]), fault);
+        }
+        // The drawing library has errors of its own for what it can't make sense of.
+        catch (Exception fault) when (fault is not IOException)
+        {
+            product.Fault(Path.Combine(content, work.Job.Sources[0]), new ContentException(1, 1, "something that can be drawn", $"{fault.GetType().Name}: {fault.Message}"));
         }
         (work.Files, work.Faults) = (product.Files, product.Faults);
     }

@@ -1,3 +1,4 @@
+using System.Buffers;
 using System.Globalization;
 using System.Xml;
 using System.Xml.Linq;
@@ -13,6 +14,8 @@ namespace Cowbell.Bake;
 sealed class Drawing
 {
     static readonly XNamespace Svg = "http://www.w3.org/2000/svg";
+
+    static readonly SearchValues<char> PathSigns = SearchValues.Create("MmLlHhVvCcSsQqTtAaZz0123456789eE+-., \t\r\n");
 
     readonly SkiaModel _painter = new(new SKSvgSettings());
     readonly XElement _root;
@@ -39,6 +42,11 @@ sealed class Drawing
             throw new ContentException(root, "<svg> with a viewBox of four numbers", $"<{root.Name.LocalName} viewBox=\"{root.Attribute("viewBox")?.Value}\">");
         if (root.Descendants().Where(e => e.Attribute("id") is not null).GroupBy(e => e.Attribute("id")!.Value).FirstOrDefault(same => same.Count() > 1) is { } twice)
             throw new ContentException(twice.Last(), "an id of its own", $"'{twice.Key}' for the second time");
+
+        // The drawing library passes over what it can't read in a path, and something would be missing.
+        foreach (var path in root.Descendants(Svg + "path"))
+            if ((path.Attribute("d")?.Value ?? "") is var data && data.AsSpan().IndexOfAnyExcept(PathSigns) is >= 0 and var at)
+                throw new ContentException(path, "path data of commands and numbers", $"'{data[at..Math.Min(at + 12, data.Length)]}'");
 
         // A picture embeds the whole font of its texts; the game writes them itself.
         root.Descendants(Svg + "text").Remove();

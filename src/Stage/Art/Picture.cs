@@ -32,6 +32,8 @@ public sealed class Picture : Sprite
 
     public override SKSize Size => Frame.Size;
 
+    public override Texture Texture => home.PaintTexture(Address, entries, WindowScale);
+
     /// <summary>The point in its drawing around which it turns and grows.</summary>
     public SKPoint Origin => entries[0].Origin;
 
@@ -43,6 +45,8 @@ public sealed class Picture : Sprite
 
     /// <summary>Pixels of the window in one unit of its drawing, as it was painted; 0 before.</summary>
     public float Density => shown?.Density ?? 0;
+
+    public override Sprite Another() => new Picture(home, Address, entries) { Zoom = Zoom };
 
     /// <summary>Begins to paint it before it is drawn for the first time.</summary>
     /// <param name="scale">How many times its own size it will be shown at.</param>

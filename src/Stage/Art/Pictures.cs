@@ -91,6 +91,15 @@ public sealed class Pictures : SceneSingleton<Pictures>
         return raster;
     }
 
+    /// <summary>Pixels for somebody who wants nothing else, outside of all sharing.</summary>
+    internal Texture PaintTexture(string address, IReadOnlyList<PictureEntry> entries, float density)
+    {
+        var raster = new Raster(address, entries, density);
+        raster.Paint(Index);
+        raster.Show(null);
+        return new Texture(raster.Image!);
+    }
+
     internal void Return(Raster raster)
     {
         if (--raster.Users > 0 || Dead)

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Cowbell;
 
-/// <summary>Something that can be shown: a baked <see cref="Picture"/>, or pixels from outside as a <see cref="Photo"/>.</summary>
+/// <summary>Something that can be shown: a baked <see cref="Picture"/>, or a <see cref="Cowbell.Texture"/> from outside.</summary>
 public abstract class Sprite : IDisposable
 {
     /// <summary>Its own size in units, known before anything is loaded.</summary>
@@ -10,6 +10,12 @@ public abstract class Sprite : IDisposable
 
     /// <summary>False once it has been given back; nothing is drawn any more.</summary>
     public bool Alive { get; private set; } = true;
+
+    /// <summary>Its pixels.</summary>
+    public abstract Texture Texture { get; }
+
+    /// <summary>The same for another user, who shows it in a size of his own and gives it back himself.</summary>
+    public abstract Sprite Another();
 
     /// <summary>Draws it so that its size fills a rectangle. Opacity comes from the sheet, colours change through a <see cref="Tints"/> filter.</summary>
     public abstract void Draw(Sheet sheet, SKRect target, SKColorFilter? filter = null, bool flip = false);

@@ -13,7 +13,7 @@ public enum Side { Right, Left, Top, Bottom }
 public sealed class Image : Element
 {
     private ArtName? art;
-    private Sprite? sprite;
+    private Sprite? given, shown;
 
     /// <summary>A picture of the game, by its address.</summary>
     public ArtName? Art
@@ -27,16 +27,18 @@ public sealed class Image : Element
         }
     }
 
-    /// <summary>What is shown; pictures from outside are put here. The image gives it back when it gets another one or is destroyed.</summary>
+    /// <summary>What is shown; pictures from outside are put here. They stay their giver's: the image draws from a handle of its own.</summary>
     public Sprite? Sprite
     {
-        get => sprite ??= art is { } name ? Pictures.Instance.Get(name.Address) : null;
+        get => given ?? Shown;
         set
         {
-            sprite?.Dispose();
-            (sprite, art) = (value, null);
+            shown?.Dispose();
+            (given, shown, art) = (value, null, null);
         }
     }
+
+    private Sprite? Shown => shown ??= given?.Another() ?? (art is { } name ? Pictures.Instance.Get(name.Address) : null);
 
     public Fit Fit { get; set; }
 
@@ -57,8 +59,8 @@ public sealed class Image : Element
 
     protected override Vector2 MeasureContent(Vector2 room)
     {
-        if (Sprite is not { } shown) return Vector2.Zero;
-        var own = new Vector2(shown.Size.Width, shown.Size.Height);
+        if (Shown is not { } picture) return Vector2.Zero;
+        var own = new Vector2(picture.Size.Width, picture.Size.Height);
         return !float.IsNaN(room.X) ? new Vector2(room.X, room.X * own.Y / own.X)
             : !float.IsNaN(room.Y) ? new Vector2(room.Y * own.X / own.Y, room.Y)
             : own;
@@ -67,19 +69,19 @@ public sealed class Image : Element
     protected override void Draw(Sheet sheet)
     {
         base.Draw(sheet);
-        if (Sprite is not { } shown || Filled <= 0) return;
+        if (Shown is not { } picture || Filled <= 0) return;
         var clean = sheet.Canvas.Save();
         if (Filled < 1) sheet.Canvas.ClipRect(Uncovered(), antialias: true);
-        var target = Target(shown.Size);
+        var target = Target(picture.Size);
         if (Fit == Fit.Cover) sheet.Canvas.ClipRect(Area, antialias: true);
-        shown.Draw(sheet, target, Filter ?? (Grey || (State & LookState.Disabled) != 0 ? Tints.Grey : Tints.Of(Tint)), Flip);
+        picture.Draw(sheet, target, Filter ?? (Grey || (State & LookState.Disabled) != 0 ? Tints.Grey : Tints.Of(Tint)), Flip);
         sheet.Canvas.RestoreToCount(clean);
     }
 
     protected override void Destroyed()
     {
         base.Destroyed();
-        sprite?.Dispose();
+        shown?.Dispose();
     }
 
     private SKRect Target(SKSize own)

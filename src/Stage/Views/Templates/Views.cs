@@ -48,6 +48,9 @@ public sealed class Views(string folder, Func<string, string?> texts, params Ass
         templates.Clear();
     }
 
+    /// <summary>A view that is in no scene, to look at.</summary>
+    internal SceneObject MakeApart(string name) => Template(name).Make();
+
     private static void Enliven(SceneObject thing, SceneObject parent, Action? setUp)
     {
         var shown = thing.Shown;
