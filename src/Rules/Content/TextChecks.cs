@@ -31,6 +31,11 @@ public static class TextChecks
         Needs<TipData>(tip => [tip.TextKey]),
         Needs<NotificationDefBase>(reminder => (reminder.Ids ?? []).SelectMany(id => new[] { $"{id}_Notif_Title", $"{id}_Notif_Text" })),
         Needs<BlitzEventDefinition>(tournament => [$"Blitz_Title_{tournament.Id}", $"Blitz_Subtitle_{tournament.Id}", $"Blitz_Description_{tournament.Id}"]),
+        new("cards know the numbers in their texts", content =>
+            from place in DefinitionChecks.Each<CardData>(content)
+            from level in Enumerable.Range(0, place.Record.Levels.Length)
+            from name in place.Record.GetUnansweredNames(level)
+            select new ContentFault(place.Found.File, place.Record.Id, $"{place.Found.Path}.Levels[{level}]", $"an effect or status named {name}, as the card's text asks", null)),
         new("characters have names", content => content.Catalogue.Characters.Characters.SelectMany(character =>
             Missing(content, content.FileOf(character), character.Id, "Id", [$"{character.Id}_Name", $"{character.Id}_Description", .. character.IsBotOnly ? [] : new[] { $"{character.ShardId}_Title" }]))),
         new("potions have names", content => content.Catalogue.Elixirs.Elixirs.SelectMany(elixir =>

@@ -5,14 +5,14 @@ using Cowbell.Rules.Definitions.Statuses;
 namespace Cowbell.Rules.Definitions;
 
 /// <summary>Abilities that happen together, or not at all: one chance for the whole chain.</summary>
-public sealed class AbilityChainData
+public sealed partial class AbilityChainData
 {
     public int Chance { get; set; } = 100;
     public AbilityData[] Abilities { get; set; } = [];
 }
 
 /// <summary>One thing that a card does: to whom, when, with which statuses and effects.</summary>
-public sealed class AbilityData
+public sealed partial class AbilityData
 {
     public ConditionData[] TargetConditions { get; set; } = [];
     public FilterData[] TargetFilters { get; set; } = [];

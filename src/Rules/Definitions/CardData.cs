@@ -6,7 +6,7 @@ namespace Cowbell.Rules.Definitions;
 public enum CardBadgeInfoType { None = 0, DamageSum = 1 }
 
 /// <summary>A card: when and on whom it may be played, and what it does at each of its levels.</summary>
-public sealed class CardData
+public sealed partial class CardData
 {
     public string Id { get; set; } = "";
     public int UnlockGearLevel { get; set; }

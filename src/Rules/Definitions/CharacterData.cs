@@ -1,4 +1,6 @@
+using Cowbell.Rules.Battle.Effects;
 using Cowbell.Rules.Levels;
+using Cowbell.Rules.Player;
 using Cowbell.Rules.Storage;
 using Cowbell.Rules.Texts;
 using Newtonsoft.Json;
@@ -48,6 +50,10 @@ public sealed class CharacterData : DefinitionObject
 
     public CharacterGearUpgrade? GetGearUpgrade(int level) =>
         GearUpgrades is not null && level >= 0 && level < GearUpgrades.Count ? GearUpgrades[level] : null;
+
+    /// <summary>All that the character's cards do of a kind, at the levels that its owner has given them.</summary>
+    public int GetEffectsValue(EffectType type, CharacterDynamicData? dynamicData) =>
+        Cards.Sum(card => card.GetEffectValue(type, dynamicData?.GetCardLevel(card.Id) ?? 0));
 
     public bool HasTag(TagData tag)
     {

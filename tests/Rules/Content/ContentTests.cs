@@ -1,4 +1,5 @@
 using Cowbell.Rules.Battle.Conditions;
+using Cowbell.Rules.Battle.Effects;
 using Cowbell.Rules.Content;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Json;
@@ -41,6 +42,19 @@ public sealed class ContentTests
     }
 
     [Theory]
+    [InlineData("Fox-1", 0)]
+    [InlineData("Fox-1", 2)]
+    public void A_card_says_what_it_does(string id, int level)
+    {
+        using var _ = Game.NewAccount().Enter();
+        var card = CharacterCollection.Instance.GetCharacter("Fox")!.GetCard(id)!;
+        var damage = card.Levels[level].AbilityChains[0].Abilities[0].Effects[0].Value;
+        Assert.Contains($"{damage}٪", card.GetDescription(level));
+        Assert.Equal(damage, card.GetEffectValue(EffectType.Damage, level));
+        Assert.Equal("fox", new CardData { Id = "fox" }.Title);
+    }
+
+    [Theory]
     [MemberData(nameof(BrokenRecords))]
     public void A_broken_record_is_named_by_file_id_and_field(string expected, Action<Catalogue> breakIt)
     {
@@ -55,6 +69,7 @@ public sealed class ContentTests
         { "definitions/characters/Fox.json: Fox-2: Cards[1].Levels[0].RequiredMana: expected a cost of at least 1, found 0", c => Fox(c).Cards[1].Levels[0].RequiredMana = 0 },
         { "definitions/characters/Fox.json: Fox-1: Cards[0].TargetConditions: expected conditions that an opponent can meet, found none that one can", c => Fox(c).Cards[0].TargetConditions = [new ConditionAlly()] },
         { "definitions/characters/Fox.json: Fax: Id: expected a text Fax_Name, found nothing", c => Fox(c).Id = "Fax" },
+        { "definitions/characters/Fox.json: Fox-1: Cards[0].Levels[0]: expected an effect or status named Damage, as the card's text asks, found nothing", c => Fox(c).Cards[0].Levels[0].AbilityChains = [] },
         { "definitions/level_collection.json: Wolf: TutorialLevel.OpponentStages[0].SlotId: expected a slot of its own, found 1, where Wolf stands", c => Enemies(c)[1].SlotId = 1 },
         { "definitions/level_collection.json: Unicorn: TutorialLevel.OpponentStages[0].Characters[0].Character.Id: expected a character of definitions/characters, found Unicorn", c => Enemies(c)[0].Character!.Id = "Unicorn" },
         { "definitions/level_collection.json: Gold: TutorialLevel.FirstTimeRewards[0].Items[0].Id: expected a currency, gear, shard, potion or frame, found Gold", c => c.LevelCollection.TutorialLevel!.FirstTimeRewards![0]!.Items![0].Id = "Gold" },
