@@ -57,6 +57,8 @@ sealed class CharacterDrawing
         foreach (var (group, part) in parts)
         {
             using var picture = drawing.Take(Id(group));
+            // Who fights with bare hands still has a place for what he is given.
+            if (picture is null && part.Slot == "weapon") painted.Add(part);
             if (picture is null) continue;
             using var data = picture.Picture.Serialize();
             painted.Add(part with { Bounds = picture.Ink, Hull = Outline.Of(picture), Picture = data.ToArray() });
@@ -103,6 +105,7 @@ sealed class CharacterDrawing
             run.Add(child);
         }
         if (run.Count > 0) Add(group, run, slot, bone, last);
+        else if (bone == Bone.Weapon) Add(group, run, slot, bone, new(Feature.Weapon, 0, "", true));
     }
 
     private static Conditions ConditionsOf(Bone bone, string slot, XElement child)

@@ -20,6 +20,7 @@ public sealed partial class Actor
     private readonly SKRotationScaleMatrix[] transforms;
     private SKColor[]? tints;
     private Sheet? loose;
+    private Look look;
     private float flash;
 
     private struct Slot
@@ -36,10 +37,23 @@ public sealed partial class Actor
     /// <summary>What appears in its hand where a motion says `item`: a potion, a gift.</summary>
     public Sprite? Held { get; set; }
 
-    /// <summary>Grey for who is out of the game, ice for who is frozen and doesn't move.</summary>
-    public Look Look { get; set; }
-
-    private bool Frozen => Look == Look.Frozen;
+    /// <summary>Grey for who is out of the game, ice for who is frozen: he keeps his pose, though his motions and their markers go on.</summary>
+    public Look Look
+    {
+        get => look;
+        set
+        {
+            if (look == value) return;
+            // Who thaws gets from his stiff pose into whatever he is doing by now.
+            if (look == Look.Frozen)
+            {
+                pose.CopyTo(before, 0);
+                age = 0;
+            }
+            look = value;
+            posed = still = false;
+        }
+    }
 
     /// <summary>Lights up for a moment, as when a blow lands.</summary>
     public void Flash() => flash = 1;
@@ -93,7 +107,7 @@ public sealed partial class Actor
     {
         Pose();
         var alpha = Math.Clamp(pose[Channel.Alpha], 0, 1) * sheet.Alpha;
-        if (Atlas is not { } atlas || alpha == 0) return;
+        if (Atlas is not { } atlas || alpha == 0 || !sheet.Sees(Bounds)) return;
         var paint = brush ??= new SKPaint();
         paint.ColorFilter = Looks.FilterFor(Look, flash);
         var (canvas, given, above) = (sheet.Canvas, sheet.Alpha, sheet.Matrix);

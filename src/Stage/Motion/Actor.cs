@@ -18,7 +18,7 @@ public sealed partial class Actor
     private Guise guise;
     private float time, age, stayedAway;
     private int nextMarker;
-    private bool again, posed;
+    private bool again, posed, still;
     private float untilBlink, untilHabit;
 
     /// <summary>`dice` decides when it blinks, yawns and looks round.</summary>
@@ -95,7 +95,6 @@ public sealed partial class Actor
     public void Advance(float seconds)
     {
         Fade(seconds);
-        if (Frozen) return;
         Live(seconds);
         var left = seconds * Speed * Species.Speed;
         while (true)
@@ -164,8 +163,8 @@ public sealed partial class Actor
     /// <summary>Works out where all bones are. Drawing and asking for places do it when needed.</summary>
     public void Pose()
     {
-        if (posed) return;
-        posed = true;
+        if (posed || Look == Look.Frozen && still) return;
+        posed = still = true;
         Species.Stance.CopyTo(pose);
         pose[Channel.Go] = stayedAway;
         motion.Read(time, again, pose);
@@ -173,7 +172,7 @@ public sealed partial class Actor
         if (Idles && untilBlink < 0 && guise[Feature.Eye] == 0) guise[Feature.Eye] = Guise.Shut;
         Mix();
         Dress();
-        posture.Take(pose, wears, pull.Weight > 0 ? new Pull(pull.Bone, ToDrawing(pull.To), pull.Weight) : default);
+        posture.Take(pose, wears, Species.Anatomy.WeaponHangs && guise[Feature.Weapon] != Guise.Held, pull.Weight > 0 ? new Pull(pull.Bone, ToDrawing(pull.To), pull.Weight) : default);
     }
 
     // The way and the side change at once: half way between two places is none.

@@ -47,8 +47,8 @@ public sealed class BodyAtlas : IDisposable
             canvas.Clear();
             for (var i = 0; i < parts.Count; i++)
             {
-                using var picture = SKPicture.Deserialize(parts[i].Picture)
-                    ?? throw new InvalidDataException($"Expected a picture for '{parts[i].Slot}' of {anatomy.Name}, found damaged data; build src/Bake again.");
+                if (parts[i].Picture.Length == 0) continue;
+                using var picture = SKPicture.Deserialize(parts[i].Picture) ?? Placeholder.Draw(parts[i].Bounds);
                 canvas.Save();
                 canvas.Translate(places[i].X - areas[i].Left, places[i].Y - areas[i].Top);
                 canvas.Scale(density);

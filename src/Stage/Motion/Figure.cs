@@ -96,7 +96,7 @@ public sealed class Figure : Component
     {
         if (actor is null) return;
         if (Shadow) actor.DrawShadow(sheet);
-        Follow(sheet.Density * actor.Here.Scale * Finer);
+        Follow(sheet.Density * actor.Home.Scale * Finer);
         actor.Draw(sheet);
     }
 
@@ -109,7 +109,9 @@ public sealed class Figure : Component
     {
         CatchUp();
         turn.Cut = !turn.Ended;
-        turn = new Turn(motion) { Cut = !Active };
+        var known = Actor.Species.Knows(motion);
+        if (!known) Figures.Instance.Report($"{Object.Name}: expected one of {string.Join(", ", Actor.Species.Motions)}, found the motion \"{motion}\"");
+        turn = new Turn(motion) { Cut = !Active || !known };
         Actor.Play(motion);
         return turn;
     }
@@ -126,7 +128,7 @@ public sealed class Figure : Component
     {
         Release();
         turn.Cut = !turn.Ended;
-        actor = new Actor(Figures.Instance.Book[character], Stage.Current.Dice);
+        actor = new Actor(Figures.Instance.Find(character), Stage.Current.Dice);
         actor.Marked += marker => turn.Reached.Add(marker);
         actor.Ended += motion => turn.Ended |= motion == turn.Motion;
     }

@@ -12,6 +12,7 @@ public sealed class Figures : SceneSingleton<Figures>
     private const float Step = 1.15f;
 
     private readonly Dictionary<(Species, int), Entry> entries = [];
+    private readonly HashSet<string> reported = [];
     private readonly ConcurrentQueue<(Entry Entry, BodyAtlas? Atlas, Exception? Error)> painted = new();
 
     /// <summary>The characters that figures find by name.</summary>
@@ -33,7 +34,20 @@ public sealed class Figures : SceneSingleton<Figures>
         public int Users { get; set; }
     }
 
-    internal static int SizeFor(float density) => (int)MathF.Ceiling(MathF.Log(density) / MathF.Log(Step) - 0.01f);
+    internal static int SizeFor(float density) => (int)MathF.Ceiling(MathF.Log(Math.Max(density, 0.05f)) / MathF.Log(Step) - 0.01f);
+
+    /// <summary>The animal of a name, or the ghost in its place. What is wrong with it or with a motion goes to the log, once.</summary>
+    internal Species Find(string name)
+    {
+        var species = Book[name];
+        foreach (var problem in Book.Problems) Report(problem);
+        return species;
+    }
+
+    internal void Report(string problem)
+    {
+        if (reported.Add(problem)) Stage.Log(problem);
+    }
 
     internal Entry Take(Species species, int size)
     {

@@ -10,21 +10,24 @@ internal sealed partial class Posture(Species species)
 {
     private const float DeepestKnees = 14;
 
+    // The side to which knees and elbows bend.
+    private const int Front = -1, Back = 1;
+
     private readonly Matrix3x2[] at = new Matrix3x2[Skeleton.Count + 1];
 
     public ref readonly Matrix3x2 this[Bone bone] => ref at[(int)bone];
 
     public Vector2 JointOf(Bone bone) => Vector2.Transform(species.Joint(bone), at[(int)bone]);
 
-    /// <summary>`wears` says which parts can touch the floor. A hidden fist or weapon counts, or the arm would jump when it comes back.</summary>
-    public void Take(ReadOnlySpan<float> pose, ReadOnlySpan<bool> wears, in Pull pull)
+    /// <summary>`wears` says which parts can touch the floor. A hidden fist or weapon counts, or the arm would jump when it comes back. `hangs`: the weapon hangs straight down.</summary>
+    public void Take(ReadOnlySpan<float> pose, ReadOnlySpan<bool> wears, bool hangs, in Pull pull)
     {
         at[(int)Bone.Root] = Matrix3x2.Identity;
         at[(int)Bone.Hip] = Local(pose, Bone.Hip);
         at[(int)Bone.Hip].M32 += Sink(pose);
         for (var bone = Bone.Torso; bone < Bone.LegNearThigh; bone++)
             at[(int)bone] = Local(pose, bone) * at[(int)Skeleton.ParentOf(bone)];
-        if (species.Anatomy.WeaponHangs) Hang(0.3f * pose[Channel.Angle(Bone.Weapon)]);
+        if (hangs) Hang(0.3f * pose[Channel.Angle(Bone.Weapon)]);
 
         var somersault = MathF.Abs(MathF.IEEERemainder(pose[Channel.Spin], 360)) > 0.5f;
         // Between leaning back and lying flat.
@@ -67,7 +70,7 @@ internal sealed partial class Posture(Species species)
     private void Stand(Bone thigh, Matrix3x2 foot)
     {
         var ankle = Vector2.Transform(species.Joint(thigh + 2), foot);
-        var reached = Reach(thigh, Vector2.Transform(species.Joint(thigh), at[(int)Bone.Hip]), ankle, -1);
+        var reached = Reach(thigh, Vector2.Transform(species.Joint(thigh), at[(int)Bone.Hip]), ankle, Front);
         at[(int)thigh + 2] = foot * Matrix3x2.CreateTranslation(reached - ankle);
     }
 
@@ -111,9 +114,8 @@ internal sealed partial class Posture(Species species)
     private void MoveHand(Bone hand, Vector2 move)
     {
         var upper = hand - 2;
-        Vector2 shoulder = JointOf(upper), wrist = JointOf(hand);
-        var side = 1;
-        Shift(hand, Reach(upper, shoulder, wrist + move, side) - wrist);
+        var wrist = JointOf(hand);
+        Shift(hand, Reach(upper, JointOf(upper), wrist + move, Back) - wrist);
     }
 
     private void Shift(Bone bone, Vector2 move)
