@@ -30,6 +30,7 @@ public sealed class Window : IDisposable
         input = new WindowInput(stage.Input);
         stage.Graphics = canvas.Context;
         stage.Drawing = canvas.Begin;
+        using (stage.Enter()) Sounds.Instance.OpenDevice();
         foreach (var signal in (PosixSignal[])[PosixSignal.SIGINT, PosixSignal.SIGTERM, PosixSignal.SIGHUP])
             signals.Add(PosixSignalRegistration.Create(signal, End));
     }

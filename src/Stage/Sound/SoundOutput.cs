@@ -35,7 +35,8 @@ internal sealed unsafe class SoundOutput : IDisposable
     public void Dispose()
     {
         closing = true;
-        thread.Join();
+        // A sound server that doesn't answer shall not keep the game from closing.
+        thread.Join(TimeSpan.FromSeconds(1));
     }
 
     private void Run()
