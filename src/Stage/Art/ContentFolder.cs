@@ -8,9 +8,6 @@ public static class ContentFolder
     /// <summary>The folder with pictures, characters, sounds and fonts.</summary>
     public static string Baked => baked.Value;
 
-    /// <summary>The folder with the templates of all pages; a working copy uses them as they are written.</summary>
-    public static string Views => Path.Combine(Baked, "views") is var own && Directory.Exists(own) ? own : Path.Combine(Baked, "..", "..", "content", "views");
-
     /// <summary>The folder with `definitions` and `texts`; a working copy reads them as they are written.</summary>
     public static string Written => Directory.Exists(Path.Combine(Baked, "definitions")) ? Baked : Path.GetFullPath(Path.Combine(Baked, "..", "..", "content"));
 

@@ -10,12 +10,18 @@ internal static class Brush
     /// <summary>Good until the next call.</summary>
     public static SKPaint Of(SKColor color, SKColorFilter? filter = null)
     {
-        paint ??= new SKPaint { IsAntialias = true };
+        paint ??= new SKPaint();
         paint.Color = color;
+        paint.IsAntialias = true;
         paint.ColorFilter = filter;
         return paint;
     }
 
-    /// <summary>For pictures: all their colours, faded.</summary>
-    public static SKPaint Of(Sheet sheet, SKColorFilter? filter = null) => Of(SKColors.White.WithAlpha(sheet.AlphaByte), filter);
+    /// <summary>For pictures: all their colours, faded. Their own clear margin makes the edges smooth, and parts of one join without a seam.</summary>
+    public static SKPaint Of(Sheet sheet, SKColorFilter? filter = null)
+    {
+        var paint = Of(SKColors.White.WithAlpha(sheet.AlphaByte), filter);
+        paint.IsAntialias = false;
+        return paint;
+    }
 }

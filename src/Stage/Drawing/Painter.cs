@@ -39,7 +39,8 @@ internal sealed class Painter
 
     private void Draw(Component component, Matrix3x2 matrix, float alpha, bool over)
     {
-        Place(matrix, alpha);
+        sheet.MoveTo(matrix);
+        sheet.Alpha = alpha;
         try
         {
             if (over) component.DrawOverOn(sheet);
@@ -50,12 +51,5 @@ internal sealed class Painter
             // What can't draw itself is told once and leaves a hole; the picture goes on.
             if (reported.Add(component.GetType())) component.Stage.Report(error);
         }
-    }
-
-    private void Place(Matrix3x2 matrix, float alpha)
-    {
-        sheet.Matrix = matrix;
-        sheet.Alpha = alpha;
-        sheet.Canvas.SetMatrix(new SKMatrix(matrix.M11, matrix.M21, matrix.M31, matrix.M12, matrix.M22, matrix.M32, 0, 0, 1));
     }
 }

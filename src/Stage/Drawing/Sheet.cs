@@ -25,6 +25,13 @@ public sealed class Sheet
     /// <summary>Opacity as Skia counts it.</summary>
     public byte AlphaByte => (byte)Math.Clamp((int)MathF.Round(Alpha * 255), 0, 255);
 
+    /// <summary>Moves the canvas to the units of an object.</summary>
+    internal void MoveTo(Matrix3x2 matrix)
+    {
+        Matrix = matrix;
+        Canvas.SetMatrix(new SKMatrix(matrix.M11, matrix.M21, matrix.M31, matrix.M12, matrix.M22, matrix.M32, 0, 0, 1));
+    }
+
     /// <summary>
     /// Draws a picture made at so many pixels a unit. Where it stands upright at that size, it lies on whole pixels and stays as sharp as it is.
     /// </summary>

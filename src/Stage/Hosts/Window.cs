@@ -31,6 +31,7 @@ public sealed class Window : IDisposable
         stage.Graphics = canvas.Context;
         stage.Drawing = canvas.Begin;
         using (stage.Enter()) Sounds.Instance.OpenDevice();
+        stage.Clipboard = new WindowClipboard();
         foreach (var signal in (PosixSignal[])[PosixSignal.SIGINT, PosixSignal.SIGTERM, PosixSignal.SIGHUP])
             signals.Add(PosixSignalRegistration.Create(signal, End));
     }

@@ -74,7 +74,10 @@ public sealed class Image : Element
         if (Filled < 1) sheet.Canvas.ClipRect(Uncovered(), antialias: true);
         var target = Target(picture.Size);
         if (Fit == Fit.Cover) sheet.Canvas.ClipRect(Area, antialias: true);
-        picture.Draw(sheet, target, Filter ?? (Grey || (State & LookState.Disabled) != 0 ? Tints.Grey : Tints.Of(Tint)), Flip);
+        var alpha = sheet.Alpha;
+        if ((State & LookState.Disabled) != 0) sheet.Alpha *= 0.5f;
+        picture.Draw(sheet, target, Filter ?? (Grey ? Tints.Grey : Tints.Of(Tint)), Flip);
+        sheet.Alpha = alpha;
         sheet.Canvas.RestoreToCount(clean);
     }
 

@@ -162,7 +162,8 @@ public class Scroll : Element
 
     private float PositionOf(Element item)
     {
-        // The way from the window's middle to the item, whatever lies between them.
+        // The way from the window's middle to the item, whatever lies between them and has just been changed.
+        Object.Above<Canvas>()?.LayOut();
         var away = Object.FromScreen(item.Object.ScreenPlace);
         return Axis == Axis.Down ? position + away.Y : position - away.X;
     }

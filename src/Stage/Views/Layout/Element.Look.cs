@@ -34,7 +34,7 @@ public abstract partial class Element
             for (var place = this; place != null; place = place.Ground)
             {
                 if (place.Ink is { } ink) return ink.In(place.ToneHere);
-                if (place.Look is { } look) return look.ToneIn(place.State, place.Tone).Ink;
+                if (place.Look is { } look) return look.Ink?.In(look.Tone) ?? look.ToneIn(place.State, place.Tone).Ink;
             }
             return cream;
         }

@@ -80,8 +80,16 @@ public abstract partial class Element : Component
     /// <summary>How large the content is in a room whose sides may be NaN, that is: open.</summary>
     protected abstract Vector2 MeasureContent(Vector2 room);
 
-    /// <summary>Gives the children in the flow their places, in a room around a middle.</summary>
-    protected virtual void PlaceContent(Vector2 room, Vector2 middle) { }
+    /// <summary>Gives the children in the flow their places, in a room around a middle: on each other, unless a container knows better.</summary>
+    protected virtual void PlaceContent(Vector2 room, Vector2 middle)
+    {
+        foreach (var child in Flowing)
+        {
+            var size = child.Measure(ShareOf(child, room));
+            var free = room - size;
+            child.Place(middle + free * new Vector2((Align.X ?? 0.5f) - 0.5f, (Align.Y ?? 0.5f) - 0.5f), size);
+        }
+    }
 
     /// <summary>The children that their container places.</summary>
     private protected Flow Flowing => new(Object.Children);

@@ -45,7 +45,8 @@ public abstract class Shape
     public float From { get; init; }
 
     /// <summary>How far it may stick out of the look; the picture is made that much larger.</summary>
-    internal virtual float Reach => Line / 2 + Math.Max(0, -Math.Min(Math.Min(Left ?? 0, Right ?? 0), Math.Min(Top ?? 0, Bottom ?? 0)));
+    internal float Reach => Line / 2 + Math.Max(
+        Math.Max(Out(Left, Inset.Left), Out(Right, Inset.Right)), Math.Max(Out(Top, Inset.Top), Out(Bottom, Inset.Bottom)));
 
     internal void Draw(SKCanvas canvas, SKSize look, Tone tone)
     {
@@ -92,6 +93,8 @@ public abstract class Shape
         var (top, bottom) = Span(room.Height, Top, Bottom, Height.Of(smaller));
         return new SKRect(room.Left + left, room.Top + top, room.Left + right, room.Top + bottom);
     }
+
+    private static float Out(float? edge, float inset) => Math.Max(0, -(edge ?? 0) - inset);
 
     private SKRect Room(SKSize look) => new(Inset.Left, Inset.Top, look.Width - Inset.Right, look.Height - Inset.Bottom);
 

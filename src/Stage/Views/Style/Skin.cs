@@ -18,6 +18,20 @@ public sealed class Skin
     /// <summary>How far everything on it goes down while it is pressed.</summary>
     public float Sink { get; init; }
 
+    /// <summary>The colour of texts on it, where the tone's own can't be read.</summary>
+    public Hue? Ink { get; init; }
+
+    /// <summary>A look that it begins with: tones and shapes.</summary>
+    public Skin? Like
+    {
+        get => like;
+        init
+        {
+            like = value;
+            (Tone, Disabled, On, Sink, Ink) = (value!.Tone, value.Disabled, value.On, value.Sink, value.Ink);
+        }
+    }
+
     public IReadOnlyList<Shape> Shapes { get; internal set; } = [];
 
     /// <summary>The tone in a state; an element may have its own.</summary>
@@ -29,6 +43,7 @@ public sealed class Skin
     /// <summary>Room around the rectangle that outlines and badges need.</summary>
     internal float Reach => reach ??= Shapes.Count == 0 ? 0 : MathF.Ceiling(Shapes.Max(shape => shape.Reach)) + 1;
 
+    private readonly Skin? like;
     private float? reach;
 
     internal void Draw(SKCanvas canvas, SKSize size, Tone tone, LookState state)

@@ -48,7 +48,7 @@ public sealed class Stylesheet
                 case "Look":
                     var look = Fill(new Skin(), part);
                     if (look.Tone is null) faults.Add(sheet.File, part, $"the look '{name}' names no tone");
-                    look.Shapes = [.. part.Elements().Select(ShapeOf).OfType<Shape>()];
+                    look.Shapes = [.. look.Like?.Shapes ?? [], .. part.Elements().Select(ShapeOf).OfType<Shape>()];
                     sheet.Looks[name] = look;
                     break;
                 default: sheet.styles[(part.Name.LocalName, part.Attribute("style")?.Value ?? "")] = part; break;

@@ -9,15 +9,19 @@ namespace Cowbell;
 /// </summary>
 public sealed class Tint : Element
 {
+    private static readonly SKPaint cutting = new() { BlendMode = SKBlendMode.DstOut };
+
     private readonly List<Hole> holes = [];
 
     public SKColor Color { get; set; } = new(0xA82A1B2E);
 
-    /// <summary>Opens a hole around a thing; it follows the thing until <see cref="Close"/>.</summary>
+    /// <summary>Opens a hole with round corners around a thing; it follows the thing until <see cref="Close"/>.</summary>
     /// <param name="margin">How much larger than the thing the hole is.</param>
-    /// <param name="radius">Of its corners.</param>
     /// <param name="area">The hole in the thing's own units, where the thing is no element.</param>
-    public void Open(SceneObject thing, float margin = 0, float radius = 28, SKRect? area = null) => holes.Add(new Hole(thing, margin, radius, area));
+    public void Open(SceneObject thing, float margin = 0, float radius = 28, SKRect? area = null) => holes.Add(new Hole(thing, margin, radius, area, null));
+
+    /// <summary>Opens a hole in the outline of a picture. Taps pass in its whole rectangle.</summary>
+    public void OpenShape(Image picture) => holes.Add(new Hole(picture.Object, 0, 0, null, picture));
 
     public void Close(SceneObject thing) => holes.RemoveAll(hole => hole.Thing == thing);
 
@@ -30,7 +34,7 @@ public sealed class Tint : Element
         {
             if (!hole.Thing.Active) continue;
             var place = hole.Thing.FromScreen(pixel);
-            if (hole.Box.Rect.Contains(place.X, place.Y)) return hole.Thing;
+            if (hole.Box.Contains(place.X, place.Y)) return hole.Thing;
         }
         return null;
     }
@@ -44,30 +48,51 @@ public sealed class Tint : Element
         base.Draw(sheet);
         if (Color.Alpha == 0) return;
         var canvas = sheet.Canvas;
+        var color = Color.WithAlpha((byte)(Color.Alpha * sheet.Alpha));
+        var (own, alpha) = (sheet.Matrix, sheet.Alpha);
         var clean = canvas.Save();
-        var own = canvas.TotalMatrix;
         foreach (var hole in holes)
         {
             if (!hole.Thing.Active) continue;
-            var matrix = hole.Thing.ToScreen;
-            canvas.SetMatrix(new SKMatrix(matrix.M11, matrix.M21, matrix.M31, matrix.M12, matrix.M22, matrix.M32, 0, 0, 1));
-            using var box = hole.Box;
-            canvas.ClipRoundRect(box, SKClipOperation.Difference, antialias: true);
+            sheet.MoveTo(hole.Thing.ToScreen);
+            if (hole.Picture != null) canvas.ClipRect(hole.Box, SKClipOperation.Difference);
+            else
+            {
+                using var box = new SKRoundRect(hole.Box, hole.Radius);
+                canvas.ClipRoundRect(box, SKClipOperation.Difference, antialias: true);
+            }
         }
-        canvas.SetMatrix(own);
-        canvas.DrawRect(Area, Brush.Of(Color.WithAlpha((byte)(Color.Alpha * sheet.Alpha))));
+        sheet.MoveTo(own);
+        canvas.DrawRect(Area, Brush.Of(color));
         canvas.RestoreToCount(clean);
+
+        // Around a picture the colour is laid apart, and the picture taken out of it.
+        foreach (var hole in holes)
+        {
+            if (hole.Picture is not { Active: true } picture) continue;
+            canvas.Save();
+            sheet.MoveTo(hole.Thing.ToScreen);
+            canvas.ClipRect(hole.Box);
+            canvas.SaveLayer(hole.Box, null);
+            canvas.DrawPaint(Brush.Of(color));
+            canvas.SaveLayer(hole.Box, cutting);
+            sheet.Alpha = 1;
+            picture.DrawOn(sheet);
+            sheet.Alpha = alpha;
+            canvas.RestoreToCount(clean);
+            sheet.MoveTo(own);
+        }
     }
 
-    private readonly record struct Hole(SceneObject Thing, float Margin, float Radius, SKRect? Area)
+    private readonly record struct Hole(SceneObject Thing, float Margin, float Radius, SKRect? Area, Image? Picture)
     {
-        public SKRoundRect Box
+        public SKRect Box
         {
             get
             {
                 var area = Area ?? Element.Of(Thing)?.Area ?? SKRect.Empty;
                 area.Inflate(Margin, Margin);
-                return new SKRoundRect(area, Radius);
+                return area;
             }
         }
     }

@@ -50,7 +50,7 @@ internal sealed class ViewPart(int number, int component)
     /// <summary>What an array or list holds; null for anything else.</summary>
     public static Type? ItemOf(Type type) =>
         type.IsArray ? type.GetElementType()
-        : type.IsGenericType && type.GetGenericTypeDefinition() == typeof(List<>) ? type.GetGenericArguments()[0]
+        : type.IsGenericType && type.GetGenericTypeDefinition() is var kind && (kind == typeof(List<>) || kind == typeof(IReadOnlyList<>)) ? type.GetGenericArguments()[0]
         : null;
 
     public void Finish(SceneObject[] things)
@@ -65,7 +65,7 @@ internal sealed class ViewPart(int number, int component)
         if (ItemOf(type) is not { } item) return Part(type, things[numbers[0]]);
         var all = Array.CreateInstance(item, numbers.Length);
         for (var i = 0; i < numbers.Length; i++) all.SetValue(Part(item, things[numbers[i]]), i);
-        return type.IsArray ? all : Activator.CreateInstance(type, all);
+        return type.IsInstanceOfType(all) ? all : Activator.CreateInstance(type, all);
     }
 
     private static object Part(Type type, SceneObject thing)

@@ -72,20 +72,21 @@ internal sealed class TemplateReader(ViewSources sources, FaultList faults)
     private TemplateNode Make(XElement element, Type type, XElement? user, Place place, Place userPlace, ViewFields? fields = null)
     {
         var components = ComponentsOf(element, type, place);
-        var node = new TemplateNode(count++, user?.Attribute("name")?.Value ?? (fields == null ? element.Attribute("name")?.Value : null) ?? element.Name.LocalName, [.. components]);
-        var own = fields == null ? null : new ViewPart(node.Number, components.IndexOf(type));
+        var (name, nameAt, namePlace) = user?.Attribute("name") is { } given ? (given.Value, user, userPlace)
+            : fields == null && element.Attribute("name") is { } own ? (Filled(own.Value, place), element, place)
+            : default;
+        var node = new TemplateNode(count++, name ?? element.Name.LocalName, [.. components]);
+        if (name != null) namePlace!.Fields?.Add(name, node, namePlace.File, nameAt!);
+        var part = fields == null ? null : new ViewPart(node.Number, components.IndexOf(type));
 
         Style(node, element, user, components[0], place);
-        Write(node, Written.On(element), element, place, own);
-        if (user != null) Write(node, Written.On(user).Where(written => !IsAsked(element, written.Name)), user, userPlace, own);
-
-        var named = user?.Attribute("name") != null ? (user, userPlace) : fields == null ? (element, place) : default;
-        if (named.Item1?.Attribute("name")?.Value is { } name) named.Item2.Fields?.Add(name, node, named.Item2.File, named.Item1);
+        Write(node, Written.On(element), element, place, part);
+        if (user != null) Write(node, Written.On(user).Where(written => !IsAsked(element, written.Name)), user, userPlace, part);
 
         node.Children.AddRange(ReadAll(element.Elements(), place));
-        if (own == null) return node;
-        fields!.Bind(own, place.File, element, faults);
-        views.Add(own);
+        if (part == null) return node;
+        fields!.Bind(part, place.File, element, faults);
+        views.Add(part);
         return node;
     }
 

@@ -28,32 +28,38 @@ internal sealed class ViewFields(Type view)
         {
             var several = ViewPart.ItemOf(field.FieldType);
             var wanted = several ?? field.FieldType;
-            var found = elements.Where(element => element.Name == field.Name).OrderBy(element => element.Place).ToList();
+            var found = elements.Where(element => element.Name == NameOf(field)).OrderBy(element => element.Place).ToList();
             if (found.Count == 0)
             {
-                if (field.Name.StartsWith('_') && !IsOptional(field))
-                    faults.Add(file, at, $"{view.Name}.{field.Name} finds no <{wanted.Name} name=\"{field.Name}\">{FaultList.Guess(field.Name, elements.Select(element => element.Name))}");
+                if (!IsOptional(field))
+                    faults.Add(file, at, $"{view.Name}.{NameOf(field)} finds no <{wanted.Name} name=\"{NameOf(field)}\">{FaultList.Guess(NameOf(field), elements.Select(element => element.Name))}");
                 continue;
             }
-            if (found.Count > 1 && several == null) faults.Add(found[1].File, found[1].At, $"'{field.Name}' is there twice, and {view.Name} has one field for it");
+            if (found.Count > 1 && several == null) faults.Add(found[1].File, found[1].At, $"'{NameOf(field)}' is there twice, and {view.Name} has one field for it");
             foreach (var element in found)
                 if (wanted != typeof(SceneObject) && !element.Node.Components.Any(wanted.IsAssignableFrom))
-                    faults.Add(element.File, element.At, $"{view.Name}.{field.Name} is a {wanted.Name}, but here is a <{element.At.Name}>");
+                    faults.Add(element.File, element.At, $"{view.Name}.{NameOf(field)} is a {wanted.Name}, but here is a <{element.At.Name}>");
             part.Bind(field, [.. found.Select(element => element.Node.Number)]);
         }
         foreach (var element in elements)
-            if (element.Name.StartsWith('_') && !fields.Exists(field => field.Name == element.Name))
-                faults.Add(element.File, element.At, $"{view.Name} has no field '{element.Name}'{FaultList.Guess(element.Name, fields.Select(field => field.Name))}");
+            if (element.Name.StartsWith('_') && !fields.Exists(field => NameOf(field) == element.Name))
+                faults.Add(element.File, element.At, $"{view.Name} has no field '{element.Name}'{FaultList.Guess(element.Name, fields.Select(NameOf))}");
     }
 
-    /// <summary>All fields that may hold an element, those of base classes too: reflection gives private ones only class by class.</summary>
+    /// <summary>
+    /// All fields `_name` and properties `Name` that may hold an element, those of base classes too: reflection gives private ones
+    /// only class by class. Fields named otherwise are the code's own.
+    /// </summary>
     private static List<FieldInfo> FieldsOf(Type view)
     {
         var fields = new List<FieldInfo>();
         for (var level = view; level != null && level != typeof(Component) && level.Assembly != typeof(Component).Assembly; level = level.BaseType)
-            fields.AddRange(level.GetFields(Own).Where(field => !field.IsInitOnly && HoldsPart(field.FieldType)));
+            fields.AddRange(level.GetFields(Own).Where(field => !field.IsInitOnly && HoldsPart(field.FieldType) && field.Name[0] is ('_' or '<')));
         return fields;
     }
+
+    /// <summary>The compiler keeps a property `Name` in a field `&lt;Name&gt;…`.</summary>
+    private static string NameOf(FieldInfo field) => field.Name[0] == '<' ? field.Name[1..field.Name.IndexOf('>')] : field.Name;
 
     private static bool HoldsPart(Type type)
     {

@@ -40,6 +40,13 @@ internal sealed class ViewSources
 
     public string FileOf(string name) => Path.GetFileName(files[name]);
 
+    /// <summary>Whether it lacks what its user writes, and can be read only there.</summary>
+    public bool IsFrame(string name)
+    {
+        try { return Find(name)!.DescendantsAndSelf().Any(part => part.Name == "Slot" || part.Attributes().Any(attribute => attribute.Value.StartsWith('{'))); }
+        catch (ViewException) { return false; }
+    }
+
     public XElement? Find(string name)
     {
         if (read.TryGetValue(name, out var known)) return known;

@@ -33,8 +33,7 @@ public sealed class Views(string folder, Func<string, string?> texts, params Ass
         var faults = new List<string>();
         foreach (var name in sources.Names)
         {
-            // A frame without a class is checked wherever it is used.
-            if (sources.TypeOf(name) == null && sources.Find(name)!.Name != name) continue;
+            if (sources.IsFrame(name)) continue;
             try { Template(name); }
             catch (ViewException wrong) { faults.AddRange(wrong.Faults); }
         }

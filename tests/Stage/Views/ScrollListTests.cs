@@ -1,0 +1,59 @@
+namespace Cowbell.Tests;
+
+public sealed class Entry : Component
+{
+    private Label _text = null!;
+
+    public int Index { get; private set; } = -1;
+
+    public void Show(int index) => _text.Text = (Index = index).ToString();
+}
+
+public sealed class ScrollListTests
+{
+    [Theory]
+    [InlineData(1, "down")]
+    [InlineData(3, "down")]
+    [InlineData(2, "sideways")]
+    public void Only_what_is_in_sight_exists_and_it_is_always_the_right_thing(int columns, string axis)
+    {
+        using var fixture = new ViewFixture(("Entry", """<Entry look="box"><Label name="_text"/></Entry>"""),
+            ("Trial", $"""<ScrollList name="list" size="600" item="90 100" gap="10" columns="{columns}" axis="{axis}"/>"""));
+        using var _ = fixture.Enter();
+        var list = fixture.Show().Get<ScrollList>()!;
+        list.Fill<Entry>(500, static (entry, index) => entry.Show(index));
+        for (var step = 0; step <= 20; step++)
+        {
+            list.Share = step % 2 == 0 ? step / 20f : 1 - step / 20f;
+            fixture.Stage.Frame(0.02);
+            Check();
+        }
+        Assert.InRange(fixture.Canvas.Object.All<Entry>().Count(), 6 * columns, 10 * columns);
+
+        list.Resize(500 - 7);
+        fixture.Stage.Frame(0.02);
+        Assert.Equal(1, list.Share);
+        Check();
+        list.Center(250);
+        fixture.Stage.Advance(0.5);
+        Check();
+        Assert.InRange((list.RowOf(250)!.ScreenPlace - list.Object.ScreenPlace).Length(), 0, 160);
+
+        void Check()
+        {
+            // Nothing missing in the window, and everything where its number belongs.
+            var seen = fixture.Canvas.Object.All<Entry>(inactiveToo: false).OrderBy(entry => entry.Index).ToList();
+            Assert.Equal(Enumerable.Range(seen[0].Index, seen.Count), seen.Select(entry => entry.Index));
+            foreach (var entry in seen)
+            {
+                var from = entry.Object.ScreenPlace - list.Object.ScreenPlace;
+                var line = entry.Index / columns;
+                var along = axis == "down" ? from.Y + 300 - 50 : 300 - 45 - from.X;
+                Assert.Equal(line * (axis == "down" ? 110 : 100) - list.Position, along, 0.1f);
+            }
+            var step = axis == "down" ? 110 : 100;
+            Assert.True(seen[0].Index / columns * step <= list.Position);
+            Assert.True(seen[^1].Index == list.Count - 1 || (seen[^1].Index / columns + 1) * step >= list.Position + 600);
+        }
+    }
+}
