@@ -28,6 +28,8 @@ public sealed class RemoteImageAsset : ImageAsset
 
 public sealed class ImageAssetConverter : KindConverter<ImageAsset, ImageAssetType>
 {
+    protected override string KindName => "SpriteAssetType";
+
     protected override ImageAsset Create(ImageAssetType kind) => kind switch
     {
         ImageAssetType.LocalAsset => new LocalImageAsset(),

@@ -5,6 +5,8 @@ namespace Cowbell;
 /// <summary>Pixels that came from outside: a downloaded picture, a photo.</summary>
 public sealed class Texture : IDisposable
 {
+    private const int LongestSide = 8192;
+
     private readonly SKImage image;
 
     public Texture(SKImage image) => this.image = image;
@@ -27,7 +29,8 @@ public sealed class Texture : IDisposable
     {
         using var data = SKData.CreateCopy(file);
         using var encoded = SKImage.FromEncodedData(data);
-        return encoded?.ToRasterImage(ensurePixelData: true) is { } pixels ? new Texture(pixels) : null;
+        // A small file can claim to be a huge picture.
+        return encoded is { Width: <= LongestSide, Height: <= LongestSide } && encoded.ToRasterImage(ensurePixelData: true) is { } pixels ? new Texture(pixels) : null;
     }
 
     /// <summary>A sprite of the whole of it. The texture stays its owner's.</summary>
