@@ -8,7 +8,7 @@ namespace Cowbell.Game.Core;
 
 /// <summary>
 /// Small values that outlive the program: settings, tokens, what was last seen. One encrypted file in the player's
-/// folder, with a key that only this installation has. Every change is on the disk when the call returns.
+/// folder, with a key that only this installation has. Every change is written when the call returns.
 /// </summary>
 public sealed class Preferences
 {

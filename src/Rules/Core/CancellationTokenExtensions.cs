@@ -13,6 +13,11 @@ public static class CancellationTokenExtensions
         {
             // Somebody else has already let go of it: nothing is left to cancel.
         }
+        catch (AggregateException error)
+        {
+            // Whoever was told of the end failed at it. That mustn't keep the caller from beginning anew.
+            LogManager.LogError(error.ToString());
+        }
         source?.Dispose();
         return null;
     }

@@ -46,6 +46,9 @@ public sealed class GameplayData
     /// <summary>Seconds that the battle took.</summary>
     public int Duration { get; set; }
 
+    /// <summary>The campaign that the battle belongs to, if it is one's.</summary>
+    [JsonIgnore] public CampaignData? Campaign => LevelCollection.Instance.GetCampaign(MatchId);
+
     public void SetLevelStarted() => _startTS = DateTimePro.UnixNow;
 
     public void SetLevelFinished() => Duration = (int)(DateTimePro.UnixNow - _startTS);

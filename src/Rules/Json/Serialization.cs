@@ -18,6 +18,8 @@ public static class Serialization
         ContractResolver = new GenericContractResolver(),
         ObjectCreationHandling = ObjectCreationHandling.Replace,
         DateParseHandling = DateParseHandling.None,
+        // What comes from outside names no types and no references.
+        MetadataPropertyHandling = MetadataPropertyHandling.Ignore,
         Culture = CultureInfo.InvariantCulture,
         // The changes of one battle step hang in each other up to ninety deep.
         MaxDepth = 512,
