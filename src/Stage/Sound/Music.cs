@@ -38,10 +38,15 @@ public sealed class Music(Sounds sounds)
     public PlayingSound Play(string piece, in MusicChange change = default)
     {
         if (piece == Piece) return now.Sound;
-        var wait = Leave(change);
-        var from = change.GoesOn ? left.GetValueOrDefault(piece, change.From) : change.From;
-        now = (piece, sounds.Play(sounds.Get(piece).Takes[0], new() { Bus = "Music", From = from, FadeIn = change.In, Delay = wait + change.Pause }));
-        return now.Sound;
+        var clip = sounds.Get(piece).Takes[0];
+        // The sound card must not play on between the old piece's end and the new one's beginning.
+        lock (sounds.Mixer.Gate)
+        {
+            var wait = Leave(change);
+            var from = change.GoesOn ? left.GetValueOrDefault(piece, change.From) : change.From;
+            now = (piece, sounds.Play(clip, new() { Bus = "Music", From = from, FadeIn = change.In, Delay = wait + change.Pause }));
+            return now.Sound;
+        }
     }
 
     public void Stop(double fade = 0.2) => Leave(new() { Out = fade });

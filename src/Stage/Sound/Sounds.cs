@@ -70,13 +70,21 @@ public sealed class Sounds : SceneSingleton<Sounds>
     /// <summary>Forgets a sound; what plays of it plays on.</summary>
     public void Release(string name) => known.Remove(name);
 
+    private long Now => Stage.RealTime.Now * SoundClip.Rate / TimeSpan.TicksPerSecond;
+
+    protected override void Enabled()
+    {
+        base.Enabled();
+        heard = Now;
+    }
+
     protected override void LateUpdate()
     {
         for (var i = placed.Count - 1; i >= 0; i--)
             if (!placed[i].Options.Follow.Alive() || !Place(placed[i].Sound, placed[i].Options)) placed.RemoveAt(i);
 
         // The sound card sets the pace. Where none does, the stage's own clock moves the sounds on.
-        var now = Stage.RealTime.Now * SoundClip.Rate / TimeSpan.TicksPerSecond;
+        var now = Now;
         if (output is not { Plays: true }) Mixer.Skip((int)(now - heard));
         heard = now;
     }

@@ -100,6 +100,7 @@ public sealed class MixerTests
     {
         using var stage = new Stage { Speed = 3 };
         using var entered = stage.Enter();
+        stage.Advance(5);
         var sounds = WithSounds(("call", 0.1, 1.0));
         var call = sounds.Play("call", new() { Delay = 0.5 });
         stage.Advance(1.45);
@@ -128,7 +129,7 @@ public sealed class MixerTests
     {
         using var stage = new Stage();
         using var entered = stage.Enter();
-        var sounds = WithSounds(("menu", 0.1, 90), ("battle", 0.2, 95), ("boss", 0.4, 70));
+        var sounds = WithSounds(("menu", 0.1, 90), ("battle", 0.2, 95), ("boss", 0.4, 70), ("victory", 0.3, 5));
         var (music, mixer) = (sounds.Music, sounds.Mixer);
 
         var menu = music.Play("menu");
@@ -147,6 +148,14 @@ public sealed class MixerTests
         Assert.Equal(10.4, music.Play("menu").Position, 0.001);
         Assert.Equal((0.1 + 0.4) / 2, Hear(mixer, 0.6).Left, 0.001);
         Assert.Equal(11.0, music.Play("menu").Position, 0.001);
+
+        // A fade and a moment of quiet, then the result; what follows waits until that is over.
+        music.Play("victory", new() { Out = 0.3, Pause = 0.8 });
+        Assert.Equal(0, Hear(mixer, 0.7).Left, 0.001);
+        Assert.Equal(0.3, Hear(mixer, 1).Left, 0.001);
+        music.Play("menu", new() { AtEnd = true, In = 2, From = 10 });
+        Assert.Equal(0.3, Hear(mixer, 4).Left, 0.001);
+        Assert.Equal(0.05, Hear(mixer, 1.1).Left, 0.001);
     }
 
     private static readonly Comparer Near = new();
