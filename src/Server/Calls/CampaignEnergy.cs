@@ -1,0 +1,182 @@
+using System.Globalization;
+using Cowbell.Rules.Core;
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Economy;
+using Cowbell.Rules.Levels;
+using Cowbell.Rules.Player;
+using Cowbell.Rules.Wire;
+using Cowbell.Server.Players;
+
+namespace Cowbell.Server.Calls;
+
+/// <summary>The energy that campaign battles cost, and the tries of the day.</summary>
+internal static class CampaignEnergy
+{
+    private static CampaignEnergyDefinition Definition => CampaignEnergyDefinition.Instance;
+    private static int Today => (int)(DateTimePro.ZoneNowOffset.Date - DateTime.UnixEpoch).TotalDays;
+
+    public static void AddTo(CallTable calls) => calls.Change<GetCampaignEnergyRequest, GetCampaignEnergyResponse>("energy/get", Get);
+
+    public static GetCampaignEnergyResponse Get(Player player, GetCampaignEnergyRequest request)
+    {
+        var campaign = string.IsNullOrEmpty(request.Campaign) ? null
+            : LevelCollection.Instance.GetCampaign(request.Campaign) ?? throw Refusal.Field("Campaign", "a campaign or none", request.Campaign);
+        var (regenerated, refilled) = Grow(player);
+        var gift = request.Login ? GiveLoginGift(player) : 0;
+        return new GetCampaignEnergyResponse
+        {
+            Status = Status(player, campaign),
+            LoginGift = gift,
+            LevelUpEnergy = PayLevelUps(player),
+            Regenerated = regenerated,
+            MidnightRefill = refilled,
+            FinalWallet = player.Ledger.FinalWallet,
+        };
+    }
+
+    /// <summary>Takes one try and the level's price.</summary>
+    public static void Charge(Player player, CampaignData campaign, int index, LevelData level)
+    {
+        if (!Definition.Enabled) return;
+        Grow(player);
+        var use = Use(player, campaign.Id, index);
+        if (Remaining(level, use) < 1) throw new Refusal(ErrorKeys.CampaignAttemptsExhausted);
+        if (player.Ledger[BankItemId.CampaignEnergy] < level.Energy) throw new Refusal(ErrorKeys.EnergyInsufficient);
+        player.Ledger.Take(new BankItem(BankItemId.CampaignEnergy, level.Energy));
+        use.Attempts++;
+        player.Record.Energy.Levels[Key(campaign.Id, index)] = use;
+        player.Record.Energy.Version++;
+    }
+
+    /// <summary>Gives the energy of every level that the player has reached since.</summary>
+    public static long PayLevelUps(Player player)
+    {
+        var energy = player.Record.Energy;
+        var sum = 0L;
+        for (var level = ProfileLevel.Index; energy.PaidLevel < level;) sum += UpgradeDefinition.Instance.GetLevelUpEnergyReward(++energy.PaidLevel);
+        return Definition.Enabled ? Give(player, sum) : 0;
+    }
+
+    /// <summary>The state as the game shows it, with the levels of one campaign.</summary>
+    public static CampaignEnergyStatus Status(Player player, CampaignData? campaign)
+    {
+        var definition = Definition;
+        var record = player.Record.Energy;
+        var now = DateTimePro.UnixNow;
+        var held = player.Ledger[BankItemId.CampaignEnergy];
+        var cap = Cap;
+        var missing = Math.Max(0, cap - held);
+        var grownTS = missing == 0 ? now : record.GrownTS;
+        var purchases = record.Day == Today ? record.Purchases : 0;
+        return new CampaignEnergyStatus
+        {
+            Enabled = definition.Enabled,
+            ServerTS = now,
+            DayKey = DateTimePro.ZoneNow.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture),
+            NextDayTS = DateTimePro.NextDay.ToUnixTimeSeconds(),
+            DefinitionVersion = definition.Version,
+            StateVersion = record.Version,
+            Energy = held,
+            Cap = cap,
+            CommanderLevel = ProfileLevel.Index + 1,
+            NextEnergyTS = grownTS + definition.RegenIntervalSeconds,
+            FullAtTS = grownTS + missing * definition.RegenIntervalSeconds,
+            RegenIntervalSeconds = definition.RegenIntervalSeconds,
+            Refill = player.Ledger[BankItemId.CampaignEnergyRefill],
+            PowerCore = player.Ledger[BankItemId.PowerCore],
+            PurchasesToday = purchases,
+            PurchaseLimit = definition.PurchasePrices.Count,
+            PurchaseAmount = definition.PurchaseAmount,
+            Purchase = purchases < definition.PurchasePrices.Count ? Quote(player, definition.PurchasePrices[purchases], definition.PurchaseCurrencies) : null,
+            LoginGiftAmount = definition.LoginGiftAmount,
+            NextGiftWindowTS = NextGiftWindow,
+            AutoWinMaxBatch = definition.AutoWinMaxBatch,
+            AutoWinRequiredStars = definition.AutoWinRequiredStars,
+            Nodes = definition.Enabled ? [.. (campaign?.Levels ?? []).Select((level, index) => Node(player, campaign!.Id, index, level))] : [],
+        };
+    }
+
+    /// <summary>The first currency that pays the price; the last one, where none does.</summary>
+    private static CampaignEnergyQuote Quote(Player player, long price, IReadOnlyList<string> currencies) => new()
+    {
+        Currency = currencies.FirstOrDefault(currency => player.Ledger[currency] >= price) ?? currencies[^1],
+        Price = price,
+    };
+
+    private static CampaignEnergyNodeStatus Node(Player player, string campaign, int index, LevelData level)
+    {
+        var definition = Definition;
+        var use = Use(player, campaign, index);
+        var costs = definition.AttemptRefreshCosts;
+        return new CampaignEnergyNodeStatus
+        {
+            Campaign = campaign,
+            Level = index,
+            EnergyCost = level.Energy,
+            MaxAttempts = level.DailyAttempts,
+            Remaining = Remaining(level, use),
+            Refreshes = use.Refreshes,
+            RefreshLimit = definition.AttemptRefreshDailyLimit,
+            Refresh = use.Refreshes < definition.AttemptRefreshDailyLimit && costs.Count > 0
+                ? Quote(player, costs[Math.Min(use.Refreshes, costs.Count - 1)], [definition.AttemptRefreshCurrency])
+                : null,
+        };
+    }
+
+    /// <summary>Brings energy and counts up to now: a point for each interval, and a full store with every new day.</summary>
+    private static (long Regenerated, long Refilled) Grow(Player player)
+    {
+        var energy = player.Record.Energy;
+        var now = DateTimePro.UnixNow;
+        if (!Definition.Enabled || Definition.RegenIntervalSeconds < 1)
+        {
+            energy.GrownTS = now;
+            return default;
+        }
+
+        var missing = Math.Max(0, Cap - player.Ledger[BankItemId.CampaignEnergy]);
+        var points = Math.Max(0, now - energy.GrownTS) / Definition.RegenIntervalSeconds;
+        var regenerated = Give(player, Math.Min(missing, points));
+        energy.GrownTS = points >= missing ? now : energy.GrownTS + points * Definition.RegenIntervalSeconds;
+
+        if (energy.Day == Today) return (regenerated, 0);
+        energy.Day = Today;
+        energy.Purchases = 0;
+        energy.Levels.Clear();
+        energy.GrownTS = now;
+        energy.Version++;
+        return (regenerated, Give(player, missing - regenerated));
+    }
+
+    private static long Cap => (UpgradeDefinition.Instance.LevelUpgrades.At(ProfileLevel.Index) ?? UpgradeDefinition.Instance.LevelUpgrades.LastOrDefault())?.EnergyCap ?? 0;
+
+    /// <summary>Once for each window of the day in which the player comes.</summary>
+    private static long GiveLoginGift(Player player)
+    {
+        if (!Definition.Enabled || GiftWindow is not { } window || player.Record.Energy.GiftTS >= window) return 0;
+        player.Record.Energy.GiftTS = window;
+        return Give(player, Definition.LoginGiftAmount);
+    }
+
+    private static long? GiftWindow => Windows(DateTimePro.NextDay.AddDays(-1)).Where(start => start <= DateTimePro.UnixNow).Select(start => (long?)start).Max();
+
+    private static long NextGiftWindow => Windows(DateTimePro.NextDay.AddDays(-1)).Concat(Windows(DateTimePro.NextDay))
+        .Where(start => start > DateTimePro.UnixNow).DefaultIfEmpty().Min();
+
+    private static IEnumerable<long> Windows(DateTimeOffset day) => Definition.LoginGiftWindowStartHours.Select(hour => day.AddHours(hour).ToUnixTimeSeconds());
+
+    private static long Give(Player player, long amount)
+    {
+        if (amount <= 0) return 0;
+        player.Ledger.Give(new BankItem(BankItemId.CampaignEnergy, amount));
+        player.Record.Energy.Version++;
+        return amount;
+    }
+
+    private static LevelUse Use(Player player, string campaign, int level) =>
+        player.Record.Energy is { } energy && energy.Day == Today && energy.Levels.TryGetValue(Key(campaign, level), out var use) ? use : new LevelUse();
+
+    private static int Remaining(LevelData level, LevelUse use) => Math.Max(0, level.DailyAttempts - use.Attempts);
+
+    private static string Key(string campaign, int level) => string.Create(CultureInfo.InvariantCulture, $"{campaign}/{level}");
+}

@@ -1,0 +1,96 @@
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Economy;
+using Cowbell.Rules.Levels;
+using Cowbell.Rules.Player;
+using Cowbell.Rules.Wire;
+using Cowbell.Server.Players;
+
+namespace Cowbell.Server.Calls;
+
+/// <summary>The battles of the campaigns: who may begin one, and what winning it gives.</summary>
+internal static class CampaignLevels
+{
+    /// <summary>The guided first battle, in any campaign.</summary>
+    private const int Tutorial = -1;
+
+    private const int MostStars = 3;
+
+    public static void AddTo(CallTable calls)
+    {
+        calls.Change<LevelStartRequest, LevelStartResponse>("level/campaign_level_started", Start);
+        // A battle is settled once, whatever its operation is called.
+        calls.Change<LevelFinishRequest, LevelFinishResponse>("level/campaign_level_finished", Finish, request => request.BattleId);
+    }
+
+    public static LevelStartResponse Start(Player player, LevelStartRequest request)
+    {
+        var campaign = LevelCollection.Instance.GetCampaign(request.Campaign) ?? throw Refusal.Field("Campaign", "a campaign", request.Campaign);
+        var level = Find(campaign, request.Level) ?? throw Refusal.Field("Level", $"{Tutorial} to {campaign.Levels?.Count - 1}", request.Level);
+        if (request.Level != Tutorial) CheckOpen(player, campaign, level, request.Level);
+
+        var team = player.Profile.GetGroupCharacters(campaign.Id) ?? [];
+        if (!StageTeamUtility.MeetsSelection(level, team, campaign)) throw new Refusal(ErrorKeys.CharacterNotSelected);
+
+        if (request.Level != Tutorial) CampaignEnergy.Charge(player, campaign, request.Level, level);
+        player.Record.Battle = new OpenBattle(Guid.NewGuid().ToString("D"), campaign.Id, request.Level);
+        return new LevelStartResponse
+        {
+            Characters = team,
+            BattleId = player.Record.Battle.Id,
+            Energy = CampaignEnergy.Status(player, campaign),
+            FinalWallet = player.Ledger.FinalWallet,
+            MissionSnapshot = DailyMissions.Snapshot(player),
+        };
+    }
+
+    /// <summary>Settles a won battle. Whatever is wrong with the report, the battle that it speaks of isn't there: any other refusal, and the game would ask again for ever.</summary>
+    public static LevelFinishResponse Finish(Player player, LevelFinishRequest request)
+    {
+        if (player.Record.Battle is not { } battle || battle.Id != request.BattleId || battle.Campaign != request.Campaign || battle.Level != request.Level
+            || request.Star is < 1 or > MostStars || request.Duration < 0
+            || LevelCollection.Instance.GetCampaign(battle.Campaign) is not { } campaign || Find(campaign, battle.Level) is not { } level)
+            throw new Refusal(ErrorKeys.BattleNotFound);
+
+        player.Record.Battle = null;
+        var isFirstWin = player.Profile.GetLevelStarCount(campaign.Id, battle.Level) == 0;
+        var prizes = Prizes(player, battle.Level, level, isFirstWin);
+        player.Ledger.Give(prizes);
+        player.Profile.SetLevelStarCount(campaign.Id, battle.Level, request.Star);
+        player.Profile.SetLevelResult(battle.Level, win: true);
+        if (player.Ledger[campaign.LevelId] == battle.Level) player.Ledger.Set(campaign.LevelId, battle.Level + 1);
+        var levelUpEnergy = CampaignEnergy.PayLevelUps(player);
+        if (battle.Level != Tutorial)
+            DailyMissions.Count(player, DailyTaskType.PlayCampaigns, campaign.TaskType, DailyTaskType.PlayOrAutoWinCampaigns, campaign.PlayOrAutoWinTaskType);
+
+        return new LevelFinishResponse
+        {
+            Prizes = prizes,
+            FinalWallet = player.Ledger.FinalWallet,
+            BattleId = battle.Id,
+            XP = prizes.Find(prize => prize.Id == BankItemId.XP)?.Value ?? 0,
+            LevelUpEnergy = levelUpEnergy,
+            Energy = CampaignEnergy.Status(player, campaign),
+        };
+    }
+
+    private static LevelData? Find(CampaignData campaign, int level) =>
+        level == Tutorial ? LevelCollection.Instance.TutorialLevel : campaign.GetLevel(level);
+
+    private static void CheckOpen(Player player, CampaignData campaign, LevelData level, int index)
+    {
+        if (campaign.IsPreview || !campaign.IsUnlocked() || !level.IsUnlocked() || index > player.Ledger[campaign.LevelId])
+            throw new Refusal(ErrorKeys.LevelIsLocked);
+        if (!ProfileLevel.Reaches(level.RequiredLevel)) throw new Refusal(ErrorKeys.RequireProfileLevel, level.RequiredLevel);
+    }
+
+    /// <summary>The first win's own, what every win gives, and one that is drawn. The guided battle gives only once.</summary>
+    private static List<BankItem> Prizes(Player player, int index, LevelData level, bool isFirstWin)
+    {
+        if (index == Tutorial && !isFirstWin) return [];
+        var prizes = new List<BankItem>();
+        if (isFirstWin) prizes.AddRange((level.FirstTimeRewards ?? []).SelectMany(group => group?.Items ?? []));
+        prizes.AddRange(level.GuaranteedRewards?.Items ?? []);
+        if (level.RandomRewards?.Items is { Length: > 0 } drawn) prizes.Add(player.Dice.Choose(drawn));
+        return Aggregator.Aggregate(prizes);
+    }
+}

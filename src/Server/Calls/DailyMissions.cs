@@ -1,0 +1,99 @@
+using Cowbell.Rules.Core;
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Player;
+using Cowbell.Rules.Wire;
+using Cowbell.Server.Players;
+
+namespace Cowbell.Server.Calls;
+
+/// <summary>The tasks of the day. The server counts them from what the player does; nobody reports progress.</summary>
+internal static class DailyMissions
+{
+    private const int FirstTasks = 1;
+    private const int SecondTasks = 2;
+
+    public static void AddTo(CallTable calls) => calls.Read<RequestDTO, DailyTaskResponse>("mission/get_daily_tasks", (player, _) => Get(player));
+
+    public static DailyTaskResponse Get(Player player)
+    {
+        var snapshot = Snapshot(player);
+        return new DailyTaskResponse
+        {
+            LastResetTS = snapshot.LastResetTS,
+            TasksDef = Tasks(player),
+            DailyTasks = player.Profile.DailyTasks ?? [],
+            MissionSnapshot = snapshot,
+        };
+    }
+
+    public static DailyMissionSnapshot Snapshot(Player player)
+    {
+        Renew(player);
+        var missions = Tasks(player).ConvertAll(task =>
+        {
+            var mine = Progress(player, task.Type);
+            var isCompleted = mine.Progress >= task.Value;
+            return new DailyMissionItemState
+            {
+                Task = task,
+                Progress = Math.Min(mine.Progress, task.Value),
+                IsCompleted = isCompleted,
+                IsClaimed = mine.IsClaimed,
+                IsClaimable = isCompleted && !mine.IsClaimed,
+            };
+        });
+        return new DailyMissionSnapshot
+        {
+            Missions = missions,
+            ClaimableCount = missions.Count(mission => mission.IsClaimable),
+            CompletedCount = missions.Count(mission => mission.IsCompleted),
+            TotalCount = missions.Count,
+            TutorialPhase = player.Record.MissionPhase,
+            LastResetTS = player.Profile.LastDailyTaskReset,
+        };
+    }
+
+    /// <summary>The player did something that counts for these tasks, as far as he has them.</summary>
+    public static void Count(Player player, params ReadOnlySpan<DailyTaskType> types)
+    {
+        Renew(player);
+        var tasks = Tasks(player);
+        var moved = new List<UserDailyTask>();
+        foreach (var type in types)
+            if (tasks.Find(task => task.Type == type) is { } task && Progress(player, type) is var mine && mine.Progress < task.Value)
+            {
+                mine.Progress++;
+                moved.Add(mine);
+                if (mine.Progress == task.Value && tasks.Exists(all => all.Type == DailyTaskType.CompleteAllTasks))
+                    Progress(player, DailyTaskType.CompleteAllTasks).Progress++;
+            }
+        if (moved.Count > 0) player.Tell(NotificationType.DailyTaskUpdate, new DailyTaskNotification { UpdatedTasks = moved, MissionSnapshot = Snapshot(player) });
+    }
+
+    private static List<DailyTask> Tasks(Player player) => player.Record.MissionPhase switch
+    {
+        FirstTasks => MissionCollection.Instance.Tutorial1Tasks,
+        SecondTasks => MissionCollection.Instance.Tutorial2Tasks,
+        _ => MissionCollection.Instance.DailyTasks,
+    };
+
+    private static UserDailyTask Progress(Player player, DailyTaskType type)
+    {
+        var tasks = player.Profile.DailyTasks ??= [];
+        if (tasks.Find(task => task.TaskType == type) is { } known) return known;
+        var task = new UserDailyTask { TaskType = type };
+        tasks.Add(task);
+        return task;
+    }
+
+    /// <summary>A new day brings new tasks. The beginner's wait until they are done.</summary>
+    private static void Renew(Player player)
+    {
+        var profile = player.Profile;
+        var midnight = DateTimePro.NextDay.AddDays(-1).ToUnixTimeSeconds();
+        if (profile.LastDailyTaskReset >= midnight) return;
+        profile.LastDailyTaskReset = midnight;
+        if (player.Record.MissionPhase > SecondTasks) profile.DailyTasks = [];
+        profile.DailyMissionTypes = Tasks(player).ConvertAll(task => task.Type);
+    }
+}

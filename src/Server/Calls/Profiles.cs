@@ -1,0 +1,77 @@
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Economy;
+using Cowbell.Rules.Player;
+using Cowbell.Rules.Wire;
+using Cowbell.Server.Players;
+
+namespace Cowbell.Server.Calls;
+
+/// <summary>What players see of each other and of themselves, and the small marks of what somebody has seen.</summary>
+internal static class Profiles
+{
+    private const int TeamSize = 5;
+
+    /// <summary>Tutorials have small numbers, some of them below 0.</summary>
+    private const int FarthestTutorial = 1000;
+
+    public static void AddTo(CallTable calls)
+    {
+        calls.Read<ProfileRequest, ProfileSnapshot>("profile/get", Get);
+        calls.Change<ViewTutorialDTO>("user_profile/set_tutorial_viewed", SetTutorialViewed);
+        calls.Change<RequestDTO, LevelUpRewardResponse>("user_profile/claim_levelup_prizes", (player, _) => ClaimLevelUps(player));
+    }
+
+    public static ProfileSnapshot Get(Player player, ProfileRequest request, IOtherPlayers others)
+    {
+        if (string.IsNullOrEmpty(request.UserId) || request.UserId == player.Id) return Own(player);
+        var other = others.Find(request.UserId) ?? throw Refusal.Field("UserId", "a player", request.UserId);
+        using (other.Account.Enter()) return Own(other) with { RenameCount = null, NextRenamePrice = null };
+    }
+
+    public static void SetTutorialViewed(Player player, ViewTutorialDTO request)
+    {
+        if (Math.Abs((long)request.TutorialId) > FarthestTutorial) throw Refusal.Field("TutorialId", $"at most {FarthestTutorial}", request.TutorialId);
+        player.Profile.SetViewedTutorial(request.TutorialId);
+    }
+
+    /// <summary>Pays every level that the player has reached since he last claimed.</summary>
+    public static LevelUpRewardResponse ClaimLevelUps(Player player)
+    {
+        var prizes = new List<BankItem>();
+        var level = player.Account.Wallet.GetViewedProfileLevel();
+        while (level < ProfileLevel.Index) prizes.AddRange(UpgradeDefinition.Instance.GetLevelUpPrizes(++level)?.Items ?? []);
+        player.Ledger.Set(BankItemId.ViewedProfileLevel, level);
+        prizes = Aggregator.Aggregate(prizes);
+        player.Ledger.Give(prizes);
+        return new LevelUpRewardResponse { Rewards = prizes, FinalWallet = player.Ledger.FinalWallet, MissionSnapshot = DailyMissions.Snapshot(player) };
+    }
+
+    private static ProfileSnapshot Own(Player player)
+    {
+        var record = player.Record;
+        var strongest = (record.Characters.Characters ?? [])
+            .Select(character => (character.Id, Power: character.GetCharacterData() is { } data ? CharacterUtility.CalculatePower(data, character) : 0))
+            .OrderByDescending(character => character.Power).ToList();
+        return new ProfileSnapshot
+        {
+            Id = player.Id,
+            Username = player.Id,
+            DisplayName = record.DisplayName,
+            Avatar = record.Avatar,
+            Level = ProfileLevel.Index + 1,
+            RenameCount = record.RenameCount,
+            NextRenamePrice = ProfileDefinition.Instance.RenamePrice,
+            Profile = new UserProfileData
+            {
+                Avatar = record.Avatar,
+                ProfileLevel = ProfileLevel.Index + 1,
+                TotalCollectionPower = strongest.Sum(character => (long)character.Power),
+                StrongestTeamPower = strongest.Take(TeamSize).Sum(character => (long)character.Power),
+                TotalCharactersCollected = strongest.Count,
+                TrackingStartTS = record.Profile.RegisteredTS,
+                JoinedTS = record.Profile.RegisteredTS,
+                StrongestCharacters = [.. strongest.Take(TeamSize).Select(character => character.Id!)],
+            },
+        };
+    }
+}

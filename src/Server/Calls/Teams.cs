@@ -1,0 +1,35 @@
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Player;
+using Cowbell.Rules.Wire;
+using Cowbell.Server.Players;
+
+namespace Cowbell.Server.Calls;
+
+/// <summary>The team that a player keeps for each campaign, challenge and event.</summary>
+internal static class Teams
+{
+    private const int Places = 5;
+
+    public static void AddTo(CallTable calls) => calls.Change<SetCharacterDTO>("user_profile/set_group_characters", Set);
+
+    public static void Set(Player player, SetCharacterDTO request)
+    {
+        if (!IsGroup(request.Squad)) throw Refusal.Field("Squad", "a campaign, challenge or event", request.Squad);
+        if (request.Characters is not { Count: <= Places } team) throw Refusal.Field("Characters", $"at most {Places}", request.Characters?.Count);
+        foreach (var pointer in team)
+        {
+            if (pointer is not { SlotId: >= 1 and <= Places }) throw Refusal.Field("SlotId", $"1 to {Places}", pointer?.SlotId);
+            // Those who are free for everybody join here at the latest.
+            if (player.Record.Characters.IsCharacterUnlocked(pointer.CharacterId ?? "") is null)
+                throw Refusal.Field("CharacterId", "an owned character", pointer.CharacterId);
+        }
+        if (team.DistinctBy(pointer => pointer.SlotId).Count() < team.Count || team.DistinctBy(pointer => pointer.CharacterId).Count() < team.Count)
+            throw Refusal.Field("Characters", "everybody once, in a place of his own", null);
+        player.Profile.SetCharacters(request.Squad!, team);
+    }
+
+    private static bool IsGroup(string? squad) =>
+        LevelCollection.Instance.GetCampaign(squad) is not null
+        || ChallengeCollection.Instance.Challenges?.Exists(challenge => challenge.Id == squad) == true
+        || EventLevelCollection.Instance.Seasons.Exists(season => season.TeamKey == squad);
+}

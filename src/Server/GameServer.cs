@@ -1,0 +1,111 @@
+using System.Net;
+using Cowbell.Rules.Content;
+using Cowbell.Rules.Core;
+using Cowbell.Rules.Wire;
+using Cowbell.Server.Calls;
+using Cowbell.Server.Storage;
+using Cowbell.Server.Web;
+using Microsoft.AspNetCore.Builder;
+using Microsoft.AspNetCore.Hosting;
+using Microsoft.Extensions.DependencyInjection;
+using Microsoft.Extensions.Hosting;
+
+namespace Cowbell.Server;
+
+/// <summary>The game's server: accounts, wallets, prizes and progress in one folder, on one port.</summary>
+public sealed class GameServer : IAsyncDisposable
+{
+    /// <summary>All accounts of a server are one realm. Never change it: what players keep hangs on it.</summary>
+    public const string Realm = "cowbell";
+
+    private readonly ServerFolder _folder;
+    private readonly WebApplication _web;
+    private readonly Task<Vault> _vault;
+
+    private GameServer(ServerFolder folder, WebApplication web, Task<Vault> vault, Reception reception)
+    {
+        _folder = folder;
+        _web = web;
+        _vault = vault;
+        Reception = reception;
+        Port = new Uri(web.Urls.First()).Port;
+    }
+
+    public int Port { get; }
+    public string Key => Reception.ServerKey;
+
+    public ServerStatus Status
+    {
+        get => Reception.Status;
+        set => Reception.Status = value;
+    }
+
+    internal Reception Reception { get; }
+
+    /// <summary>Starts a server that plays by <paramref name="content"/>, which may still be loading. Port 0 takes any free one, which only tests may do.</summary>
+    public static async Task<GameServer> Start(string folder, int port, TimeProvider clock, Task<GameContent> content, ServerOptions? options = null)
+    {
+        options ??= new ServerOptions();
+        var held = ServerFolder.Take(folder);
+        try
+        {
+            var vault = Task.Run(async () => new Vault(held.PlayersFile, await content, await ZoneClock(clock, content), options.Flushes));
+            var log = new ServerLog(held.LogFile, clock);
+            var reception = new Reception(ServerFolder.ReadKey(folder), vault, content, log, clock);
+            var web = Build(reception, options.ForNetwork ? IPAddress.Any : IPAddress.Loopback, port);
+            await web.StartAsync();
+            return new GameServer(held, web, vault, reception);
+        }
+        catch
+        {
+            held.Dispose();
+            throw;
+        }
+    }
+
+    public async ValueTask DisposeAsync()
+    {
+        await _web.StopAsync();
+        await _web.DisposeAsync();
+        await (await _vault).DisposeAsync();
+        _folder.Dispose();
+    }
+
+    private static async Task<GameClock> ZoneClock(TimeProvider clock, Task<GameContent> content)
+    {
+        var gameClock = new GameClock(clock);
+        gameClock.SetZoneOffset((await content).Catalogue.GameConfigs.TimeZoneOffset);
+        return gameClock;
+    }
+
+    private static WebApplication Build(Reception reception, IPAddress address, int port)
+    {
+        var builder = WebApplication.CreateEmptyBuilder(new WebApplicationOptions());
+        builder.WebHost.UseKestrelCore().ConfigureKestrel(kestrel =>
+        {
+            kestrel.Listen(address, port);
+            kestrel.AddServerHeader = false;
+            kestrel.Limits.MaxRequestBodySize = Reception.LongestRequest;
+            kestrel.Limits.MaxConcurrentConnections = 4000;
+            kestrel.Limits.MaxConcurrentUpgradedConnections = 2000;
+        });
+        builder.Services.AddRoutingCore();
+        // Ctrl+C in a terminal reaches the game too, which ends its server itself.
+        builder.Services.AddSingleton<IHostLifetime, NoLifetime>();
+        var web = builder.Build();
+        web.UseWebSockets(new WebSocketOptions { KeepAliveInterval = TimeSpan.FromSeconds(15), KeepAliveTimeout = TimeSpan.FromSeconds(30) });
+        reception.Open(web);
+        return web;
+    }
+
+    private sealed class NoLifetime : IHostLifetime
+    {
+        public Task WaitForStartAsync(CancellationToken cancellationToken) => Task.CompletedTask;
+        public Task StopAsync(CancellationToken cancellationToken) => Task.CompletedTask;
+    }
+}
+
+/// <summary>How a server is started.</summary>
+/// <param name="ForNetwork">Whether other machines may play on it.</param>
+/// <param name="Flushes">Whether answers wait for the disk. Only tests, whose players nobody misses, do without.</param>
+public sealed record ServerOptions(bool ForNetwork = false, bool Flushes = true);

@@ -1,0 +1,72 @@
+using Cowbell.Rules.Core;
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Economy;
+using Cowbell.Rules.Player;
+using Cowbell.Rules.Wire;
+
+namespace Cowbell.Server.Players;
+
+/// <summary>One change of one amount.</summary>
+public sealed record LedgerEntry(string Item, long Change);
+
+/// <summary>
+/// The only place where a player's amounts change: currencies, prizes, experience and how far he has come.
+/// Every change is an entry, and the entries always add up to the wallet.
+/// </summary>
+public sealed class Ledger(Account account)
+{
+    private readonly List<LedgerEntry> _entries = [];
+
+    /// <summary>What the call in progress has changed.</summary>
+    public IReadOnlyList<LedgerEntry> Entries => _entries;
+
+    /// <summary>The changed amounts as they are now: what every reply tells the game.</summary>
+    public Dictionary<string, long> FinalWallet => _entries.Select(entry => entry.Item).Distinct()
+        .Where(item => !IsEndless(item)).ToDictionary(item => item, item => account.Wallet[item]);
+
+    public long this[string item] => account.Wallet[item];
+
+    /// <summary>Adds prizes, as far as the wallet holds them.</summary>
+    public void Give(IEnumerable<BankItem> items)
+    {
+        foreach (var item in items) Give(item);
+    }
+
+    public void Give(BankItem item)
+    {
+        ArgumentOutOfRangeException.ThrowIfNegative(item.Value, item.Id);
+        var held = this[item.Id];
+        if (IsEndless(item.Id))
+        {
+            // Its amount is the second in which it ends, and a prize gives minutes.
+            Set(item.Id, Math.Max(held, DateTimePro.UnixNow) + 60 * item.Value);
+            return;
+        }
+        var currency = account.Catalogue.BankDef.Currencies.GetValueOrDefault(item.Id);
+        var most = currency is { HasMax: true } ? Math.Max(held, currency.MaxCapacity) : long.MaxValue;
+        Set(item.Id, item.Value > most - held ? most : held + item.Value);
+    }
+
+    /// <summary>Takes a price: all of it, or nothing.</summary>
+    public void Take(params IReadOnlyList<BankItem> price)
+    {
+        var sums = Aggregator.Aggregate(price);
+        foreach (var item in sums)
+        {
+            ArgumentOutOfRangeException.ThrowIfNegative(item.Value, item.Id);
+            if (this[item.Id] < item.Value) throw new Refusal(ErrorKeys.NotEnoughCurrency);
+        }
+        foreach (var item in sums) Set(item.Id, this[item.Id] - item.Value);
+    }
+
+    /// <summary>For what isn't paid but reached, such as a campaign's level.</summary>
+    public void Set(string item, long amount)
+    {
+        var change = amount - this[item];
+        if (change == 0) return;
+        _entries.Add(new LedgerEntry(item, change));
+        account.Wallet[item] = amount;
+    }
+
+    internal static bool IsEndless(string item) => item.StartsWith(RewardBankUtility.InfiniteCurrencyPrefix, StringComparison.Ordinal);
+}

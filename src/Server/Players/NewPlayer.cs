@@ -1,0 +1,35 @@
+using Cowbell.Rules.Core;
+using Cowbell.Rules.Economy;
+
+namespace Cowbell.Server.Players;
+
+/// <summary>What everybody begins with: the first two friends, a few coins, and the first battle behind him.</summary>
+internal static class NewPlayer
+{
+    private const int FirstBattleTutorial = 1;
+    private const int LongestGuestNumber = 10_000;
+
+    private static readonly string[] friends = ["Onagar", "Dog"];
+
+    /// <summary>Fills a record that is still empty.</summary>
+    public static void Welcome(Player player, int build)
+    {
+        var record = player.Record;
+        var now = DateTimePro.UnixNow;
+        record.DisplayName = "مهمان " + PersianDigits(player.Dice.Next(LongestGuestNumber));
+        record.RegisterBuild = record.Build = build;
+        record.Profile.RegisteredTS = now;
+        record.Profile.SetViewedTutorial(FirstBattleTutorial);
+        foreach (var friend in friends) record.Characters.AddCharacter(friend, userInteracted: true);
+        record.Energy.GrownTS = now;
+        // The free orb waits full.
+        var orb = player.Account.Catalogue.TimedOrbDefinition;
+        record.TimedOrbSince = now - orb.IntervalSeconds * orb.MaxCharges;
+
+        foreach (var currency in player.Account.Catalogue.BankDef.Currencies.Values)
+            if (currency.InitialCount > 0) player.Ledger.Give(new BankItem(currency.Id, currency.InitialCount));
+    }
+
+    private static string PersianDigits(int number) =>
+        string.Concat(number.ToString("0000", System.Globalization.CultureInfo.InvariantCulture).Select(digit => (char)(digit - '0' + '۰')));
+}

@@ -1,0 +1,57 @@
+using Cowbell.Rules.Content;
+using Cowbell.Rules.Core;
+using Cowbell.Rules.Json;
+using Cowbell.Rules.Player;
+using Cowbell.Rules.Wire;
+using Newtonsoft.Json.Linq;
+
+namespace Cowbell.Server.Players;
+
+/// <summary>A player while a call works on him. The rules change him here; the storage then keeps all of it or nothing.</summary>
+public sealed class Player
+{
+    private readonly List<Notification> _news = [];
+
+    public Player(string id, PlayerRecord record, IEnumerable<KeyValuePair<string, long>> amounts, GameContent content, GameClock clock)
+    {
+        Id = id;
+        Record = record;
+        Account = new Account(content.Catalogue, clock, content.Texts)
+        {
+            Profile = record.Profile, Characters = record.Characters, LevelResult = record.LevelResult, DeathLine = record.DeathLine,
+        };
+        foreach (var (item, amount) in amounts) Account.Wallet[item] = amount;
+        Ledger = new Ledger(Account);
+    }
+
+    public string Id { get; }
+    public PlayerRecord Record { get; }
+
+    /// <summary>His records as the game knows them. The rules run while it is entered.</summary>
+    public Account Account { get; }
+
+    public UserProfile Profile => Record.Profile;
+    public Ledger Ledger { get; }
+
+    /// <summary>For prizes that are drawn. Every call has its own.</summary>
+    public Rules.Core.Random Dice { get; init; } = new();
+
+    /// <summary>What he has to hear of besides the answer.</summary>
+    public IReadOnlyList<Notification> News => _news;
+
+    public void Tell(NotificationType about, object news) => _news.Add(new Notification
+    {
+        Id = Guid.NewGuid().ToString("N"),
+        Code = about,
+        Content = Serialization.Serialize(new Dictionary<string, object> { ["Value"] = news }),
+    });
+
+    /// <summary>The wallet as the game reads it: amounts, and when the currencies without end do end.</summary>
+    public JObject WalletRecord()
+    {
+        var amounts = new JObject();
+        var endless = new JObject();
+        foreach (var (item, amount) in Account.Wallet.Wallet) (Ledger.IsEndless(item) ? endless : amounts)[item] = amount;
+        return new JObject { ["Wallet"] = amounts, ["AutoSourceRemTimes"] = new JObject(), ["InfiniteCurrencies"] = endless };
+    }
+}

@@ -1,0 +1,84 @@
+using Cowbell.Rules.Player;
+
+namespace Cowbell.Server.Players;
+
+/// <summary>All that the server keeps of a player beside his amounts. It is stored as one JSON document.</summary>
+public sealed class PlayerRecord
+{
+    public string DisplayName { get; set; } = "";
+    public int RenameCount { get; set; }
+    public UserAvatarData Avatar { get; set; } = new();
+
+    /// <summary>The build that he began with, and the one that he used last.</summary>
+    public int RegisterBuild { get; set; }
+
+    public int Build { get; set; }
+
+    public UserProfile Profile { get; set; } = new();
+    public UserCharacterCollection Characters { get; set; } = new();
+    public UserLevelResult LevelResult { get; set; } = new();
+    public UserDeathLine DeathLine { get; set; } = new();
+
+    /// <summary>The campaign battle that he is in. The next one takes its place.</summary>
+    public OpenBattle? Battle { get; set; }
+
+    public EnergyRecord Energy { get; set; } = new();
+
+    /// <summary>1 and 2: the beginner's tasks, which stay until they are done. 3: those of the day.</summary>
+    public int MissionPhase { get; set; } = 1;
+
+    public ShopRecord Shop { get; set; } = new();
+
+    /// <summary>Since when the free orb has been charging, in Unix seconds.</summary>
+    public long TimedOrbSince { get; set; }
+}
+
+public sealed record OpenBattle(string Id, string Campaign, int Level);
+
+/// <summary>What a player has used of his energy's daily shares.</summary>
+public sealed class EnergyRecord
+{
+    /// <summary>Up to when the energy has grown, in Unix seconds.</summary>
+    public long GrownTS { get; set; }
+
+    /// <summary>The day on which the counts below were made.</summary>
+    public int Day { get; set; }
+
+    public int Purchases { get; set; }
+
+    /// <summary>By campaign and level.</summary>
+    public Dictionary<string, LevelUse> Levels { get; set; } = [];
+
+    /// <summary>When the window of the last login gift opened.</summary>
+    public long GiftTS { get; set; }
+
+    /// <summary>The profile level up to which its energy was given.</summary>
+    public int PaidLevel { get; set; }
+
+    public long Version { get; set; }
+}
+
+public sealed class LevelUse
+{
+    public int Attempts { get; set; }
+    public int Refreshes { get; set; }
+}
+
+/// <summary>What a player did at the shop since its shelves were filled.</summary>
+public sealed class ShopRecord
+{
+    /// <summary>When they were filled, in Unix seconds.</summary>
+    public long FilledTS { get; set; }
+
+    /// <summary>The player's level then: it decides what the shelves hold.</summary>
+    public int Level { get; set; }
+
+    /// <summary>How often each sub-tab was filled anew for a price.</summary>
+    public Dictionary<string, int> Refreshes { get; set; } = [];
+
+    /// <summary>The sold places, as "tab/sub-tab/slot".</summary>
+    public List<string> Sold { get; set; } = [];
+
+    public bool TutorialPrepared { get; set; }
+    public bool TutorialPurchased { get; set; }
+}

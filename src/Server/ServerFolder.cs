@@ -1,0 +1,70 @@
+using System.Globalization;
+using System.Security.Cryptography;
+using System.Text;
+
+namespace Cowbell.Server;
+
+/// <summary>The folder in which one server lives: its players, its key, its port. Only one process holds it at a time.</summary>
+public sealed class ServerFolder : IDisposable
+{
+    private const int FirstPort = 20_000;
+    private const int LastPort = 32_767;
+    private const int KeyBytes = 32;
+
+    private static readonly TimeSpan patience = TimeSpan.FromSeconds(2);
+
+    private readonly FileStream _lock;
+
+    private ServerFolder(string path, FileStream held)
+    {
+        Path = path;
+        _lock = held;
+    }
+
+    public string Path { get; }
+    public string PlayersFile => System.IO.Path.Combine(Path, "players.db");
+    public string LogFile => System.IO.Path.Combine(Path, "server.log");
+
+    /// <summary>Takes the folder; an <see cref="IOException"/> when another server keeps it.</summary>
+    public static ServerFolder Take(string path)
+    {
+        if (OperatingSystem.IsWindows()) Directory.CreateDirectory(path);
+        else Directory.CreateDirectory(path, UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute);
+
+        // The server of a game that was killed outlives it a little.
+        var start = TimeProvider.System.GetTimestamp();
+        while (true)
+            try
+            {
+                return new ServerFolder(path, new FileStream(System.IO.Path.Combine(path, "server.lock"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None));
+            }
+            catch (IOException) when (TimeProvider.System.GetElapsedTime(start) < patience)
+            {
+                Thread.Sleep(20);
+            }
+    }
+
+    /// <summary>What a game has to show to be served: drawn at the first start, readable for its owner only.</summary>
+    public static string ReadKey(string path) => ReadOrWrite(path, "server.key", () => Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(KeyBytes)));
+
+    /// <summary>
+    /// Drawn at the first start and kept, so that a killed server comes back where it was. Below the range from which
+    /// systems take the ports of outgoing connections: one of those could hold it meanwhile.
+    /// </summary>
+    public static int ReadPort(string path) => int.Parse(
+        ReadOrWrite(path, "server.port", () => RandomNumberGenerator.GetInt32(FirstPort, LastPort + 1).ToString(CultureInfo.InvariantCulture)), CultureInfo.InvariantCulture);
+
+    public void Dispose() => _lock.Dispose();
+
+    private static string ReadOrWrite(string path, string name, Func<string> create)
+    {
+        var file = System.IO.Path.Combine(path, name);
+        if (File.Exists(file) && File.ReadAllText(file) is { Length: > 0 } kept) return kept;
+        var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write };
+        if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
+        var text = create();
+        using var stream = new FileStream(file, options);
+        stream.Write(Encoding.ASCII.GetBytes(text));
+        return text;
+    }
+}

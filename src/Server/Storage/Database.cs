@@ -1,0 +1,77 @@
+using Microsoft.Data.Sqlite;
+
+namespace Cowbell.Server.Storage;
+
+/// <summary>One connection to the file in which everything is kept, with the commands that it uses all the time.</summary>
+internal sealed class Database : IDisposable
+{
+    private const string Tables = """
+        create table if not exists player(id integer primary key, device blob not null unique, banned integer not null default 0, record text not null);
+        create table if not exists wallet(player integer not null, item text not null, amount integer not null, primary key(player, item)) without rowid;
+        create table if not exists ledger(player integer not null, at integer not null, cause text not null, item text not null, change integer not null);
+        create table if not exists operation(player integer not null, id blob not null, reply text not null, primary key(player, id)) without rowid;
+        create table if not exists notification(player integer not null, id text not null, code integer not null, content text not null, primary key(player, id));
+        create table if not exists secret(name text primary key, value blob not null);
+        """;
+
+    private readonly SqliteConnection _connection;
+    private readonly Dictionary<string, SqliteCommand> _commands = [];
+
+    private Database(SqliteConnection connection) => _connection = connection;
+
+    /// <summary>The one connection that writes. A flush for each commit: what was answered survives a power cut.</summary>
+    public static Database OpenForWriting(string file, bool flushes = true)
+    {
+        var database = Open(file, SqliteOpenMode.ReadWriteCreate);
+        database.Run($"pragma journal_mode=wal; pragma synchronous={(flushes ? "full" : "off")}; pragma fullfsync=1;");
+        database.Run(Tables);
+        return database;
+    }
+
+    public static Database OpenForReading(string file) => Open(file, SqliteOpenMode.ReadOnly);
+
+    /// <summary>Runs a command. Its text is kept ready: values go into its ?1, ?2 and so on.</summary>
+    public int Run(string sql, params ReadOnlySpan<object?> values) => Prepare(sql, values).ExecuteNonQuery();
+
+    /// <summary>The first column of the first row, or null.</summary>
+    public T? First<T>(string sql, params ReadOnlySpan<object?> values) where T : class => Prepare(sql, values).ExecuteScalar() as T;
+
+    public long Number(string sql, params ReadOnlySpan<object?> values) => Prepare(sql, values).ExecuteScalar() as long? ?? 0;
+
+    public List<T> All<T>(string sql, Func<SqliteDataReader, T> row, params ReadOnlySpan<object?> values)
+    {
+        using var reader = Prepare(sql, values).ExecuteReader();
+        var rows = new List<T>();
+        while (reader.Read()) rows.Add(row(reader));
+        return rows;
+    }
+
+    public void Dispose()
+    {
+        foreach (var command in _commands.Values) command.Dispose();
+        _connection.Dispose();
+    }
+
+    // Without pooling: a pooled connection goes on reading a file that was deleted.
+    private static Database Open(string file, SqliteOpenMode mode)
+    {
+        var connection = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = file, Mode = mode, Pooling = false }.ToString());
+        connection.Open();
+        return new Database(connection);
+    }
+
+    private SqliteCommand Prepare(string sql, ReadOnlySpan<object?> values)
+    {
+        if (!_commands.TryGetValue(sql, out var command))
+        {
+            command = _connection.CreateCommand();
+#pragma warning disable CA2100 // All texts are constants of this folder; values only ever go into parameters.
+            command.CommandText = sql;
+#pragma warning restore CA2100
+            for (var i = 0; i < values.Length; i++) command.Parameters.Add(new SqliteParameter($"?{i + 1}", null));
+            _commands[sql] = command;
+        }
+        for (var i = 0; i < values.Length; i++) command.Parameters[i].Value = values[i] ?? DBNull.Value;
+        return command;
+    }
+}

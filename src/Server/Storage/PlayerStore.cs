@@ -1,0 +1,121 @@
+using System.Globalization;
+using System.Security.Cryptography;
+using System.Text;
+using Cowbell.Rules.Content;
+using Cowbell.Rules.Core;
+using Cowbell.Rules.Json;
+using Cowbell.Rules.Wire;
+using Cowbell.Server.Calls;
+using Cowbell.Server.Players;
+
+namespace Cowbell.Server.Storage;
+
+/// <summary>Players as rows: what a call loads before it works on one, and keeps afterwards.</summary>
+internal sealed class PlayerStore(Database database, GameContent content, GameClock clock) : IOtherPlayers
+{
+    private const int MostNotifications = 100;
+
+    /// <summary>Player ids are random numbers of this size, written in hexadecimal digits.</summary>
+    private const int IdBytes = 6;
+
+    private string _loadedRecord = "";
+
+    public Player? Find(string id)
+    {
+        if (Key(id) is not { } key || database.First<string>("select record from player where id = ?1", key) is not { } record) return null;
+        _loadedRecord = record;
+        var amounts = database.All("select item, amount from wallet where player = ?1", row => KeyValuePair.Create(row.GetString(0), row.GetInt64(1)), key);
+        return new Player(id, Serialization.Deserialize<PlayerRecord>(record)!, amounts, content, clock);
+    }
+
+    public bool IsBanned(string id) => database.Number("select banned from player where id = ?1", Key(id)) != 0;
+
+    /// <summary>Keeps everything that a call changed; the player must be the one that was found last.</summary>
+    public void Save(Player player, string cause)
+    {
+        var key = Key(player.Id);
+        var record = Serialization.Serialize(player.Record);
+        if (record != _loadedRecord) database.Run("update player set record = ?2 where id = ?1", key, record);
+        SaveAmounts(player, cause);
+
+        foreach (var news in player.News)
+        {
+            // A newer state makes the older one idle; gifts and letters stay.
+            if (news.Code is NotificationType.DailyTaskUpdate or NotificationType.AchievementUpdate)
+                database.Run("delete from notification where player = ?1 and code = ?2", key, (int)news.Code);
+            database.Run("insert into notification values(?1, ?2, ?3, ?4)", key, news.Id, (int)news.Code, news.Content);
+        }
+    }
+
+    /// <summary>Whose installation this is; null when it is new.</summary>
+    public string? FindByDevice(string secret) =>
+        database.Number("select id from player where device = ?1", Hash(secret)) is not 0 and var key ? Id(key) : null;
+
+    /// <summary>A new player with his first friends. Of the installation's secret only a hash is kept.</summary>
+    public Player Create(string secret, int build)
+    {
+        var key = NewKey();
+        var player = new Player(Id(key), new PlayerRecord(), [], content, clock);
+        using (player.Account.Enter()) NewPlayer.Welcome(player, build);
+        database.Run("insert into player(id, device, record) values(?1, ?2, ?3)", key, Hash(secret), Serialization.Serialize(player.Record));
+        SaveAmounts(player, "welcome");
+        return player;
+    }
+
+    /// <summary>What an operation was answered the first time; null when it is new.</summary>
+    public string? FindReply(string id, string call, string operation) =>
+        database.First<string>("select reply from operation where player = ?1 and id = ?2", Key(id), OperationKey(call, operation));
+
+    public void KeepReply(string id, string call, string operation, string reply) =>
+        database.Run("insert into operation values(?1, ?2, ?3)", Key(id), OperationKey(call, operation), reply);
+
+    public List<Notification> Notifications(string id, int limit) => database.All(
+        "select id, code, content from notification where player = ?1 order by rowid limit ?2",
+        row => new Notification { Id = row.GetString(0), Code = (NotificationType)row.GetInt32(1), Content = row.GetString(2) },
+        Key(id), Math.Min(limit, MostNotifications));
+
+    public void DeleteNotifications(string id, IEnumerable<string> notifications)
+    {
+        foreach (var notification in notifications) database.Run("delete from notification where player = ?1 and id = ?2", Key(id), notification);
+    }
+
+    /// <summary>A key that only this server knows, drawn when it is first needed.</summary>
+    public byte[] ReadSecret(string name)
+    {
+        if (database.First<byte[]>("select value from secret where name = ?1", name) is { } known) return known;
+        var secret = RandomNumberGenerator.GetBytes(SHA256.HashSizeInBytes);
+        database.Run("insert into secret values(?1, ?2)", name, secret);
+        return secret;
+    }
+
+    private void SaveAmounts(Player player, string cause)
+    {
+        var key = Key(player.Id);
+        var now = clock.UnixNow;
+        foreach (var (item, change) in player.Ledger.Entries)
+        {
+            database.Run("insert into ledger values(?1, ?2, ?3, ?4, ?5)", key, now, cause, item, change);
+            database.Run("insert into wallet values(?1, ?2, ?3) on conflict do update set amount = amount + ?3", key, item, change);
+        }
+    }
+
+    private long NewKey()
+    {
+        while (true)
+        {
+            var key = Convert.ToInt64(Convert.ToHexString(RandomNumberGenerator.GetBytes(IdBytes)), 16);
+            if (key != 0 && database.Number("select count(*) from player where id = ?1", key) == 0) return key;
+        }
+    }
+
+    private static string Id(long key) => key.ToString("x", CultureInfo.InvariantCulture);
+
+    /// <summary>Null for what no player is called; each has one spelling.</summary>
+    private static long? Key(string id) =>
+        long.TryParse(id, NumberStyles.AllowHexSpecifier, CultureInfo.InvariantCulture, out var key) && Id(key) == id ? key : null;
+
+    private static byte[] Hash(string text) => SHA256.HashData(Encoding.UTF8.GetBytes(text));
+
+    // Half a hash is short and still unique. The call belongs to it: no answer can be fetched through another call.
+    private static byte[] OperationKey(string call, string operation) => Hash($"{call}\n{operation}")[..16];
+}

@@ -1,0 +1,87 @@
+using System.Net.WebSockets;
+using System.Text;
+using Cowbell.Rules.Json;
+using Cowbell.Rules.Wire;
+using Cowbell.Server.Calls;
+using Cowbell.Server.Players;
+using Microsoft.AspNetCore.Http;
+
+namespace Cowbell.Server.Web;
+
+/// <summary>Calls over the socket: the next one is read when the last one is answered. That keeps their order and holds back whoever floods.</summary>
+internal sealed partial class Reception
+{
+    private static readonly UTF8Encoding utf8 = new(encoderShouldEmitUTF8Identifier: false, throwOnInvalidBytes: true);
+
+    private CancellationToken _stopping;
+
+    private async Task Listen(HttpContext context, SessionToken session)
+    {
+        if (!context.WebSockets.IsWebSocketRequest) throw Refusal.Field("Upgrade", "websocket", null);
+        using var socket = await context.WebSockets.AcceptWebSocketAsync();
+        if (_listeners.Add(session.UserId, socket) is not { } listener)
+        {
+            await socket.CloseAsync(WebSocketCloseStatus.PolicyViolation, "Too many connections", _stopping);
+            return;
+        }
+        try
+        {
+            await Serve(socket, session);
+        }
+        catch (Exception error) when (error is WebSocketException or OperationCanceledException)
+        {
+            // Gone without a word, or the server stops: the game connects anew.
+        }
+        finally
+        {
+            _listeners.Remove(session.UserId, listener);
+        }
+    }
+
+    private async Task Serve(WebSocket socket, SessionToken session)
+    {
+        var buffer = new byte[LongestRequest];
+        while (true)
+        {
+            var length = 0;
+            ValueWebSocketReceiveResult part;
+            do
+            {
+                if (length == buffer.Length)
+                {
+                    await socket.CloseOutputAsync(WebSocketCloseStatus.MessageTooBig, $"At most {LongestRequest} bytes", _stopping);
+                    return;
+                }
+                part = await socket.ReceiveAsync(buffer.AsMemory(length), _stopping);
+                length += part.Count;
+            }
+            while (!part.EndOfMessage);
+
+            if (part.MessageType == WebSocketMessageType.Close)
+            {
+                await socket.CloseOutputAsync(WebSocketCloseStatus.NormalClosure, null, _stopping);
+                return;
+            }
+            if (part.MessageType == WebSocketMessageType.Binary)
+            {
+                await socket.CloseOutputAsync(WebSocketCloseStatus.InvalidMessageType, "Expected text", _stopping);
+                return;
+            }
+            var reply = await Answer(session, buffer.AsMemory(0, length));
+            await socket.SendAsync(Encoding.UTF8.GetBytes(Serialization.Serialize(reply)), WebSocketMessageType.Text, true, _stopping);
+        }
+    }
+
+    private async Task<SocketReply> Answer(SessionToken session, ReadOnlyMemory<byte> frame)
+    {
+        try
+        {
+            var call = Call.Parse<SocketCall>(utf8.GetString(frame.Span));
+            return new SocketReply(call.Id, (await Ask(session, call.Call, call.Body)).Text);
+        }
+        catch (Exception error) when (error is Refusal or DecoderFallbackException)
+        {
+            return new SocketReply(0, CallDesk.Refuse((error as Refusal ?? Refusal.Field("frame", "a call", null)).Error).Text);
+        }
+    }
+}

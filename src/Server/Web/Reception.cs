@@ -1,0 +1,154 @@
+using System.Globalization;
+using System.Security.Cryptography;
+using System.Text;
+using Cowbell.Rules.Content;
+using Cowbell.Rules.Json;
+using Cowbell.Rules.Wire;
+using Cowbell.Server.Calls;
+using Cowbell.Server.Players;
+using Cowbell.Server.Storage;
+using Microsoft.AspNetCore.Builder;
+using Microsoft.AspNetCore.Http;
+
+namespace Cowbell.Server.Web;
+
+/// <summary>The server's door: looks at who comes, sends strangers away, and leads the others where they want to go.</summary>
+internal sealed partial class Reception
+{
+    public const int LongestRequest = 64 * 1024;
+    private const string JsonType = "application/json; charset=utf-8";
+
+    private readonly byte[] _serverKey;
+    private readonly Task<Vault> _vault;
+    private readonly Task<CallDesk> _desk;
+    private readonly Task<Sessions> _sessions;
+    private readonly ServerLog _log;
+    private readonly TimeProvider _clock;
+    private readonly Limits _limits = new();
+    private readonly Listeners _listeners = new();
+
+    public Reception(string serverKey, Task<Vault> vault, Task<GameContent> content, ServerLog log, TimeProvider clock)
+    {
+        ServerKey = serverKey;
+        _serverKey = Encoding.ASCII.GetBytes(serverKey);
+        _vault = vault;
+        _log = log;
+        _clock = clock;
+        _desk = Task.Run(async () => new CallDesk(await content, await vault, log, _listeners.Push));
+        _sessions = Task.Run(async () => new Sessions(await (await vault).Write(store => store.ReadSecret("signing")), clock));
+    }
+
+    public string ServerKey { get; }
+    public ServerStatus Status { get; set; } = new();
+
+    public void Open(WebApplication web)
+    {
+        web.Use(Greet);
+        web.MapPost($"/{Routes.Status}", Resolve);
+        web.MapPost($"/{Routes.DeviceLogin}", SignIn);
+        web.MapGet($"/{Routes.Date}", context => Reply(context, _clock.GetUtcNow().ToString("R", CultureInfo.InvariantCulture)));
+        web.MapGet($"/{Routes.Account}", ForPlayers(Account));
+        web.MapPost($"/{Routes.Rpc}", ForPlayers(Rpc));
+        web.MapGet($"/{Routes.Socket}", ForPlayers(Listen));
+        web.MapGet($"/{Routes.Notifications}", ForPlayers(ListNotifications));
+        web.MapPost($"/{Routes.DeleteNotifications}", ForPlayers(DeleteNotifications));
+        _stopping = web.Lifetime.ApplicationStopping;
+    }
+
+    /// <summary>What holds for everybody: no foreign web pages, the server's own time, and an answer also where something breaks.</summary>
+    private async Task Greet(HttpContext context, RequestDelegate next)
+    {
+        context.Response.Headers.Date = _clock.GetUtcNow().ToString("R", CultureInfo.InvariantCulture);
+        if (context.Request.Headers.Origin.Count > 0)
+        {
+            context.Response.StatusCode = StatusCodes.Status403Forbidden;
+            return;
+        }
+        try
+        {
+            await next(context);
+        }
+        catch (Refusal refusal)
+        {
+            await Reply(context, refusal.Error);
+        }
+        catch (BadHttpRequestException error)
+        {
+            if (!context.Response.HasStarted) context.Response.StatusCode = error.StatusCode;
+        }
+        catch (Exception error) when (!context.RequestAborted.IsCancellationRequested)
+        {
+            _log.Write($"{context.Request.Path}: {error}");
+            await Reply(context, CallDesk.Failure);
+        }
+    }
+
+    private async Task Resolve(HttpContext context)
+    {
+        var request = await ReadBody<GameStatusRequest>(context);
+        var status = Status;
+        var isOpen = status.MaintenanceEndTS == 0;
+        await Reply(context, Serialization.Serialize(new GameStatusResolution
+        {
+            Status = isOpen ? GameStatusResolution.Normal : GameStatusResolution.Maintenance,
+            Environment = request.Environment,
+            // The key isn't given away here: whoever may play has it already.
+            Connection = new GameStatusConnectionData
+            {
+                Scheme = "http", Host = $"{context.Connection.LocalIpAddress?.MapToIPv4()}", Port = context.Connection.LocalPort, Realm = GameServer.Realm,
+            },
+            EstimatedEndTime = status.MaintenanceEndTS,
+            LatestVersion = status.LatestBuild,
+        }));
+    }
+
+    /// <summary>Whether a call may go on to the desk; the game then asks the resolver, or for a newer build.</summary>
+    private ApiError? Turned(int build) => Status switch
+    {
+        { MaintenanceEndTS: > 0 } => new ApiError { StatusCode = StatusCodes.Status409Conflict, ServerErrorMessage = "Maintenance", RichMessage = new RichString(ErrorKeys.GameEntryRestartRequired) },
+        var status when build < status.RequiredBuild => new ApiError
+        {
+            StatusCode = StatusCodes.Status426UpgradeRequired,
+            ServerErrorMessage = Serialization.Serialize(new UpdateReleaseData { Version = status.LatestBuild, Store = StoreType.General, Changelog = status.Changelog, IsMandatory = true }),
+            RichMessage = new RichString(ErrorKeys.GameUpdateRequired),
+        },
+        _ => null,
+    };
+
+    /// <summary>Behind this door everybody shows the server's key and a session that holds.</summary>
+    private RequestDelegate ForPlayers(Func<HttpContext, SessionToken, Task> serve) => async context =>
+    {
+        if (!CryptographicOperations.FixedTimeEquals(Encoding.ASCII.GetBytes($"{context.Request.Headers[Routes.ServerKeyHeader]}"), _serverKey))
+        {
+            context.Response.StatusCode = StatusCodes.Status403Forbidden;
+            return;
+        }
+        const string scheme = "Bearer ";
+        var header = $"{context.Request.Headers.Authorization}";
+        var session = header.StartsWith(scheme, StringComparison.Ordinal) ? (await _sessions).Check(header[scheme.Length..]) : null;
+        if (session is null) await Reply(context, new ApiError { StatusCode = StatusCodes.Status401Unauthorized, ServerErrorMessage = "Unauthorized", RichMessage = new RichString(ErrorKeys.Network) });
+        else if (!_limits.MayCall(session.UserId)) await Reply(context, Limits.TooMany);
+        else await serve(context, session);
+    };
+
+    private static async Task<T> ReadBody<T>(HttpContext context) where T : class => Call.Parse<T>(await ReadBody(context));
+
+    private static async Task<string> ReadBody(HttpContext context)
+    {
+        using var reader = new StreamReader(context.Request.Body, Encoding.UTF8);
+        return await reader.ReadToEndAsync(context.RequestAborted);
+    }
+
+    private static Task Reply(HttpContext context, string text)
+    {
+        context.Response.ContentType = JsonType;
+        return context.Response.WriteAsync(text, context.RequestAborted);
+    }
+
+    private static Task Reply(HttpContext context, ApiError error)
+    {
+        if (context.Response.HasStarted) return Task.CompletedTask;
+        context.Response.StatusCode = error.StatusCode;
+        return Reply(context, Serialization.Serialize(error));
+    }
+}

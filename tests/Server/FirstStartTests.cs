@@ -1,0 +1,88 @@
+using Cowbell.Rules.Economy;
+using Cowbell.Rules.Json;
+using Cowbell.Rules.Player;
+using Cowbell.Rules.Wire;
+using Cowbell.Server.Trials;
+using Newtonsoft.Json.Linq;
+
+namespace Cowbell.Tests;
+
+/// <summary>The calls that the game makes from its first start to its first prize, in their order, over real connections.</summary>
+public sealed class FirstStartTests
+{
+    [Fact]
+    public async Task FromNothingToTheFirstLevelUp()
+    {
+        await using var test = await TestServer.Start();
+        using var guest = test.Stranger();
+
+        using var resolved = await guest.Send(HttpMethod.Post, Routes.Status, Serialization.Serialize(new GameStatusRequest { Build = 1, Environment = GameEnvironment.Production }));
+        var status = Serialization.Deserialize<GameStatusResolution>(await resolved.Content.ReadAsStringAsync())!;
+        Assert.Equal(("Normal", GameEnvironment.Production, test.Server.Port), (status.Status, status.Environment, status.Connection!.Port));
+
+        Assert.True((await guest.SignIn()).IsNewUser);
+        var account = await guest.Get<AccountResponse>(Routes.Account);
+        Assert.Equal(guest.UserId, account.UserId);
+        Assert.NotNull(Serialization.Deserialize<UserMetadata>(account.Metadata));
+
+        await ReadEverything(guest);
+        Assert.Empty((await guest.Get<NotificationList>(Routes.Notifications + "?limit=100")).Notifications);
+
+        await guest.Connect();
+        var profile = await Succeed<ProfileSnapshot>(guest, "profile/get", new ProfileRequest(null));
+        Assert.Equal((guest.UserId, 2), (profile.Id, profile.Profile!.TotalCharactersCollected));
+        Assert.Single((await Succeed<DailyTaskResponse>(guest, "mission/get_daily_tasks", new RequestDTO())).MissionSnapshot!.Missions);
+        await Succeed<BlitzEventsResponse>(guest, "blitz/get_active_events", new BlitzEventsRequest());
+        Assert.False((await Succeed<GetCampaignEnergyResponse>(guest, "energy/get", new GetCampaignEnergyRequest(true, null))).Status!.Enabled);
+        Assert.NotEmpty((await Succeed<GetSupplyResponse>(guest, "supply/get", new GetSupplyRequest())).Tabs);
+        Assert.Equal(2, (await Succeed<OrbResponse>(guest, "orb/get_state", new RequestDTO())).Timed!.Charges);
+
+        List<CharacterPointerId> team = [new() { CharacterId = "Onagar", SlotId = 1 }, new() { CharacterId = "Dog", SlotId = 2 }];
+        await Succeed<object>(guest, "user_profile/set_group_characters", new SetCharacterDTO("Campaign1", team));
+        foreach (var level in (int[])[-1, 0])
+        {
+            var battle = await Succeed<LevelStartResponse>(guest, "level/campaign_level_started", new LevelStartRequest("Campaign1", level));
+            Assert.Equal(["Onagar", "Dog"], battle.Characters!.Select(pointer => pointer.CharacterId));
+            var won = await Succeed<LevelFinishResponse>(guest, "level/campaign_level_finished", new LevelFinishRequest("Campaign1", level, 3, 60, battle.BattleId));
+            Assert.Equal(level == 0 ? 30 : 0, won.XP);
+        }
+        var levelUp = await Succeed<LevelUpRewardResponse>(guest, "user_profile/claim_levelup_prizes", new RequestDTO());
+        Assert.Contains(levelUp.Rewards, prize => prize is { Id: BankItemId.PowerCore, Value: 10 });
+        Assert.Equal(1, levelUp.FinalWallet![BankItemId.ViewedProfileLevel]);
+        Assert.Contains(guest.Heard, push => push.Data.ToObject<Notification>()!.Code == NotificationType.DailyTaskUpdate);
+
+        // The second start: another process finds the same player.
+        await test.Restart();
+        using var again = test.Stranger(guest.Secret);
+        Assert.False((await again.SignIn()).IsNewUser);
+        Assert.Equal(guest.UserId, again.UserId);
+        Assert.True((await again.Call<TokenResponse>("refresh_auth_token", new RefreshTokenRequest(true))).Successful);
+        Assert.Equal(1, (await Wallet(again))["Level"]);
+    }
+
+    /// <summary>As the loading page does it: all at once, over HTTP.</summary>
+    private static async Task ReadEverything(Guest guest)
+    {
+        var catalogue = (await TestServer.Content).Catalogue;
+        string[] own = ["get_user_profile", "get_user_character_collection", "get_user_level_result", "get_user_death_line", "wallet_get", "bundles_get_all"];
+        var records = own.Select(name => guest.Call<StorageObjectResponse>(name, new GetStorageRequest(0, "")));
+        foreach (var record in await Task.WhenAll(records)) Assert.True(record.Payload!.Value!["Value"] is JObject { HasValues: true });
+
+        var definitions = catalogue.Definitions.Concat(catalogue.Characters.Characters).Concat(catalogue.Elixirs.Elixirs).ToList();
+        Assert.All(await Task.WhenAll(definitions.Select(Ask(version: ulong.MaxValue))), current => Assert.Null(current.Payload!.Value));
+        Assert.All(await Task.WhenAll(definitions.Select(Ask(version: 0))), fresh => Assert.Equal(1, fresh.Payload!.Value!["Value"]!["Version"]));
+
+        Func<Rules.Storage.DefinitionObject, Task<ServerResponse<StorageObjectResponse>>> Ask(ulong version) => definition =>
+            guest.Call<StorageObjectResponse>(definition.GetEndpoint, new GetStorageRequest(version, definition.Key), compressed: true);
+    }
+
+    private static async Task<JToken> Wallet(Guest guest) =>
+        (await guest.Call<StorageObjectResponse>("wallet_get", new GetStorageRequest(0, ""))).Payload!.Value!["Value"]!["Wallet"]!;
+
+    private static async Task<T> Succeed<T>(Guest guest, string name, object request)
+    {
+        var response = await guest.Ask<T>(name, request);
+        Assert.True(response.Successful, $"{name}: {response.Error}");
+        return response.Payload!;
+    }
+}

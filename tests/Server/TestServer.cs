@@ -1,0 +1,68 @@
+using System.Runtime.CompilerServices;
+using Cowbell.Rules.Content;
+using Cowbell.Server;
+using Cowbell.Server.Trials;
+
+namespace Cowbell.Tests;
+
+/// <summary>A clock that runs, but where the test wants it to.</summary>
+internal sealed class MovedClock : TimeProvider
+{
+    public TimeSpan Ahead { get; set; }
+
+    public override DateTimeOffset GetUtcNow() => System.GetUtcNow() + Ahead;
+}
+
+/// <summary>A real server in a folder of its own, gone after the test.</summary>
+internal sealed class TestServer : IAsyncDisposable
+{
+    private static readonly Lazy<Task<GameContent>> content = new(() => Task.Run(() => new GameContent(FindContent())));
+
+    private readonly string _folder = Directory.CreateTempSubdirectory("cowbell-").FullName;
+    private readonly List<Guest> _guests = [];
+
+    private TestServer() { }
+
+    public static Task<GameContent> Content => content.Value;
+
+    public MovedClock Clock { get; } = new();
+    public GameServer Server { get; private set; } = null!;
+
+    public static async Task<TestServer> Start()
+    {
+        var test = new TestServer();
+        await test.Restart();
+        return test;
+    }
+
+    public async Task Restart()
+    {
+        if (Server is not null) await Server.DisposeAsync();
+        Server = await GameServer.Start(_folder, 0, Clock, Content, new ServerOptions(Flushes: false));
+    }
+
+    /// <summary>Somebody who has signed in, with a socket.</summary>
+    public async Task<Guest> Welcome(string? secret = null)
+    {
+        var guest = Stranger(secret);
+        await guest.SignIn();
+        await guest.Connect();
+        return guest;
+    }
+
+    public Guest Stranger(string? secret = null)
+    {
+        var guest = new Guest(Server.Port, Server.Key, secret);
+        _guests.Add(guest);
+        return guest;
+    }
+
+    public async ValueTask DisposeAsync()
+    {
+        foreach (var guest in _guests) guest.Dispose();
+        await Server.DisposeAsync();
+        Directory.Delete(_folder, recursive: true);
+    }
+
+    private static string FindContent([CallerFilePath] string here = "") => Path.GetFullPath(Path.Combine(here, "../../../content"));
+}
