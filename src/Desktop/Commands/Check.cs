@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using Cowbell.Game.Core;
 using Cowbell.Rules.Content;
 
 namespace Cowbell.Desktop.Commands;
@@ -14,7 +15,7 @@ internal sealed class Check : Command
     {
         var start = Stopwatch.GetTimestamp();
         var content = new GameContent(args.Length > 0 ? args[0] : ContentFolder.Written);
-        ContentCheck[] checks = [.. DefinitionChecks.All, .. TextChecks.All];
+        ContentCheck[] checks = [.. DefinitionChecks.All, .. TextChecks.All, .. PageTemplates.Checks];
         var faults = content.Check(checks);
 
         foreach (var fault in faults) Console.WriteLine(fault);

@@ -72,7 +72,7 @@ public abstract partial class Element
         if (area.Width < 1 || area.Height < 1 || !sheet.Sees(seen)) return;
         var state = State;
         var density = RestingDensity(sheet);
-        var picture = Stage.Looks.Get(look, look.ToneIn(state, tone), state, area.Size, density);
+        var picture = SkinPictures.Instance.Get(look, look.ToneIn(state, tone), state, area.Size, density);
         seen = SKRect.Create(seen.Left, seen.Top, picture.Width / density, picture.Height / density);
         if (shown >= 1) sheet.DrawSharp(picture, seen, density);
         else DrawFromRight(sheet, picture, seen, area, density, shown);

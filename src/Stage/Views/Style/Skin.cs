@@ -40,11 +40,15 @@ public sealed class Skin
         : (state & LookState.On) != 0 && On != null ? On
         : own ?? Tone;
 
+    /// <summary>The states in which it looks different.</summary>
+    internal LookState Heeds => heeds ??= Shapes.Aggregate(LookState.None, static (all, shape) => all | shape.When.Must | shape.When.MustNot);
+
     /// <summary>Room around the rectangle that outlines and badges need.</summary>
     internal float Reach => reach ??= Shapes.Count == 0 ? 0 : MathF.Ceiling(Shapes.Max(shape => shape.Reach)) + 1;
 
     private readonly Skin? like;
     private float? reach;
+    private LookState? heeds;
 
     internal void Draw(SKCanvas canvas, SKSize size, Tone tone, LookState state)
     {

@@ -6,43 +6,49 @@ namespace Cowbell;
 /// <summary>
 /// The drawn looks of a stage, one for each look, tone, state, size and density. Those that nobody has drawn for a while go.
 /// </summary>
-internal sealed class SkinPictures
+internal sealed class SkinPictures : SceneSingleton<SkinPictures>
 {
-    private const long Budget = 48 << 20;
+    private const long Budget = 48 << 20, FramesOfRest = 120;
 
     private readonly Dictionary<Key, Drawn> pictures = [];
-    private long bytes, frame;
+    private long bytes;
 
     private readonly record struct Key(Skin Skin, Tone Tone, LookState State, int Width, int Height, int Density);
 
     private struct Drawn
     {
-        public SKImage Picture;
+        public SKImage? Picture;
         public long Seen;
-    }
-
-    /// <summary>Makes room when too much is kept; called once a frame.</summary>
-    public void Tidy(long now)
-    {
-        frame = now;
-        if (bytes < Budget) return;
-        foreach (var (key, drawn) in pictures.ToArray())
-        {
-            if (frame - drawn.Seen < 120) continue;
-            pictures.Remove(key);
-            bytes -= drawn.Picture.Info.BytesSize64;
-            drawn.Picture.Dispose();
-        }
     }
 
     /// <summary>The picture of a look, larger than its rectangle by <see cref="Skin.Reach"/> on each side.</summary>
     public SKImage Get(Skin skin, Tone tone, LookState state, SKSize size, float density)
     {
+        state &= skin.Heeds;
         // Sizes that differ by less than can be seen share one picture.
         var key = new Key(skin, tone, state, (int)MathF.Round(size.Width * 2), (int)MathF.Round(size.Height * 2), (int)MathF.Round(density * 1000));
         ref var drawn = ref CollectionsMarshal.GetValueRefOrAddDefault(pictures, key, out _);
-        drawn.Seen = frame;
+        drawn.Seen = Stage.FrameCount;
         return drawn.Picture ??= Draw(skin, tone, state, size, density);
+    }
+
+    protected override void Update()
+    {
+        if (bytes < Budget) return;
+        foreach (var (key, drawn) in pictures)
+        {
+            if (Stage.FrameCount - drawn.Seen < FramesOfRest) continue;
+            pictures.Remove(key);
+            bytes -= drawn.Picture!.Info.BytesSize64;
+            drawn.Picture.Dispose();
+        }
+    }
+
+    protected override void Destroyed()
+    {
+        base.Destroyed();
+        foreach (var drawn in pictures.Values) drawn.Picture?.Dispose();
+        pictures.Clear();
     }
 
     private SKImage Draw(Skin skin, Tone tone, LookState state, SKSize size, float density)
@@ -54,6 +60,9 @@ internal sealed class SkinPictures
         surface.Canvas.Translate(skin.Reach, skin.Reach);
         skin.Draw(surface.Canvas, size, tone, state);
         bytes += info.BytesSize64;
-        return surface.Snapshot();
+        var plain = surface.Snapshot();
+        if (Stage.Graphics is not { } graphics || plain.ToTextureImage(graphics) is not { } texture) return plain;
+        plain.Dispose();
+        return texture;
     }
 }

@@ -68,8 +68,6 @@ public sealed partial class Stage
     /// <summary>The pages and controls of this game.</summary>
     public Views Views { get => views ?? throw new InvalidOperationException("This stage was given no views."); set => views = value; }
 
-    internal SkinPictures Looks { get; } = new();
-
     internal Taps Taps => taps ??= new Taps(this);
 
     private Views? views;
