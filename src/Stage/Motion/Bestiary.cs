@@ -4,7 +4,7 @@ namespace Cowbell;
 
 /// <summary>
 /// The book of all characters: reads each from the baked content when somebody first asks for it. What it holds never changes,
-/// so all stages share one. Whoever is missing or can't be read is replaced by the ghost donkey, and a line in <see cref="Problems"/> says why.
+/// so all stages share one. Whoever is missing or can't be read is replaced by the ghost donkey, and <see cref="Problems"/> says why.
 /// </summary>
 public sealed class Bestiary(string folder)
 {
@@ -12,7 +12,7 @@ public sealed class Bestiary(string folder)
     private static readonly Lazy<Bestiary> common = new(() => new Bestiary(ContentFolder.Baked));
 
     private readonly ConcurrentDictionary<string, Lazy<Species>> known = new();
-    private readonly ConcurrentQueue<string> problems = new();
+    private readonly ConcurrentQueue<MotionProblem> problems = new();
     private readonly Lazy<MotionLibrary> motions = new(() => MotionLibrary.Load(Path.Combine(folder, "motions")));
 
     /// <summary>That of the game's own content.</summary>
@@ -23,8 +23,8 @@ public sealed class Bestiary(string folder)
     /// <summary>Every character that was baked.</summary>
     public IEnumerable<string> Names => Directory.EnumerateFiles(Path.Combine(folder, "characters"), "*.body").Select(file => Path.GetFileNameWithoutExtension(file)).Order(StringComparer.Ordinal);
 
-    /// <summary>What was wrong with anything read so far, one line each.</summary>
-    public IEnumerable<string> Problems => Motions.Problems.Concat(problems);
+    /// <summary>What was wrong with anything read so far.</summary>
+    public IEnumerable<MotionProblem> Problems => Motions.Problems.Concat(problems);
 
     public Species this[string name] => known.GetOrAdd(name, static (name, book) => new Lazy<Species>(() => book.Read(name)), this).Value;
 
@@ -38,7 +38,7 @@ public sealed class Bestiary(string folder)
         }
         catch (Exception error) when (error is IOException or InvalidDataException && name != Ghost)
         {
-            problems.Enqueue($"{file}:1: expected the body of \"{name}\", found: {error.Message}");
+            problems.Enqueue(new(file, 1, $"the body of \"{name}\"", error.Message));
             return this[Ghost];
         }
     }

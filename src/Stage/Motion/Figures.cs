@@ -40,7 +40,7 @@ public sealed class Figures : SceneSingleton<Figures>
     internal Species Find(string name)
     {
         var species = Book[name];
-        foreach (var problem in Book.Problems) Report(problem);
+        foreach (var problem in Book.Problems) Report(problem.ToString());
         return species;
     }
 

@@ -18,7 +18,7 @@ public sealed class Motion
     // `Loop` is the key that follows the last one when the motion goes round, -1 where the track then stands still.
     private readonly record struct Track(int Channel, int First, int Count, int Loop);
 
-    internal Motion(MotionScript script, Manner manner, Action<string>? doubt = null)
+    internal Motion(MotionScript script, Manner manner, Action<MotionProblem>? doubt = null)
     {
         this.script = script;
         var own = manner.TracksFor(script.Name);
@@ -39,8 +39,7 @@ public sealed class Motion
                 value = rest + (value - rest) * scale;
                 if (allKeys.Count > first && Channel.IsAngle(channel) && key.Ease != Ease.Hold
                     && Math.Abs(value - allKeys[^1].Value) / (key.Time - allKeys[^1].Time) is var speed and > FastestTurn)
-                    doubt?.Invoke(string.Create(CultureInfo.InvariantCulture,
-                        $"{script.File}:{key.Line}: expected {Channel.NameOf(channel)} to turn at most {FastestTurn}° a second, found {speed:0}"));
+                    doubt?.Invoke(new(script.File, key.Line, $"{Channel.NameOf(channel)} to turn at most {FastestTurn}° a second", speed.ToString("0", CultureInfo.InvariantCulture)));
                 allKeys.Add(new Key(key.Time, value, key.Ease));
             }
             // Who comes in ends at his own place: there the way counts as none.

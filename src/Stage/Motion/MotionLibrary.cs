@@ -1,11 +1,11 @@
 namespace Cowbell;
 
-/// <summary>All motions and manners, read once. A file that can't be read becomes a line in <see cref="Problems"/> and the others go on.</summary>
+/// <summary>All motions and manners, read once. A file that can't be read is named in <see cref="Problems"/> and the others go on.</summary>
 public sealed class MotionLibrary
 {
     public const string Rest = "Idle";
 
-    private readonly List<string> problems = [];
+    private readonly List<MotionProblem> problems = [];
     private readonly Dictionary<string, MotionScript> scripts = [];
     private readonly Dictionary<string, Manner> manners;
 
@@ -20,16 +20,16 @@ public sealed class MotionLibrary
                 if (Path.GetFileName(file) == "stances.json") manners = Manner.ReadAll(file, text);
                 else if (MotionScript.Read(file, text) is var script) scripts.Add(script.Name, script);
             }
-            catch (MotionException error) { problems.Add(error.Message); }
+            catch (MotionException error) { problems.Add(error.Problem); }
         }
         foreach (var script in scripts.Values)
-            if (script.Next is { } next && !scripts.ContainsKey(next)) problems.Add($"{script.File}:1: expected \"next\" to name a motion, found \"{next}\"");
+            if (script.Next is { } next && !scripts.ContainsKey(next)) problems.Add(new(script.File, 1, "\"next\" to name a motion", $"\"{next}\""));
         // Where even the plainest motion is missing, everybody stands still instead of failing.
         scripts.TryAdd(Rest, new MotionScript { Name = Rest, File = "", Duration = 1, Loop = 0 });
     }
 
-    /// <summary>One line for each fault: file, line, what was expected, what stands there.</summary>
-    public IReadOnlyList<string> Problems => problems;
+    /// <summary>What was wrong with the files.</summary>
+    public IReadOnlyList<MotionProblem> Problems => problems;
 
     public IEnumerable<string> Names => scripts.Keys.Order(StringComparer.Ordinal);
 
@@ -39,6 +39,6 @@ public sealed class MotionLibrary
     internal Manner MannerOf(string character) => manners.TryGetValue(character, out var own) ? own : manners[""];
 
     /// <summary>All motions as one character does them.</summary>
-    internal Dictionary<string, Motion> MotionsFor(string character, Action<string>? doubt) =>
+    internal Dictionary<string, Motion> MotionsFor(string character, Action<MotionProblem>? doubt) =>
         scripts.Values.ToDictionary(script => script.Name, script => new Motion(script, MannerOf(character), doubt));
 }

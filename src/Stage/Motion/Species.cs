@@ -8,7 +8,8 @@ public sealed class Species
     private readonly Dictionary<string, Motion> motions;
     private readonly float[] stance;
 
-    public Species(Anatomy anatomy, MotionLibrary library, Action<string>? doubt = null)
+    /// <param name="doubt">Told of motions that can be played but were hardly meant so.</param>
+    public Species(Anatomy anatomy, MotionLibrary library, Action<MotionProblem>? doubt = null)
     {
         Anatomy = anatomy;
         motions = library.MotionsFor(anatomy.Name, doubt);

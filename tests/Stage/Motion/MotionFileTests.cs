@@ -12,16 +12,16 @@ public sealed class MotionFileTests
     public void A_broken_motion_is_named_with_its_line_and_the_others_play(string text, string problem)
     {
         var library = new MotionLibrary([("Bow.json", text), ("Nod.json", """{ "duration": 1, "tracks": { "head": [[0.5, 9]] } }""")]);
-        Assert.Equal([problem], library.Problems);
+        Assert.Equal(problem, Assert.Single(library.Problems).ToString());
         Assert.Contains("Nod", library.Names);
     }
 
     [Fact]
     public void An_angle_written_past_a_half_turn_is_reported()
     {
-        var doubts = new List<string>();
+        var doubts = new List<MotionProblem>();
         _ = new Species(Bestiary.Default["Dog"].Anatomy, new MotionLibrary([("Spin.json", """{ "duration": 1, "tracks": { "weapon": [[0.1, -196], [0.18, 191]] } }""")]), doubts.Add);
-        Assert.Equal(["Spin.json:1: expected weapon to turn at most 3000° a second, found 4838"], doubts);
+        Assert.Equal("Spin.json:1: expected weapon to turn at most 3000° a second, found 4838", Assert.Single(doubts).ToString());
     }
 
     [Fact]
@@ -29,6 +29,6 @@ public sealed class MotionFileTests
     {
         var book = new Bestiary(ContentFolder.Baked);
         Assert.Equal("GhostDonkey", book["Unicorn"].Name);
-        Assert.Contains("Unicorn", Assert.Single(book.Problems), StringComparison.Ordinal);
+        Assert.Contains("Unicorn", Assert.Single(book.Problems).Expected, StringComparison.Ordinal);
     }
 }
