@@ -40,8 +40,12 @@ sealed class Bakery(string content, string output)
 
         // A job with faults is never done: it speaks up at every build until somebody mends the file.
         File.WriteAllLines(Ledger, tasks.Select(work => string.Join('\t', [work.Key, work.Faults.Count == 0 ? work.Fingerprint : "", .. work.Files])));
-        var faults = due.SelectMany(work => work.Faults).Order(StringComparer.Ordinal).ToList();
-        faults.ForEach(Console.WriteLine);
+        var faults = due.SelectMany(work => work.Faults).OrderBy(one => one.File, StringComparer.Ordinal).ToList();
+        foreach (var (file, fault) in faults)
+            Console.WriteLine($"{file}({fault.Line},{fault.Column}): warning CONTENT: {fault.Message}");
+        // For the game's own check of its content.
+        File.WriteAllLines(Path.Combine(output, "faults.txt"), faults.Select(one =>
+            string.Join('\t', Path.GetRelativePath(content, one.File), one.Fault.Line, one.Fault.Column, one.Fault.Expected, one.Fault.Found).ReplaceLineEndings(" ")));
         Console.WriteLine($"baked: {due.Count} of {tasks.Count} files, {faults.Count} faults");
         return faults.Count == 0 ? 0 : 1;
     }
@@ -118,6 +122,6 @@ sealed class Bakery(string content, string output)
         public string Key => $"{Step.Name}:{Job.Name}";
         public string Fingerprint { get; set; } = "";
         public IReadOnlyList<string> Files { get; set; } = [];
-        public IReadOnlyList<string> Faults { get; set; } = [];
+        public IReadOnlyList<(string File, ContentException Fault)> Faults { get; set; } = [];
     }
 }

@@ -7,6 +7,8 @@ sealed class ContentException(int line, int column, string expected, string foun
 {
     public int Line => line;
     public int Column => column;
+    public string Expected => expected;
+    public string Found => found;
 
     public ContentException(IXmlLineInfo place, string expected, string found) : this(place.LineNumber, place.LinePosition, expected, found) { }
 }

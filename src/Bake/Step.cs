@@ -24,10 +24,10 @@ sealed record Job(string Name, IReadOnlyList<string> Sources, Action<Product> Ma
 sealed class Product(string folder)
 {
     readonly List<string> _files = [];
-    readonly List<string> _faults = [];
+    readonly List<(string File, ContentException Fault)> _faults = [];
 
     public IReadOnlyList<string> Files => _files;
-    public IReadOnlyList<string> Faults => _faults;
+    public IReadOnlyList<(string File, ContentException Fault)> Faults => _faults;
 
     public void Save(string name, ReadOnlySpan<byte> bytes)
     {
@@ -39,5 +39,5 @@ sealed class Product(string folder)
     }
 
     /// <summary>The build shows it as an error at this place, and goes on.</summary>
-    public void Fault(string file, ContentException fault) => _faults.Add($"{file}({fault.Line},{fault.Column}): error CONTENT: {fault.Message}");
+    public void Fault(string file, ContentException fault) => _faults.Add((file, fault));
 }

@@ -42,8 +42,26 @@ public sealed class PictureIndex
         return entries.Keys.FirstOrDefault(known => known.EndsWith('/' + name, StringComparison.OrdinalIgnoreCase));
     }
 
+    /// <summary>Whether a picture writes letters, and so carries the whole font with it.</summary>
+    public bool HasText(PictureEntry entry)
+    {
+        // A picture lists its fonts after this mark, their number first.
+        using var data = Unpack(entry);
+        var bytes = data is null ? default : data.AsSpan();
+        for (int next; (next = bytes.IndexOf("cfpt"u8)) >= 0; bytes = bytes[(next + 8)..])
+            if (BitConverter.ToInt32(bytes[(next + 4)..]) != 0)
+                return true;
+        return false;
+    }
+
     /// <summary>Reads a picture; any thread may do so. Null when the file is damaged.</summary>
     internal SKPicture? Read(PictureEntry entry)
+    {
+        using var data = Unpack(entry);
+        return data is null ? null : SKPicture.Deserialize(data);
+    }
+
+    private SKData? Unpack(PictureEntry entry)
     {
         var packed = new byte[entry.Length];
         using (var file = File.OpenHandle(Path.Combine(folder, entry.Pack)))
@@ -52,8 +70,7 @@ public sealed class PictureIndex
         try
         {
             using var inflate = new DeflateStream(new MemoryStream(packed), CompressionMode.Decompress);
-            using var data = SKData.Create(inflate);
-            return data is null ? null : SKPicture.Deserialize(data);
+            return SKData.Create(inflate);
         }
         catch (InvalidDataException)
         {
