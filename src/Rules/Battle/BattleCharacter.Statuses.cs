@@ -1,4 +1,5 @@
 using Cowbell.Rules.Battle.Changes;
+using Cowbell.Rules.Battle.Identifiers;
 using Cowbell.Rules.Definitions.Statuses;
 
 namespace Cowbell.Rules.Battle;
@@ -52,6 +53,22 @@ public sealed partial class BattleCharacter
 
     public Card[] GetCardsWithScope(StatusScope scope) =>
         Array.FindAll(Cards, card => scope.Contains(card.GetCardStatusScope()));
+
+    /// <summary>The bleedings and regenerations, which act on everybody's turn.</summary>
+    public void GetTickingStatuses(List<Status> ticking)
+    {
+        ticking.Clear();
+        foreach (var status in _statuses)
+            if (status.Data is StatusBleeding or StatusRegeneration) ticking.Add(status);
+    }
+
+    /// <summary>The trap that this character has laid under a card.</summary>
+    public Status? FindTrap(CardId cardId)
+    {
+        foreach (var status in _statuses)
+            if (status.Payload?.TrappedCards.Contains(cardId) == true) return status;
+        return null;
+    }
 
     /// <summary>All statuses of a kind as the screen shows them.</summary>
     public StatusInstanceData[] DescribeStatuses(StatusType type)

@@ -117,11 +117,10 @@ public sealed partial class BattleLogic
     private void SpringTrap(BattleCharacter caster, Card card, Change root)
     {
         foreach (var holder in Battle.GetNextPlayer(caster.Owner).Characters)
-        foreach (var status in holder.Statuses)
         {
-            if (status.Payload?.TrappedCards.Contains(card.Id) != true) continue;
-            var consumed = holder.ConsumeStatus(status)!;
-            consumed.Add(DamageCharacter(caster, status.Value, false, false, false, status.Caster));
+            if (holder.FindTrap(card.Id) is not { } trap) continue;
+            var consumed = holder.ConsumeStatus(trap)!;
+            consumed.Add(DamageCharacter(caster, trap.Value, false, false, false, trap.Caster));
             root.Add(consumed);
             return;
         }

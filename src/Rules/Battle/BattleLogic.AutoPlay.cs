@@ -13,7 +13,7 @@ public sealed partial class BattleLogic
 
     /// <summary>The running turn as it stands now, if it is this side's.</summary>
     public SwitchTurnChange? GetBotTurn(PlayerId playerId) =>
-        Battle.ActiveCharacter is { } active && active.Owner.Id == playerId && !IsBattleFinished() ? AnnounceTurn(active) : null;
+        Battle.ActiveCharacter is { } active && active.Owner.Id == playerId && !IsBattleFinished() ? AnnounceTurn(active).Turn : null;
 
     /// <summary>Gives up an automatic side's turn when it has no card for anybody; null when it has one.</summary>
     public LogicResult? EndUnplayableBotTurn(PlayerId playerId, CharacterId casterId)

@@ -49,7 +49,7 @@ public sealed partial class BattleLogic
                 }
             }
 
-            var turn = AnnounceTurn(character);
+            var (turn, aim) = AnnounceTurn(character);
             turn.Add(speeds);
             if (first is null) first = turn;
             else lastWaste!.Add(turn);
@@ -57,7 +57,7 @@ public sealed partial class BattleLogic
             var announced = turn.SubChanges.Count;
             CreatePendingStageCharacters(turn);
             PlayDelayedAbilities(turn);
-            if (turn.SubChanges.Count > announced) ChooseTarget(turn, character);
+            if (turn.SubChanges.Count > announced) ChooseTarget(turn, character, aim);
 
             var isFinished = IsBattleFinished();
             if (isFinished || HasMove(turn, character))
@@ -77,7 +77,7 @@ public sealed partial class BattleLogic
         }
     }
 
-    private SwitchTurnChange AnnounceTurn(BattleCharacter character)
+    private (SwitchTurnChange Turn, SelectTargetChange? Aim) AnnounceTurn(BattleCharacter character)
     {
         var turn = new SwitchTurnChange
         {
@@ -86,12 +86,12 @@ public sealed partial class BattleLogic
             TurnEndTs = Battle.TurnEndTs,
             PreviousCardsMana = Battle.PreviousTurnMana,
         };
-        ChooseTarget(turn, character);
-        return turn;
+        return (turn, ChooseTarget(turn, character, null));
     }
 
     /// <summary>Aims where the side aimed before, else nearby; somebody who taunts draws all aim to himself.</summary>
-    private void ChooseTarget(SwitchTurnChange turn, BattleCharacter character)
+    /// <param name="announced">The aim that the turn has told so far.</param>
+    private SelectTargetChange? ChooseTarget(SwitchTurnChange turn, BattleCharacter character, SelectTargetChange? announced)
     {
         var owner = character.Owner;
         var previous = owner.TargetedCharacter;
@@ -105,18 +105,17 @@ public sealed partial class BattleLogic
         turn.CardsMana = character.GetCardsMana();
         turn.SelectableTargetIds = taunter is null ? GetIds(_selectable) : [taunter.Id];
         turn.RemainingEnemies = Battle.Players[1].GetRemainingCharacters();
-        if (target is null) return;
+        if (target is null) return announced;
 
-        var playable = GetPlayableCards(character, target);
-        var announced = turn.GetSubChangesOfType<SelectTargetChange>(recursive: false).LastOrDefault();
-        if (announced?.TargetId == target.Id) announced.PlayableCards = playable;
-        else turn.Add(new SelectTargetChange
+        if (announced?.TargetId != target.Id)
         {
-            CasterId = owner.Id,
-            TargetId = target.Id,
-            PlayableCards = playable,
-            RequiresTargetUpdate = previous is not null && previous != target,
-        });
+            var isNew = previous is not null && previous != target;
+            announced = new SelectTargetChange { CasterId = owner.Id, TargetId = target.Id, RequiresTargetUpdate = isNew };
+            turn.Add(announced);
+        }
+
+        announced.PlayableCards = GetPlayableCards(character, target);
+        return announced;
     }
 
     private static BattleCharacter? FindTaunter(BattlePlayer player, List<BattleCharacter> selectable) =>
@@ -164,9 +163,7 @@ public sealed partial class BattleLogic
     {
         foreach (var character in Battle.Characters)
         {
-            _ticking.Clear();
-            foreach (var status in character.Statuses)
-                if (status.Data is StatusBleeding or StatusRegeneration) _ticking.Add(status);
+            character.GetTickingStatuses(_ticking);
             foreach (var status in _ticking)
             {
                 if (character.IsDead()) break;
