@@ -2,6 +2,7 @@ using Cowbell.Rules.Battle.Changes;
 using Cowbell.Rules.Battle.Identifiers;
 using Cowbell.Rules.Battle.Logs;
 using Cowbell.Rules.Battle.Requests;
+using Cowbell.Rules.Core;
 using Cowbell.Rules.Definitions;
 
 namespace Cowbell.Rules.Battle.Simulation;
@@ -23,6 +24,21 @@ public static class LevelSimulationRunner
         ArgumentOutOfRangeException.ThrowIfLessThan(maxActions, 1);
         var runs = new List<LevelSimulationRunResult>(runCount);
         for (var run = 0; run < runCount; run++) runs.Add(RunOnce(data, unchecked(baseSeed + run), maxActions, player, opponent));
+        return new LevelSimulationReport(runs);
+    }
+
+    /// <summary>The same runs with the same results, on all cores.</summary>
+    public static LevelSimulationReport RunOnAllCores(
+        GameplayData data, int runCount, int baseSeed, int maxActions, Func<IMovePolicy> player, Func<IMovePolicy> opponent)
+    {
+        var catalogue = Catalogue.Instance;
+        var runs = new LevelSimulationRunResult[runCount];
+        Parallel.For(0, runCount, () => (player(), opponent()), (run, _, policies) =>
+        {
+            using var entered = Current.Enter(catalogue);
+            runs[run] = RunOnce(data, unchecked(baseSeed + run), maxActions, policies.Item1, policies.Item2);
+            return policies;
+        }, static _ => { });
         return new LevelSimulationReport(runs);
     }
 

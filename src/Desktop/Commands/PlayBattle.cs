@@ -1,0 +1,87 @@
+using System.Globalization;
+using Cowbell.Rules.Battle;
+using Cowbell.Rules.Battle.Changes;
+using Cowbell.Rules.Battle.Identifiers;
+using Cowbell.Rules.Battle.Requests;
+using Cowbell.Rules.Battle.Simulation;
+using Cowbell.Rules.Content;
+using Cowbell.Rules.Core;
+using Cowbell.Rules.Texts;
+
+namespace Cowbell.Desktop.Commands;
+
+/// <summary>A battle as text, to feel the rules without their looks.</summary>
+internal sealed class PlayBattle : Command
+{
+    public override string Name => "battle";
+    public override string About => "[CAMPAIGN LEVEL] [--seed 1]: plays a level as text; answer with the card's number and, to aim elsewhere, the slot";
+
+    public override int Run(string[] args)
+    {
+        var options = new Options(args);
+        var content = new GameContent(ContentFolder.Written, Language.English);
+        using var catalogue = Current.Enter(content.Catalogue);
+        using var texts = Current.Enter(content.Texts);
+        var (campaign, level) = (options.Word(0) ?? "Campaign1", int.Parse(options.Word(1) ?? "1", CultureInfo.InvariantCulture));
+        if (Beginner.PlayCampaigns().FirstOrDefault(battle => battle.Campaign == campaign && battle.Level == level - 1) is not { } found)
+        {
+            Console.Error.WriteLine($"There is no level {level} in '{campaign}'.");
+            return 2;
+        }
+
+        found.Input.RandomSeed = options.Get("seed", 1);
+        Fight(new BattleLogic(found.Input, TimeProvider.System));
+        return 0;
+    }
+
+    private static void Fight(BattleLogic logic)
+    {
+        var (battle, teller, bot) = (logic.Battle, new BattleTeller(logic.Battle), new BotPolicy());
+        var turn = new SimulatedTurn(logic, new(), new());
+        LogicResult? result = logic.InitializeBattle();
+        teller.Tell(result.Root);
+        while (!result.IsFinished)
+        {
+            var actor = battle.ActiveCharacter!;
+            CardId? card;
+            if (actor.Owner == battle.Players[0])
+            {
+                Console.WriteLine();
+                teller.ShowField();
+                teller.ShowHand(logic);
+                if (Ask(logic, actor) is not { } chosen) return;
+                card = chosen;
+            }
+            else card = bot.Choose(turn);
+
+            result = logic.SelectCard(new SelectCardDTO(actor.Owner.Id, actor.Id, card!.Value));
+            teller.Tell(result.Root);
+        }
+
+        var won = result.WinnerPlayerId == battle.Players[0].Id;
+        Console.WriteLine(won ? $"You win with {result.StarCount} stars, in turn {battle.TurnNo}." : $"You lose, in turn {battle.TurnNo}.");
+    }
+
+    /// <summary>The card that the player chooses, after he has aimed; null when he leaves.</summary>
+    private static CardId? Ask(BattleLogic logic, BattleCharacter actor)
+    {
+        while (true)
+        {
+            Console.Write("> ");
+            if (Console.ReadLine() is not { } answer) return null;
+            var words = answer.Split(' ', StringSplitOptions.RemoveEmptyEntries);
+            if (words.Length == 0 || !int.TryParse(words[0], out var number) || number < 1 || number > actor.Cards.Length) continue;
+            if (words.Length > 1 && int.TryParse(words[1], out var slot))
+            {
+                var target = logic.Battle.Players[1].Characters.Find(character => character.SlotId == slot && !character.IsDead());
+                var aim = logic.SelectTarget(new SelectTargetDTO(actor.Owner.Id, actor.Id, target?.Id ?? CharacterId.Null()));
+                new BattleTeller(logic.Battle).Tell(aim.Root);
+                if (aim.Root is MessageChange) continue;
+            }
+
+            var card = actor.Cards[number - 1];
+            if (card.IsPlayableOn(logic, actor.Owner.TargetedCharacter)) return card.Id;
+            Console.WriteLine("That card can't be played there now.");
+        }
+    }
+}

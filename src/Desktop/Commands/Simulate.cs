@@ -1,0 +1,170 @@
+using System.Globalization;
+using Cowbell.Rules.Battle.Simulation;
+using Cowbell.Rules.Content;
+using Cowbell.Rules.Core;
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Levels;
+using Random = Cowbell.Rules.Core.Random;
+
+namespace Cowbell.Desktop.Commands;
+
+/// <summary>Plays battles without a screen, to see how they go. The opponent is always the game's own.</summary>
+internal abstract class Simulate : Command
+{
+    protected const int MaxActions = 1000;
+
+    public sealed override int Run(string[] args)
+    {
+        var content = new GameContent(ContentFolder.Written);
+        using var catalogue = Current.Enter(content.Catalogue);
+        return Run(new Options(args), content);
+    }
+
+    protected abstract int Run(Options options, GameContent content);
+
+    protected static Func<IMovePolicy> GetPolicy(Options options) => options.Get("player", "sensible") switch
+    {
+        "random" => static () => new RandomPolicy(),
+        "sensible" => static () => new SensiblePolicy(),
+        "bot" => static () => new BotPolicy(),
+        var other => throw new FormatException($"--player: expected random, sensible or bot, found '{other}'."),
+    };
+
+    protected static LevelSimulationReport Play(GameplayData input, Options options, int runs) =>
+        LevelSimulationRunner.RunOnAllCores(input, runs, options.Get("seed", 1), MaxActions, GetPolicy(options), static () => new BotPolicy());
+
+    protected static double Percent(int part, int all) => 100.0 * part / all;
+}
+
+internal sealed class SimulateLevel : Simulate
+{
+    public override string Name => "simulate";
+    public override string About => "CAMPAIGN LEVEL [--runs 500] [--player random|sensible|bot]: plays a level with the team that a beginner has there";
+
+    protected override int Run(Options options, GameContent content)
+    {
+        var (campaign, level, runs) = (options.Word(0), int.Parse(options.Word(1) ?? "1", CultureInfo.InvariantCulture), options.Get("runs", 500));
+        if (Beginner.PlayCampaigns().FirstOrDefault(battle => battle.Campaign == campaign && battle.Level == level - 1) is not { } found)
+        {
+            Console.Error.WriteLine($"There is no level {level} in '{campaign}'. Campaigns: {string.Join(", ", (LevelCollection.Instance.Campaigns ?? []).Select(known => known.Id))}.");
+            return 2;
+        }
+
+        var report = Play(found.Input, options, runs);
+        Print("wins", Percent(report.Wins, runs), "%");
+        Print("turns", report.Runs.Average(run => run.Turns), "turns");
+        Print("longest", report.Runs.Max(run => run.Turns), "turns");
+        Print("stars of a win", report.Runs.Where(run => run.Outcome == LevelSimulationOutcome.Win).Select(run => run.Stars).DefaultIfEmpty().Average(), "stars");
+        Print("stuck", report.Stuck, "battles");
+        Print("errors", report.Errors, "battles");
+        foreach (var error in report.Runs.Select(run => run.Error).Where(error => error is not null).Distinct().Take(3)) Console.Error.WriteLine(error);
+        return report.Stuck + report.Errors == 0 ? 0 : 1;
+    }
+}
+
+internal sealed class SimulateAll : Simulate
+{
+    /// <summary>As many points may a level's share of wins lie beside the one that was meant.</summary>
+    private const double Tolerance = 5;
+
+    public override string Name => "simulate all";
+    public override string About => "[--runs 500]: plays every level, beside the shares that balance.md gives";
+
+    protected override int Run(Options options, GameContent content)
+    {
+        var meant = ReadBalance(Path.Combine(content.Root, "definitions", "balance.md"));
+        var runs = options.Get("runs", 500);
+        var faults = 0;
+        foreach (var battle in Beginner.PlayCampaigns())
+        {
+            var report = Play(battle.Input, options, runs);
+            var (wins, turns) = (Percent(report.Wins, runs), report.Runs.Average(run => run.Turns));
+            var campaign = LevelCollection.Instance.Campaigns!.FindIndex(known => known.Id == battle.Campaign);
+            var wanted = campaign < 0 ? 100 : meant[campaign][battle.Level];
+            var holds = Math.Abs(wins - wanted) <= Tolerance && turns is >= 10 and <= 40 && report.Stuck + report.Errors == 0;
+            if (!holds) faults++;
+            Console.WriteLine(FormattableString.Invariant(
+                $"{battle.Campaign} {battle.Level + 1}: {wins:0.0} % won, meant {wanted} %, {turns:0.0} turns, {report.Stuck} stuck, {report.Errors} errors{(holds ? "" : "  <--")}"));
+        }
+
+        Print("levels beside the plan", faults, "levels");
+        return faults == 0 ? 0 : 1;
+    }
+
+    /// <summary>The shares stand in a table: one row a campaign, one number a level.</summary>
+    private static List<int[]> ReadBalance(string file) =>
+    [
+        .. from line in File.ReadLines(file).SkipWhile(line => !line.StartsWith("## Levels", StringComparison.Ordinal))
+            let cells = line.Split('|', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries)
+            where cells.Length == 3
+            let shares = cells[1].Replace("*", "", StringComparison.Ordinal).Split(' ')
+            where shares.All(share => int.TryParse(share, out _))
+            select shares.Select(int.Parse).ToArray(),
+    ];
+}
+
+internal sealed class SimulateFighters : Simulate
+{
+    public override string Name => "simulate fighters";
+    public override string About => "[--runs 60000] [--level 1]: random fives at equal strength; how often each fighter is on the winning side";
+
+    protected override int Run(Options options, GameContent content)
+    {
+        var (runs, level) = (options.Get("runs", 60000), options.Get("level", 1));
+        var tally = new Dictionary<string, (int Battles, int Wins)>();
+        var report = PlayRandomBattles(options, runs, 5, level, (input, won) =>
+        {
+            foreach (var (side, hasWon) in new[] { (input.PlayerData!, won), (input.OpponentData!, !won) })
+            foreach (var pointer in side.CharacterStages![0].Characters!)
+            {
+                var (battles, wins) = tally.GetValueOrDefault(pointer.Character!.Id!);
+                tally[pointer.Character.Id!] = (battles + 1, wins + (hasWon ? 1 : 0));
+            }
+        });
+
+        var shares = tally.Select(entry => (Id: entry.Key, Share: Percent(entry.Value.Wins, entry.Value.Battles))).OrderByDescending(entry => entry.Share).ToList();
+        foreach (var (id, share) in shares) Print(id, Math.Round(share, 1), "%");
+        report.Print();
+        return report.Unfinished == 0 && shares.TrueForAll(entry => entry.Share is >= 45 and <= 55) ? 0 : 1;
+    }
+
+    /// <summary>How a crowd of battles went.</summary>
+    internal sealed record Crowd(int Battles, int PlayerWins, int Draws, int Unfinished, int[] Turns, string? Error)
+    {
+        public void Print()
+        {
+            Command.Print("battles", Battles, "battles");
+            Command.Print("won by the player", Percent(PlayerWins, Battles), "%");
+            Command.Print("draws", Draws, "battles");
+            Command.Print("middle battle", Turns[Turns.Length / 2], "turns");
+            Command.Print("longest battle", Turns[^1], "turns");
+            Command.Print("unfinished", Unfinished, "battles");
+            if (Error is not null) Console.Error.WriteLine(Error);
+        }
+    }
+
+    internal static Crowd PlayRandomBattles(Options options, int runs, int teamSize, int level, Action<GameplayData, bool> see)
+    {
+        var catalogue = Catalogue.Instance;
+        var (gate, turns, policy) = (new Lock(), new int[runs], GetPolicy(options));
+        int wins = 0, draws = 0, unfinished = 0;
+        string? error = null;
+        Parallel.For(0, runs, run =>
+        {
+            using var entered = Current.Enter(catalogue);
+            var input = RandomBattles.Create(new Random(options.Get("seed", 1) + run), teamSize, level);
+            var result = LevelSimulationRunner.RunOnce(input, run, MaxActions, policy(), new BotPolicy());
+            turns[run] = result.Turns;
+            lock (gate)
+            {
+                error ??= result.Error;
+                if (result.Outcome is LevelSimulationOutcome.Stuck or LevelSimulationOutcome.Error) unfinished++;
+                else if (result.Stars == 0) draws++;
+                else see(input, result.Outcome == LevelSimulationOutcome.Win);
+                if (result.Outcome == LevelSimulationOutcome.Win) wins++;
+            }
+        });
+        Array.Sort(turns);
+        return new Crowd(runs, wins, draws, unfinished, turns, error);
+    }
+}
