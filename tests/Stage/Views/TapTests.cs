@@ -52,6 +52,24 @@ public sealed class TapTests
     }
 
     [Fact]
+    public void What_stands_in_the_world_is_touched_where_the_camera_shows_it()
+    {
+        using var fixture = new ViewFixture(("Trial", """<Button name="it" size="100 40"/>"""));
+        using var _ = fixture.Enter();
+        var world = new SceneObject("world", fixture.Stage.Root);
+        var camera = world.Add<Camera>();
+        (camera.Zoom, camera.Look) = (2, new Vector2(500, 500));
+        var bars = new SceneObject("bars", world) { Position = new Vector2(700, 400) }.Add<Canvas>();
+        fixture.Stage.Views.Make("Trial", bars.Object);
+        fixture.Stage.Frame(0.02);
+        bars.Object.Find("it")!.Get<Button>()!.Tapped += () => told.Add("it");
+
+        fixture.Tap(new Vector2(960 + 400 + 95, 540 - 200 + 35));
+        fixture.Tap(new Vector2(960 + 400 + 105, 540 - 200));
+        Assert.Equal(["it"], told);
+    }
+
+    [Fact]
     public void A_finger_that_rests_holds_instead_of_tapping()
     {
         using var fixture = new ViewFixture(("Trial", """<Button name="it"/>"""));

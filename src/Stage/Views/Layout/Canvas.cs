@@ -5,7 +5,7 @@ namespace Cowbell;
 
 /// <summary>
 /// The ground of an interface: 1080 units high, 1920 to 2400 wide, as large as the screen allows. Taller screens get bars.
-/// Below a camera it is a piece of the world of 1920×1080 units and moves with it.
+/// Below a camera it is a thing of the world instead, as large as what lies on it: bars over a fighter, a number that flies up.
 /// </summary>
 public sealed class Canvas : Box
 {
@@ -19,17 +19,15 @@ public sealed class Canvas : Box
     public void LayOut()
     {
         inWorld = Object.Above<Camera>() != null;
-        var size = new Vector2(UsualWidth, UsualHeight);
-        var middle = Vector2.Zero;
-        if (!inWorld)
+        if (inWorld)
         {
-            var screen = Stage.Screen;
-            var scale = ScaleOf(screen);
-            size.X = Math.Min(WidestWidth, screen.Width / scale);
-            middle = new Vector2(screen.Width, screen.Height) / 2;
-            Object.Scale = new Vector2(scale);
+            Place(Vector2.Zero, Measure(new Vector2(float.NaN)));
+            return;
         }
-        Place(middle, size);
+        var screen = Stage.Screen;
+        var scale = ScaleOf(screen);
+        Object.Scale = new Vector2(scale);
+        Place(new Vector2(screen.Width, screen.Height) / 2, new Vector2(Math.Min(WidestWidth, screen.Width / scale), UsualHeight));
     }
 
     /// <summary>Pixels in one unit of an interface.</summary>

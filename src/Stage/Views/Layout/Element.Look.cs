@@ -7,6 +7,7 @@ namespace Cowbell;
 public abstract partial class Element
 {
     private static readonly SKColor cream = new(0xFFFFF3DC);
+    private static readonly Tone bare = new() { Base = cream, Ink = cream };
     private static readonly SKSamplingOptions smooth = new(SKFilterMode.Linear);
 
     public Skin? Look { get; set; }
@@ -47,7 +48,7 @@ public abstract partial class Element
         {
             for (var place = this; place != null; place = place.Ground)
                 if (place.Look is { } look) return look.ToneIn(place.State, place.Tone);
-            return new Tone { Base = cream, Ink = cream };
+            return bare;
         }
     }
 
@@ -71,6 +72,12 @@ public abstract partial class Element
         seen.Inflate(look.Reach, look.Reach);
         if (area.Width < 1 || area.Height < 1 || !sheet.Sees(seen)) return;
         var state = State;
+        if (look.Flat is { } hue)
+        {
+            var color = hue.In(look.ToneIn(state, tone));
+            sheet.Canvas.DrawRect(area, Brush.Of(color.WithAlpha((byte)(color.Alpha * sheet.Alpha))));
+            return;
+        }
         var density = RestingDensity(sheet);
         var picture = SkinPictures.Instance.Get(look, look.ToneIn(state, tone), state, area.Size, density);
         seen = SKRect.Create(seen.Left, seen.Top, picture.Width / density, picture.Height / density);

@@ -8,6 +8,9 @@ internal sealed class BoxShape : Shape
     /// <summary>One radius, or four from the upper left on clockwise.</summary>
     public Corners Radius { get; init; }
 
+    /// <summary>A bare rectangle over the whole look.</summary>
+    public bool IsFlat => Radius == default && Line == 0 && Opacity == 1 && Inset == default && (Left, Right, Top, Bottom) == default && Width == default && Height == default && When == default;
+
     protected override SKPath Outline(SKRect area, SKSize look)
     {
         var smaller = Math.Min(area.Width, area.Height);
