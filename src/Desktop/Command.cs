@@ -17,7 +17,7 @@ public abstract class Command
     public abstract int Run(string[] args);
 
     /// <summary>Prints a figure the way that all commands do, one a line.</summary>
-    protected static void Print(string name, double value, string unit = "") =>
+    internal static void Print(string name, double value, string unit = "") =>
         Console.WriteLine($"{name}: {Math.Round(value, 3)} {unit}".TrimEnd());
 
     /// <summary>Finds the command whose words the arguments begin with, and runs it.</summary>
@@ -27,7 +27,15 @@ public abstract class Command
         var wanted = all.Where(command => Words(command).Length > 0 && args.Take(Words(command).Length).SequenceEqual(Words(command)))
             .MaxBy(command => Words(command).Length);
         wanted ??= args.Length == 0 || args[0].StartsWith('-') ? all.Find(command => command.Name.Length == 0) : null;
-        if (wanted != null) return wanted.Run(args[Words(wanted).Length..]);
+        try
+        {
+            if (wanted != null) return wanted.Run(args[Words(wanted).Length..]);
+        }
+        catch (UsageException wrong)
+        {
+            Console.Error.WriteLine(wrong.Message);
+            return 2;
+        }
 
         Console.Error.WriteLine($"There is no command '{string.Join(' ', args)}'. There are:");
         foreach (var command in all.OrderBy(command => command.Name, StringComparer.Ordinal))

@@ -5,13 +5,7 @@ internal sealed class Play : Command
 {
     public override string Name => "";
 
-    public override string About => "plays the game";
+    public override string About => "plays; --times tells where the start's time goes";
 
-    public override int Run(string[] args)
-    {
-        var stage = new Stage();
-        using var window = new Window(stage, "زنگوله");
-        window.Run();
-        return 0;
-    }
+    public override int Run(string[] args) => GalleryWindow.Show("", new Options(args, "--times"));
 }

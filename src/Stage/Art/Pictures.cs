@@ -37,11 +37,12 @@ public sealed class Pictures : SceneSingleton<Pictures>
     public int Coming { get; private set; }
 
     /// <summary>Somebody's own handle of a picture, to be disposed by him. Where there is no such picture he gets a placeholder.</summary>
-    public Picture Get(string address)
+    /// <param name="zoom">See <see cref="Picture.Zoom"/>.</param>
+    public Picture Get(string address, float zoom = 0)
     {
         var entries = Index[address];
         if (entries.Count > 0)
-            return new Picture(this, address, entries);
+            return new Picture(this, address, entries) { Zoom = zoom };
         if (reported.Add(address))
             Stage.Log($"Expected a picture at '{address}', found none{(Index.Guess(address) is { } guess ? $"; did you mean '{guess}'?" : ".")}");
         var frame = SKRect.Create(128, 128);

@@ -13,6 +13,7 @@ public sealed class Camera : Component
 
     private Vector2 look, shake;
     private float zoom = 1;
+    private Tween? travel, jolt;
 
     /// <summary>The point of the world in the middle of the window.</summary>
     public Vector2 Look { get => look; set { look = value; Aim(); } }
@@ -21,6 +22,34 @@ public sealed class Camera : Component
 
     /// <summary>A shift in the world's units on top of where it looks, for blows.</summary>
     public Vector2 Shake { get => shake; set { shake = value; Aim(); } }
+
+    /// <summary>Stands still somewhere at once.</summary>
+    public void Stand(CameraPlace place)
+    {
+        travel?.Stop();
+        (look, zoom) = (place.Look, place.Zoom);
+        Aim();
+    }
+
+    /// <summary>Goes somewhere; what it sees grows evenly.</summary>
+    public Tween Travel(CameraPlace to, double seconds, Ease ease = Ease.QuadInOut)
+    {
+        travel?.Stop();
+        var (from, near) = (look, zoom);
+        return travel = this.Tween((camera, u) =>
+        {
+            (camera.look, camera.zoom) = (Vector2.Lerp(from, to.Look, u), near * MathF.Pow(to.Zoom / near, u));
+            camera.Aim();
+        }, 0, 1, seconds, ease, Stage.GameTime);
+    }
+
+    /// <summary>Is shaken by a blow, so many units at first; a stronger one takes over.</summary>
+    public void Jolt(float strength, double seconds, double delay = 0)
+    {
+        if (jolt is { Running: true } && strength < shake.Length()) return;
+        jolt?.Stop();
+        jolt = this.Tween((camera, left) => camera.Shake = strength * left * new Vector2(MathF.Cos(left * 31), MathF.Sin(left * 23) / 2), 1, 0, seconds, Ease.Line, Stage.GameTime).After(delay);
+    }
 
     protected override void Enabled()
     {

@@ -30,7 +30,14 @@ public sealed class BodyAtlas : IDisposable
     /// <summary>Paints all parts. Takes some milliseconds and touches nothing else, so it may run on any thread.</summary>
     public static BodyAtlas Paint(Anatomy anatomy, float density)
     {
-        var parts = anatomy.Parts;
+        var parts = anatomy.Parts.Select(part => (part.Bounds, part.Picture.Length == 0 ? null : SKPicture.Deserialize(part.Picture) ?? Placeholder.Draw(part.Bounds))).ToArray();
+        try { return Paint(parts, density); }
+        finally { foreach (var (_, picture) in parts) picture?.Dispose(); }
+    }
+
+    /// <summary>The same for any pictures; each counts from its own zero, and null leaves its place clear.</summary>
+    internal static BodyAtlas Paint(IReadOnlyList<(SKRect Bounds, SKPicture? Picture)> parts, float density)
+    {
         var areas = new SKRectI[parts.Count];
         for (var i = 0; i < parts.Count; i++)
         {
@@ -47,8 +54,7 @@ public sealed class BodyAtlas : IDisposable
             canvas.Clear();
             for (var i = 0; i < parts.Count; i++)
             {
-                if (parts[i].Picture.Length == 0) continue;
-                using var picture = SKPicture.Deserialize(parts[i].Picture) ?? Placeholder.Draw(parts[i].Bounds);
+                if (parts[i].Picture is not { } picture) continue;
                 canvas.Save();
                 canvas.Translate(places[i].X - areas[i].Left, places[i].Y - areas[i].Top);
                 canvas.Scale(density);

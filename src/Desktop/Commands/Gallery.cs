@@ -1,0 +1,46 @@
+using Cowbell.Game.Gallery;
+
+namespace Cowbell.Desktop.Commands;
+
+/// <summary>Shows everything that the game draws, with sample data, in a window or as pictures.</summary>
+internal sealed class Gallery : Command
+{
+    public override string Name => "gallery";
+
+    public override string About => "[NAME] [--picture FILE | --pictures FOLDER] [--size 1280x720]: shows what the game draws";
+
+    public override int Run(string[] args)
+    {
+        var options = new Options(args, "--picture=", "--pictures=", "--size=", "--times");
+        var name = options.Words.Count > 0 ? options.Words[0] : "";
+        if (options["--pictures"] is { } folder) return Save(GalleryScene.All.Where(entry => entry.Name.StartsWith(name, StringComparison.Ordinal)), folder, options);
+        if (options["--picture"] is { } file) return Save(name, file, options) ? 0 : 1;
+        return GalleryWindow.Show(name, options);
+    }
+
+    private static int Save(IEnumerable<GalleryEntry> entries, string folder, Options options)
+    {
+        Directory.CreateDirectory(folder);
+        var (good, all) = (0, 0);
+        foreach (var entry in entries)
+        {
+            all++;
+            if (Save(entry.Name, Path.Combine(folder, entry.Name.Replace('/', '-') + ".png"), options)) good++;
+            else Console.Error.WriteLine($"{entry.Name} has errors");
+        }
+        Print("scenes", all);
+        Print("failed", all - good);
+        return good == all && all > 0 ? 0 : 1;
+    }
+
+    private static bool Save(string name, string file, Options options)
+    {
+        var (width, height) = options.Size("--size") ?? (1920, 1080);
+        using var host = new Headless(width, height);
+        var page = GalleryStage.Start(host.Stage);
+        if (name.Length > 0) page.Open(name);
+        host.Advance(name.Length > 0 ? GalleryScene.All.First(entry => entry.Name == name).Scene.PictureAfter : 2);
+        host.Save(file);
+        return page.Errors.Count == 0;
+    }
+}

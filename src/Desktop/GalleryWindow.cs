@@ -1,0 +1,58 @@
+using System.Diagnostics;
+using Cowbell.Game.Gallery;
+
+namespace Cowbell.Desktop;
+
+/// <summary>The gallery in a window.</summary>
+internal static class GalleryWindow
+{
+    public static int Show(string scene, Options options)
+    {
+        var times = new StartTimes(options.Has("--times"));
+        // Opening the window takes a while in which this thread only waits for the system.
+        var reading = Task.Run(GalleryStage.WarmUp);
+        var stage = new Stage();
+        using var window = new Window(stage, "زنگوله", options.Size("--size"));
+        times.Note("window");
+        reading.Wait();
+        times.Note("reading beside it");
+        var page = GalleryStage.Start(stage);
+        if (scene.Length > 0) page.Open(scene);
+        times.Note("scene");
+        window.Frame(1 / 60.0);
+        times.Note("first frame");
+        while (!page.Complete && !window.Closing) window.Frame(1 / 60.0);
+        times.Note("all pictures");
+        times.End();
+        window.Run();
+        return 0;
+    }
+}
+
+/// <summary>Where the time goes between the start of the process and the first complete picture.</summary>
+internal sealed class StartTimes
+{
+    private readonly bool told;
+    private readonly DateTimeOffset began;
+    private double last;
+
+    public StartTimes(bool told)
+    {
+        this.told = told;
+        using var process = Process.GetCurrentProcess();
+        began = process.StartTime;
+        Note("runtime");
+    }
+
+    public void Note(string what)
+    {
+        var now = (TimeProvider.System.GetLocalNow() - began).TotalMilliseconds;
+        if (told) Command.Print(what, now - last, "ms");
+        last = now;
+    }
+
+    public void End()
+    {
+        if (told) Command.Print("start", last, "ms");
+    }
+}

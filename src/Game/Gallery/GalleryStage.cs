@@ -1,0 +1,26 @@
+using Cowbell.Rules.Content;
+
+namespace Cowbell.Game.Gallery;
+
+/// <summary>Prepares a stage for the gallery: pages, controls and texts as the game has them.</summary>
+public static class GalleryStage
+{
+    private static readonly Lazy<GameContent> content = new(() => new GameContent(ContentFolder.Written));
+
+    /// <summary>Reads and prepares what every start needs; any thread may do it while the window opens.</summary>
+    public static void WarmUp()
+    {
+        _ = content.Value;
+        _ = PictureIndex.Default;
+        new Typesetter().Set("زنگوله 12", new TextStyle());
+    }
+
+    public static GalleryPage Start(Stage stage)
+    {
+        using var _ = stage.Enter();
+        stage.Views = new Views(ContentFolder.Views, content.Value.StaticTable.GetValueOrDefault, typeof(GalleryPage).Assembly);
+        // Errors are told above whatever a scene draws.
+        var canvas = new SceneObject("gallery", stage.Root) { DrawOrder = new DrawOrder(int.MaxValue) }.Add<Canvas>();
+        return stage.Views.Make<GalleryPage>(canvas.Object);
+    }
+}

@@ -1,0 +1,102 @@
+using System.Numerics;
+using Newtonsoft.Json;
+
+namespace Cowbell;
+
+/// <summary>
+/// Something that bursts, glows or flies up for a moment: a blow, a fire, a prize. It plays whenever it is switched on;
+/// `content/places/effects.json` says how.
+/// </summary>
+public sealed class Effect : Component
+{
+    private readonly List<Particles> parts = [];
+    private EffectData data = null!;
+
+    /// <summary>Which one it is.</summary>
+    public required string Name { get; init; }
+
+    /// <summary>Where things fly, and how far lightning reaches; from its place, in its own units.</summary>
+    public Vector2 Target { get; set; } = new(0, -300);
+
+    /// <summary>Where the ground lies, seen from where the blow lands.</summary>
+    public Vector2 Feet { get; set; } = new(0, 170);
+
+    /// <summary>Takes its object away when it is over.</summary>
+    public bool Once { get; init; }
+
+    /// <summary>How fast its time runs.</summary>
+    public float Pace { get; set; } = 1;
+
+    public bool Over { get; private set; } = true;
+
+    /// <summary>Seconds from its beginning to the moment of contact.</summary>
+    public double Early => data.Early / 1000;
+
+    /// <summary>Plays an effect at a place below an object, and clears it away afterwards.</summary>
+    public static Effect Play(string name, SceneObject below, Vector2 place, Vector2? target = null, float scale = 1)
+    {
+        var thing = new SceneObject(name) { Position = place, Scale = new Vector2(scale) };
+        var effect = thing.Add(new Effect { Name = name, Once = true });
+        if (target is { } there) effect.Target = (there - place) / scale;
+        thing.Parent = below;
+        return effect;
+    }
+
+    /// <summary>Nothing new comes any more; what is there fades.</summary>
+    public void FadeOut(double seconds)
+    {
+        foreach (var part in parts) part.FadeOut(seconds);
+    }
+
+    protected override void Created()
+    {
+        data = EffectData.Find(Name);
+        foreach (var style in data.Parts)
+            parts.Add(new SceneObject(style.Art[0], Object).Add(new Particles(style)));
+    }
+
+    protected override void Enabled()
+    {
+        Over = false;
+        foreach (var part in parts)
+        {
+            (part.Target, part.Feet, part.Pace) = (Target, Feet, Pace);
+            part.Play(data.Early);
+        }
+        if (data.Shake > 0) Object.Above<Camera>()?.Jolt(data.Shake, data.ShakeTime / 1000, Early / Pace);
+    }
+
+    protected override void LateUpdate()
+    {
+        if (Over) return;
+        foreach (var part in parts)
+            if (!part.Over) return;
+        Over = true;
+        if (Once) Object.Destroy();
+    }
+}
+
+/// <summary>How an effect is made up.</summary>
+public sealed record EffectData
+{
+    private static readonly Lazy<Dictionary<string, EffectData>> all = new(() =>
+        JsonConvert.DeserializeObject<Dictionary<string, EffectData>>(File.ReadAllText(Path.Combine(ContentFolder.Written, "places", "effects.json")),
+            new JsonSerializerSettings { MissingMemberHandling = MissingMemberHandling.Error })!);
+
+    public static IReadOnlyDictionary<string, EffectData> All => all.Value;
+
+    /// <summary>Drawn in this order.</summary>
+    public IReadOnlyList<ParticleStyle> Parts { get; init; } = [];
+
+    /// <summary>How far the camera is shaken, in units.</summary>
+    public float Shake { get; init; }
+
+    public float ShakeTime { get; init; } = 180;
+
+    /// <summary>Milliseconds that it begins before the moment of contact.</summary>
+    [JsonIgnore]
+    public float Early => Math.Max(0, -Parts.Min(part => part.At));
+
+    public static EffectData Find(string name) => All.GetValueOrDefault(name)
+        ?? throw new ArgumentException($"There is no effect '{name}' in effects.json. There are: {string.Join(", ", All.Keys)}");
+}

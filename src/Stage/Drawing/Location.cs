@@ -1,0 +1,46 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace Cowbell;
+
+/// <summary>
+/// A painted place below a camera. Its layers drift when the camera looks along it; a battle, where the camera stays,
+/// shows all that lies behind the fighters as one picture, which costs a tenth.
+/// </summary>
+public sealed class Location : Component
+{
+    private readonly List<(SceneObject Layer, float Drift)> layers = [];
+    private Camera camera = null!;
+
+    public required LocationData Place { get; init; }
+
+    /// <summary>The zoom for which everything behind the fighters is painted as one still picture; 0 for layers that drift.</summary>
+    public float Still { get; init; }
+
+    /// <summary>Where the front stands among fighters, effects and numbers; everything else lies behind them.</summary>
+    public DrawOrder Front { get; init; } = new(10);
+
+    protected override void Created()
+    {
+        camera = Object.Above<Camera>() ?? throw new InvalidOperationException($"The location '{Place.Name}' stands below no camera.");
+        if (Still > 0) Lay(string.Join('+', Place.Layers.SkipLast(1).Select(layer => layer.Art)), 1);
+        else foreach (var layer in Place.Layers.SkipLast(1)) Lay(layer.Art, layer.Drift);
+        var front = Place.Layers[^1];
+        Lay(front.Art, Still > 0 ? 1 : front.Drift).DrawOrder = Front;
+    }
+
+    protected override void LateUpdate()
+    {
+        // Sideways only, and measured from the middle: so the layers' spare edges last at both ends.
+        var way = camera.Look.X - Place.Width / 2;
+        foreach (var (layer, drift) in layers) layer.Position = new Vector2(way * (1 - drift), 0);
+    }
+
+    private SceneObject Lay(string art, float drift)
+    {
+        var layer = new SceneObject(art, Object);
+        layer.Add(new Prop { Art = $"places/{Place.Name}/{art}", Pivot = SKPoint.Empty, Zoom = Still });
+        if (drift != 1) layers.Add((layer, drift));
+        return layer;
+    }
+}

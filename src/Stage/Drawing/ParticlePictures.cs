@@ -1,0 +1,105 @@
+using System.Collections.Concurrent;
+using SkiaSharp;
+
+namespace Cowbell;
+
+/// <summary>The pictures of each kind of particles in one, painted for the window's size and shared by all who show them.</summary>
+internal sealed class ParticlePictures : SceneSingleton<ParticlePictures>
+{
+    /// <summary>The length of a picture that is laid end to end.</summary>
+    public const float Link = 256;
+
+    private readonly Dictionary<ParticleStyle, Entry> entries = new(ReferenceEqualityComparer.Instance);
+    private readonly ConcurrentQueue<(Entry Entry, BodyAtlas? Atlas, Exception? Error)> painted = new();
+    private int coming;
+
+    private sealed class Entry
+    {
+        public float Density { get; set; }
+        public BodyAtlas? Atlas { get; set; }
+    }
+
+    /// <summary>What there is of it now; null until it was painted for the first time.</summary>
+    public BodyAtlas? Of(ParticleStyle style)
+    {
+        if (!entries.TryGetValue(style, out var entry)) entries[style] = entry = new Entry();
+        // As large as it ever gets, with a camera that is a little nearer.
+        var density = Canvas.ScaleOf(Stage.Screen) * 1.1f * style.LargestSize;
+        if (entry.Density != density)
+        {
+            entry.Density = density;
+            Paint(entry, style);
+        }
+        return entry.Atlas;
+    }
+
+    protected override void Update()
+    {
+        while (painted.TryDequeue(out var item))
+        {
+            coming--;
+            if (item.Error != null) Stage.Report(item.Error);
+            else Receive(item.Entry, item.Atlas!);
+        }
+    }
+
+    protected override void Destroyed()
+    {
+        base.Destroyed();
+        for (; coming > 0; coming--)
+        {
+            (Entry, BodyAtlas? Atlas, Exception?) late = default;
+            SpinWait.SpinUntil(() => painted.TryDequeue(out late));
+            late.Atlas?.Dispose();
+        }
+        foreach (var entry in entries.Values) entry.Atlas?.Dispose();
+        entries.Clear();
+    }
+
+    private void Paint(Entry entry, ParticleStyle style)
+    {
+        var (density, index) = (entry.Density, Pictures.Instance.Index);
+        if (Stage.Graphics is null)
+        {
+            Receive(entry, Paint(style, index, density));
+            return;
+        }
+        coming++;
+        Task.Run(() =>
+        {
+            try { painted.Enqueue((entry, Paint(style, index, density), null)); }
+            catch (Exception error) { painted.Enqueue((entry, null, error)); }
+        });
+    }
+
+    private void Receive(Entry entry, BodyAtlas atlas)
+    {
+        if (Stage.Graphics is { } graphics) atlas.Upload(graphics);
+        entry.Atlas?.Dispose();
+        entry.Atlas = atlas;
+    }
+
+    private static BodyAtlas Paint(ParticleStyle style, PictureIndex index, float density)
+    {
+        var parts = new List<(SKRect, SKPicture)>();
+        foreach (var art in style.Art)
+        {
+            var upsideDown = art.StartsWith('-');
+            var address = art.TrimStart('-');
+            if (index[address] is not [var entry]) throw new InvalidDataException($"There is no picture '{address}' for particles.");
+            using var picture = index.Read(entry) ?? throw new InvalidDataException($"The picture '{address}' is damaged; build src/Bake again.");
+            using var recorder = new SKPictureRecorder();
+            var box = entry.Ink;
+            box.Offset(-entry.Origin.X, -entry.Origin.Y);
+            if (upsideDown) box = new SKRect(box.Left, -box.Bottom, box.Right, -box.Top);
+            var canvas = recorder.BeginRecording(box);
+            canvas.Scale(1, upsideDown ? -1 : 1);
+            canvas.Translate(-entry.Origin.X, -entry.Origin.Y);
+            canvas.DrawPicture(picture);
+            parts.Add((box, recorder.EndRecording()));
+        }
+        var atlas = BodyAtlas.Paint(parts, density);
+        foreach (var (_, picture) in parts) picture.Dispose();
+        return atlas;
+    }
+}
