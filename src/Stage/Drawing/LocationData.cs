@@ -36,9 +36,14 @@ public sealed record LocationData
 }
 
 /// <summary>Groups of a location's drawing that move together.</summary>
-/// <param name="Art">Their names, joined by "+".</param>
-/// <param name="Drift">How far they go when the camera does: 1 with the ground, 0 as far away as the sky.</param>
-public sealed record LocationLayer(string Art, float Drift = 1);
+public sealed record LocationLayer
+{
+    /// <summary>Their names, joined by "+".</summary>
+    public string Art { get; init; } = "";
+
+    /// <summary>How far they go when the camera does: 1 with the ground, less what lies behind it, more what is nearer.</summary>
+    public float Drift { get; init; } = 1;
+}
 
 /// <summary>How a camera stands: the upper left corner of what it sees, in the location's units, and its zoom.</summary>
 public sealed record CameraPlace(float Left, float Top, float Zoom)

@@ -124,7 +124,9 @@ public sealed class Particles(ParticleStyle style) : Component
         var life = style.Life.Draw(dice);
         var size = style.Size.Draw(dice);
         var angle = style.Angle.Draw(dice);
-        var way = (style.Direction + (dice.NextSingle() - 0.5f) * style.Cone) * MathF.PI / 180;
+        // A few that come together fan out evenly; chance alone would bunch them.
+        var part = wanted > 1 ? (turn + dice.NextSingle()) / wanted : dice.NextSingle();
+        var way = (style.Direction + (part - 0.5f) * style.Cone) * MathF.PI / 180;
         var speed = style.Speed.Draw(dice) * new Vector2(MathF.Cos(way), MathF.Sin(way));
         if (style.Chain)
         {

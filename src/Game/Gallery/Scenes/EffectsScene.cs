@@ -11,7 +11,7 @@ internal sealed class EffectsScene : GalleryScene
 
     public override IReadOnlyList<string> Variants { get; } = ["all", .. EffectData.All.Keys];
 
-    public override double PictureAfter => 0.2;
+    public override double PictureAfter => 0.15;
 
     public override void Build(SceneObject place, string variant)
     {

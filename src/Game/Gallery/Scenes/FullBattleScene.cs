@@ -38,7 +38,7 @@ internal sealed class FullBattleScene : GalleryScene
     private static ParticleStyle Sparks { get; } = new()
     {
         Art = ["places/effects/spark", "places/effects/drop", "places/effects/heal-leaf", "places/effects/feather"],
-        Count = new Spread(0), Every = 5, Limit = 200, Life = new Spread(1000), Size = new Spread(0.2f, 0.4f),
+        Count = new Spread(0), Every = 5, Limit = 200, Life = new Spread(1000), Size = new Spread(0.08f, 0.2f),
         Area = new Vector2(1500, 400), Speed = new Spread(100, 400), Cone = 180, Gravity = 300, Spin = new Spread(-200, 200),
     };
 
@@ -66,14 +66,33 @@ internal sealed class FullBattleScene : GalleryScene
         var field = new SceneObject("field", canvas.Object).Add(new Box { Width = 1920, Height = 1080 });
         foreach (var art in (string[])["button-pause", "anger-left", "anger-right", "turn-bar", "turn-label", "enemies-left", "acting-panel", "target-panel", "controls", "card-3", "card-2", "card-1"])
             new SceneObject(art, field.Object) { Position = new Vector2(-960, -540) }.Add(new Prop { Art = $"battle/{art}", Pivot = SKPoint.Empty });
-        for (var i = 0; i < 30; i++)
-        {
-            var (row, column) = Math.DivRem(i, 10);
+        // As many texts as the displays of a battle have together.
+        foreach (var (text, x, y, size) in Texts)
             new SceneObject("text", field.Object).Add(new Label
             {
-                Text = row == 1 ? $"{(i * 37) % 400}" : "زنگوله", Font = new Font(row == 1 ? TextFont.Heading : TextFont.Body, 36), Outline = 0.2f,
-                Left = 70 + column * 180, Top = 190 + row * 60,
+                Text = text, Font = new Font(text[0] < '0' + 10 ? TextFont.Heading : TextFont.Body, size), Outline = 0.25f, X = x - 960, Y = y - 540,
             });
+    }
+
+    private static IEnumerable<(string Text, float X, float Y, float Size)> Texts
+    {
+        get
+        {
+            yield return ("نوبت روباه", 960, 150, 36);
+            yield return ("65%", 400, 68, 38);
+            yield return ("15%", 1520, 68, 38);
+            yield return ("7", 1766, 66, 44);
+            yield return ("روباه", 320, 930, 34);
+            yield return ("خرس", 1610, 930, 34);
+            yield return ("رقص شمشیر", 729, 1040, 24);
+            yield return ("نشانه", 960, 1030, 26);
+            yield return ("خنجر", 1192, 1040, 24);
+            foreach (var (x, y, scale) in slots)
+            {
+                yield return ($"{(int)(x * 7 + y) % 380}", x + 11, y - 525 * scale - 22, 24);
+                yield return ($"{(int)(x * 3 + y) % 420}", 1909 - x, y - 525 * scale - 22, 24);
+            }
+            for (var i = 0; i < 7; i++) yield return ($"-{30 + i * 17}", 220 + i * 250, 500 + i % 2 * 90, 60);
         }
     }
 }
