@@ -31,7 +31,7 @@ public abstract class Command
         {
             if (wanted != null) return wanted.Run(args[Words(wanted).Length..]);
         }
-        catch (UsageException wrong)
+        catch (FormatException wrong)
         {
             Console.Error.WriteLine(wrong.Message);
             return 2;

@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using Cowbell.Desktop.Commands;
 using Cowbell.Game.Gallery;
 
 namespace Cowbell.Desktop;
@@ -8,11 +9,11 @@ internal static class GalleryWindow
 {
     public static int Show(string scene, Options options)
     {
-        var times = new StartTimes(options.Has("--times"));
+        var times = new StartTimes(options.Has("times"));
         // Opening the window takes a while in which this thread only waits for the system.
         var reading = Task.Run(GalleryStage.WarmUp);
         var stage = new Stage();
-        using var window = new Window(stage, "زنگوله", options.Size("--size"));
+        using var window = new Window(stage, "زنگوله", options.Size("size"));
         times.Note("window");
         reading.Wait();
         times.Note("reading beside it");

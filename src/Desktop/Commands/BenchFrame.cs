@@ -14,11 +14,11 @@ internal sealed class BenchFrame : Command
 
     public override int Run(string[] args)
     {
-        var options = new Options(args, "--size=");
+        var options = new Options(args);
         var stage = new Stage();
-        using var window = new Window(stage, "bench", options.Size("--size") ?? (1920, 1080));
+        using var window = new Window(stage, "bench", options.Size("size") ?? (1920, 1080));
         var page = GalleryStage.Start(stage);
-        page.Open(options.Words.Count > 0 ? options.Words[0] : "battle/full");
+        page.Open(options.Word(0) ?? "battle/full");
         // Until all pictures are there and the code has reached its full speed.
         for (var i = 0; i < 300 || !page.Complete; i++) window.Frame(1 / 60.0);
 

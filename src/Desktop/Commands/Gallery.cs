@@ -11,10 +11,10 @@ internal sealed class Gallery : Command
 
     public override int Run(string[] args)
     {
-        var options = new Options(args, "--picture=", "--pictures=", "--size=", "--times");
-        var name = options.Words.Count > 0 ? options.Words[0] : "";
-        if (options["--pictures"] is { } folder) return Save(GalleryScene.All.Where(entry => entry.Name.StartsWith(name, StringComparison.Ordinal)), folder, options);
-        if (options["--picture"] is { } file) return Save(name, file, options) ? 0 : 1;
+        var options = new Options(args);
+        var name = options.Word(0) ?? "";
+        if (options.Has("pictures")) return Save(GalleryScene.All.Where(entry => entry.Name.StartsWith(name, StringComparison.Ordinal)), options.Get("pictures", ""), options);
+        if (options.Has("picture")) return Save(name, options.Get("picture", ""), options) ? 0 : 1;
         return GalleryWindow.Show(name, options);
     }
 
@@ -35,7 +35,7 @@ internal sealed class Gallery : Command
 
     private static bool Save(string name, string file, Options options)
     {
-        var (width, height) = options.Size("--size") ?? (1920, 1080);
+        var (width, height) = options.Size("size") ?? (1920, 1080);
         using var host = new Headless(width, height);
         var page = GalleryStage.Start(host.Stage);
         if (name.Length > 0) page.Open(name);

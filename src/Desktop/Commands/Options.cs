@@ -11,11 +11,18 @@ internal sealed class Options
         for (var i = 0; i < args.Length; i++)
         {
             if (!args[i].StartsWith("--", StringComparison.Ordinal)) _words.Add(args[i]);
-            else _named[args[i][2..]] = i + 1 < args.Length ? args[++i] : "";
+            else _named[args[i][2..]] = i + 1 < args.Length && !args[i + 1].StartsWith("--", StringComparison.Ordinal) ? args[++i] : "";
         }
     }
 
     public string? Word(int index) => index < _words.Count ? _words[index] : null;
+
+    public bool Has(string name) => _named.ContainsKey(name);
+
+    /// <summary>A size such as 1280x720, or null.</summary>
+    public (int Width, int Height)? Size(string name) => !_named.TryGetValue(name, out var text) ? null
+        : text.Split('x') is [var wide, var high] && int.TryParse(wide, out var width) && int.TryParse(high, out var height) && width > 0 && height > 0 ? (width, height)
+        : throw new FormatException($"--{name}: expected a size such as 1280x720, found '{text}'.");
 
     public string Get(string name, string usual) => _named.GetValueOrDefault(name, usual);
 

@@ -7,5 +7,5 @@ internal sealed class Play : Command
 
     public override string About => "plays; --times tells where the start's time goes";
 
-    public override int Run(string[] args) => GalleryWindow.Show("", new Options(args, "--times"));
+    public override int Run(string[] args) => GalleryWindow.Show("", new Options(args));
 }

@@ -1,3 +1,4 @@
+using Cowbell.Game.Core;
 using Cowbell.Rules.Content;
 
 namespace Cowbell.Game.Gallery;
@@ -18,7 +19,7 @@ public static class GalleryStage
     public static GalleryPage Start(Stage stage)
     {
         using var _ = stage.Enter();
-        stage.Views = new Views(ContentFolder.Views, content.Value.StaticTable.GetValueOrDefault, typeof(GalleryPage).Assembly);
+        stage.Views = PageTemplates.Open(content.Value);
         // Errors are told above whatever a scene draws.
         var canvas = new SceneObject("gallery", stage.Root) { DrawOrder = new DrawOrder(int.MaxValue) }.Add<Canvas>();
         return stage.Views.Make<GalleryPage>(canvas.Object);

@@ -81,7 +81,7 @@ internal sealed class ParticlePictures : SceneSingleton<ParticlePictures>
 
     private static BodyAtlas Paint(ParticleStyle style, PictureIndex index, float density)
     {
-        var parts = new List<(SKRect, SKPicture)>();
+        var parts = new List<(SKRect, SKPicture?)>();
         foreach (var art in style.Art)
         {
             var upsideDown = art.StartsWith('-');
@@ -99,7 +99,7 @@ internal sealed class ParticlePictures : SceneSingleton<ParticlePictures>
             parts.Add((box, recorder.EndRecording()));
         }
         var atlas = BodyAtlas.Paint(parts, density);
-        foreach (var (_, picture) in parts) picture.Dispose();
+        foreach (var (_, picture) in parts) picture!.Dispose();
         return atlas;
     }
 }

@@ -1,0 +1,23 @@
+using Cowbell.Rules.Content;
+
+namespace Cowbell.Game.Core;
+
+/// <summary>Questions about `places/places.json` and `places/effects.json`.</summary>
+public static class PlaceChecks
+{
+    public static IReadOnlyList<ContentCheck> All { get; } =
+    [
+        new("places have their layers", _ =>
+            from place in LocationData.All
+            from layer in place.Layers
+            let address = $"places/{place.Name}/{layer.Art}"
+            where !PictureIndex.Default.Has(address)
+            select new ContentFault("places/places.json", place.Name, "layers", "groups of its drawing", address)),
+        new("effects have their pictures", _ =>
+            from effect in EffectData.All
+            from part in effect.Value.Parts
+            from art in part.Art
+            where !PictureIndex.Default.Has(art.TrimStart('-'))
+            select new ContentFault("places/effects.json", effect.Key, "art", "a picture", art)),
+    ];
+}
