@@ -11,6 +11,26 @@ public sealed class Entry : Component
 
 public sealed class ScrollListTests
 {
+    [Fact]
+    public void A_row_is_filled_with_the_views_that_it_has()
+    {
+        using var fixture = new ViewFixture(("Entry", """<Entry><Label name="_text"/></Entry>"""), ("Trial", """<Row><Box name="first"/></Row>"""));
+        using var _ = fixture.Enter();
+        var row = fixture.Show().Get<Row>()!;
+        var before = Fill(3, 4, 5);
+        Assert.Equal([3, 4, 5], before.Select(entry => entry.Index));
+        Assert.Equal(before[..1], Fill(7));
+        var after = Fill(1, 2, 3, 4);
+        Assert.Equal(before, after[..3]);
+        Assert.Equal([1, 2, 3, 4], after.Select(entry => entry.Index));
+
+        Entry[] Fill(params int[] numbers)
+        {
+            row.Fill<Entry, int>(numbers, static (entry, number) => entry.Show(number));
+            return [.. row.Object.All<Entry>(inactiveToo: false)];
+        }
+    }
+
     [Theory]
     [InlineData(1, "down")]
     [InlineData(3, "down")]

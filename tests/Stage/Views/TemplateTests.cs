@@ -75,6 +75,8 @@ public sealed class TemplateTests
     [InlineData("""<Page><Box name="_slots"/><Button name="_btnClose" style="wyde" show="popp" tone="safron" text="@Titel" icon="icons/marks/lok"/></Page>""",
         "<Button> has no style 'wyde'; did you mean 'wide'?", "there is no motion 'popp'; did you mean 'pop'?", "there is no tone 'safron'; did you mean 'saffron'?",
         "there is no text 'Page_Titel' and none 'Titel'", "there is no picture 'icons/marks/lok'")]
+    [InlineData("""<Page><Button name="_btnClose" with="Part"/><Part name="_slots"><Label name="_titel"/></Part></Page>""",
+        "Page.xml(1,32): Part has fields to fill and needs an element of its own", "Page.xml(1,46): Part._title finds no <Label name=\"_title\">; did you mean '_titel'?")]
     [InlineData("<Page><Box></Page>", "Page.xml(1,14): The 'Box' start tag")]
     public void What_is_wrong_is_told_with_its_place(string xml, params string[] expected)
     {

@@ -13,8 +13,7 @@ public sealed class WinPage : Component
     public void Show(int stars, IReadOnlyList<(string Icon, string Count, string Tone)> prizes)
     {
         for (var i = 0; i < _stars.Length; i++) _stars[i].Object.Opacity = i < stars ? 1 : 0;
-        foreach (var (icon, count, tone) in prizes)
-            Stage.Views.Make<RewardTile>(_prizeLayout.Object, tile => tile.Show(icon, count, tone));
+        _prizeLayout.Fill<RewardTile, (string Icon, string Count, string Tone)>(prizes, static (tile, prize) => tile.Show(prize.Icon, prize.Count, prize.Tone));
         _btnNext.Usable = true;
     }
 }

@@ -72,7 +72,9 @@ public class Button : Box
 
     internal override void TapNow()
     {
-        if (Usable) base.TapNow();
+        if (!Usable) return;
+        Stage.Taps.TellButton(this);
+        base.TapNow();
     }
 
     private protected override Vector2 Shift => new(0, sunk);

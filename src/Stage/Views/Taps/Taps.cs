@@ -5,7 +5,7 @@ namespace Cowbell;
 /// <summary>
 /// Brings what the player does to the element that is meant. There is one finger: a press ends as a tap, a hold or a drag.
 /// </summary>
-internal sealed class Taps
+public sealed class Taps
 {
     private const float DragStart = 16;
     private const double HoldTime = 0.45;
@@ -17,7 +17,7 @@ internal sealed class Taps
     private Vector2 start, last, speed;
     private long lastTime, press;
 
-    public Taps(Stage stage)
+    internal Taps(Stage stage)
     {
         this.stage = stage;
         finder = new TapFinder(stage);
@@ -28,8 +28,13 @@ internal sealed class Taps
         };
     }
 
+    /// <summary>Told of every tap on a usable button before the button itself: for the click that all of them make.</summary>
+    public event Action<Button>? ButtonTapped;
+
     /// <summary>Where keys go; the next press elsewhere ends it.</summary>
     public Element? Focus { get; set; }
+
+    internal void TellButton(Button button) => ButtonTapped?.Invoke(button);
 
     private void Follow(InputEvent happening)
     {

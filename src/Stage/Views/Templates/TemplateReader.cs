@@ -41,9 +41,14 @@ internal sealed class TemplateReader(ViewSources sources, FaultList faults)
         var tag = element.Name.LocalName;
         if (place.Depth > Deepest) throw new ViewException([$"{place.File}: <{tag}> contains itself"]);
         if (sources.Find(tag) is { } root) return ReadView(tag, root, element, place);
-        if (sources.TypeOf(tag) is { } type) return Make(element, type, null, place, place);
-        faults.Add(place.File, element, $"there is no <{tag}>{FaultList.Guess(tag, sources.Tags)}");
-        return null;
+        if (sources.TypeOf(tag) is not { } type)
+        {
+            faults.Add(place.File, element, $"there is no <{tag}>{FaultList.Guess(tag, sources.Tags)}");
+            return null;
+        }
+        // A view without a file of its own is written where it is used, and the names in it are its own.
+        var fields = ViewFields.Any(type) ? new ViewFields(type) : null;
+        return Make(element, type, null, fields == null ? place : place with { Fields = fields }, place, fields);
     }
 
     /// <summary>Reads the file of a view for somebody who uses it, or for itself.</summary>
@@ -71,12 +76,11 @@ internal sealed class TemplateReader(ViewSources sources, FaultList faults)
     /// <param name="user">The element that uses this one from another file; what it says goes last.</param>
     private TemplateNode Make(XElement element, Type type, XElement? user, Place place, Place userPlace, ViewFields? fields = null)
     {
-        var components = ComponentsOf(element, type, place);
-        var (name, nameAt, namePlace) = user?.Attribute("name") is { } given ? (given.Value, user, userPlace)
-            : fields == null && element.Attribute("name") is { } own ? (Filled(own.Value, place), element, place)
-            : default;
+        var components = ComponentsOf(element, user, type, place);
+        var (named, namedIn) = user?.Attribute("name") != null ? (user, userPlace) : (element, fields == null ? place : userPlace);
+        var name = named.Attribute("name") is { } written ? Filled(written.Value, namedIn) : null;
         var node = new TemplateNode(count++, name ?? element.Name.LocalName, [.. components]);
-        if (name != null) namePlace!.Fields?.Add(name, node, namePlace.File, nameAt!);
+        if (name != null) namedIn.Fields?.Add(name, node, namedIn.File, named);
         var part = fields == null ? null : new ViewPart(node.Number, components.IndexOf(type));
 
         Style(node, element, user, components[0], place);
@@ -90,14 +94,18 @@ internal sealed class TemplateReader(ViewSources sources, FaultList faults)
         return node;
     }
 
-    private List<Type> ComponentsOf(XElement element, Type type, Place place)
+    private List<Type> ComponentsOf(XElement element, XElement? user, Type type, Place place)
     {
         var components = new List<Type>();
         if (!type.IsSubclassOf(typeof(Element))) components.Add(TypeOf(element.Attribute("is")?.Value ?? "Box"));
         components.Add(type);
-        foreach (var extra in element.Attribute("with")?.Value.Split(' ') ?? []) components.Add(TypeOf(extra));
-        foreach (var attribute in element.Attributes())
-            if (attribute.Name.LocalName.Split('.') is [var extra, _] && TypeOf(extra) is var wanted && !components.Contains(wanted)) components.Add(wanted);
+        foreach (var attribute in element.Attributes().Concat(user?.Attributes() ?? []))
+            foreach (var extra in attribute.Name == "with" ? attribute.Value.Split(' ') : attribute.Name.LocalName.Split('.') is [var before, _] ? [before] : [])
+            {
+                if (TypeOf(extra) is not { } wanted || components.Contains(wanted)) continue;
+                components.Add(wanted);
+                if (ViewFields.Any(wanted)) faults.Add(place.File, attribute, $"{extra} has fields to fill and needs an element of its own: <{extra}>");
+            }
         return components;
 
         Type TypeOf(string name)
@@ -111,9 +119,10 @@ internal sealed class TemplateReader(ViewSources sources, FaultList faults)
     private void Style(TemplateNode node, XElement element, XElement? user, Type type, Place place)
     {
         var tag = type.Name;
-        var name = user?.Attribute("style")?.Value ?? (element.Attribute("style")?.Value is { } own ? Filled(own, place) : null);
+        var at = user?.Attribute("style") ?? element.Attribute("style");
+        var name = at == null ? null : at.Parent == user ? at.Value : Filled(at.Value, place);
         if (name != null && !sources.Style.HasStyle(tag, name))
-            faults.Add(place.File, element, $"<{tag}> has no style '{name}'{FaultList.Guess(name, sources.Style.StylesOf(tag))}");
+            faults.Add(place.File, at!, $"<{tag}> has no style '{name}'{FaultList.Guess(name, sources.Style.StylesOf(tag))}");
         Write(node, Written.On(sources.Style.StyleOf(tag, name)), element, new Place(sources.Style.File, null, null), null);
     }
 

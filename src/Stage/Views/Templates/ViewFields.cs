@@ -12,6 +12,9 @@ internal sealed class ViewFields(Type view)
 
     private readonly record struct Named(string Name, int Place, TemplateNode Node, string File, XElement At);
 
+    /// <summary>Whether a class has fields that a template must fill.</summary>
+    public static bool Any(Type view) => FieldsOf(view).Exists(field => !IsOptional(field));
+
     /// <summary>Notes an element; "_slots.3" is the fourth of `_slots`.</summary>
     public void Add(string written, TemplateNode node, string file, XElement at)
     {

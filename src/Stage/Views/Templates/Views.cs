@@ -68,7 +68,8 @@ public sealed partial class Stage
     /// <summary>The pages and controls of this game.</summary>
     public Views Views { get => views ?? throw new InvalidOperationException("This stage was given no views."); set => views = value; }
 
-    internal Taps Taps => taps ??= new Taps(this);
+    /// <summary>Brings what the player does to the elements.</summary>
+    public Taps Taps => taps ??= new Taps(this);
 
     private Views? views;
     private Taps? taps;
