@@ -1,31 +1,117 @@
+using Cowbell.Rules.Texts;
+
 namespace Cowbell.Game.App;
 
-/// <summary>A question or a piece of news over everything else.</summary>
-public sealed class NoticePopUp : Component
+/// <summary>Shows notices over everything else, one after the other: none is lost, and nobody waits for an answer that can't come.</summary>
+public sealed class NoticePopUp : SceneSingleton<NoticePopUp>
 {
-    private SceneObject _panel = null!, _titleHolder = null!, _contentHolder = null!;
+    private static readonly Dictionary<NoticePopUpButtonType, string> _tones = new()
+    {
+        [NoticePopUpButtonType.Cancel] = "red", [NoticePopUpButtonType.Confirm] = "saffron",
+        [NoticePopUpButtonType.Later] = "aubergine", [NoticePopUpButtonType.Blue] = "teal",
+    };
+
+    private readonly List<Notice> _notices = [];
+    private Notice? _shown;
+    private Canvas _canvas = null!;
+    private AnimatedPopUp _background = null!, _panel = null!;
+    private SceneObject _titleHolder = null!;
     private Label _titleText = null!, _contentText = null!;
     private Button _closeButton = null!;
 
-    /// <summary>The places for buttons, the first at the right.</summary>
+    /// <summary>The places for buttons, in the order in which they are given.</summary>
     public IReadOnlyList<Button> Buttons { get; private set; } = null!;
 
-    /// <summary>Shows a text with a title or without; what has no answer yet has no button.</summary>
-    public void Show(string? title, string content, params (string Text, string Tone)[] answers)
+    /// <summary>Whether the player has something to answer.</summary>
+    public bool IsActive => _notices.Exists(static notice => !notice.Closed.IsCompleted);
+
+    /// <summary>Begins a notice; the steps on it say what it is.</summary>
+    public Notice NewPopUp()
     {
-        _titleHolder.Shown = title != null;
-        _titleText.Text = title ?? "";
-        _contentHolder.Shown = true;
-        _contentText.Text = content;
-        for (var i = 0; i < Buttons.Count; i++)
-        {
-            Buttons[i].Object.Shown = i < answers.Length;
-            if (i >= answers.Length) continue;
-            Buttons[i].Text = answers[i].Text;
-            Buttons[i].Tone = Stage.Views.Style.Tones[answers[i].Tone];
-        }
-        _panel.Shown = true;
+        var notice = new Notice();
+        _notices.Add(notice);
+        return notice;
     }
 
-    protected override void Created() => _closeButton.Tapped += () => _panel.Shown = false;
+    /// <summary>Asks yes or no.</summary>
+    public Notice Confirmation(string content, Action? onConfirm, Action? onNotConfirm = null, string? confirmText = null, string? cancelText = null) =>
+        ImportantConfirmation(null, content, onConfirm, onNotConfirm: onNotConfirm, confirmText: confirmText, cancelText: cancelText);
+
+    /// <inheritdoc cref="Confirmation"/>
+    public Notice ImportantConfirmation(string? title, string content, Action? onConfirm, NoticePopUpButtonType confirmButtonType = NoticePopUpButtonType.Confirm,
+        Action? onNotConfirm = null, NoticePopUpButtonType cancelButtonType = NoticePopUpButtonType.Cancel, string? confirmText = null, string? cancelText = null)
+    {
+        var notice = NewPopUp().WithContent(content)
+            .WithButton(Or(cancelText, "No"), onNotConfirm, cancelButtonType)
+            .WithButton(Or(confirmText, "Yes"), onConfirm, confirmButtonType);
+        return title is null ? notice : notice.WithTitle(title);
+
+        static string Or(string? text, string key) => string.IsNullOrEmpty(text) ? DynamicTexts.GetText(key) : text;
+    }
+
+    /// <summary>Takes all notices away: the game begins anew.</summary>
+    public void CloseAll()
+    {
+        foreach (var notice in _notices) notice.Close();
+    }
+
+    /// <summary>Back means no: it closes what can be closed, and presses the button that refuses.</summary>
+    public void RequestNavigateBack()
+    {
+        if (_shown is not { } notice) return;
+        if (notice.Buttons.FirstOrDefault(button => button.Type == NoticePopUpButtonType.Cancel) is { } refusal) notice.Press(refusal);
+        else if (notice.HasCloseButton) notice.Close();
+    }
+
+    protected override void Created()
+    {
+        _canvas.PutOn(UILayer.Notices);
+        _closeButton.Tapped += () => _shown?.Close();
+        for (var i = 0; i < Buttons.Count; i++)
+        {
+            var place = i;
+            Buttons[i].Tapped += () =>
+            {
+                if (!_panel.IsUnderAnimation) _shown?.Press(_shown.Buttons[place]);
+            };
+        }
+    }
+
+    // Not before whoever made it has said all that is on it.
+    protected override void LateUpdate()
+    {
+        _notices.RemoveAll(static notice => notice.Closed.IsCompleted);
+        var next = _notices.FirstOrDefault();
+        if (next == _shown) return;
+        if (_shown != null)
+        {
+            // It goes before the next one comes: a second tap shall not answer a question that nobody has read.
+            _shown = null;
+            _panel.Disable().Go();
+            if (next is null) _background.Disable().Go();
+        }
+        else if (!_panel.Object.Active)
+        {
+            _shown = next;
+            Fill(next!);
+            _background.Enable().Go();
+            _panel.Enable().Go();
+        }
+    }
+
+    private void Fill(Notice notice)
+    {
+        _titleHolder.Shown = notice.Title != null;
+        _titleText.Text = notice.Title ?? "";
+        _contentText.Text = notice.Content ?? "";
+        _closeButton.Object.Shown = notice.HasCloseButton;
+        for (var i = 0; i < Buttons.Count; i++)
+        {
+            Buttons[i].Object.Shown = i < notice.Buttons.Count;
+            if (i >= notice.Buttons.Count) continue;
+            Buttons[i].Text = notice.Buttons[i].Text;
+            Buttons[i].Tone = Stage.Views.Style.Tones[_tones[notice.Buttons[i].Type]];
+            Buttons[i].Width = notice.Buttons.Count > 2 ? 270 : 390;
+        }
+    }
 }

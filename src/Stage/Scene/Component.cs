@@ -37,7 +37,7 @@ public abstract class Component
     public CancellationToken Lifetime => Dead ? new CancellationToken(true) : (lifetime ??= new CancellationTokenSource()).Token;
 
     /// <summary>Ends when the component is disabled; new each time it is enabled. For everything that a page does while it is seen.</summary>
-    public CancellationToken Showing => Active ? (showing ??= new CancellationTokenSource()).Token : new CancellationToken(true);
+    public virtual CancellationToken Showing => Active ? (showing ??= new CancellationTokenSource()).Token : new CancellationToken(true);
 
     /// <summary>Listens for messages of a kind and key until the component is disabled.</summary>
     public void Listen<T>(string key, Action<T> told) where T : class => Stage.Messages.Listen(this, key, told);

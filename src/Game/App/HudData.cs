@@ -1,0 +1,37 @@
+namespace Cowbell.Game.App;
+
+/// <summary>
+/// What the strip above the pages shows while a view is the current one. A template writes it as `HudData.TitleKey="…"`;
+/// a page without any has the usual strip, a popup without any leaves it as it is.
+/// </summary>
+public sealed class HudData : Component
+{
+    /// <summary>The title that a page sets itself.</summary>
+    public const string OwnTitle = "[Ignore]";
+
+    /// <summary>False: the strip stays as the view before left it.</summary>
+    public bool ControlHudState { get; set; } = true;
+
+    public bool IsActive { get; set; } = true;
+
+    public bool IsBackActive { get; set; } = true;
+
+    /// <summary>Without one it is the view's own: `SupplyPage_Title`.</summary>
+    public string? TitleKey { get; set; }
+
+    public bool IsProfileActive { get; set; }
+
+    /// <summary>The settings instead of the way home.</summary>
+    public bool IsSettingsActive { get; set; }
+
+    public bool ShowCampaignEnergy { get; set; }
+
+    public List<string> BankItemIds { get; set; } = ["Coin"];
+
+    /// <summary>The same as it is written in a template: "Coin PowerCore".</summary>
+    public string BankItems
+    {
+        get => string.Join(' ', BankItemIds);
+        set => BankItemIds = [.. value.Split(' ', StringSplitOptions.RemoveEmptyEntries)];
+    }
+}

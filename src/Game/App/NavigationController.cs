@@ -1,0 +1,134 @@
+using Cowbell.Rules.Core;
+using Cowbell.Rules.Texts;
+
+namespace Cowbell.Game.App;
+
+/// <summary>
+/// Opens views by number and remembers the way back. A page hides all below it, a popup lies over its page. Steps come one after
+/// the other; one that fails leaves the player where he was.
+/// </summary>
+public sealed partial class NavigationController : SceneSingleton<NavigationController>
+{
+    private readonly List<UIView> _viewStack = [];
+    private readonly Latch _closed = new(), _stays = new();
+    private Canvas _mainCanvas = null!, _popUpCanvas = null!;
+    private SceneObject _screensParent = null!, _pages = null!, _popUps = null!;
+    private AnimatedPopUp _pagesBackground = null!, _popUpBack = null!;
+    private Tint _navigationBlocker = null!;
+
+    /// <summary>Told after each navigation, with the view that is on top now.</summary>
+    public event Action<UIView>? OnNavigatedToView;
+
+    /// <summary>Told after each step back.</summary>
+    public event Action? OnNavigateBack;
+
+    public UICollection UICollection { get; } = new();
+
+    /// <summary>The view at the bottom, from which the player leaves the game.</summary>
+    public int StartingViewName { get; set; }
+
+    /// <summary>Whether the way back from the start leads out of the game.</summary>
+    public bool ExitAvailable { get; set; } = true;
+
+    public UIView? CurrentView => _viewStack.Count > 0 ? _viewStack[^1] : null;
+
+    public int CurrentViewName => CurrentView?.ViewName ?? UIViewName.None;
+
+    /// <summary>The view that is being opened right now.</summary>
+    public int RequestedViewName { get; private set; }
+
+    public bool IsNavigatingBack { get; private set; }
+
+    /// <summary>False while somebody holds <see cref="Close"/>.</summary>
+    public bool NavigationAvailable => !_closed.Shut;
+
+    /// <summary>False while somebody holds <see cref="Stay"/>.</summary>
+    public bool CanNavigationBack => !_stays.Shut;
+
+    /// <summary>Refuses every navigation, also the game's own: for an update that must come first.</summary>
+    public IDisposable Close(CancellationToken until) => _closed.Hold(until);
+
+    /// <summary>Takes the way back from the player while a step must be ended first.</summary>
+    public IDisposable Stay(CancellationToken until) => _stays.Hold(until);
+
+    /// <summary>The first view of a number, from the start on, or null.</summary>
+    public UIView? FindViewInStack(int viewName) => _viewStack.Find(view => view.ViewName == viewName);
+
+    /// <summary>Opens a view with something to show; <paramref name="callback"/> gets its result.</summary>
+    /// <returns>False where that wasn't possible; the player has been told.</returns>
+    public Task<bool> NavigateToViewAsync(int viewName, object? data = null, bool clearStack = false, Action<object?>? callback = null, Func<object?, Task>? func = null) =>
+        Take(() => Open(viewName, data, clearStack, callback, func));
+
+    /// <inheritdoc cref="NavigateToViewAsync"/>
+    public void NavigateToView(int viewName, object? data = null, bool clearStack = false, Action<object?>? callback = null, Func<object?, Task>? func = null) =>
+        NavigateToViewAsync(viewName, data, clearStack, callback, func).Go();
+
+    /// <summary>Goes back so many views, as far as the start. From there it asks whether the player wants to leave the game.</summary>
+    public Task<bool> NavigateBack(int count = 1) => Take(() => GoBack(count));
+
+    public void NavigateBackIfPossible()
+    {
+        if (CanNavigationBack) NavigateBack().Go();
+    }
+
+    /// <summary>Goes back until a view is on top, or opens it anew where it isn't on the way.</summary>
+    public Task<bool> NavigateBackToViewAsync(int viewName) => Take(() =>
+    {
+        var place = _viewStack.FindLastIndex(view => view.ViewName == viewName);
+        return place < 0 ? Open(viewName, null, clearStack: true) : place == _viewStack.Count - 1 || GoBack(_viewStack.Count - 1 - place);
+    });
+
+    /// <summary>Leaves everything and opens the start.</summary>
+    public Task<bool> NavigateToStart() => Take(() => Try(StartingViewName, holder => Add(holder, null, null, null, static _ => true)));
+
+    /// <summary>Makes the current view anew, with what it was opened with.</summary>
+    public void ReopenCurrentView() => Take(() =>
+    {
+        if (CurrentView is not { } view) return false;
+        return Try(view.ViewName, holder => Add(holder, view.Data, view.Callback, view.Func, other => other == view));
+    }).Go();
+
+    /// <summary>What the key and the button for back do: an open notice answers first, then the current view.</summary>
+    public void SendNavigateBackRequest()
+    {
+        if (OverlayScreen.TryGetInstance is { IsBlockingActive: true }) return;
+        if (NoticePopUp.TryGetInstance is { IsActive: true } notice) notice.RequestNavigateBack();
+        else CurrentView?.RequestNavigateBack();
+    }
+
+    public void SendNavigateHomeRequest()
+    {
+        if (OverlayScreen.TryGetInstance is not { IsBlockingActive: true }) CurrentView?.RequestNavigateHome();
+    }
+
+    protected override void Created()
+    {
+        _mainCanvas.PutOn(UILayer.Pages);
+        _popUpCanvas.PutOn(UILayer.PopUps);
+    }
+
+    // While a view is coming, a second tap would hit whatever has just slid under the finger.
+    protected override void Update() => _navigationBlocker.Object.Shown = CurrentView is { Animator.IsUnderAnimation: true };
+
+    protected override void Enabled()
+    {
+        base.Enabled();
+        Stage.Input.Happened += Follow;
+    }
+
+    protected override void Disabled() => Stage.Input.Happened -= Follow;
+
+    private void Follow(InputEvent happening)
+    {
+        if (happening is { Kind: InputKind.Key, Key: Key.Escape }) SendNavigateBackRequest();
+    }
+
+    private void AskToLeave() =>
+        NoticePopUp.Instance.Confirmation(DynamicTexts.GetText("ExitGameNotice"), onConfirm: Stage.Leave);
+
+    private void Tell(Exception error)
+    {
+        Stage.Report(error);
+        OverlayScreen.TryGetInstance?.ShowError(DynamicTexts.GetText("FeatureNotReadyError"));
+    }
+}

@@ -1,0 +1,64 @@
+namespace Cowbell.Game.App;
+
+/// <summary>Which colour a notice's button has.</summary>
+public enum NoticePopUpButtonType { Cancel = 0, Confirm = 1, Later = 2, Blue = 3 }
+
+/// <summary>
+/// A question or a piece of news for the player, put together step by step. It is shown when those before it are answered.
+/// </summary>
+public sealed class Notice
+{
+    private readonly List<NoticeButton> _buttons = [];
+    private readonly TaskCompletionSource _closed = new();
+
+    internal Notice() { }
+
+    public string? Title { get; private set; }
+
+    public string? Content { get; private set; }
+
+    public IReadOnlyList<NoticeButton> Buttons => _buttons;
+
+    /// <summary>Whether it can be put away without an answer.</summary>
+    public bool HasCloseButton { get; private set; }
+
+    /// <summary>Done when it is gone, however that came.</summary>
+    public Task Closed => _closed.Task;
+
+    public Notice WithTitle(string text)
+    {
+        Title = text;
+        return this;
+    }
+
+    public Notice WithContent(string text)
+    {
+        Content = text;
+        return this;
+    }
+
+    /// <param name="disable">False for a button that leaves the notice open.</param>
+    public Notice WithButton(string text, Action? onClick, NoticePopUpButtonType buttonType, bool disable = true)
+    {
+        _buttons.Add(new NoticeButton(text, onClick, buttonType, disable));
+        return this;
+    }
+
+    public Notice WithCloseButton()
+    {
+        HasCloseButton = true;
+        return this;
+    }
+
+    /// <summary>Takes it away, shown or not yet. Its buttons do nothing any more.</summary>
+    public void Close() => _closed.TrySetResult();
+
+    internal void Press(NoticeButton button)
+    {
+        if (Closed.IsCompleted) return;
+        if (button.Closes) Close();
+        button.OnClick?.Invoke();
+    }
+}
+
+public sealed record NoticeButton(string Text, Action? OnClick, NoticePopUpButtonType Type, bool Closes);

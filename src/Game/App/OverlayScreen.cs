@@ -1,0 +1,84 @@
+using Cowbell.Rules.Texts;
+
+namespace Cowbell.Game.App;
+
+/// <summary>
+/// What lies over everything: short messages, and panels that keep the player from touching anything while the game is busy.
+/// Each panel stays for as long as anybody holds it; see <see cref="Latch"/>.
+/// </summary>
+public sealed class OverlayScreen : SceneSingleton<OverlayScreen>
+{
+    /// <summary>Nobody waits longer than this for an answer that never comes.</summary>
+    private const double LongestWait = 30;
+
+    private readonly Latch _blocking = new(), _waiting = new(), _loading = new();
+    private Canvas _canvas = null!;
+    private SceneObject _blockerPanel = null!, _waitPanel = null!, _loadingPanel = null!;
+    private OverlayText _errorScreen = null!;
+
+    /// <summary>Whether taps reach nothing now.</summary>
+    public bool IsBlockingActive => _blocking.Shut || _waiting.Shut || _loading.Shut;
+
+    /// <summary>Keeps taps away, unseen, while something plays that must not be disturbed.</summary>
+    public IDisposable Block(CancellationToken until) => Take(_blocking, until);
+
+    /// <summary>Shows that the server is being asked: `using var waiting = OverlayScreen.Instance.ShowWaiting(token);`</summary>
+    public IDisposable ShowWaiting(CancellationToken until) => Take(_waiting, until, LongestWait);
+
+    /// <summary>Covers the screen while a page gathers what it needs. The next page may take over: the curtain stays between the two.</summary>
+    public IDisposable ShowLoading(CancellationToken until) => Take(_loading, until);
+
+    public bool IsLoadingActive() => _loading.Shut;
+
+    /// <summary>Takes every panel away, whoever holds it: the game begins anew.</summary>
+    public void Free()
+    {
+        foreach (var latch in (Latch[])[_blocking, _waiting, _loading]) latch.Free();
+        ShowPanels();
+    }
+
+    /// <summary>Says what went wrong; without a text, that the connection did.</summary>
+    public void ShowError(string? text, double stayDuration = 3.5) =>
+        _errorScreen.Show(string.IsNullOrEmpty(text) ? DynamicTexts.GetText("NetworkError") : text, "error", stayDuration);
+
+    public void ShowWarning(string text, double stayDuration = 3) => _errorScreen.Show(text, "warning", stayDuration);
+
+    public void ShowMessage(string text, double stayDuration = 2) => _errorScreen.Show(text, "message", stayDuration);
+
+    /// <summary>Asks for one "yes" and waits for it.</summary>
+    public static async Task ShowConfirmationAsync(string text, CancellationToken token)
+    {
+        var notice = NoticePopUp.Instance.NewPopUp().WithContent(text).WithButton(DynamicTexts.GetText("Yes"), null, NoticePopUpButtonType.Confirm);
+        try { await notice.Closed.WaitAsync(token); }
+        finally { notice.Close(); }
+    }
+
+    /// <summary>Tells that a live match was cut off. It stays until the match goes on or is closed.</summary>
+    public static Notice ShowMatchConnectionLost(Action retry, Action closeMatch) => NoticePopUp.Instance.NewPopUp()
+        .WithContent(DynamicTexts.Instance.GetText("OnlineConnectionLost", "Connection lost. Retry to resume the match, or close the match."))
+        .WithButton(DynamicTexts.Instance.GetText("OnlineRetry", "Retry"), retry, NoticePopUpButtonType.Confirm, disable: false)
+        .WithButton(DynamicTexts.Instance.GetText("OnlineCloseMatch", "Close Match"), closeMatch, NoticePopUpButtonType.Cancel);
+
+    protected override void Created()
+    {
+        _canvas.PutOn(UILayer.Overlay);
+        ShowPanels();
+    }
+
+    // Whoever let go without a word is noticed here.
+    protected override void Update() => ShowPanels();
+
+    private IDisposable Take(Latch latch, CancellationToken until, double? seconds = null)
+    {
+        var grip = latch.Hold(until, seconds);
+        ShowPanels();
+        return grip;
+    }
+
+    private void ShowPanels()
+    {
+        _blockerPanel.Shown = _blocking.Shut;
+        _waitPanel.Shown = _waiting.Shut;
+        _loadingPanel.Shown = _loading.Shut;
+    }
+}

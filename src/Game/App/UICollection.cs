@@ -1,0 +1,28 @@
+using System.Reflection;
+
+namespace Cowbell.Game.App;
+
+/// <summary>A page fills the screen, a popup lies over a page, a screen is a world of its own: the battle.</summary>
+public enum ViewType { Page = 0, Popup = 1, Screen = 2 }
+
+/// <summary>What a number opens: the class and template of this name.</summary>
+public sealed record UIViewHolder(int ViewName, string Name, ViewType ViewType);
+
+/// <summary>The table of all views. <see cref="UIViewName"/> fills it; trials add their own.</summary>
+public sealed class UICollection
+{
+    private const int FirstPopup = 1001, FirstScreen = 2000;
+
+    private readonly Dictionary<int, UIViewHolder> _views = (
+        from field in typeof(UIViewName).GetFields(BindingFlags.Public | BindingFlags.Static)
+        let id = (int)field.GetRawConstantValue()!
+        where id != UIViewName.None
+        select new UIViewHolder(id, field.Name, id >= FirstScreen ? ViewType.Screen : id >= FirstPopup ? ViewType.Popup : ViewType.Page))
+        .ToDictionary(view => view.ViewName);
+
+    public IReadOnlyCollection<UIViewHolder> UIViews => _views.Values;
+
+    public UIViewHolder? FindUIView(int viewId) => _views.GetValueOrDefault(viewId);
+
+    public void Add(UIViewHolder view) => _views[view.ViewName] = view;
+}

@@ -1,0 +1,102 @@
+using Cowbell.Rules.Core;
+
+namespace Cowbell.Game.App;
+
+/// <summary>
+/// Base of every page, popup and screen. <see cref="NavigationController"/> makes it, calls <see cref="Init"/> before it is seen,
+/// and destroys it when the player has left it: nothing of one visit is there at the next.
+/// </summary>
+public abstract class UIView : Component
+{
+    private CancellationTokenSource? _showing;
+    private bool _open;
+
+    /// <summary>Its number in <see cref="UIViewName"/>.</summary>
+    public int ViewName { get; internal set; }
+
+    public ViewType ViewType { get; internal set; }
+
+    /// <summary>What the opener handed over.</summary>
+    public object? Data { get; set; }
+
+    /// <summary>Where the opener wants to hear the result.</summary>
+    public Action<object?>? Callback { get; set; }
+
+    public Func<object?, Task>? Func { get; set; }
+
+    /// <summary>Whether a popup dims what lies below it.</summary>
+    public bool RequireBackTint { get; set; } = true;
+
+    /// <summary>A popup that leaves the one below it in sight.</summary>
+    public bool IgnoreSinglePopupRule { get; set; }
+
+    /// <summary>What the strip above the pages shows; null leaves it as it is.</summary>
+    public HudData? HudData => Object.Get<HudData>() ?? (ViewType == ViewType.Popup ? null : Object.Add<HudData>());
+
+    /// <summary>Shown with something new, after <see cref="Init"/>.</summary>
+    public event Action? ONEnable;
+
+    /// <summary>Begins to go.</summary>
+    public event Action? ONDisable;
+
+    /// <summary>Begins before <see cref="Init"/>, ends as soon as the view begins to go. For everything that a page does while it is seen.</summary>
+    public override CancellationToken Showing => _showing?.Token ?? new CancellationToken(true);
+
+    public bool IsFullyVisible => Object.Active && !Animator.IsUnderAnimation;
+
+    public AnimatedUIView Animator => Object.Get<AnimatedUIView>() ?? Object.Add<AnimatedUIView>();
+
+    /// <summary>Sets the page up from <see cref="Data"/>. It runs before the page is seen, and again whenever it is shown with something new.</summary>
+    public virtual void Init() { }
+
+    /// <summary>Shows it. What stayed in sight below a popup isn't set up again.</summary>
+    public virtual void Enable()
+    {
+        if (!_open || (Data != null && !NavigationController.Instance.IsNavigatingBack)) SetUp();
+        Animator.Enable().Go();
+    }
+
+    /// <summary>Lets it go: out of sight, or for good.</summary>
+    public virtual void Disable()
+    {
+        if (!_open) return;
+        LogManager.Log($"Disabling {Object.Name}");
+        // A battle that is covered goes on.
+        if (ViewType != ViewType.Screen) Close();
+        Animator.Disable().Go();
+        ONDisable?.Invoke();
+    }
+
+    /// <summary>The player wants back: by key, or by the button above the page.</summary>
+    public virtual void RequestNavigateBack() => NavigationController.Instance.NavigateBackIfPossible();
+
+    public virtual void RequestNavigateHome() => NavigationController.Instance.NavigateToView(UIViewName.HomePage, clearStack: true);
+
+    /// <summary>Waits until it stands, half a second at most.</summary>
+    public async Task WaitUntilStartAnimCompleted()
+    {
+        var end = Clock.Frame.Now + Clock.Ticks(0.5);
+        await Frames.Until(() => !this.Alive() || !Animator.IsUnderAnimation || Clock.Frame.Now >= end, CancellationToken.None);
+    }
+
+    protected override void Disabled()
+    {
+        base.Disabled();
+        Close();
+    }
+
+    private void SetUp()
+    {
+        _showing = _showing.CancelLastLoad();
+        _showing ??= new CancellationTokenSource();
+        _open = true;
+        Init();
+        ONEnable?.Invoke();
+    }
+
+    private void Close()
+    {
+        _open = false;
+        _showing = _showing.CancelLastLoad();
+    }
+}

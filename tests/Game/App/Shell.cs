@@ -1,0 +1,65 @@
+using Cowbell.Game.App;
+using Cowbell.Game.Gallery;
+using Cowbell.Rules.Content;
+
+namespace Cowbell.Game.Tests.App;
+
+/// <summary>The running game without a window, with trial views in place of its pages.</summary>
+internal sealed class Shell : IDisposable
+{
+    private static readonly Lazy<GameContent> _content = new(() => new GameContent(ContentFolder.Written));
+
+    private readonly DirectoryInfo _folder = Directory.CreateTempSubdirectory("cowbell");
+
+    public Shell()
+    {
+        Host.Stage.Failed += Errors.Add;
+        using var _ = Host.Stage.Enter();
+        SingletonInstaller.Install(_content.Value, _folder.FullName);
+        TrialViews.AddTo(Navigation);
+        Navigation.NavigateToStart();
+        Host.Advance(1);
+    }
+
+    public Headless Host { get; } = new();
+
+    /// <summary>What the game let through; the test says whether it expected any.</summary>
+    public List<Exception> Errors { get; } = [];
+
+    public NavigationController Navigation => Ask(() => NavigationController.Instance);
+
+    public OverlayScreen Overlay => Ask(() => OverlayScreen.Instance);
+
+    public NoticePopUp Notices => Ask(() => NoticePopUp.Instance);
+
+    /// <summary>Does something as the game would, and lets time pass.</summary>
+    public void Do(Action action, double seconds = 1)
+    {
+        using (Host.Stage.Enter()) action();
+        Host.Advance(seconds);
+    }
+
+    public T Ask<T>(Func<T> question)
+    {
+        using var _ = Host.Stage.Enter();
+        return question();
+    }
+
+    public void Tap(string name, double seconds = 1)
+    {
+        Host.Tap(name);
+        Host.Advance(seconds);
+    }
+
+    public void Back(double seconds = 1)
+    {
+        Host.Press(Key.Escape);
+        Host.Advance(seconds);
+    }
+
+    public void Dispose()
+    {
+        Host.Dispose();
+        _folder.Delete(recursive: true);
+    }
+}
