@@ -5,66 +5,93 @@ using SkiaSharp;
 namespace Cowbell.Game.Gallery;
 
 /// <summary>
-/// Draws motions as rows of pictures: one motion of many animals, or all motions of one. It shows in a minute what no number does:
-/// fists before faces, a drum in the way.
+/// Shows motions as strips of pictures: one motion of many animals, or all motions of one. A look at it tells in a minute
+/// what no number does: fists before faces, a drum in the way.
 /// </summary>
-public sealed class MotionSheet(float scale = 0.3f)
+public sealed class MotionSheet(IReadOnlyList<(string Animal, string Motion)> strips) : IDisposable
 {
-    private const float Ground = 600, Width = 620, Head = 64;
+    // Units of the animals' drawings.
+    private const float Ground = 600, Width = 620, Foot = 84;
 
     private static readonly SKColor paper = new(0xF3, 0xE4, 0xC8), ink = new(0x4B, 0x2A, 0x4F), mark = new(0xC2, 0x33, 0x3A);
+
+    private readonly Dictionary<string, BodyAtlas> atlases = [];
+    private float scale;
 
     /// <summary>Pictures for each motion.</summary>
     public int Pictures { get; init; } = 6;
 
-    /// <summary>Rows side by side.</summary>
-    public int Columns { get; init; } = 2;
+    /// <summary>Strips side by side.</summary>
+    public int Columns { get; init; } = 3;
 
     public bool FacesLeft { get; init; }
 
-    public SKSizeI SizeOf(int strips) => new(
-        (int)(Columns * Pictures * Width * scale),
-        (int)(((strips + Columns - 1) / Columns) * (Ground + Head) * scale));
+    /// <summary>What appears in their hands when they drink.</summary>
+    public Sprite? Held { get; init; }
 
-    /// <summary>Each strip is one figure's motion.</summary>
-    public void Draw(SKCanvas canvas, IReadOnlyList<(Species Species, BodyAtlas Atlas, string Motion)> strips, string? skipName = null)
+    /// <summary>Draws all strips as large as the space allows.</summary>
+    public void Draw(SKCanvas canvas, int width, int height)
     {
-        using var pen = new SKPaint { Color = ink, IsAntialias = true };
-        using var font = new SKFont(SKTypeface.Default, Math.Max(9, 34 * scale));
+        var rows = (strips.Count + Columns - 1) / Columns;
+        Fit(Math.Min(width / (Columns * Pictures * Width), height / (rows * (Ground + Foot))));
+        using var pen = new SKPaint { IsAntialias = true };
+        using var font = new SKFont(SKTypeface.Default, Math.Max(9, 44 * scale));
         canvas.Clear(paper);
         for (var i = 0; i < strips.Count; i++)
         {
-            var (species, atlas, motion) = strips[i];
-            var left = i % Columns * Pictures * Width * scale;
-            var ground = (i / Columns * (Ground + Head) + Ground) * scale;
-            pen.Color = ink.WithAlpha(60);
-            canvas.DrawLine(left + 4, ground, left + Pictures * Width * scale - 4, ground, pen);
-            var actor = new Actor(species, new Random(1)) { Atlas = atlas, Idles = false, FacesLeft = FacesLeft };
-            var times = Times(species[motion]);
-            for (var picture = 0; picture < times.Length; picture++)
-            {
-                var (time, marker) = times[picture];
-                actor.Home = actor.Away = new Spot(new Vector2(left + (picture + 0.5f) * Width * scale, ground), scale);
-                actor.Seek(motion, time);
-                actor.Draw(canvas);
-                pen.Color = marker == null ? ink : mark;
-                canvas.DrawText(string.Create(CultureInfo.InvariantCulture, $"{marker} {time:0.00}"), actor.Home.Feet.X, ground + 40 * scale, SKTextAlign.Center, font, pen);
-            }
-            pen.Color = ink;
-            canvas.DrawText(species.Name == skipName ? motion : $"{species.Name} {motion}", left + 4, ground - Ground * scale + font.Size, SKTextAlign.Left, font, pen);
+            canvas.Save();
+            canvas.Translate(i % Columns * Pictures * Width * scale, (i / Columns * (Ground + Foot) + Ground) * scale);
+            DrawStrip(canvas, strips[i].Animal, strips[i].Motion, pen, font);
+            canvas.Restore();
         }
     }
 
-    /// <summary>Evenly through the motion, but at a marker where one is near: those are the strong poses.</summary>
-    private (float Time, string? Marker)[] Times(Motion motion)
+    public void Dispose()
+    {
+        Forget();
+        Held?.Dispose();
+    }
+
+    private void Fit(float wanted)
+    {
+        if (scale == wanted) return;
+        scale = wanted;
+        Forget();
+        foreach (var animal in strips.Select(strip => strip.Animal).Distinct())
+            atlases[animal] = BodyAtlas.Paint(Bestiary.Default[animal].Anatomy, scale * 1.5f);
+    }
+
+    private void Forget()
+    {
+        foreach (var atlas in atlases.Values) atlas.Dispose();
+        atlases.Clear();
+    }
+
+    private void DrawStrip(SKCanvas canvas, string animal, string motion, SKPaint pen, SKFont font)
+    {
+        var species = Bestiary.Default[animal];
+        pen.Color = ink.WithAlpha(60);
+        canvas.DrawLine(4, 0, Pictures * Width * scale - 4, 0, pen);
+        var actor = new Actor(species, new Random(1)) { Atlas = atlases[animal], Idles = false, FacesLeft = FacesLeft, Held = Held };
+        for (var picture = 0; picture < Pictures; picture++)
+        {
+            var (time, marker) = Moment(species[motion], picture);
+            actor.Home = actor.Away = new Spot(new Vector2((picture + 0.5f) * Width * scale, 0), scale);
+            actor.Seek(motion, time);
+            actor.Draw(canvas);
+            pen.Color = marker == null ? ink : mark;
+            canvas.DrawText(string.Create(CultureInfo.InvariantCulture, $"{marker} {time:0.00}"), actor.Home.Feet.X, font.Size + 1, SKTextAlign.Center, font, pen);
+        }
+        pen.Color = ink;
+        canvas.DrawText($"{animal} {motion}", 4, font.Size - Ground * scale, SKTextAlign.Left, font, pen);
+    }
+
+    // Evenly through the motion, but at a marker where there is one: those are the strong poses.
+    private (float Time, string? Marker) Moment(Motion motion, int picture)
     {
         var step = motion.Duration / Pictures;
-        return [.. Enumerable.Range(0, Pictures).Select(i =>
-        {
-            var time = (i + 0.5f) * step;
-            foreach (var near in motion.Markers)
-                if (Math.Abs(near.Time - time) <= step / 2) return (near.Time, near.Name);
-            return (time, (string?)null);
-        })];
+        foreach (var marker in motion.Markers)
+            if ((int)(marker.Time / step) == picture) return (marker.Time, marker.Name);
+        return ((picture + 0.5f) * step, null);
     }
 }
