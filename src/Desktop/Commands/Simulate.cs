@@ -168,3 +168,34 @@ internal sealed class SimulateFighters : Simulate
         return new Crowd(runs, wins, draws, unfinished, turns, error);
     }
 }
+
+internal sealed class SimulateBattles : Simulate
+{
+    public override string Name => "simulate battles";
+    public override string About => "[--runs 1000000]: random teams of one to seven at any level, who play anything; every battle must end and add up";
+
+    protected override int Run(Options options, GameContent content)
+    {
+        var runs = options.Get("runs", 1_000_000);
+        long plays = 0;
+        int unfinished = 0, unbalanced = 0, longest = 0;
+        Parallel.For(0, runs, run =>
+        {
+            using var entered = Current.Enter(content.Catalogue);
+            var random = new Random(options.Get("seed", 1) + run);
+            var ledger = new BattleLedger();
+            var result = LevelSimulationRunner.RunOnce(
+                RandomBattles.Create(random, random.Next(1, 8), random.Next(1, 41)), run, 5 * MaxActions, watch: ledger.Watch);
+            Interlocked.Add(ref plays, result.Actions);
+            if (!ledger.Balances) Interlocked.Increment(ref unbalanced);
+            for (var seen = longest; result.Turns > seen; seen = longest) Interlocked.CompareExchange(ref longest, result.Turns, seen);
+            if (result.Error is { } error && Interlocked.Increment(ref unfinished) < 4) Console.Error.WriteLine($"Battle {run}: {error}");
+        });
+        Print("battles", runs, "battles");
+        Print("card plays", plays, "plays");
+        Print("longest battle", longest, "turns");
+        Print("unfinished", unfinished, "battles");
+        Print("not adding up", unbalanced, "battles");
+        return unfinished + unbalanced == 0 ? 0 : 1;
+    }
+}

@@ -43,8 +43,9 @@ public static class LevelSimulationRunner
     }
 
     /// <summary>One battle. Without policies, both sides play anything.</summary>
+    /// <param name="watch">Sees every answer of the rules.</param>
     public static LevelSimulationRunResult RunOnce(
-        GameplayData data, int seed, int maxActions, IMovePolicy? player = null, IMovePolicy? opponent = null)
+        GameplayData data, int seed, int maxActions, IMovePolicy? player = null, IMovePolicy? opponent = null, Action<Battle, LogicResult>? watch = null)
     {
         GameLog? history = null;
         BattleLogic? logic = null;
@@ -54,7 +55,7 @@ public static class LevelSimulationRunner
             var logged = BattleCopy.CopyBattleData(data, seed);
             history = new GameLog(logged, keepsOpponent: true) { IsSimulation = true, Actions = [] };
             logic = new BattleLogic(BattleCopy.CopyBattleData(data, seed), _standingClock);
-            return Play(logic, history, seed, maxActions, player ?? _anything, opponent ?? _anything);
+            return Play(logic, history, seed, maxActions, player ?? _anything, opponent ?? _anything, watch);
         }
         catch (BattleStalledException stalled)
         {
@@ -69,11 +70,12 @@ public static class LevelSimulationRunner
     }
 
     private static LevelSimulationRunResult Play(
-        BattleLogic logic, GameLog history, int seed, int maxActions, IMovePolicy player, IMovePolicy opponent)
+        BattleLogic logic, GameLog history, int seed, int maxActions, IMovePolicy player, IMovePolicy opponent, Action<Battle, LogicResult>? watch)
     {
         var battle = logic.Battle;
         var turn = new SimulatedTurn(logic, history, new Random(seed ^ ChoiceSeed));
         LogicResult? result = logic.InitializeBattle();
+        watch?.Invoke(battle, result);
         while (!result.IsFinished)
         {
             if (battle.ActionNo >= maxActions) return Stuck($"Reached the {maxActions} action limit.");
@@ -86,6 +88,7 @@ public static class LevelSimulationRunner
             var before = battle.ActionNo;
             history.AddSelectCardAction(actor.Owner.Id, actor.Id, card, 0);
             result = logic.SelectCard(new SelectCardDTO(actor.Owner.Id, actor.Id, card));
+            watch?.Invoke(battle, result);
             if (battle.ActionNo == before)
                 return CreateResult(seed, LevelSimulationOutcome.Error, battle, 0, history, $"The selected card {card} was rejected after target selection.");
         }

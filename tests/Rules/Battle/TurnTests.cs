@@ -1,0 +1,180 @@
+using Cowbell.Rules.Battle;
+using Cowbell.Rules.Battle.Changes;
+using Cowbell.Rules.Battle.Conditions;
+using Cowbell.Rules.Battle.Effects;
+using Cowbell.Rules.Battle.Policies;
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Definitions.Statuses;
+
+namespace Cowbell.Rules.Tests.Battle;
+
+/// <summary>How turns pass, waves enter and battles end, also where nobody can act.</summary>
+public sealed class TurnTests
+{
+    [Fact]
+    public void Speed_decides_how_often_somebody_acts_and_the_turns_foreseen_come()
+    {
+        using var ring = new Ring([[Ring.Fighter("Me", speed: 120)]], [[Ring.Fighter("Foe", Tough)]]);
+        ring.Me.Owner.SetAutoPlay(true);
+        var acted = new Dictionary<BattleCharacter, int> { [ring.Me] = 0, [ring.Foe] = 0 };
+        long[] foreseen = [];
+        for (var turn = 0; turn < 110; turn++)
+        {
+            acted[ring.Active]++;
+            var turns = ring.Play().Root!.GetSubChangesOfType<TurnsChange>(true).Single().Turns!;
+            Assert.Equal(9, turns.Length);
+            if (foreseen.Length > 0) Assert.Equal(foreseen[1..], turns[..^1].Select(next => next.TurnId));
+            foreseen = [.. turns.Select(next => next.TurnId)];
+        }
+
+        Assert.Equal((60, 50), (acted[ring.Me], acted[ring.Foe]));
+
+        static void Tough(CharacterData foe) => (foe.BaseStats.Health, foe.Cards) = (1_000_000, [Ring.Card("Foe-1", Ring.Strike(0))]);
+    }
+
+    [Fact]
+    public void Mana_grows_by_one_a_turn_and_is_spent_whole()
+    {
+        using var ring = Ring.Duel(me =>
+        {
+            me.Cards = [Ring.Card("one", Ring.Strike(0)), Ring.Card("three", Ring.Strike(0))];
+            (me.Cards[1].Levels[0].RequiredMana, me.Cards[1].Levels[0].StartMana) = (3, 2);
+            me.BaseStats.Speed = 900;
+        });
+        Assert.Equal([1, 2], ring.Me.GetCardsMana());
+        ring.Play();
+        Assert.Equal([1, 3], ring.Me.GetCardsMana());
+        ring.Play(1);
+        Assert.Equal([1, 1], ring.Me.GetCardsMana());
+    }
+
+    [Fact]
+    public void Bleeding_to_death_as_ones_turn_begins_loses_it()
+    {
+        using var ring = new Ring([[Ring.Fighter("Me", speed: 200)]], [[Ring.Fighter("Foe", speed: 190), Ring.Fighter("Other", speed: 180)]]);
+        ring.Logic.DamageCharacter(ring.Foe, 980, true, true, true, ring.Me);
+        ring.Give(ring.Foe, new StatusBleeding { TurnCount = 5 }, caster: ring.Me);
+        var turn = ring.Play(target: ring.Logic.Battle.Characters[2]).Root!.GetSubChangesOfType<SwitchTurnChange>(true).Single();
+        Assert.Equal("Other", ring.Active.Data.Id);
+        Assert.Single(turn.GetSubChangesOfType<DestroyChange>(true));
+    }
+
+    [Fact]
+    public void The_next_wave_enters_when_the_first_is_down_even_by_bleeding()
+    {
+        using var ring = new Ring([[Ring.Fighter("Me", speed: 200)]], [[Ring.Fighter("Foe", speed: 190)], [Ring.Fighter("Second"), Ring.Fighter("Third")]]);
+        ring.Logic.DamageCharacter(ring.Foe, 880, true, true, true, ring.Me);
+        ring.Give(ring.Foe, new StatusBleeding { TurnCount = 5 }, caster: ring.Me);
+
+        var result = ring.Play();
+
+        Assert.False(result.IsFinished);
+        Assert.Equal(2, result.Root!.GetSubChangesOfType<CreateCharacterChange>(true).Single().Characters!.Count);
+        // Whoever acts next aims at somebody who stands.
+        Assert.Equal("Second", ring.Me.Owner.TargetedCharacter!.Data.Id);
+        Assert.Equal(ring.Me, ring.Active);
+    }
+
+    [Fact]
+    public void A_turn_that_nobody_can_use_is_paid_and_passes_on()
+    {
+        // My only card can't reach whoever locked my aim; but he taunts, so I may aim at nobody else.
+        using var ring = new Ring([[Ring.Fighter("Me", speed: 200)]], [[Ring.Fighter("Foe", speed: 190), Ring.Fighter("Other", speed: 20)]]);
+        ring.Give(ring.Foe, new StatusTaunt { TurnCount = 9 });
+        ring.Give(ring.Me, new StatusLockTarget(), caster: ring.Foe);
+        ring.Logic.SetAutoPlay(ring.Me.Owner.Id, true);
+        var passed = ring.Logic.EndUnplayableBotTurn(ring.Me.Owner.Id, ring.Me.Id)!;
+        Assert.Equal(ring.Foe, ring.Active);
+
+        var next = ring.Play().Root!.GetSubChangesOfType<SwitchTurnChange>(true).ToList();
+        Assert.Equal([ring.Me.Id, ring.Foe.Id], next.Select(turn => turn.TurnCharacterId));
+        Assert.Equal("TurnWaste", Assert.IsType<MessageChange>(next[1].Parent).Message);
+        Assert.Equal(ring.Foe, ring.Active);
+        Assert.False(passed.IsFinished);
+    }
+
+    [Fact]
+    public void A_battle_in_which_nobody_can_ever_act_says_so()
+    {
+        using var ring = Ring.Duel(foe: foe => foe.Cards[0].UsagePolicies = [new MaxUsagePerMatchPolicy { Scope = CardPolicyScope.All }]);
+        ring.Give(ring.Me, new StatusLockCard { TurnCount = 1_000_000 });
+        ring.Logic.SetAutoPlay(ring.Me.Owner.Id, true);
+        Assert.Throws<BattleStalledException>(() => ring.Logic.EndUnplayableBotTurn(ring.Me.Owner.Id, ring.Me.Id));
+    }
+
+    [Fact]
+    public void Delayed_blows_come_at_their_turn_and_hit_whom_the_card_was_aimed_at()
+    {
+        var later = Ring.Strike(100);
+        later.ExecutionData = new DelayedExecution { DelayTurn = 2 };
+        using var ring = new Ring([[Ring.Fighter("Me", me => me.Cards = [Ring.Card("later", later)], speed: 200)]], [[Ring.Fighter("Foe", speed: 190), Ring.Fighter("Other", speed: 180)]]);
+        ring.Play();
+        Assert.Equal(1000, ring.Foe.HP);
+        // The foe aims at me now; the blow must not follow his eyes.
+        var root = ring.Play().Root!;
+        Assert.Equal((900, 900), (ring.Foe.HP, ring.Me.HP));
+        Assert.Single(root.GetSubChangesOfType<DelayedPlayCardChange>(true));
+    }
+
+    [Fact]
+    public void More_speed_that_fills_no_bar_is_not_forgotten()
+    {
+        var hurry = new AbilityData { TargetConditions = [new ConditionSelf()], Effects = [new EffectUpdateSpeed { Value = 30 }] };
+        using var ring = Ring.Duel(me => me.Cards = [Ring.Card("hurry", hurry)]);
+        var bar = ring.Me.Speed;
+        ring.Play();
+        // Without the help I would need five steps for the next turn; with it, four.
+        Assert.Equal(ring.Me, ring.Active);
+        Assert.Equal(bar - 1000 + 300 + 4 * 200, ring.Me.Speed);
+    }
+
+    [Theory]
+    [InlineData(0, 3)]
+    [InlineData(1, 2)]
+    [InlineData(2, 1)]
+    public void A_winner_gets_three_stars_less_his_losses(int losses, int stars)
+    {
+        using var ring = new Ring([[Ring.Fighter("Me", speed: 200), Ring.Fighter("B"), Ring.Fighter("C")]], [[Ring.Fighter("Foe", foe => foe.BaseStats.Health = 50)]]);
+        for (var i = 1; i <= losses; i++) ring.Logic.DamageCharacter(ring.Logic.Battle.Characters[i], 1000, true, true, true, ring.Foe);
+        var result = ring.Play();
+        Assert.Equal((true, 1, stars), (result.IsFinished, result.WinnerPlayerId.Id, result.StarCount));
+    }
+
+    [Fact]
+    public void Both_sides_down_at_once_is_a_draw()
+    {
+        var both = new AbilityData { Effects = [new EffectDamage { Value = 2000 }] };
+        using var ring = Ring.Duel(me => me.Cards = [Ring.Card("boom", both)]);
+        var result = ring.Play();
+        Assert.Equal((true, -1, 0), (result.IsFinished, result.WinnerPlayerId.Id, result.StarCount));
+    }
+
+    public static TheoryData<string, string, CardPolicyData> Policies => new()
+    {
+        { "twice a match", "yynnnnn", new MaxUsagePerMatchPolicy { Scope = CardPolicyScope.All, MaxUses = 2 } },
+        { "every third turn, counted from the latest use", "ynnynny", new TurnCooldownPolicy { Scope = CardPolicyScope.Player, Amount = 3 } },
+        { "after two other cards", "ynnynny", new CardCooldownPolicy { Scope = CardPolicyScope.All, Amount = 2 } },
+        { "only for the computer", "yyyyyyy", new MaxUsagePerMatchPolicy { Scope = CardPolicyScope.AI } },
+    };
+
+    [Theory, MemberData(nameof(Policies))]
+    public void Policies_hold_a_card_back(string name, string allowed, CardPolicyData policy)
+    {
+        Assert.NotEmpty(name);
+        using var ring = Ring.Duel(me =>
+        {
+            me.Cards = [Ring.Card("free", Ring.Strike(0)), Ring.Card("held", Ring.Strike(0))];
+            me.Cards[1].UsagePolicies = [policy];
+            me.BaseStats.Speed = 100_000;
+        });
+        var seen = "";
+        while (seen.Length < allowed.Length)
+        {
+            var isAllowed = ring.Me.Cards[1].IsPlayable(ring.Logic);
+            seen += isAllowed ? 'y' : 'n';
+            ring.Play(isAllowed ? 1 : 0);
+        }
+
+        Assert.Equal(allowed, seen);
+    }
+}
