@@ -42,8 +42,11 @@ public sealed class GameServer : IAsyncDisposable
 
     internal Reception Reception { get; }
 
-    /// <summary>Starts a server that plays by <paramref name="content"/>, which may still be loading. Port 0 takes any free one, which only tests may do.</summary>
-    public static async Task<GameServer> Start(string folder, int port, TimeProvider clock, Task<GameContent> content, ServerOptions? options = null)
+    /// <summary>
+    /// Starts a server that plays by <paramref name="content"/>, which may still be loading. Without a port it takes the
+    /// folder's own; port 0 is any free one, which only tests may take.
+    /// </summary>
+    public static async Task<GameServer> Start(string folder, int? port, TimeProvider clock, Task<GameContent> content, ServerOptions? options = null)
     {
         options ??= new ServerOptions();
         var held = ServerFolder.Take(folder);
@@ -52,8 +55,7 @@ public sealed class GameServer : IAsyncDisposable
             var vault = Task.Run(async () => new Vault(held.PlayersFile, await content, await ZoneClock(clock, content), options.Flushes));
             var log = new ServerLog(held.LogFile, clock);
             var reception = new Reception(ServerFolder.ReadKey(folder), vault, content, log, clock);
-            var web = Build(reception, options.ForNetwork ? IPAddress.Any : IPAddress.Loopback, port);
-            await web.StartAsync();
+            var web = await Listen(reception, new IPEndPoint(options.ForNetwork ? IPAddress.Any : IPAddress.Loopback, port ?? ServerFolder.ReadPort(folder)));
             return new GameServer(held, web, vault, reception);
         }
         catch
@@ -71,6 +73,27 @@ public sealed class GameServer : IAsyncDisposable
         _folder.Dispose();
     }
 
+    /// <summary>A server that was just killed may hold the port for a moment.</summary>
+    private static async Task<WebApplication> Listen(Reception reception, IPEndPoint address)
+    {
+        var start = TimeProvider.System.GetTimestamp();
+        while (true)
+        {
+            var web = Build(reception, address);
+            try
+            {
+                await web.StartAsync();
+                return web;
+            }
+            catch (IOException)
+            {
+                await web.DisposeAsync();
+                if (TimeProvider.System.GetElapsedTime(start) > ServerFolder.Patience) throw;
+                await Task.Delay(TimeSpan.FromMilliseconds(20), TimeProvider.System);
+            }
+        }
+    }
+
     private static async Task<GameClock> ZoneClock(TimeProvider clock, Task<GameContent> content)
     {
         var gameClock = new GameClock(clock);
@@ -78,12 +101,12 @@ public sealed class GameServer : IAsyncDisposable
         return gameClock;
     }
 
-    private static WebApplication Build(Reception reception, IPAddress address, int port)
+    private static WebApplication Build(Reception reception, IPEndPoint address)
     {
         var builder = WebApplication.CreateEmptyBuilder(new WebApplicationOptions());
         builder.WebHost.UseKestrelCore().ConfigureKestrel(kestrel =>
         {
-            kestrel.Listen(address, port);
+            kestrel.Listen(address);
             kestrel.AddServerHeader = false;
             kestrel.Limits.MaxRequestBodySize = Reception.LongestRequest;
             kestrel.Limits.MaxConcurrentConnections = 4000;

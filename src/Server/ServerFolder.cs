@@ -11,7 +11,8 @@ public sealed class ServerFolder : IDisposable
     private const int LastPort = 32_767;
     private const int KeyBytes = 32;
 
-    private static readonly TimeSpan patience = TimeSpan.FromSeconds(2);
+    /// <summary>How long to wait for what an ending server still holds.</summary>
+    internal static readonly TimeSpan Patience = TimeSpan.FromSeconds(2);
 
     private readonly FileStream _lock;
 
@@ -38,7 +39,7 @@ public sealed class ServerFolder : IDisposable
             {
                 return new ServerFolder(path, new FileStream(System.IO.Path.Combine(path, "server.lock"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None));
             }
-            catch (IOException) when (TimeProvider.System.GetElapsedTime(start) < patience)
+            catch (IOException) when (TimeProvider.System.GetElapsedTime(start) < Patience)
             {
                 Thread.Sleep(20);
             }

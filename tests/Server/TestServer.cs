@@ -5,14 +5,6 @@ using Cowbell.Server.Trials;
 
 namespace Cowbell.Tests;
 
-/// <summary>A clock that runs, but where the test wants it to.</summary>
-internal sealed class MovedClock : TimeProvider
-{
-    public TimeSpan Ahead { get; set; }
-
-    public override DateTimeOffset GetUtcNow() => System.GetUtcNow() + Ahead;
-}
-
 /// <summary>A real server in a folder of its own, gone after the test.</summary>
 internal sealed class TestServer : IAsyncDisposable
 {
@@ -25,7 +17,7 @@ internal sealed class TestServer : IAsyncDisposable
 
     public static Task<GameContent> Content => content.Value;
 
-    public MovedClock Clock { get; } = new();
+    public MovableClock Clock { get; } = new();
     public GameServer Server { get; private set; } = null!;
 
     public static async Task<TestServer> Start()

@@ -2,48 +2,41 @@ using Cowbell.Rules.Codecs;
 using Cowbell.Rules.Json;
 using Cowbell.Rules.Wire;
 using Cowbell.Server.Players;
+using Cowbell.Server.Storage;
 using Newtonsoft.Json;
 
 namespace Cowbell.Server.Calls;
 
-/// <summary>One call: how its request is read, and the rule that answers it.</summary>
-public abstract class Call
+/// <summary>One call: it reads its request, has its rule answer, and writes the reply.</summary>
+internal abstract class Call
 {
     /// <summary>A few bytes can unpack to millions. The requests that come packed are short.</summary>
     private const int LongestCompressed = 2000;
 
     /// <summary>Strangers write requests: nothing deep, nothing that names types.</summary>
-    private static readonly JsonSerializerSettings requestSettings = new(Serialization.Settings)
+    private static readonly JsonSerializer reader = JsonSerializer.Create(new JsonSerializerSettings(Serialization.Settings)
     {
         MaxDepth = 16,
         TypeNameHandling = TypeNameHandling.None,
         MetadataPropertyHandling = MetadataPropertyHandling.Ignore,
-    };
+        CheckAdditionalContent = true,
+    });
 
     public required string Name { get; init; }
-
-    /// <summary>Whether it changes the player, and so has to wait for its turn.</summary>
-    public bool Changes { get; init; }
 
     /// <summary>Whether request and reply travel compressed.</summary>
     public bool IsCompressed { get; init; }
 
-    /// <summary>Reads and answers: what comes back takes a player and gives the reply's text.</summary>
-    public abstract ReadyCall Read(string body);
-
-    /// <summary>The text of an answer, in this call's own form.</summary>
-    public string Write<T>(ServerResponse<T> response)
-    {
-        var text = JsonConvert.SerializeObject(response, Serialization.Settings);
-        return IsCompressed ? GZip.Zip(text) : text;
-    }
+    /// <summary>Answers a player. The news is what he has to hear besides.</summary>
+    public abstract ValueTask<(string Reply, IReadOnlyList<Notification> News)> Answer(Vault vault, string userId, string body);
 
     /// <summary>Reads what a stranger wrote.</summary>
     public static T Parse<T>(string? text) where T : class
     {
         try
         {
-            return JsonConvert.DeserializeObject<T>(text ?? "", requestSettings) ?? throw Refusal.Field("request", "a record", null);
+            using var json = new JsonTextReader(new StringReader(text ?? ""));
+            return reader.Deserialize<T>(json) ?? throw Refusal.Field("request", "a record", null);
         }
         catch (Exception error) when (error is JsonException or FormatException or OverflowException)
         {
@@ -51,7 +44,28 @@ public abstract class Call
         }
     }
 
-    protected string Unpack(string body)
+    /// <summary>The text of an answer, in this call's own form.</summary>
+    public string Write<T>(ServerResponse<T> response)
+    {
+        var text = Text(response);
+        return IsCompressed ? GZip.Zip(text) : text;
+    }
+
+    /// <summary>A record as JSON.</summary>
+    public static string Text(object record)
+    {
+        using var text = new StringWriter(System.Globalization.CultureInfo.InvariantCulture);
+        Serialization.Serializer.Serialize(text, record);
+        return text.ToString();
+    }
+
+    protected T Read<T>(string body) where T : class => Parse<T>(Unpack(body));
+
+    protected string Succeed<T>(T payload) => Write(new ServerResponse<T> { Successful = true, Payload = payload });
+
+    protected static Player Find(PlayerStore store, string userId) => store.Find(userId) ?? throw new Refusal(CallDesk.AccountNotFound);
+
+    private string Unpack(string body)
     {
         if (!IsCompressed) return body;
         if (body.Length > LongestCompressed) throw Refusal.Field("request", $"at most {LongestCompressed} characters", body.Length);
@@ -66,18 +80,54 @@ public abstract class Call
     }
 }
 
-/// <summary>A call with its request, ready for the player's turn.</summary>
-/// <param name="Operation">Names what must happen only once; null where repeating does no harm.</param>
-public sealed record ReadyCall(Call Call, string? Operation, Func<Player, IOtherPlayers, string> Answer);
-
-internal sealed class Call<TRequest, TReply>(Func<Player, TRequest, IOtherPlayers, TReply> rule) : Call where TRequest : class
+/// <summary>Only looks: many run at once, and nothing that the rule changes is kept.</summary>
+internal sealed class ReadingCall<TRequest, TReply>(Func<Player, TRequest, IOtherPlayers, TReply> rule) : Call where TRequest : class
 {
-    public Func<TRequest, string?>? OperationOf { get; init; }
-
-    public override ReadyCall Read(string body)
+    public override ValueTask<(string, IReadOnlyList<Notification>)> Answer(Vault vault, string userId, string body)
     {
-        var request = Parse<TRequest>(Unpack(body));
-        var operation = !Changes ? null : OperationOf is null ? (request as RequestDTO)?.OperationId : OperationOf(request);
-        return new ReadyCall(this, operation, (player, others) => Write(new ServerResponse<TReply> { Successful = true, Payload = rule(player, request, others) }));
+        var request = Read<TRequest>(body);
+        return new((vault.Read(store =>
+        {
+            var player = Find(store, userId);
+            using (player.Account.Enter()) return Succeed(rule(player, request, store));
+        }), []));
+    }
+}
+
+/// <summary>Looks at nothing but the player's amounts. Games do that all the time.</summary>
+internal sealed class WalletCall<TReply>(Func<IEnumerable<KeyValuePair<string, long>>, TReply> rule) : Call
+{
+    public override ValueTask<(string, IReadOnlyList<Notification>)> Answer(Vault vault, string userId, string body)
+    {
+        Read<RequestDTO>(body);
+        var amounts = vault.Read(store => store.Amounts(userId));
+        if (amounts.Count == 0) throw new Refusal(CallDesk.AccountNotFound);
+        return new((Succeed(rule(amounts)), []));
+    }
+}
+
+/// <summary>Changes the player, in his turn. A repeated operation gets its first answer and changes nothing.</summary>
+internal sealed class ChangingCall<TRequest, TReply>(Func<Player, TRequest, TReply> rule) : Call where TRequest : class
+{
+    private const int LongestOperation = 100;
+
+    /// <summary>What names the operation; usually the request's own operation id.</summary>
+    public Func<TRequest, string?> Operation { get; init; } = request => (request as RequestDTO)?.OperationId;
+
+    public override async ValueTask<(string, IReadOnlyList<Notification>)> Answer(Vault vault, string userId, string body)
+    {
+        var request = Read<TRequest>(body);
+        var operation = Operation(request);
+        if (operation?.Length > LongestOperation) throw Refusal.Field("OperationId", $"at most {LongestOperation} characters", operation);
+        return await vault.Write<(string, IReadOnlyList<Notification>)>(store =>
+        {
+            if (operation is not null && store.FindReply(userId, Name, operation) is { } first) return (first, []);
+            var player = Find(store, userId);
+            string reply;
+            using (player.Account.Enter()) reply = Succeed(rule(player, request));
+            store.Save(player, Name);
+            if (operation is not null) store.KeepReply(userId, Name, operation, reply);
+            return (reply, player.News);
+        });
     }
 }

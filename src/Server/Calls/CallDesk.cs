@@ -1,5 +1,4 @@
 using Cowbell.Rules.Content;
-using Cowbell.Rules.Json;
 using Cowbell.Rules.Wire;
 using Cowbell.Server.Players;
 using Cowbell.Server.Storage;
@@ -12,8 +11,6 @@ public sealed record Answer(string Text, ApiError? Error);
 /// <summary>Takes the players' calls and sees to it that each is answered: once, in its turn, and only when it is kept.</summary>
 internal sealed class CallDesk
 {
-    private const int LongestOperation = 100;
-
     private readonly CallTable _calls = new();
     private readonly Vault _vault;
     private readonly ServerLog _log;
@@ -35,18 +32,15 @@ internal sealed class CallDesk
         BlitzEvents.AddTo(_calls);
     }
 
-    /// <summary>The names of all calls that are answered.</summary>
-    public IEnumerable<string> Calls => _calls.Names;
-
     public async ValueTask<Answer> Ask(string userId, string? name, string? body)
     {
         var call = _calls.Find(name);
         try
         {
             if (call is null) throw new Refusal(ErrorKeys.FeatureNotReady);
-            var ready = call.Read(body ?? "");
-            if (ready.Operation?.Length > LongestOperation) throw Refusal.Field("OperationId", $"at most {LongestOperation} characters", ready.Operation);
-            return new Answer(call.Changes ? await Change(userId, ready) : Read(userId, ready), null);
+            var (reply, news) = await call.Answer(_vault, userId, body ?? "");
+            foreach (var notification in news) _push(userId, notification);
+            return new Answer(reply, null);
         }
         catch (Refusal refusal)
         {
@@ -54,7 +48,7 @@ internal sealed class CallDesk
         }
         catch (Exception error)
         {
-            _log.Write($"{name}: {error}");
+            _log.Write($"{call?.Name}: {error}");
             return Refuse(Failure, call);
         }
     }
@@ -63,32 +57,8 @@ internal sealed class CallDesk
     public static Answer Refuse(ApiError error, Call? call = null)
     {
         var response = new ServerResponse<object> { Error = error };
-        return new Answer(call?.Write(response) ?? Serialization.Serialize(response), error);
+        return new Answer(call?.Write(response) ?? Call.Text(response), error);
     }
-
-    private string Read(string userId, ReadyCall ready) => _vault.Read(store =>
-    {
-        var player = Find(store, userId);
-        using (player.Account.Enter()) return ready.Answer(player, store);
-    });
-
-    private async Task<string> Change(string userId, ReadyCall ready)
-    {
-        var (reply, news) = await _vault.Write(store =>
-        {
-            if (ready.Operation is { } known && store.FindReply(userId, ready.Call.Name, known) is { } first) return (first, []);
-            var player = Find(store, userId);
-            string reply;
-            using (player.Account.Enter()) reply = ready.Answer(player, store);
-            store.Save(player, ready.Call.Name);
-            if (ready.Operation is { } operation) store.KeepReply(userId, ready.Call.Name, operation, reply);
-            return (reply, player.News);
-        });
-        foreach (var notification in news) _push(userId, notification);
-        return reply;
-    }
-
-    private static Player Find(PlayerStore store, string userId) => store.Find(userId) ?? throw new Refusal(AccountNotFound);
 
     /// <summary>The server's own fault; the log knows more.</summary>
     public static ApiError Failure { get; } = new() { StatusCode = 500, ServerErrorMessage = "The server failed.", RichMessage = new RichString(ErrorKeys.Network) };

@@ -19,7 +19,7 @@ internal static class CampaignLevels
     {
         calls.Change<LevelStartRequest, LevelStartResponse>("level/campaign_level_started", Start);
         // A battle is settled once, whatever its operation is called.
-        calls.Change<LevelFinishRequest, LevelFinishResponse>("level/campaign_level_finished", Finish, request => request.BattleId);
+        calls.Add(new ChangingCall<LevelFinishRequest, LevelFinishResponse>(Finish) { Name = "level/campaign_level_finished", Operation = request => request.BattleId });
     }
 
     public static LevelStartResponse Start(Player player, LevelStartRequest request)

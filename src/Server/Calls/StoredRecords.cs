@@ -1,4 +1,5 @@
 using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Economy;
 using Cowbell.Rules.Json;
 using Cowbell.Rules.Storage;
 using Cowbell.Rules.Wire;
@@ -14,12 +15,12 @@ internal static class StoredRecords
 
     public static void AddTo(CallTable calls, Catalogue catalogue)
     {
-        ReadOwn(calls, "user_profile", player => Members(player.Record.Profile));
-        ReadOwn(calls, "user_character_collection", player => Members(player.Record.Characters));
-        ReadOwn(calls, "user_level_result", player => Members(player.Record.LevelResult));
-        ReadOwn(calls, "user_death_line", player => Members(player.Record.DeathLine));
-        ReadOwn(calls, "wallet_get", player => player.WalletRecord());
-        ReadOwn(calls, "bundles_get_all", player => Members(player.Account.Bundles));
+        ReadOwn(calls, player => player.Record.Profile);
+        ReadOwn(calls, player => player.Record.Characters);
+        ReadOwn(calls, player => player.Record.LevelResult);
+        ReadOwn(calls, player => player.Record.DeathLine);
+        ReadOwn(calls, player => player.Account.Bundles);
+        calls.Add(new WalletCall<StorageObjectResponse>(amounts => Whole(Wallet(amounts))) { Name = new UserWallet().GetEndpoint });
 
         foreach (var definition in catalogue.Definitions)
             calls.Read<GetStorageRequest, StorageObjectResponse>(definition.GetEndpoint, (_, request) => Answer(request, definition), compressed: true);
@@ -27,8 +28,8 @@ internal static class StoredRecords
         ReadEach(calls, catalogue.Elixirs.Elixirs);
     }
 
-    private static void ReadOwn(CallTable calls, string name, Func<Player, JObject> record) =>
-        calls.Read<GetStorageRequest, StorageObjectResponse>(name is "wallet_get" or "bundles_get_all" ? name : "get_" + name, (player, _) => Whole(record(player)));
+    private static void ReadOwn<T>(CallTable calls, Func<Player, T> record) where T : StorageObject, new() =>
+        calls.Read<GetStorageRequest, StorageObjectResponse>(new T().GetEndpoint, (player, _) => Whole(Members(record(player))));
 
     /// <summary>Many of a kind, asked for one by one by their key.</summary>
     private static void ReadEach<T>(CallTable calls, List<T> definitions) where T : DefinitionObject, new() =>
@@ -41,4 +42,13 @@ internal static class StoredRecords
     private static StorageObjectResponse Whole(JObject members) => new() { Value = new JObject { ["Value"] = members } };
 
     private static JObject Members(object record) => JObject.FromObject(record, Serialization.Serializer);
+
+    /// <summary>Amounts, and apart from them when the currencies without end do end.</summary>
+    private static JObject Wallet(IEnumerable<KeyValuePair<string, long>> held)
+    {
+        var amounts = new JObject();
+        var endless = new JObject();
+        foreach (var (item, amount) in held) (Ledger.IsEndless(item) ? endless : amounts)[item] = amount;
+        return new JObject { ["Wallet"] = amounts, ["AutoSourceRemTimes"] = new JObject(), ["InfiniteCurrencies"] = endless };
+    }
 }

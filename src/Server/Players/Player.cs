@@ -3,7 +3,6 @@ using Cowbell.Rules.Core;
 using Cowbell.Rules.Json;
 using Cowbell.Rules.Player;
 using Cowbell.Rules.Wire;
-using Newtonsoft.Json.Linq;
 
 namespace Cowbell.Server.Players;
 
@@ -11,6 +10,7 @@ namespace Cowbell.Server.Players;
 public sealed class Player
 {
     private readonly List<Notification> _news = [];
+    private Rules.Core.Random? _dice;
 
     public Player(string id, PlayerRecord record, IEnumerable<KeyValuePair<string, long>> amounts, GameContent content, GameClock clock)
     {
@@ -34,7 +34,7 @@ public sealed class Player
     public Ledger Ledger { get; }
 
     /// <summary>For prizes that are drawn. Every call has its own.</summary>
-    public Rules.Core.Random Dice { get; init; } = new();
+    public Rules.Core.Random Dice => _dice ??= new Rules.Core.Random();
 
     /// <summary>What he has to hear of besides the answer.</summary>
     public IReadOnlyList<Notification> News => _news;
@@ -45,13 +45,4 @@ public sealed class Player
         Code = about,
         Content = Serialization.Serialize(new Dictionary<string, object> { ["Value"] = news }),
     });
-
-    /// <summary>The wallet as the game reads it: amounts, and when the currencies without end do end.</summary>
-    public JObject WalletRecord()
-    {
-        var amounts = new JObject();
-        var endless = new JObject();
-        foreach (var (item, amount) in Account.Wallet.Wallet) (Ledger.IsEndless(item) ? endless : amounts)[item] = amount;
-        return new JObject { ["Wallet"] = amounts, ["AutoSourceRemTimes"] = new JObject(), ["InfiniteCurrencies"] = endless };
-    }
 }

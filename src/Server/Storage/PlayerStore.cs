@@ -24,9 +24,12 @@ internal sealed class PlayerStore(Database database, GameContent content, GameCl
     {
         if (Key(id) is not { } key || database.First<string>("select record from player where id = ?1", key) is not { } record) return null;
         _loadedRecord = record;
-        var amounts = database.All("select item, amount from wallet where player = ?1", row => KeyValuePair.Create(row.GetString(0), row.GetInt64(1)), key);
-        return new Player(id, Serialization.Deserialize<PlayerRecord>(record)!, amounts, content, clock);
+        return new Player(id, Serialization.Deserialize<PlayerRecord>(record)!, Amounts(id), content, clock);
     }
+
+    /// <summary>What a player holds; nothing where there is no such player.</summary>
+    public List<KeyValuePair<string, long>> Amounts(string id) =>
+        database.All("select item, amount from wallet where player = ?1", row => KeyValuePair.Create(row.GetString(0), row.GetInt64(1)), Key(id));
 
     public bool IsBanned(string id) => database.Number("select banned from player where id = ?1", Key(id)) != 0;
 

@@ -36,6 +36,8 @@ public sealed class Guest : IDisposable
     public string Token { get; private set; } = "";
     public string UserId => SessionToken.Read(Token)?.UserId ?? "";
 
+    public bool IsConnected => _socket?.State == WebSocketState.Open;
+
     /// <summary>News that came over the socket between the answers.</summary>
     public List<SocketPush> Heard { get; } = [];
 

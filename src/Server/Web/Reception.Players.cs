@@ -1,6 +1,5 @@
 using System.Globalization;
 using System.Text.RegularExpressions;
-using Cowbell.Rules.Json;
 using Cowbell.Rules.Wire;
 using Cowbell.Server.Calls;
 using Cowbell.Server.Players;
@@ -32,7 +31,7 @@ internal sealed partial class Reception
         }
         else if (vault.Read(store => store.IsBanned(userId!)))
             throw new Refusal(new ApiError { StatusCode = StatusCodes.Status403Forbidden, ServerErrorMessage = "User account banned", RichMessage = new RichString("UserBannedError") });
-        await Reply(context, Serialization.Serialize(await Token(userId!, request, isNew)));
+        await Reply(context, Call.Text(await Token(userId!, request, isNew)));
     }
 
     private async Task<TokenResponse> Token(string userId, RequestDTO request, bool isNew) => new()
@@ -53,17 +52,17 @@ internal sealed partial class Reception
                 UserId = player.Id,
                 Username = player.Id,
                 DisplayName = player.Record.DisplayName,
-                Metadata = Serialization.Serialize(new UserMetadata
+                Metadata = Call.Text(new UserMetadata
                 {
                     Store = session.Variables.GetValueOrDefault(SessionToken.StoreVariable),
                     Version = Build(session),
                     RegisterVersion = player.Record.RegisterBuild,
                     Avatar = player.Record.Avatar,
                 }),
-                Wallet = Serialization.Serialize(player.Account.Wallet.Wallet),
+                Wallet = Call.Text(player.Account.Wallet.Wallet),
             };
         });
-        await Reply(context, Serialization.Serialize(account));
+        await Reply(context, Call.Text(account));
     }
 
     private async Task Rpc(HttpContext context, SessionToken session)
@@ -86,7 +85,7 @@ internal sealed partial class Reception
         {
             var request = Call.Parse<RefreshTokenRequest>(body);
             if ((await _vault).Read(store => store.Find(session.UserId) is null || store.IsBanned(session.UserId))) throw new Refusal(CallDesk.AccountNotFound);
-            return new Answer(Serialization.Serialize(new ServerResponse<TokenResponse> { Successful = true, Payload = await Token(session.UserId, request, isNew: false) }), null);
+            return new Answer(Call.Text(new ServerResponse<TokenResponse> { Successful = true, Payload = await Token(session.UserId, request, isNew: false) }), null);
         }
         catch (Refusal refusal)
         {
@@ -98,7 +97,7 @@ internal sealed partial class Reception
     {
         const int usual = 100;
         var limit = int.TryParse(context.Request.Query["limit"], NumberStyles.None, CultureInfo.InvariantCulture, out var asked) ? asked : usual;
-        await Reply(context, Serialization.Serialize(new NotificationList { Notifications = (await _vault).Read(store => store.Notifications(session.UserId, limit)) }));
+        await Reply(context, Call.Text(new NotificationList { Notifications = (await _vault).Read(store => store.Notifications(session.UserId, limit)) }));
     }
 
     private async Task DeleteNotifications(HttpContext context, SessionToken session)

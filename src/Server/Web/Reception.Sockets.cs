@@ -1,6 +1,5 @@
 using System.Net.WebSockets;
 using System.Text;
-using Cowbell.Rules.Json;
 using Cowbell.Rules.Wire;
 using Cowbell.Server.Calls;
 using Cowbell.Server.Players;
@@ -68,7 +67,7 @@ internal sealed partial class Reception
                 return;
             }
             var reply = await Answer(session, buffer.AsMemory(0, length));
-            await socket.SendAsync(Encoding.UTF8.GetBytes(Serialization.Serialize(reply)), WebSocketMessageType.Text, true, _stopping);
+            await socket.SendAsync(Encoding.UTF8.GetBytes(Call.Text(reply)), WebSocketMessageType.Text, true, _stopping);
         }
     }
 

@@ -2,7 +2,6 @@ using System.Globalization;
 using System.Security.Cryptography;
 using System.Text;
 using Cowbell.Rules.Content;
-using Cowbell.Rules.Json;
 using Cowbell.Rules.Wire;
 using Cowbell.Server.Calls;
 using Cowbell.Server.Players;
@@ -88,7 +87,7 @@ internal sealed partial class Reception
         var request = await ReadBody<GameStatusRequest>(context);
         var status = Status;
         var isOpen = status.MaintenanceEndTS == 0;
-        await Reply(context, Serialization.Serialize(new GameStatusResolution
+        await Reply(context, Call.Text(new GameStatusResolution
         {
             Status = isOpen ? GameStatusResolution.Normal : GameStatusResolution.Maintenance,
             Environment = request.Environment,
@@ -109,7 +108,7 @@ internal sealed partial class Reception
         var status when build < status.RequiredBuild => new ApiError
         {
             StatusCode = StatusCodes.Status426UpgradeRequired,
-            ServerErrorMessage = Serialization.Serialize(new UpdateReleaseData { Version = status.LatestBuild, Store = StoreType.General, Changelog = status.Changelog, IsMandatory = true }),
+            ServerErrorMessage = Call.Text(new UpdateReleaseData { Version = status.LatestBuild, Store = StoreType.General, Changelog = status.Changelog, IsMandatory = true }),
             RichMessage = new RichString(ErrorKeys.GameUpdateRequired),
         },
         _ => null,
@@ -149,6 +148,6 @@ internal sealed partial class Reception
     {
         if (context.Response.HasStarted) return Task.CompletedTask;
         context.Response.StatusCode = error.StatusCode;
-        return Reply(context, Serialization.Serialize(error));
+        return Reply(context, Call.Text(error));
     }
 }

@@ -1,4 +1,5 @@
 using System.Buffers.Text;
+using System.Collections.Concurrent;
 using System.Globalization;
 using System.Security.Cryptography;
 using System.Text;
@@ -11,6 +12,11 @@ namespace Cowbell.Server.Web;
 internal sealed class Sessions(byte[] signingKey, TimeProvider clock)
 {
     public static readonly TimeSpan Lifetime = TimeSpan.FromDays(60);
+
+    private const int MostKnown = 10_000;
+
+    /// <summary>Tokens that were found true. Players show theirs with each call.</summary>
+    private readonly ConcurrentDictionary<string, SessionToken> _known = [];
 
     public string Issue(string userId, int build, StoreType store)
     {
@@ -31,12 +37,23 @@ internal sealed class Sessions(byte[] signingKey, TimeProvider clock)
     /// <summary>The session of a token that this server issued and that still holds; null for all others.</summary>
     public SessionToken? Check(string? token)
     {
-        if (token?.Split('.') is not [var text, var signature]) return null;
+        if (token is null) return null;
+        if (!_known.TryGetValue(token, out var session))
+        {
+            if (!IsSigned(token) || SessionToken.Read(token) is not { } read) return null;
+            if (_known.Count >= MostKnown) _known.Clear();
+            _known[token] = session = read;
+        }
+        return session.IsExpired(clock.GetUtcNow()) ? null : session;
+    }
+
+    private bool IsSigned(string token)
+    {
+        if (token.Split('.') is not [var text, var signature]) return false;
         Span<byte> given = stackalloc byte[HMACSHA256.HashSizeInBytes];
-        if (!Base64Url.IsValid(signature, out var length) || length != given.Length) return null;
+        if (!Base64Url.IsValid(signature, out var length) || length != given.Length) return false;
         Base64Url.DecodeFromChars(signature, given);
-        if (!CryptographicOperations.FixedTimeEquals(given, Sign(text))) return null;
-        return SessionToken.Read(token) is { } session && !session.IsExpired(clock.GetUtcNow()) ? session : null;
+        return CryptographicOperations.FixedTimeEquals(given, Sign(text));
     }
 
     private byte[] Sign(string text) => HMACSHA256.HashData(signingKey, Encoding.UTF8.GetBytes(text));

@@ -1,0 +1,30 @@
+using System.Diagnostics;
+using System.Globalization;
+using Cowbell.Server.Trials;
+
+namespace Cowbell.Desktop.Commands;
+
+/// <summary>Proves that a killed server loses nothing and pays nothing twice.</summary>
+internal sealed class ServerKill : Command
+{
+    public override string Name => "server kill";
+
+    public override string About => "[TIMES]  kills a server while players pay and are paid, and compares its books with what they were told";
+
+    public override int Run(string[] args)
+    {
+        var times = args.Length > 0 ? int.Parse(args[0], CultureInfo.InvariantCulture) : 500;
+        var folder = Directory.CreateTempSubdirectory("cowbell-kill-");
+        var start = Stopwatch.GetTimestamp();
+        var result = new KillTrial(folder.FullName, ContentFolder.Written).Run(times).GetAwaiter().GetResult();
+        folder.Delete(recursive: true);
+
+        Print("kills", times);
+        Print("answered calls", result.Answered);
+        Print("answered after repeating", result.Repeated);
+        Print("amounts that aren't their ledger's sum", result.Unbalanced);
+        Print("amounts that aren't what the answers said", result.Wrong);
+        Print("time", Stopwatch.GetElapsedTime(start).TotalSeconds, "s");
+        return result is { Unbalanced: 0, Wrong: 0, Answered: > 0 } ? 0 : 1;
+    }
+}

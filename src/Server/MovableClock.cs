@@ -1,0 +1,9 @@
+namespace Cowbell.Server;
+
+/// <summary>The real time, or as far ahead of it as somebody wants to be.</summary>
+public sealed class MovableClock : TimeProvider
+{
+    public TimeSpan Ahead { get; set; }
+
+    public override DateTimeOffset GetUtcNow() => System.GetUtcNow() + Ahead;
+}

@@ -1,0 +1,73 @@
+using System.Diagnostics;
+using System.Globalization;
+
+namespace Cowbell.Server;
+
+/// <summary>The server as a process of its own, which the game starts and ends: it ends by itself when the game is gone.</summary>
+public sealed class ServerProcess : IDisposable
+{
+    public const string Ready = "ready ";
+
+    private static readonly TimeSpan patience = TimeSpan.FromSeconds(5);
+
+    private readonly Process _process;
+
+    private ServerProcess(Process process, int port)
+    {
+        _process = process;
+        Port = port;
+    }
+
+    public int Port { get; }
+    public bool HasExited => _process.HasExited;
+
+    /// <summary>What it holds of the machine's memory, in bytes.</summary>
+    public long Memory
+    {
+        get
+        {
+            _process.Refresh();
+            return _process.WorkingSet64;
+        }
+    }
+
+    /// <summary>Starts this very program as the server of a folder, and waits until it listens.</summary>
+    public static async Task<ServerProcess> Start(string folder, params string[] options)
+    {
+        var program = Path.Combine(AppContext.BaseDirectory, OperatingSystem.IsWindows() ? "Cowbell.Desktop.exe" : "Cowbell.Desktop");
+        var start = new ProcessStartInfo(program, ["server", "--child", "--folder", folder, .. options])
+        {
+            RedirectStandardInput = true, RedirectStandardOutput = true, CreateNoWindow = true,
+        };
+        var process = Process.Start(start) ?? throw new InvalidOperationException($"{program} didn't start.");
+        var line = await process.StandardOutput.ReadLineAsync();
+        if (line?.StartsWith(Ready, StringComparison.Ordinal) == true)
+            return new ServerProcess(process, int.Parse(line.AsSpan(Ready.Length), CultureInfo.InvariantCulture));
+
+        await process.WaitForExitAsync();
+        throw new IOException($"The server of {folder} ended with {process.ExitCode}: {line ?? "it said nothing"}");
+    }
+
+    /// <summary>Sets the server's clock ahead of the real one.</summary>
+    public void SetClock(TimeSpan ahead) => Tell("clock", ahead);
+
+    /// <summary>Closes the server to players for a while; zero opens it.</summary>
+    public void Pause(TimeSpan length) => Tell("pause", length);
+
+    /// <summary>Ends it at once, as a crash would.</summary>
+    public void Kill()
+    {
+        _process.Kill();
+        _process.WaitForExit();
+    }
+
+    public void Dispose()
+    {
+        if (!_process.HasExited) _process.StandardInput.Close();
+        if (!_process.WaitForExit(patience)) Kill();
+        _process.Dispose();
+    }
+
+    private void Tell(string order, TimeSpan time) =>
+        _process.StandardInput.WriteLine(string.Create(CultureInfo.InvariantCulture, $"{order} {(long)time.TotalSeconds}"));
+}

@@ -1,0 +1,156 @@
+using System.Net.WebSockets;
+using Cowbell.Rules.Economy;
+using Cowbell.Rules.Player;
+using Cowbell.Rules.Wire;
+using Cowbell.Server.Storage;
+using Newtonsoft.Json.Linq;
+
+namespace Cowbell.Server.Trials;
+
+/// <summary>What a <see cref="KillTrial"/> found.</summary>
+/// <param name="Answered">Calls that were answered.</param>
+/// <param name="Repeated">Those of them that had to be asked more than once.</param>
+/// <param name="Unbalanced">Amounts that aren't the sum of their ledger.</param>
+/// <param name="Wrong">Amounts that aren't what the answers said: something was lost, or paid or charged twice.</param>
+public sealed record KillResult(int Answered, int Repeated, int Unbalanced, int Wrong);
+
+/// <summary>
+/// Kills the server again and again while players fight, pay and are paid. They repeat what got no answer, and keep
+/// account of what they were told; in the end the server's books must say the same.
+/// </summary>
+public sealed class KillTrial(string folder, string content)
+{
+    private const int Players = 24;
+    private const string Campaign = "Campaign1";
+
+    /// <summary>As much energy as the trial can use.</summary>
+    private const long Plenty = 1_000_000_000;
+
+    private readonly Random _moments = new(63);
+    private readonly string _server = Path.Combine(folder, "server");
+    private int _port;
+    private int _answered;
+    private int _repeated;
+
+    public async Task<KillResult> Run(int times)
+    {
+        var rules = WriteRules();
+        using var over = new CancellationTokenSource();
+        Dictionary<string, long>[] accounts;
+        var process = await ServerProcess.Start(_server, "--content", rules);
+        try
+        {
+            _port = process.Port;
+            var playing = Enumerable.Range(0, Players).Select(i => Task.Run(() => Play(overSocket: i % 2 == 0, over.Token))).ToList();
+            for (var i = 0; i < times; i++)
+            {
+                // Mostly in the midst of answers, now and then while it is still starting.
+                for (var before = _answered; i % 5 > 0 && _answered == before && !playing.Exists(player => player.IsCompleted);) await Task.Delay(TimeSpan.FromMilliseconds(1), TimeProvider.System);
+                await Task.Delay(TimeSpan.FromMilliseconds(_moments.Next(300)), TimeProvider.System);
+                process.Kill();
+                process.Dispose();
+                process = await ServerProcess.Start(_server, "--content", rules);
+            }
+            await over.CancelAsync();
+            accounts = await Task.WhenAll(playing);
+        }
+        finally
+        {
+            process.Dispose();
+        }
+        using var books = Database.OpenForReading(Path.Combine(_server, "players.db"));
+        var unbalanced = books.Number("""
+            select count(*) from (select player, item, amount from wallet) left join (select player p, item i, sum(change) total from ledger group by player, item)
+            on player = p and item = i where amount is not total
+            """);
+        var wrong = accounts.Sum(account => Differences(books, account));
+        return new KillResult(_answered, _repeated, (int)unbalanced, wrong);
+    }
+
+    /// <summary>Fights the first level over and over, and says what the wallet must hold by all answers.</summary>
+    private async Task<Dictionary<string, long>> Play(bool overSocket, CancellationToken over)
+    {
+        using var guest = new Guest(_port, ServerFolder.ReadKey(_server));
+        await UntilAnswered(guest.SignIn);
+        var wallet = await UntilAnswered(async () => (await guest.Call<StorageObjectResponse>("wallet_get", new GetStorageRequest(0, ""))).Payload!);
+        var account = wallet.Value!["Value"]!["Wallet"]!.ToObject<Dictionary<string, long>>()!;
+        account["player"] = Convert.ToInt64(guest.UserId, 16);
+        await Ask<object>("user_profile/set_group_characters", new SetCharacterDTO(Campaign, [new CharacterPointerId { CharacterId = "Onagar" }]));
+
+        while (!over.IsCancellationRequested)
+        {
+            var battle = await Ask<LevelStartResponse>("level/campaign_level_started", new LevelStartRequest(Campaign, 0));
+            Add(new BankItem(BankItemId.CampaignEnergy, -battle.Energy!.Nodes[0].EnergyCost));
+            var won = await Ask<LevelFinishResponse>("level/campaign_level_finished", new LevelFinishRequest(Campaign, 0, 1, 30, battle.BattleId));
+            won.Prizes.ForEach(Add);
+            Add(new BankItem(BankItemId.CampaignEnergy, won.LevelUpEnergy));
+            var levelUp = await Ask<LevelUpRewardResponse>("user_profile/claim_levelup_prizes", new RequestDTO());
+            levelUp.Rewards.ForEach(Add);
+        }
+        return account;
+
+        void Add(BankItem item) => account[item.Id] = account.GetValueOrDefault(item.Id) + item.Value;
+
+        async Task<T> Ask<T>(string name, RequestDTO request)
+        {
+            request.EnsureOperationId();
+            var response = await UntilAnswered(async () =>
+            {
+                if (!overSocket) return await guest.Call<T>(name, request);
+                if (!guest.IsConnected) await guest.Connect();
+                return await guest.Ask<T>(name, request);
+            });
+            Interlocked.Increment(ref _answered);
+            return response.Successful ? response.Payload! : throw new InvalidOperationException($"{name} was refused: {response.Error}");
+        }
+    }
+
+    private async Task<T> UntilAnswered<T>(Func<Task<T>> ask)
+    {
+        for (var tries = 0; ; tries++)
+            try
+            {
+                var answer = await ask();
+                if (tries > 0) Interlocked.Increment(ref _repeated);
+                return answer;
+            }
+            catch (Exception error) when (error is HttpRequestException or WebSocketException or IOException or OperationCanceledException)
+            {
+                // The server was killed; it comes back at the same place.
+                await Task.Delay(TimeSpan.FromMilliseconds(10), TimeProvider.System);
+            }
+    }
+
+    private static int Differences(Database books, Dictionary<string, long> account)
+    {
+        var player = account["player"];
+        var held = books.All("select item, amount from wallet where player = ?1", row => (Item: row.GetString(0), Amount: row.GetInt64(1)), player);
+        // How far he has come is no amount that answers add up to.
+        return held.Count(entry => entry.Item is not (BankItemId.Level or BankItemId.ViewedProfileLevel) && entry.Amount != account.GetValueOrDefault(entry.Item));
+    }
+
+    /// <summary>The game's own rules, but energy is on, and there is enough of it for the whole trial.</summary>
+    private string WriteRules()
+    {
+        var rules = Path.Combine(folder, "content");
+        foreach (var part in (string[])["definitions", "texts"])
+            foreach (var file in Directory.EnumerateFiles(Path.Combine(content, part), "*", SearchOption.AllDirectories))
+            {
+                var copy = Path.Combine(rules, Path.GetRelativePath(content, file));
+                Directory.CreateDirectory(Path.GetDirectoryName(copy)!);
+                File.Copy(file, copy, overwrite: true);
+            }
+        Change("campaign_energy_definition.json", json => json["Enabled"] = true);
+        Change("bank_defs.json", json => json["Currencies"]![BankItemId.CampaignEnergy]!["InitialCount"] = Plenty);
+        Change("level_collection.json", json => json["_campaigns"]![0]!["_levels"]![0]!["DailyAttempts"] = Plenty);
+        return rules;
+
+        void Change(string name, Action<JObject> change)
+        {
+            var file = Path.Combine(rules, "definitions", name);
+            var json = JObject.Parse(File.ReadAllText(file));
+            change(json);
+            File.WriteAllText(file, json.ToString());
+        }
+    }
+}
