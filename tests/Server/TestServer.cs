@@ -8,13 +8,14 @@ namespace Cowbell.Tests;
 /// <summary>A real server in a folder of its own, gone after the test.</summary>
 internal sealed class TestServer : IAsyncDisposable
 {
-    private static readonly Lazy<Task<GameContent>> content = new(() => Task.Run(() => new GameContent(FindContent())));
+    private static readonly Lazy<Task<GameContent>> content = new(NewContent);
 
     private readonly string _folder = Directory.CreateTempSubdirectory("cowbell-").FullName;
     private readonly List<Guest> _guests = [];
 
     private TestServer() { }
 
+    /// <summary>The real content, read once for all servers.</summary>
     public static Task<GameContent> Content => content.Value;
 
     public MovableClock Clock { get; } = new();
@@ -55,6 +56,8 @@ internal sealed class TestServer : IAsyncDisposable
         await Server.DisposeAsync();
         Directory.Delete(_folder, recursive: true);
     }
+
+    public static Task<GameContent> NewContent() => Task.Run(() => new GameContent(FindContent()));
 
     private static string FindContent([CallerFilePath] string here = "") => Path.GetFullPath(Path.Combine(here, "../../../content"));
 }

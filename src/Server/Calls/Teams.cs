@@ -19,8 +19,8 @@ internal static class Teams
         foreach (var pointer in team)
         {
             if (pointer is not { SlotId: >= 1 and <= Places }) throw Refusal.Field("SlotId", $"1 to {Places}", pointer?.SlotId);
-            // Those who are free for everybody join here at the latest.
-            if (player.Record.Characters.IsCharacterUnlocked(pointer.CharacterId ?? "") is null)
+            // Those who are free for everybody join here at the latest; those of the enemy never do.
+            if (pointer.GetCharacterData() is not { IsBotOnly: false } data || player.Record.Characters.IsCharacterUnlocked(data.Id) is null)
                 throw Refusal.Field("CharacterId", "an owned character", pointer.CharacterId);
         }
         if (team.DistinctBy(pointer => pointer.SlotId).Count() < team.Count || team.DistinctBy(pointer => pointer.CharacterId).Count() < team.Count)

@@ -1,0 +1,128 @@
+using System.Net;
+using System.Net.WebSockets;
+using System.Text;
+using Cowbell.Rules.Economy;
+using Cowbell.Rules.Json;
+using Cowbell.Rules.Player;
+using Cowbell.Rules.Wire;
+using Cowbell.Server;
+using Cowbell.Server.Trials;
+
+namespace Cowbell.Tests;
+
+/// <summary>Who is let in, what strangers and clumsy games are told, and that everything is answered once.</summary>
+public sealed class DoorTests
+{
+    [Fact]
+    public async Task OnlyOwnTokensOpenAndNotForEver()
+    {
+        await using var test = await TestServer.Start();
+        var guest = await test.Welcome();
+        var other = await test.Welcome();
+        var token = guest.Token;
+        // Another player's name under one's own signature.
+        var forged = other.Token.Split('.')[0] + "." + token.Split('.')[1];
+        foreach (var wrong in (string[])["", "x", "x.y", token[..^2], forged, other.Token.Split('.')[0] + "."])
+        {
+            guest.Use(wrong);
+            Assert.Equal(401, (await guest.Call<object>("profile/get", new ProfileRequest(null))).Error!.StatusCode);
+            await Assert.ThrowsAsync<WebSocketException>(guest.Connect);
+        }
+
+        guest.Use(token);
+        test.Clock.Ahead = TimeSpan.FromDays(59);
+        Assert.True((await guest.Call<ProfileSnapshot>("profile/get", new ProfileRequest(null))).Successful);
+        test.Clock.Ahead = TimeSpan.FromDays(61);
+        Assert.Equal(401, (await guest.Call<object>("profile/get", new ProfileRequest(null))).Error!.StatusCode);
+    }
+
+    [Fact]
+    public async Task StrangersAndDamagedRequestsAreSentAway()
+    {
+        await using var test = await TestServer.Start();
+        var guest = await test.Welcome();
+        const string rpc = "rpc?id=profile/get";
+
+        Assert.Equal(HttpStatusCode.Forbidden, await Status(guest, rpc, "{}", ("Origin", "https://example.org")));
+        using var keyless = new Guest(test.Server.Port, "another key");
+        keyless.Use(guest.Token);
+        Assert.Equal(HttpStatusCode.Forbidden, await Status(keyless, rpc, "{}"));
+        Assert.Equal(HttpStatusCode.RequestEntityTooLarge, await Status(guest, rpc, new string(' ', 100_000)));
+        Assert.Equal(HttpStatusCode.BadRequest, await Status(guest, Routes.DeviceLogin, Serialization.Serialize(new DeviceLoginRequest(guest.Secret)), (Routes.HashHeader, "00")));
+        Assert.Equal(HttpStatusCode.BadRequest, (await Assert.ThrowsAsync<HttpRequestException>(test.Stranger("../../short").SignIn)).StatusCode);
+
+        Assert.Equal(ErrorKeys.FeatureNotReady, (await guest.Ask<object>("orb/open", new OpenOrbRequest())).Error!.RichMessage!.Key);
+        Assert.Equal(ErrorKeys.InvalidInput, (await guest.Ask<object>("profile/get", new ProfileRequest("../1"))).Error!.RichMessage!.Key);
+    }
+
+    [Fact]
+    public async Task NoiseOnTheSocketHurtsOnlyItself()
+    {
+        await using var test = await TestServer.Start();
+        var guest = await test.Welcome();
+        foreach (var noise in (string[])["", "[[[[", "null", "{\"Id\":1}}"])
+        {
+            await guest.SendFrame(Encoding.UTF8.GetBytes(noise));
+            Assert.Contains("Error", await guest.ReadFrame());
+        }
+        Assert.True((await guest.Ask<ProfileSnapshot>("profile/get", new ProfileRequest(null))).Successful);
+
+        // What is no text, or too long, ends the connection; the next one is as good as new.
+        foreach (var noise in (byte[][])[[0xff, 0xfe], new byte[100_000]])
+        {
+            await guest.SendFrame(noise);
+            Assert.True(await Record.ExceptionAsync(guest.ReadFrame) is null or WebSocketException);
+            await guest.Connect();
+            Assert.True((await guest.Ask<ProfileSnapshot>("profile/get", new ProfileRequest(null))).Successful);
+        }
+    }
+
+    [Fact]
+    public async Task ARepeatedOperationIsAnsweredAsBeforeAndPaysNothingTwice()
+    {
+        await using var test = await TestServer.Start();
+        var guest = await test.Welcome();
+        await guest.Ask<object>("user_profile/set_group_characters", new SetCharacterDTO("Campaign1", [new CharacterPointerId { CharacterId = "Dog" }]));
+        var start = new LevelStartRequest("Campaign1", 0) { OperationId = "once" };
+        var battle = (await guest.Ask<LevelStartResponse>("level/campaign_level_started", start)).Payload!.BattleId;
+        Assert.Equal(battle, (await guest.Call<LevelStartResponse>("level/campaign_level_started", start)).Payload!.BattleId);
+
+        // Five at a time over HTTP, each under an operation id of its own: the battle is still one.
+        var finishes = await Task.WhenAll(Enumerable.Range(0, 5).Select(i =>
+            guest.Call<LevelFinishResponse>("level/campaign_level_finished", new LevelFinishRequest("Campaign1", 0, 3, 60, battle) { OperationId = $"{i}" })));
+        var coins = finishes[0].Payload!.FinalWallet![BankItemId.Coin];
+        Assert.All(finishes, finish => Assert.Equal(coins, finish.Payload!.FinalWallet![BankItemId.Coin]));
+
+        await test.Restart();
+        using var later = new Guest(test.Server.Port, test.Server.Key);
+        later.Use(guest.Token);
+        var again = await later.Call<LevelFinishResponse>("level/campaign_level_finished", new LevelFinishRequest("Campaign1", 0, 3, 60, battle));
+        Assert.Equal(coins, again.Payload!.FinalWallet![BankItemId.Coin]);
+        var wallet = await later.Call<StorageObjectResponse>("wallet_get", new GetStorageRequest(0, ""));
+        Assert.Equal(coins, wallet.Payload!.Value!["Value"]!["Wallet"]![BankItemId.Coin]);
+    }
+
+    [Fact]
+    public async Task PausesAndNewBuildsAreToldAsTheGameUnderstandsThem()
+    {
+        await using var test = await TestServer.Start();
+        var guest = await test.Welcome();
+
+        test.Server.Status = new ServerStatus { MaintenanceEndTS = 5_000_000_000 };
+        foreach (var refused in (ServerResponse<object>[])[await guest.Call<object>("profile/get", new ProfileRequest(null)), await guest.Ask<object>("profile/get", new ProfileRequest(null))])
+            Assert.Equal((409, ErrorKeys.GameEntryRestartRequired), (refused.Error!.StatusCode, refused.Error.RichMessage!.Key));
+        using var resolved = await guest.Send(HttpMethod.Post, Routes.Status, "{}");
+        Assert.Equal(GameStatusResolution.Maintenance, Serialization.Deserialize<GameStatusResolution>(await resolved.Content.ReadAsStringAsync())!.Status);
+
+        test.Server.Status = new ServerStatus { LatestBuild = 3, RequiredBuild = 2 };
+        var outdated = (await guest.Call<object>("profile/get", new ProfileRequest(null))).Error!;
+        Assert.Equal((426, ErrorKeys.GameUpdateRequired), (outdated.StatusCode, outdated.RichMessage!.Key));
+        Assert.True(Serialization.Deserialize<UpdateReleaseData>(outdated.ServerErrorMessage!) is { Version: 3, IsMandatory: true });
+    }
+
+    private static async Task<HttpStatusCode> Status(Guest guest, string path, string body, params (string, string)[] headers)
+    {
+        using var response = await guest.Send(HttpMethod.Post, path, body, headers);
+        return response.StatusCode;
+    }
+}

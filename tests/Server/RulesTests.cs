@@ -1,0 +1,202 @@
+using Cowbell.Rules.Core;
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Economy;
+using Cowbell.Rules.Player;
+using Cowbell.Rules.Wire;
+using Cowbell.Server.Calls;
+using Cowbell.Server.Players;
+
+namespace Cowbell.Tests;
+
+/// <summary>The server's rules, without a server: a player and a request in, a changed player and a reply out.</summary>
+public sealed class RulesTests
+{
+    private readonly HandClock _clock = new();
+
+    [Fact]
+    public async Task ABattleGivesItsPrizesOnceAndTheFirstWinMore()
+    {
+        var player = await NewPlayer();
+        using var _ = player.Account.Enter();
+        var level = LevelCollection.Instance.GetLevel("Campaign1", 0)!;
+
+        var first = Win(player, 0);
+        var second = Win(player, 0);
+
+        Assert.Equal(1, player.Ledger["Level"]);
+        Assert.Equal(3, player.Profile.GetLevelStarCount("Campaign1", 0));
+        foreach (var extra in Aggregator.Aggregate(level.FirstTimeRewards!.OfType<BankItemList>()))
+            Assert.Equal(extra.Value, Amount(first, extra.Id) - Amount(second, extra.Id));
+        Assert.Equal(Aggregator.Aggregate(level.GuaranteedRewards!.Items!).Sum(item => item.Value), second.Sum(item => item.Value));
+        Assert.Equal(ErrorKeys.BattleNotFound, Refused(() => CampaignLevels.Finish(player, new LevelFinishRequest("Campaign1", 0, 3, 60, "again"))));
+        AssertBalanced(player);
+    }
+
+    /// <summary>Whatever is wrong with a won battle's report, the game must hear that the battle isn't there; else it asks for ever.</summary>
+    [Theory]
+    [InlineData("Campaign1", 1, 3, 60, true)]
+    [InlineData("Campaign2", 0, 3, 60, true)]
+    [InlineData("Campaign1", 0, 4, 60, true)]
+    [InlineData("Campaign1", 0, 0, 60, true)]
+    [InlineData("Campaign1", 0, 3, -1, true)]
+    [InlineData("Campaign1", 0, 3, 60, false)]
+    public async Task AFalseReportWinsNothing(string campaign, int level, int stars, int duration, bool ownBattle)
+    {
+        var player = await NewPlayer();
+        using var _ = player.Account.Enter();
+        var battle = CampaignLevels.Start(player, new LevelStartRequest("Campaign1", 0));
+        var before = player.Ledger.Entries.Count;
+
+        Assert.Equal(ErrorKeys.BattleNotFound, Refused(() => CampaignLevels.Finish(player,
+            new LevelFinishRequest(campaign, level, stars, duration, ownBattle ? battle.BattleId : Guid.NewGuid().ToString()))));
+        Assert.Equal(before, player.Ledger.Entries.Count);
+    }
+
+    [Fact]
+    public async Task OnlyOpenLevelsAndReadyTeamsBegin()
+    {
+        var player = await NewPlayer();
+        using var _ = player.Account.Enter();
+        string Start(string campaign, int level) => Refused(() => CampaignLevels.Start(player, new LevelStartRequest(campaign, level)));
+
+        Assert.Equal(ErrorKeys.LevelIsLocked, Start("Campaign1", 1));
+        Assert.Equal(ErrorKeys.LevelIsLocked, Start("Campaign2", 0));
+        Assert.Equal(ErrorKeys.InvalidInput, Start("Campaign1", 99));
+        Assert.Equal(ErrorKeys.InvalidInput, Start("../Campaign1", 0));
+        // The next campaign opens, but its first level asks for a higher player.
+        player.Ledger.Set("Level", 18);
+        Assert.Equal(ErrorKeys.RequireProfileLevel, Start("Campaign2", 0));
+        player.Profile.SetCharacters("Campaign1", []);
+        Assert.Equal(ErrorKeys.CharacterNotSelected, Start("Campaign1", 0));
+    }
+
+    [Fact]
+    public async Task EveryLevelReachedIsPaidOnce()
+    {
+        var player = await NewPlayer();
+        using var _ = player.Account.Enter();
+        var upgrades = UpgradeDefinition.Instance;
+        player.Ledger.Give(new BankItem(BankItemId.XP, upgrades.LevelUpgrades[2]!.AccumulatedXP));
+        var expected = Aggregator.Aggregate([upgrades.GetLevelUpPrizes(1)!, upgrades.GetLevelUpPrizes(2)!, upgrades.GetLevelUpPrizes(3)!]);
+
+        var claimed = Profiles.ClaimLevelUps(player);
+
+        Assert.Equal(expected.Select(item => (item.Id, item.Value)), claimed.Rewards.Select(item => (item.Id, item.Value)));
+        Assert.Equal(3, claimed.FinalWallet![BankItemId.ViewedProfileLevel]);
+        Assert.Empty(Profiles.ClaimLevelUps(player).Rewards);
+        AssertBalanced(player);
+    }
+
+    [Fact]
+    public async Task EnergyIsChargedGrowsAndComesBackOverNight()
+    {
+        var player = await NewPlayer();
+        using var _ = player.Account.Enter();
+        CampaignEnergyDefinition.Instance.Enabled = true;
+        var level = LevelCollection.Instance.GetLevel("Campaign1", 0)!;
+        GetCampaignEnergyResponse Get(bool login = false) => CampaignEnergy.Get(player, new GetCampaignEnergyRequest(login, "Campaign1"));
+
+        Assert.Equal(80, Get(login: true).LoginGift);
+        Assert.Equal(0, Get(login: true).LoginGift);
+        player.Ledger.Take(new BankItem(BankItemId.CampaignEnergy, player.Ledger[BankItemId.CampaignEnergy] - level.Energy - 1));
+        var status = CampaignLevels.Start(player, new LevelStartRequest("Campaign1", 0)).Energy!;
+        Assert.Equal((1, level.DailyAttempts - 1), (status.Energy, status.Nodes[0].Remaining));
+        Assert.Equal(ErrorKeys.EnergyInsufficient, Refused(() => CampaignLevels.Start(player, new LevelStartRequest("Campaign1", 0))));
+
+        _clock.Now += TimeSpan.FromMinutes(14);
+        Assert.Equal(3, Get().Status!.Energy);
+        _clock.Now += TimeSpan.FromDays(1);
+        status = Get().Status!;
+        Assert.Equal((status.Cap, level.DailyAttempts), (status.Energy, status.Nodes[0].Remaining));
+        AssertBalanced(player);
+    }
+
+    [Fact]
+    public async Task TheShopKeepsItsShelvesUntilTheirTimeIsOver()
+    {
+        var player = await NewPlayer();
+        using var _ = player.Account.Enter();
+        string Shelves() => Call.Text(Shop.Get(player, new GetSupplyRequest()).Tabs);
+
+        var before = Shelves();
+        _clock.Now += TimeSpan.FromHours(3);
+        Assert.Equal(before, Shelves());
+        _clock.Now += TimeSpan.FromHours(8);
+        Assert.NotEqual(before, Shelves());
+
+        var prepared = Shop.Get(player, new GetSupplyRequest { PrepareTutorial = true });
+        Assert.Contains(prepared.Tabs.Find(tab => tab.Id == "Heroes")!.FindSubTab("Season1")!.Offers!, offer => offer.Item!.Id == "Cow_Shard" && offer.Slot == 1);
+        Assert.NotEmpty(prepared.PreparationRewards);
+        Assert.Empty(Shop.Get(player, new GetSupplyRequest { PrepareTutorial = true }).PreparationRewards);
+    }
+
+    [Theory]
+    [InlineData(0, "Onagar", 1, "Dog", 2, true)]
+    [InlineData(0, "Onagar", 1, "Onagar", 2, false)]
+    [InlineData(0, "Onagar", 1, "Dog", 1, false)]
+    [InlineData(0, "Onagar", 0, "Dog", 6, false)]
+    [InlineData(0, "Onagar", 1, "Wolf", 2, false)]
+    [InlineData(0, "Onagar", 1, null, 2, false)]
+    [InlineData(1, "Onagar", 1, "Dog", 2, false)]
+    public async Task TeamsAreOwnedAnimalsInPlacesOfTheirOwn(int group, string first, int firstSlot, string? second, int secondSlot, bool isTeam)
+    {
+        var player = await NewPlayer();
+        using var _ = player.Account.Enter();
+        void Set() => Teams.Set(player, new SetCharacterDTO(group == 0 ? "Campaign1" : "Nowhere",
+            [new CharacterPointerId { CharacterId = first, SlotId = firstSlot }, new CharacterPointerId { CharacterId = second, SlotId = secondSlot }]));
+
+        if (isTeam) Set();
+        else Assert.Equal(ErrorKeys.InvalidInput, Refused(Set));
+    }
+
+    [Fact]
+    public async Task APriceIsTakenWhollyOrNotAtAll()
+    {
+        var player = await NewPlayer();
+        using var _ = player.Account.Enter();
+        player.Ledger.Give(new BankItem("Blossom", long.MaxValue - 1));
+        player.Ledger.Give(new BankItem("Blossom", 5));
+        Assert.Equal(long.MaxValue, player.Ledger["Blossom"]);
+
+        Assert.Equal(ErrorKeys.NotEnoughCurrency, Refused(() => player.Ledger.Take(new BankItem("Blossom", 1), new BankItem("Coin", 60), new BankItem("Coin", 60))));
+        Assert.Equal((long.MaxValue, 100), (player.Ledger["Blossom"], player.Ledger["Coin"]));
+        Assert.Throws<ArgumentOutOfRangeException>(() => player.Ledger.Take(new BankItem("Coin", -5)));
+        Assert.Throws<ArgumentOutOfRangeException>(() => player.Ledger.Give(new BankItem("Coin", -5)));
+    }
+
+    private static List<BankItem> Win(Player player, int level)
+    {
+        var battle = CampaignLevels.Start(player, new LevelStartRequest("Campaign1", level));
+        return CampaignLevels.Finish(player, new LevelFinishRequest("Campaign1", level, 3, 60, battle.BattleId)).Prizes;
+    }
+
+    private static long Amount(List<BankItem> items, string id) => items.Find(item => item.Id == id)?.Value ?? 0;
+
+    private static string Refused(Action action) => Assert.Throws<Refusal>(action).Error.RichMessage!.Key!;
+
+    private static void AssertBalanced(Player player)
+    {
+        var sums = player.Ledger.Entries.GroupBy(entry => entry.Item).ToDictionary(entries => entries.Key, entries => entries.Sum(entry => entry.Change));
+        Assert.All(player.Account.Wallet.Wallet, held => Assert.Equal(held.Value, sums.GetValueOrDefault(held.Key)));
+    }
+
+    /// <summary>A beginner with a team, and with rules of his own: a test may change them.</summary>
+    private async Task<Player> NewPlayer()
+    {
+        var content = await TestServer.NewContent();
+        var clock = new GameClock(_clock);
+        clock.SetZoneOffset(content.Catalogue.GameConfigs.TimeZoneOffset);
+        var player = new Player("1", new PlayerRecord(), [], content, clock);
+        using var _ = player.Account.Enter();
+        Cowbell.Server.Players.NewPlayer.Welcome(player, 1);
+        Teams.Set(player, new SetCharacterDTO("Campaign1", [new CharacterPointerId { CharacterId = "Onagar" }]));
+        return player;
+    }
+
+    private sealed class HandClock : TimeProvider
+    {
+        public DateTimeOffset Now { get; set; } = new(2026, 3, 21, 6, 0, 0, TimeSpan.Zero);
+
+        public override DateTimeOffset GetUtcNow() => Now;
+    }
+}
