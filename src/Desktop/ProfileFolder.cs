@@ -9,7 +9,7 @@ internal static partial class ProfileFolder
 
     public static string Of(string name) => Name().IsMatch(name)
         ? Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "Cowbell", name)
-        : throw new ArgumentException($"--profile: expected letters, digits, '-' and '_', came '{name}'.");
+        : throw new FormatException($"--profile: expected letters, digits, '-' and '_', found '{name}'.");
 
     /// <summary>The profile's part for its server.</summary>
     public static string ServerOf(string name) => Path.Combine(Of(name), "server");

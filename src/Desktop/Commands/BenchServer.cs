@@ -1,4 +1,3 @@
-using System.Globalization;
 using Cowbell.Server.Trials;
 
 namespace Cowbell.Desktop.Commands;
@@ -11,12 +10,12 @@ internal sealed class BenchServer : Command
 
     public override string Name => "bench server";
 
-    public override string About => "[SECONDS]  500 players with a call each a second, then as many calls as fit";
+    public override string About => "[--seconds 20]: 500 players with a call each a second, then as many calls as fit";
 
     public override int Run(string[] args)
     {
         var folder = Directory.CreateTempSubdirectory("cowbell-bench-");
-        var result = new SpeedTrial(folder.FullName).Run(args.Length > 0 ? int.Parse(args[0], CultureInfo.InvariantCulture) : 20).GetAwaiter().GetResult();
+        var result = new SpeedTrial(folder.FullName).Run(new Options(args).Get("seconds", 20)).GetAwaiter().GetResult();
         folder.Delete(recursive: true);
 
         Print("answer, median", result.MedianMS, "ms");

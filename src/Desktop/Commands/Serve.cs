@@ -10,26 +10,27 @@ internal sealed class Serve : Command
 {
     public override string Name => "server";
 
-    public override string About => "[--profile NAME | --folder PATH] [--port N] [--network] [--content PATH]  serves players, with --network also those on other machines";
+    public override string About => "[--profile NAME | --folder PATH] [--port N] [--network] [--content PATH]: serves players, with --network also those on other machines";
 
     public override int Run(string[] args)
     {
-        var isChild = args.Contains("--child");
+        var options = new Options(args);
+        var isChild = options.Has("child");
         // Ctrl+C in a terminal reaches the child too; the game decides when it ends.
         using var interrupt = isChild ? PosixSignalRegistration.Create(PosixSignal.SIGINT, signal => signal.Cancel = true) : null;
-        var folder = Option(args, "--folder") ?? ProfileFolder.ServerOf(Option(args, "--profile") ?? ProfileFolder.Usual);
-        return Serving(folder, args, isChild).GetAwaiter().GetResult();
+        return Serving(options, isChild).GetAwaiter().GetResult();
     }
 
-    private static async Task<int> Serving(string folder, string[] args, bool isChild)
+    private static async Task<int> Serving(Options options, bool isChild)
     {
-        var content = Task.Run(() => new GameContent(Option(args, "--content") ?? ContentFolder.Written));
+        var content = Task.Run(() => new GameContent(options.Get("content", ContentFolder.Written)));
         var clock = new MovableClock();
-        var port = Option(args, "--port") is { } wanted ? int.Parse(wanted, CultureInfo.InvariantCulture) : (int?)null;
+        var folder = options.Get("folder", ProfileFolder.ServerOf(options.Get("profile", ProfileFolder.Usual)));
+        var port = options.Has("port") ? options.Get("port", 0) : (int?)null;
         GameServer server;
         try
         {
-            server = await GameServer.Start(folder, port, clock, content, new ServerOptions(ForNetwork: args.Contains("--network")));
+            server = await GameServer.Start(folder, port, clock, content, new ServerOptions(ForNetwork: options.Has("network")));
         }
         catch (IOException error)
         {
@@ -56,7 +57,4 @@ internal sealed class Serve : Command
             else if (order == "pause") server.Status = server.Status with { MaintenanceEndTS = seconds == 0 ? 0 : clock.GetUtcNow().ToUnixTimeSeconds() + seconds };
         }
     }
-
-    private static string? Option(string[] args, string name) =>
-        Array.IndexOf(args, name) is >= 0 and var at && at + 1 < args.Length ? args[at + 1] : null;
 }

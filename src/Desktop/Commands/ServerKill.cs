@@ -1,5 +1,4 @@
 using System.Diagnostics;
-using System.Globalization;
 using Cowbell.Server.Trials;
 
 namespace Cowbell.Desktop.Commands;
@@ -9,11 +8,11 @@ internal sealed class ServerKill : Command
 {
     public override string Name => "server kill";
 
-    public override string About => "[TIMES]  kills a server while players pay and are paid, and compares its books with what they were told";
+    public override string About => "[--times 500]: kills a server while players pay and are paid, and compares its books with what they were told";
 
     public override int Run(string[] args)
     {
-        var times = args.Length > 0 ? int.Parse(args[0], CultureInfo.InvariantCulture) : 500;
+        var times = new Options(args).Get("times", 500);
         var folder = Directory.CreateTempSubdirectory("cowbell-kill-");
         var start = Stopwatch.GetTimestamp();
         var result = new KillTrial(folder.FullName, ContentFolder.Written).Run(times).GetAwaiter().GetResult();

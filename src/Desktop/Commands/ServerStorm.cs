@@ -1,5 +1,4 @@
 using System.Diagnostics;
-using System.Globalization;
 using Cowbell.Server.Trials;
 
 namespace Cowbell.Desktop.Commands;
@@ -12,11 +11,11 @@ internal sealed class ServerStorm : Command
 
     public override string Name => "server storm";
 
-    public override string About => "[REQUESTS]  attacks a server with spoiled requests, and looks whether it fails, grows, or lets others be changed";
+    public override string About => "[--requests 100000]: attacks a server with spoiled requests, and looks whether it fails, grows, or lets others be changed";
 
     public override int Run(string[] args)
     {
-        var requests = args.Length > 0 ? int.Parse(args[0], CultureInfo.InvariantCulture) : 100_000;
+        var requests = new Options(args).Get("requests", 100_000);
         var folder = Directory.CreateTempSubdirectory("cowbell-storm-");
         var start = Stopwatch.GetTimestamp();
         var result = new StormTrial(folder.FullName).Run(requests).GetAwaiter().GetResult();
