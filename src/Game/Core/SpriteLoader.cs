@@ -44,7 +44,7 @@ public sealed class SpriteLoader : SpriteLoaderBase
 /// <summary>Shows a picture in the world as soon as it is there.</summary>
 public sealed class SpriteRendererLoader : SpriteLoaderBase
 {
-    private SpriteRenderer _image = null!;
+    private Prop _image = null!;
 
     public override void SetMaterial(SKColorFilter? material) => _image.Filter = material;
 

@@ -12,14 +12,15 @@ public sealed class Picture : Sprite
 
     private readonly Pictures home;
     private readonly IReadOnlyList<PictureEntry> entries;
+    private readonly float zoom;
     private Raster? shown, coming;
     private SKPoint place;
     private float wanted;
     private int rest;
 
-    internal Picture(Pictures home, string address, IReadOnlyList<PictureEntry> entries)
+    internal Picture(Pictures home, string address, IReadOnlyList<PictureEntry> entries, float zoom)
     {
-        (this.home, Address, this.entries) = (home, address, entries);
+        (this.home, Address, this.entries, this.zoom) = (home, address, entries, zoom);
         Frame = entries[0].Frame;
         foreach (var entry in entries)
             Frame = SKRect.Union(Frame, entry.Frame);
@@ -27,18 +28,11 @@ public sealed class Picture : Sprite
 
     public string Address { get; }
 
-    /// <summary>The rectangle that it fills in its drawing.</summary>
-    public SKRect Frame { get; }
-
-    public override SKSize Size => Frame.Size;
+    public override SKRect Frame { get; }
 
     public override Texture Texture => home.PaintTexture(Address, entries, WindowScale);
 
-    /// <summary>The point in its drawing around which it turns and grows.</summary>
-    public SKPoint Origin => entries[0].Origin;
-
-    /// <summary>For large pictures under a camera: how many times their own size they are painted, however they are shown. 0 follows what is shown.</summary>
-    public float Zoom { get; init; }
+    public override SKPoint Origin => entries[0].Origin;
 
     /// <summary>Whether it would be seen if it were drawn now.</summary>
     public bool Ready => shown is not null || coming?.Image is not null;
@@ -46,18 +40,15 @@ public sealed class Picture : Sprite
     /// <summary>Pixels of the window in one unit of its drawing, as it was painted; 0 before.</summary>
     public float Density => shown?.Density ?? 0;
 
-    public override Sprite Another() => new Picture(home, Address, entries) { Zoom = Zoom };
+    public override Sprite Another() => new Picture(home, Address, entries, zoom);
 
     /// <summary>Begins to paint it before it is drawn for the first time.</summary>
     /// <param name="scale">How many times its own size it will be shown at.</param>
     public void Prepare(float scale = 1)
     {
         if (shown is null && coming is null)
-            coming = home.Take(Address, entries, Math.Min((Zoom > 0 ? Zoom : scale) * WindowScale, Raster.Most(entries)));
+            coming = home.Take(Address, entries, Math.Min((zoom > 0 ? zoom : scale) * WindowScale, Raster.Most(entries)));
     }
-
-    public override void Draw(Sheet sheet, SKColorFilter? filter = null) =>
-        Draw(sheet, SKRect.Create(Frame.Left - Origin.X, Frame.Top - Origin.Y, Frame.Width, Frame.Height), filter);
 
     public override void Draw(Sheet sheet, SKRect target, SKColorFilter? filter = null, bool flip = false)
     {
@@ -91,12 +82,12 @@ public sealed class Picture : Sprite
 
     private void Follow(float density, float scale)
     {
-        density = Math.Min(Zoom > 0 ? Zoom * WindowScale : density, Raster.Most(entries));
+        density = Math.Min(zoom > 0 ? zoom * WindowScale : density, Raster.Most(entries));
         rest = Near(density, wanted) ? rest + 1 : 0;
         wanted = density;
         if (shown is null && coming is null)
             // It may just be growing into its place; what counts is how large it will be.
-            coming = home.Take(Address, entries, home.PaintsAtOnce || Zoom > 0 ? density : Math.Min(scale * WindowScale, Raster.Most(entries)));
+            coming = home.Take(Address, entries, home.PaintsAtOnce || zoom > 0 ? density : Math.Min(scale * WindowScale, Raster.Most(entries)));
         else if (!Near((coming ?? shown)!.Density, density) && (home.PaintsAtOnce || shown is not null && rest >= FramesOfRest))
         {
             Return(ref coming);
@@ -115,7 +106,8 @@ public sealed class Picture : Sprite
         if (matrix.M12 != 0 || matrix.M21 != 0 || matrix.M11 <= 0 || matrix.M22 <= 0)
             return false;
         var here = new SKPoint(area.Left * matrix.M11 + matrix.M31, area.Top * matrix.M22 + matrix.M32);
-        var still = here == place || home.PaintsAtOnce || raster.Opaque;
+        // Large ones go from pixel to pixel even when they move: that is a third less work.
+        var still = here == place || home.PaintsAtOnce || raster.Large;
         place = here;
         if (!still)
             return false;

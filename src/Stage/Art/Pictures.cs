@@ -37,16 +37,16 @@ public sealed class Pictures : SceneSingleton<Pictures>
     public int Coming { get; private set; }
 
     /// <summary>Somebody's own handle of a picture, to be disposed by him. Where there is no such picture he gets a placeholder.</summary>
-    /// <param name="zoom">See <see cref="Picture.Zoom"/>.</param>
+    /// <param name="zoom">For large pictures under a camera: how many times their own size they are painted, however they are shown. 0 follows what is shown.</param>
     public Picture Get(string address, float zoom = 0)
     {
         var entries = Index[address];
         if (entries.Count > 0)
-            return new Picture(this, address, entries) { Zoom = zoom };
+            return new Picture(this, address, entries, zoom);
         if (reported.Add(address))
             Stage.Log($"Expected a picture at '{address}', found none{(Index.Guess(address) is { } guess ? $"; did you mean '{guess}'?" : ".")}");
         var frame = SKRect.Create(128, 128);
-        return new Picture(this, address, [new PictureEntry(address, frame, frame, new SKPoint(64, 64), "", 0, 0)]);
+        return new Picture(this, address, [new PictureEntry(address, frame, frame, new SKPoint(64, 64), "", 0, 0)], zoom);
     }
 
     /// <summary>Waits until everything that has been drawn or prepared is there, so that a page can appear complete.</summary>

@@ -39,6 +39,9 @@ internal sealed class Raster : IDisposable
     /// <summary>Null until <see cref="Show"/>.</summary>
     public SKImage? Image { get; private set; }
 
+    /// <summary>Grounds and backdrops: drawing them is most of a frame's work.</summary>
+    public bool Large => (long)Pixels.Width * Pixels.Height > LargeArea;
+
     /// <summary>Nothing shines through, so that whatever lies below need not be mixed in.</summary>
     public bool Opaque { get; private set; }
 
@@ -72,15 +75,14 @@ internal sealed class Raster : IDisposable
 
         // Not the platform's own order of colours: the graphics card takes this one as it is.
         var pixels = new SKBitmap(new SKImageInfo(Pixels.Width, Pixels.Height, SKColorType.Rgba8888, SKAlphaType.Premul));
-        var large = Pixels.Width * Pixels.Height > LargeArea;
         // Always the same cuts, however many cores there are: edge pixels depend a little on them.
-        if (large)
+        if (Large)
             Parallel.For(0, Bands, band => Paint(pixels, pictures, Pixels.Height * band / Bands, Pixels.Height * (band + 1) / Bands));
         else
             Paint(pixels, pictures, 0, Pixels.Height);
         pictures.ForEach(picture => picture.Dispose());
-        covered = large ? FindCovered(pixels) : [new SKRectI(0, 0, Pixels.Width, Pixels.Height)];
-        Opaque = large && IsOpaque(pixels);
+        covered = Large ? FindCovered(pixels) : [new SKRectI(0, 0, Pixels.Width, Pixels.Height)];
+        Opaque = Large && IsOpaque(pixels);
         pixels.SetImmutable();
         bitmap = pixels;
     }

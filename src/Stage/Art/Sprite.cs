@@ -6,7 +6,13 @@ namespace Cowbell;
 public abstract class Sprite : IDisposable
 {
     /// <summary>Its own size in units, known before anything is loaded.</summary>
-    public abstract SKSize Size { get; }
+    public SKSize Size => Frame.Size;
+
+    /// <summary>The rectangle that it fills in its drawing.</summary>
+    public abstract SKRect Frame { get; }
+
+    /// <summary>The point in its drawing around which it turns and grows.</summary>
+    public abstract SKPoint Origin { get; }
 
     /// <summary>False once it has been given back; nothing is drawn any more.</summary>
     public bool Alive { get; private set; } = true;
@@ -19,9 +25,6 @@ public abstract class Sprite : IDisposable
 
     /// <summary>Draws it so that its size fills a rectangle. Opacity comes from the sheet, colours change through a <see cref="Tints"/> filter.</summary>
     public abstract void Draw(Sheet sheet, SKRect target, SKColorFilter? filter = null, bool flip = false);
-
-    /// <summary>Draws it in its own size around a point, its origin, for things of the world.</summary>
-    public virtual void Draw(Sheet sheet, SKColorFilter? filter = null) => Draw(sheet, SKRect.Create(-Size.Width / 2, -Size.Height / 2, Size.Width, Size.Height), filter);
 
     /// <summary>Gives it back; nobody else's is touched.</summary>
     public void Dispose()

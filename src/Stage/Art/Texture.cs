@@ -44,7 +44,9 @@ public sealed class Texture : IDisposable
 
     private sealed class Whole(Texture texture) : Sprite
     {
-        public override SKSize Size => new(texture.Width, texture.Height);
+        public override SKRect Frame => SKRect.Create(texture.Width, texture.Height);
+
+        public override SKPoint Origin => new(texture.Width / 2f, texture.Height / 2f);
 
         public override Texture Texture => texture;
 

@@ -6,7 +6,7 @@ namespace Cowbell;
 public sealed class Prop : Component
 {
     private string art = "";
-    private Sprite? sprite;
+    private Sprite? given, shown;
 
     /// <summary>The picture's address, such as `places/objects/weapon-bottle`.</summary>
     public string Art
@@ -15,8 +15,19 @@ public sealed class Prop : Component
         set
         {
             if (art == value) return;
-            Release();
+            Sprite = null;
             art = value;
+        }
+    }
+
+    /// <summary>What is shown; pictures from outside are put here. They stay their giver's: the prop draws from a handle of its own.</summary>
+    public Sprite? Sprite
+    {
+        get => given ?? Shown;
+        set
+        {
+            shown?.Dispose();
+            (given, shown, art) = (value, null, "");
         }
     }
 
@@ -28,29 +39,25 @@ public sealed class Prop : Component
 
     public bool Grey { get; set; }
 
+    /// <summary>Changes the colours in any other way; it wins over grey and tint.</summary>
+    public SKColorFilter? Filter { get; set; }
+
     /// <summary>For large pictures: the zoom at which they are painted, whatever the camera does meanwhile. 0 follows the camera.</summary>
     public float Zoom { get; set; }
 
-    /// <summary>Begins to paint it now, so that it is there when it is first seen.</summary>
-    public void Prepare() => (Sprite as Picture)?.Prepare();
+    private Sprite? Shown => shown ??= given?.Another() ?? (art.Length == 0 ? null : Pictures.Instance.Get(art, Zoom));
 
-    private Sprite? Sprite => sprite ??= art.Length == 0 ? null : Pictures.Instance.Get(art, Zoom);
+    /// <summary>Begins to paint it now, so that it is there when it is first seen.</summary>
+    public void Prepare() => (Shown as Picture)?.Prepare();
 
     protected override void Draw(Sheet sheet)
     {
-        if (Sprite is not Picture picture) return;
-        var filter = Grey ? Tints.Grey : Tints.Of(Tint);
-        var pivot = Pivot ?? picture.Origin;
-        var frame = picture.Frame;
+        if (Shown is not { } sprite) return;
+        var frame = sprite.Frame;
+        var pivot = Pivot ?? sprite.Origin;
         frame.Offset(-pivot.X, -pivot.Y);
-        picture.Draw(sheet, frame, filter);
+        sprite.Draw(sheet, frame, Filter ?? (Grey ? Tints.Grey : Tints.Of(Tint)));
     }
 
-    protected override void Destroyed() => Release();
-
-    private void Release()
-    {
-        sprite?.Dispose();
-        sprite = null;
-    }
+    protected override void Destroyed() => shown?.Dispose();
 }
