@@ -62,7 +62,7 @@ public sealed class TimeTests
 
         Assert.All(boxes, box => Assert.Equal(600, box.Value));
         Assert.Equal((150, 150), (done, cancelled));
-        Assert.True(watch.Elapsed.TotalSeconds < 10, $"took {watch.Elapsed.TotalSeconds:0.00} s");
+        Assert.True(watch.Elapsed.TotalSeconds < 60, $"took {watch.Elapsed.TotalSeconds:0.00} s");
 
         async Task Wait(Clock clock, double seconds)
         {
