@@ -85,6 +85,13 @@ public abstract class UIView : Component
         Close();
     }
 
+    // One that failed while it was set up was never switched on.
+    protected override void Destroyed()
+    {
+        base.Destroyed();
+        Close();
+    }
+
     private void SetUp()
     {
         _showing = _showing.CancelLastLoad();

@@ -35,4 +35,63 @@ public sealed class NavigationTests
         See("6-street");
         Assert.Empty(shell.Errors);
     }
+
+    /// <summary>Whatever a hasty player does while the server has bad days: he can always go on, and nothing is left behind.</summary>
+    [Fact]
+    public void Nobody_gets_stuck()
+    {
+        using var shell = new Shell();
+        var dice = new Random(7);
+        string[] buttons = ["_btnPage", "_btnPopUp", "_btnScreen", "_btnBroken", "_btnMore", "_btnClose"];
+        // Some things are made when they are first needed: a question, a failure, a battle.
+        shell.Back();
+        shell.Back();
+        shell.Tap("_btnBroken");
+        shell.Tap("_btnScreen");
+        var before = Rest(shell);
+        for (var step = 0; step < 2_000; step++)
+        {
+            switch (dice.Next(10))
+            {
+                case < 4:
+                    var seen = buttons.Where(button => shell.Host.Seen(button) != null).ToArray();
+                    if (seen.Length == 0) break;
+                    var button = seen[dice.Next(seen.Length)];
+                    shell.Host.Tap(button);
+                    if (dice.Next(2) == 0 && shell.Host.Seen(button) != null) shell.Host.Tap(button);
+                    break;
+                case < 7: shell.Host.Press(Key.Escape); break;
+                case 7: shell.Do(() => shell.Navigation.NavigateToView(TrialViews.Street, clearStack: true), 0); break;
+                case 8: shell.Do(() => AskServer(shell, dice.Next(3)).Go(), 0); break;
+                case 9: shell.Host.Advance(dice.NextDouble() * 0.4); break;
+            }
+            if (step % 500 == 499) Assert.Equal(before, Rest(shell));
+        }
+        Assert.All(shell.Errors, error => Assert.Contains("always fails", error.Message));
+    }
+
+    /// <summary>A call that is answered, fails, or whose page is left meanwhile.</summary>
+    private static async Task AskServer(Shell shell, int outcome)
+    {
+        using var waiting = shell.Overlay.ShowWaiting(outcome == 2 ? shell.Navigation.CurrentView!.Showing : CancellationToken.None);
+        await Clock.Frame.Delay(0.3, CancellationToken.None);
+        if (outcome == 1) shell.Overlay.ShowError(null);
+    }
+
+    /// <summary>Lets everything come to rest at the start, and counts what is there.</summary>
+    private static (int Objects, int Pictures) Rest(Shell shell)
+    {
+        shell.Do(() => shell.Notices.CloseAll(), 4);
+        shell.Do(() => shell.Navigation.NavigateToView(TrialViews.Street, clearStack: true));
+        Assert.True(shell.Navigation.CurrentView!.IsFullyVisible);
+        shell.Tap("_btnPopUp");
+        Assert.Equal(TrialViews.Question, shell.Navigation.CurrentViewName);
+        shell.Back();
+        Assert.Equal(TrialViews.Street, shell.Navigation.CurrentViewName);
+        Assert.False(shell.Overlay.IsBlockingActive);
+        shell.Host.Picture().Dispose();
+        return (Count(shell.Host.Stage.Root), shell.Ask(() => Pictures.Instance.Kept));
+
+        static int Count(SceneObject thing) => 1 + thing.Children.Sum(Count);
+    }
 }
