@@ -1,3 +1,4 @@
+using Cowbell.Game.App.Hud;
 using Cowbell.Game.Core;
 using Cowbell.Rules.Content;
 using Cowbell.Rules.Core;
@@ -20,7 +21,7 @@ public sealed class SingletonInstaller : SceneSingleton<SingletonInstaller>
         (nameof(NavigationController), View<NavigationController>),
         (nameof(OverlayScreen), View<OverlayScreen>),
         (nameof(NoticePopUp), View<NoticePopUp>),
-        ("HudController", null),
+        (nameof(HudController), View<HudController>),
         ("AudioManager", null),
         ("GameServerManager", null),
         ("SocketRecoveryController", null),
@@ -46,7 +47,8 @@ public sealed class SingletonInstaller : SceneSingleton<SingletonInstaller>
 
     /// <summary>Starts the game's services on the stage that is playing.</summary>
     /// <param name="folder">Where this player's settings and saves lie.</param>
-    public static SingletonInstaller Install(GameContent content, string folder)
+    /// <param name="parent">Where the services hang; at the root for a game.</param>
+    public static SingletonInstaller Install(GameContent content, string folder, SceneObject? parent = null)
     {
         var context = GameContext.Instance;
         context.Put(content);
@@ -55,7 +57,7 @@ public sealed class SingletonInstaller : SceneSingleton<SingletonInstaller>
         context.Put(new ImageProvider(Path.Combine(folder, "images"), new HttpClient()));
         Stage.Current.Views = PageTemplates.Open(content);
 
-        var installer = new SceneObject("Singletons", Stage.Current.Root).Add<SingletonInstaller>();
+        var installer = new SceneObject("Singletons", parent ?? Stage.Current.Root).Add<SingletonInstaller>();
         foreach (var (name, make) in _services)
         {
             if (make is null) LogManager.Log($"{name} isn't built yet");

@@ -1,3 +1,4 @@
+using Cowbell.Game.App.Hud;
 using Cowbell.Rules.Core;
 
 namespace Cowbell.Game.App;

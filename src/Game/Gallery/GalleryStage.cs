@@ -8,6 +8,9 @@ public static class GalleryStage
 {
     private static readonly Lazy<GameContent> content = new(() => new GameContent(ContentFolder.Written));
 
+    /// <summary>The texts and definitions that all scenes play by.</summary>
+    public static GameContent Content => content.Value;
+
     /// <summary>Reads and prepares what every start needs; any thread may do it while the window opens.</summary>
     public static void WarmUp()
     {

@@ -39,6 +39,9 @@ public abstract class Component
     /// <summary>Ends when the component is disabled; new each time it is enabled. For everything that a page does while it is seen.</summary>
     public virtual CancellationToken Showing => Active ? (showing ??= new CancellationTokenSource()).Token : new CancellationToken(true);
 
+    /// <summary>Listens for messages of a kind until the component is disabled.</summary>
+    public void Listen<T>(Action<T> told) where T : class => Listen("", told);
+
     /// <summary>Listens for messages of a kind and key until the component is disabled.</summary>
     public void Listen<T>(string key, Action<T> told) where T : class => Stage.Messages.Listen(this, key, told);
 

@@ -10,6 +10,9 @@ public sealed class Messages
 
     internal Messages(Stage stage) => this.stage = stage;
 
+    /// <summary>Tells everybody who listens for this kind of news without a key.</summary>
+    public void Send<T>(T message) where T : class => Send("", message);
+
     public void Send<T>(string key, T message) where T : class => messenger.Send(message, key);
 
     /// <summary>Listens until the component is disabled. The order among listeners is nobody's business.</summary>

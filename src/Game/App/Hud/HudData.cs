@@ -1,4 +1,4 @@
-namespace Cowbell.Game.App;
+namespace Cowbell.Game.App.Hud;
 
 /// <summary>
 /// What the strip above the pages shows while a view is the current one. A template writes it as `HudData.TitleKey="…"`;

@@ -1,0 +1,42 @@
+using Cowbell.Game.Core;
+using Cowbell.Rules.Core;
+
+namespace Cowbell.Game.App.Hud;
+
+/// <summary>The energy for campaign levels; it fills by itself, so it is looked at twice a second.</summary>
+public sealed class CampaignEnergyHud : Component
+{
+    private const double RefreshInterval = 0.5;
+
+    private Image _icon = null!;
+    private Label _energyText = null!;
+    private Button _button = null!;
+
+    public SceneObject IconTrans => _icon.Object;
+
+    public string FullEnergyColor { get; set; } = "#8FED4A";
+
+    public void Render()
+    {
+        if (Current.Find<ICampaignEnergy>() is not { } energy) return;
+        var amount = energy.IsFull ? $"<color={FullEnergyColor}>{energy.Energy}</color>" : $"{energy.Energy}";
+        _energyText.Text = $"{amount}/{energy.Cap}";
+    }
+
+    protected override void Created() => _button.Tapped += () => Current.Find<ICampaignEnergy>()?.OpenPurchase();
+
+    protected override void Enabled()
+    {
+        Listen<CampaignEnergyUpdated>(_ => Render());
+        Refresh(Showing).Go();
+    }
+
+    private async Task Refresh(CancellationToken token)
+    {
+        while (true)
+        {
+            Render();
+            await Clock.Real.Delay(RefreshInterval, token);
+        }
+    }
+}

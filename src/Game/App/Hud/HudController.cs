@@ -1,0 +1,104 @@
+using System.Globalization;
+using Cowbell.Game.Core;
+using Cowbell.Rules.Core;
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Economy;
+using Cowbell.Rules.Player;
+using Cowbell.Rules.Texts;
+
+namespace Cowbell.Game.App.Hud;
+
+/// <summary>The strip above the pages: way back, title, what the player owns, who he is. Each view says what of it is shown.</summary>
+public sealed class HudController : SceneSingleton<HudController>
+{
+    private Canvas _canvas = null!;
+    private SceneObject _rootPanel = null!, _titlePanel = null!, _backPanel = null!, _profilePanel = null!, _settingsPanel = null!, _homePanel = null!, _homeNotif = null!;
+    private Label _txtTitle = null!, _txtPlayerName = null!, _txtPlayerLevel = null!, _txtLevelProgress = null!;
+    private Slider _levelSlider = null!;
+    private Row _currencyLayout = null!;
+    private ProfileAvatarView _profileAvatar = null!;
+    private Button _btnBack = null!, _btnHome = null!, _btnSettings = null!, _btnEdit = null!;
+    private bool _isCampaignEnergyRequested;
+
+    public Button BackButton => _btnBack;
+
+    public Button HomeButton => _btnHome;
+
+    public Button ProfileButton => _btnEdit;
+
+    public CampaignEnergyHud CampaignEnergyHud { get; private set; } = null!;
+
+    /// <summary>Shows what a view wants; one that wants nothing leaves it as it is.</summary>
+    public void SetData(UIView view)
+    {
+        if (view.HudData is not { ControlHudState: true } data) return;
+        _rootPanel.Shown = data.IsActive;
+        if (data.TitleKey != HudData.OwnTitle) SetHudTitle(DynamicTexts.Instance[data.TitleKey ?? $"{view.GetType().Name}_Title"] ?? "");
+        SetBankItems(data.BankItemIds);
+        _isCampaignEnergyRequested = data.ShowCampaignEnergy;
+        ShowEnergy();
+        _profilePanel.Shown = data.IsProfileActive;
+        _backPanel.Shown = data.IsBackActive;
+        _settingsPanel.Shown = data.IsSettingsActive;
+        _homePanel.Shown = !data.IsSettingsActive;
+        ShowNews();
+        ShowPlayer();
+    }
+
+    /// <summary>One counter for each id, in this order.</summary>
+    public void SetBankItems(IEnumerable<string>? bankItemIds) =>
+        _currencyLayout.Fill<BankItemHud, string>(bankItemIds ?? [], static (counter, id) => counter.SetItemData(id));
+
+    public void SetHudTitle(string title)
+    {
+        _txtTitle.Text = title;
+        _titlePanel.Shown = title.Length > 0;
+    }
+
+    /// <summary>Where a reward of this kind flies to.</summary>
+    public SceneObject GetBankItemTrans(string bankItemId) =>
+        _currencyLayout.Object.All<BankItemHud>(inactiveToo: false).FirstOrDefault(counter => counter.ItemId == bankItemId)?.IconTrans ?? _currencyLayout.Object;
+
+    protected override void Created()
+    {
+        _canvas.PutOn(UILayer.Hud);
+        var navigation = NavigationController.Instance;
+        navigation.OnNavigatedToView += SetData;
+        _btnBack.Tapped += navigation.SendNavigateBackRequest;
+        _btnHome.Tapped += navigation.SendNavigateHomeRequest;
+        _btnSettings.Tapped += () => navigation.NavigateToView(UIViewName.SettingsPopUp);
+        _btnEdit.Tapped += () => navigation.NavigateToView(UIViewName.ProfilePage);
+    }
+
+    protected override void Enabled()
+    {
+        base.Enabled();
+        Listen<NotifUpdated>(_ => ShowNews());
+        Listen<CampaignEnergyUpdated>(_ => ShowEnergy());
+        Listen<ProfileUpdated>(news =>
+        {
+            if (news.UserId == Current.Find<IPlayerCard>()?.UserId) ShowPlayer();
+        });
+    }
+
+    private void ShowEnergy() =>
+        CampaignEnergyHud.Object.Shown = _isCampaignEnergyRequested && Current.Find<ICampaignEnergy>() is { IsEnabled: true };
+
+    private void ShowNews() => _homeNotif.Shown =
+        Current.Find<IClaimableMissions>() is { ClaimableCount: > 0 }
+        || Account.Instance.Characters.IsUpgradeReadyForAnyCharacter()
+        || Account.Instance.Profile.HasUnclaimedDailyRewards();
+
+    private void ShowPlayer()
+    {
+        var xp = UserWallet.Instance.GetXP();
+        var (level, next) = UpgradeDefinition.Instance.GetProfileLevel(xp);
+        _txtPlayerLevel.Text = (level + 1).ToString(CultureInfo.InvariantCulture);
+        _txtLevelProgress.Text = $"{Math.Min(xp, next)}/{next}";
+        _levelSlider.SetSilently(next > 0 ? Math.Min(xp, next) / (float)next : 0);
+
+        var player = Current.Find<IPlayerCard>();
+        _txtPlayerName.Text = player?.DisplayName ?? "";
+        _profileAvatar.SetData(player?.Avatar);
+    }
+}

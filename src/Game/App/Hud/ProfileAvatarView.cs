@@ -1,0 +1,20 @@
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Player;
+
+namespace Cowbell.Game.App.Hud;
+
+/// <summary>A player's chosen animal in his chosen frame.</summary>
+public sealed class ProfileAvatarView : Component
+{
+    private Image _portrait = null!, _frame = null!;
+
+    /// <summary>Without an avatar it shows the one that everybody begins with.</summary>
+    public void SetData(UserAvatarData? avatar)
+    {
+        var usual = AvatarAssetCollection.Instance;
+        _portrait.Art = Known($"characters/{avatar?.CharacterId ?? usual.DefaultImage}/head");
+        _frame.Art = Known($"icons/avatars/{avatar?.FrameId ?? usual.DefaultFrame}");
+    }
+
+    private static ArtName? Known(string address) => PictureIndex.Default.Has(address) ? new ArtName(address) : null;
+}
