@@ -18,11 +18,15 @@ public sealed class Preferences
 
     public Preferences(string folder)
     {
+        Folder = folder;
         Directory.CreateDirectory(folder);
         _file = Path.Combine(folder, "preferences");
         _key = ReadOrMakeKey(Path.Combine(folder, "preferences.key"));
         _values = Read();
     }
+
+    /// <summary>The player's folder, where everything of his on this device lies.</summary>
+    public string Folder { get; }
 
     public static Preferences Instance => Current.Get<Preferences>();
 

@@ -77,6 +77,15 @@ public sealed partial class BattleLogic : IGameplayLogic
     /// <summary>Nothing here runs by itself, so there is nothing to end.</summary>
     public void Dispose() { }
 
+    /// <summary>Ends a battle that can't go on: with a winner if there is one, else as a draw.</summary>
+    public LogicResult Finish(Change? root)
+    {
+        var result = new LogicResult(root ?? new MessageChange(Battle.ActivePlayerId, "TurnWaste"), Battle.ActionNo);
+        CheckIsGameFinished(result);
+        if (!result.IsFinished) result.SetFinished(PlayerId.Null(), 0);
+        return result;
+    }
+
     private void CheckIsGameFinished(LogicResult result)
     {
         if (!IsBattleFinished()) return;

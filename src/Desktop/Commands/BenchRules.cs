@@ -1,0 +1,137 @@
+using System.Diagnostics;
+using System.Globalization;
+using Cowbell.Rules.Battle;
+using Cowbell.Rules.Battle.Changes;
+using Cowbell.Rules.Battle.Requests;
+using Cowbell.Rules.Battle.Simulation;
+using Cowbell.Rules.Content;
+using Cowbell.Rules.Core;
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Json;
+using Newtonsoft.Json;
+using Random = Cowbell.Rules.Core.Random;
+
+namespace Cowbell.Desktop.Commands;
+
+/// <summary>How many cards the rules play a second, with everything that they report, beside what the machine gives at all.</summary>
+internal sealed class BenchRules : Command
+{
+    private const int Cores = 8;
+    private const int Rounds = 6;
+    private const int BattleCount = 300;
+    private const double WantedPlays = 100_000;
+    private const double WantedScaling = 6;
+    private const double MostBytes = 4096;
+    private static readonly TimeSpan _slice = TimeSpan.FromMilliseconds(400);
+
+    private readonly List<GameplayData> _battles = [];
+    private Catalogue _catalogue = null!;
+
+    public override string Name => "bench rules";
+    public override string About => "card plays a second on one core and on eight, bytes a play, and the same changes written as JSON";
+
+    public override int Run(string[] args)
+    {
+        _catalogue = new GameContent(ContentFolder.Written).Catalogue;
+        using var entered = Current.Enter(_catalogue);
+        var random = new Random(1);
+        for (var i = 0; i < BattleCount; i++) _battles.Add(RandomBattles.Create(random, 5, 20));
+        for (var warm = 0; warm < 3; warm++) PlayFor(_slice);
+
+        double one = 0, all = 0, spinOne = 0, spinAll = 0;
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        long plays = 0;
+        // In turns, so that whatever else the machine does disturbs all of them alike.
+        for (var round = 0; round < Rounds; round++)
+        {
+            var (done, seconds) = PlayFor(_slice);
+            plays += done;
+            one += done / seconds / Rounds;
+            spinOne += SpinFor(_slice) / Rounds;
+            all += OnAllCores(() => PlayFor(_slice) is var (count, time) ? count / time : 0) / Rounds;
+            spinAll += OnAllCores(() => SpinFor(_slice)) / Rounds;
+        }
+
+        var bytes = (GC.GetAllocatedBytesForCurrentThread() - before) / (double)plays;
+        var (playTime, jsonTime) = CompareWithJson();
+        var (scaling, given) = (all / one, spinAll / spinOne);
+        Print("one core", one, "plays/s");
+        Print($"{Cores} cores", all, "plays/s");
+        Print("scaling", scaling, "times one core");
+        Print("cores that the machine gave", given, "cores");
+        Print("allocated", bytes, "bytes/play");
+        Print("a play", playTime, "µs");
+        Print("its changes as JSON", jsonTime, "µs");
+        return one >= WantedPlays && scaling >= WantedScaling * given / Cores && bytes < MostBytes && playTime < jsonTime ? 0 : 1;
+    }
+
+    private (long Plays, double Seconds) PlayFor(TimeSpan time)
+    {
+        var clock = Stopwatch.StartNew();
+        long plays = 0;
+        for (var i = 0; clock.Elapsed < time; i++) plays += Play(_battles[i % _battles.Count], null);
+        return (plays, clock.Elapsed.TotalSeconds);
+    }
+
+    /// <summary>Both sides keep the target that the rules suggest and play their strongest card.</summary>
+    private static int Play(GameplayData input, Action<LogicResult>? see)
+    {
+        using var logic = new BattleLogic(input, TimeProvider.System);
+        var result = logic.InitializeBattle();
+        var plays = 0;
+        while (!result.IsFinished)
+        {
+            var actor = logic.Battle.ActiveCharacter!;
+            if (Array.FindLast(actor.Cards, card => card.IsPlayableOn(logic, actor.Owner.TargetedCharacter)) is not { } card) break;
+            result = logic.SelectCard(new SelectCardDTO(actor.Owner.Id, actor.Id, card.Id));
+            see?.Invoke(result);
+            plays++;
+        }
+
+        return plays;
+    }
+
+    /// <summary>Plain arithmetic that needs no memory: as much as a core can give.</summary>
+    private static double SpinFor(TimeSpan time)
+    {
+        var clock = Stopwatch.StartNew();
+        long turns = 0;
+        for (uint number = 1; clock.Elapsed < time; turns++)
+            for (var i = 0; i < 10_000; i++) number = number * 1664525 + 1013904223;
+        return turns / clock.Elapsed.TotalSeconds;
+    }
+
+    private double OnAllCores(Func<double> work)
+    {
+        var results = new double[Cores];
+        var threads = Enumerable.Range(0, Cores).Select(core => new Thread(() =>
+        {
+            using var entered = Current.Enter(_catalogue);
+            results[core] = work();
+        })).ToList();
+        threads.ForEach(thread => thread.Start());
+        threads.ForEach(thread => thread.Join());
+        return results.Sum();
+    }
+
+    /// <summary>Microseconds for a play and for writing what it changed.</summary>
+    private (double Play, double Json) CompareWithJson()
+    {
+        var serializer = JsonSerializer.Create(Serialization.Settings);
+        var (playTime, jsonTime, plays) = (TimeSpan.Zero, TimeSpan.Zero, 0);
+        foreach (var battle in _battles.Concat(_battles))
+        {
+            var start = Stopwatch.GetTimestamp();
+            plays += Play(battle, null);
+            playTime += Stopwatch.GetElapsedTime(start);
+            Play(battle, result =>
+            {
+                var writing = Stopwatch.GetTimestamp();
+                serializer.Serialize(new StringWriter(CultureInfo.InvariantCulture), result.Root);
+                jsonTime += Stopwatch.GetElapsedTime(writing);
+            });
+        }
+
+        return (playTime.TotalMicroseconds / plays, jsonTime.TotalMicroseconds / plays);
+    }
+}

@@ -1,0 +1,77 @@
+using Cowbell.Rules.Battle;
+using Cowbell.Rules.Battle.Changes;
+using Cowbell.Rules.Battle.Identifiers;
+using Cowbell.Rules.Battle.Requests;
+using Cowbell.Rules.Core;
+using Random = Cowbell.Rules.Core.Random;
+
+namespace Cowbell.Game.Core.Battles;
+
+/// <summary>
+/// The one door between the battle's screen and whatever decides the battle: the rules on this device or a live match.
+/// What only the rules here can answer is none in a live match.
+/// </summary>
+public sealed class LevelController : Component
+{
+    private IGameplayLogic? _battleLogic;
+
+    private IGameplayLogic Logic => _battleLogic ?? throw new InvalidOperationException("The battle has no logic yet: expected SetLogic before this.");
+
+    private BattleLogic? Local => _battleLogic as BattleLogic;
+
+    /// <summary>The logic belongs to the controller from now on; the one before ends.</summary>
+    public void SetLogic(IGameplayLogic battleLogic)
+    {
+        _battleLogic?.Dispose();
+        _battleLogic = battleLogic;
+    }
+
+    public LogicResult? InitializeLevel() => Ask(Logic.InitializeBattle);
+
+    public LogicResult? SelectCard(SelectCardDTO dto) => Ask(() => Logic.SelectCard(dto));
+
+    public LogicResult? SelectTarget(SelectTargetDTO dto) => Logic.SelectTarget(dto);
+
+    public void SetAutoPlay(PlayerId playerId, bool isAutoPlay) => _battleLogic?.SetAutoPlay(playerId, isAutoPlay);
+
+    public int GetCardRequiredMana(CardId cardId) => Logic.GetCardRequiredMana(cardId);
+
+    public Random GetLogicRandom() => Logic.GetLogicRandom();
+
+    public CharacterBattleStatsSnapshot? GetCharacterStats(CharacterId characterId) => _battleLogic?.GetCharacterStats(characterId);
+
+    public IReadOnlyList<CharacterStatusEffectSnapshot> GetCharacterStatusEffects(CharacterId characterId) =>
+        _battleLogic?.GetCharacterStatusEffects(characterId) ?? [];
+
+    /// <summary>Gives up an automatic side's turn if it has nothing to play.</summary>
+    public LogicResult? EndUnplayableBotTurn(PlayerId playerId, CharacterId casterId) => Ask(() => Local?.EndUnplayableBotTurn(playerId, casterId));
+
+    /// <summary>Moves an automatic side on that has stopped answering.</summary>
+    public LogicResult? EndStalledBotTurn() => Ask(() => Local?.EndStalledBotTurn());
+
+    public CharacterId? GetSelectedTarget(PlayerId playerId) => Local?.GetSelectedTarget(playerId);
+
+    public SwitchTurnChange? GetBotTurn(PlayerId playerId) => Local?.GetBotTurn(playerId);
+
+    public int? GetRemainingEnemies() => Local?.Battle.Players[1].GetRemainingCharacters();
+
+    protected override void Destroyed()
+    {
+        _battleLogic?.Dispose();
+        _battleLogic = null;
+    }
+
+    /// <summary>A battle that can't go on ends here, so that its screen doesn't wait for ever.</summary>
+    private LogicResult? Ask(Func<LogicResult?> request)
+    {
+        try
+        {
+            return request();
+        }
+        catch (BattleStalledException stalled) when (Local is { } local)
+        {
+            LogManager.LogError(stalled.Message);
+            return local.Finish(stalled.Root);
+        }
+    }
+}
