@@ -43,7 +43,13 @@ public sealed class GalleryPage : Component
     public void Reload()
     {
         try { Stage.Views.Reload(); }
-        catch (ViewException broken) { Note(broken); }
+        catch (ViewException broken)
+        {
+            // The scene stays as it was until the file is whole again.
+            errors.Clear();
+            Note(broken);
+            return;
+        }
         if (shown.Alive()) Open(chosen);
     }
 
@@ -52,6 +58,17 @@ public sealed class GalleryPage : Component
         Stage.Failed += Note;
         Stage.Input.Happened += Follow;
         _scenes.Fill<GalleryRow>(GalleryScene.All.Count, (row, index) => row.Show(GalleryScene.All[index].Name, index == chosen, () => Open(index)));
+        Watch().Go();
+    }
+
+    /// <summary>Saving a template shows the change.</summary>
+    private async Task Watch()
+    {
+        while (true)
+        {
+            await Clock.Real.Delay(0.4, Showing);
+            if (Stage.Views.Outdated) Reload();
+        }
     }
 
     protected override void Disabled()
@@ -100,7 +117,8 @@ public sealed class GalleryPage : Component
 
     private void Follow(InputEvent happening)
     {
-        if (happening.Kind != InputKind.Key) return;
+        // Who writes into a field means its caret.
+        if (happening.Kind != InputKind.Key || (Stage.Taps.Focus is { Active: true } && happening.Key != Key.Escape)) return;
         var count = GalleryScene.All.Count;
         if (shown.Alive())
             switch (happening.Key)

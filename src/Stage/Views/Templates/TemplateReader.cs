@@ -85,7 +85,11 @@ internal sealed class TemplateReader(ViewSources sources, FaultList faults)
 
         Style(node, element, user, components[0], place);
         Write(node, Written.On(element), element, place, part);
-        if (user != null) Write(node, Written.On(user).Where(written => !IsAsked(element, written.Name)), user, userPlace, part);
+        if (user != null)
+        {
+            var asked = AskedBy(element);
+            Write(node, Written.On(user).Where(written => !asked.Contains(written.Name)), user, userPlace, part, asked);
+        }
 
         node.Children.AddRange(ReadAll(element.Elements(), place));
         if (part == null) return node;
@@ -126,7 +130,7 @@ internal sealed class TemplateReader(ViewSources sources, FaultList faults)
         Write(node, Written.On(sources.Style.StyleOf(tag, name)), element, new Place(sources.Style.File, null, null), null);
     }
 
-    private void Write(TemplateNode node, IEnumerable<Written> all, XElement element, Place place, ViewPart? own)
+    private void Write(TemplateNode node, IEnumerable<Written> all, XElement element, Place place, ViewPart? own, IEnumerable<string>? asked = null)
     {
         foreach (var (name, text, at) in all)
         {
@@ -134,7 +138,7 @@ internal sealed class TemplateReader(ViewSources sources, FaultList faults)
             if (Filled(text, place) is not { } value) continue;
             if (Find(node, name) is not var (target, member))
             {
-                faults.Add(place.File, at, $"<{element.Name}> has no '{name}'{FaultList.Guess(name, NamesOn(node))}");
+                faults.Add(place.File, at, $"<{element.Name}> has no '{name}'{FaultList.Guess(name, NamesOn(node).Concat(asked ?? []))}");
                 continue;
             }
             try
@@ -157,8 +161,9 @@ internal sealed class TemplateReader(ViewSources sources, FaultList faults)
         return place.User?.Attribute(text[1..^1])?.Value is { } written ? Filled(written, place.UserPlace!) : null;
     }
 
-    private static bool IsAsked(XElement frame, string name) =>
-        frame.DescendantsAndSelf().Attributes().Any(attribute => attribute.Value == $"{{{name}}}");
+    /// <summary>What a frame wants to be told: every `{name}` in it.</summary>
+    private static HashSet<string> AskedBy(XElement frame) =>
+        [.. from attribute in frame.DescendantsAndSelf().Attributes() where attribute.Value is ['{', .., '}'] select attribute.Value[1..^1]];
 
     private static (int, Member)? Find(TemplateNode node, string name)
     {

@@ -7,6 +7,7 @@ public sealed class Views(string folder, Func<string, string?> texts, params Ass
 {
     private readonly Dictionary<string, Template> templates = [];
     private ViewSources sources = new(folder, assemblies, texts);
+    private DateTime saved = LastSaved(folder);
 
     public Stylesheet Style => sources.Style;
 
@@ -40,15 +41,22 @@ public sealed class Views(string folder, Func<string, string?> texts, params Ass
         return [.. faults.Distinct()];
     }
 
+    /// <summary>Whether somebody saved a template or the stylesheet since they were read.</summary>
+    public bool Outdated => LastSaved(folder) != saved;
+
     /// <summary>Reads all files anew; what lives already stays as it is. When they are broken, everything stays.</summary>
     public void Reload()
     {
+        saved = LastSaved(folder);
         sources = new ViewSources(folder, assemblies, texts);
         templates.Clear();
     }
 
     /// <summary>A view that is in no scene, to look at.</summary>
     internal SceneObject MakeApart(string name) => Template(name).Make();
+
+    private static DateTime LastSaved(string folder) =>
+        new DirectoryInfo(folder).EnumerateFiles("*.xml", SearchOption.AllDirectories).Max(static file => file.LastWriteTimeUtc);
 
     private static void Enliven(SceneObject thing, SceneObject parent, Action? setUp)
     {

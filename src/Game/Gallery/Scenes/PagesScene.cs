@@ -1,0 +1,39 @@
+using Cowbell.Game.App;
+using Cowbell.Game.Pages.Home;
+using Cowbell.Game.Pages.Levels;
+
+namespace Cowbell.Game.Gallery;
+
+/// <summary>Pages and popups over what lies behind them, each with sample data.</summary>
+internal sealed class PagesScene : GalleryScene
+{
+    private static readonly Dictionary<string, (string Behind, Action<Stage, SceneObject> Make)> pages = new()
+    {
+        ["win"] = ("", static (stage, place) => stage.Views.Make<WinPage>(place, static page => page.Show(3,
+        [
+            ("icons/currencies/Coin", "350", "common"), ("icons/currencies/XP", "80", "common"), ("icons/currencies/Shard", "5", "turquoise"),
+            ("kit/icon-chest", "1", "saffron"), ("kit/icon-orb", "1", "saffron"),
+        ]))),
+        ["settings"] = ("settings/home-behind", static (stage, place) => stage.Views.Make<SettingsPopUp>(place, static page =>
+        {
+            page.Show("reza1404", mayLeave: true);
+            page.Show(music: true, effects: true, battle: true, vibration: false);
+        })),
+        ["notice"] = ("notice/home", static (stage, place) => stage.Views.Make<NoticePopUp>(place, static page =>
+            page.Show("زنگوله", "از بازی بیرون می‌روی؟", ("بله", "saffron"), ("نه", "red")))),
+    };
+
+    public override string Name => "pages";
+
+    public override IReadOnlyList<string> Variants { get; } = [.. pages.Keys];
+
+    public override double PictureAfter => 3;
+
+    public override void Build(SceneObject place, string variant)
+    {
+        var canvas = new SceneObject("page", place).Add<Canvas>();
+        var (behind, make) = pages[variant];
+        if (behind.Length > 0) new SceneObject("behind", canvas.Object).Add(new Image { Art = new ArtName(behind) });
+        make(place.Stage, canvas.Object);
+    }
+}
