@@ -19,8 +19,8 @@ internal sealed class PagesScene : GalleryScene
             page.Show("reza1404", mayLeave: true);
             page.Show(music: true, effects: true, battle: true, vibration: false);
         })),
-        ["notice"] = ("notice/home", static (stage, place) => stage.Views.Make<NoticePopUp>(place, static page =>
-            page.Show("زنگوله", "از بازی بیرون می‌روی؟", ("بله", "saffron"), ("نه", "red")))),
+        ["notice"] = ("notice/home", static (stage, place) => stage.Views.Make<NoticePopUp>(place)
+            .ImportantConfirmation("زنگوله", "از بازی بیرون می‌روی؟", null, confirmText: "بله", cancelText: "نه")),
     };
 
     public override string Name => "pages";

@@ -5,7 +5,7 @@ namespace Cowbell;
 
 /// <summary>
 /// The ground of an interface: 1080 units high, 1920 to 2400 wide, as large as the screen allows. Taller screens get bars.
-/// Below a camera it is a thing of the world instead, as large as what lies on it: bars over a fighter, a number that flies up.
+/// On another canvas it covers that one. Below a camera it is a thing of the world instead, as large as what lies on it: bars over a fighter, a number that flies up.
 /// </summary>
 public sealed class Canvas : Box
 {
@@ -13,15 +13,16 @@ public sealed class Canvas : Box
 
     private static readonly SKColor barColor = new(0xFF2A1B2E);
 
-    private bool inWorld;
+    private bool fillsScreen;
 
     /// <summary>Gives everything on it its place at once, for code that asks where things are.</summary>
     public void LayOut()
     {
-        inWorld = Object.Above<Camera>() != null;
-        if (inWorld)
+        var below = Object.Parent?.Above<Canvas>();
+        fillsScreen = below == null && Object.Above<Camera>() == null;
+        if (!fillsScreen)
         {
-            Place(Vector2.Zero, Measure(new Vector2(float.NaN)));
+            Place(Vector2.Zero, below?.Size ?? Measure(new Vector2(float.NaN)));
             return;
         }
         var screen = Stage.Screen;
@@ -41,7 +42,7 @@ public sealed class Canvas : Box
 
     protected override void DrawOver(Sheet sheet)
     {
-        if (inWorld) return;
+        if (!fillsScreen) return;
         var screen = Stage.Screen;
         var outside = new Vector2(screen.Width, screen.Height) / Object.Scale / 2;
         var inside = Size / 2;
