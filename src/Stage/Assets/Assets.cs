@@ -1,8 +1,8 @@
 namespace Cowbell;
 
 /// <summary>
-/// Loads anything by type and address: pictures (<see cref="Sprite"/>), templates of objects (<see cref="ObjectTemplate"/>) and texts
-/// (<see cref="string"/>) by itself, other types once somebody has said how with <see cref="Register{T}"/>.
+/// Loads anything by type and address: pictures (<see cref="Sprite"/>), templates of objects (<see cref="ObjectTemplate"/>),
+/// sounds (<see cref="Sound"/>) and texts (<see cref="string"/>) by itself, other types once somebody has said how with <see cref="Register{T}"/>.
 /// </summary>
 public sealed class Assets : SceneSingleton<Assets>
 {
@@ -13,6 +13,7 @@ public sealed class Assets : SceneSingleton<Assets>
     {
         Register(address => Task.FromResult<Sprite>(Pictures.Instance.Get(address)), sprite => sprite.Dispose());
         Register(address => Task.FromResult(new ObjectTemplate(Stage.Views, address)));
+        Register(address => Task.FromResult(Sounds.Instance.Get(address[(address.IndexOf('/', StringComparison.Ordinal) + 1)..])));
         Register(address => ContentCatalog.Own.ReadText(address));
     }
 

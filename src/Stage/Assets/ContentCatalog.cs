@@ -55,6 +55,7 @@ public sealed class ContentCatalog
 
     private static Type TypeOf(string file) =>
         file.StartsWith("pictures/", StringComparison.Ordinal) ? typeof(Sprite)
+        : file.StartsWith("sound/", StringComparison.Ordinal) ? typeof(Sound)
         : file.StartsWith("written/views/", StringComparison.Ordinal) ? typeof(ObjectTemplate)
         : file.StartsWith("written/", StringComparison.Ordinal) ? typeof(string)
         : typeof(Stream);

@@ -50,13 +50,15 @@ public sealed class AssetsTests
         Assert.Equal(valid, new AssetReference<string>(address).RuntimeKeyIsValid());
 
     [Fact]
-    public void Texts_are_found_by_address_and_what_is_installed_needs_no_download()
+    public void Texts_and_sounds_are_found_by_address_and_what_is_installed_needs_no_download()
     {
         using var stage = new Stage();
         using var _ = stage.Enter();
         var text = Assets.Instance.Load(new AssetReference<string>("definitions/game_configs"));
         stage.Advance(0.1);
         Assert.StartsWith("{", text.Result);
+        Assert.Equal("anger", Assets.Instance.Load(new AssetReference<Sound>("sound/anger")).Result?.Name);
+        Assert.Equal(AssetStatus.Failed, Assets.Instance.Load(new AssetReference<Sound>("sound/silence")).Status);
 
         var catalog = ContentCatalog.Own;
         var delivery = new ContentDelivery(catalog);
