@@ -65,6 +65,9 @@ public sealed class GameServer : IAsyncDisposable
         }
     }
 
+    /// <summary>Wakes everything up that a first player would wait for.</summary>
+    public async Task Rehearse() => await Rehearsal.Play(await _vault, await Reception.Sessions, Port, Key);
+
     public async ValueTask DisposeAsync()
     {
         await _web.StopAsync();

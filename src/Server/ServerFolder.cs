@@ -39,8 +39,9 @@ public sealed class ServerFolder : IDisposable
             {
                 return new ServerFolder(path, new FileStream(System.IO.Path.Combine(path, "server.lock"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None));
             }
-            catch (IOException) when (TimeProvider.System.GetElapsedTime(start) < Patience)
+            catch (IOException error)
             {
+                if (TimeProvider.System.GetElapsedTime(start) > Patience) throw new IOException($"Another server already holds {path}.", error);
                 Thread.Sleep(20);
             }
     }

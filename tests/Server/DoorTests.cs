@@ -78,6 +78,18 @@ public sealed class DoorTests
     }
 
     [Fact]
+    public async Task AFloodIsHeldBackAndOthersDontNotice()
+    {
+        await using var test = await TestServer.Start();
+        var (flooder, other) = (await test.Welcome(), await test.Welcome());
+        var answers = await Task.WhenAll(Enumerable.Range(0, 3000).Select(_ => flooder.Call<object>("orb/get_state", new RequestDTO())));
+
+        Assert.Contains(answers, answer => answer.Error?.RichMessage?.Key == ErrorKeys.TooManyRequests);
+        Assert.True((await other.Call<object>("orb/get_state", new RequestDTO())).Successful);
+        Assert.True((await flooder.Ask<object>("orb/get_state", new RequestDTO())).Successful);
+    }
+
+    [Fact]
     public async Task ARepeatedOperationIsAnsweredAsBeforeAndPaysNothingTwice()
     {
         await using var test = await TestServer.Start();

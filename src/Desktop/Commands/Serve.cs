@@ -41,6 +41,7 @@ internal sealed class Serve : Command
         await using (server)
         {
             Console.WriteLine($"{ServerProcess.Ready}{server.Port}");
+            await server.Rehearse();
             if (isChild) await Task.Run(() => Obey(server, clock));
             else await Task.Delay(Timeout.InfiniteTimeSpan, TimeProvider.System);
         }

@@ -31,9 +31,3 @@ internal sealed class CallTable
             return null;
         });
 }
-
-/// <summary>Looks up players beside the one who calls. They can't be changed.</summary>
-public interface IOtherPlayers
-{
-    Player? Find(string id);
-}

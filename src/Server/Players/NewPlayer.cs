@@ -17,7 +17,7 @@ internal static class NewPlayer
         var record = player.Record;
         var now = DateTimePro.UnixNow;
         record.DisplayName = "مهمان " + PersianDigits(player.Dice.Next(LongestGuestNumber));
-        record.RegisterBuild = record.Build = build;
+        record.RegisterBuild = build;
         record.Profile.RegisteredTS = now;
         record.Profile.SetViewedTutorial(FirstBattleTutorial);
         foreach (var friend in friends) record.Characters.AddCharacter(friend, userInteracted: true);

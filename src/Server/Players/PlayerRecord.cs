@@ -9,10 +9,8 @@ public sealed class PlayerRecord
     public int RenameCount { get; set; }
     public UserAvatarData Avatar { get; set; } = new();
 
-    /// <summary>The build that he began with, and the one that he used last.</summary>
+    /// <summary>The build that he began with.</summary>
     public int RegisterBuild { get; set; }
-
-    public int Build { get; set; }
 
     public UserProfile Profile { get; set; } = new();
     public UserCharacterCollection Characters { get; set; } = new();

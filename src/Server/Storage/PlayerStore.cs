@@ -5,7 +5,6 @@ using Cowbell.Rules.Content;
 using Cowbell.Rules.Core;
 using Cowbell.Rules.Json;
 using Cowbell.Rules.Wire;
-using Cowbell.Server.Calls;
 using Cowbell.Server.Players;
 
 namespace Cowbell.Server.Storage;
@@ -63,6 +62,17 @@ internal sealed class PlayerStore(Database database, GameContent content, GameCl
         database.Run("insert into player(id, device, record) values(?1, ?2, ?3)", key, Hash(secret), Serialization.Serialize(player.Record));
         SaveAmounts(player, "welcome");
         return player;
+    }
+
+    /// <summary>Removes a player and everything of his.</summary>
+    public void Delete(string id)
+    {
+        var key = Key(id);
+        database.Run("delete from player where id = ?1", key);
+        database.Run("delete from wallet where player = ?1", key);
+        database.Run("delete from ledger where player = ?1", key);
+        database.Run("delete from operation where player = ?1", key);
+        database.Run("delete from notification where player = ?1", key);
     }
 
     /// <summary>What an operation was answered the first time; null when it is new.</summary>

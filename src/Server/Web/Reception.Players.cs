@@ -36,8 +36,8 @@ internal sealed partial class Reception
 
     private async Task<TokenResponse> Token(string userId, RequestDTO request, bool isNew) => new()
     {
-        Token = (await _sessions).Issue(userId, request.Build, request.Store),
-        ExpiresIn = (long)Sessions.Lifetime.TotalSeconds,
+        Token = (await Sessions).Issue(userId, request.Build, request.Store),
+        ExpiresIn = (long)Web.Sessions.Lifetime.TotalSeconds,
         IsNewUser = isNew,
         Update = request.Build < Status.LatestBuild ? new UpdateReleaseData { Version = Status.LatestBuild, Store = request.Store, Changelog = Status.Changelog } : null,
     };

@@ -20,7 +20,6 @@ internal sealed partial class Reception
     private readonly byte[] _serverKey;
     private readonly Task<Vault> _vault;
     private readonly Task<CallDesk> _desk;
-    private readonly Task<Sessions> _sessions;
     private readonly ServerLog _log;
     private readonly TimeProvider _clock;
     private readonly Limits _limits = new();
@@ -34,10 +33,11 @@ internal sealed partial class Reception
         _log = log;
         _clock = clock;
         _desk = Task.Run(async () => new CallDesk(await content, await vault, log, _listeners.Push));
-        _sessions = Task.Run(async () => new Sessions(await (await vault).Write(store => store.ReadSecret("signing")), clock));
+        Sessions = Task.Run(async () => new Sessions(await (await vault).Write(store => store.ReadSecret("signing")), clock));
     }
 
     public string ServerKey { get; }
+    public Task<Sessions> Sessions { get; }
     public ServerStatus Status { get; set; } = new();
 
     public void Open(WebApplication web)
@@ -77,7 +77,7 @@ internal sealed partial class Reception
         }
         catch (Exception error) when (!context.RequestAborted.IsCancellationRequested)
         {
-            _log.Write($"{context.Request.Path}: {error}");
+            _log.Write($"{context.Request.Path.ToUriComponent()}: {error}");
             await Reply(context, CallDesk.Failure);
         }
     }
@@ -124,7 +124,7 @@ internal sealed partial class Reception
         }
         const string scheme = "Bearer ";
         var header = $"{context.Request.Headers.Authorization}";
-        var session = header.StartsWith(scheme, StringComparison.Ordinal) ? (await _sessions).Check(header[scheme.Length..]) : null;
+        var session = header.StartsWith(scheme, StringComparison.Ordinal) ? (await Sessions).Check(header[scheme.Length..]) : null;
         if (session is null) await Reply(context, new ApiError { StatusCode = StatusCodes.Status401Unauthorized, ServerErrorMessage = "Unauthorized", RichMessage = new RichString(ErrorKeys.Network) });
         else if (!_limits.MayCall(session.UserId)) await Reply(context, Limits.TooMany);
         else await serve(context, session);
