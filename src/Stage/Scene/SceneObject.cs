@@ -269,6 +269,7 @@ public sealed class SceneObject
             parent.changes++;
         }
         parent = to;
+        Unseen = false;
         if (to != null)
         {
             to.children.Insert(Math.Clamp(index, 0, to.children.Count), this);

@@ -77,6 +77,7 @@ public sealed class TemplateTests
         "there is no text 'Page_Titel' and none 'Titel'", "there is no picture 'icons/marks/lok'")]
     [InlineData("""<Page><Button name="_btnClose" with="Part"/><Part name="_slots"><Label name="_titel"/></Part></Page>""",
         "Page.xml(1,32): Part has fields to fill and needs an element of its own", "Page.xml(1,46): Part._title finds no <Label name=\"_title\">; did you mean '_titel'?")]
+    [InlineData("""<Page><Button name="_btnClose"/><Box name="_slots"/><Toggle opens="_slot"/></Page>""", "Page.xml(1,61): there is no element '_slot' to open; did you mean '_slots'?")]
     [InlineData("<Page><Box></Page>", "Page.xml(1,14): The 'Box' start tag")]
     public void What_is_wrong_is_told_with_its_place(string xml, params string[] expected)
     {

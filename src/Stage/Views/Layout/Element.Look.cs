@@ -75,6 +75,7 @@ public abstract partial class Element
         if (look.Flat is { } hue)
         {
             var color = hue.In(look.ToneIn(state, tone));
+            area.Left = area.Right - area.Width * Math.Min(shown, 1);
             sheet.Canvas.DrawRect(area, Brush.Of(color.WithAlpha((byte)(color.Alpha * sheet.Alpha))));
             return;
         }

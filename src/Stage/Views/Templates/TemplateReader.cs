@@ -11,6 +11,8 @@ internal sealed class TemplateReader(ViewSources sources, FaultList faults)
     private const int Deepest = 32;
 
     private readonly List<ViewPart> views = [];
+    private readonly List<(string Part, string File, XAttribute At)> opened = [];
+    private readonly HashSet<string> names = [];
     private int count;
 
     /// <summary>Where something is written: the file, the view that it belongs to, and who uses the file.</summary>
@@ -20,6 +22,8 @@ internal sealed class TemplateReader(ViewSources sources, FaultList faults)
     {
         var root = sources.Find(name) ?? throw new ViewException([$"There is no view '{name}'{FaultList.Guess(name, sources.Names)}"]);
         var node = ReadView(name, root, null, new Place(sources.FileOf(name), null, null));
+        foreach (var (part, file, at) in opened)
+            if (!names.Contains(part)) faults.Add(file, at, $"there is no element '{part}' to open{FaultList.Guess(part, names)}");
         faults.Throw();
         return new Template(node!, count, views);
     }
@@ -80,6 +84,7 @@ internal sealed class TemplateReader(ViewSources sources, FaultList faults)
         var (named, namedIn) = user?.Attribute("name") != null ? (user, userPlace) : (element, fields == null ? place : userPlace);
         var name = named.Attribute("name") is { } written ? Filled(written.Value, namedIn) : null;
         var node = new TemplateNode(count++, name ?? element.Name.LocalName, [.. components]);
+        names.Add(node.Name);
         if (name != null) namedIn.Fields?.Add(name, node, namedIn.File, named);
         var part = fields == null ? null : new ViewPart(node.Number, components.IndexOf(type));
 
@@ -144,6 +149,7 @@ internal sealed class TemplateReader(ViewSources sources, FaultList faults)
             try
             {
                 var setting = new Setting(target, member, sources.Values.Read(member.Type, value, place.View?.Name));
+                if (setting.Value is PartName part) opened.Add((part.Name, place.File, at));
                 // Members of a view class may want its fields; those of elements are simply there.
                 var late = own != null && target >= 0 && !node.Components[target].Assembly.Equals(typeof(Component).Assembly);
                 var settings = late ? own!.Settings : node.Settings;
