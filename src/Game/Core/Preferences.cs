@@ -30,16 +30,26 @@ public sealed class Preferences
 
     public static Preferences Instance => Current.Get<Preferences>();
 
+    /// <summary>The player's own folder; what else the game keeps for him lies beside.</summary>
+    public string Folder { get; }
+
     public bool Has(string key) => _values.ContainsKey(key);
     public string GetString(string key, string defaultValue = "") => _values.GetValueOrDefault(key, defaultValue);
     public int GetInt(string key, int defaultValue = 0) => int.TryParse(_values.GetValueOrDefault(key), CultureInfo.InvariantCulture, out var value) ? value : defaultValue;
     public bool GetBool(string key, bool defaultValue = false) => bool.TryParse(_values.GetValueOrDefault(key), out var value) ? value : defaultValue;
 
-    public void Set(string key, string value)
+    public void Set(string key, string value) => Set([(key, value)]);
+
+    /// <summary>Changes several at once: whatever ends the program, all of them are kept or none.</summary>
+    public void Set(params ReadOnlySpan<(string Key, string Value)> values)
     {
-        if (_values.TryGetValue(key, out var old) && old == value) return;
-        _values[key] = value;
-        Write();
+        var changed = false;
+        foreach (var (key, value) in values)
+        {
+            changed |= !_values.TryGetValue(key, out var old) || old != value;
+            _values[key] = value;
+        }
+        if (changed) Write();
     }
 
     public void Set(string key, int value) => Set(key, value.ToString(CultureInfo.InvariantCulture));

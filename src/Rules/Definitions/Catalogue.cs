@@ -49,15 +49,18 @@ public sealed class Catalogue
     public DeathLineDefinition DeathLineDefinition { get; set; } = new();
     public InboxConfig InboxConfig { get; set; } = new();
 
-    /// <summary>Every definition that stands alone, in the order in which players load them; then those that only the server or a single page reads.</summary>
+    /// <summary>Every definition that stands alone.</summary>
     public IEnumerable<DefinitionObject> Definitions =>
+        [.. Fetched, BankDef, PachinkoDefinition, ChestCollection, AchievementDefinition, DeathLineDefinition, InboxConfig];
+
+    /// <summary>Those that players fetch at each start, in their order. The others come with the game, or only the server reads them.</summary>
+    public IEnumerable<DefinitionObject> Fetched =>
     [
         DynamicTexts, StaticTexts, GameConfigs, GameplayConfigs, UpgradeDefinition, PushNotificationCollection,
         ABTestCollection, OrbDefinition, TimedOrbDefinition, LevelCollection, EventLevelCollection, MissionCollection,
         GearCollection, ChallengeCollection, SupplyDefinition, BlitzDefinition, ArenaDefinition, OnlineBattleDefinition,
         BotCollection, AvatarAssetCollection, ProfileDefinition, CharacterPreviewDefinition, CampaignEnergyDefinition,
         TipCollection, ShopPackages,
-        BankDef, PachinkoDefinition, ChestCollection, AchievementDefinition, DeathLineDefinition, InboxConfig,
     ];
 
     /// <summary>Whether something of this id can lie in a wallet.</summary>

@@ -51,12 +51,11 @@ public abstract class StorageObject : IStorageObject
     public virtual void SetState(StorageObjectState state)
     {
         State = state;
-        if (state is not (StorageObjectState.Pending or StorageObjectState.Loading))
-        {
-            _settled?.TrySetResult();
-            _settled = null;
-        }
         if (state == StorageObjectState.Synced) PublishSignal();
+        if (state is StorageObjectState.Pending or StorageObjectState.Loading) return;
+        var settled = _settled;
+        _settled = null;
+        settled?.TrySetResult();
     }
 
     /// <summary>Tells everybody on this side that the record has changed.</summary>
@@ -75,7 +74,7 @@ public abstract class StorageObject : IStorageObject
     {
         while (State is (StorageObjectState.Pending or StorageObjectState.Loading) && !cancellation.IsCancellationRequested)
         {
-            _settled ??= new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);
+            _settled ??= new TaskCompletionSource();
             // Whoever stops waiting learns how far it is; that is no error.
             await _settled.Task.WaitAsync(cancellation).ConfigureAwait(ConfigureAwaitOptions.ContinueOnCapturedContext | ConfigureAwaitOptions.SuppressThrowing);
         }

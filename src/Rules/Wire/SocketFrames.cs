@@ -15,4 +15,13 @@ public static class SocketEvents
 {
     /// <summary>Data is a <see cref="Notification"/>.</summary>
     public const string Notification = "notification";
+
+    /// <summary>Data is a <see cref="MatchmakerMatched"/>.</summary>
+    public const string MatchmakerMatched = "matchmaker_matched";
+
+    /// <summary>Data is a <see cref="MatchState"/>.</summary>
+    public const string MatchState = "match_state";
+
+    /// <summary>Data is a <see cref="MatchPresence"/>.</summary>
+    public const string MatchPresence = "match_presence";
 }

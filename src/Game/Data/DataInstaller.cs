@@ -1,0 +1,41 @@
+using Cowbell.Rules.Core;
+using Cowbell.Rules.Json;
+using Cowbell.Rules.Player;
+using Cowbell.Rules.Storage;
+using Newtonsoft.Json.Linq;
+
+namespace Cowbell.Game.Data;
+
+/// <summary>Every record that the game fetches from its server, and what each held before the server said anything.</summary>
+public sealed class DataInstaller(Account account)
+{
+    private readonly Dictionary<StorageObject, string> _entryDefaults = [];
+
+    public static DataInstaller Instance => Current.Get<DataInstaller>();
+
+    /// <summary>The definitions, the player's own records, and each character.</summary>
+    public List<StorageObject> StorageObjects { get; } = [.. account.Catalogue.Fetched, .. account.Records, .. account.Catalogue.Characters.Characters];
+
+    /// <summary>Remembers each record as it is, once.</summary>
+    public void CaptureEntryDefaults()
+    {
+        foreach (var record in StorageObjects)
+            if (!_entryDefaults.ContainsKey(record)) _entryDefaults[record] = Serialization.Serialize(record);
+    }
+
+    /// <summary>Gives every record back what it held first: another server has other values.</summary>
+    public void ResetEntryStorages() => Reset(StorageObjects);
+
+    /// <summary>Empties the player's records, for the next player. They stay the same objects: others hold them.</summary>
+    public void ResetUserStorages() => Reset(account.Records);
+
+    private void Reset(IEnumerable<StorageObject> records)
+    {
+        foreach (var record in records)
+        {
+            if (!_entryDefaults.TryGetValue(record, out var first)) continue;
+            Serialization.Populate(JObject.Parse(first), record);
+            record.SetState(StorageObjectState.Pending);
+        }
+    }
+}

@@ -1,0 +1,139 @@
+using Cowbell.Game.Core;
+using Cowbell.Game.Net;
+using Cowbell.Game.Net.Entry;
+using Cowbell.Rules.Core;
+using Cowbell.Rules.Json;
+using Cowbell.Rules.Storage;
+using Cowbell.Rules.Wire;
+using Newtonsoft.Json.Linq;
+
+namespace Cowbell.Game.Data;
+
+/// <summary>
+/// Moves stored records between the game, the device and the server. A record takes over all of what came, or nothing.
+/// Definitions are kept on the device for starts without a server; the player's own records never are.
+/// </summary>
+public sealed class StorageApi : IStorageApi
+{
+    private const int Done = 200, Failed = 400;
+
+    private readonly ObjectCache _cache = new(Path.Combine(Preferences.Instance.Folder, "object-cache", GameConnection.CacheRealm));
+    private readonly Dictionary<string, Task> _loads = [];
+    private readonly Dictionary<string, Task> _saves = [];
+
+    /// <summary>A fresh one, for the realm of the current connection.</summary>
+    public static void Install() => GameContext.Instance.Put<IStorageApi>(new StorageApi());
+
+    /// <summary>Takes over the device's copy, where that is newer than what the game came with. Each is read once.</summary>
+    public async Task<Response> Load(IStorageObject obj)
+    {
+        if (obj is not IDefinitionObject) return Response.Success(Done);
+        obj.SetState(StorageObjectState.Loading);
+        var name = ObjectCache.NameOf(obj);
+        if (!_loads.TryGetValue(name, out var load)) _loads[name] = load = Restore(obj, name);
+        try
+        {
+            await load;
+            obj.SetState(StorageObjectState.Loaded);
+            return Response.Success(Done);
+        }
+        catch (Exception error)
+        {
+            LogManager.LogError($"{obj.ObjectName} {obj.Key}: {error.Message}");
+            obj.SetState(StorageObjectState.Failed);
+            return Response.Error(error.Message, Failed);
+        }
+    }
+
+    public async Task<Response> Save(IStorageObject obj)
+    {
+        if (obj is not IDefinitionObject) return Response.Success(Done);
+        var name = ObjectCache.NameOf(obj);
+        if (!_loads.ContainsKey(name)) return Response.Error("Object not loaded yet!", Failed);
+        try
+        {
+            // One after the other, each with what the record holds when its turn comes.
+            while (_saves.TryGetValue(name, out var earlier)) await earlier.ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
+            var save = _cache.Write(name, Serialization.Serialize(obj));
+            _saves[name] = save;
+            try { await save; }
+            finally { _saves.Remove(name); }
+            return Response.Success(Done);
+        }
+        catch (Exception error)
+        {
+            LogManager.LogError($"Cannot Write File: {obj.GetType().Name} {error.Message}");
+            return Response.Error(error.Message, Failed);
+        }
+    }
+
+    /// <summary>Fetches the server's value. An empty answer means that the game's own is the newest.</summary>
+    public async Task<Response> Get(IStorageObject obj)
+    {
+        obj.SetState(StorageObjectState.Loading);
+        try
+        {
+            var request = new GetStorageRequest(obj.Version, obj.Key);
+            var response = await IConnection.Instance.RPC<StorageObjectResponse>(obj.GetEndpoint, request, compress: obj is IDefinitionObject, encrypt: obj is IEncryptedObject);
+            if (!response.IsSuccessful) return Fail(response.ServerErrorMessage is { Length: > 0 } reason ? reason : $"{response.RichMessage}");
+            if (response.Result?.Value?["Value"] is JObject { HasValues: true } members)
+            {
+                await Apply(members, obj);
+                await Save(obj);
+            }
+            obj.SetState(StorageObjectState.Synced);
+            return Response.Success(Done);
+        }
+        catch (Exception error)
+        {
+            return Fail(error.Message);
+        }
+
+        Response Fail(string reason)
+        {
+            LogManager.Log($"ReadError: {obj.GetEndpoint}  {reason}");
+            obj.SetState(StorageObjectState.Failed);
+            return Response.Error(reason, Failed);
+        }
+    }
+
+    public async Task<Response> Set(IUserStorageObject obj) => obj.ReadOnly
+        ? Response.Success(Done)
+        : await IConnection.Instance.RPC<StorageObjectResponse>(obj.SetEndpoint, new SetStorageRequest<IUserStorageObject>(obj, obj.Version, obj.Key));
+
+    /// <summary>Forgets the device's copy.</summary>
+    public bool DeleteCache(IStorageObject obj)
+    {
+        _cache.Delete(ObjectCache.NameOf(obj));
+        return true;
+    }
+
+    private async Task Restore(IStorageObject obj, string name)
+    {
+        if (await _cache.Read(name) is not { } text) return;
+        try
+        {
+            var members = Serialization.Deserialize<JObject>(text)!;
+            var saved = Serialization.Deserialize<StorageMetadata>(members)!.Version;
+            // A newer game comes with newer values.
+            if (saved <= obj.Version) return;
+            await Apply(members, obj);
+        }
+        catch (Exception error) when (error is not OperationCanceledException)
+        {
+            LogManager.LogWarning($"{obj.ObjectName} {obj.Key}: {error.Message}");
+            _cache.PutAside(name);
+        }
+    }
+
+    /// <summary>Reads everything onto a record that nobody uses first: half a value is refused whole.</summary>
+    private static async Task Apply(JObject members, IStorageObject obj)
+    {
+        await Outside.Run(() =>
+        {
+            Serialization.Populate(members, Activator.CreateInstance(obj.GetType())!);
+            return Task.CompletedTask;
+        }, obj.ObjectName);
+        Serialization.Populate(members, obj);
+    }
+}

@@ -1,0 +1,60 @@
+using Cowbell.Game.Net.Entry;
+using Cowbell.Rules.Storage;
+using Cowbell.Rules.Wire;
+
+namespace Cowbell.Game.Net;
+
+/// <summary>How a call to the server ended. A failure is an answer, not an exception: its key tells features why, its text tells the player.</summary>
+public class ApiResponse : Response
+{
+    private const int Done = 200, Failed = 400, EntryEnded = 409, TooOld = 426;
+
+    private protected ApiResponse(bool isSuccessful, int statusCode, RichString? richMessage = null, string? serverErrorMessage = null)
+    {
+        IsSuccessful = isSuccessful;
+        StatusCode = statusCode;
+        RichMessage = richMessage;
+        ErrorMessage = serverErrorMessage ?? "";
+    }
+
+    public RichString? RichMessage { get; }
+
+    /// <summary>The server's own words; empty where it said none.</summary>
+    public string ServerErrorMessage => ErrorMessage;
+
+    public bool IsEntryRestartRequired => StatusCode == EntryEnded && RichMessage?.Key == ErrorKeys.GameEntryRestartRequired;
+    public bool IsUpdateRequired => StatusCode == TooOld && RichMessage?.Key == ErrorKeys.GameUpdateRequired;
+
+    /// <summary>The connection has ended or must: whoever called drops the matter, the way back to the login page has begun.</summary>
+    public bool IsEntryInterrupted => IsUpdateRequired || IsEntryRestartRequired || GameEntryController.IsRestarting;
+
+    public static new ApiResponse Success(int statusCode = Done) => new(true, statusCode);
+    public static ApiResponse Error(string? message) => new(false, Failed, new RichString(null, message));
+    public static new ApiResponse Error(string message, int statusCode) => new(false, statusCode, new RichString(null, message));
+    public static ApiResponse Error(RichString? richMessage, string? serverErrorMessage, int statusCode = Failed) => new(false, statusCode, richMessage, serverErrorMessage);
+
+    /// <summary>The connection for which the call was made is over.</summary>
+    public static ApiResponse Interrupted() => new(false, EntryEnded, EntryRestart);
+
+    public static ApiResponse<T> Success<T>(T? result, int statusCode = Done)
+    {
+        // However the player signs in, he hears of a newer game.
+        if (result is TokenResponse token) GameUpdateController.Receive(token.Update);
+        return new ApiResponse<T>(true, statusCode, result: result);
+    }
+
+    public static ApiResponse<T> Error<T>(string? message, int statusCode = Failed) => new(false, statusCode, new RichString(null, message));
+    public static ApiResponse<T> Error<T>(RichString? richMessage, string? serverErrorMessage, int statusCode = Failed) => new(false, statusCode, richMessage, serverErrorMessage);
+    public static ApiResponse<T> Interrupted<T>() => new(false, EntryEnded, EntryRestart);
+
+    private static RichString EntryRestart => new(ErrorKeys.GameEntryRestartRequired, "");
+}
+
+/// <summary>The same with what was asked for.</summary>
+public sealed class ApiResponse<T> : ApiResponse
+{
+    internal ApiResponse(bool isSuccessful, int statusCode, RichString? richMessage = null, string? serverErrorMessage = null, T? result = default)
+        : base(isSuccessful, statusCode, richMessage, serverErrorMessage) => Result = result;
+
+    public T? Result { get; }
+}

@@ -1,0 +1,68 @@
+using Cowbell.Game.Net.Entry;
+using Cowbell.Game.Net.Transport;
+using Cowbell.Rules.Core;
+using Cowbell.Rules.Json;
+using Cowbell.Rules.Wire;
+using Newtonsoft.Json.Linq;
+
+namespace Cowbell.Game.Net;
+
+/// <summary>Remote calls: over the socket while it is open, else over HTTP.</summary>
+public sealed partial class GameServerManager
+{
+    public async Task<ApiResponse> Rpc(string id, object? payload = null, bool compress = false, bool encrypt = false) =>
+        await Rpc<JToken>(id, payload, compress, encrypt);
+
+    /// <summary>
+    /// Asks the server. Whatever happens on the way is an answer; only the end of the session is an error.
+    /// A call without an answer may have been done: repeated with the same record, it is done once.
+    /// </summary>
+    public async Task<ApiResponse<T>> Rpc<T>(string id, object? payload = null, bool compress = false, bool encrypt = false, bool ignoreSocket = false)
+    {
+        var generation = GameEntryController.Generation;
+        using var limit = CancellationTokenSource.CreateLinkedTokenSource(GameEntryController.ConnectionToken);
+        limit.CancelAfter(CallLimit);
+        try
+        {
+            if (!EnsureSession()) return GetOfflineError<T>();
+            var reply = await Carry(id, Serialization.Serialize(payload ?? new RequestDTO(), compress, encrypt), ignoreSocket, limit.Token);
+            if (generation != GameEntryController.Generation) return ApiResponse.Interrupted<T>();
+
+            // A refusal that nobody packed is readable too.
+            var isPacked = !reply.StartsWith('{');
+            var answer = Serialization.Deserialize<ServerResponse<T>>(reply, isPacked && compress, isPacked && encrypt);
+            if (answer is { Successful: true }) return ApiResponse.Success(answer.Payload);
+            GameUpdateController.ReceiveError(answer?.Error);
+            return Refused<T>(answer?.Error);
+        }
+        catch (Exception error)
+        {
+            if (generation != GameEntryController.Generation) return ApiResponse.Interrupted<T>();
+            return Explain<T>(id, error);
+        }
+    }
+
+    /// <summary>Whether the server answers at all.</summary>
+    public async Task<ApiResponse> PingServer() => await Rpc<JToken>("ping", ignoreSocket: true);
+
+    private Task<string> Carry(string id, string request, bool ignoreSocket, CancellationToken token)
+    {
+        if (!ignoreSocket && IsSocketConnected()) return Socket!.Rpc(id, request, token);
+        if (!ignoreSocket) SocketManager.TryGetInstance?.CheckConnection();
+        return Client!.Rpc(Session!, id, request, token);
+    }
+
+    private ApiResponse<T> Explain<T>(string id, Exception error)
+    {
+        if (error is OperationCanceledException) return GetOfflineError<T>();
+        var demand = GameUpdateController.ReceiveError(error);
+        if (CheckInvalidAuth(error)) throw new SessionInvalidException();
+        if (error is ApiException refused) return Refused<T>(refused.ApiError);
+        if (demand is not null) return Refused<T>(demand);
+        LogManager.LogError($"Error: {id} {error.Message}");
+        return GetOfflineError<T>();
+    }
+
+    private static ApiResponse<T> Refused<T>(ApiError? error) =>
+        error is null ? GetOfflineError<T>() : ApiResponse.Error<T>(error.RichMessage, error.ServerErrorMessage, error.StatusCode);
+}

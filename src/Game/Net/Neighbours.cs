@@ -1,0 +1,74 @@
+using Cowbell.Rules.Core;
+using Cowbell.Rules.Wire;
+
+namespace Cowbell.Game.Net;
+
+// What the connection asks of the rest of the game. Whoever can answer puts himself into the game's context;
+// until then the connection does without.
+
+/// <summary>Shows the player what the connection has to tell or to ask.</summary>
+public interface IConnectionScreen
+{
+    /// <summary>Whether a page could be opened now: all is there, and nothing holds the player where he is.</summary>
+    bool CanOpenPages { get; }
+
+    bool IsHomeShown { get; }
+
+    /// <summary>Covers the screen with a mark of waiting until the answer is disposed.</summary>
+    IDisposable ShowWaiting();
+
+    /// <summary>A short message; without a text, that the connection was lost.</summary>
+    void ShowError(string? text);
+
+    /// <summary>Asks whether a failed call shall be tried again. False also when the token ends, which closes the question.</summary>
+    Task<bool> AskRetry(bool mayCancel, CancellationToken token);
+
+    /// <summary>Closes whatever is open, questions included, and begins at the login page; where it is open already, anew.</summary>
+    Task OpenLogin();
+
+    /// <summary>Tells of a newer game, and returns when the page is there. A release that is already shown is replaced.</summary>
+    Task ShowUpdate(UpdateReleaseData release);
+}
+
+/// <summary>A service that remembers something of the signed-in player, and forgets it when he leaves.</summary>
+public interface IPlayerService
+{
+    void ResetSession();
+}
+
+/// <summary>The player's own profile, once it is loaded.</summary>
+public interface IOwnProfile
+{
+    ProfileSnapshot? Self { get; }
+}
+
+/// <summary>Learns who plays, for reports of faults and figures.</summary>
+public interface IUserReports
+{
+    void SetUser(string userId, string displayName);
+}
+
+/// <summary>Keeps the sums of blitz events, which many replies change.</summary>
+public interface IBlitzRewards
+{
+    void UpdateState(BlitzStateResponse state);
+    void UpdateClaims(BlitzClaimMilestoneResponse claims);
+    void UpdateScore(BlitzMatchFinishResponse match);
+}
+
+/// <summary>A live match finds its way back by itself.</summary>
+public interface ILiveMatch
+{
+    bool HasActiveMatch { get; }
+}
+
+internal static class Neighbour
+{
+    public static IConnectionScreen? Screen => Current.Find<IConnectionScreen>();
+
+    /// <summary>Nothing of one player may be seen by the next.</summary>
+    public static void ForgetPlayer()
+    {
+        foreach (var service in Stage.Current.Root.All<IPlayerService>()) service.ResetSession();
+    }
+}

@@ -1,0 +1,126 @@
+using Cowbell.Rules.Core;
+using Cowbell.Rules.Json;
+using Cowbell.Rules.Wire;
+using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
+
+namespace Cowbell.Game.Net.Transport;
+
+/// <summary>The signed-in player's line to the server, as the stage sees it: calls, news, and live matches. It can be opened again and again.</summary>
+public sealed class GameServerSocket(GameStatusConnectionData server) : IDisposable
+{
+    private SocketLine? _line;
+
+    /// <summary>The server hung up, or the line broke. Who closes it himself isn't told.</summary>
+    public event Action<string>? Closed;
+    public event Action<Exception>? Failed;
+
+    /// <summary>A demand to update or to begin anew.</summary>
+    public event Action<ApiError>? Demanded;
+
+    public event Action<Notification>? ReceivedNotification;
+    public event Action<MatchmakerMatched>? ReceivedMatchmakerMatched;
+    public event Action<MatchState>? ReceivedMatchState;
+    public event Action<MatchPresence>? ReceivedMatchPresence;
+
+    public bool IsConnected => _line is { IsOpen: true };
+
+    public async Task ConnectAsync(GameSession session, TimeSpan limit, CancellationToken token)
+    {
+        const string language = "en";
+        var address = new UriBuilder(new Uri(server.ApiEndpoint, Routes.Socket))
+        {
+            Scheme = server.Scheme == Uri.UriSchemeHttps ? Uri.UriSchemeWss : Uri.UriSchemeWs,
+            Query = $"lang={language}&status=false",
+        }.Uri;
+        var line = new SocketLine();
+        try
+        {
+            await Outside.Run(async () =>
+            {
+                using var patience = CancellationTokenSource.CreateLinkedTokenSource(token);
+                patience.CancelAfter(limit);
+                await line.Open(address, Web.Identity(server, session), patience.Token);
+            });
+        }
+        catch
+        {
+            line.Dispose();
+            throw;
+        }
+        _line?.Dispose();
+        _line = line;
+        Hear(line).Go();
+    }
+
+    public async Task CloseAsync(CancellationToken token)
+    {
+        if (_line is not { } line) return;
+        _line = null;
+        await Outside.Run(() => line.Close(token));
+    }
+
+    /// <summary>Lets go of the line without a word.</summary>
+    public void Dispose()
+    {
+        _line?.Dispose();
+        _line = null;
+    }
+
+    /// <summary>A remote call: text in, text out.</summary>
+    public Task<string> Rpc(string name, string body, CancellationToken token)
+    {
+        if (_line is not { } line) throw new IOException("The socket is not open.");
+        // It takes its place in the order now; only the answer is waited for elsewhere.
+        var answer = line.Call(name, body, token);
+        return Outside.Run(() => answer, name);
+    }
+
+    public Task UpdateStatusAsync(string status, CancellationToken token) => Ask<JToken>(SocketCalls.UpdateStatus, new StatusUpdate(status), token);
+    public Task<MatchmakerTicket> AddMatchmakerAsync(MatchmakerAdd wish, CancellationToken token) => Ask<MatchmakerTicket>(SocketCalls.AddMatchmaker, wish, token);
+    public Task RemoveMatchmakerAsync(MatchmakerTicket ticket, CancellationToken token) => Ask<JToken>(SocketCalls.RemoveMatchmaker, ticket, token);
+    public Task<Match> JoinMatchAsync(MatchmakerMatched matched, CancellationToken token) => Ask<Match>(SocketCalls.JoinMatch, new MatchJoin(matched.MatchId, matched.Token), token);
+    public Task<Match> JoinMatchAsync(string matchId, CancellationToken token) => Ask<Match>(SocketCalls.JoinMatch, new MatchJoin(matchId), token);
+    public Task LeaveMatchAsync(Match match, CancellationToken token) => Ask<JToken>(SocketCalls.LeaveMatch, match, token);
+    public Task SendMatchStateAsync(MatchState state, CancellationToken token) => Ask<JToken>(SocketCalls.SendMatchState, state, token);
+
+    private async Task<T> Ask<T>(string name, object request, CancellationToken token)
+    {
+        var answer = Serialization.Deserialize<ServerResponse<T>>(await Rpc(name, Serialization.Serialize(request), token));
+        return answer is { Successful: true } ? answer.Payload! : throw new ApiException(answer?.Error ?? new ApiError());
+    }
+
+    private async Task Hear(SocketLine line)
+    {
+        while (await Outside.Listen(() => line.News.WaitToReadAsync().AsTask(), "the socket's news"))
+            while (line == _line && line.News.TryRead(out var news))
+                switch (news)
+                {
+                    case SocketNews.Push { What: var push }: Tell(push); break;
+                    case SocketNews.Demand { Error: var error }: Demanded?.Invoke(error); break;
+                    case SocketNews.End { Error: { } error }: Failed?.Invoke(error); break;
+                    case SocketNews.End { Reason: var reason }: Closed?.Invoke(reason); break;
+                }
+    }
+
+    private void Tell(SocketPush push)
+    {
+        try
+        {
+            switch (push.Event)
+            {
+                case SocketEvents.Notification: ReceivedNotification?.Invoke(Read<Notification>(push)); break;
+                case SocketEvents.MatchmakerMatched: ReceivedMatchmakerMatched?.Invoke(Read<MatchmakerMatched>(push)); break;
+                case SocketEvents.MatchState: ReceivedMatchState?.Invoke(Read<MatchState>(push)); break;
+                case SocketEvents.MatchPresence: ReceivedMatchPresence?.Invoke(Read<MatchPresence>(push)); break;
+                default: LogManager.Log($"Socket: nobody knows the event {push.Event}"); break;
+            }
+        }
+        catch (JsonException error)
+        {
+            LogManager.LogWarning($"Socket: {push.Event} can't be read: {error.Message}");
+        }
+    }
+
+    private static T Read<T>(SocketPush push) => Serialization.Deserialize<T>(push.Data) ?? throw new JsonException("nothing in it");
+}
