@@ -68,12 +68,21 @@ public sealed class GameServerSocket(GameStatusConnectionData server) : IDisposa
     }
 
     /// <summary>A remote call: text in, text out.</summary>
-    public Task<string> Rpc(string name, string body, CancellationToken token)
+    public async Task<string> Rpc(string name, string body, CancellationToken token)
     {
         if (_line is not { } line) throw new IOException("The socket is not open.");
         // It takes its place in the order now; only the answer is waited for elsewhere.
         var answer = line.Call(name, body, token);
-        return Outside.Run(() => answer, name);
+        try
+        {
+            return await Outside.Run(() => answer, name);
+        }
+        catch (OperationCanceledException)
+        {
+            // Answers come in order: where one stays out, so do the next.
+            line.Break();
+            throw;
+        }
     }
 
     public Task UpdateStatusAsync(string status, CancellationToken token) => Ask<JToken>(SocketCalls.UpdateStatus, new StatusUpdate(status), token);

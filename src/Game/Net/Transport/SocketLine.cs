@@ -79,7 +79,8 @@ internal sealed class SocketLine : IDisposable
 
         async Task<string> Wait()
         {
-            try { return await answer.Task.WaitAsync(token); }
+            // Whoever called may stand still until this is over.
+            try { return await answer.Task.WaitAsync(token).ConfigureAwait(false); }
             finally { _waiting.TryRemove(id, out _); }
         }
     }
@@ -96,6 +97,9 @@ internal sealed class SocketLine : IDisposable
             _socket.Abort();
         }
     }
+
+    /// <summary>Gives the line up, and says so in the news.</summary>
+    public void Break() => _socket.Abort();
 
     public void Dispose()
     {
