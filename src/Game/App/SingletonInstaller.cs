@@ -1,5 +1,8 @@
 using Cowbell.Game.App.Hud;
 using Cowbell.Game.Core;
+using Cowbell.Game.Data;
+using Cowbell.Game.Net;
+using Cowbell.Game.Net.Entry;
 using Cowbell.Rules.Content;
 using Cowbell.Rules.Core;
 using Cowbell.Rules.Player;
@@ -12,32 +15,32 @@ public sealed class SingletonInstaller : SceneSingleton<SingletonInstaller>
     /// <summary>What has no maker yet is passed over, and takes its place when it comes.</summary>
     private static readonly (string Name, Action<SceneObject>? Make)[] _services =
     [
-        ("StorageApi", null),
-        ("Connection", null),
-        ("StorageObjectController", null),
+        (nameof(Connection), _ => GameContext.Instance.Put<IConnection>(new Connection())),
+        (nameof(DataInstaller), _ => GameContext.Instance.Put(new DataInstaller(Account.Instance))),
+        (nameof(StorageObjectController), Single<StorageObjectController>),
         ("VibrationController", null),
-        ("GoogleManager", null),
-        ("StoreIntent", null),
+        (nameof(GoogleManager), Single<GoogleManager>),
         (nameof(NavigationController), View<NavigationController>),
         (nameof(OverlayScreen), View<OverlayScreen>),
         (nameof(NoticePopUp), View<NoticePopUp>),
         (nameof(HudController), View<HudController>),
         ("AudioManager", null),
-        ("GameServerManager", null),
-        ("SocketRecoveryController", null),
+        (nameof(ConnectionScreen), _ => GameContext.Instance.Put<IConnectionScreen>(new ConnectionScreen())),
+        (nameof(GameServerManager), Single<GameServerManager>),
+        (nameof(SocketManager), Single<SocketManager>),
         ("MetricsSdkManager", null),
         ("AnalyticsSdkManager", null),
         ("OnlineBankApi", null),
         ("PushNotificationManager", null),
-        ("NotificationManager", null),
+        (nameof(NotificationManager), Single<NotificationManager>),
         ("AchievementController", null),
         ("SupplyController", null),
         ("CampaignEnergyController", null),
         ("UserNotificationController", null),
         ("InboxController", null),
         ("CharacterPreviewController", null),
-        ("GameUpdateController", null),
-        ("GameEntryController", null),
+        (nameof(GameUpdateController), Single<GameUpdateController>),
+        (nameof(GameEntryController), Single<GameEntryController>),
         ("ArenaService", null),
         ("ProfileController", null),
     ];
@@ -54,6 +57,7 @@ public sealed class SingletonInstaller : SceneSingleton<SingletonInstaller>
         context.Put(content);
         context.Put(new Preferences(folder));
         context.Put(new Account(content.Catalogue, new GameClock(TimeProvider.System), content.Texts));
+        context.Put(new GameVersion(content.Catalogue.GameVersion));
         context.Put(new ImageProvider(Path.Combine(folder, "images"), new HttpClient()));
         Stage.Current.Views = PageTemplates.Open(content);
 
@@ -66,6 +70,8 @@ public sealed class SingletonInstaller : SceneSingleton<SingletonInstaller>
         installer.IsReady = true;
         return installer;
     }
+
+    private static void Single<T>(SceneObject parent) where T : Component, new() => new SceneObject(typeof(T).Name, parent).Add<T>();
 
     private static void View<T>(SceneObject parent) where T : Component => Stage.Current.Views.Make<T>(parent);
 }

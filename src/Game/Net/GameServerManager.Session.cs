@@ -204,7 +204,7 @@ public sealed partial class GameServerManager
             try
             {
                 await Clock.Real.Delay(moment, Lifetime);
-                if (Neighbour.Screen is { } screen) await screen.OpenLogin();
+                if (Neighbour.Screen is { } screen) await screen.OpenLogin(anew: false);
             }
             finally
             {

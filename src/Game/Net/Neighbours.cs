@@ -20,11 +20,12 @@ public interface IConnectionScreen
     /// <summary>A short message; without a text, that the connection was lost.</summary>
     void ShowError(string? text);
 
-    /// <summary>Asks whether a failed call shall be tried again. False also when the token ends, which closes the question.</summary>
-    Task<bool> AskRetry(bool mayCancel, CancellationToken token);
+    /// <summary>Asks whether a failed call shall be tried again. Null where the question went away unanswered, as it does when the token ends.</summary>
+    Task<bool?> AskRetry(bool mayCancel, CancellationToken token);
 
-    /// <summary>Closes whatever is open, questions included, and begins at the login page; where it is open already, anew.</summary>
-    Task OpenLogin();
+    /// <summary>Closes whatever is open, questions included, and goes to the login page.</summary>
+    /// <param name="anew">Whether it shall begin again where it is open already.</param>
+    Task OpenLogin(bool anew);
 
     /// <summary>Tells of a newer game, and returns when the page is there. A release that is already shown is replaced.</summary>
     Task ShowUpdate(UpdateReleaseData release);

@@ -35,11 +35,11 @@ public sealed class RetryQuestion : SceneSingleton<RetryQuestion>
 
     private async Task Show(CancellationTokenSource shown, bool mayCancel)
     {
-        // Without a screen nobody can answer.
-        var again = Neighbour.Screen is { } screen && await screen.AskRetry(mayCancel, shown.Token);
+        var again = Neighbour.Screen is { } screen ? await screen.AskRetry(mayCancel, shown.Token) : null;
         if (_shown != shown) return;
         _shown = _shown.CancelLastLoad();
-        Answer([.. _waiting.Where(waiting => again || waiting.MayCancel || Neighbour.Screen is null)], again);
+        // Where nobody can answer any more, nobody shall wait.
+        Answer([.. _waiting.Where(waiting => again != false || waiting.MayCancel)], again == true);
     }
 
     private void Answer(Waiting[] answered, bool again)

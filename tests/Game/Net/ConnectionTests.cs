@@ -72,7 +72,7 @@ public sealed class ConnectionTests : IDisposable
     }
 
     [Fact]
-    public void One_question_is_enough_for_all_calls_that_fail()
+    public async Task One_question_is_enough_for_all_calls_that_fail()
     {
         Assert.True(_game.Enter());
         _game.Screen.Answer = _ => null;
@@ -91,7 +91,7 @@ public sealed class ConnectionTests : IDisposable
         _game.Screen.Answer = mayCancel => !mayCancel;
         _server.Rule = (_, _) => new Deed.Answer();
         _game.Until(() => must.IsCompleted && may.IsCompleted);
-        Assert.Equal((true, false), (must.Result.IsSuccessful, may.Result.IsSuccessful));
+        Assert.Equal((true, false), ((await must).IsSuccessful, (await may).IsSuccessful));
         Assert.Equal(["retry?", "retry or cancel?", "retry?"], _game.Screen.Told.Where(told => told.EndsWith('?')));
         Assert.Equal(0, _game.Screen.Waiting);
     }

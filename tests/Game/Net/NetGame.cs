@@ -92,14 +92,14 @@ internal sealed class NetGame : IDisposable
 
         public void ShowError(string? text) => Told.Add($"error: {text}");
 
-        public async Task<bool> AskRetry(bool mayCancel, CancellationToken token)
+        public async Task<bool?> AskRetry(bool mayCancel, CancellationToken token)
         {
             Told.Add(mayCancel ? "retry or cancel?" : "retry?");
             await Frames.Until(() => token.IsCancellationRequested || Answer(mayCancel) is not null, CancellationToken.None);
-            return !token.IsCancellationRequested && Answer(mayCancel) == true;
+            return token.IsCancellationRequested ? null : Answer(mayCancel);
         }
 
-        public Task OpenLogin()
+        public Task OpenLogin(bool anew)
         {
             Told.Add("login");
             return Task.CompletedTask;

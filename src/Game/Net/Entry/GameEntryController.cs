@@ -21,12 +21,13 @@ public sealed class GameEntryController : SceneSingleton<GameEntryController>
     private GameStatusResolution? _rejectedResolution;
 
     /// <summary>Ends with the connection.</summary>
-    public static CancellationToken ConnectionToken => Instance.Connection.Token;
+    public static CancellationToken ConnectionToken => IsGameOver ? new CancellationToken(true) : Instance.Connection.Token;
 
-    public static int Generation => Instance._generation;
+    /// <summary>An answer that comes after the game's end belongs to no connection.</summary>
+    public static int Generation => IsGameOver ? -1 : Instance._generation;
 
     /// <summary>From the order to begin anew until the login page is open.</summary>
-    public static bool IsRestarting => Instance._isRestarting;
+    public static bool IsRestarting => !IsGameOver && Instance._isRestarting;
 
     /// <summary>What the resolver said last, also when it forbade to play.</summary>
     public GameStatusResolution? LastResolution { get; private set; }
@@ -111,6 +112,8 @@ public sealed class GameEntryController : SceneSingleton<GameEntryController>
         Restart().Go();
     }
 
+    private static bool IsGameOver => Stage.Current.Root.Dead;
+
     private CancellationTokenSource Connection => _connection ??= CancellationTokenSource.CreateLinkedTokenSource(Lifetime);
 
     private async Task<bool> FollowResolver(CancellationToken token)
@@ -150,7 +153,7 @@ public sealed class GameEntryController : SceneSingleton<GameEntryController>
             DataInstaller.Instance.ResetEntryStorages();
             StorageApi.Install();
             _isRestarting = false;
-            if (Neighbour.Screen is { } screen) await screen.OpenLogin();
+            if (Neighbour.Screen is { } screen) await screen.OpenLogin(anew: true);
         }
         finally
         {

@@ -1,0 +1,42 @@
+using Cowbell.Game.App;
+using Cowbell.Game.Net.Entry;
+using Cowbell.Rules.Texts;
+using Cowbell.Rules.Wire;
+
+namespace Cowbell.Game.Net;
+
+/// <summary>The game's own pages, notices and messages, as the connection uses them.</summary>
+internal sealed class ConnectionScreen : IConnectionScreen
+{
+    public bool CanOpenPages =>
+        SingletonInstaller.TryGetInstance is { IsReady: true } && NavigationController.Instance is { NavigationAvailable: true, CurrentView: not null } && !OverlayScreen.Instance.IsBlockingActive;
+
+    public bool IsHomeShown => NavigationController.Instance.CurrentViewName == UIViewName.HomePage;
+
+    // Whatever becomes of the call: with its connection, the mark goes.
+    public IDisposable ShowWaiting() => OverlayScreen.Instance.ShowWaiting(GameEntryController.ConnectionToken);
+
+    public void ShowError(string? text) => OverlayScreen.Instance.ShowError(text);
+
+    public async Task<bool?> AskRetry(bool mayCancel, CancellationToken token)
+    {
+        bool? again = null;
+        var notice = NoticePopUp.Instance.NewPopUp().WithContent(DynamicTexts.GetText(ErrorKeys.Network))
+            .WithButton(DynamicTexts.GetText("RetryRPC"), () => again = true, NoticePopUpButtonType.Confirm);
+        if (mayCancel) notice.WithButton(DynamicTexts.GetText("CancelRPC"), () => again = false, NoticePopUpButtonType.Cancel);
+        await using var _ = token.Register(notice.Close);
+        await notice.Closed;
+        return again;
+    }
+
+    public async Task OpenLogin(bool anew)
+    {
+        NoticePopUp.Instance.CloseAll();
+        OverlayScreen.Instance.Free();
+        var navigation = NavigationController.Instance;
+        navigation.StartingViewName = UIViewName.LoginPage;
+        if (anew || navigation.CurrentViewName != UIViewName.LoginPage) await navigation.NavigateToStart();
+    }
+
+    public async Task ShowUpdate(UpdateReleaseData release) => await NavigationController.Instance.NavigateToViewAsync(UIViewName.GameUpdatePopUp, release);
+}
