@@ -30,9 +30,6 @@ public sealed class Preferences
 
     public static Preferences Instance => Current.Get<Preferences>();
 
-    /// <summary>The player's own folder; what else the game keeps for him lies beside.</summary>
-    public string Folder { get; }
-
     public bool Has(string key) => _values.ContainsKey(key);
     public string GetString(string key, string defaultValue = "") => _values.GetValueOrDefault(key, defaultValue);
     public int GetInt(string key, int defaultValue = 0) => int.TryParse(_values.GetValueOrDefault(key), CultureInfo.InvariantCulture, out var value) ? value : defaultValue;
