@@ -85,6 +85,10 @@ public sealed partial class Actor
         foreach (var slot in Species.Slots) Choose(slot, skin);
     }
 
+    /// <summary>A slot as a picture of its own, to be thrown: hide it here, and show that from <see cref="PlaceOf(Bone)"/> on.</summary>
+    public LoosePart Loose(string slot) =>
+        new(this, [.. Enumerable.Range(0, parts.Length).Where(i => parts[i].Slot == slot && parts[i].Value == 0 && IsChosen(i))]);
+
     /// <summary>Colours a slot; white leaves it as drawn, and its alpha makes it fade.</summary>
     public void Tint(string slot, SKColor colour)
     {
@@ -208,10 +212,13 @@ public sealed partial class Actor
             var wanted = guise[part.Feature];
             // Its own rocket may be the thing that a motion takes out.
             if (part.Feature == Feature.Weapon && wanted == Guise.Held && slot.Choice != null && Held == null) wanted = 0;
-            wears[i] = !slot.Off && slot.Sprite == null && (slot.Choice == null ? part.Usual : part.Choice == slot.Choice);
+            wears[i] = !slot.Off && slot.Sprite == null && IsChosen(i);
             shows[i] = wears[i] && part.Value == wanted;
         }
     }
+
+    private bool IsChosen(int part) =>
+        slots[Species.SlotOf[part]].Choice is { } choice ? parts[part].Choice == choice : parts[part].Usual;
 
     private void Fade(float seconds) => flash = Math.Max(0, flash - seconds / FlashTime);
 

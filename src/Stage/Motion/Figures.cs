@@ -21,7 +21,7 @@ public sealed class Figures : SceneSingleton<Figures>
     /// <summary>How many are still being painted.</summary>
     public int Coming { get; private set; }
 
-    /// <summary>Waits until everybody who was drawn or prepared can be seen, so that a scene can appear complete.</summary>
+    /// <summary>Waits until everybody who was drawn can be seen, so that a scene can appear complete.</summary>
     public ValueTask Ready(CancellationToken token) => Frames.Until(() => Coming == 0, token);
 
     /// <summary>One kind of animal at one density, and how many show it.</summary>

@@ -1,3 +1,6 @@
+using System.Numerics;
+using SkiaSharp;
+
 namespace Cowbell.Tests;
 
 public sealed class FigureTests
@@ -31,5 +34,26 @@ public sealed class FigureTests
         }
 
         void Tell(string what, bool whole) => told.Add($"{what} {whole} {Math.Floor(Clock.Game.Time * 10) / 10}");
+    }
+
+    [Fact]
+    public void A_thrown_weapon_leaves_the_hand_where_it_was()
+    {
+        using var host = new Headless(600, 620);
+        using var _ = host.Stage.Enter();
+        var cow = new SceneObject("cow", host.Stage.Root) { Position = new Vector2(300, 560) }.Add(new Figure { Character = "Cow", Shadow = false });
+        cow.Actor.Speed = 0;
+        cow.Actor.Seek("Throw", 0.5f);
+        foreach (var slot in cow.Actor.Species.SlotNames) cow.Actor.Show(slot, slot == "weapon");
+        using var held = host.Picture();
+
+        cow.Actor.Show("weapon", false);
+        new SceneObject("thrown", host.Stage.Root) { Position = cow.ScreenPlaceOf(Bone.Weapon), Angle = cow.Actor.AngleOf(Bone.Weapon) }
+            .Add(new SpriteRenderer { Sprite = cow.Actor.Loose("weapon") });
+        using var thrown = host.Picture();
+        using var before = SKBitmap.FromImage(held);
+        using var after = SKBitmap.FromImage(thrown);
+        Assert.Contains(before.Pixels, pixel => pixel.Red > 100);
+        Assert.InRange(before.Pixels.Zip(after.Pixels, (a, b) => Math.Abs(a.Red - b.Red)).Max(), 0, 60);
     }
 }

@@ -1,0 +1,61 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace Cowbell;
+
+/// <summary>
+/// A slot of a figure on its own: the weapon that was thrown and flies through the scene. It turns about the joint by which it is held,
+/// and is as large as in the figure's own drawing.
+/// </summary>
+public sealed class LoosePart : Sprite
+{
+    private readonly Actor owner;
+    private readonly int[] parts;
+    private readonly SKRect bounds;
+    private readonly Vector2 joint;
+
+    internal LoosePart(Actor owner, int[] parts)
+    {
+        this.owner = owner;
+        this.parts = parts;
+        var all = owner.Species.Parts;
+        foreach (var part in parts) bounds = bounds.IsEmpty ? all[part].Bounds : SKRect.Union(bounds, all[part].Bounds);
+        if (parts.Length > 0) joint = owner.Species.Joint(all[parts[0]].Bone);
+    }
+
+    public override SKSize Size => bounds.Size;
+
+    public override Texture Texture
+    {
+        get
+        {
+            using var surface = SKSurface.Create(new SKImageInfo((int)Math.Max(1, bounds.Width), (int)Math.Max(1, bounds.Height)));
+            Draw(new Sheet { Canvas = surface.Canvas }, SKRect.Create(bounds.Width, bounds.Height));
+            return new Texture(surface.Snapshot());
+        }
+    }
+
+    public override Sprite Another() => new LoosePart(owner, parts);
+
+    public override void Draw(Sheet sheet, SKColorFilter? filter = null) =>
+        Draw(sheet, SKRect.Create(bounds.Left - joint.X, bounds.Top - joint.Y, bounds.Width, bounds.Height), filter);
+
+    public override void Draw(Sheet sheet, SKRect target, SKColorFilter? filter = null, bool flip = false)
+    {
+        if (!Alive || bounds.IsEmpty || owner.Atlas is not { } atlas) return;
+        var canvas = sheet.Canvas;
+        canvas.Save();
+        canvas.Translate(flip ? target.Right : target.Left, target.Top);
+        canvas.Scale(target.Width / bounds.Width * (flip ? -1 : 1), target.Height / bounds.Height);
+        canvas.Translate(-bounds.Left, -bounds.Top);
+        foreach (var part in parts)
+        {
+            var source = atlas.Sources[part];
+            var area = SKRect.Create(atlas.Origins[part].X, atlas.Origins[part].Y, source.Width / atlas.Density, source.Height / atlas.Density);
+            canvas.DrawImage(atlas.Image, source, area, new SKSamplingOptions(SKFilterMode.Linear), Pictures.PaintFor(sheet.Alpha, filter, opaque: false));
+        }
+        canvas.Restore();
+    }
+
+    protected override void Release() { }
+}
