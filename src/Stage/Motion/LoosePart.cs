@@ -1,4 +1,3 @@
-using System.Numerics;
 using SkiaSharp;
 
 namespace Cowbell;
@@ -11,43 +10,40 @@ public sealed class LoosePart : Sprite
 {
     private readonly Actor owner;
     private readonly int[] parts;
-    private readonly SKRect bounds;
-    private readonly Vector2 joint;
 
     internal LoosePart(Actor owner, int[] parts)
     {
         this.owner = owner;
         this.parts = parts;
         var all = owner.Species.Parts;
-        foreach (var part in parts) bounds = bounds.IsEmpty ? all[part].Bounds : SKRect.Union(bounds, all[part].Bounds);
-        if (parts.Length > 0) joint = owner.Species.Joint(all[parts[0]].Bone);
+        foreach (var part in parts) Frame = Frame.IsEmpty ? all[part].Bounds : SKRect.Union(Frame, all[part].Bounds);
+        if (parts.Length > 0 && owner.Species.Joint(all[parts[0]].Bone) is var joint) Origin = new SKPoint(joint.X, joint.Y);
     }
 
-    public override SKSize Size => bounds.Size;
+    public override SKRect Frame { get; }
+
+    public override SKPoint Origin { get; }
 
     public override Texture Texture
     {
         get
         {
-            using var surface = SKSurface.Create(new SKImageInfo((int)Math.Max(1, bounds.Width), (int)Math.Max(1, bounds.Height)));
-            Draw(new Sheet { Canvas = surface.Canvas }, SKRect.Create(bounds.Width, bounds.Height));
+            using var surface = SKSurface.Create(new SKImageInfo((int)Math.Max(1, Frame.Width), (int)Math.Max(1, Frame.Height)));
+            Draw(new Sheet { Canvas = surface.Canvas }, SKRect.Create(Frame.Width, Frame.Height));
             return new Texture(surface.Snapshot());
         }
     }
 
     public override Sprite Another() => new LoosePart(owner, parts);
 
-    public override void Draw(Sheet sheet, SKColorFilter? filter = null) =>
-        Draw(sheet, SKRect.Create(bounds.Left - joint.X, bounds.Top - joint.Y, bounds.Width, bounds.Height), filter);
-
     public override void Draw(Sheet sheet, SKRect target, SKColorFilter? filter = null, bool flip = false)
     {
-        if (!Alive || bounds.IsEmpty || owner.Atlas is not { } atlas) return;
+        if (!Alive || Frame.IsEmpty || owner.Atlas is not { } atlas) return;
         var canvas = sheet.Canvas;
         canvas.Save();
         canvas.Translate(flip ? target.Right : target.Left, target.Top);
-        canvas.Scale(target.Width / bounds.Width * (flip ? -1 : 1), target.Height / bounds.Height);
-        canvas.Translate(-bounds.Left, -bounds.Top);
+        canvas.Scale(target.Width / Frame.Width * (flip ? -1 : 1), target.Height / Frame.Height);
+        canvas.Translate(-Frame.Left, -Frame.Top);
         foreach (var part in parts)
         {
             var source = atlas.Sources[part];
