@@ -49,7 +49,7 @@ public sealed class FigureTests
 
         cow.Actor.Show("weapon", false);
         new SceneObject("thrown", host.Stage.Root) { Position = cow.ScreenPlaceOf(Bone.Weapon), Angle = cow.Actor.AngleOf(Bone.Weapon) }
-            .Add(new SpriteRenderer { Sprite = cow.Actor.Loose("weapon") });
+            .Add(new Prop { Sprite = cow.Actor.Loose("weapon") });
         using var thrown = host.Picture();
         using var before = SKBitmap.FromImage(held);
         using var after = SKBitmap.FromImage(thrown);
