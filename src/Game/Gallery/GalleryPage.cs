@@ -1,24 +1,27 @@
 namespace Cowbell.Game.Gallery;
 
 /// <summary>
-/// The gallery: a list of scenes, and the one that was chosen in the whole window. Esc leads back, ← and → to the neighbours,
+/// The gallery: lists of scenes, and the one that was chosen in the whole window. Esc leads back, ← and → to the neighbours,
 /// F5 builds the scene anew, as saving a file does.
 /// </summary>
 public sealed class GalleryPage : Component
 {
     private readonly List<string> errors = [];
+    private readonly List<(string Text, Action Open)> lines = [];
     private ScrollList _scenes = null!;
     private Box _start = null!;
     private Box _trouble = null!;
     private Label _errors = null!;
     private SceneObject? shown;
+    private GalleryEntry? entry;
+    private string group = "";
     private int chosen;
 
     /// <summary>What went wrong in the scene that is shown.</summary>
     public IReadOnlyList<string> Errors => errors;
 
     /// <summary>The name of the scene that is shown; nothing while the list is.</summary>
-    public string Scene => shown.Alive() ? GalleryScene.All[chosen].Name : "";
+    public string Scene => entry?.Name ?? "";
 
     /// <summary>True when everything that was drawn so far is there with its pixels.</summary>
     public bool Complete
@@ -34,9 +37,11 @@ public sealed class GalleryPage : Component
     public void Open(string name)
     {
         using var _ = Stage.Enter();
-        var index = GalleryScene.All.ToList().FindIndex(entry => entry.Name == name);
-        if (index < 0) throw new ArgumentException($"The gallery has no scene '{name}'. Near it: {string.Join(", ", Near(name))}");
-        Open(index);
+        var wanted = GalleryScene.All.FirstOrDefault(entry => entry.Name == name)
+            ?? throw new FormatException($"The gallery has no scene '{name}'. There are: {string.Join(", ", Near(name))}");
+        List(wanted.Group);
+        chosen = lines.FindIndex(line => line.Text == name);
+        Open(wanted);
     }
 
     /// <summary>Builds the scene again, from files as they are now.</summary>
@@ -50,25 +55,15 @@ public sealed class GalleryPage : Component
             Note(broken);
             return;
         }
-        if (shown.Alive()) Open(chosen);
+        if (entry != null) Open(entry);
     }
 
     protected override void Enabled()
     {
         Stage.Failed += Note;
         Stage.Input.Happened += Follow;
-        _scenes.Fill<GalleryRow>(GalleryScene.All.Count, (row, index) => row.Show(GalleryScene.All[index].Name, index == chosen, () => Open(index)));
+        List("");
         Watch().Go();
-    }
-
-    /// <summary>Saving a template shows the change.</summary>
-    private async Task Watch()
-    {
-        while (true)
-        {
-            await Clock.Real.Delay(0.4, Showing);
-            if (Stage.Views.Outdated) Reload();
-        }
     }
 
     protected override void Disabled()
@@ -83,29 +78,59 @@ public sealed class GalleryPage : Component
         _errors.Text = string.Join("\n", errors.Take(6));
     }
 
+    /// <summary>Saving a template shows the change.</summary>
+    private async Task Watch()
+    {
+        while (true)
+        {
+            await Clock.Real.Delay(0.4, Showing);
+            if (Stage.Views.Outdated) Reload();
+        }
+    }
+
     private static IEnumerable<string> Near(string name)
     {
         var near = GalleryScene.All.Select(entry => entry.Name).Where(known => known.Contains(name.Split('/')[0], StringComparison.OrdinalIgnoreCase)).ToArray();
         return near.Length > 0 ? near : GalleryScene.All.Select(entry => entry.Group).Distinct();
     }
 
-    private void Open(int index)
+    // First the groups, then what is in one; a group of one is its scene.
+    private void List(string wanted)
+    {
+        group = wanted;
+        chosen = 0;
+        lines.Clear();
+        foreach (var part in GalleryScene.All.GroupBy(entry => wanted.Length == 0 ? entry.Group : entry.Name).Where(part => part.First().Group.StartsWith(wanted, StringComparison.Ordinal)))
+            lines.Add(part.Count() == 1 ? (part.First().Name, () => Open(part.First())) : ($"{part.Key}  ({part.Count()})", () => List(part.Key)));
+        _scenes.Fill<GalleryRow>(lines.Count, (row, index) => row.Show(lines[index].Text, index == chosen, () => Choose(index, open: true)));
+        _scenes.Position = 0;
+    }
+
+    private void Choose(int index, bool open = false)
+    {
+        chosen = (index + lines.Count) % lines.Count;
+        if (open) lines[chosen].Open();
+        if (chosen >= lines.Count) return;
+        _scenes.Refresh();
+        _scenes.Center(chosen, 0.12);
+    }
+
+    private void Open(GalleryEntry wanted)
     {
         Close();
-        chosen = index;
-        var (scene, variant) = GalleryScene.All[index];
+        entry = wanted;
         shown = new SceneObject("scene", Stage.Root) { Index = 0 };
         _start.Object.Shown = false;
-        try { scene.Build(shown, variant); }
+        try { wanted.Scene.Build(shown, wanted.Variant); }
         catch (Exception error) { Note(error); }
     }
 
     private void Close()
     {
         if (shown.Alive()) shown.Destroy();
+        (shown, entry) = (null, null);
         errors.Clear();
         _start.Object.Shown = true;
-        _scenes.Refresh();
     }
 
     // A scene that fails stays as far as it came, with its error in front of it.
@@ -119,29 +144,18 @@ public sealed class GalleryPage : Component
     {
         // Who writes into a field means its caret.
         if (happening.Kind != InputKind.Key || (Stage.Taps.Focus is { Active: true } && happening.Key != Key.Escape)) return;
-        var count = GalleryScene.All.Count;
-        if (shown.Alive())
-            switch (happening.Key)
-            {
-                case Key.Escape: Close(); break;
-                case Key.Left: Open((chosen + 1) % count); break;
-                case Key.Right: Open((chosen + count - 1) % count); break;
-                case Key.F5: Reload(); break;
-            }
-        else
-            switch (happening.Key)
-            {
-                case Key.Escape: Stage.Leave(); break;
-                case Key.Down: Choose((chosen + 1) % count); break;
-                case Key.Up: Choose((chosen + count - 1) % count); break;
-                case Key.Enter: Open(chosen); break;
-            }
-    }
-
-    private void Choose(int index)
-    {
-        chosen = index;
-        _scenes.Refresh();
-        _scenes.Center(index, 0.12);
+        var scene = entry != null;
+        switch (happening.Key)
+        {
+            case Key.Escape when scene: Close(); break;
+            case Key.Escape when group.Length > 0: List(""); break;
+            case Key.Escape: Stage.Leave(); break;
+            case Key.F5: Reload(); break;
+            case Key.Left when scene: Choose(chosen + 1, open: true); break;
+            case Key.Right when scene: Choose(chosen - 1, open: true); break;
+            case Key.Down when !scene: Choose(chosen + 1); break;
+            case Key.Up when !scene: Choose(chosen - 1); break;
+            case Key.Enter when !scene: Choose(chosen, open: true); break;
+        }
     }
 }

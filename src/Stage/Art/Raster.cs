@@ -6,7 +6,7 @@ namespace Cowbell;
 /// <summary>The pixels of a baked picture at one density, shared by all who show it at that size.</summary>
 internal sealed class Raster : IDisposable
 {
-    private const int Cell = 128, Bands = 8, LargeArea = 1 << 20, LongestSide = 8000;
+    private const int Cell = 128, Bands = 8, LargeArea = 1 << 20, WideArea = 1 << 19, LongestSide = 8000;
 
     private SKBitmap? bitmap;
     private SKRectI[] covered = [];
@@ -81,8 +81,13 @@ internal sealed class Raster : IDisposable
         else
             Paint(pixels, pictures, 0, Pixels.Height);
         pictures.ForEach(picture => picture.Dispose());
+<<<<<<< HEAD
         covered = Large ? FindCovered(pixels) : [new SKRectI(0, 0, Pixels.Width, Pixels.Height)];
         Opaque = Large && IsOpaque(pixels);
+=======
+        covered = Pixels.Width * Pixels.Height > WideArea ? FindCovered(pixels) : [new SKRectI(0, 0, Pixels.Width, Pixels.Height)];
+        Opaque = large && IsOpaque(pixels);
+>>>>>>> 3be23f6 (The gallery lists groups and texts; drawing is tested; README)
         pixels.SetImmutable();
         bitmap = pixels;
     }

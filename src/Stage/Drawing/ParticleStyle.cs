@@ -115,7 +115,7 @@ public sealed class Curve(params (float Time, float Value)[] points)
 {
     public static readonly Curve One = new((0, 1));
 
-    public float Largest => points.Max(point => point.Value);
+    public float Largest { get; } = points.Max(point => point.Value);
 
     public float At(float time)
     {

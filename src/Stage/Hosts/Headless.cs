@@ -61,13 +61,13 @@ public sealed class Headless : IDisposable
         return surface.Snapshot();
     }
 
-    /// <summary>The same in a file.</summary>
+    /// <summary>The same in a file: PNG, or smaller as JPEG where its name says so.</summary>
     public void Save(string file)
     {
         using var picture = Picture();
-        using var png = picture.Encode(SKEncodedImageFormat.Png, 100);
+        using var packed = file.EndsWith(".jpg", StringComparison.OrdinalIgnoreCase) ? picture.Encode(SKEncodedImageFormat.Jpeg, 88) : picture.Encode(SKEncodedImageFormat.Png, 100);
         using var stream = File.Create(file);
-        png.SaveTo(stream);
+        packed.SaveTo(stream);
     }
 
     public void Dispose() => Stage.Dispose();

@@ -56,6 +56,10 @@ internal sealed class WindowCanvas : IDisposable
     {
         surface?.Dispose();
         target?.Dispose();
+        Context.PurgeResources();
+        Context.GetResourceCacheUsage(out var left, out var bytes);
+        // The drawing library holds two small tables of its own to the end.
+        if (bytes > 100_000) Console.Error.WriteLine($"{left} pictures with {bytes} bytes were never given back to the graphics memory; such a one crashes the game when the collector finds it.");
         Context.Dispose();
         gl.Dispose();
     }

@@ -1,0 +1,120 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace Cowbell.Tests;
+
+public sealed class DrawingTests
+{
+    private static readonly SKColor red = new(0xFFFF0000), green = new(0xFF00FF00), blue = new(0xFF0000FF);
+
+    private sealed class Square(SKColor color) : Component
+    {
+        protected override void Draw(Sheet sheet)
+        {
+            using var paint = new SKPaint { Color = color.WithAlpha(sheet.AlphaByte) };
+            sheet.Canvas.DrawRect(0, 0, 10, 10, paint);
+        }
+    }
+
+    [Fact]
+    public void Everything_lies_in_one_order_wherever_it_hangs()
+    {
+        using var host = new Headless(40, 10);
+        using var _ = host.Stage.Enter();
+        // From left to right: children lie above parents, layers above the tree, the nearer above the farther, the younger above the elder.
+        var parent = Put(red, 0, host.Stage.Root);
+        Put(green, 0, parent);
+        Put(red, 10, parent, new DrawOrder(1));
+        Put(blue, 10, host.Stage.Root);
+        Put(green, 20, host.Stage.Root, new DrawOrder(1, 0, Depth: 1));
+        Put(blue, 20, host.Stage.Root, new DrawOrder(1, 0, Depth: 2));
+        Put(red, 30, host.Stage.Root, new DrawOrder(1));
+        Put(blue, 30, host.Stage.Root, new DrawOrder(1));
+
+        using var pixels = SKBitmap.FromImage(host.Picture());
+        Assert.Equal([green, red, green, blue], Enumerable.Range(0, 4).Select(i => pixels.GetPixel(i * 10 + 5, 5)));
+    }
+
+    [Fact]
+    public void A_battle_of_effects_looks_the_same_every_time()
+    {
+        Assert.Equal(Film(), Film());
+
+        static byte[] Film()
+        {
+            using var host = new Headless(480, 270);
+            using (host.Stage.Enter())
+            {
+                var world = new SceneObject("world", host.Stage.Root);
+                var yard = LocationData.Find("village-yard");
+                world.Add<Camera>().Stand(yard.Battle!);
+                new SceneObject("yard", world).Add(new Location { Place = yard, Still = 1.1f });
+                foreach (var name in EffectData.All.Keys) Effect.Play(name, world, new Vector2(1200, 700), new Vector2(1700, 500));
+            }
+            var film = new MemoryStream();
+            for (var i = 0; i < 5; i++)
+            {
+                host.Advance(0.07);
+                using var picture = host.Picture();
+                film.Write(picture.PeekPixels().GetPixelSpan());
+            }
+            host.Advance(2);
+            Assert.Null(host.Seen("blow"));
+            return film.ToArray();
+        }
+    }
+
+    [Fact]
+    public void Particles_come_fly_and_go_without_memory()
+    {
+        using var host = new Headless(480, 270);
+        using var surface = SKSurface.Create(new SKImageInfo(480, 270));
+        using var _ = host.Stage.Enter();
+        var style = new ParticleStyle { Art = ["places/effects/spark"], Count = new Spread(0), Every = 10, Life = new Spread(500), Limit = 50, Speed = new Spread(100) };
+        var sparks = new SceneObject("sparks", host.Stage.Root).Add(new Particles(style));
+        sparks.Play();
+        Play(120);
+
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        Play(120);
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Assert.InRange(sparks.Count, 45, 50);
+
+        sparks.Stop();
+        Play(35);
+        Assert.True(sparks.Over);
+
+        void Play(int frames)
+        {
+            for (var i = 0; i < frames; i++)
+            {
+                host.Stage.Frame(1 / 60.0);
+                host.Stage.Draw(surface.Canvas);
+            }
+        }
+    }
+
+    [Fact]
+    public void A_scripted_finger_finds_what_a_player_sees()
+    {
+        using var host = new Headless(960, 540);
+        var tapped = 0;
+        using (host.Stage.Enter())
+        {
+            var canvas = new SceneObject("canvas", host.Stage.Root).Add<Canvas>();
+            new SceneObject("_btnGo", canvas.Object).Add(new Button { Width = 200, Height = 100, Right = 40, Top = 40 }).Tapped += () => tapped++;
+            new SceneObject("_btnGone", canvas.Object) { Shown = false }.Add<Button>();
+        }
+        host.Advance(0.1);
+        host.Tap("_btnGo");
+        Assert.Equal(1, tapped);
+        Assert.Contains("not shown", Assert.Throws<InvalidOperationException>(() => host.Tap("_btnGone")).Message, StringComparison.Ordinal);
+    }
+
+    private static SceneObject Put(SKColor color, float x, SceneObject on, DrawOrder? order = null)
+    {
+        var thing = new SceneObject("square", on) { Position = new Vector2(x, 0), DrawOrder = order };
+        thing.Add(new Square(color));
+        return thing;
+    }
+}
