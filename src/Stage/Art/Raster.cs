@@ -81,13 +81,8 @@ internal sealed class Raster : IDisposable
         else
             Paint(pixels, pictures, 0, Pixels.Height);
         pictures.ForEach(picture => picture.Dispose());
-<<<<<<< HEAD
-        covered = Large ? FindCovered(pixels) : [new SKRectI(0, 0, Pixels.Width, Pixels.Height)];
-        Opaque = Large && IsOpaque(pixels);
-=======
         covered = Pixels.Width * Pixels.Height > WideArea ? FindCovered(pixels) : [new SKRectI(0, 0, Pixels.Width, Pixels.Height)];
-        Opaque = large && IsOpaque(pixels);
->>>>>>> 3be23f6 (The gallery lists groups and texts; drawing is tested; README)
+        Opaque = Large && IsOpaque(pixels);
         pixels.SetImmutable();
         bitmap = pixels;
     }
