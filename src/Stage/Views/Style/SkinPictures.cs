@@ -35,9 +35,11 @@ internal sealed class SkinPictures : SceneSingleton<SkinPictures>
     protected override void Update()
     {
         if (bytes < Budget) return;
+        // Something that grows slowly leaves a picture in every frame.
+        var rest = bytes < 2 * Budget ? FramesOfRest : 2;
         foreach (var (key, drawn) in pictures)
         {
-            if (Stage.FrameCount - drawn.Seen < FramesOfRest) continue;
+            if (Stage.FrameCount - drawn.Seen < rest) continue;
             pictures.Remove(key);
             bytes -= drawn.Picture!.Info.BytesSize64;
             drawn.Picture.Dispose();
