@@ -1,3 +1,4 @@
+using Cowbell.Game.App.Audio;
 using Cowbell.Rules.Core;
 
 namespace Cowbell.Game.App;
@@ -185,11 +186,21 @@ public sealed partial class NavigationController
 
     private UIView? PageBelow() => _viewStack.FindLast(view => view.ViewType != ViewType.Popup);
 
+    /// <summary>A battle has music of its own, and pages without the strip above them are quiet: results, stories.</summary>
+    private static string? MusicOf(UIView? page) => page switch
+    {
+        null or { ViewType: ViewType.Screen } => null,
+        { HudData.IsActive: true } or { ViewName: UIViewName.MatchMakedPage } => page.Music,
+        _ => null,
+    };
+
     /// <summary>Brings everything around the views in line with the one on top.</summary>
     private void Settle()
     {
         if (CurrentView is not { } view) return;
-        Show(_pagesBackground, PageBelow()?.ViewType != ViewType.Screen);
+        var page = PageBelow();
+        Show(_pagesBackground, page?.ViewType != ViewType.Screen);
+        AudioManager.TryGetInstance?.SetMenuMusicActive(MusicOf(page));
         Show(_popUpBack, view is { ViewType: ViewType.Popup, RequireBackTint: true });
         OnNavigatedToView?.Invoke(view);
 

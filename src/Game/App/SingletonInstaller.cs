@@ -1,3 +1,4 @@
+using Cowbell.Game.App.Audio;
 using Cowbell.Game.App.Hud;
 using Cowbell.Game.Core;
 using Cowbell.Game.Data;
@@ -24,7 +25,7 @@ public sealed class SingletonInstaller : SceneSingleton<SingletonInstaller>
         (nameof(OverlayScreen), View<OverlayScreen>),
         (nameof(NoticePopUp), View<NoticePopUp>),
         (nameof(HudController), View<HudController>),
-        ("AudioManager", null),
+        (nameof(AudioManager), Single<AudioManager>),
         (nameof(ConnectionScreen), _ => GameContext.Instance.Put<IConnectionScreen>(new ConnectionScreen())),
         (nameof(GameServerManager), Single<GameServerManager>),
         (nameof(SocketManager), Single<SocketManager>),

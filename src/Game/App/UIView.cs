@@ -1,3 +1,4 @@
+using Cowbell.Game.App.Audio;
 using Cowbell.Game.App.Hud;
 using Cowbell.Rules.Core;
 
@@ -31,6 +32,9 @@ public abstract class UIView : Component
     /// <summary>A popup that leaves the one below it in sight.</summary>
     public bool IgnoreSinglePopupRule { get; set; }
 
+    /// <summary>The music of a page.</summary>
+    public string Music { get; set; } = "menu";
+
     /// <summary>What the strip above the pages shows; null leaves it as it is.</summary>
     public HudData? HudData => Object.Get<HudData>() ?? (ViewType == ViewType.Popup ? null : Object.Add<HudData>());
 
@@ -54,6 +58,7 @@ public abstract class UIView : Component
     public virtual void Enable()
     {
         if (!_open || (Data != null && !NavigationController.Instance.IsNavigatingBack)) SetUp();
+        if (ViewType == ViewType.Popup) AudioManager.TryGetInstance?.Play(AudioType.Popup);
         Animator.Enable().Go();
     }
 

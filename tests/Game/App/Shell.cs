@@ -9,19 +9,24 @@ internal sealed class Shell : IDisposable
 {
     private static readonly Lazy<GameContent> _content = new(() => new GameContent(ContentFolder.Written));
 
-    private readonly DirectoryInfo _folder = Directory.CreateTempSubdirectory("cowbell");
+    private readonly bool _ownsFolder;
 
-    public Shell()
+    /// <param name="folder">What another run has left behind.</param>
+    public Shell(string? folder = null)
     {
+        _ownsFolder = folder is null;
+        Folder = folder ?? Directory.CreateTempSubdirectory("cowbell").FullName;
         Host.Stage.Failed += Errors.Add;
         using var _ = Host.Stage.Enter();
-        SingletonInstaller.Install(_content.Value, _folder.FullName);
+        SingletonInstaller.Install(_content.Value, Folder);
         TrialViews.AddTo(Navigation);
         Navigation.NavigateToStart();
         Host.Advance(1);
     }
 
     public Headless Host { get; } = new();
+
+    public string Folder { get; }
 
     /// <summary>What the game let through; the test says whether it expected any.</summary>
     public List<Exception> Errors { get; } = [];
@@ -60,6 +65,6 @@ internal sealed class Shell : IDisposable
     public void Dispose()
     {
         Host.Dispose();
-        _folder.Delete(recursive: true);
+        if (_ownsFolder) Directory.Delete(Folder, recursive: true);
     }
 }

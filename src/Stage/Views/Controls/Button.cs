@@ -15,6 +15,9 @@ public class Button : Box
     /// <summary>Off: shown in ash, and taps do nothing.</summary>
     public bool Usable { get; set; } = true;
 
+    /// <summary>What is heard when it is tapped, if it is not the usual click.</summary>
+    public SoundName? Sound { get; set; }
+
     public string Text
     {
         get => label?.Text ?? "";

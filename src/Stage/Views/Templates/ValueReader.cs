@@ -28,6 +28,7 @@ internal sealed class ValueReader(Stylesheet style, Func<string, string?> texts)
         if (type == typeof(Skin)) return Known(style.Looks, text, "look");
         if (type == typeof(Entrance)) return Known(style.Entrances, text, "motion");
         if (type == typeof(ArtName)) return ArtOf(text);
+        if (type == typeof(SoundName)) return new SoundName(text) is { Exists: true } sound ? sound : throw new FormatException($"there is no sound '{text}'");
         if (type == typeof(Extent)) return text.EndsWith('%') ? new Extent(null, Share(text)) : new Extent(Number(text));
         if (type == typeof(Corners)) return CornersOf(text);
         if (type == typeof(LookCondition)) return ConditionOf(text);

@@ -1,0 +1,43 @@
+namespace Cowbell.Game.App.Audio;
+
+/// <summary>How a sound is played wherever it is asked for: how loud, where it belongs, and whether it may play over itself.</summary>
+public sealed class AudioPlayer(SoundName sound)
+{
+    private readonly List<PlayingSound> _voices = [];
+
+    public SoundName Sound => sound;
+
+    /// <summary>"SFX", "Battle" or "Music": which of the player's switches it heeds.</summary>
+    public string Bus { get; init; } = "SFX";
+
+    public float Volume { get; init; } = 1;
+
+    /// <summary>Each time it gets a pitch between these.</summary>
+    public (float Low, float High)? Pitch { get; init; }
+
+    /// <summary>One at a time: asked for again, it plays on.</summary>
+    public bool Singleton { get; init; }
+
+    public double? PlayFadeTime { get; init; }
+
+    public double InterruptFadeTime { get; init; } = 0.2;
+
+    /// <param name="tracking">The object that it is heard from.</param>
+    public PlayingSound Play(SceneObject? tracking = null, double delay = 0)
+    {
+        _voices.RemoveAll(static voice => !voice.IsPlaying);
+        if (Singleton && _voices.Count > 0) return _voices[0];
+        var voice = Sounds.Instance.Play(sound.Name, new() { Bus = Bus, Volume = Volume, Pitch = Pitch, FadeIn = PlayFadeTime, Delay = delay, Follow = tracking });
+        _voices.Add(voice);
+        return voice;
+    }
+
+    /// <summary>Ends all that it still plays.</summary>
+    /// <returns>How many that were.</returns>
+    public int Stop()
+    {
+        var stopped = _voices.Count(voice => voice.Stop(InterruptFadeTime));
+        _voices.Clear();
+        return stopped;
+    }
+}

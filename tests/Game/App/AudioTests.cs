@@ -1,0 +1,62 @@
+using Cowbell.Game.App.Audio;
+using Cowbell.Game.Core;
+using Cowbell.Game.Gallery;
+
+namespace Cowbell.Game.Tests.App;
+
+public sealed class AudioTests
+{
+    private const int Window = SoundClip.Rate / 50;
+
+    /// <summary>From the menu into a battle: the one piece sinks, the other begins, and nobody hears a hole or a crack.</summary>
+    [Fact]
+    public void Music_moves_into_battle_without_a_gap_or_a_jump()
+    {
+        using var shell = new Shell();
+        Assert.Equal("menu", shell.Ask(() => Sounds.Instance.Music.Piece));
+        var mixer = shell.Ask(() => Sounds.Instance.Mixer);
+        mixer.Skip(20 * SoundClip.Rate);
+        var before = Mix(mixer, 2);
+        shell.Do(() => shell.Navigation.NavigateToView(TrialViews.Fight), 0);
+        shell.Ask(() => AudioManager.Instance.Play(AudioType.GameplayMusic));
+        var after = Mix(mixer, 3);
+
+        Assert.Equal("battle", shell.Ask(() => Sounds.Instance.Music.Piece));
+        var silence = Levels(after).Select((level, i) => (level, i)).Where(window => window.level < 0.0005).ToList();
+        Assert.True(silence.Count * 0.02 < 0.15, $"{silence.Count * 0.02} s of silence");
+        Assert.True(Jump(after) < 1.5 * Math.Max(Jump(before), Jump(after[^(2 * SoundClip.Rate)..])), $"{Jump(before)} {Jump(after)}");
+    }
+
+    [Fact]
+    public void Switches_are_heard_at_once_and_after_a_new_start()
+    {
+        using var shell = new Shell();
+        var mixer = shell.Ask(() => Sounds.Instance.Mixer);
+        mixer.Skip(20 * SoundClip.Rate);
+        Assert.True(Levels(Mix(mixer, 1)).Max() > 0.01);
+        shell.Do(() => GameSettingsUtility.SetMusicOn(false), 0.1);
+        Mix(mixer, 0.1);
+        Assert.Equal(0, Levels(Mix(mixer, 1)).Max());
+
+        using var again = new Shell(shell.Folder);
+        mixer = again.Ask(() => Sounds.Instance.Mixer);
+        mixer.Skip(20 * SoundClip.Rate);
+        Assert.Equal(0, Levels(Mix(mixer, 1)).Max());
+        again.Do(() => GameSettingsUtility.SetMusicOn(true), 0.1);
+        Mix(mixer, 0.1);
+        Assert.True(Levels(Mix(mixer, 1)).Max() > 0.01);
+    }
+
+    private static float[] Mix(SoundMixer mixer, double seconds)
+    {
+        var samples = new float[(int)(seconds * SoundClip.Rate) * 2];
+        mixer.Mix(samples);
+        return samples;
+    }
+
+    private static IEnumerable<double> Levels(float[] samples) =>
+        samples.Chunk(2 * Window).Select(window => Math.Sqrt(window.Average(sample => (double)sample * sample)));
+
+    /// <summary>The greatest step from one sample of an ear to its next: a cut makes one that no instrument makes.</summary>
+    private static double Jump(float[] samples) => Enumerable.Range(2, samples.Length - 2).Max(i => Math.Abs(samples[i] - samples[i - 2]));
+}
