@@ -1,3 +1,6 @@
+using Cowbell.Game.App;
+using Cowbell.Rules.Content;
+
 namespace Cowbell.Desktop.Commands;
 
 /// <summary>The game, as a player starts it.</summary>
@@ -5,7 +8,42 @@ internal sealed class Play : Command
 {
     public override string Name => "";
 
-    public override string About => "plays; --times tells where the start's time goes";
+    public override string About => "[--profile NAME] [--size 1280x720] [--times]  plays; --times tells where the start's time goes";
 
-    public override int Run(string[] args) => GalleryWindow.Show("", new Options(args));
+    public override int Run(string[] args)
+    {
+        var options = new Options(args);
+        var times = new StartTimes(options.Has("times"));
+        var folder = ProfileFolder.Of(options.Get("profile", ProfileFolder.Usual));
+        // Opening the window takes a while in which this thread only waits for the system.
+        var reading = Task.Run(Read);
+        var stage = new Stage();
+        // A page that fails is told in the log; the game goes on.
+        stage.Failed += error => stage.Log(error.ToString());
+        using var window = new Window(stage, "زنگوله", options.Size("size"));
+        times.Note("window");
+
+        MainSceneManager start;
+        using (stage.Enter())
+        {
+            start = new MainSceneManager(folder, () => reading.IsFaulted ? reading = Task.Run(Read) : reading);
+            start.Done += times.Note;
+            new SceneObject("start", stage.Root).Add(start);
+        }
+        while (!start.IsReady && start.Trouble is null && !window.Closing) window.Frame(1 / 60.0);
+        times.Note("seen");
+        times.End();
+        window.Run();
+        return start.Trouble is null ? 0 : 1;
+    }
+
+    private static GameContent Read()
+    {
+        // The first text and the list of pictures take as long as the rest, so they come beside it.
+        var letters = Task.Run(() => new Typesetter().Set("زنگوله 12", new TextStyle()));
+        var pictures = Task.Run(() => PictureIndex.Default);
+        var content = new GameContent(ContentFolder.Written);
+        Task.WaitAll(letters, pictures);
+        return content;
+    }
 }

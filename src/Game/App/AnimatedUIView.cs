@@ -21,8 +21,13 @@ public sealed class AnimatedUIView : AnimatedPopUp
         _ => base.UsualDisable,
     };
 
-    private static UIAnimationBehaviour Way =>
-        NavigationController.TryGetInstance is { IsNavigatingBack: true } ? UIAnimationBehaviour.SlideLeft : UIAnimationBehaviour.SlideRight;
+    private static UIAnimationBehaviour Way => NavigationController.TryGetInstance switch
+    {
+        // The first page has nothing to slide over.
+        null or { CurrentView: null } => UIAnimationBehaviour.None,
+        { IsNavigatingBack: true } => UIAnimationBehaviour.SlideLeft,
+        _ => UIAnimationBehaviour.SlideRight,
+    };
 
     protected override void Created()
     {

@@ -49,6 +49,9 @@ public abstract class UIView : Component
 
     public bool IsFullyVisible => Object.Active && !Animator.IsUnderAnimation;
 
+    /// <summary>Whether the game's first picture stays before a page that isn't ready for the player.</summary>
+    public virtual bool KeepsSplash => false;
+
     public AnimatedUIView Animator => Object.Get<AnimatedUIView>() ?? Object.Add<AnimatedUIView>();
 
     /// <summary>Sets the page up from <see cref="Data"/>. It runs before the page is seen, and again whenever it is shown with something new.</summary>

@@ -9,6 +9,8 @@ internal sealed class Shell : IDisposable
 {
     private static readonly Lazy<GameContent> _content = new(() => new GameContent(ContentFolder.Written));
 
+    public static GameContent Content => _content.Value;
+
     private readonly bool _ownsFolder;
 
     /// <param name="folder">What another run has left behind.</param>
