@@ -26,8 +26,7 @@ public sealed partial class Battle
     public UpdateSpeedChange UpdateSpeedBars(Random random, int minimumTurnCount)
     {
         PrepareTurnCharacters(random, minimumTurnCount, null);
-        ApplySpeedUpdates(TurnCharacters[0]);
-        return GenerateUpdateSpeedChange();
+        return new UpdateSpeedChange { CharacterSpeeds = ApplySpeedUpdates(TurnCharacters[0]) ?? DescribeSpeeds() };
     }
 
     /// <summary>Passes the turn to the next character and charges its cards.</summary>
@@ -109,13 +108,7 @@ public sealed partial class Battle
         TurnCharacters.Insert(0, entry);
     }
 
-    public UpdateSpeedChange GenerateUpdateSpeedChange()
-    {
-        var speeds = new List<SpeedData>(Characters.Count);
-        foreach (var character in Characters)
-            if (!character.IsDead()) speeds.Add(new SpeedData(character.Id, character.Speed));
-        return new UpdateSpeedChange { CharacterSpeeds = speeds };
-    }
+    public UpdateSpeedChange GenerateUpdateSpeedChange() => new() { CharacterSpeeds = DescribeSpeeds() };
 
     /// <summary>The current turn and those that follow, for the player to see.</summary>
     public TurnsChange GenerateTurnsChange(int count)
@@ -151,11 +144,20 @@ public sealed partial class Battle
         return entry.Character;
     }
 
-    private void ApplySpeedUpdates(TurnEntry entry)
+    /// <summary>Fills the real bars as foreseen; answers them if they are still those of everybody alive.</summary>
+    private SpeedData[]? ApplySpeedUpdates(TurnEntry entry)
     {
-        if (entry.SpeedUpdates is not { } updates) return;
-        foreach (var update in updates) FindCharacter(update.CharacterId)?.SetSpeed(update.Speed);
+        if (entry.SpeedUpdates is not { } updates) return null;
         entry.SpeedUpdates = null;
+        var areAllAlive = true;
+        foreach (var update in updates)
+        {
+            var character = FindCharacter(update.CharacterId)!;
+            character.SetSpeed(update.Speed);
+            areAllAlive &= !character.IsDead();
+        }
+
+        return areAllAlive ? updates : null;
     }
 
     private TurnEntry CreateTurnEntry(BattleCharacter character, SpeedData[]? speedUpdates) =>
@@ -210,17 +212,23 @@ public sealed partial class Battle
         }
     }
 
+    /// <summary>The bars of everybody alive, as they will be.</summary>
     private SpeedData[] DescribeBars()
     {
-        var living = 0;
-        foreach (var character in Characters)
-            if (!character.IsDead()) living++;
+        var bars = DescribeSpeeds();
+        for (var i = 0; i < bars.Length; i++) bars[i].Speed = _bars[FindCharacter(bars[i].CharacterId)!.Index];
+        return bars;
+    }
 
-        var bars = new SpeedData[living];
+    /// <summary>The bars of everybody alive, as they are.</summary>
+    private SpeedData[] DescribeSpeeds()
+    {
+        var living = Players[0].GetAliveCharactersCount() + Players[1].GetAliveCharactersCount();
+        var speeds = new SpeedData[living];
         living = 0;
         foreach (var character in Characters)
-            if (!character.IsDead()) bars[living++] = new SpeedData(character.Id, _bars[character.Index]);
-        return bars;
+            if (!character.IsDead()) speeds[living++] = new SpeedData(character.Id, character.Speed);
+        return speeds;
     }
 }
 

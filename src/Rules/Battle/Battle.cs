@@ -9,6 +9,9 @@ public sealed partial class Battle
 {
     private const int TurnSeconds = 10;
 
+    /// <summary>Room for the cards that most battles play.</summary>
+    private const int UsualPlays = 32;
+
     private readonly TimeProvider _clock;
 
     /// <summary>Builds both sides with their first waves. The input must have passed <see cref="BattleInput.Check"/>.</summary>
@@ -39,7 +42,7 @@ public sealed partial class Battle
     public List<BattleCharacter> DeadCharacters { get; } = [];
 
     /// <summary>Every card played so far.</summary>
-    public List<HistoryData> BattleHistory { get; } = [];
+    public List<HistoryData> BattleHistory { get; } = new(UsualPlays);
 
     public List<DelayedAction> DelayedActions { get; } = [];
 

@@ -22,11 +22,10 @@ public sealed partial class BattleCharacter
         Stats = CharacterUtility.CalculateStats(Data, dynamicData);
         HP = Stats.Health;
 
-        var cards = new List<Card>(Data.Cards.Length);
-        for (var i = 0; i < Data.Cards.Length; i++)
+        Cards = new Card[Data.Cards.Count(card => dynamicData.GearLevel + 1 >= card.UnlockGearLevel)];
+        for (int i = 0, unlocked = 0; unlocked < Cards.Length; i++)
             if (dynamicData.GearLevel + 1 >= Data.Cards[i].UnlockGearLevel)
-                cards.Add(new Card(this, Data.Cards[i], dynamicData.GetCardLevel(Data.Cards[i].Id), i));
-        Cards = [.. cards];
+                Cards[unlocked++] = new Card(this, Data.Cards[i], GetLevel(dynamicData, Data.Cards[i]), i);
         if (Data.ReactionCard is { } reaction && Cards.Length > 0) ReactionCard = new Card(this, reaction, Cards[0].Level, 0);
     }
 
@@ -77,6 +76,15 @@ public sealed partial class BattleCharacter
         var mana = new int[Cards.Length];
         for (var i = 0; i < mana.Length; i++) mana[i] = Cards[i].CurrentMana;
         return mana;
+    }
+
+    // Only looks: the record may be shared by many battles at once.
+    private static int GetLevel(CharacterDynamicData dynamicData, CardData card)
+    {
+        if (dynamicData.Cards is null) return 0;
+        foreach (var owned in dynamicData.Cards)
+            if (owned.Id == card.Id) return owned.Level;
+        return 0;
     }
 
     public CreateCharacterData Describe() => new()

@@ -63,7 +63,7 @@ public sealed partial class BattleLogic
             if (isFinished || HasMove(turn, character))
             {
                 first.AddRange(stunToasts);
-                first.AddRange(_passed);
+                foreach (var change in _passed) first.Add(change);
                 if (isFinished) return first;
                 Battle.PrepareTurnCharacters(TurnRandom, TurnsPreviewCount - 1, character);
                 turn.Add(Battle.GenerateTurnsChange(TurnsPreviewCount));

@@ -38,14 +38,12 @@ public record struct TurnData(long TurnId, CharacterId CharacterId, PlayerId Pla
 public sealed class UpdateSpeedChange : Change
 {
     public override ChangeType Type => ChangeType.UpdateSpeed;
-    public List<SpeedData>? CharacterSpeeds { get; set; }
+    public SpeedData[]? CharacterSpeeds { get; set; }
 
     public void UpdateSpeedData(CharacterId characterId, int speed)
     {
-        CharacterSpeeds ??= [];
-        var index = CharacterSpeeds.FindIndex(entry => entry.CharacterId == characterId);
-        if (index < 0) CharacterSpeeds.Add(new SpeedData(characterId, speed));
-        else CharacterSpeeds[index] = new SpeedData(characterId, speed);
+        var others = (CharacterSpeeds ?? []).Where(entry => entry.CharacterId != characterId);
+        CharacterSpeeds = [.. others, new SpeedData(characterId, speed)];
     }
 }
 
