@@ -50,7 +50,6 @@ public sealed partial class Battle
     public List<TurnDamageData> TurnDamage { get; } = [];
 
     public List<DrainData> PendingDrains { get; } = [];
-    public Card? SelectedCard { get; set; }
 
     /// <summary>The active character's mana before this turn charged it, card by card.</summary>
     public int[] PreviousTurnMana { get; private set; } = [];
@@ -73,8 +72,6 @@ public sealed partial class Battle
     public BattleCharacter? FindCharacter(CharacterId characterId) => Find(Characters, characterId.Id, static character => character.Id.Id);
 
     public BattlePlayer? FindPlayer(PlayerId playerId) => Find(Players, playerId.Id, static player => player.Id.Id);
-
-    public BattlePlayer? GetActivePlayer() => FindPlayer(ActivePlayerId);
 
     /// <summary>The other side.</summary>
     public BattlePlayer GetNextPlayer(BattlePlayer player) => player == Players[0] ? Players[1] : Players[0];

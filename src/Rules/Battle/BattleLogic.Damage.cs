@@ -56,8 +56,8 @@ public sealed partial class BattleLogic
         var root = new CounterAttackChange { CasterId = holder.Id };
         root.Add(holder.ConsumeStatus(status));
 
-        var (selected, targeted, selectedCard) = (TargetCharacter, holder.Owner.TargetedCharacter, Battle.SelectedCard);
-        (TargetCharacter, holder.Owner.TargetedCharacter, Battle.SelectedCard) = (attacker, attacker, card);
+        var (selected, targeted) = (TargetCharacter, holder.Owner.TargetedCharacter);
+        TargetCharacter = holder.Owner.TargetedCharacter = attacker;
         _counterAttackDepth++;
         try
         {
@@ -67,7 +67,7 @@ public sealed partial class BattleLogic
         }
         finally
         {
-            (TargetCharacter, holder.Owner.TargetedCharacter, Battle.SelectedCard) = (selected, targeted, selectedCard);
+            (TargetCharacter, holder.Owner.TargetedCharacter) = (selected, targeted);
             _counterAttackDepth--;
         }
 

@@ -30,7 +30,6 @@ public sealed partial class BattleLogic
         }
 
         Battle.SetActionTime();
-        Battle.SelectedCard = card;
         var root = PlayCard(active, card, target, isAssist: false);
         Assist(root, active, target);
         Battle.UpdateMoveNumber(isValidAction: true);
@@ -39,7 +38,6 @@ public sealed partial class BattleLogic
         var result = new LogicResult(root, Battle.ActionNo);
         CheckIsGameFinished(result);
         if (!result.IsFinished) SwitchTurn(result);
-        Battle.SelectedCard = null;
         root.Add(new SelectCardChange { CasterId = input.PlayerId, CharacterId = input.CasterId, CardId = CardId.Null() });
         return result;
     }
