@@ -40,7 +40,7 @@ public sealed class GameServer : IAsyncDisposable
         set => Reception.Status = value;
     }
 
-    internal Reception Reception { get; }
+    private Reception Reception { get; }
 
     /// <summary>
     /// Starts a server that plays by <paramref name="content"/>, which may still be loading. Without a port it takes the
@@ -55,7 +55,16 @@ public sealed class GameServer : IAsyncDisposable
             var vault = Task.Run(async () => new Vault(held.PlayersFile, await content, await ZoneClock(clock, content), options.Flushes));
             var log = new ServerLog(held.LogFile, clock);
             var reception = new Reception(ServerFolder.ReadKey(folder), vault, content, log, clock);
-            var web = await Listen(reception, new IPEndPoint(options.ForNetwork ? IPAddress.Any : IPAddress.Loopback, port ?? ServerFolder.ReadPort(folder)));
+            var address = options.ForNetwork ? IPAddress.Any : IPAddress.Loopback;
+            WebApplication web;
+            try
+            {
+                web = await Listen(reception, new IPEndPoint(address, port ?? ServerFolder.ReadPort(folder)));
+            }
+            catch (IOException) when (port is null)
+            {
+                web = await Listen(reception, new IPEndPoint(address, ServerFolder.ReadPort(folder, anew: true)));
+            }
             return new GameServer(held, web, vault, reception);
         }
         catch
@@ -72,6 +81,7 @@ public sealed class GameServer : IAsyncDisposable
     {
         await _web.StopAsync();
         await _web.DisposeAsync();
+        Reception.Dispose();
         await (await _vault).DisposeAsync();
         _folder.Dispose();
     }

@@ -53,15 +53,16 @@ public sealed class ServerFolder : IDisposable
     /// Drawn at the first start and kept, so that a killed server comes back where it was. Below the range from which
     /// systems take the ports of outgoing connections: one of those could hold it meanwhile.
     /// </summary>
-    public static int ReadPort(string path) => int.Parse(
-        ReadOrWrite(path, "server.port", () => RandomNumberGenerator.GetInt32(FirstPort, LastPort + 1).ToString(CultureInfo.InvariantCulture)), CultureInfo.InvariantCulture);
+    /// <param name="anew">Another program has settled on the old one.</param>
+    public static int ReadPort(string path, bool anew = false) => int.Parse(
+        ReadOrWrite(path, "server.port", () => RandomNumberGenerator.GetInt32(FirstPort, LastPort + 1).ToString(CultureInfo.InvariantCulture), anew), CultureInfo.InvariantCulture);
 
     public void Dispose() => _lock.Dispose();
 
-    private static string ReadOrWrite(string path, string name, Func<string> create)
+    private static string ReadOrWrite(string path, string name, Func<string> create, bool anew = false)
     {
         var file = System.IO.Path.Combine(path, name);
-        if (File.Exists(file) && File.ReadAllText(file) is { Length: > 0 } kept) return kept;
+        if (!anew && File.Exists(file) && File.ReadAllText(file) is { Length: > 0 } kept) return kept;
         var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write };
         if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
         var text = create();

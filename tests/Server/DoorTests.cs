@@ -1,4 +1,5 @@
 using System.Net;
+using System.Net.Sockets;
 using System.Net.WebSockets;
 using System.Text;
 using Cowbell.Rules.Economy;
@@ -6,6 +7,7 @@ using Cowbell.Rules.Json;
 using Cowbell.Rules.Player;
 using Cowbell.Rules.Wire;
 using Cowbell.Server;
+using Cowbell.Server.Storage;
 using Cowbell.Server.Trials;
 
 namespace Cowbell.Tests;
@@ -37,6 +39,17 @@ public sealed class DoorTests
     }
 
     [Fact]
+    public async Task TheBannedHearItWhenTheySignInAgain()
+    {
+        await using var test = await TestServer.Start();
+        var guest = await test.Welcome();
+        using (var books = Database.OpenForWriting(Path.Combine(test.Folder, "players.db"))) books.Run("update player set banned = 1");
+
+        Assert.Contains("account not found", (await guest.Call<object>("profile/get", new ProfileRequest(null))).Error!.ServerErrorMessage);
+        Assert.Contains("User account banned", (await Assert.ThrowsAsync<HttpRequestException>(guest.SignIn)).Message);
+    }
+
+    [Fact]
     public async Task StrangersAndDamagedRequestsAreSentAway()
     {
         await using var test = await TestServer.Start();
@@ -53,6 +66,28 @@ public sealed class DoorTests
 
         Assert.Equal(ErrorKeys.FeatureNotReady, (await guest.Ask<object>("orb/open", new OpenOrbRequest())).Error!.RichMessage!.Key);
         Assert.Equal(ErrorKeys.InvalidInput, (await guest.Ask<object>("profile/get", new ProfileRequest("../1"))).Error!.RichMessage!.Key);
+    }
+
+    [Fact]
+    public async Task AServerKeepsItsFolderAndItsPortUnlessAnotherProgramSitsOnIt()
+    {
+        var folder = Directory.CreateTempSubdirectory("cowbell-");
+        Task<GameServer> Start() => GameServer.Start(folder.FullName, null, TimeProvider.System, TestServer.Content, new ServerOptions(Flushes: false));
+
+        int port;
+        await using (var first = await Start())
+        {
+            port = first.Port;
+            await Assert.ThrowsAsync<IOException>(Start);
+        }
+        await using (var second = await Start()) Assert.Equal(port, second.Port);
+        using (var squatter = new TcpListener(IPAddress.Loopback, port))
+        {
+            squatter.Start();
+            await using var third = await Start();
+            Assert.NotEqual(port, third.Port);
+        }
+        folder.Delete(recursive: true);
     }
 
     [Fact]

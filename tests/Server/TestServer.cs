@@ -10,7 +10,6 @@ internal sealed class TestServer : IAsyncDisposable
 {
     private static readonly Lazy<Task<GameContent>> content = new(NewContent);
 
-    private readonly string _folder = Directory.CreateTempSubdirectory("cowbell-").FullName;
     private readonly List<Guest> _guests = [];
 
     private TestServer() { }
@@ -18,6 +17,7 @@ internal sealed class TestServer : IAsyncDisposable
     /// <summary>The real content, read once for all servers.</summary>
     public static Task<GameContent> Content => content.Value;
 
+    public string Folder { get; } = Directory.CreateTempSubdirectory("cowbell-").FullName;
     public MovableClock Clock { get; } = new();
     public GameServer Server { get; private set; } = null!;
 
@@ -31,7 +31,7 @@ internal sealed class TestServer : IAsyncDisposable
     public async Task Restart()
     {
         if (Server is not null) await Server.DisposeAsync();
-        Server = await GameServer.Start(_folder, 0, Clock, Content, new ServerOptions(Flushes: false));
+        Server = await GameServer.Start(Folder, 0, Clock, Content, new ServerOptions(Flushes: false));
     }
 
     /// <summary>Somebody who has signed in, with a socket.</summary>
@@ -54,7 +54,7 @@ internal sealed class TestServer : IAsyncDisposable
     {
         foreach (var guest in _guests) guest.Dispose();
         await Server.DisposeAsync();
-        Directory.Delete(_folder, recursive: true);
+        Directory.Delete(Folder, recursive: true);
     }
 
     public static Task<GameContent> NewContent() => Task.Run(() => new GameContent(FindContent()));

@@ -19,9 +19,10 @@ internal sealed class PlayerStore(Database database, GameContent content, GameCl
 
     private string _loadedRecord = "";
 
+    /// <summary>Null also for those who were banned: their game signs in again, and hears why it can't.</summary>
     public Player? Find(string id)
     {
-        if (Key(id) is not { } key || database.First<string>("select record from player where id = ?1", key) is not { } record) return null;
+        if (Key(id) is not { } key || database.First<string>("select record from player where id = ?1 and banned = 0", key) is not { } record) return null;
         _loadedRecord = record;
         return new Player(id, Serialization.Deserialize<PlayerRecord>(record)!, Amounts(id), content, clock);
     }

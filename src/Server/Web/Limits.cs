@@ -5,7 +5,7 @@ using Microsoft.AspNetCore.Http;
 namespace Cowbell.Server.Web;
 
 /// <summary>How much one may ask at once: plenty for any game, too little to stop the others.</summary>
-internal sealed class Limits
+internal sealed class Limits : IDisposable
 {
     private readonly PartitionedRateLimiter<string> _calls = Bucket(most: 1000, perSecond: 200);
     private readonly PartitionedRateLimiter<string> _newcomers = Bucket(most: 500, perSecond: 1);
@@ -20,6 +20,12 @@ internal sealed class Limits
 
     /// <summary>For new accounts, by address.</summary>
     public bool MayJoin(string address) => _newcomers.AttemptAcquire(address).IsAcquired;
+
+    public void Dispose()
+    {
+        _calls.Dispose();
+        _newcomers.Dispose();
+    }
 
     private static PartitionedRateLimiter<string> Bucket(int most, int perSecond) => PartitionedRateLimiter.Create<string, string>(key =>
         RateLimitPartition.GetTokenBucketLimiter(key, _ => new TokenBucketRateLimiterOptions

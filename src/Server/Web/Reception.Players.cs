@@ -84,7 +84,7 @@ internal sealed partial class Reception
         try
         {
             var request = Call.Parse<RefreshTokenRequest>(body);
-            if ((await _vault).Read(store => store.Find(session.UserId) is null || store.IsBanned(session.UserId))) throw new Refusal(CallDesk.AccountNotFound);
+            if ((await _vault).Read(store => store.Find(session.UserId)) is null) throw new Refusal(CallDesk.AccountNotFound);
             return new Answer(Call.Text(new ServerResponse<TokenResponse> { Successful = true, Payload = await Token(session.UserId, request, isNew: false) }), null);
         }
         catch (Refusal refusal)

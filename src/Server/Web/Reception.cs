@@ -12,7 +12,7 @@ using Microsoft.AspNetCore.Http;
 namespace Cowbell.Server.Web;
 
 /// <summary>The server's door: looks at who comes, sends strangers away, and leads the others where they want to go.</summary>
-internal sealed partial class Reception
+internal sealed partial class Reception : IDisposable
 {
     public const int LongestRequest = 64 * 1024;
     private const string JsonType = "application/json; charset=utf-8";
@@ -53,6 +53,8 @@ internal sealed partial class Reception
         web.MapPost($"/{Routes.DeleteNotifications}", ForPlayers(DeleteNotifications));
         _stopping = web.Lifetime.ApplicationStopping;
     }
+
+    public void Dispose() => _limits.Dispose();
 
     /// <summary>What holds for everybody: no foreign web pages, the server's own time, and an answer also where something breaks.</summary>
     private async Task Greet(HttpContext context, RequestDelegate next)
