@@ -1,5 +1,6 @@
 using Cowbell.Rules.Battle.Conditions;
 using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Definitions.Statuses;
 using Cowbell.Rules.Economy;
 using Cowbell.Rules.Levels;
 using Cowbell.Rules.Player;
@@ -16,6 +17,7 @@ public static class DefinitionChecks
         new("no id stands twice", DoubledIds),
         new("characters can fight", content => content.Catalogue.Characters.Characters.SelectMany(character => Character(content, character))),
         new("cards can be played", content => Each<CardData>(content).SelectMany(Card)),
+        new("battles can end", content => Each<StatusSacrifice>(content).Where(place => !place.Record.Disposable).Select(Sacrifice)),
         new("gear can be made", Gears),
         new("amounts are of something", content => Each<BankItem>(content).SelectMany(place => Amount(content.Catalogue, place))),
         new("fighters exist", content => Each<CharacterDynamicData>(content).SelectMany(Fighter)),
@@ -60,7 +62,7 @@ public static class DefinitionChecks
         var stats = character.BaseStats;
         foreach (var (field, value) in new[] { ("PrimaryStat.Health", stats.Health), ("PrimaryStat.Damage", stats.Damage), ("SecondaryStats.Speed", stats.Speed), ("SecondaryStats.Accuracy", stats.Accuracy) })
             if (value <= 0) yield return Fault($"BaseStats.{field}", "more than 0", value);
-        if (character.Cards.Length == 0) yield return Fault("Cards", "a card", null);
+        if (character.Cards.Length is 0 or > MostCards) yield return Fault("Cards", $"1 to {MostCards} cards", character.Cards.Length);
 
         for (var level = 0; level < character.GearUpgrades?.Count; level++)
         {
@@ -76,6 +78,10 @@ public static class DefinitionChecks
     }
 
     private const int GearSlots = 6;
+    private const int MostCards = 3;
+
+    private static ContentFault Sacrifice(Place<StatusSacrifice> place) =>
+        place.Fault(null, nameof(StatusSacrifice.Disposable), "true, or its side can't be hurt any more", false);
 
     private static IEnumerable<ContentFault> Card(Place<CardData> place)
     {
