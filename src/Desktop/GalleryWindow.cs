@@ -15,16 +15,15 @@ internal static class GalleryWindow
         var stage = new Stage();
         using var window = new Window(stage, "زنگوله", options.Size("size"));
         times.Note("window");
-        reading.Wait();
-        times.Note("reading beside it");
+        var title = GalleryStage.ShowTitle(stage);
+        while (!title.Complete && !window.Closing) window.Frame(1 / 60.0);
+        times.Note("first picture");
+        times.End();
+
+        while (!reading.IsCompleted && !window.Closing) window.Frame(1 / 60.0);
+        reading.GetAwaiter().GetResult();
         var page = GalleryStage.Start(stage);
         if (scene.Length > 0) page.Open(scene);
-        times.Note("scene");
-        window.Frame(1 / 60.0);
-        times.Note("first frame");
-        while (!page.Complete && !window.Closing) window.Frame(1 / 60.0);
-        times.Note("all pictures");
-        times.End();
         window.Run();
         return 0;
     }

@@ -120,7 +120,7 @@ public sealed class GalleryPage : Component
         Close();
         entry = wanted;
         shown = new SceneObject("scene", Stage.Root) { Index = 0 };
-        _start.Object.Shown = false;
+        ShowList(false);
         try { wanted.Scene.Build(shown, wanted.Variant); }
         catch (Exception error) { Note(error); }
     }
@@ -130,7 +130,13 @@ public sealed class GalleryPage : Component
         if (shown.Alive()) shown.Destroy();
         (shown, entry) = (null, null);
         errors.Clear();
-        _start.Object.Shown = true;
+        ShowList(true);
+    }
+
+    private void ShowList(bool shown)
+    {
+        _start.Object.Shown = shown;
+        Stage.Root.Find("title")!.Shown = shown;
     }
 
     // A scene that fails stays as far as it came, with its error in front of it.

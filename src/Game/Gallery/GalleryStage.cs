@@ -19,9 +19,18 @@ public static class GalleryStage
         new Typesetter().Set("زنگوله 12", new TextStyle());
     }
 
+    /// <summary>The title picture: it needs nothing but itself, so it can be seen while all else is read.</summary>
+    public static TitlePicture ShowTitle(Stage stage)
+    {
+        using var _ = stage.Enter();
+        var canvas = new SceneObject("title", stage.Root).Add<Canvas>();
+        return new SceneObject("picture", canvas.Object).Add<TitlePicture>();
+    }
+
     public static GalleryPage Start(Stage stage)
     {
         using var _ = stage.Enter();
+        if (stage.Root.Find("title") is null) ShowTitle(stage);
         stage.Views = PageTemplates.Open(content.Value);
         // Errors are told above whatever a scene draws.
         var canvas = new SceneObject("gallery", stage.Root) { DrawOrder = new DrawOrder(int.MaxValue) }.Add<Canvas>();

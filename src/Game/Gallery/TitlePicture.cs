@@ -11,6 +11,11 @@ public sealed class TitlePicture : Component
 {
     private static readonly SKPoint middle = new(960, 540), leap = new(960, 560);
 
+    /// <summary>True once all of it has been painted.</summary>
+    public bool Complete { get; private set; }
+
+    protected override void LateUpdate() => Complete |= Stage.FrameCount > 1 && Pictures.Instance.Coming == 0;
+
     protected override void Created()
     {
         foreach (var ground in (string[])["sky", "far", "ground", "dust-back"]) Lay(ground, Object);
@@ -36,7 +41,7 @@ public sealed class TitlePicture : Component
     private SceneObject Lay(string art, SceneObject on)
     {
         var thing = new SceneObject(art, on);
-        thing.Add(new Prop { Art = $"story/splash/{art}", Pivot = on == Object ? middle : leap });
+        thing.Add(new Prop { Art = $"story/splash/{art}", Pivot = on == Object ? middle : leap }).Prepare(on.Scale.X);
         return thing;
     }
 }

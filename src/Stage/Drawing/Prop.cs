@@ -48,7 +48,8 @@ public sealed class Prop : Component
     private Sprite? Shown => shown ??= given?.Another() ?? (art.Length == 0 ? null : Pictures.Instance.Get(art, Zoom));
 
     /// <summary>Begins to paint it now, so that it is there when it is first seen.</summary>
-    public void Prepare() => (Shown as Picture)?.Prepare();
+    /// <param name="scale">How many times its own size it will be shown at.</param>
+    public void Prepare(float scale = 1) => (Shown as Picture)?.Prepare(scale);
 
     protected override void Draw(Sheet sheet)
     {

@@ -30,6 +30,7 @@ public sealed class Window : IDisposable
         input = new WindowInput(stage.Input);
         stage.Graphics = canvas.Context;
         stage.Drawing = canvas.Begin;
+        stage.Input.Happened += ChangeSize;
         using (stage.Enter()) Sounds.Instance.OpenDevice();
         stage.Clipboard = new WindowClipboard();
         foreach (var signal in (PosixSignal[])[PosixSignal.SIGINT, PosixSignal.SIGTERM, PosixSignal.SIGHUP])
@@ -55,7 +56,6 @@ public sealed class Window : IDisposable
     public void Frame(double seconds)
     {
         input.Gather();
-        if (Raylib.IsKeyPressed(KeyboardKey.F11)) Raylib.ToggleBorderlessWindowed();
         var (width, height) = (Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
         using (stage.Enter()) stage.Screen.Resize(width, height);
         stage.Frame(Math.Min(seconds, Stage.LongestFrame), seconds);
@@ -68,12 +68,18 @@ public sealed class Window : IDisposable
     public void Dispose()
     {
         stage.Dispose();
+        stage.Input.Happened -= ChangeSize;
         stage.Drawing = null;
         stage.Graphics = null;
         canvas.Dispose();
         Raylib.CloseWindow();
         closed.Set();
         foreach (var signal in signals) signal.Dispose();
+    }
+
+    private static void ChangeSize(InputEvent happening)
+    {
+        if (happening is { Kind: InputKind.Key, Key: Key.F11 }) Raylib.ToggleBorderlessWindowed();
     }
 
     private static void FillMonitor()

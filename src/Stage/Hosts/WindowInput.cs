@@ -38,13 +38,18 @@ internal sealed class WindowInput(Input input)
 
         var control = Raylib.IsKeyDown(KeyboardKey.LeftControl) || Raylib.IsKeyDown(KeyboardKey.RightControl);
         var shift = Raylib.IsKeyDown(KeyboardKey.LeftShift) || Raylib.IsKeyDown(KeyboardKey.RightShift);
+        // Keys are remembered even when they were let go meanwhile.
+        for (var pressed = Raylib.GetKeyPressed(); pressed != 0; pressed = Raylib.GetKeyPressed())
+            if (Array.Find(keys, key => (int)key.From == pressed).To is var known and not Key.None) AddKey(InputKind.Key, known);
         foreach (var (from, to) in keys)
         {
-            if (Raylib.IsKeyPressed(from) || Raylib.IsKeyPressedRepeat(from)) input.Add(new InputEvent(InputKind.Key, now, 0, to, control, shift));
-            if (Raylib.IsKeyReleased(from)) input.Add(new InputEvent(InputKind.KeyUp, now, 0, to, control, shift));
+            if (Raylib.IsKeyPressedRepeat(from)) AddKey(InputKind.Key, to);
+            if (Raylib.IsKeyReleased(from)) AddKey(InputKind.KeyUp, to);
         }
         for (var sign = Raylib.GetCharPressed(); sign != 0; sign = Raylib.GetCharPressed())
             input.Add(new InputEvent(InputKind.Text, now, Text: new Rune(sign).ToString()));
+
+        void AddKey(InputKind kind, Key key) => input.Add(new InputEvent(kind, now, 0, key, control, shift));
 
         void Add(InputKind kind, float amount = 0) => input.Add(new InputEvent(kind, now, amount));
     }
