@@ -1,0 +1,43 @@
+using System.Numerics;
+
+namespace Cowbell.Game.Tutorial.Dialogs;
+
+/// <summary>A bubble that points to somebody or something, on the side where there is room.</summary>
+public sealed class CharacterDialogPanel : DialogPanel
+{
+    // From the bubble's edge to the tip of its tail.
+    private const float Tail = 78;
+    private const float WidestLine = 620, LetterWidth = 18;
+
+    private Box _bubble = null!;
+    private Box _reverseTransforms = null!;
+    private Label _txtText = null!;
+
+    protected override Element Bubble => _bubble;
+
+    public override void SetUp(DialogMessageData data)
+    {
+        base.SetUp(data);
+        _txtText.Text = data.Message;
+        // Long lines break into equal ones.
+        var width = data.Message.Length * LetterWidth;
+        if (width > WidestLine) _txtText.Width = width / MathF.Ceiling(width / WidestLine) + 2 * LetterWidth;
+        _reverseTransforms.Object.Scale = new Vector2(data.ReverseScale ? -1 : 1, 1);
+        if (data.ReverseScale) _bubble.Right = -Tail;
+        else _bubble.Left = -Tail;
+        Follow();
+    }
+
+    protected override void LateUpdate()
+    {
+        if (Data.FollowTarget) Follow();
+    }
+
+    private void Follow()
+    {
+        var element = Element.Of(Object)!;
+        var place = Data.Position;
+        if (Data.Target.Alive() && Object.Parent is { } canvas) place += canvas.FromScreen(Data.Target.ScreenPlace);
+        (element.X, element.Y) = (place.X, place.Y);
+    }
+}

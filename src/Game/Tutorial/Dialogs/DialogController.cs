@@ -1,0 +1,79 @@
+using Cowbell.Game.App;
+using Cowbell.Game.Tutorial.Highlight;
+
+namespace Cowbell.Game.Tutorial.Dialogs;
+
+/// <summary>Everything that anybody in the game says goes through here: story lines, bubbles in battle, hints, tips.</summary>
+public sealed class DialogController : SceneSingleton<DialogController>
+{
+    private readonly List<OpenDialog> _dialogs = [];
+    private Canvas _canvas = null!;
+    private int _lastId;
+
+    private sealed record OpenDialog(DialogHandle Handle, DialogPanel Panel, HighlightHandle Highlight)
+    {
+        public TaskCompletionSource Over { get; } = new();
+    }
+
+    public bool IsDialogActive => _dialogs.Count > 0;
+
+    /// <summary>Shows a dialog. The handle is empty where another one is worth more.</summary>
+    public DialogHandle ShowDialog(DialogMessageData data)
+    {
+        data.ApplyTimedGameplayRules();
+        if (IsDialogActive)
+        {
+            if (data.IgnoreIfAnotherDialogExist) return default;
+            if (data.Singleton || _dialogs[^1].Panel.Data.Singleton) DisposeAllDialogs();
+        }
+        var panel = Make(data);
+        // What is said in passing stays below whatever the player opens meanwhile.
+        if (data.IsTimedGameplay) panel.PutOn(UILayer.Pages, -1);
+        else panel.PutOn(UILayer.Tutorial, 1);
+
+        var highlight = !data.HighlightBackground ? default
+            : data.UnmaskSprite is { } bright ? HighlightController.Instance.UnmaskSprite(bright)
+            : HighlightController.Instance.ActivateHighlight();
+        var dialog = new OpenDialog(new DialogHandle(++_lastId), panel, highlight);
+        _dialogs.Add(dialog);
+        Play(dialog).Go();
+        return dialog.Handle;
+    }
+
+    /// <summary>Closes whatever is open, the newest first.</summary>
+    public void DisposeAllDialogs()
+    {
+        while (_dialogs.Count > 0) DisposeHandle(_dialogs[^1].Handle);
+    }
+
+    public void DisposeHandle(DialogHandle handle)
+    {
+        if (_dialogs.Find(known => known.Handle == handle) is not { } dialog) return;
+        _dialogs.Remove(dialog);
+        dialog.Highlight.Dispose();
+        if (dialog.Panel.Alive()) dialog.Panel.Close();
+        dialog.Over.TrySetResult();
+    }
+
+    internal Task ShowTask(DialogHandle handle) => _dialogs.Find(known => known.Handle == handle)?.Over.Task ?? Task.CompletedTask;
+
+    protected override void Created() => _canvas = new SceneObject("dialogs", Object).Add<Canvas>();
+
+    private DialogPanel Make(DialogMessageData data)
+    {
+        // A bubble wants to know at once where its speaker is.
+        _canvas.LayOut();
+        return data.Type is DialogType.StoryDialog or DialogType.TutorialStoryDialog
+            ? Stage.Views.Make<StoryDialogPanel>(_canvas.Object, panel => panel.SetUp(data))
+            : Stage.Views.Make<CharacterDialogPanel>(_canvas.Object, panel => panel.SetUp(data));
+    }
+
+    private async Task Play(OpenDialog dialog)
+    {
+        try { await dialog.Panel.Show(); }
+        finally
+        {
+            if (!dialog.Panel.Data.ManualDispose) DisposeHandle(dialog.Handle);
+        }
+    }
+}

@@ -1,0 +1,88 @@
+using System.Numerics;
+using Cowbell.Rules.Levels;
+using Cowbell.Rules.Texts;
+
+namespace Cowbell.Game.Tutorial.Dialogs;
+
+/// <summary>What kind of dialog it is; decides which panel shows it.</summary>
+public enum DialogType
+{
+    CharacterDialog = 0, StoryDialog = 1, ItemTip = 2, BubbleDialog = 3, MiniHintDialog = 4, TutorialBubbleDialog = 5, TutorialStoryDialog = 6,
+}
+
+/// <summary>Something to be said: who, where, how long, and what happens to everything else meanwhile.</summary>
+public sealed class DialogMessageData
+{
+    public DialogMessageData() { }
+
+    /// <summary>One of the texts of a written line, with its voice.</summary>
+    public DialogMessageData(DialogData line)
+    {
+        var key = line.Messages[Stage.Current.Dice.Next(line.Messages.Length)];
+        Message = DynamicTexts.GetText(key);
+        (Duration, ManualDispose) = (line.DialogDuration, line.ManualDispose);
+        if (line is not CharacterDialogData spoken) return;
+        CharacterId = spoken.CharacterId;
+        Voice = Array.Find(spoken.DialogueAudioOverrides ?? [], voice => voice.MessageKey == key && !string.IsNullOrEmpty(voice.AudioPlayerKey))?.AudioPlayerKey ?? key;
+    }
+
+    public DialogType Type { get; set; }
+
+    /// <summary>In the player's language.</summary>
+    public string Message { get; set; } = "";
+
+    /// <summary>The sound of the line, if somebody has recorded it.</summary>
+    public SoundName Voice { get; set; }
+
+    /// <summary>Seconds that it stays; longer where the voice needs more.</summary>
+    public float Duration { get; set; }
+
+    /// <summary>It stays until its handle is disposed.</summary>
+    public bool ManualDispose { get; set; }
+
+    /// <summary>Said in passing while a battle goes on, however fast that runs.</summary>
+    public bool IsTimedGameplay { get; set; }
+
+    /// <summary>Way from the target, in units of the interface.</summary>
+    public Vector2 Position { get; set; }
+
+    /// <summary>Where a bubble points to: anything in the world or on a page.</summary>
+    public SceneObject? Target { get; set; }
+
+    public bool FollowTarget { get; set; }
+
+    /// <summary>The speaker stands on the right.</summary>
+    public bool ReverseScale { get; set; }
+
+    /// <summary>A story line that leaves the rest of the page in sight.</summary>
+    public bool UseCompactStoryLayout { get; set; }
+
+    /// <summary>Dims everything behind it.</summary>
+    public bool HighlightBackground { get; set; }
+
+    /// <summary>What stays bright meanwhile.</summary>
+    public Prop? UnmaskSprite { get; set; }
+
+    /// <summary>The speaker, where the panel shows him.</summary>
+    public string? CharacterId { get; set; }
+
+    /// <summary>Closes all others, and is closed by the next one.</summary>
+    public bool Singleton { get; set; }
+
+    /// <summary>Not worth interrupting anybody.</summary>
+    public bool IgnoreIfAnotherDialogExist { get; set; }
+
+    /// <summary>What is said in passing never holds anything up.</summary>
+    public void ApplyTimedGameplayRules()
+    {
+        if (!IsTimedGameplay) return;
+        Type = DialogType.CharacterDialog;
+        ManualDispose = HighlightBackground = Singleton = false;
+    }
+}
+
+public static class DialogChance
+{
+    /// <summary>Throws the dice for a line that is only said now and then.</summary>
+    public static bool CanShow(this CharacterDialogDataWithChance line) => Stage.Current.Dice.Next(100) < line.ShowChance;
+}

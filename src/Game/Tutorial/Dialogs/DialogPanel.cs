@@ -1,0 +1,72 @@
+using System.Numerics;
+using Cowbell.Game.App.Audio;
+
+namespace Cowbell.Game.Tutorial.Dialogs;
+
+/// <summary>One dialog on the screen: its text, its voice with the music lowered below it, and its way in and out.</summary>
+public abstract class DialogPanel : Component
+{
+    private const double Opening = 0.26, Closing = 0.14;
+
+    private PlayingSound _voiceHandle;
+    private IDisposable? _lowered;
+    private Tween? _motion;
+    private bool _isDisposing;
+
+    public DialogMessageData Data { get; private set; } = null!;
+
+    /// <summary>What grows when it opens.</summary>
+    protected abstract Element Bubble { get; }
+
+    public virtual void SetUp(DialogMessageData data) => Data = data;
+
+    /// <summary>Ends when the dialog has been there long enough; what is closed by hand has no end of its own.</summary>
+    public async Task Show()
+    {
+        _motion = Bubble.Tween(static (bubble, shown) => Move(bubble, shown), 0, 1, Opening, Ease.BackOut);
+        if (Data.Voice is { Name: not null, Exists: true } voice)
+        {
+            _voiceHandle = Sounds.Instance.Play(voice.Name);
+            _lowered = AudioManager.DuckMusic(-12);
+        }
+        if (Data.ManualDispose) return;
+        if (Data.IsTimedGameplay) await Clock.Real.Delay(Math.Max(Data.Duration, 0), Lifetime);
+        else await Clock.Game.Delay(Math.Max(Data.Duration, _voiceHandle.Length), Lifetime);
+    }
+
+    /// <summary>Goes, and takes its voice along.</summary>
+    public void Close()
+    {
+        if (_isDisposing) return;
+        _isDisposing = true;
+        ReleaseVoice();
+        Leave().Go();
+    }
+
+    protected override void Update()
+    {
+        if (_lowered != null && !_voiceHandle.IsPlaying) ReleaseVoice();
+    }
+
+    protected override void Destroyed() => ReleaseVoice();
+
+    private async Task Leave()
+    {
+        _motion?.Stop();
+        await Bubble.Tween(static (bubble, shown) => Move(bubble, shown), 1, 0, Closing, Ease.QuadIn);
+        Object.Destroy();
+    }
+
+    private void ReleaseVoice()
+    {
+        _voiceHandle.Stop(0);
+        _lowered?.Dispose();
+        _lowered = null;
+    }
+
+    private static void Move(Element bubble, float shown)
+    {
+        bubble.Object.Scale = new Vector2(0.7f + 0.3f * shown);
+        bubble.Object.Opacity = Math.Clamp(shown, 0, 1);
+    }
+}

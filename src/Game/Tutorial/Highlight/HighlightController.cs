@@ -1,0 +1,87 @@
+using Cowbell.Game.App;
+using SkiaSharp;
+
+namespace Cowbell.Game.Tutorial.Highlight;
+
+/// <summary>
+/// Dims the whole screen but for the things that the player shall look at or use, and waits for his tap where a story only goes on.
+/// The holes stay on their things wherever these move.
+/// </summary>
+public sealed class HighlightController : SceneSingleton<HighlightController>
+{
+    private static readonly SKColor _dim = new(0xA82A1B2E);
+
+    private readonly List<(HighlightHandle Handle, Action<Tint> Open)> _handles = [];
+    private int _lastId;
+    private Tint _imgHighlightBG = null!;
+    private SkipPanel _skipPanel = null!;
+
+    /// <summary>Dims everything.</summary>
+    public HighlightHandle ActivateHighlight() => Add(static _ => { });
+
+    /// <summary>Leaves out what has the outline of a picture.</summary>
+    public HighlightHandle UnmaskSprite(Image target) => UnmaskSprites([target]);
+
+    /// <summary>Leaves out several pictures at once.</summary>
+    public HighlightHandle UnmaskSprites(IReadOnlyList<Image> targets) => Add(tint =>
+    {
+        foreach (var target in targets) tint.OpenShape(target);
+    });
+
+    /// <summary>Leaves out a picture that stands in the world.</summary>
+    public HighlightHandle UnmaskSprite(Prop target) => Add(tint =>
+    {
+        if (target.Sprite is not { } sprite) return;
+        var area = sprite.Frame;
+        var pivot = target.Pivot ?? sprite.Origin;
+        area.Offset(-pivot.X, -pivot.Y);
+        tint.Open(target.Object, area: area);
+    });
+
+    /// <summary>Leaves out the place of a control.</summary>
+    public HighlightHandle UnmaskRect(Element target) => Add(tint => tint.Open(target.Object, margin: 8));
+
+    /// <summary>Without the colour the holes stay the only way for a tap.</summary>
+    public void SetHighlightVisible(bool visible) => _imgHighlightBG.Color = visible ? _dim : SKColors.Transparent;
+
+    /// <summary>Ends a handle; the screen is free with the last one.</summary>
+    public void DisposeHandle(HighlightHandle handle)
+    {
+        if (_handles.RemoveAll(known => known.Handle == handle) > 0) Refresh();
+    }
+
+    /// <summary>Shows or hides what says that a tap anywhere goes on.</summary>
+    public void SetSkipPanelActive(bool state) => _skipPanel.SetActive(state);
+
+    /// <summary>Waits for a tap that the player made on purpose: one in the panel's first moments doesn't count.</summary>
+    public async Task OnSkipAsync(CancellationToken token = default)
+    {
+        var taps = _skipPanel.Taps;
+        await Frames.Until(() => _skipPanel.Taps != taps, token);
+    }
+
+    protected override void Created()
+    {
+        var canvas = new SceneObject("highlight", Object).Add<Canvas>();
+        canvas.PutOn(UILayer.Tutorial);
+        _imgHighlightBG = new SceneObject("dimming", canvas.Object) { Shown = false }.Add(new Tint { Left = 0, Right = 0, Top = 0, Bottom = 0 });
+        _skipPanel = Stage.Views.Make<SkipPanel>(canvas.Object);
+        _skipPanel.PutOn(UILayer.Tutorial, 2);
+    }
+
+    private HighlightHandle Add(Action<Tint> open)
+    {
+        var handle = new HighlightHandle(++_lastId);
+        _handles.Add((handle, open));
+        SetHighlightVisible(true);
+        Refresh();
+        return handle;
+    }
+
+    private void Refresh()
+    {
+        _imgHighlightBG.CloseAll();
+        foreach (var (_, open) in _handles) open(_imgHighlightBG);
+        _imgHighlightBG.Object.Shown = _handles.Count > 0;
+    }
+}

@@ -1,0 +1,30 @@
+namespace Cowbell.Game.Tutorial.Highlight;
+
+/// <summary>Covers the screen while a story waits: a tap anywhere goes on, but not one that was meant for what was there before.</summary>
+public sealed class SkipPanel : Component
+{
+    private const double Cooldown = 0.6, Fading = 0.3;
+
+    private Button _skipButton = null!;
+    private Slider _imgSkipCooldown = null!;
+    private Tween? _cooldown, _fading;
+
+    /// <summary>How often the player has gone on.</summary>
+    public int Taps { get; private set; }
+
+    public void SetActive(bool state)
+    {
+        Object.Shown = state;
+        if (!state) return;
+        _cooldown?.Stop();
+        _fading?.Stop();
+        _imgSkipCooldown.Object.Opacity = 1;
+        _cooldown = this.Tween(static (panel, filled) => panel._imgSkipCooldown.Value = filled, 0, 1, Cooldown, Ease.Line);
+        _fading = this.Tween(static (panel, opacity) => panel._imgSkipCooldown.Object.Opacity = opacity, 1, 0, Fading, Ease.Line).After(Cooldown);
+    }
+
+    protected override void Created() => _skipButton.Tapped += () =>
+    {
+        if (_cooldown is not { Running: true }) Taps++;
+    };
+}

@@ -1,0 +1,118 @@
+using Cowbell.Game.Core;
+using Cowbell.Game.Gallery;
+using Cowbell.Game.Tutorial.Dialogs;
+using Cowbell.Game.Tutorial.Highlight;
+
+namespace Cowbell.Game.Tests.Tutorial;
+
+public sealed class DialogTests : IDisposable
+{
+    private readonly Headless _host = new();
+    private readonly DialogController _dialogs;
+    private readonly HighlightController _highlight;
+
+    public DialogTests()
+    {
+        using var _ = _host.Stage.Enter();
+        _host.Stage.Views = PageTemplates.Open(GalleryStage.Content);
+        GameContext.Instance.Put(GalleryStage.Content.Texts);
+        GameContext.Instance.Put(GalleryStage.Content.Catalogue);
+        (_dialogs, _highlight) = (DialogController.Instance, HighlightController.Instance);
+    }
+
+    public void Dispose() => _host.Dispose();
+
+    /// <summary>Who gives way when somebody speaks already.</summary>
+    [Theory]
+    [InlineData(false, false, false, "first second")]
+    [InlineData(true, false, false, "second")]
+    [InlineData(false, true, false, "second")]
+    [InlineData(false, false, true, "first")]
+    public void Two_dialogs_at_once(bool firstAlone, bool secondAlone, bool secondShy, string seen)
+    {
+        Do(() => _dialogs.ShowDialog(new DialogMessageData { Message = "first", ManualDispose = true, Singleton = firstAlone }));
+        var second = Do(() => _dialogs.ShowDialog(new DialogMessageData { Message = "second", ManualDispose = true, Singleton = secondAlone, IgnoreIfAnotherDialogExist = secondShy }));
+        _host.Advance(0.5);
+        Assert.Equal(!secondShy, second.IsValid());
+        Assert.Equal(seen, string.Join(' ', _host.Stage.Root.All<DialogPanel>().Select(panel => panel.Data.Message)));
+    }
+
+    /// <summary>A line in a running battle keeps its time however fast the battle is, and holds nothing up; others follow the game's time.</summary>
+    [Theory]
+    [InlineData(true, 1.9, 2.3)]
+    [InlineData(false, 0.6, 0.9)]
+    public void A_line_stays_as_long_as_it_was_written(bool inBattle, double still, double gone)
+    {
+        _host.Stage.Speed = 3;
+        var handle = Do(() => _dialogs.ShowDialog(new DialogMessageData { Message = "!", Duration = 2, IsTimedGameplay = inBattle, HighlightBackground = true }));
+        var over = Do(handle.ShowTask);
+        _host.Advance(still);
+        Assert.False(over.IsCompleted);
+        Assert.Equal(!inBattle, _host.Seen("dimming") != null);
+        _host.Advance(gone - still);
+        Assert.True(over.IsCompleted);
+        Assert.False(_dialogs.IsDialogActive);
+        Assert.Null(_host.Seen("dimming"));
+        Do(handle.Dispose);
+    }
+
+    [Fact]
+    public void The_screen_is_dimmed_until_the_last_wish_has_ended_and_taps_reach_only_what_is_bright()
+    {
+        var (bright, dark) = (Put("bright", -300), Put("dark", 300));
+        var taps = "";
+        bright.Tapped += () => taps += "bright ";
+        dark.Tapped += () => taps += "dark ";
+        var (one, other) = Do(() => (_highlight.UnmaskRect(bright), _highlight.ActivateHighlight()));
+        Tap();
+        Do(one.Dispose);
+        Do(one.Dispose);
+        Tap();
+        Do(other.Dispose);
+        Tap();
+        Assert.Equal("bright bright dark ", taps);
+
+        void Tap()
+        {
+            _host.Advance(0.1);
+            _host.Tap("bright");
+            _host.Tap("dark");
+        }
+    }
+
+    [Fact]
+    public void A_story_goes_on_with_a_tap_that_was_meant_for_it()
+    {
+        var on = Do(() =>
+        {
+            _highlight.SetSkipPanelActive(true);
+            return _highlight.OnSkipAsync();
+        });
+        _host.Advance(0.3);
+        _host.Tap("_skipButton");
+        _host.Advance(0.5);
+        Assert.False(on.IsCompleted);
+        _host.Tap("_skipButton");
+        _host.Advance(0.1);
+        Assert.True(on.IsCompleted);
+    }
+
+    private Button Put(string name, float x)
+    {
+        using var _ = _host.Stage.Enter();
+        var canvas = _host.Stage.Root.Find("page")?.Get<Canvas>() ?? new SceneObject("page", _host.Stage.Root).Add<Canvas>();
+        return new SceneObject(name, canvas.Object).Add(new Button { Width = 200, Height = 100, X = x });
+    }
+
+    private T Do<T>(Func<T> action)
+    {
+        using var _ = _host.Stage.Enter();
+        return action();
+    }
+
+    private void Do(Action action)
+    {
+        using var _ = _host.Stage.Enter();
+        action();
+    }
+}
