@@ -21,6 +21,9 @@ public sealed class ServerProcess : IDisposable
     public int Port { get; }
     public bool HasExited => _process.HasExited;
 
+    /// <summary>Done when it has ended, however that came.</summary>
+    public Task Ended => _process.WaitForExitAsync();
+
     /// <summary>What it holds of the machine's memory, in bytes.</summary>
     public long Memory
     {

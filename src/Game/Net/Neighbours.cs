@@ -63,9 +63,18 @@ public interface ILiveMatch
     bool HasActiveMatch { get; }
 }
 
+/// <summary>The server that the game runs itself, where it does: it begins with the game, and comes back when it dies.</summary>
+public interface IOwnServer
+{
+    /// <summary>Returns when it listens; an error where it can't.</summary>
+    Task WaitUntilReady(CancellationToken token);
+}
+
 internal static class Neighbour
 {
     public static IConnectionScreen? Screen => Current.Find<IConnectionScreen>();
+
+    public static Task WaitForServer(CancellationToken token) => Current.Find<IOwnServer>()?.WaitUntilReady(token) ?? Task.CompletedTask;
 
     /// <summary>Nothing of one player may be seen by the next.</summary>
     public static void ForgetPlayer()

@@ -41,6 +41,7 @@ public sealed class GameEntryController : SceneSingleton<GameEntryController>
         try
         {
             DataInstaller.Instance.CaptureEntryDefaults();
+            await Neighbour.WaitForServer(both.Token);
             if (GameStatusService.IsEnabled && !await FollowResolver(both.Token)) return false;
             StorageApi.Install();
             GameServerManager.Instance.ConfigureConnection();
@@ -62,8 +63,15 @@ public sealed class GameEntryController : SceneSingleton<GameEntryController>
         if (GameStatusService.IsEnabled)
         {
             GameStatusResolution? resolution = null;
-            try { resolution = await GameStatusService.ResolveAsync(token); }
-            catch (Exception error) { LogManager.Log($"Reconnect: {error.Message}"); }
+            try
+            {
+                await Neighbour.WaitForServer(token);
+                resolution = await GameStatusService.ResolveAsync(token);
+            }
+            catch (Exception error)
+            {
+                LogManager.Log($"Reconnect: {error.Message}");
+            }
             if (!MayGoOn()) return false;
             if (resolution is not null && GameConnection.Resolution?.Matches(resolution) != true)
             {

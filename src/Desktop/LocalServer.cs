@@ -1,0 +1,77 @@
+using Cowbell.Game.Core;
+using Cowbell.Game.Net;
+using Cowbell.Game.Net.Entry;
+using Cowbell.Server;
+
+namespace Cowbell.Desktop;
+
+/// <summary>Runs the game's own server beside it: from the first moment to the last, and again whenever it has died.</summary>
+public sealed class LocalServer : SceneSingleton<LocalServer>, IOwnServer
+{
+    /// <summary>Before the next attempt, where it couldn't start.</summary>
+    private const double PauseSeconds = 1;
+
+    private Exception? _trouble;
+
+    /// <summary>Null while there is none.</summary>
+    public ServerProcess? Process { get; private set; }
+
+    /// <summary>Starts the server of a folder for the game on this stage.</summary>
+    public static LocalServer Start(string folder, params string[] options)
+    {
+        var server = Instance;
+        GameContext.Instance.Put<IOwnServer>(server);
+        server.Run(folder, options).Go();
+        return server;
+    }
+
+    public async Task WaitUntilReady(CancellationToken token)
+    {
+        await Frames.Until(() => Process is not null || _trouble is not null, token);
+        if (Process is null) throw new IOException("The game's own server doesn't start.", _trouble);
+    }
+
+    protected override void Destroyed()
+    {
+        base.Destroyed();
+        Process?.Dispose();
+    }
+
+    private async Task Run(string folder, string[] options)
+    {
+        while (true)
+            try
+            {
+                var process = await Launch(folder, options, Lifetime);
+                _trouble = null;
+                Tell(process.Port, ServerFolder.ReadKey(folder));
+                Process = process;
+                await Outside.Listen(async () => { await process.Ended; return true; }, "the server's end");
+                if (Dead) return;
+                Process = null;
+                process.Dispose();
+                Stage.Log("The server has ended and is started again.");
+            }
+            catch (IOException error)
+            {
+                _trouble = error;
+                Stage.Log(error.Message);
+                await Clock.Real.Delay(PauseSeconds, Lifetime);
+            }
+    }
+
+    /// <summary>A server that comes when the game has gone is sent after it.</summary>
+    private static Task<ServerProcess> Launch(string folder, string[] options, CancellationToken lifetime) => Outside.Run(async () =>
+    {
+        var process = await ServerProcess.Start(folder, options);
+        if (!lifetime.IsCancellationRequested) return process;
+        process.Dispose();
+        throw new OperationCanceledException(lifetime);
+    }, "the server's start");
+
+    private static void Tell(int port, string key)
+    {
+        GameContext.Instance.Put(new ServerConfig { ServerPort = port, ServerKey = key });
+        GameContext.Instance.Put(new GameStatusConfig(true, $"http://127.0.0.1:{port}"));
+    }
+}

@@ -1,0 +1,82 @@
+using Cowbell.Desktop;
+using Cowbell.Game.App;
+using Cowbell.Game.Core;
+using Cowbell.Game.Data;
+using Cowbell.Game.Net;
+using Cowbell.Game.Net.Entry;
+using Cowbell.Rules.Content;
+using Cowbell.Rules.Core;
+using Cowbell.Rules.Player;
+using Cowbell.Rules.Storage;
+using Cowbell.Server;
+
+namespace Cowbell.Journeys.Tests;
+
+/// <summary>The whole game without a window, with a real server in a process of its own.</summary>
+internal sealed class ConnectedGame : IDisposable
+{
+    private readonly Headless _host = new();
+
+    /// <param name="server">A server that the test runs itself; else the game has its own.</param>
+    public ConnectedGame(string folder, ServerProcess? server = null)
+    {
+        using var _ = Stage.Enter();
+        Stage.Log = _ => { };
+        SingletonInstaller.Install(new GameContent(ContentFolder.Written), folder);
+        if (server is null)
+        {
+            Server = LocalServer.Start(ServerOf(folder));
+            return;
+        }
+        GameContext.Instance.Put(new ServerConfig { ServerPort = server.Port, ServerKey = ServerFolder.ReadKey(ServerOf(folder)) });
+        GameContext.Instance.Put(new GameStatusConfig(true, $"http://127.0.0.1:{server.Port}"));
+    }
+
+    public static string ServerOf(string folder) => Path.Combine(folder, "server");
+
+    public Stage Stage => _host.Stage;
+    public LocalServer? Server { get; }
+    public Account Account => Ask(() => Account.Instance);
+
+    /// <summary>Signs in and fetches everything, as the first pages do.</summary>
+    public void Enter()
+    {
+        Assert.True(Play(() => GameEntryController.Instance.ResolveEntryAsync(default)));
+        Assert.True(Play(async () =>
+        {
+            var server = GameServerManager.Instance;
+            server.ResetUser();
+            if (server.UserHasSession() && await server.ValidateSession()) return true;
+            var signedIn = await server.AuthenticateDevice(default);
+            UserUtility.LoginType = LoginType.Device;
+            return signedIn.IsSuccessful;
+        }));
+        Assert.True(Play(() => GameServerManager.Instance.InitializeUser()).IsSuccessful);
+        Play(async () => { await StorageObjectController.LoadAllStorageObjects(); return true; });
+        Assert.All(Play(() => Task.WhenAll(DataInstaller.Instance.StorageObjects.Select(Current.Get<IStorageApi>().Get))), response => Assert.True(response.IsSuccessful, response.ErrorMessage));
+    }
+
+    public T Ask<T>(Func<T> question)
+    {
+        using var _ = Stage.Enter();
+        return question();
+    }
+
+    /// <summary>Plays until a task is over.</summary>
+    public T Play<T>(Func<Task<T>> act)
+    {
+        var task = Ask(act);
+        Until(() => task.IsCompleted);
+        return task.GetAwaiter().GetResult();
+    }
+
+    /// <summary>Plays until something is so.</summary>
+    public void Until(Func<bool> condition)
+    {
+        const double patience = 120;
+        for (var end = Stage.FrameTime.Time + patience; !Ask(condition); Stage.Advance(0.02))
+            if (Stage.FrameTime.Time > end) throw new TimeoutException("It didn't happen.");
+    }
+
+    public void Dispose() => _host.Dispose();
+}

@@ -1,0 +1,73 @@
+using Cowbell.Game.Data;
+using Cowbell.Game.Net;
+using Cowbell.Rules.Player;
+using Cowbell.Rules.Wire;
+using Cowbell.Server;
+
+namespace Cowbell.Journeys.Tests;
+
+public sealed class ConnectionTests : IDisposable
+{
+    private readonly DirectoryInfo _folder = Directory.CreateTempSubdirectory("cowbell-journey-");
+
+    public void Dispose() => _folder.Delete(recursive: true);
+
+    [Fact]
+    public void A_new_player_gets_an_account_and_finds_it_again()
+    {
+        string userId;
+        using (var game = new ConnectedGame(_folder.FullName))
+        {
+            game.Enter();
+            userId = game.Ask(() => GameServerManager.Instance.Session!.UserId);
+            Assert.Equal(["Dog", "Onagar"], game.Account.Characters.Characters!.Select(character => character.Id).Order());
+            Assert.Equal(userId, game.Play(() => ServerRPC.GetProfile(null)).Result?.Id);
+            Assert.NotEmpty(game.Play(ServerRPC.GetDailyTasks).Result!.MissionSnapshot!.Missions);
+        }
+
+        using var again = new ConnectedGame(_folder.FullName);
+        again.Enter();
+        Assert.Equal(userId, again.Ask(() => GameServerManager.Instance.Session!.UserId));
+    }
+
+    [Fact]
+    public void The_game_goes_on_when_its_server_dies_in_the_middle_of_a_battle()
+    {
+        using var game = new ConnectedGame(_folder.FullName);
+        game.Enter();
+        game.Until(() => GameServerManager.Instance.IsSocketConnected());
+        List<CharacterPointerId> team = [new() { CharacterId = "Onagar", SlotId = 1 }, new() { CharacterId = "Dog", SlotId = 2 }];
+        Assert.True(game.Play(() => ServerRPC.SetCharacters(new SetCharacterDTO("Campaign1", team))).IsSuccessful);
+        var battle = game.Play(() => ServerRPC.SetLevelStarted(new LevelStartRequest("Campaign1", 0))).Result!;
+
+        game.Server!.Process!.Kill();
+        var won = new LevelFinishRequest("Campaign1", 0, 3, 60, battle.BattleId);
+        var finished = game.Play(() => NetworkCaller.Invoke(ServerRPC.SetLevelFinished, won, CallType.NonForceRetry));
+        Assert.True(finished.IsSuccessful, finished.ErrorMessage);
+        Assert.True(game.Play(() => StorageObjectController.Instance.ReSyncStorageObjects(game.Account.Wallet)).IsSuccessful);
+        Assert.All(finished.Result!.FinalWallet!, amount => Assert.Equal(amount.Value, game.Account.Wallet[amount.Key]));
+
+        // Told again, it pays nothing again.
+        Assert.Equal(finished.Result.FinalWallet, game.Play(() => ServerRPC.SetLevelFinished(won)).Result!.FinalWallet);
+        Assert.Equal(SocketTrouble.None, game.Ask(() => SocketManager.Instance.Trouble));
+    }
+
+    [Fact]
+    public async Task A_long_loss_is_told_and_ends_by_itself()
+    {
+        var folder = ConnectedGame.ServerOf(_folder.FullName);
+        using var first = await ServerProcess.Start(folder);
+        using var game = new ConnectedGame(_folder.FullName, first);
+        game.Enter();
+        game.Until(() => GameServerManager.Instance.IsSocketConnected());
+        var told = new List<SocketTrouble>();
+        using (game.Stage.Enter()) SocketManager.Instance.Changed += () => told.Add(SocketManager.Instance.Trouble);
+
+        first.Kill();
+        game.Until(() => SocketManager.Instance.Trouble == SocketTrouble.Lost);
+        using var second = await ServerProcess.Start(folder);
+        game.Until(() => SocketManager.Instance.Trouble == SocketTrouble.None);
+        Assert.Equal([SocketTrouble.Lost, SocketTrouble.Syncing, SocketTrouble.None], told.Distinct());
+        Assert.True(game.Play(ServerRPC.GetDailyTasks).IsSuccessful);
+    }
+}
