@@ -94,7 +94,7 @@ internal sealed class Wait : IValueTaskSource
         version++;
         (token, resume, state, error, Until) = (default, null, null, null, null);
         callback = over = cancelled = false;
-        pool!.Push(this);
+        (pool ??= new Stack<Wait>()).Push(this);
     }
 }
 
