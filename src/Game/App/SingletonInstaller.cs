@@ -29,6 +29,7 @@ public sealed class SingletonInstaller : SceneSingleton<SingletonInstaller>
         (nameof(ConnectionScreen), _ => GameContext.Instance.Put<IConnectionScreen>(new ConnectionScreen())),
         (nameof(GameServerManager), Single<GameServerManager>),
         (nameof(SocketManager), Single<SocketManager>),
+        (nameof(ConnectionPanel), View<ConnectionPanel>),
         ("MetricsSdkManager", null),
         ("AnalyticsSdkManager", null),
         ("OnlineBankApi", null),

@@ -1,5 +1,6 @@
 using System.Globalization;
 using Cowbell.Game.Core;
+using Cowbell.Game.Net;
 using Cowbell.Rules.Core;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Economy;
@@ -77,7 +78,7 @@ public sealed class HudController : SceneSingleton<HudController>
         Listen<CampaignEnergyUpdated>(_ => ShowEnergy());
         Listen<ProfileUpdated>(news =>
         {
-            if (news.UserId == Current.Find<IPlayerCard>()?.UserId) ShowPlayer();
+            if (news.UserId == GameServerManager.Instance.Session?.UserId) ShowPlayer();
         });
     }
 
@@ -97,8 +98,8 @@ public sealed class HudController : SceneSingleton<HudController>
         _txtLevelProgress.Text = $"{Math.Min(xp, next)}/{next}";
         _levelSlider.SetSilently(next > 0 ? Math.Min(xp, next) / (float)next : 0);
 
-        var player = Current.Find<IPlayerCard>();
-        _txtPlayerName.Text = player?.DisplayName ?? "";
-        _profileAvatar.SetData(player?.Avatar);
+        var server = GameServerManager.Instance;
+        _txtPlayerName.Text = server.GetDisplayName();
+        _profileAvatar.SetData(Current.Find<IOwnProfile>()?.Self?.Avatar ?? server.UserMetadata?.Avatar);
     }
 }

@@ -1,8 +1,10 @@
 using Cowbell.Game.App;
 using Cowbell.Game.App.Hud;
 using Cowbell.Game.Core;
+using Cowbell.Game.Net;
 using Cowbell.Rules.Economy;
 using Cowbell.Rules.Player;
+using Cowbell.Rules.Wire;
 
 namespace Cowbell.Game.Gallery;
 
@@ -19,7 +21,7 @@ internal sealed class HudScene : GalleryScene
     {
         SingletonInstaller.Install(GalleryStage.Content, Directory.CreateTempSubdirectory("cowbell-gallery").FullName, place);
         var much = variant == "much";
-        GameContext.Instance.Put<IPlayerCard>(new Player(much ? "بزن‌بهادرِ دشت‌های دور و نزدیک" : "آقا رضا"));
+        GameContext.Instance.Put<IOwnProfile>(new Player(much ? "بزن‌بهادرِ دشت‌های دور و نزدیک" : "آقا رضا"));
         GameContext.Instance.Put<ICampaignEnergy>(new SampleEnergy(variant == "full-energy" ? 60 : 47));
         foreach (var (id, amount) in new[] { (BankItemId.Coin, 12_450L), (BankItemId.PowerCore, 320), (BankItemId.XP, 700) })
             UserWallet.Instance[id] = much && id != BankItemId.XP ? 9_876_543_210 : amount;
@@ -60,11 +62,9 @@ internal sealed class HudScene : GalleryScene
         }
     }
 
-    private sealed record Player(string? DisplayName) : IPlayerCard
+    private sealed record Player(string Name) : IOwnProfile
     {
-        public string? UserId => "sample";
-
-        public UserAvatarData? Avatar => new() { CharacterId = "Cow", FrameId = "rug_frame" };
+        public ProfileSnapshot Self => new() { DisplayName = Name, Avatar = new UserAvatarData { CharacterId = "Cow", FrameId = "rug_frame" } };
     }
 
     private sealed record SampleEnergy(long Energy) : ICampaignEnergy
