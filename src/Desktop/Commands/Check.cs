@@ -15,7 +15,7 @@ internal sealed class Check : Command
     {
         var start = Stopwatch.GetTimestamp();
         var content = new GameContent(args.Length > 0 ? args[0] : ContentFolder.Written);
-        ContentCheck[] checks = [.. DefinitionChecks.All, .. TextChecks.All, .. PageTemplates.Checks, .. AnimalChecks.All, .. ArtChecks.All, .. PlaceChecks.All];
+        ContentCheck[] checks = [.. DefinitionChecks.All, .. TextChecks.All, .. PageTemplates.Checks, .. ContentCollections.Checks, .. AnimalChecks.All, .. ArtChecks.All, .. PlaceChecks.All];
         var faults = content.Check(checks);
 
         foreach (var fault in faults) Console.WriteLine(fault);

@@ -1,4 +1,5 @@
 using Cowbell.Game.App.Audio;
+using Cowbell.Game.Core;
 using Cowbell.Rules.Core;
 
 namespace Cowbell.Game.App;
@@ -60,6 +61,8 @@ public sealed partial class NavigationController
             return false;
         }
         RequestedViewName = viewName;
+        // Pictures from the net are fetched again from the disk; those that are shown stay with who shows them.
+        Current.Find<ImageProvider>()?.ClearLocalCachedImages();
         try
         {
             open(holder);

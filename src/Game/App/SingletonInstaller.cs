@@ -19,7 +19,7 @@ public sealed class SingletonInstaller : SceneSingleton<SingletonInstaller>
         (nameof(Connection), _ => GameContext.Instance.Put<IConnection>(new Connection())),
         (nameof(DataInstaller), _ => GameContext.Instance.Put(new DataInstaller(Account.Instance))),
         (nameof(StorageObjectController), Single<StorageObjectController>),
-        ("VibrationController", null),
+        (nameof(VibrationController), Single<VibrationController>),
         (nameof(GoogleManager), Single<GoogleManager>),
         (nameof(NavigationController), View<NavigationController>),
         (nameof(OverlayScreen), View<OverlayScreen>),
@@ -61,6 +61,7 @@ public sealed class SingletonInstaller : SceneSingleton<SingletonInstaller>
         context.Put(new Account(content.Catalogue, new GameClock(TimeProvider.System), content.Texts));
         context.Put(new GameVersion(content.Catalogue.GameVersion));
         context.Put(new ImageProvider(Path.Combine(folder, "images"), new HttpClient()));
+        ContentCollections.Read(content.Root).Install(context);
         Stage.Current.Views = PageTemplates.Open(content);
 
         var installer = new SceneObject("Singletons", parent ?? Stage.Current.Root).Add<SingletonInstaller>();

@@ -23,6 +23,7 @@ public sealed class GameContent
         Texts.LoadStringTable(DynamicTable);
 
         foreach (var definition in Catalogue.Definitions) Read($"{definition.ObjectName}.json", definition);
+        TextVersions = (Catalogue.StaticTexts.Version, Catalogue.DynamicTexts.Version);
         Catalogue.Characters.Characters = ReadAll<CharacterData>("characters");
         Catalogue.Elixirs.Elixirs = ReadAll<ElixirData>("elixirs");
     }
@@ -37,6 +38,9 @@ public sealed class GameContent
     /// <summary>The labels of the screens.</summary>
     public Dictionary<string, string> StaticTable { get; }
 
+    /// <summary>The versions of the two tables as the game brought them; the server may send newer ones.</summary>
+    public (ulong Static, ulong Dynamic) TextVersions { get; }
+
     /// <summary>What was wrong already while reading.</summary>
     public IReadOnlyList<ContentFault> ReadingFaults => _readingFaults;
 
@@ -45,6 +49,10 @@ public sealed class GameContent
 
     /// <summary>Every record in all definitions, for questions that hold wherever such a record stands.</summary>
     internal IReadOnlyList<FoundRecord> Records { get; private set; } = [];
+
+    /// <summary>Every record of a kind with the file and the place where it stands; only while questions are asked.</summary>
+    public IEnumerable<(T Record, string File, string Path)> FindRecords<T>() where T : class =>
+        from found in Records where found.Record is T select ((T)found.Record, found.File, found.Path);
 
     /// <summary>Asks all questions. The catalogue answers for itself meanwhile.</summary>
     public List<ContentFault> Check(IEnumerable<ContentCheck> checks)

@@ -33,6 +33,10 @@ public sealed class Window : IDisposable
         stage.Input.Happened += ChangeSize;
         using (stage.Enter()) Sounds.Instance.OpenDevice();
         stage.Clipboard = new WindowClipboard();
+        stage.Pulse = static (strength, seconds) =>
+        {
+            if (Raylib.IsGamepadAvailable(0)) Raylib.SetGamepadVibration(0, strength, strength, (float)seconds);
+        };
         foreach (var signal in (PosixSignal[])[PosixSignal.SIGINT, PosixSignal.SIGTERM, PosixSignal.SIGHUP])
             signals.Add(PosixSignalRegistration.Create(signal, End));
     }

@@ -19,7 +19,7 @@ public sealed class ImageLoaderTests : IDisposable
         using var _ = _stage.Enter();
         _stage.Views = new Views(Path.Combine(ContentFolder.Baked, "written", "views"), key => null, typeof(SpriteLoader).Assembly);
         GameContext.Instance.Put(new ImageProvider(_folder.FullName, new HttpClient(_net)) { Patience = TimeSpan.FromSeconds(0.2) });
-        GameContext.Instance.Put(new AssetCollection { LocalImageAssets = { ["Bell"] = new AddressableSpriteLoader("icons/gears/bell-1") } });
+        GameContext.Instance.Put(new AssetCollection(new Dictionary<string, string> { ["Bell"] = "icons/gears/bell-1" }));
         var canvas = new SceneObject("canvas", _stage.Root);
         canvas.Add<Canvas>();
         _loader = _stage.Views.Make<SpriteLoader>(canvas);

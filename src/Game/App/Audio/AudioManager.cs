@@ -119,7 +119,7 @@ public sealed class AudioManager : SceneSingleton<AudioManager>, IAudioSwitches
     private void Click(Button button)
     {
         if (button.Sound is { } own) Sounds.Play(own.Name);
-        else if (button is Toggle toggle) Sounds.Play(toggle.IsOn ? "toggle-off" : "toggle-on");
+        else if (button is Toggle toggle) Sounds.Play(toggle.IsOn ? "toggle-on" : "toggle-off");
         else Play(AudioType.NormalBtn);
     }
 }

@@ -1,0 +1,72 @@
+using System.Numerics;
+using Cowbell.Game.App.Audio;
+using SkiaSharp;
+
+namespace Cowbell.Game.App.Timelines;
+
+/// <summary>What can be put on a <see cref="Sequence"/> beside changes of plain numbers: ways, blows, colours, layers, sounds.</summary>
+public static class TweenActions
+{
+    /// <summary>Moves a thing to a place of its parent.</summary>
+    /// <param name="relative">The place is counted from where it is.</param>
+    public static Sequence MoveTo(this Sequence sequence, double start, double length, SceneObject thing, Vector2 to, Ease ease = Ease.CircInOut, bool relative = false, TweenLoop? loop = null) =>
+        sequence.Lead(start, length, () => thing.Position, value => thing.Position = value, (from, share) => Vector2.Lerp(from, relative ? from + to : to, share), ease, loop);
+
+    /// <summary>Moves a thing to where another one is, wherever both hang.</summary>
+    public static Sequence MoveToTarget(this Sequence sequence, double start, double length, SceneObject thing, SceneObject target, Ease ease = Ease.CircInOut) =>
+        sequence.Lead(start, length, () => thing.Position, value => thing.Position = value,
+            (from, share) => Vector2.Lerp(from, thing.Parent!.FromScreen(target.ScreenPlace) - thing.Origin, share), ease);
+
+    public static Sequence ScaleTo(this Sequence sequence, double start, double length, SceneObject thing, Vector2 to, Ease ease = Ease.CircInOut, TweenLoop? loop = null) =>
+        sequence.Lead(start, length, () => thing.Scale, value => thing.Scale = value, (from, share) => Vector2.Lerp(from, to, share), ease, loop);
+
+    public static Sequence RotateTo(this Sequence sequence, double start, double length, SceneObject thing, float degrees, Ease ease = Ease.CircInOut, TweenLoop? loop = null) =>
+        sequence.Lead(start, length, () => thing.Angle, value => thing.Angle = value, (from, share) => from + (degrees - from) * share, ease, loop);
+
+    /// <summary>A blow: out in a direction, and back in smaller and smaller swings.</summary>
+    public static Sequence PunchPosition(this Sequence sequence, double start, double length, SceneObject thing, Vector2 punch, int vibrato = 10, float elasticity = 1) =>
+        sequence.Lead(start, length, () => thing.Position, value => thing.Position = value, (from, share) => from + punch * Swing(share, vibrato, elasticity), Ease.Line);
+
+    /// <inheritdoc cref="PunchPosition"/>
+    public static Sequence PunchScale(this Sequence sequence, double start, double length, SceneObject thing, Vector2 punch, int vibrato = 10, float elasticity = 1) =>
+        sequence.Lead(start, length, () => thing.Scale, value => thing.Scale = value, (from, share) => from + punch * Swing(share, vibrato, elasticity), Ease.Line);
+
+    /// <summary>Trembles to and fro, less and less.</summary>
+    /// <param name="strength">Degrees at most.</param>
+    public static Sequence ShakeRotation(this Sequence sequence, double start, double length, SceneObject thing, float strength, int vibrato = 10) =>
+        sequence.Lead(start, length, () => thing.Angle, value => thing.Angle = value, (from, share) => from + strength * Tremble(share, vibrato, thing.Number), Ease.Line);
+
+    /// <inheritdoc cref="ShakeRotation"/>
+    public static Sequence ShakePosition(this Sequence sequence, double start, double length, SceneObject thing, Vector2 strength, int vibrato = 10) =>
+        sequence.Lead(start, length, () => thing.Position, value => thing.Position = value,
+            (from, share) => from + strength * new Vector2(Tremble(share, vibrato, thing.Number), Tremble(share, vibrato, thing.Number + 7)), Ease.Line);
+
+    /// <summary>Leads all colours of a thing towards one, for flashes. The thing takes the filter where it is drawn, as `Image.Filter` does.</summary>
+    public static Sequence ColorTo(this Sequence sequence, double start, double length, Action<SKColorFilter?> setFilter, SKColor color, Ease ease = Ease.Line, TweenLoop? loop = null) =>
+        sequence.Lead<SKColorFilter?>(start, length, static () => null, setFilter, (_, share) => ColorShift.Towards(color, share), ease, loop);
+
+    /// <summary>Draws a thing in another layer until the sequence ends.</summary>
+    public static Sequence Layer(this Sequence sequence, double start, SceneObject thing, DrawOrder order) =>
+        sequence.Lead(start, 0, () => thing.DrawOrder, value => thing.DrawOrder = value, (_, _) => order, Ease.Line);
+
+    /// <summary>Plays a sound each time that playback reaches the moment.</summary>
+    /// <param name="length">Seconds after which it is stopped; 0 lets it end by itself.</param>
+    public static Sequence Sound(this Sequence sequence, double start, AudioPlayer player, double length = 0)
+    {
+        sequence.Mark(start, () => player.Play());
+        return length > 0 ? sequence.Mark(start + length, () => player.Stop()) : sequence;
+    }
+
+    private static Sequence Lead<T>(this Sequence sequence, double start, double length, Func<T> get, Action<T> set, Func<T, float, T> at, Ease ease, TweenLoop? loop = null) =>
+        sequence.Add(start, new TweenAction<T>(get, set, at) { Length = length, Ease = ease, Loop = loop ?? new(1) });
+
+    private static float Swing(float share, int vibrato, float elasticity)
+    {
+        var swing = MathF.Sin(share * vibrato * MathF.PI) * (1 - share);
+        return swing < 0 ? swing * elasticity : swing;
+    }
+
+    // The same tremble each time, so that a sequence looks alike however it got there; two things tremble apart.
+    private static float Tremble(float share, int vibrato, long seed) =>
+        (MathF.Sin(share * vibrato * 6.1f + seed * 1.7f) + MathF.Sin(share * vibrato * 9.7f + seed * 2.9f)) / 2 * (1 - share) * Math.Min(1, share * 20);
+}

@@ -1,0 +1,47 @@
+using Cowbell.Rules.Content;
+using Cowbell.Rules.Definitions;
+using Newtonsoft.Json;
+
+namespace Cowbell.Game.Core;
+
+/// <summary>What only the screen knows of the game's content: maps, stories, and which picture a name stands for. `collections.json` holds it.</summary>
+public sealed class ContentCollections
+{
+    private const string FileName = "collections.json";
+
+    public MapCollection MapCollection { get; init; } = new();
+
+    public ComicCollection ComicCollection { get; init; } = new();
+
+    public Dictionary<ElixirType, string> ElixirColors { get; init; } = [];
+
+    /// <summary>Pictures that definitions call by names of their own.</summary>
+    public Dictionary<string, string> LocalImageAssets { get; init; } = [];
+
+    /// <summary>What `check` asks: that every picture is there.</summary>
+    public static IReadOnlyList<ContentCheck> Checks { get; } = [new("pictures that content names are there", Faults)];
+
+    public static ContentCollections Read(string root) =>
+        JsonConvert.DeserializeObject<ContentCollections>(File.ReadAllText(Path.Combine(root, FileName)), new JsonSerializerSettings { MissingMemberHandling = MissingMemberHandling.Error })
+        ?? throw new InvalidDataException($"{FileName}: expected an object, found nothing.");
+
+    /// <summary>Lets the game ask for each of them.</summary>
+    public void Install(GameContext context)
+    {
+        context.Put(this);
+        context.Put(MapCollection);
+        context.Put(ComicCollection);
+        context.Put(new AssetCollection(LocalImageAssets));
+    }
+
+    private static IEnumerable<ContentFault> Faults(GameContent content)
+    {
+        var collections = Read(content.Root);
+        var assets = new AssetCollection(collections.LocalImageAssets);
+        var named = content.FindRecords<LocalImageAsset>().Where(found => assets.GetLocalImageAsset(found.Record.Id) is null)
+            .Select(found => new ContentFault(found.File, found.Record.Id, found.Path, "a picture of this name", null));
+        var own = collections.LocalImageAssets.Values.Concat(collections.ComicCollection.Comics.SelectMany(comic => comic.Pages.Select(page => page + "/panel-1")))
+            .Where(address => !PictureIndex.Default.Has(address)).Select(address => new ContentFault(FileName, address, "picture", "a picture", null));
+        return named.Concat(own);
+    }
+}

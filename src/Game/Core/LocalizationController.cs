@@ -1,0 +1,35 @@
+using Cowbell.Rules.Content;
+using Cowbell.Rules.Core;
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Texts;
+
+namespace Cowbell.Game.Core;
+
+/// <summary>Lays the texts that the server sends over those of the game, where they are newer.</summary>
+public static class LocalizationController
+{
+    /// <param name="language">The language in which the game speaks.</param>
+    /// <returns>Whether any text is new; pages that were made before still show the old ones.</returns>
+    public static bool InitializeLocalization(GameContent content, Language language = Language.Persian)
+    {
+        var (statics, dynamics) = (content.Catalogue.StaticTexts, content.Catalogue.DynamicTexts);
+        var changed = Override(content.StaticTable, statics, content.TextVersions.Static, language);
+        changed |= Override(content.DynamicTable, dynamics, content.TextVersions.Dynamic, language);
+        return changed;
+    }
+
+    /// <summary>The head of a language's column: "Persian(fa)".</summary>
+    public static string GetLocaleName(Language language) => $"{language}({language.GetMetadata().Name})";
+
+    private static bool Override(Dictionary<string, string> table, StringTableStorage delivered, ulong builtIn, Language language)
+    {
+        if (delivered.Version <= builtIn || CsvReader.Read(delivered.Data) is not { Count: > 1 } rows) return false;
+        var column = rows[0].IndexOf(GetLocaleName(language));
+        if (column < 1) return false;
+        // A row without a text leaves the last wording that was known.
+        foreach (var row in rows.Skip(1))
+            if (row.Count > column && row[column].Length > 0) table[row[0]] = row[column];
+        LogManager.Log($"{delivered.ObjectName} Successfully override for {rows[0][column]}");
+        return true;
+    }
+}

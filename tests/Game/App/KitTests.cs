@@ -1,0 +1,108 @@
+using Cowbell.Game.App.Kit;
+using Cowbell.Game.App.Timelines;
+using Cowbell.Game.Core;
+
+namespace Cowbell.Game.Tests.App;
+
+public sealed class KitTests
+{
+    [Theory]
+    [InlineData("a@bc.com", true)]
+    [InlineData("agha.reza-2@deh.example.ir", true)]
+    [InlineData("reza@192.168.1.20", true)]
+    [InlineData("", false)]
+    [InlineData("reza", false)]
+    [InlineData("reza@deh.x", false)]
+    [InlineData("reza@deh.shops", false)]
+    [InlineData("reza@deh.com\n", false)]
+    [InlineData("reza@300.1.1.1", false)]
+    public void Addresses(string email, bool good) => Assert.Equal(good, EmailValidator.ValidateEmail(email));
+
+    [Fact]
+    public void Numbers_count_to_the_last_coin()
+    {
+        using var stage = new Stage();
+        using var _ = stage.Enter();
+        var label = new SceneObject("amount", stage.Root).Add<Label>();
+        label.Text = "1,250";
+        label.DoNumberTween(9_876_543_211, 1);
+        stage.Advance(0.5);
+        Assert.InRange(long.Parse(label.Text.Replace(",", "")), 1_251, 9_876_543_210);
+        stage.Advance(0.6);
+        Assert.Equal("9,876,543,211", label.Text);
+    }
+
+    /// <summary>Twenty pages of 500 units, seen through a window of one.</summary>
+    [Theory]
+    [InlineData(60, 0)]
+    [InlineData(160, 1)]
+    [InlineData(400, 1)]
+    [InlineData(900, 2)]
+    public void A_list_rests_on_pages(float way, int page)
+    {
+        using var shell = new Shell();
+        ScrollSnap snap = null!;
+        shell.Do(() =>
+        {
+            var canvas = new SceneObject("trial", shell.Host.Stage.Root) { DrawOrder = new DrawOrder(2000) }.Add<Canvas>();
+            var scroll = new SceneObject("scroll", canvas.Object).Add(new Scroll { Axis = Axis.Sideways, Width = 500, Height = 300 });
+            new SceneObject("content", scroll.Object).Add(new Box { Width = 10_000, Height = 300, Look = shell.Host.Stage.Views.Style.Looks["panel"] });
+            snap = scroll.Object.Add(new ScrollSnap { ItemSize = 500 });
+        });
+        // Slowly, so that it doesn't run out by itself.
+        shell.Host.Drag(new(720, 540), new(720 + way, 540), 2);
+        shell.Host.Advance(1);
+        Assert.Equal(page, snap.SelectedIndex);
+        Assert.Equal(page * 500, snap.Object.Get<Scroll>()!.Position);
+    }
+
+    [Fact]
+    public void Blows_and_loops_leave_things_where_they_were()
+    {
+        using var stage = new Stage();
+        using var _ = stage.Enter();
+        var thing = new SceneObject("thing", stage.Root);
+        var owner = thing.Add<FloatingTransform>();
+        owner.On = false;
+        var sequence = new Sequence(owner)
+            .MoveTo(0, 2, thing, new(100, 0), Ease.Line, loop: new(4, AndBack: true))
+            .PunchScale(0, 1, thing, new(0.3f))
+            .ShakeRotation(0.5, 1, thing, 20);
+        sequence.Seek(1.25);
+        Assert.Equal(50, thing.Position.X, 0.01f);
+        Assert.NotEqual(0, thing.Angle);
+        sequence.Seek(0.25);
+        Assert.Equal(50, thing.Position.X, 0.01f);
+        Assert.Equal(0, thing.Angle);
+        sequence.Seek(2);
+        sequence.End();
+        Assert.Equal((0, 1, 0), (thing.Position.X, thing.Scale.X, thing.Angle));
+    }
+
+    private static MapCollection Maps(bool firstIsPreview = false) => new()
+    {
+        MapData =
+        [
+            new() { MapId = "a", IsPreview = firstIsPreview, ZoneData = [new() { First = 1, Last = 9 }, new() { First = 10, Last = 18, IsPreview = true }, new() { First = 19, Last = 27 }] },
+            new() { MapId = "b", IsPreview = true, ZoneData = [new() { First = 28, Last = 54 }] },
+        ],
+    };
+
+    [Theory]
+    [InlineData(12, true, 0)]
+    [InlineData(12, false, 1)]
+    [InlineData(0, true, 0)]
+    [InlineData(40, true, 2)]
+    public void Levels_find_their_zone(int level, bool excludePreview, int zone) => Assert.Equal(zone, Maps().MapData[0].GetZoneData(level, excludePreview).Index);
+
+    [Theory]
+    [InlineData(30, true, false, 0)]
+    [InlineData(30, false, false, 1)]
+    [InlineData(99, true, false, 1)]
+    [InlineData(5, true, true, 0)]
+    public void Levels_find_their_map(int level, bool excludePreview, bool firstIsPreview, int map)
+    {
+        using var _ = Rules.Core.Current.Enter(Maps(firstIsPreview));
+        Assert.Equal(map, MapUtility.GetMapIndexWithLevel(level, excludePreview));
+    }
+}
