@@ -10,15 +10,20 @@ using Cowbell.Rules.Texts;
 
 namespace Cowbell.Desktop.Commands;
 
-/// <summary>A battle as text, to feel the rules without their looks.</summary>
+/// <summary>One battle without the rest of the game: in a window, or as text, to feel the rules without their looks.</summary>
 internal sealed class PlayBattle : Command
 {
     public override string Name => "battle";
-    public override string About => "[CAMPAIGN LEVEL] [--seed 1]: plays a level as text; answer with the card's number and, to aim elsewhere, the slot";
+    public override string About => "[CAMPAIGN LEVEL | crowd] [--seed 1] [--size 1280x720]: plays a level; with --text in words: answer with the card's number and, to aim elsewhere, the slot";
 
     public override int Run(string[] args)
     {
         var options = new Options(args);
+        return options.Has("text") ? Tell(options) : BattleWindow.Show(options);
+    }
+
+    private static int Tell(Options options)
+    {
         var content = new GameContent(ContentFolder.Written, Language.English);
         using var catalogue = Current.Enter(content.Catalogue);
         using var texts = Current.Enter(content.Texts);

@@ -14,6 +14,7 @@ public sealed class Image : Element
 {
     private ArtName? art;
     private Sprite? given, shown;
+    private SKRoundRect? corners;
 
     /// <summary>A picture of the game, by its address.</summary>
     public ArtName? Art
@@ -57,6 +58,9 @@ public sealed class Image : Element
 
     public Side FillFrom { get; set; }
 
+    /// <summary>Radius of its corners.</summary>
+    public float Round { get; set; }
+
     protected override Vector2 MeasureContent(Vector2 room)
     {
         if (Shown is not { } picture) return Vector2.Zero;
@@ -73,7 +77,8 @@ public sealed class Image : Element
         var clean = sheet.Canvas.Save();
         if (Filled < 1) sheet.Canvas.ClipRect(Uncovered(), antialias: true);
         var target = Target(picture.Size);
-        if (Fit == Fit.Cover) sheet.Canvas.ClipRect(Area, antialias: true);
+        if (Round > 0) ClipCorners(sheet.Canvas);
+        else if (Fit == Fit.Cover) sheet.Canvas.ClipRect(Area, antialias: true);
         var alpha = sheet.Alpha;
         if ((State & LookState.Disabled) != 0) sheet.Alpha *= 0.5f;
         picture.Draw(sheet, target, Filter ?? (Grey ? Tints.Grey : Tints.Of(Tint)), Flip);
@@ -85,6 +90,17 @@ public sealed class Image : Element
     {
         base.Destroyed();
         shown?.Dispose();
+        corners?.Dispose();
+    }
+
+    private void ClipCorners(SKCanvas canvas)
+    {
+        if (corners is null || corners.Rect != Area)
+        {
+            corners?.Dispose();
+            corners = new SKRoundRect(Area, Round);
+        }
+        canvas.ClipRoundRect(corners, antialias: true);
     }
 
     private SKRect Target(SKSize own)

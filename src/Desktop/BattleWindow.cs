@@ -1,0 +1,39 @@
+using System.Globalization;
+using Cowbell.Desktop.Commands;
+using Cowbell.Game.BattleView.Trial;
+using Cowbell.Rules.Content;
+using Cowbell.Rules.Definitions;
+
+namespace Cowbell.Desktop;
+
+/// <summary>A single battle in a window.</summary>
+internal static class BattleWindow
+{
+    public static int Show(Options options)
+    {
+        var content = new GameContent(ContentFolder.Written);
+        var (campaign, level, seed) = (options.Word(0) ?? "Campaign1", int.Parse(options.Word(1) ?? "1", CultureInfo.InvariantCulture), options.Get("seed", 1));
+        if (Make(seed) is null)
+        {
+            Console.Error.WriteLine($"There is no level {level} in '{campaign}'.");
+            return 2;
+        }
+
+        var stage = new Stage();
+        using var window = new Window(stage, "زنگوله", options.Size("size"));
+        // Settings of a trial are nobody's: they end with it.
+        var folder = Directory.CreateTempSubdirectory("cowbell");
+        try
+        {
+            using (stage.Enter()) BattleTrial.Start(content, folder.FullName, () => Make(seed++)!);
+            window.Run();
+        }
+        finally
+        {
+            folder.Delete(recursive: true);
+        }
+        return 0;
+
+        GameplayData? Make(int number) => campaign == "crowd" ? BattleTrial.Crowd(content, number) : BattleTrial.Level(content, campaign, level, number);
+    }
+}

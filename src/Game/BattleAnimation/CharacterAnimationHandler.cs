@@ -1,0 +1,10 @@
+using Cowbell.Game.BattleView;
+using Cowbell.Rules.Battle.Changes;
+
+namespace Cowbell.Game.BattleAnimation;
+
+/// <summary>What one fighter does for one of his cards, for an answer, or when he falls.</summary>
+public abstract class CharacterAnimationHandler
+{
+    public abstract Task Play(GameplayView view, Change change);
+}

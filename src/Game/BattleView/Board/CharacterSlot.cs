@@ -1,0 +1,73 @@
+using System.Numerics;
+
+namespace Cowbell.Game.BattleView.Board;
+
+/// <summary>A place on the board: somebody's feet stand on its middle, and its scale is that of whoever stands there.</summary>
+public sealed class CharacterSlot : Component
+{
+    private const float MarkerScale = 1.25f, MarkerOpacity = 0.6f;
+
+    private SceneObject? _standPanel, _activePanel, _targetPanel;
+    private Tween? _motion;
+
+    /// <summary>1 to 7 on each side.</summary>
+    public required int Id { get; init; }
+
+    public required bool IsPlayerSlot { get; init; }
+
+    /// <summary>Where its fighter is drawn among the others; there is room for strikes between two of them.</summary>
+    public required int CharacterLayer { get; init; }
+
+    /// <summary>How large fighters are here on the screen during a battle.</summary>
+    public required float FighterScale { get; init; }
+
+    /// <summary>Out of sight beside the board: from here its fighter comes.</summary>
+    public SceneObject OutPosTrans { get; private set; } = null!;
+
+    /// <summary>Where somebody stands who strikes at this slot.</summary>
+    public SceneObject StrikeTrans { get; private set; } = null!;
+
+    /// <summary>The mark below whoever stands here.</summary>
+    public void SetStanding(bool active) => _standPanel!.Shown = active;
+
+    /// <summary>The mark of whoever acts.</summary>
+    public void SetSelectionActive(bool active)
+    {
+        if (_activePanel!.Shown == active) return;
+        _activePanel.Shown = active;
+        _motion?.Stop();
+        if (active) _motion = this.Tween(static (slot, scale) => slot._activePanel!.Scale = new Vector2(scale), MarkerScale, MarkerScale * 1.06f, 0.45, Ease.SineInOut).Loop(andBack: true);
+    }
+
+    /// <summary>The mark of whoever can be aimed at; it closes in on him.</summary>
+    public void SetTargetActive(bool active)
+    {
+        if (_targetPanel!.Shown == active) return;
+        _targetPanel.Shown = active;
+        if (active) this.Tween(static (slot, scale) => slot._targetPanel!.Scale = new Vector2(scale), MarkerScale * 1.3f, MarkerScale, 0.16);
+    }
+
+    /// <summary>Lifts its marks above the dimmed battle.</summary>
+    public void SetTutorialMode(bool state)
+    {
+        foreach (var panel in (SceneObject[])[_standPanel!, _activePanel!, _targetPanel!]) panel.PutOn(state ? BattleLayer.Raised : BattleLayer.Markers, state ? -1 : CharacterLayer);
+    }
+
+    protected override void Created()
+    {
+        _standPanel = Mark(IsPlayerSlot ? "marker-own" : "marker-enemy", MarkerOpacity);
+        _activePanel = Mark("marker-acting", 1);
+        _targetPanel = Mark("marker-target", 1);
+        OutPosTrans = new SceneObject("out", Object);
+        // 330 units before the feet, towards the other side.
+        StrikeTrans = new SceneObject("strike", Object) { Position = new Vector2(IsPlayerSlot ? 330 : -330, 0) };
+        SetTutorialMode(false);
+    }
+
+    private SceneObject Mark(string art, float opacity)
+    {
+        var mark = new SceneObject(art, Object) { Scale = new Vector2(MarkerScale), Opacity = opacity, Shown = false };
+        mark.Add(new Prop { Art = $"places/effects/{art}" });
+        return mark;
+    }
+}

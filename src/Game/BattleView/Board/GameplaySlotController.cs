@@ -1,0 +1,72 @@
+using System.Numerics;
+
+namespace Cowbell.Game.BattleView.Board;
+
+/// <summary>The ground of a battle: the painted place, and seven slots for each side.</summary>
+public sealed class GameplaySlotController : Component
+{
+    private const string UsualPlace = "village-yard";
+
+    // Feet on the screen and size there, own side. The back row is drawn first, and each row a little larger than the one behind it.
+    private static readonly (float X, float Y, float Scale, int Layer)[] _places =
+    [
+        (568, 542, 0.58f, 10), (752, 668, 0.60f, 20), (606, 798, 0.62f, 30), (246, 542, 0.58f, 10),
+        (284, 798, 0.62f, 30), (430, 668, 0.60f, 20), (108, 668, 0.60f, 20),
+    ];
+
+    private readonly List<CharacterSlot> _characterSlots = [];
+    private SceneObject? _place;
+
+    public IReadOnlyList<CharacterSlot> CharacterSlots => _characterSlots;
+
+    /// <summary>The place in which the battle is fought.</summary>
+    public LocationData Location { get; private set; } = null!;
+
+    /// <summary>How the camera stands while they fight.</summary>
+    public CameraPlace FightView => Location.Battle!;
+
+    /// <summary>The slot of a number and side; null where the board has none.</summary>
+    public CharacterSlot? GetCharacterSlot(int slotId, bool isPlayer)
+    {
+        foreach (var slot in _characterSlots)
+            if (slot.Id == slotId && slot.IsPlayerSlot == isPlayer) return slot;
+        return null;
+    }
+
+    /// <summary>Goes to a place. One that nobody knows, or where nobody fights, becomes the village's yard.</summary>
+    public void SetLocation(string? locationId)
+    {
+        Location = LocationData.All.FirstOrDefault(place => place.Name == locationId && place.Battle != null) ?? LocationData.Find(UsualPlace);
+        _place?.Destroy();
+        _place = new SceneObject("place", Object) { Index = 0 };
+        _place.Add(new Location { Place = Location, Still = FightView.Zoom, Front = new DrawOrder((int)BattleLayer.Front) });
+        foreach (var slot in _characterSlots) PutDown(slot);
+    }
+
+    protected override void Created()
+    {
+        for (var id = 1; id <= _places.Length; id++)
+        {
+            _characterSlots.Add(Make(id, isPlayer: true));
+            _characterSlots.Add(Make(id, isPlayer: false));
+        }
+    }
+
+    private CharacterSlot Make(int id, bool isPlayer)
+    {
+        var (_, _, scale, layer) = _places[id - 1];
+        return new SceneObject($"{(isPlayer ? "player" : "opponent")}-{id}", Object)
+            .Add(new CharacterSlot { Id = id, IsPlayerSlot = isPlayer, CharacterLayer = layer, FighterScale = scale });
+    }
+
+    private void PutDown(CharacterSlot slot)
+    {
+        var (x, y, scale, _) = _places[slot.Id - 1];
+        var view = FightView;
+        slot.Object.Scale = new Vector2(scale / view.Zoom);
+        slot.Object.Position = new Vector2(slot.IsPlayerSlot ? x : 1920 - x, y) / view.Zoom + new Vector2(view.Left, view.Top);
+        // Beyond the edge of the widest screen, however far away the camera stands.
+        var beyond = slot.IsPlayerSlot ? -300 : Location.Width + 300;
+        slot.OutPosTrans.Position = new Vector2((beyond - slot.Object.Position.X) / slot.Object.Scale.X, 0);
+    }
+}

@@ -1,0 +1,134 @@
+using System.Numerics;
+using Cowbell.Game.BattleView.Board;
+using Cowbell.Rules.Core;
+
+namespace Cowbell.Game.BattleView.Characters;
+
+/// <summary>
+/// Decides what a fighter's body does: a new motion takes over from the running one, but whoever is hit is hit to the end
+/// before he goes back to rest.
+/// </summary>
+public sealed class CharacterAnimationController : Component
+{
+    private static readonly AnimationType[] _still = [];
+
+    private readonly Dictionary<AnimationType, CharacterAnimation> _characterAnimations = new()
+    {
+        // Yawns, looks and blinks belong to the resting figure itself.
+        [AnimationType.Idle] = new("Idle") { NextStates = _still },
+        [AnimationType.Idle1] = new("Idle1"),
+        [AnimationType.Idle2] = new("Idle2"),
+        [AnimationType.Idle3] = new("Idle3"),
+        [AnimationType.Enter] = new("Enter"),
+        [AnimationType.Ready] = new("Ready"),
+        [AnimationType.Damage] = new("Damage"),
+        [AnimationType.Dodge] = new("Dodge"),
+        [AnimationType.Block] = new("Block"),
+        [AnimationType.Destroy] = new("Destroy") { NextStates = _still },
+        [AnimationType.Talk] = new("Talk") { Duration = (1.4f, 2.9f) },
+        [AnimationType.CounterAttack] = new("Counter"),
+        [AnimationType.Launch1] = new("Strike"),
+        [AnimationType.Launch2] = new("HeavyStrike"),
+        [AnimationType.Launch3] = new("Cheer"),
+    };
+
+    private Figure? _figure;
+    private Turn? _turn;
+    private Request? _pendingIdleOrReady;
+
+    private sealed record Request(AnimationType Type, SceneObject? Target, Action<string>? Callback, CancellationToken Token);
+
+    /// <summary>One playing; the latest owns the body.</summary>
+    private sealed record Turn(Request Request, CharacterAnimation Animation);
+
+    /// <summary>What was started last, also when it is over.</summary>
+    public AnimationType CurrentState { get; private set; }
+
+    /// <summary>Whether the body reacts to a hit right now.</summary>
+    public bool IsPlayingHitReaction { get; private set; }
+
+    private Figure Body => _figure ?? throw new InvalidOperationException($"The fighter '{Object.Name}' has no body yet.");
+
+    /// <summary>Takes over a body, whose markers are told to whoever plays the motion.</summary>
+    public void SetFigure(Figure figure)
+    {
+        _figure = figure;
+        figure.Actor.Marked += marker => _turn?.Request.Callback?.Invoke(marker);
+    }
+
+    /// <summary>Gives a kind of thing a motion of its own, as cards do.</summary>
+    public void SetAnimation(AnimationType type, CharacterAnimation animation) => _characterAnimations[type] = animation;
+
+    public Task Play(AnimationType type, CancellationToken token = default) => Play(type, null, null, token);
+
+    /// <inheritdoc cref="Play(AnimationType, SceneObject, Action{string}, CancellationToken)"/>
+    public Task Play(AnimationType type, Action<string>? callback, CancellationToken token = default) => Play(type, null, callback, token);
+
+    /// <summary>Plays, and waits until it is over or something else took its place.</summary>
+    /// <param name="target">Where a strike goes, and whence somebody enters: any object in the world, with its scale.</param>
+    /// <param name="callback">Told of every marker of the motion, in order: `Fire`, `End` and so on.</param>
+    public Task Play(AnimationType type, SceneObject? target, Action<string>? callback, CancellationToken token = default) =>
+        Play(new Request(type, target, callback, token));
+
+    private async Task Play(Request request)
+    {
+        var type = request.Type;
+        if (type == AnimationType.Idle && CurrentState == AnimationType.Idle)
+        {
+            LogManager.Log($"Skipping repetitive idle animation, already playing: {type}");
+            return;
+        }
+        if (Dead || request.Token.IsCancellationRequested || !_characterAnimations.TryGetValue(type, out var animation)) return;
+        if (IsPlayingHitReaction && IsIdleOrReady(type))
+        {
+            _pendingIdleOrReady = request;
+            return;
+        }
+
+        var turn = _turn = new Turn(request, animation);
+        CurrentState = type;
+        IsPlayingHitReaction = type is AnimationType.Damage or AnimationType.Dodge or AnimationType.Block;
+        _pendingIdleOrReady = null;
+        if (request.Target.Alive()) SetTarget(request.Target);
+        await PlayOut(turn);
+        if (_turn == turn && !Dead) GoOn(turn);
+    }
+
+    private async Task PlayOut(Turn turn)
+    {
+        try
+        {
+            if (turn.Animation.Duration is not var (least, most))
+            {
+                await Body.Play(turn.Animation.Motion, turn.Request.Token);
+                return;
+            }
+            Body.Begin(turn.Animation.Motion);
+            await Clock.Game.Delay(least + (most - least) * Stage.Dice.NextSingle(), turn.Request.Token);
+        }
+        catch (OperationCanceledException) { }
+    }
+
+    // Whoever cut the motion short has the body now; only the latest turn chains on.
+    private void GoOn(Turn turn)
+    {
+        IsPlayingHitReaction = false;
+        var pending = _pendingIdleOrReady;
+        _pendingIdleOrReady = null;
+        if (turn.Request.Token.IsCancellationRequested) return;
+        if (pending is { Token.IsCancellationRequested: false }) Play(pending).Go();
+        else if (turn.Animation.NextStates is { Count: > 0 } next)
+            Play(turn.Request with { Type = next[Stage.Dice.Next(next.Count)], Target = null }).Go();
+    }
+
+    private static bool IsIdleOrReady(AnimationType type) =>
+        type is AnimationType.Idle or AnimationType.Ready or AnimationType.Idle1 or AnimationType.Idle2 or AnimationType.Idle3;
+
+    // The figure wants the place in the units in which it stands itself.
+    private void SetTarget(SceneObject target)
+    {
+        if (!Matrix3x2.Invert(Body.Object.Parent!.ToScreen, out var back)) return;
+        var there = target.ToScreen * back;
+        Body.GoTo(there.Translation, MathF.Sqrt(MathF.Abs(there.GetDeterminant())));
+    }
+}

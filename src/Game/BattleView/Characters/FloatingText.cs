@@ -1,0 +1,36 @@
+using System.Numerics;
+
+namespace Cowbell.Game.BattleView.Characters;
+
+/// <summary>A number or word that jumps up from a fighter, is read, and goes.</summary>
+public sealed class FloatingText : Component
+{
+    private const double Time = 0.85;
+
+    private Label _text = null!;
+    private Tween? _flight;
+
+    public bool Flies => _flight is { Running: true };
+
+    /// <param name="size">82 for blows, less for words.</param>
+    public void Fly(string text, Hue? color, float size, Vector2 from)
+    {
+        _flight?.Stop();
+        (_text.Text, _text.Color, _text.Font) = (text, color, new Font(TextFont.Heading, size));
+        Object.Position = from;
+        Object.Shown = true;
+        Move(0);
+        _flight = this.Tween(static (flying, u) => flying.Move(u), 0, 1, Time, Ease.Line, Clock.Game);
+    }
+
+    // Springs open, rises, and fades at the end.
+    private void Move(float u)
+    {
+        var time = u * (float)Time;
+        var grown = time < 0.1f ? 0.6f + 0.55f * time / 0.1f : 1.15f - 0.15f * Math.Min(1, (time - 0.1f) / 0.08f);
+        _text.Object.Scale = new Vector2(grown);
+        _text.Y = -70 * Ease.QuadOut.At(Math.Min(1, time / 0.6f));
+        _text.Object.Opacity = Math.Clamp(((float)Time - time) / 0.2f, 0, 1);
+        if (u >= 1) Object.Shown = false;
+    }
+}

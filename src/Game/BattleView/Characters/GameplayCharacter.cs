@@ -1,0 +1,230 @@
+using System.Numerics;
+using Cowbell.Game.BattleAnimation;
+using Cowbell.Game.BattleView.Board;
+using Cowbell.Rules.Battle.Changes;
+using Cowbell.Rules.Battle.Identifiers;
+using Cowbell.Rules.Core;
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Definitions.Statuses;
+using Cowbell.Rules.Player;
+
+namespace Cowbell.Game.BattleView.Characters;
+
+/// <summary>A fighter on the board: his body, his bars, and everything that a battle lets him do.</summary>
+public sealed partial class GameplayCharacter : Component
+{
+    private const double BodyStays = 2;
+
+    private Figure _figure = null!;
+    private CharacterAnimationController _animationController = null!;
+    private GameplayCharacterHud _hud = null!;
+    private Box _hudTrans = null!, _collider = null!;
+    private SceneObject _cornerRenderer = null!;
+    private GameplayView? _view;
+    private CharacterSlot? _slot;
+    private CharacterDataPack? _dataPack;
+    private CancellationTokenSource? _cts;
+    private bool _tutorialMode;
+
+    /// <summary>Where blows and everything thrown land: the middle of his body, wherever he is.</summary>
+    public SceneObject AimTrans { get; private set; } = null!;
+
+    /// <summary>Above his head, where speech bubbles hang.</summary>
+    public SceneObject DialogTrans { get; private set; } = null!;
+
+    public GameplayView View => _view ?? throw Nobody;
+    public CharacterSlot Slot => _slot ?? throw Nobody;
+    public CharacterDataPack DataPack => _dataPack ?? throw Nobody;
+    public PlayerId OwnerId => DataPack.PlayerId;
+    public CharacterId CharacterId => DataPack.CreateCharacterData.CharacterId;
+    public CharacterData Data => DataPack.CharacterData;
+    public CharacterDynamicData? DynamicData => DataPack.CreateCharacterData.DynamicData;
+    public IReadOnlyList<CardId> CardIds => DataPack.CreateCharacterData.CardIds ?? [];
+
+    /// <summary>He stands on his slot and may act.</summary>
+    public bool Ready { get; private set; }
+
+    public bool IsDead { get; private set; }
+    public CardId LastPlayedCardId { get; private set; } = CardId.Null();
+    public int PlayedCardCount { get; private set; }
+
+    /// <summary>His body: what it holds and wears, and where its hands are.</summary>
+    public Figure Figure => _figure;
+
+    public CharacterAnimationController AnimationController => _animationController;
+    public GameplayCharacterHud Hud => _hud;
+
+    /// <summary>What he does when he plays a card, strikes back or falls; whoever makes him fills them in.</summary>
+    public Dictionary<AnimationType, CharacterAnimationHandler> AnimationHandlers { get; } = [];
+
+    /// <summary>The same for cards that strike later than they are played.</summary>
+    public Dictionary<AnimationType, CharacterAnimationHandler> DelayedAnimationHandlers { get; } = [];
+
+    /// <summary>Told of each change of his statuses, before it is shown.</summary>
+    public event Action<StatusChange>? OnStatusChanged;
+
+    /// <summary>Makes him somebody: he waits beside the board until he enters.</summary>
+    public void SetCharacter(GameplayView view, bool isPlayer, CharacterSlot slot, CharacterDataPack dataPack)
+    {
+        (_view, _slot, _dataPack) = (view, slot, dataPack);
+        Object.Name = $"{Data.Id}-{CharacterId}";
+        _figure.Character = Data.RequiresVisualUpdate ? CharacterData.FallbackVisualId : Data.Id;
+        if (Data.VisualSkinName != "default") _figure.Actor.Wear(Data.VisualSkinName);
+        _animationController.SetFigure(_figure);
+        // Only the body is turned round: bars and words must be read.
+        _figure.Object.Scale = new Vector2(isPlayer ? 1 : -1, 1);
+        _figure.Object.Position = slot.OutPosTrans.Position;
+
+        // Bars are as large on the screen for everybody, however small he stands there.
+        _hudTrans.Object.Scale = new Vector2(1 / slot.FighterScale);
+        _hudTrans.Object.Position = new Vector2((isPlayer ? 11 : -11) / slot.FighterScale, -525 - 20 / slot.FighterScale);
+        AimTrans.Scale = DialogTrans.Scale = new Vector2(1 / slot.FighterScale);
+        _hud.SetCharacter(this, AimTrans);
+        _hud.InitializeHP(dataPack.CreateCharacterData.HP, isPlayer);
+        _hud.Hide();
+        _cornerRenderer.Shown = false;
+        SetDefaultLayer();
+    }
+
+    /// <summary>Whether he is this animal on this side.</summary>
+    public bool IsSame(string id, bool isOpponent) => Data.Id == id && Slot.IsPlayerSlot != isOpponent;
+
+    public Task PlayAnimation(AnimationType type, CancellationToken token = default) => _animationController.Play(type, token);
+
+    public Task PlayAnimation(AnimationType type, Action<string>? callback, CancellationToken token = default) => _animationController.Play(type, callback, token);
+
+    public Task PlayAnimation(AnimationType type, SceneObject? target, Action<string>? callback, CancellationToken token = default) =>
+        _animationController.Play(type, target, callback, token);
+
+    /// <summary>Comes running onto his slot.</summary>
+    public Task PlayEnterAnimation()
+    {
+        _figure.Object.Position = Vector2.Zero;
+        Slot.SetStanding(true);
+        return PlayAnimation(AnimationType.Enter, Slot.OutPosTrans, null);
+    }
+
+    /// <summary>Shows his bars; he is ready to act.</summary>
+    public Task PlayHudEnterAnimation()
+    {
+        Ready = true;
+        return IsDead ? Task.CompletedTask : _hud.PlayEnterAnimation();
+    }
+
+    /// <summary>Stands on his slot with everything that belongs to him, without any entrance.</summary>
+    public void ShowImmediately()
+    {
+        _figure.Object.Position = Vector2.Zero;
+        Slot.SetStanding(true);
+        _hud.ShowImmediately();
+        Ready = true;
+        PlayAnimation(AnimationType.Idle).Go();
+    }
+
+    public void HideHud() => _hud.Hide();
+
+    public void TakeDamage(int damage) => _hud.TakeDamage(damage);
+
+    public void UpdateSpeedBar(int speed, bool immediate) => _hud.UpdateSpeedBar(speed, immediate);
+
+    public void PlayTurnStartShine() => _hud.PlayTurnStartShine();
+
+    public void ShowToast(string message, Hue? color = null) => _hud.ShowToast(message, color);
+
+    public void SetStatus(StatusChange statusChange)
+    {
+        OnStatusChanged?.Invoke(statusChange);
+        _hud.SetStatus(statusChange);
+        if (statusChange.StatusType == StatusType.Shock) View.UIController.GetCharacterCards(CharacterId)?.UpdateCards();
+    }
+
+    /// <summary>Falls or stands up again. A body lies there for a while and then fades.</summary>
+    public void SetDeadState(bool isDead)
+    {
+        _cts.CancelLastLoad();
+        _cts = CancellationTokenSource.CreateLinkedTokenSource(Lifetime);
+        IsDead = isDead;
+        Slot.SetStanding(!isDead);
+        if (!isDead)
+        {
+            Object.Shown = true;
+            _figure.Object.Opacity = 1;
+            if (Ready) _hud.ShowImmediately();
+            return;
+        }
+        _hud.Hide();
+        HideAim();
+        Slot.SetSelectionActive(false);
+        Slot.SetTargetActive(false);
+        Leave(_cts.Token).Go();
+    }
+
+    /// <summary>Lifts him above everything that can be dimmed.</summary>
+    public void SetLayerOnTop()
+    {
+        Object.PutOn(BattleLayer.Raised, Slot.CharacterLayer);
+        _hudTrans.Object.PutOn(BattleLayer.Raised, Slot.CharacterLayer + 1);
+    }
+
+    public void SetTutorialLayer() => SetLayerOnTop();
+
+    /// <summary>Back among the others; during a lesson that is above the dimmed battle.</summary>
+    public void SetDefaultLayer()
+    {
+        if (_tutorialMode)
+        {
+            SetLayerOnTop();
+            return;
+        }
+        Object.PutOn(BattleLayer.Fighters, Slot.CharacterLayer);
+        _hudTrans.Object.PutOn(BattleLayer.Bars, Slot.CharacterLayer);
+    }
+
+    public void SetTutorialMode(bool state)
+    {
+        _tutorialMode = state;
+        Slot.SetTutorialMode(state);
+    }
+
+    /// <summary>The cross-hairs on whoever is aimed at.</summary>
+    public void SetAimState(bool state) => _cornerRenderer.Shown = state && !IsDead;
+
+    public void HideAim() => SetAimState(false);
+
+    public void SetPlayedCardId(CardId cardId)
+    {
+        LastPlayedCardId = cardId;
+        PlayedCardCount++;
+    }
+
+    protected override void Created() => _collider.Tapped += OnPointerClick;
+
+    protected override void AfterPose()
+    {
+        var actor = _figure.Actor;
+        Follow(AimTrans, "aim", -220);
+        Follow(DialogTrans, "dialog", -560);
+
+        void Follow(SceneObject thing, string anchor, float usual) =>
+            thing.Position = Vector2.Transform(actor.PlaceOf(anchor) ?? new Vector2(0, usual), _figure.Object.Local);
+    }
+
+    protected override void LateUpdate()
+    {
+        // Whoever strikes is drawn just above his target, and leaves his bars behind.
+        var away = _figure.Actor.Way > 0.02f && !IsDead && Ready;
+        _hudTrans.Object.Opacity = away ? 0 : 1;
+    }
+
+    protected override void Destroyed() => _cts.CancelLastLoad();
+
+    private static InvalidOperationException Nobody => new("This fighter is nobody yet: expected SetCharacter before this.");
+
+    private async Task Leave(CancellationToken token)
+    {
+        await View.UIController.SetDeadState(CharacterId, true);
+        await Clock.Game.Delay(BodyStays - 0.4, token);
+        await this.Tween(static (fighter, opacity) => fighter._figure.Object.Opacity = opacity, 1, 0, 0.4, Ease.Line, Clock.Game).With(token);
+        Object.Shown = false;
+    }
+}

@@ -1,0 +1,160 @@
+using System.Globalization;
+using System.Numerics;
+using Cowbell.Game.BattleView.Board;
+using Cowbell.Rules.Battle.Changes;
+
+namespace Cowbell.Game.BattleView.Characters;
+
+/// <summary>What hangs over a fighter: health, the way to his next turn, his statuses, and numbers that fly up.</summary>
+public sealed class GameplayCharacterHud : Component
+{
+    private const double BarTweenDuration = 0.25;
+    private const int FullSpeed = 1000;
+
+    private static readonly Hue _gained = new(new SkiaSharp.SKColor(0xFFA5D184));
+
+    private Box _bars = null!;
+    private Slider _imgHP = null!, _imgLostHP = null!, _imgSpeed = null!;
+    private Box _hpShine = null!, _speedShine = null!;
+    private GameplayCharacterStatus _status = null!;
+    private Tween? _hpTween, _lostTween, _speedTween, _enterAnim;
+    private bool _hpFullShinePending, _speedFullShinePending;
+    private SceneObject? _words;
+
+    /// <summary>Hit points as they are shown.</summary>
+    public int HP { get; private set; }
+
+    public int MaxHP { get; private set; }
+
+    /// <summary>The way to his next turn as it is shown; at 1000 he is ready.</summary>
+    public int Speed { get; private set; }
+
+    public GameplayCharacterStatus Status => _status;
+
+    /// <summary>Belongs to a fighter from now on.</summary>
+    /// <param name="words">The object in whose units and place numbers fly up.</param>
+    public void SetCharacter(GameplayCharacter character, SceneObject words)
+    {
+        _words = words;
+        _status.SetCharacter(character);
+    }
+
+    public void InitializeHP(int maxHP, bool isPlayer, int? currentHP = null)
+    {
+        _hpTween?.Stop();
+        _lostTween?.Stop();
+        _hpFullShinePending = false;
+        (MaxHP, HP) = (maxHP, currentHP ?? maxHP);
+        // The bars of both sides are full at their outer ends.
+        foreach (var bar in (Slider[])[_imgHP, _imgLostHP, _imgSpeed]) bar.Mirror = isPlayer;
+        _imgHP.FillTone = Stage.Views.Style.Tones[isPlayer ? "leaf" : "pomegranate"];
+        _imgHP.Value = _imgLostHP.Value = Filled;
+    }
+
+    /// <summary>Lets the health bar go to a value; what was lost stays pale for a moment.</summary>
+    public void SetHP(int hp)
+    {
+        var wasFull = HP >= MaxHP;
+        HP = hp;
+        _hpTween?.Stop();
+        _lostTween?.Stop();
+        _hpFullShinePending = hp >= MaxHP && (!wasFull || _hpFullShinePending);
+        _hpTween = Go(_imgHP, Filled, BarTweenDuration, static hud => hud.HPArrived());
+        _lostTween = this.Tween(static (hud, value) => hud._imgLostHP.Value = value, _imgLostHP.Value, Filled, 0.35, Ease.SineInOut, Clock.Game).After(BarTweenDuration);
+    }
+
+    /// <summary>Takes hit points away, or gives them back where the damage is negative, and says how many.</summary>
+    public void TakeDamage(int damage)
+    {
+        SetHP(HP - damage);
+        if (damage > 0) Fly($"-{damage.ToString(CultureInfo.InvariantCulture)}", null, 82);
+        else if (damage < 0) Fly($"+{(-damage).ToString(CultureInfo.InvariantCulture)}", _gained, 82);
+    }
+
+    public void ShowToast(string message, Hue? color = null) => Fly(message, color, 48);
+
+    public void UpdateSpeedBar(int speed, bool immediate)
+    {
+        var wasFull = Speed >= FullSpeed;
+        Speed = speed;
+        _speedTween?.Stop();
+        _speedFullShinePending = !immediate && speed >= FullSpeed && (!wasFull || _speedFullShinePending);
+        if (immediate) _imgSpeed.Value = speed / (float)FullSpeed;
+        else _speedTween = Go(_imgSpeed, speed / (float)FullSpeed, BarTweenDuration, static hud => hud.SpeedArrived());
+    }
+
+    public void PlayTurnStartShine() => PlayShine(_speedShine);
+
+    public void Hide()
+    {
+        _enterAnim?.Stop();
+        _bars.Object.Shown = false;
+    }
+
+    public void ShowImmediately()
+    {
+        _enterAnim?.Stop();
+        _bars.Object.Shown = true;
+        _bars.Object.Scale = Vector2.One;
+    }
+
+    public async Task PlayEnterAnimation()
+    {
+        ShowImmediately();
+        _enterAnim = this.Tween(static (hud, scale) => hud._bars.Object.Scale = new Vector2(scale), 0, 1, 0.26, Ease.BackOut, Clock.Game);
+        await _enterAnim;
+    }
+
+    public void SetStatus(StatusChange status) => _status.ApplyStatusChange(status);
+
+    protected override void Disabled()
+    {
+        _hpFullShinePending = _speedFullShinePending = false;
+        foreach (var tween in (Tween?[])[_hpTween, _lostTween, _speedTween]) tween?.Stop();
+        _imgHP.Value = _imgLostHP.Value = Filled;
+        _imgSpeed.Value = Speed / (float)FullSpeed;
+        _hpShine.Object.Opacity = _speedShine.Object.Opacity = 0;
+    }
+
+    private float Filled => MaxHP < 1 ? 0 : Math.Clamp(HP / (float)MaxHP, 0, 1);
+
+    private Tween Go(Slider bar, float to, double seconds, Action<GameplayCharacterHud> arrived) =>
+        this.Tween((hud, value) =>
+        {
+            bar.Value = value;
+            if (value == to) arrived(hud);
+        }, bar.Value, Math.Clamp(to, 0, 1), seconds, Ease.Line, Clock.Game);
+
+    private void HPArrived()
+    {
+        if (_hpFullShinePending) PlayShine(_hpShine);
+        _hpFullShinePending = false;
+    }
+
+    private void SpeedArrived()
+    {
+        if (_speedFullShinePending) PlayShine(_speedShine);
+        _speedFullShinePending = false;
+    }
+
+    // Glints keep their pace however fast the battle runs. One that still runs is bright enough.
+    private void PlayShine(Box shine)
+    {
+        if (shine.Object.Opacity > 0 || !Active) return;
+        this.Tween((_, u) => shine.Object.Opacity = u < 0.286f ? u / 0.286f * 0.8f : (1 - u) / 0.714f * 0.8f, 0.01f, 1, 0.35, Ease.Line);
+    }
+
+    private void Fly(string text, Hue? color, float size)
+    {
+        if (_words is not { Active: true } words) return;
+        // Several at once stand beside and above each other.
+        FloatingText? free = null;
+        var flying = 0;
+        foreach (var child in words.Children)
+            if (child.Get<FloatingText>() is { } known)
+                if (known.Flies) flying++;
+                else free ??= known;
+        free ??= Stage.Views.Make<FloatingText>(words, static text => text.Object.PutOn(BattleLayer.Numbers));
+        free.Fly(text, color, size, new Vector2(flying % 2 * 60 - flying / 2 % 2 * 30, -flying * 62 % 190));
+    }
+}

@@ -1,0 +1,108 @@
+using System.Globalization;
+using System.Numerics;
+using Cowbell.Game.Core;
+using Cowbell.Rules.Battle.Changes;
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Definitions.Statuses;
+
+namespace Cowbell.Game.BattleView.Characters;
+
+/// <summary>The statuses that lie on a fighter: an icon for each as far as there is room, and his shield.</summary>
+public sealed class GameplayCharacterStatus : Component
+{
+    private const int Places = 4;
+
+    private readonly List<(StatusType Type, StatusInstanceData[] Entries)> _instances = [];
+    private readonly List<StatusInstanceData> _shown = [];
+    private readonly StatusArc _arc = new();
+    private Box _statusLayout = null!;
+    private Box _shieldPanel = null!;
+    private Label _txtShield = null!;
+    private Box _overflow = null!;
+    private Label _txtCount = null!;
+    private GameplayCharacter? _character;
+
+    public int ShieldAmount { get; private set; }
+
+    /// <summary>Every status that the player could read here if there were room, in order.</summary>
+    public IReadOnlyList<StatusInstanceData> Shown => _shown;
+
+    public void SetCharacter(GameplayCharacter character) => _character = character;
+
+    /// <summary>Takes over what the rules say about one kind of status.</summary>
+    public void ApplyStatusChange(StatusChange change)
+    {
+        var entries = change.Entries ?? (change.RemoveStatus ? [] : [new StatusInstanceData(0, change.StatusType, StatusDuration.Persistent, 0, 0, change.Value)]);
+        if (change.StatusType == StatusType.Shield) SetShield(entries.Sum(entry => entry.Value));
+        else
+        {
+            // A kind keeps its place in the row, also while nothing of it is left.
+            var place = _instances.FindIndex(known => known.Type == change.StatusType);
+            if (place < 0) _instances.Add((change.StatusType, entries));
+            else _instances[place] = (change.StatusType, entries);
+        }
+        Refresh();
+    }
+
+    private void SetShield(int amount)
+    {
+        if (amount < ShieldAmount) _character?.ShowToast((amount - ShieldAmount).ToString(CultureInfo.InvariantCulture), new Hue(new SkiaSharp.SKColor(0xFF8FD3E8)));
+        ShieldAmount = amount;
+        _txtShield.Text = amount.ToString(CultureInfo.InvariantCulture);
+    }
+
+    private void Refresh()
+    {
+        _shown.Clear();
+        foreach (var (type, entries) in _instances)
+        {
+            if (StatusCollection.GetMetadata(type) is null or { Hidden: true }) continue;
+            foreach (var entry in entries)
+                // What is used up one by one lies there one by one.
+                for (var uses = StatusRules.IsCharged(type) ? Math.Max(1, entry.RemainingUses) : 1; uses > 0; uses--) _shown.Add(entry);
+        }
+
+        _shieldPanel.Object.Shown = ShieldAmount > 0;
+        var places = Places - (ShieldAmount > 0 ? 1 : 0);
+        var visible = _shown.Count <= places ? _shown.Count : places - 1;
+        _statusLayout.Fill<CharacterStatusItem, StatusInstanceData>(_shown.Take(visible), (icon, entry) => icon.SetStatus(entry, _character));
+        _overflow.Object.Shown = visible < _shown.Count;
+        _txtCount.Text = (_shown.Count - visible).ToString(CultureInfo.InvariantCulture);
+        Arrange(visible);
+    }
+
+    // From the right: statuses, what has no room, the shield.
+    private void Arrange(int visible)
+    {
+        var count = visible + (_overflow.Object.Shown ? 1 : 0) + (_shieldPanel.Object.Shown ? 1 : 0);
+        var index = 0;
+        foreach (var icon in _statusLayout.Object.Children)
+            if (icon.Shown) Put(Element.Of(icon)!, index++);
+        if (_overflow.Object.Shown) Put(_overflow, index++);
+        if (_shieldPanel.Object.Shown) Put(_shieldPanel, index);
+
+        void Put(Element thing, int place)
+        {
+            var (at, tilt) = _arc.Evaluate(count, place);
+            (thing.X, thing.Y) = (at.X, at.Y);
+            thing.Object.Angle = tilt;
+        }
+    }
+}
+
+/// <summary>A shallow arc that begins at the right end of the bars.</summary>
+public sealed class StatusArc
+{
+    private const float ItemSize = 36, Spacing = 0, Radius = 190, ItemTilt = 0.5f, Right = 52;
+
+    /// <summary>Where the middle of one of several icons lies, and how far it leans.</summary>
+    public (Vector2 Place, float Tilt) Evaluate(int count, int index)
+    {
+        const float step = (ItemSize + Spacing) / Radius;
+        var half = (count - 1) / 2f;
+        var angle = step * (half - index);
+        var chord = Radius * MathF.Sin(step * half);
+        var sag = Radius * (1 - MathF.Cos(angle)) - Radius * (1 - MathF.Cos(step * half));
+        return (new Vector2(Right - chord + Radius * MathF.Sin(angle), sag), angle * 180 / MathF.PI * ItemTilt);
+    }
+}

@@ -1,0 +1,26 @@
+using Cowbell.Rules.Definitions;
+
+namespace Cowbell.Game.BattleView;
+
+/// <summary>How a battle ended for the player.</summary>
+public enum GameResultState { Win = 0, Lose = 1, Draw = 2 }
+
+/// <summary>What a battle hands to the page that shows its result.</summary>
+public sealed record FinishGamePopUpData
+{
+    public LevelType LevelType { get; init; }
+    public string? MatchId { get; init; }
+    public string? BlitzMatchId { get; init; }
+    public int LevelId { get; init; }
+    public int StarCount { get; init; }
+
+    /// <summary>Seconds.</summary>
+    public int Duration { get; init; }
+
+    public string? BattleId { get; init; }
+    public GameResultState State { get; init; }
+    public bool IsHistoryReplay { get; init; }
+
+    /// <summary>Leaves the result and the battle behind it.</summary>
+    public Action? BackAction { get; init; }
+}

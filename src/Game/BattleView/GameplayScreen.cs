@@ -1,0 +1,45 @@
+using Cowbell.Game.App;
+using Cowbell.Rules.Core;
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Economy;
+
+namespace Cowbell.Game.BattleView;
+
+/// <summary>The page on which battles are fought; it is opened with the <see cref="GameplayData"/> of one. Every battle gets a new one.</summary>
+public sealed class GameplayScreen : UIView
+{
+    private GameplayView _gameplayView = null!;
+
+    public GameplayView View => _gameplayView;
+
+    public override void Init()
+    {
+        var data = Data as GameplayData ?? throw new InvalidOperationException($"A battle is opened with {nameof(GameplayData)}, found {Data?.GetType().Name ?? "nothing"}.");
+        if (data is { RandomSeed: 0, IsHistoryReplay: false }) data.RandomSeed = Stage.Dice.Next(int.MaxValue);
+        if (data is { LevelType: LevelType.Campaign, IsHistoryReplay: false, Campaign: { } campaign })
+            Current.Find<IBattleReports>()?.SendLevelStart(data.LevelId + 1, UserWallet.Instance.GetCampaignLevel(campaign.LevelId) + 1, data.LevelType);
+        Begin(data).Go();
+    }
+
+    public override void Enable()
+    {
+        base.Enable();
+        _gameplayView.ResumeGameplaySpeed();
+    }
+
+    public override void Disable()
+    {
+        _gameplayView.CloseGameplaySpeed();
+        base.Disable();
+    }
+
+    /// <summary>Nobody leaves a battle by accident: the key for back asks first.</summary>
+    public override void RequestNavigateBack() => _gameplayView.UIController.ShowPauseMenu();
+
+    // The battle begins when the page is there: a fighter that nobody sees can't move.
+    private async Task Begin(GameplayData data)
+    {
+        await Frames.Until(() => Active, Lifetime);
+        await _gameplayView.Initialize(data);
+    }
+}

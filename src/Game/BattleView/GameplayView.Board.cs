@@ -1,0 +1,70 @@
+using Cowbell.Game.BattleView.Board;
+using Cowbell.Game.BattleView.Bots;
+using Cowbell.Game.BattleView.Characters;
+using Cowbell.Game.BattleView.Hud;
+using Cowbell.Rules.Battle.Changes;
+using Cowbell.Rules.Battle.Identifiers;
+using Cowbell.Rules.Levels;
+using Random = Cowbell.Rules.Core.Random;
+
+namespace Cowbell.Game.BattleView;
+
+// Who and what is there, and how it is found.
+public sealed partial class GameplayView
+{
+    /// <summary>Everybody who ever stood on the board, in the order in which they came.</summary>
+    public List<GameplayCharacter> Characters { get; } = [];
+
+    /// <summary>The cards in the player's hand.</summary>
+    public List<GameplayCard2> Cards { get; } = [];
+
+    /// <summary>Those who play by themselves.</summary>
+    public List<GameplayBotController> Bots { get; } = [];
+
+    /// <summary>Puts a fighter beside the board; he is on it when he has entered.</summary>
+    public GameplayCharacter CreateCharacter(CharacterSlot slot, CharacterDataPack dataPack)
+    {
+        var character = Stage.Views.Make<GameplayCharacter>(slot.Object, made => made.SetCharacter(this, slot.IsPlayerSlot, slot, dataPack));
+        AddCharacter(character);
+        return character;
+    }
+
+    public void AddCharacter(GameplayCharacter character) => Characters.Add(character);
+
+    public void AddCard(GameplayCard2 card) => Cards.Add(card);
+
+    public void AddBot(GameplayBotController bot) => Bots.Add(bot);
+
+    public void ReleaseCards() => Cards.Clear();
+
+    public GameplayCharacter? GetCharacter(CharacterId id) => Characters.Find(character => character.CharacterId == id);
+
+    /// <summary>Whose card it is.</summary>
+    public GameplayCharacter? GetCharacter(CardId cardId) => Characters.Find(character => character.HasCard(cardId));
+
+    /// <summary>The first animal of a kind on one side.</summary>
+    public GameplayCharacter? GetCharacter(string id, bool isOpponent) => Characters.Find(character => character.IsSame(id, isOpponent));
+
+    public GameplayCharacter? GetCharacterAtSlot(CharacterSlot slot) => Characters.FindLast(character => character.Slot == slot);
+
+    public GameplayCard2? GetCard(CardId id) => Cards.Find(card => card.CardId == id);
+
+    public GameplayCard2? GetCard(string id) => Cards.Find(card => card.StringId == id);
+
+    public List<GameplayCharacter> GetPlayerCharacters() => Characters.FindAll(static character => character.Slot.IsPlayerSlot);
+
+    public List<GameplayCharacter> GetOpponentCharacters() => Characters.FindAll(static character => !character.Slot.IsPlayerSlot);
+
+    /// <summary>What is said at a moment of this level.</summary>
+    public LevelDialogModel? FindDialogsWithTrigger(LevelDialogTrigger trigger) => GameplayData.Dialogs?.Find(dialog => dialog.Trigger == trigger);
+
+    /// <summary>What a card costs now; −1 for one that the rules don't know.</summary>
+    public int GetCardRequiredMana(CardId id) => _levelController.GetCardRequiredMana(id);
+
+    /// <summary>Random numbers that decide nothing.</summary>
+    public Random GetLogicRandom() => _levelController.GetLogicRandom();
+
+    public CharacterBattleStatsSnapshot? GetCharacterStats(CharacterId id) => _levelController.GetCharacterStats(id);
+
+    public IReadOnlyList<CharacterStatusEffectSnapshot> GetCharacterStatusEffects(CharacterId id) => _levelController.GetCharacterStatusEffects(id);
+}

@@ -1,0 +1,80 @@
+using Cowbell.Rules.Battle.Changes;
+using Cowbell.Rules.Battle.Identifiers;
+using Cowbell.Rules.Battle.Requests;
+
+namespace Cowbell.Game.BattleView;
+
+// Choices on their way to the rules: a person's, the game's own player's, a replay's.
+public sealed partial class GameplayView
+{
+    private bool _autoPlayEnabled;
+    private CharacterId? _selectedOpponentTarget;
+    private bool _choosing;
+
+    /// <summary>Plays a card on whoever its side aims at.</summary>
+    /// <returns>What the rules answered; null when this was no moment for a card.</returns>
+    public async Task<LogicResult?> SelectCard(PlayerId playerId, CharacterId casterCharacterId, CardId cardId, bool bot)
+    {
+        // Nobody plays two cards at once, however fast he taps.
+        if (_choosing || GameplayFinished) return null;
+        _choosing = true;
+        try
+        {
+            // A quick finger waits until the turn has been shown whole.
+            if (UnderAnim) await Frames.Until(() => !UnderAnim, Lifetime);
+            if (GameplayFinished) return null;
+            if (!GameplayData.IsHistoryReplay) History.AddSelectCardAction(playerId, casterCharacterId, cardId);
+            var result = _levelController.SelectCard(new SelectCardDTO(playerId, casterCharacterId, cardId));
+            if (result?.Root is MessageChange refusal) await PlayChange(refusal);
+            else await Show(result);
+            return result;
+        }
+        finally
+        {
+            _choosing = false;
+        }
+    }
+
+    /// <summary>The player aims at somebody by touch.</summary>
+    public void SelectTarget(CharacterId targetId)
+    {
+        if (_autoPlayEnabled || IsCurrentPlayerTurn) SelectTarget(PlayerId, _casterId, targetId).Go();
+    }
+
+    public async Task<LogicResult?> SelectTarget(PlayerId casterPlayerId, CharacterId casterId, CharacterId targetId)
+    {
+        if (GameplayFinished) return null;
+        if (!GameplayData.IsHistoryReplay) History.AddSelectTargetAction(casterPlayerId, casterId, targetId);
+        var result = _levelController.SelectTarget(new SelectTargetDTO(casterPlayerId, casterId, targetId));
+        if (casterPlayerId == PlayerId && result?.Root is SelectTargetChange aim) _selectedOpponentTarget = aim.TargetId;
+        if (result?.Root is { } root) await PlayChange(root);
+        return result;
+    }
+
+    /// <summary>Gives up the turn of a side that plays by itself and has nothing to play.</summary>
+    public Task EndUnplayableBotTurn(PlayerId playerId, CharacterId casterId) => Show(_levelController.EndUnplayableBotTurn(playerId, casterId));
+
+    public SwitchTurnChange? GetBotTurn(PlayerId playerId) => _levelController.GetBotTurn(playerId);
+
+    /// <summary>At whom a side aims.</summary>
+    public CharacterId? GetSelectedTarget(PlayerId playerId) => _levelController.GetSelectedTarget(playerId);
+
+    /// <summary>Whom a change of aim shows: the player may have chosen somebody else since the rules answered.</summary>
+    public CharacterId GetPresentationTarget(SelectTargetChange change)
+    {
+        var target = !change.RequiresTargetUpdate && GetSelectedTarget(change.CasterId) is { } chosen ? chosen : change.TargetId;
+        if (change.CasterId == PlayerId) _selectedOpponentTarget = target;
+        return target;
+    }
+
+    public bool IsAutoPlay(PlayerId playerId) => playerId == PlayerId && _autoPlayEnabled;
+
+    /// <summary>Lets the player's team play by itself, or gives it back to him.</summary>
+    public void SetAutoPlay(bool isAutoPlay)
+    {
+        _autoPlayEnabled = isAutoPlay;
+        _levelController.SetAutoPlay(PlayerId, isAutoPlay);
+        Bots.Find(bot => bot.ControlledPlayerId == PlayerId)?.SetAutoPlay(isAutoPlay);
+        UIController.SetAutoPlay(isAutoPlay);
+    }
+}

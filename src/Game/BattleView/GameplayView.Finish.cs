@@ -1,0 +1,47 @@
+using Cowbell.Rules.Battle.Changes;
+using Cowbell.Rules.Battle.Identifiers;
+using Cowbell.Rules.Core;
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Levels;
+
+namespace Cowbell.Game.BattleView;
+
+// The end: last words, then the outcome goes to the displays, which send the player on.
+public sealed partial class GameplayView
+{
+    private const double LongestIdle = 10;
+
+    private double _idle;
+
+    public GameResultState CalculateResultState(PlayerId winner) =>
+        winner == PlayerId.Null() ? GameResultState.Draw : winner == PlayerId ? GameResultState.Win : GameResultState.Lose;
+
+    private async Task ExecuteFinishGameTask(PlayerId winner, int starCount)
+    {
+        if (GameplayFinished) return;
+        GameplayData.SetLevelFinished();
+        RestoreGameplaySpeed();
+        try
+        {
+            if (GameplayData is { LevelType: not (LevelType.Online or LevelType.Arena), IsHistoryReplay: false })
+                await PlayChange(new DialogChange(CalculateResultState(winner) == GameResultState.Win ? LevelDialogTrigger.FinishBattleWin : LevelDialogTrigger.FinishBattleLose));
+        }
+        finally
+        {
+            // Whatever happened to the last words, the battle ends.
+            if (!Dead) UIController.SetGameFinished(winner, starCount);
+        }
+    }
+
+    // A side that plays by itself and has stopped answering is moved on. Only time counts in which nothing keeps it from moving.
+    protected override void Update()
+    {
+        var waits = CanRunBots && !UnderAnim && TutorialController.IsReady && !UIController.IsCovered && ActionNo > 0
+            && Bots.Exists(bot => bot.CanExecute && GetBotTurn(bot.ControlledPlayerId) != null);
+        _idle = waits ? _idle + Stage.FrameTime.Step : 0;
+        if (_idle < LongestIdle) return;
+        _idle = 0;
+        LogManager.LogError("The battle has stood still for ten seconds: the side that plays by itself is passed over.");
+        Show(_levelController.EndStalledBotTurn()).Go();
+    }
+}

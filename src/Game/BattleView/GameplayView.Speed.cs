@@ -1,0 +1,111 @@
+using Cowbell.Rules.Definitions;
+using Cowbell.Game.Core;
+
+namespace Cowbell.Game.BattleView;
+
+// How fast the battle runs. The player's speed holds from the first turn to the last, but not while somebody talks.
+public sealed partial class GameplayView
+{
+    private const double Shortest = 0.01;
+
+    private readonly HashSet<object> _pauses = [];
+    private int _gameplaySpeed = 1;
+    private int _dialogueSpeedDepth;
+    private bool _speedStarted, _gameplayClosed;
+    private Tween? _speedTween;
+
+    /// <summary>The battle has an outcome.</summary>
+    public bool GameplayFinished { get; private set; }
+
+    /// <summary>The player has stopped the battle: game time stands still until he goes on.</summary>
+    public bool IsPaused => _pauses.Count > 0;
+
+    public bool CanRunBots => !GameplayFinished && !_gameplayClosed && !IsPaused;
+
+    /// <summary>Whether a death may shake the whole screen; at higher speeds they come too fast for that.</summary>
+    public bool AllowDeathShake => !_speedStarted || (_gameplaySpeed == 1 && Stage.Speed <= 1.001);
+
+    private bool AtChosenSpeed => _speedStarted && !_gameplayClosed && !GameplayFinished && !IsOnline && _dialogueSpeedDepth == 0;
+
+    /// <summary>1 to 3, from now on.</summary>
+    public void SetGameplaySpeed(int speed)
+    {
+        if (!IsOnline && !GameplayFinished) _gameplaySpeed = Math.Clamp(speed, 1, 3);
+        _speedTween?.Stop();
+        if (IsPaused) Stage.Speed = 0;
+        else if (!AtChosenSpeed) Stage.Speed = 1;
+        else
+            _speedTween = this.Tween(static (view, rate) => view.Stage.Speed = rate, (float)Math.Max(1, Stage.Speed), _gameplaySpeed,
+                Math.Max(Shortest, GameplayConfigs.Instance.SpeedTransitionSeconds), Ease.Line);
+    }
+
+    /// <summary>Everybody has entered: the player's speed begins.</summary>
+    public void BeginGameplaySpeed()
+    {
+        _speedStarted = true;
+        SetGameplaySpeed(_gameplaySpeed);
+    }
+
+    /// <summary>A page covers the battle.</summary>
+    public void CloseGameplaySpeed()
+    {
+        _gameplayClosed = true;
+        SetGameplaySpeed(_gameplaySpeed);
+    }
+
+    /// <summary>The battle is over: everything that follows runs as usual.</summary>
+    public void RestoreGameplaySpeed()
+    {
+        GameplayFinished = true;
+        _gameplayClosed = false;
+        SetGameplaySpeed(_gameplaySpeed);
+    }
+
+    /// <summary>The battle is seen again.</summary>
+    public void ResumeGameplaySpeed()
+    {
+        if (!_gameplayClosed || GameplayFinished) return;
+        _gameplayClosed = false;
+        SetGameplaySpeed(_gameplaySpeed);
+        foreach (var bot in Bots) bot.ResumeExecution();
+    }
+
+    /// <summary>Nothing in the battle moves until the answer is disposed. A live match can't be stopped.</summary>
+    public IDisposable Pause()
+    {
+        var pause = new Hold(this, static (view, hold) => view._pauses.Remove(hold));
+        if (!IsOnline) _pauses.Add(pause);
+        SetGameplaySpeed(_gameplaySpeed);
+        return pause;
+    }
+
+    /// <summary>Somebody talks: the battle runs at its usual speed until the answer is disposed.</summary>
+    public IDisposable PauseSpeedForDialogue()
+    {
+        _dialogueSpeedDepth++;
+        SetGameplaySpeed(_gameplaySpeed);
+        return new Hold(this, static (view, _) => view._dialogueSpeedDepth--);
+    }
+
+    private void PrepareSpeed()
+    {
+        _gameplaySpeed = IsOnline ? 1 : GameSettingsUtility.GameplaySpeed;
+        (_speedStarted, _gameplayClosed, GameplayFinished) = (false, false, false);
+        SetGameplaySpeed(_gameplaySpeed);
+    }
+
+    private sealed class Hold(GameplayView view, Action<GameplayView, Hold> release) : IDisposable
+    {
+        private bool _released;
+
+        public void Dispose()
+        {
+            if (_released || view.Dead) return;
+            _released = true;
+            release(view, this);
+            view.SetGameplaySpeed(view._gameplaySpeed);
+            if (view.CanRunBots)
+                foreach (var bot in view.Bots) bot.ResumeExecution();
+        }
+    }
+}

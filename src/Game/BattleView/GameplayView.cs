@@ -1,0 +1,161 @@
+using Cowbell.Game.BattleAnimation;
+using Cowbell.Game.BattleView.Board;
+using Cowbell.Game.BattleView.Bots;
+using Cowbell.Game.BattleView.Characters;
+using Cowbell.Game.BattleView.Hud;
+using Cowbell.Game.Core.Battles;
+using Cowbell.Rules.Battle;
+using Cowbell.Rules.Battle.Changes;
+using Cowbell.Rules.Battle.Identifiers;
+using Cowbell.Rules.Core;
+using Cowbell.Rules.Definitions;
+
+namespace Cowbell.Game.BattleView;
+
+/// <summary>
+/// The battle on the screen: brings every choice to the rules, and lets everything that they answer be shown.
+/// Whoever takes part in showing it finds fighters, slots, cards and displays here.
+/// </summary>
+public sealed partial class GameplayView : SceneSingleton<GameplayView>, IBattleChoices
+{
+    private LevelController _levelController = null!;
+    private int _shows;
+    private PlayerId _casterPlayerId;
+    private CharacterId _casterId;
+
+    /// <summary>Those who show what happens, one for each kind of change.</summary>
+    public IReadOnlyList<AnimationHandler> AnimationHandlers { get; set; } = AnimationHandler.MakeAll();
+
+    private static GameHistoryController History => GameHistoryController.Instance;
+
+    public Camera GameCamera { get; private set; } = null!;
+    public GameplaySlotController SlotController { get; private set; } = null!;
+    public GameplayUIController UIController { get; private set; } = null!;
+    public GameplayTutorialController TutorialController { get; private set; } = null!;
+
+    public GameplayData GameplayData { get; private set; } = new();
+
+    /// <summary>The side that plays here.</summary>
+    public PlayerId PlayerId { get; private set; } = PlayerId.Null();
+
+    public PlayerId OpponentId { get; private set; } = PlayerId.Null();
+
+    /// <summary>The number of the choice whose answer was shown last.</summary>
+    public int ActionNo { get; private set; }
+
+    /// <summary>Something is being shown: nobody but a person moves meanwhile.</summary>
+    public bool UnderAnim => _shows > 0;
+
+    public bool IsOnline => GameplayData.LevelType == LevelType.Online;
+    public bool IsCurrentPlayerTurn => _casterPlayerId == PlayerId;
+
+    /// <summary>Whose turn it is, as the screen shows it.</summary>
+    public CharacterId TurnCharacterId => _casterId;
+
+    /// <summary>Told after each answer of the rules that has been shown.</summary>
+    public event Action? OnBattleStateUpdated;
+
+    /// <summary>Begins a battle and ends when its board stands and its first turn has been shown.</summary>
+    public async Task Initialize(GameplayData data)
+    {
+        GameplayData = data;
+        PrepareSpeed();
+        _autoPlayEnabled = data.PlayerData?.IsAutoPlay == true;
+        if (!data.IsHistoryReplay && !data.IsSimulationReplay)
+        {
+            // Whoever let his team play by itself decides anew in every battle.
+            _autoPlayEnabled = false;
+            if (data.PlayerData is { } player) player.IsAutoPlay = false;
+        }
+        _levelController.SetLogic(new BattleLogic(data, TimeProvider.System));
+        SlotController.SetLocation(data.LocationId);
+        GameCamera.Stand(SlotController.Location.Rest);
+        UIController.Initialize(data);
+        await Show(_levelController.InitializeLevel());
+        History.View = this;
+        History.Initialize(data, isFirstScreen: false);
+    }
+
+    /// <summary>Counts as showing something until the answer is disposed, for what goes on beside its change.</summary>
+    public IDisposable MarkUnderAnim() => new ShowScope(this);
+
+    /// <summary>Shows an answer of the rules, and the end of the battle where it is one.</summary>
+    public async Task Show(LogicResult? result)
+    {
+        if (result?.Root is not { } root) return;
+        using var showing = MarkUnderAnim();
+        ActionNo = result.ActionNo;
+        await PlayChange(root);
+        if (Dead) return;
+        OnBattleStateUpdated?.Invoke();
+        if (result.IsFinished)
+        {
+            if (_levelController.GetRemainingEnemies() is { } remaining) UIController.SetRemainingEnemies(remaining);
+            await ExecuteFinishGameTask(result.WinnerPlayerId, result.StarCount);
+        }
+        History.SetActionDone();
+    }
+
+    /// <summary>Shows one change with everything below it. Whatever goes wrong there, the battle goes on.</summary>
+    public async Task PlayChange(Change change)
+    {
+        if (AnimationHandler.GetHandler(AnimationHandlers, change.Type) is not { } handler)
+        {
+            LogManager.LogError($"Failed to find handler for change: {change.GetType().FullName}");
+            return;
+        }
+        try
+        {
+            await handler.Play(this, change);
+        }
+        catch (OperationCanceledException) { }
+        catch (Exception error)
+        {
+            Stage.Report(error);
+        }
+    }
+
+    /// <summary>Lets those who play by themselves see a change that has been shown.</summary>
+    public void ExecuteBotTasks(Change change)
+    {
+        foreach (var bot in Bots) bot.ExecuteChangeTask(change);
+    }
+
+    /// <summary>Notes whose turn it is.</summary>
+    public void SetCasterPlayer(PlayerId casterPlayerId, CharacterId casterId) => (_casterPlayerId, _casterId) = (casterPlayerId, casterId);
+
+    public void SetPlayerId(PlayerId playerId) => PlayerId = playerId;
+
+    public void SetOpponentId(PlayerId opponentId) => OpponentId = opponentId;
+
+    // A new battle's screen is made before the old one goes, and what is asked for is the new one.
+    protected override void Created()
+    {
+        ResetSingleton();
+        SetInstance(this);
+    }
+
+    protected override void Destroyed()
+    {
+        Stage.Speed = 1;
+        if (GameHistoryController.TryGetInstance is { } history && history.View == this) history.View = null;
+        base.Destroyed();
+    }
+
+    private sealed class ShowScope : IDisposable
+    {
+        private GameplayView? _view;
+
+        public ShowScope(GameplayView view)
+        {
+            _view = view;
+            view._shows++;
+        }
+
+        public void Dispose()
+        {
+            if (_view != null) _view._shows--;
+            _view = null;
+        }
+    }
+}

@@ -1,0 +1,80 @@
+using System.Globalization;
+using System.Numerics;
+
+namespace Cowbell.Game.BattleView.Hud;
+
+/// <summary>A side's anger, 0 to 100 %. When it is full, the bell swings.</summary>
+public sealed class AngerController : Component
+{
+    private const double ChangeDuration = 0.5;
+    private const int Full = 100;
+
+    private Slider _angerBar = null!;
+    private Box _bell = null!, _star = null!, _glow = null!;
+    private Image _imgBell = null!;
+    private Label _txtAnger = null!;
+    private Tween? _filling, _shaking, _ringing;
+
+    /// <summary>It is the player's own; the opponent's is turned round.</summary>
+    public bool Player { get; set; }
+
+    /// <summary>What the side has; the bar may still be on its way there.</summary>
+    public int Anger { get; private set; }
+
+    public bool IsAngerReady => Anger >= Full;
+
+    public void SetAnger(int anger, double duration = ChangeDuration)
+    {
+        var before = _angerBar.Value;
+        Anger = anger;
+        _filling?.Stop();
+        if (duration <= 0) Show(anger);
+        else _filling = this.Tween(static (meter, value) => meter.Show(value), before * Full, anger, duration, Ease.Line, Clock.Game);
+        if (duration > 0 && anger > before * Full)
+            this.Tween(static (meter, u) => meter._bell.Object.Scale = new Vector2(1 + 0.12f * MathF.Sin(u * MathF.PI)), 0, 1, 0.3, Ease.Line);
+        Ring(IsAngerReady);
+    }
+
+    /// <summary>Says that there isn't enough for a card.</summary>
+    public void ShowLowAngerEffect()
+    {
+        _shaking?.Finish();
+        _shaking = this.Tween(static (meter, u) => meter.Object.Position = new Vector2(8 * MathF.Sin(u * MathF.Tau * 3) * (1 - u), 0), 0, 1, 0.3, Ease.Line);
+    }
+
+    protected override void Created()
+    {
+        var tones = Stage.Views.Style.Tones;
+        _angerBar.FillTone = tones[Player ? "turquoise" : "pomegranate"];
+        _star.Tone = tones[Player ? "turquoise" : "pomegranate"];
+        _angerBar.Mirror = Player;
+        // The opponent's bar is shorter: the number of those who are left stands beside it.
+        _angerBar.Width = Player ? 298 : 224;
+        Element.Of(Object)!.Width = Player ? 362 : 288;
+        _bell.PutAtEnd(right: !Player, -12);
+        _angerBar.PutAtEnd(right: Player, 8);
+        _txtAnger.X = Player ? 40 : -40;
+        SetAnger(0, 0);
+    }
+
+    private void Show(float anger)
+    {
+        _angerBar.Value = anger / Full;
+        var text = $"{((int)anger).ToString(CultureInfo.InvariantCulture)}%";
+        if (_txtAnger.Text != text) _txtAnger.Text = text;
+    }
+
+    private void Ring(bool rings)
+    {
+        if (rings == _ringing is { Running: true }) return;
+        _ringing?.Stop();
+        _imgBell.Object.Angle = 0;
+        _glow.Object.Opacity = 0;
+        if (rings)
+            _ringing = this.Tween(static (meter, angle) =>
+            {
+                meter._imgBell.Object.Angle = angle;
+                meter._glow.Object.Opacity = 0.4f + 0.4f * MathF.Abs(angle) / 14;
+            }, -14, 14, 0.4, Ease.SineInOut).Loop(andBack: true);
+    }
+}

@@ -1,0 +1,18 @@
+using System.Globalization;
+using Cowbell.Rules.Definitions;
+
+namespace Cowbell.Game.BattleView.Hud;
+
+/// <summary>A card to look at: its picture, name and price.</summary>
+public sealed class GameplayCard : Component
+{
+    private Image _imgBackground = null!;
+    private Label _txtName = null!, _txtMana = null!;
+
+    public void SetCard(CardData card, int level)
+    {
+        _imgBackground.Art = Portraits.Card(card);
+        _txtName.Text = card.Title;
+        _txtMana.Text = (card.GetLevelData(level)?.RequiredMana ?? 0).ToString(CultureInfo.InvariantCulture);
+    }
+}

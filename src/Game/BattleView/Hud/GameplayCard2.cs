@@ -1,0 +1,205 @@
+using System.Numerics;
+using Cowbell.Game.BattleView.Board;
+using Cowbell.Rules.Battle.Changes;
+using Cowbell.Rules.Battle.Identifiers;
+using Cowbell.Rules.Core;
+using Cowbell.Rules.Definitions;
+
+namespace Cowbell.Game.BattleView.Hud;
+
+/// <summary>A card in the player's hand. A tap plays it, a long press explains it.</summary>
+public sealed class GameplayCard2 : Component
+{
+    private const float Raised = 26;
+    private static readonly string[] _tones = ["common", "turquoise", "saffron"];
+
+    private readonly List<ManaItem> _manaItems = [];
+    private Button _btnCard = null!;
+    private Image _imgBackground = null!, _lockPanel = null!;
+    private Box _plate = null!;
+    private Label _txtName = null!;
+    private Row _manaLayout = null!;
+    private GameplayView? _view;
+    private CardData? _card;
+    private int _level, _place, _currentMana;
+    private float _displayedMana;
+    private bool _isLocked, _isDead, _tutorialMode;
+    private PlayerId _playerId;
+    private CharacterId _characterId;
+    private Tween? _manaGainTween, _lowManaAnim, _lift, _shockManaAnim;
+
+    public CardId CardId { get; private set; } = CardId.Null();
+
+    public string? StringId => _card?.Id;
+
+    /// <summary>Mana as it is shown.</summary>
+    public int CurrentMana => _currentMana;
+
+    public int RequiredMana => _manaItems.Count;
+
+    /// <summary>Told with true when a finger rests on the card, with false when it lets go.</summary>
+    public event Action<GameplayCard2, bool>? Inspected;
+
+    /// <param name="place">Its number among the character's cards; that is how precious it looks.</param>
+    /// <param name="previousMana">What it had before this turn; the new drops fill up from there.</param>
+    public void SetCard(GameplayView view, CardData card, CardId cardId, int place, int level, PlayerId playerId, CharacterId characterId, int currentMana, int? previousMana)
+    {
+        _manaGainTween?.Stop();
+        (_view, _card, CardId, _place, _level, _playerId, _characterId) = (view, card, cardId, place, level, playerId, characterId);
+        (_currentMana, _displayedMana) = (currentMana, previousMana ?? currentMana);
+        _imgBackground.Art = Portraits.Card(card);
+        _txtName.Text = card.Title;
+        UpdateCard();
+        if (previousMana is { } before) AnimateManaFrom(before);
+    }
+
+    /// <summary>Shows what it costs now and what it has.</summary>
+    public void UpdateCard()
+    {
+        if (_card is null || _view is null) return;
+        var own = _card.GetLevelData(_level)?.RequiredMana ?? 0;
+        var now = _view.GetCardRequiredMana(CardId);
+        var shocked = now >= 0 && now != own;
+        ShowMana(now < 0 ? own : now);
+        if (shocked == _shockManaAnim is { Running: true }) return;
+        _shockManaAnim?.Stop();
+        _manaLayout.X = 0;
+        if (shocked) _shockManaAnim = this.Tween(static (card, x) => card._manaLayout.X = x, -2, 2, 0.07, Ease.Line).Loop(andBack: true);
+    }
+
+    public void UpdateMana(int currentMana)
+    {
+        if (_currentMana != currentMana)
+        {
+            _manaGainTween?.Stop();
+            _displayedMana = _currentMana = currentMana;
+        }
+        UpdateCard();
+    }
+
+    /// <summary>The drops that came with this turn fill up, then they flash.</summary>
+    public void AnimateManaFrom(int previousMana)
+    {
+        _manaGainTween?.Stop();
+        _displayedMana = Math.Min(previousMana, _currentMana);
+        ShowDrops();
+        if (previousMana >= _currentMana) return;
+        _manaGainTween = this.Tween((card, mana) =>
+        {
+            card._displayedMana = mana;
+            card.ShowDrops();
+            if (mana < card._currentMana) return;
+            for (var i = Math.Max(0, previousMana); i < Math.Min(card._currentMana, card._manaItems.Count); i++) card._manaItems[i].Flash();
+        }, _displayedMana, _currentMana, 0.45, Ease.Line, Clock.Game).After(0.15);
+    }
+
+    public void SetLocked(bool locked)
+    {
+        _isLocked = locked;
+        _lockPanel.Object.Shown = locked;
+        ShowState();
+    }
+
+    public void SetDeadState(bool isDead)
+    {
+        _isDead = isDead;
+        ShowState();
+    }
+
+    /// <summary>Says that it hasn't enough mana.</summary>
+    public void ShowLowManaEffect()
+    {
+        Sounds.Instance.Play("card-nomana");
+        _lowManaAnim?.Finish();
+        _lowManaAnim = this.Tween(static (card, u) => card._btnCard.X = 8 * MathF.Sin(u * MathF.Tau * 3) * (1 - u), 0, 1, 0.18, Ease.Line);
+    }
+
+    /// <summary>Plays it on whoever is aimed at.</summary>
+    public void SelectCard()
+    {
+        if (_view is null || _isLocked || (Current.Find<IGuidedTutorial>() is { IsTutorialActive: true } && !_tutorialMode)) return;
+        _view.SelectCard(_playerId, _characterId, CardId, bot: false).Go();
+    }
+
+    /// <summary>Explains it in large.</summary>
+    public void ShowCardInfo()
+    {
+        if (_card is null || Current.Find<IGuidedTutorial>() is { IsTutorialActive: true }) return;
+        _view?.UIController.ShowCardInfo(_card, _level);
+        Lift(true);
+    }
+
+    public void HideCardInfo()
+    {
+        _view?.UIController.HideCardInfo();
+        Lift(false);
+    }
+
+    /// <summary>Draws it above a dimmed battle.</summary>
+    public void SetLayerOnTop() => Object.PutOn(BattleLayer.Raised);
+
+    public void SetDefaultLayer()
+    {
+        if (_tutorialMode) SetLayerOnTop();
+        else Object.DrawOrder = null;
+    }
+
+    public void SetTutorialMode(bool state) => _tutorialMode = state;
+
+    /// <summary>Points at its drops.</summary>
+    public void SetManaTutorialMode(bool state)
+    {
+        if (state) SetLayerOnTop();
+        else SetDefaultLayer();
+    }
+
+    /// <summary>Whether a point of the window lies on it.</summary>
+    public bool Holds(Vector2 pixel)
+    {
+        var place = Object.FromScreen(pixel);
+        return MathF.Abs(place.X) <= _btnCard.Size.X / 2 && MathF.Abs(place.Y) <= _btnCard.Size.Y / 2;
+    }
+
+    protected override void Created()
+    {
+        _btnCard.Tapped += SelectCard;
+        _btnCard.Held += held => Inspected?.Invoke(this, held);
+        _btnCard.Hovered += Lift;
+    }
+
+    private void Lift(bool up)
+    {
+        _lift?.Stop();
+        _lift = this.Tween(static (card, y) => card._btnCard.Y = card._manaLayout.Y = y, _btnCard.Y, up ? -Raised : 0, 0.14);
+    }
+
+    private void ShowMana(int required)
+    {
+        while (_manaItems.Count > required)
+        {
+            _manaItems[^1].Object.Destroy();
+            _manaItems.RemoveAt(_manaItems.Count - 1);
+        }
+        while (_manaItems.Count < required) _manaItems.Add(Stage.Views.Make<ManaItem>(_manaLayout.Object));
+        _manaLayout.Object.Shown = required > 0;
+        ShowDrops();
+        ShowState();
+    }
+
+    private void ShowDrops()
+    {
+        for (var i = 0; i < _manaItems.Count; i++) _manaItems[i].Fill(_displayedMana - i);
+    }
+
+    private void ShowState()
+    {
+        var tones = Stage.Views.Style.Tones;
+        var lacksMana = _currentMana < _manaItems.Count;
+        var grey = lacksMana || _isLocked || _isDead;
+        _imgBackground.Grey = grey;
+        _imgBackground.Object.Opacity = grey ? 0.75f : 1;
+        _btnCard.Tone = tones[grey ? "ash" : _tones[Math.Min(_place, _tones.Length - 1)]];
+        _plate.Tone = grey ? tones["ash"] : null;
+        _manaLayout.Tone = lacksMana ? tones["red"] : null;
+    }
+}

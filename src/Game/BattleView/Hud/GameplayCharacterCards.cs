@@ -1,0 +1,99 @@
+using Cowbell.Game.BattleView.Characters;
+using Cowbell.Rules.Battle.Identifiers;
+
+namespace Cowbell.Game.BattleView.Hud;
+
+/// <summary>The cards of whoever acts, fanned out like a hand.</summary>
+public sealed class GameplayCharacterCards : Component
+{
+    private const float Step = 234, Tilt = 2.5f;
+
+    private readonly List<GameplayCard2> _cards = [];
+    private Box _cardParent = null!;
+    private GameplayCard2? _inspected;
+
+    public CharacterId CharacterId { get; private set; } = CharacterId.Null();
+
+    public IReadOnlyList<GameplayCard2> Cards => _cards;
+
+    public void SetData(GameplayView view, CharacterDataPack data, IReadOnlyList<int> cardsMana, IReadOnlyList<int>? previousMana = null)
+    {
+        ReleaseCards();
+        var (definition, created) = (data.CharacterData, data.CreateCharacterData);
+        CharacterId = created.CharacterId;
+        var count = Math.Min(created.CardIds?.Length ?? 0, definition.Cards.Length);
+        for (var i = 0; i < count; i++)
+        {
+            var (place, card) = (i, definition.Cards[i]);
+            var made = Stage.Views.Make<GameplayCard2>(_cardParent.Object, widget => widget.SetCard(view, card, created.CardIds![place], place,
+                created.DynamicData?.GetCardLevel(card.Id) ?? 0, data.PlayerId, CharacterId,
+                place < cardsMana.Count ? cardsMana[place] : 0, previousMana is { } before && place < before.Count ? before[place] : null));
+            made.Inspected += Inspect;
+            _cards.Add(made);
+            view.AddCard(made);
+        }
+        FanOut();
+    }
+
+    public void ReleaseCards()
+    {
+        _inspected = null;
+        foreach (var card in _cards) card.Object.Destroy();
+        _cards.Clear();
+        CharacterId = CharacterId.Null();
+    }
+
+    public void UpdateMana(CharacterId characterId, IReadOnlyList<int> cardsMana)
+    {
+        if (characterId != CharacterId) return;
+        for (var i = 0; i < Math.Min(_cards.Count, cardsMana.Count); i++) _cards[i].UpdateMana(cardsMana[i]);
+    }
+
+    public void UpdateCards()
+    {
+        foreach (var card in _cards) card.UpdateCard();
+    }
+
+    /// <summary>Leaves some cards out; all others are shown.</summary>
+    public void HideCardsAtIndex(params IReadOnlyList<int> cardIndexes)
+    {
+        if (cardIndexes.Count == 0) return;
+        for (var i = 0; i < _cards.Count; i++) _cards[i].Object.Shown = !cardIndexes.Contains(i);
+    }
+
+    // A finger that rests on a card and then slides on has the next one explained.
+    protected override void Update()
+    {
+        if (_inspected is null || _inspected.Holds(Stage.Input.Pointer)) return;
+        if (_cards.Find(card => card.Holds(Stage.Input.Pointer)) is { } next) Explain(next);
+    }
+
+    private void Inspect(GameplayCard2 card, bool held)
+    {
+        if (held) Explain(card);
+        else
+        {
+            _inspected?.HideCardInfo();
+            _inspected = null;
+        }
+    }
+
+    private void Explain(GameplayCard2 card)
+    {
+        _inspected?.HideCardInfo();
+        _inspected = card;
+        card.ShowCardInfo();
+    }
+
+    // The first card lies at the right.
+    private void FanOut()
+    {
+        for (var i = 0; i < _cards.Count; i++)
+        {
+            var way = (_cards.Count - 1) / 2f - i;
+            var card = Element.Of(_cards[i].Object)!;
+            (card.X, card.Y) = (way * Step, MathF.Abs(way) * 8);
+            card.Object.Angle = way * Tilt;
+        }
+    }
+}

@@ -1,0 +1,26 @@
+namespace Cowbell.Game.BattleView.Hud;
+
+/// <summary>What lessons find in a battle, and whether the battle has begun for the player.</summary>
+public sealed class GameplayTutorialController : SceneSingleton<GameplayTutorialController>
+{
+    /// <summary>Dims the battle below whoever is lifted out of it.</summary>
+    public Box HighlightPanel { get; private set; } = null!;
+
+    /// <summary>The opening words have been said and the displays are there. Before that nobody acts.</summary>
+    public bool IsReady { get; private set; }
+
+    /// <summary>The player has seen a hand of cards.</summary>
+    public bool CharactersSpawned { get; set; }
+
+    public bool IsHighlightActive => HighlightPanel.Object.Shown;
+
+    public void SetIsReady() => IsReady = true;
+
+    public void OnCharacterCardsSpawned() => CharactersSpawned = true;
+
+    protected override void Created()
+    {
+        ResetSingleton();
+        SetInstance(this);
+    }
+}

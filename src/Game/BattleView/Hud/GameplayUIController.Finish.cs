@@ -1,0 +1,59 @@
+using Cowbell.Game.App;
+using Cowbell.Rules.Battle.Identifiers;
+using Cowbell.Rules.Core;
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Economy;
+using Cowbell.Rules.Player;
+
+namespace Cowbell.Game.BattleView.Hud;
+
+// The way out of a battle that has ended.
+public sealed partial class GameplayUIController
+{
+    private BattleResultPanel _resultPanel = null!;
+    private bool _resultShown;
+
+    public void SetGameFinished(PlayerId winner, int starCount)
+    {
+        var state = View.CalculateResultState(winner);
+        if (Data is { LevelType: LevelType.Campaign, IsHistoryReplay: false, Campaign: { } campaign })
+            Current.Find<IBattleReports>()?.SendLevelEnd(Data.LevelId + 1, UserWallet.Instance.GetCampaignLevel(campaign.LevelId) + 1,
+                state == GameResultState.Win ? starCount : 0, state == GameResultState.Win, Data.LevelType);
+        SetGameFinished(state, starCount);
+    }
+
+    /// <summary>The first outcome stands; whoever comes later with another is too late.</summary>
+    public void SetGameFinished(GameResultState state, int starCount)
+    {
+        if (_resultShown) return;
+        _resultShown = true;
+        View.RestoreGameplaySpeed();
+        ConfigureGameplaySpeedButton();
+        if (Data is { LevelType: LevelType.Campaign, IsHistoryReplay: false }) KeepCampaignResult(state);
+        OpenResult(new FinishGamePopUpData
+        {
+            LevelType = Data.LevelType, MatchId = Data.MatchId, BlitzMatchId = Data.BlitzMatchId, LevelId = Data.LevelId, StarCount = starCount,
+            Duration = Data.Duration, BattleId = Data.BattleId, State = state, IsHistoryReplay = Data.IsHistoryReplay, BackAction = NavigateBack,
+        }).Go();
+    }
+
+    /// <summary>Leaves the battle.</summary>
+    public void NavigateBack() => NavigationController.Instance.NavigateBack().Go();
+
+    private void KeepCampaignResult(GameResultState state)
+    {
+        var won = state == GameResultState.Win;
+        if (won && Data is { Campaign: { } campaign, MatchId: { } match })
+            UserLevelResult.Instance.SetResult(Data.LevelId, UserProfile.Instance.GetLevelStarCount(match, Data.LevelId), Data.LevelId < UserWallet.Instance.GetCampaignLevel(campaign.LevelId));
+        UserProfile.Instance.SetLevelResult(Data.LevelId, won);
+    }
+
+    private async Task OpenResult(FinishGamePopUpData result)
+    {
+        // A popup that lies over the battle would keep the player in it.
+        if (IsCovered) await NavigationController.Instance.NavigateBackToViewAsync(UIViewName.GameplayScreen);
+        Hide();
+        await View.GameCamera.Travel(View.SlotController.Location.Rest, ZoomDuration);
+        _resultPanel.Show(result);
+    }
+}

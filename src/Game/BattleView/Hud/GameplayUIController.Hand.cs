@@ -1,0 +1,123 @@
+using Cowbell.Game.BattleView.Board;
+using Cowbell.Game.BattleView.Characters;
+using Cowbell.Game.Core;
+using Cowbell.Rules.Battle.Identifiers;
+using Cowbell.Rules.Core;
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Texts;
+
+namespace Cowbell.Game.BattleView.Hud;
+
+// The hand of cards, the two switches beside it, and the flash when somebody falls.
+public sealed partial class GameplayUIController
+{
+    private Box _cardPanelLayout = null!, _imgHolyLight = null!;
+    private CardInfoPanel _cardInfoPanel = null!;
+    private Toggle _autoPlayToggle = null!;
+    private Button _btnGameplaySpeed = null!;
+    private GameplayCharacterCards? _cardsItem;
+    private (CharacterDataPack Data, IReadOnlyList<int> Mana, GameplayCharacter Character)? _currentPlayerTurn;
+    private bool _autoPlayEnabled;
+    private int _gameplaySpeed = 1;
+
+    /// <summary>Shows a character's cards, or an empty hand.</summary>
+    public void SetUserCharacters(CharacterDataPack? characterData, IReadOnlyList<int>? cardsMana, IReadOnlyList<int>? previousMana)
+    {
+        View.ReleaseCards();
+        _cardInfoPanel.HidePanel();
+        _cardsItem?.ReleaseCards();
+        if (characterData is null) return;
+        _cardsItem ??= Stage.Views.Make<GameplayCharacterCards>(_cardPanelLayout.Object);
+        _cardsItem.SetData(View, characterData, cardsMana ?? [], previousMana);
+        if (Data.LevelType < LevelType.Arena) View.TutorialController.CharactersSpawned = true;
+    }
+
+    /// <summary>The player's turn begins with these cards. When his team plays by itself he doesn't see them, but gets them when he takes over.</summary>
+    public void SetPlayerTurnCards(CharacterDataPack data, IReadOnlyList<int> cardsMana, GameplayCharacter character, bool showCards, IReadOnlyList<int>? previousMana)
+    {
+        _currentPlayerTurn = (data, cardsMana, character);
+        SetUserCharacters(showCards ? data : null, cardsMana, previousMana);
+    }
+
+    public void ClearPlayerTurnCards() => _currentPlayerTurn = null;
+
+    public void UpdateMana(CharacterId characterId, IReadOnlyList<int> cardsMana) => _cardsItem?.UpdateMana(characterId, cardsMana);
+
+    /// <summary>The hand, if it is this character's.</summary>
+    public GameplayCharacterCards? GetCharacterCards(CharacterId characterId) => _cardsItem?.CharacterId == characterId ? _cardsItem : null;
+
+    public void ShowCardInfo(CardData card, int level) => _cardInfoPanel.ShowCardInfo(card, level);
+
+    public void HideCardInfo() => _cardInfoPanel.HidePanel();
+
+    public bool IsCardInfoPanelActive => _cardInfoPanel.IsPanelActive;
+
+    /// <summary>Leaves some cards out of the hand, for lessons.</summary>
+    public void HideCardsAtIndex(IReadOnlyList<int> cardIndexes) => _cardsItem?.HideCardsAtIndex(cardIndexes);
+
+    /// <summary>Points at the mana of all cards.</summary>
+    public void SetManaTutorialMode(bool state)
+    {
+        foreach (var card in View.Cards) card.SetManaTutorialMode(state);
+    }
+
+    /// <summary>Points at the player's anger.</summary>
+    public void SetAngerTutorialMode(bool state) => _playerAngerController.Object.DrawOrder = state ? new DrawOrder((int)BattleLayer.Raised) : null;
+
+    public bool IsPlayerAngerReady => _playerAngerController.IsAngerReady;
+
+    /// <summary>Shows who is in charge of the player's team.</summary>
+    public void SetAutoPlay(bool isAutoPlay)
+    {
+        _autoPlayEnabled = isAutoPlay;
+        _autoPlayToggle.SetSilently(isAutoPlay);
+        if (!View.IsCurrentPlayerTurn || _currentPlayerTurn is not var (data, mana, character)) return;
+        character.Slot.SetSelectionActive(!isAutoPlay);
+        SetUserCharacters(isAutoPlay ? null : data, mana, null);
+    }
+
+    /// <summary>Someone has fallen: the whole field lights up for a moment.</summary>
+    public async Task SetDeadState(CharacterId characterId, bool isDead)
+    {
+        if (!isDead) return;
+        Current.Find<IVibration>()?.PlayHeavyVibrate();
+        await ShowHolyLight(View.GetCharacter(characterId)?.Slot.IsPlayerSlot == true);
+    }
+
+    /// <summary>A flash in the colour of whoever lost somebody. Two at once are one.</summary>
+    public async Task ShowHolyLight(bool isPlayer)
+    {
+        if (_imgHolyLight.Object.Opacity > 0) return;
+        _imgHolyLight.Look = Stage.Views.Style.Looks[isPlayer ? "own-loss" : "enemy-loss"];
+        await this.Tween(static (displays, u) => displays._imgHolyLight.Object.Opacity = u < 0.15f ? u / 0.15f * 0.55f : (1 - u) / 0.85f * 0.55f, 0.01f, 1, 0.5, Ease.Line, Clock.Game);
+    }
+
+    private void OnAutoPlayToggleChanged(bool isAutoPlay)
+    {
+        if (IsInitialTutorial || isAutoPlay == _autoPlayEnabled || View.GameplayFinished) _autoPlayToggle.SetSilently(_autoPlayEnabled);
+        else View.SetAutoPlay(isAutoPlay);
+    }
+
+    private void ConfigureAutoPlayToggle()
+    {
+        _autoPlayToggle.Object.Shown = !IsInitialTutorial;
+        _autoPlayToggle.Usable = !IsInitialTutorial;
+    }
+
+    private void OnGameplaySpeedButtonClicked()
+    {
+        if (View.GameplayFinished || View.IsOnline || IsInitialTutorial) return;
+        _gameplaySpeed = _gameplaySpeed % 3 + 1;
+        GameSettingsUtility.SetGameplaySpeed(_gameplaySpeed);
+        View.SetGameplaySpeed(_gameplaySpeed);
+        ConfigureGameplaySpeedButton();
+    }
+
+    private void ConfigureGameplaySpeedButton()
+    {
+        _btnGameplaySpeed.Object.Shown = !IsInitialTutorial;
+        _btnGameplaySpeed.Usable = !View.GameplayFinished && !View.IsOnline && !IsInitialTutorial;
+        _btnGameplaySpeed.Tone = Stage.Views.Style.Tones[_gameplaySpeed == 1 ? "aubergine" : "saffron"];
+        _btnGameplaySpeed.Text = DynamicTexts.Instance.GetText("Gameplay_SpeedMultiplier", "x$").WithParam(_gameplaySpeed);
+    }
+}

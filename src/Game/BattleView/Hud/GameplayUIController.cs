@@ -1,0 +1,202 @@
+using System.Globalization;
+using System.Numerics;
+using Cowbell.Game.App;
+using Cowbell.Game.BattleView.Board;
+using Cowbell.Game.BattleView.Characters;
+using Cowbell.Game.BattleView.Info;
+using Cowbell.Game.Core;
+using Cowbell.Rules.Battle.Changes;
+using Cowbell.Rules.Battle.Identifiers;
+using Cowbell.Rules.Core;
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Texts;
+
+namespace Cowbell.Game.BattleView.Hud;
+
+/// <summary>The displays around the field. It shows what it is told, and hands the player's wishes on.</summary>
+public sealed partial class GameplayUIController : Component
+{
+    private const double FightAnimDuration = 2, ZoomDuration = 1.1, SlideDuration = 0.4;
+
+    private Canvas _canvas = null!;
+    private Box _upperPanel = null!, _lowerPanel = null!, _fightAnim = null!;
+    private Label _myTurnPanel = null!, _enemyTurnPanel = null!, _txtRemainingEnemies = null!, _txtFight = null!;
+    private TurnBarPanel _turnBarPanel = null!;
+    private AngerController _playerAngerController = null!, _opponentAngerController = null!;
+    private Button _btnPause = null!;
+    private CharacterPanel _playerPanel = null!, _opponentPanel = null!;
+    private OverlayText _errorScreen = null!;
+    private GameplayView? _view;
+    private GameplayData? _data;
+    private Tween? _slide, _turnChangeAnim;
+    private bool _firstTurnChanged;
+    private int _totalEnemies, _remainingEnemies;
+
+    /// <summary>The turn is the player's.</summary>
+    public bool IsPlayerTurn { get; private set; }
+
+    /// <summary>Something lies over the battle, and the player sees to that first.</summary>
+    public bool IsCovered => NavigationController.TryGetInstance is { CurrentView: { } view } && view.ViewName != UIViewName.GameplayScreen;
+
+    public TurnBarPanel TurnBar => _turnBarPanel;
+
+    private GameplayView View => _view ?? throw new InvalidOperationException("The displays belong to no battle yet.");
+
+    private GameplayData Data => _data ?? throw new InvalidOperationException("The displays have no battle yet: expected Initialize before this.");
+
+    // The first battle is a lesson: it goes its own way at its own pace.
+    private bool IsInitialTutorial => _data is { LevelType: LevelType.Campaign, LevelId: < 0 };
+
+    public void Initialize(GameplayData data)
+    {
+        _data = data;
+        _gameplaySpeed = data.LevelType == LevelType.Online ? 1 : GameSettingsUtility.GameplaySpeed;
+        _autoPlayEnabled = data.PlayerData?.IsAutoPlay == true;
+        _autoPlayToggle.SetSilently(_autoPlayEnabled);
+        ConfigureAutoPlayToggle();
+        ConfigureGameplaySpeedButton();
+    }
+
+    /// <summary>Calls the fight, brings the camera near, and lets everything come that the player needs.</summary>
+    public async Task PlayEnterAnimation()
+    {
+        var token = Lifetime;
+        var splash = PlayFightAnimation(token);
+        _ = View.GameCamera.Travel(View.SlotController.FightView, ZoomDuration);
+        await Clock.Game.Delay(FightAnimDuration, token);
+        await splash;
+        await Task.WhenAll([SlideIn(), .. View.Characters.Select(static character => character.PlayHudEnterAnimation())]);
+        View.BeginGameplaySpeed();
+        Data.SetLevelStarted();
+    }
+
+    /// <summary>Everything is there at once.</summary>
+    public void ShowImmediately()
+    {
+        _slide?.Stop();
+        Slide(1);
+        View.GameCamera.Stand(View.SlotController.FightView);
+        View.BeginGameplaySpeed();
+        Data.SetLevelStarted();
+    }
+
+    public void Hide()
+    {
+        _slide?.Stop();
+        Slide(0);
+    }
+
+    /// <summary>The turn passes to a side.</summary>
+    public void SwitchTurn(PlayerId playerId, long endTs)
+    {
+        IsPlayerTurn = playerId == View.PlayerId;
+        _myTurnPanel.Object.Shown = IsPlayerTurn;
+        _enemyTurnPanel.Object.Shown = !IsPlayerTurn;
+        if (_firstTurnChanged) PlayTurnChange(IsPlayerTurn ? _myTurnPanel : _enemyTurnPanel);
+        _firstTurnChanged = true;
+    }
+
+    public void SetTurns(TurnsChange change) => _turnBarPanel.SetTurns(change);
+
+    public void SetTurnTarget(CharacterId characterId) => _turnBarPanel.SetTarget(characterId);
+
+    public void SetPlayerPanel(GameplayCharacter character) => _playerPanel.SetPanel(character, ShowCharacterInfo);
+
+    public void SetOpponentPanel(GameplayCharacter character) => _opponentPanel.SetPanel(character, ShowCharacterInfo);
+
+    public GameplayCharacter? GetPlayerCharacter() => _playerPanel.GetCharacter();
+
+    public GameplayCharacter? GetOpponentCharacter() => _opponentPanel.GetCharacter();
+
+    /// <summary>Opens everything there is to know about a fighter; from there the player reaches the others.</summary>
+    public void ShowCharacterInfo(GameplayCharacter character)
+    {
+        if (_view?.GameplayFinished != false) return;
+        var all = View.Characters.FindAll(static one => one.Ready && !one.IsDead);
+        NavigationController.TryGetInstance?.NavigateToView(UIViewName.CharacterInfoPopUp, new CharacterInfoPopUpData(all, all.IndexOf(character)));
+    }
+
+    public void SetAnger(AngerChange change) => MeterOf(change.PlayerId).SetAnger(change.Anger);
+
+    public void ShowLowAngerEffect(PlayerId playerId) => MeterOf(playerId).ShowLowAngerEffect();
+
+    public void SetTotalEnemies(int count) => _totalEnemies = _remainingEnemies = count;
+
+    public void SetRemainingEnemies(int count)
+    {
+        _remainingEnemies = count;
+        _txtRemainingEnemies.Text = string.Create(CultureInfo.InvariantCulture, $"{_remainingEnemies}/{_totalEnemies}");
+    }
+
+    /// <summary>A line over the field for something that can't be done now.</summary>
+    public void ShowError(string text, double stay = 3.5) => ShowOverlayText(text, stay, "error");
+
+    /// <param name="tone">What kind of news it is: message, warning or error.</param>
+    public void ShowOverlayText(string text, double stay, string tone) => _errorScreen.Show(text, tone, stay);
+
+    /// <summary>The player wants a break: nothing moves until he is back.</summary>
+    public void ShowPauseMenu()
+    {
+        if (_view is null || _view.GameplayFinished || IsCovered) return;
+        if (Data.LevelType is not (LevelType.Arena or LevelType.Online or LevelType.Event)
+            && (Current.Find<IGuidedTutorial>() is { IsTutorialActive: true } || !View.TutorialController.IsReady)) return;
+        var pause = View.Pause();
+        OpenPause(pause).Go();
+    }
+
+    protected override void Created()
+    {
+        _canvas.Object.PutOn(BattleLayer.Displays);
+        _view = Object.Above<GameplayView>();
+        _turnBarPanel.Initialize(View);
+        _btnPause.Tapped += ShowPauseMenu;
+        _autoPlayToggle.Changed += OnAutoPlayToggleChanged;
+        _btnGameplaySpeed.Tapped += OnGameplaySpeedButtonClicked;
+        Hide();
+    }
+
+    // The popup may go in more ways than by its own button; the battle goes on after each of them.
+    private async Task OpenPause(IDisposable pause)
+    {
+        using (pause)
+        {
+            var data = new PauseGameData(Data, _remainingEnemies);
+            if (!await NavigationController.Instance.NavigateToViewAsync(UIViewName.PauseGamePopUp, data)) return;
+            await Frames.Until(() => !IsCovered, Lifetime);
+        }
+    }
+
+    private AngerController MeterOf(PlayerId playerId) => playerId == View.PlayerId ? _playerAngerController : _opponentAngerController;
+
+    private async Task SlideIn()
+    {
+        _slide?.Stop();
+        _slide = this.Tween(static (displays, shown) => displays.Slide(shown), 0, 1, SlideDuration, Ease.BackOut, Clock.Game);
+        await _slide;
+    }
+
+    private void Slide(float shown)
+    {
+        _upperPanel.Object.Position = new Vector2(0, -220 * (1 - shown));
+        _lowerPanel.Object.Position = new Vector2(0, 320 * (1 - shown));
+    }
+
+    private async Task PlayFightAnimation(CancellationToken token)
+    {
+        _fightAnim.Object.Shown = true;
+        await this.Tween(static (displays, u) =>
+        {
+            // Slams in, stands, and goes towards the player.
+            var grown = u < 0.12f ? 2.4f - 1.4f * Ease.QuadIn.At(u / 0.12f) : u < 0.8f ? 1 : 1 + (u - 0.8f) * 4;
+            displays._txtFight.Object.Scale = new Vector2(grown);
+            displays._txtFight.Object.Opacity = u < 0.12f ? u / 0.12f : Math.Clamp((1 - u) / 0.2f, 0, 1);
+        }, 0, 1, FightAnimDuration * 0.8, Ease.Line, Clock.Game).After(FightAnimDuration * 0.1).With(token);
+        _fightAnim.Object.Shown = false;
+    }
+
+    private void PlayTurnChange(Label panel)
+    {
+        _turnChangeAnim?.Finish();
+        _turnChangeAnim = panel.Tween(static (label, scale) => label.Object.Scale = new Vector2(scale, 1), 0, 1, 0.22, Ease.BackOut, Clock.Game);
+    }
+}

@@ -1,0 +1,68 @@
+using System.Numerics;
+using Cowbell.Game.BattleView.Characters;
+
+namespace Cowbell.Game.BattleView.Hud;
+
+/// <summary>The face of somebody whose turn comes. A tap on it is a tap on him.</summary>
+public sealed class TurnBarItem : Component
+{
+    private const double MoveDuration = 0.3, RemoveDuration = 0.15, CurrentRemoveDuration = 0.2;
+    private const float ActiveScale = 104 / 78f;
+
+    private Box _face = null!, _ring = null!;
+    private Image _imgPortrait = null!, _imgAim = null!;
+    private Tween? _motion;
+    private GameplayCharacter? _character;
+    private bool _isPlayer;
+    private float _targetScale = 1;
+
+    public void SetData(GameplayCharacter character, bool isPlayer, bool isCurrent, bool isTargeted)
+    {
+        (_character, _isPlayer, _targetScale) = (character, isPlayer, isCurrent ? ActiveScale : 1);
+        _imgPortrait.Art = Portraits.Head(character.Data);
+        _imgPortrait.Flip = !isPlayer;
+        _face.Tone = Stage.Views.Style.Tones[isCurrent ? "saffron" : isPlayer ? "teal" : "red"];
+        _ring.Tone = Stage.Views.Style.Tones[isCurrent ? "saffron" : isPlayer ? "turquoise" : "pomegranate"];
+        SetTarget(isTargeted);
+    }
+
+    public void SetTarget(bool isTargeted) => _imgAim.Object.Shown = isTargeted && !_isPlayer;
+
+    /// <summary>Goes to its new place. A new one comes in from the left edge.</summary>
+    public void MoveTo(Vector2 place, bool isNew, float entryX)
+    {
+        if (isNew)
+        {
+            Object.Position = new Vector2(entryX, place.Y);
+            Object.Opacity = 0;
+        }
+        Travel(place, _targetScale, 1, MoveDuration, leaving: false);
+    }
+
+    /// <summary>A turn that won't come sinks away.</summary>
+    public Task Remove() => Remove(new Vector2(0, 70), RemoveDuration);
+
+    /// <summary>A turn that is over slides out to the right.</summary>
+    public Task RemoveCurrent() => Remove(new Vector2(100, 0), CurrentRemoveDuration);
+
+    protected override void Created() => Element.Of(Object)!.Tapped += () => _character?.OnPointerClick();
+
+    private async Task Remove(Vector2 offset, double duration)
+    {
+        await Travel(Object.Position + offset, 0.8f, 0, duration, leaving: true).With(Lifetime);
+        Object.Destroy();
+    }
+
+    private Tween Travel(Vector2 to, float scale, float opacity, double duration, bool leaving)
+    {
+        _motion?.Stop();
+        var (from, size, seen) = (Object.Position, Object.Scale.X, Object.Opacity);
+        return _motion = this.Tween((item, u) =>
+        {
+            var way = leaving ? Ease.CubicIn.At(u) : Ease.CubicOut.At(u);
+            item.Object.Position = Vector2.Lerp(from, to, way);
+            item.Object.Scale = new Vector2(size + (scale - size) * (leaving ? way : Ease.BackOut.At(u)));
+            item.Object.Opacity = seen + (opacity - seen) * u;
+        }, 0, 1, duration, Ease.Line, Clock.Game);
+    }
+}

@@ -1,0 +1,57 @@
+using System.Numerics;
+using Cowbell.Rules.Battle.Changes;
+using Cowbell.Rules.Battle.Identifiers;
+
+namespace Cowbell.Game.BattleView.Hud;
+
+/// <summary>Who acts now, at the right end, and who acts next.</summary>
+public sealed class TurnBarPanel : Component
+{
+    private const float ItemWidth = 78, ItemSpace = 11, RightMostItemSpace = 26, Width = 880;
+
+    private List<TurnBarEntry> _items = [];
+    private GameplayView? _view;
+
+    private readonly record struct TurnBarEntry(long TurnId, CharacterId CharacterId, TurnBarItem Item);
+
+    /// <summary>Everybody on the bar, who acts now first.</summary>
+    public IEnumerable<CharacterId> Turns => _items.Select(static entry => entry.CharacterId);
+
+    public void Initialize(GameplayView view) => _view = view;
+
+    /// <summary>Shows another order: who has acted leaves, who was there before moves up, who is new comes from the left.</summary>
+    public void SetTurns(TurnsChange change)
+    {
+        var turns = change.Turns ?? [];
+        var before = _items;
+        if (before.Count > 0 && turns.Length > 0)
+        {
+            before[0].Item.RemoveCurrent().Go();
+            before.RemoveAt(0);
+        }
+
+        const float step = ItemWidth + ItemSpace;
+        var gap = turns.Length >= 2 ? RightMostItemSpace : 0;
+        _items = new List<TurnBarEntry>(turns.Length);
+        for (var i = 0; i < turns.Length; i++)
+        {
+            var turn = turns[i];
+            var known = before.FindIndex(entry => entry.TurnId == turn.TurnId);
+            var item = known >= 0 ? before[known].Item : Stage.Views.Make<TurnBarItem>(Object, made => made.Object.Name = $"Turn_{turn.TurnId}");
+            if (known >= 0) before.RemoveAt(known);
+            _items.Add(new TurnBarEntry(turn.TurnId, turn.CharacterId, item));
+            if (_view?.GetCharacter(turn.CharacterId) is not { } character) continue;
+            var isAimedAt = turns[0].PlayerId == _view.PlayerId && turn.CharacterId == change.TargetedCharacterId;
+            item.SetData(character, turn.PlayerId == _view.PlayerId, isCurrent: i == 0, isAimedAt);
+            var x = (step * (turns.Length - 1) + gap) / 2 - step * i - (i > 0 ? gap : 0);
+            item.MoveTo(new Vector2(x, 0), isNew: known < 0, entryX: -Width / 2 - step);
+        }
+        foreach (var left in before) left.Item.Remove().Go();
+    }
+
+    /// <summary>Marks whom the player aims at.</summary>
+    public void SetTarget(CharacterId characterId)
+    {
+        foreach (var entry in _items) entry.Item.SetTarget(entry.CharacterId == characterId);
+    }
+}

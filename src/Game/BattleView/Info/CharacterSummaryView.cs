@@ -1,0 +1,63 @@
+using System.Globalization;
+using Cowbell.Game.BattleView.Hud;
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Player;
+using Cowbell.Rules.Texts;
+
+namespace Cowbell.Game.BattleView.Info;
+
+/// <summary>
+/// An animal at a glance. It shows as much as whoever uses it has written into it: portrait, frame, stars, level, power, name, cards.
+/// </summary>
+public sealed class CharacterSummaryView : Component
+{
+    private static readonly string[] _frames = ["wood", "rope", "leather", "rug", "iron", "tile", "silver", "champion"];
+
+    private Image _imgIcon = null!;
+    private Image? _imgFrame;
+    private Row? _starLayout, _cardLayout;
+    private Label? _txtPower, _txtLevel, _txtName;
+
+    /// <summary>Somebody's own animal, or one that a level's author made.</summary>
+    public void SetData(CharacterData characterData, CharacterDynamicData? dynamicData)
+    {
+        var owned = dynamicData ?? new CharacterDynamicData(characterData, userInteracted: true);
+        SetPublicData(characterData);
+        ShowOwned(true);
+        if (_imgFrame != null && owned.GearLevel >= 0 && owned.GearLevel < _frames.Length) _imgFrame.Art = new ArtName($"icons/avatars/{_frames[owned.GearLevel]}_frame");
+        if (_txtLevel != null) _txtLevel.Text = DynamicTexts.GetText("UpgradeLevel").WithParam(owned.XPLevel + 1);
+        if (_txtPower != null) _txtPower.Text = CharacterUtility.CalculatePower(characterData, owned).ToString("N0", CultureInfo.InvariantCulture);
+        _starLayout?.Fill<CharacterStarItem, int>(Enumerable.Range(0, characterData.RankUpgrades?.Count ?? 0), (star, index) => star.SetData(index < owned.RankLevel));
+        _cardLayout?.Fill<CharacterPanelCardItem, int>(Enumerable.Range(0, characterData.Cards.Length), (item, index) => item.SetItemData(index, characterData, owned));
+    }
+
+    /// <summary>An animal that the player doesn't own: who it is, and nothing more.</summary>
+    public void SetPublicData(CharacterData characterData)
+    {
+        _imgIcon.Art = Portraits.Head(characterData);
+        if (_txtName != null) _txtName.Text = characterData.Name;
+        ShowOwned(false);
+    }
+
+    /// <summary>Grey for whoever can't be chosen.</summary>
+    public void SetAvailability(bool available)
+    {
+        _imgIcon.Grey = !available;
+        if (_imgFrame != null) _imgFrame.Grey = !available;
+    }
+
+    /// <summary>Puts the portrait at the other end, and lets the animal look the other way.</summary>
+    internal void TurnRound(bool turned)
+    {
+        _imgIcon.Flip = turned;
+        _imgIcon.PutAtEnd(turned, 23);
+        _txtName.PutAtEnd(!turned, 26);
+        _starLayout.PutAtEnd(!turned, 26);
+    }
+
+    private void ShowOwned(bool owned)
+    {
+        foreach (var part in (Element?[])[_imgFrame, _starLayout, _cardLayout, _txtPower, _txtLevel])
+            if (part != null) part.Object.Shown = owned;
+    }
+}

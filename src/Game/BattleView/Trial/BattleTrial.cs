@@ -1,0 +1,61 @@
+using Cowbell.Game.App;
+using Cowbell.Rules.Battle.Simulation;
+using Cowbell.Rules.Content;
+using Cowbell.Rules.Core;
+using Cowbell.Rules.Definitions;
+using Random = Cowbell.Rules.Core.Random;
+
+namespace Cowbell.Game.BattleView.Trial;
+
+/// <summary>Battles without the rest of the game, for work on them.</summary>
+public static class BattleTrial
+{
+    /// <summary>The page from which a trial begins, and to which it leads back.</summary>
+    public const int Page = 910;
+
+    /// <summary>A campaign's level with the team that a player has when he comes there; null where there is no such level.</summary>
+    /// <param name="level">Counted from 1, as players do.</param>
+    public static GameplayData? Level(GameContent content, string campaign, int level, int seed)
+    {
+        using var catalogue = Current.Enter(content.Catalogue);
+        if (Beginner.PlayCampaigns().FirstOrDefault(battle => battle.Campaign == campaign && battle.Level == level - 1) is not { Input: var input }) return null;
+        var definition = LevelCollection.Instance.GetCampaign(campaign)?.GetLevel(level - 1) ?? LevelCollection.Instance.TutorialLevel;
+        (input.LocationId, input.Dialogs, input.MatchId, input.LevelId, input.RandomSeed) = (definition?.LocationId, definition?.Dialogs, campaign, level - 1, seed);
+        return input;
+    }
+
+    /// <summary>As many on each side as a board holds.</summary>
+    public static GameplayData Crowd(GameContent content, int seed, int teamSize = 7, int characterLevel = 12)
+    {
+        using var catalogue = Current.Enter(content.Catalogue);
+        var input = RandomBattles.Create(new Random(seed), teamSize, characterLevel);
+        (input.LocationId, input.LevelType) = ("village-yard", LevelType.Challenge);
+        return input;
+    }
+
+    /// <summary>Begins battles on the stage that is playing; each comes from the same maker.</summary>
+    public static void Start(GameContent content, string folder, Func<GameplayData> battle, SceneObject? parent = null)
+    {
+        SingletonInstaller.Install(content, folder, parent);
+        var navigation = NavigationController.Instance;
+        navigation.UICollection.Add(new(Page, nameof(BattleTrialPage), ViewType.Page));
+        navigation.StartingViewName = Page;
+        navigation.NavigateToViewAsync(Page, battle).Go();
+        Fight(battle());
+    }
+
+    internal static void Fight(GameplayData data)
+    {
+        NavigationController.Instance.NavigateToView(UIViewName.GameplayScreen, data);
+        // Whatever nobody shows yet is shown plainly.
+        if (GameplayView.TryGetInstance is { } view) view.AnimationHandlers = [.. view.AnimationHandlers, PlainHandler.Instance];
+    }
+}
+
+/// <summary>Stands behind a battle that is tried, and begins it again.</summary>
+public sealed class BattleTrialPage : UIView
+{
+    private Button _btnAgain = null!;
+
+    protected override void Created() => _btnAgain.Tapped += () => BattleTrial.Fight(((Func<GameplayData>)Data!)());
+}
