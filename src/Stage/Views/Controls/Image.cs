@@ -12,9 +12,10 @@ public enum Side { Right, Left, Top, Bottom }
 /// <summary>A picture. With one side given it keeps its proportions.</summary>
 public sealed class Image : Element
 {
+    [ThreadStatic] private static SKRoundRect? corners;
+
     private ArtName? art;
     private Sprite? given, shown;
-    private SKRoundRect? corners;
 
     /// <summary>A picture of the game, by its address.</summary>
     public ArtName? Art
@@ -90,16 +91,12 @@ public sealed class Image : Element
     {
         base.Destroyed();
         shown?.Dispose();
-        corners?.Dispose();
     }
 
     private void ClipCorners(SKCanvas canvas)
     {
-        if (corners is null || corners.Rect != Area)
-        {
-            corners?.Dispose();
-            corners = new SKRoundRect(Area, Round);
-        }
+        corners ??= new SKRoundRect();
+        corners.SetRect(Area, Round, Round);
         canvas.ClipRoundRect(corners, antialias: true);
     }
 
