@@ -57,8 +57,8 @@ internal static class CampaignEnergy
         return Definition.Enabled ? Give(player, sum) : 0;
     }
 
-    /// <summary>The state as the game shows it, with the levels of one campaign.</summary>
-    public static CampaignEnergyStatus Status(Player player, CampaignData? campaign)
+    /// <summary>The state as the game shows it, with all levels of a campaign or just one.</summary>
+    public static CampaignEnergyStatus Status(Player player, CampaignData? campaign, int? onlyLevel = null)
     {
         var definition = Definition;
         var record = player.Record.Energy;
@@ -92,7 +92,8 @@ internal static class CampaignEnergy
             NextGiftWindowTS = NextGiftWindow,
             AutoWinMaxBatch = definition.AutoWinMaxBatch,
             AutoWinRequiredStars = definition.AutoWinRequiredStars,
-            Nodes = definition.Enabled ? [.. (campaign?.Levels ?? []).Select((level, index) => Node(player, campaign!.Id, index, level))] : [],
+            Nodes = definition.Enabled ? [.. (campaign?.Levels ?? []).Index()
+                .Where(level => onlyLevel is null || onlyLevel == level.Index).Select(level => Node(player, campaign!.Id, level.Index, level.Item))] : [],
         };
     }
 

@@ -37,7 +37,7 @@ internal static class CampaignLevels
         {
             Characters = team,
             BattleId = player.Record.Battle.Id,
-            Energy = CampaignEnergy.Status(player, campaign),
+            Energy = CampaignEnergy.Status(player, campaign, request.Level),
             FinalWallet = player.Ledger.FinalWallet,
             MissionSnapshot = DailyMissions.Snapshot(player),
         };
@@ -69,7 +69,7 @@ internal static class CampaignLevels
             BattleId = battle.Id,
             XP = prizes.Find(prize => prize.Id == BankItemId.XP)?.Value ?? 0,
             LevelUpEnergy = levelUpEnergy,
-            Energy = CampaignEnergy.Status(player, campaign),
+            Energy = CampaignEnergy.Status(player, campaign, battle.Level),
         };
     }
 
