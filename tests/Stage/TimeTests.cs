@@ -156,13 +156,8 @@ public sealed class TimeTests
         }
         stage.Advance(2);
         // Tests beside this one take from the same pools of waits, which then grow once.
-        var least = Enumerable.Range(0, 5).Min(_ =>
-        {
-            var before = GC.GetAllocatedBytesForCurrentThread();
-            for (var i = 0; i < 600; i++) stage.Frame(1 / 60.0);
-            return GC.GetAllocatedBytesForCurrentThread() - before;
-        });
-        Assert.InRange(least, 0, 600);
+        var taken = Memory.TakenBy(() => { for (var i = 0; i < 600; i++) stage.Frame(1 / 60.0); });
+        Assert.InRange(taken, 0, 600);
 
         static async Task Loop()
         {

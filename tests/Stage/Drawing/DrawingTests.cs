@@ -75,9 +75,7 @@ public sealed class DrawingTests
         sparks.Play();
         Play(120);
 
-        var before = GC.GetAllocatedBytesForCurrentThread();
-        Play(120);
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Assert.Equal(0, Memory.TakenBy(() => Play(120)));
         Assert.InRange(sparks.Count, 45, 50);
 
         sparks.Stop();

@@ -98,14 +98,7 @@ public sealed class ActorTests
             Atlas = BodyAtlas.Paint(Book[name].Anatomy, 0.4f),
             Home = new Spot(new Vector2(150 + 200 * i, 500), 0.5f),
         }).ToArray();
-        // The runtime itself takes some now and then, on a busy machine.
-        var least = Enumerable.Range(0, 5).Min(_ =>
-        {
-            var before = GC.GetAllocatedBytesForCurrentThread();
-            Play();
-            return GC.GetAllocatedBytesForCurrentThread() - before;
-        });
-        Assert.Equal(0, least);
+        Assert.Equal(0, Memory.TakenBy(Play));
         foreach (var actor in actors) actor.Atlas!.Dispose();
 
         void Play()

@@ -79,9 +79,7 @@ public sealed class MixerTests
         for (var i = 0; i < 24; i++) mixer.Play(Steady(20, 0.01), new() { Pitch = (1 + i % 2, 1 + i % 2), FadeIn = 5 });
         var samples = new float[2048];
         mixer.Mix(samples);
-        var before = GC.GetAllocatedBytesForCurrentThread();
-        for (var i = 0; i < 400; i++) mixer.Mix(samples);
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Assert.Equal(0, Memory.TakenBy(() => { for (var i = 0; i < 400; i++) mixer.Mix(samples); }));
     }
 
     [Fact]

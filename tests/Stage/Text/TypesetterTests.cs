@@ -133,8 +133,6 @@ public sealed class TypesetterTests
         var style = s_heading with { Outline = 0.27f };
         void Frame() => set.Set("<color=red>12</color>/50 سکه", style, 300, 100).Draw(canvas, SKRect.Create(300, 100), 0.5f);
         for (var i = 0; i < 100; i++) Frame();
-        var before = GC.GetAllocatedBytesForCurrentThread();
-        for (var i = 0; i < 100; i++) Frame();
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Assert.Equal(0, Memory.TakenBy(() => { for (var i = 0; i < 100; i++) Frame(); }));
     }
 }
