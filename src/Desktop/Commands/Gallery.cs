@@ -13,6 +13,7 @@ internal sealed class Gallery : Command
     {
         var options = new Options(args);
         var name = options.Word(0) ?? "";
+        if (name.Length > 0 && !options.Has("pictures")) GalleryScene.Find(name);
         if (options.Has("pictures")) return Save(GalleryScene.All.Where(entry => entry.Name.StartsWith(name, StringComparison.Ordinal)), options.Get("pictures", ""), options);
         if (options.Has("picture")) return Save(name, options.Get("picture", ""), options) ? 0 : 1;
         return GalleryWindow.Show(name, options);
@@ -39,7 +40,7 @@ internal sealed class Gallery : Command
         using var host = new Headless(width, height);
         var page = GalleryStage.Start(host.Stage);
         if (name.Length > 0) page.Open(name);
-        host.Advance(name.Length > 0 ? GalleryScene.All.First(entry => entry.Name == name).Scene.PictureAfter : 2);
+        host.Advance(name.Length > 0 ? GalleryScene.Find(name).Scene.PictureAfter : 2);
         host.Save(file);
         return page.Errors.Count == 0;
     }

@@ -15,7 +15,9 @@ public sealed class GalleryPage : Component
     private SceneObject? shown;
     private GalleryEntry? entry;
     private string group = "";
-    private int chosen;
+    private int chosen, told;
+    private FileSystemWatcher? files;
+    private volatile bool saved;
 
     /// <summary>What went wrong in the scene that is shown.</summary>
     public IReadOnlyList<string> Errors => errors;
@@ -37,8 +39,7 @@ public sealed class GalleryPage : Component
     public void Open(string name)
     {
         using var _ = Stage.Enter();
-        var wanted = GalleryScene.All.FirstOrDefault(entry => entry.Name == name)
-            ?? throw new FormatException($"The gallery has no scene '{name}'. There are: {string.Join(", ", Near(name))}");
+        var wanted = GalleryScene.Find(name);
         List(wanted.Group);
         chosen = lines.FindIndex(line => line.Text == name);
         Open(wanted);
@@ -63,35 +64,29 @@ public sealed class GalleryPage : Component
         Stage.Failed += Note;
         Stage.Input.Happened += Follow;
         List("");
-        Watch().Go();
+        files = Watch();
     }
 
     protected override void Disabled()
     {
         Stage.Failed -= Note;
         Stage.Input.Happened -= Follow;
+        files?.Dispose();
+    }
+
+    protected override void Update()
+    {
+        if (!saved) return;
+        saved = false;
+        if (Stage.Views.Outdated) Reload();
     }
 
     protected override void LateUpdate()
     {
-        _trouble.Object.Shown = errors.Count > 0;
+        if (_trouble.Object.Shown == errors.Count > 0 && told == errors.Count) return;
+        told = errors.Count;
+        _trouble.Object.Shown = told > 0;
         _errors.Text = string.Join("\n", errors.Take(6));
-    }
-
-    /// <summary>Saving a template shows the change.</summary>
-    private async Task Watch()
-    {
-        while (true)
-        {
-            await Clock.Real.Delay(0.4, Showing);
-            if (Stage.Views.Outdated) Reload();
-        }
-    }
-
-    private static IEnumerable<string> Near(string name)
-    {
-        var near = GalleryScene.All.Select(entry => entry.Name).Where(known => known.Contains(name.Split('/')[0], StringComparison.OrdinalIgnoreCase)).ToArray();
-        return near.Length > 0 ? near : GalleryScene.All.Select(entry => entry.Group).Distinct();
     }
 
     // First the groups, then what is in one; a group of one is its scene.
@@ -131,6 +126,15 @@ public sealed class GalleryPage : Component
         (shown, entry) = (null, null);
         errors.Clear();
         ShowList(true);
+    }
+
+    /// <summary>Saving a template shows the change.</summary>
+    private FileSystemWatcher Watch()
+    {
+        var watcher = new FileSystemWatcher(Path.Combine(ContentFolder.Written, "views")) { IncludeSubdirectories = true, EnableRaisingEvents = true };
+        watcher.Changed += (_, _) => saved = true;
+        watcher.Renamed += (_, _) => saved = true;
+        return watcher;
     }
 
     private void ShowList(bool shown)

@@ -8,10 +8,13 @@ namespace Cowbell.Game.Gallery;
 /// </summary>
 public abstract class GalleryScene
 {
-    private static readonly Lazy<GalleryEntry[]> all = new(Find);
+    private static readonly Lazy<GalleryEntry[]> all = new(FindAll);
 
     /// <summary>Every scene in every variant, in the order in which the gallery lists them.</summary>
     public static IReadOnlyList<GalleryEntry> All => all.Value;
+
+    public static GalleryEntry Find(string name) => All.FirstOrDefault(entry => entry.Name == name)
+        ?? throw new FormatException($"The gallery has no scene '{name}'. There are: {string.Join(", ", Near(name))}");
 
     /// <summary>Its address, such as `text/samples`.</summary>
     public abstract string Name { get; }
@@ -27,7 +30,13 @@ public abstract class GalleryScene
     /// <param name="variant">One of <see cref="Variants"/>, or nothing.</param>
     public abstract void Build(SceneObject place, string variant);
 
-    private static GalleryEntry[] Find() =>
+    private static IEnumerable<string> Near(string name)
+    {
+        var near = All.Select(entry => entry.Name).Where(known => known.Contains(name.Split('/')[0], StringComparison.OrdinalIgnoreCase)).ToArray();
+        return near.Length > 0 ? near : All.Select(entry => entry.Group).Distinct();
+    }
+
+    private static GalleryEntry[] FindAll() =>
         [.. from type in Assembly.GetExecutingAssembly().GetTypes()
             where type.IsSubclassOf(typeof(GalleryScene)) && !type.IsAbstract
             let scene = (GalleryScene)Activator.CreateInstance(type)!
