@@ -2,8 +2,13 @@ using Cowbell.Game.App.Audio;
 using Cowbell.Game.App.Hud;
 using Cowbell.Game.Core;
 using Cowbell.Game.Data;
+using Cowbell.Game.Economy;
+using Cowbell.Game.Economy.Bank;
+using Cowbell.Game.Economy.Energy;
 using Cowbell.Game.Net;
 using Cowbell.Game.Net.Entry;
+using Cowbell.Game.Pages.PreBattle;
+using Cowbell.Game.Services;
 using Cowbell.Rules.Content;
 using Cowbell.Rules.Core;
 using Cowbell.Rules.Player;
@@ -30,21 +35,21 @@ public sealed class SingletonInstaller : SceneSingleton<SingletonInstaller>
         (nameof(GameServerManager), Single<GameServerManager>),
         (nameof(SocketManager), Single<SocketManager>),
         (nameof(ConnectionPanel), View<ConnectionPanel>),
-        ("MetricsSdkManager", null),
-        ("AnalyticsSdkManager", null),
-        ("OnlineBankApi", null),
-        ("PushNotificationManager", null),
+        (nameof(OnlineBankApi), _ => OnlineBankApi.Install()),
+        (nameof(PushNotificationManager), Single<PushNotificationManager>),
         (nameof(NotificationManager), Single<NotificationManager>),
         ("AchievementController", null),
         ("SupplyController", null),
-        ("CampaignEnergyController", null),
+        (nameof(CampaignEnergyController), Single<CampaignEnergyController>),
         ("UserNotificationController", null),
         ("InboxController", null),
         ("CharacterPreviewController", null),
         (nameof(GameUpdateController), Single<GameUpdateController>),
         (nameof(GameEntryController), Single<GameEntryController>),
         ("ArenaService", null),
-        ("ProfileController", null),
+        (nameof(ProfileController), Single<ProfileController>),
+        (nameof(DailyMissionController), Single<DailyMissionController>),
+        (nameof(LevelUpController), Single<LevelUpController>),
     ];
 
     /// <summary>True once everybody is there.</summary>

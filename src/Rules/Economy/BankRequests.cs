@@ -1,4 +1,5 @@
 using System.Globalization;
+using Newtonsoft.Json;
 
 namespace Cowbell.Rules.Economy;
 
@@ -21,6 +22,9 @@ public sealed class BankItemsDTO
     public List<BankItem>? Items { get; set; }
     public Dictionary<string, string>? Meta { get; set; }
     public bool Force { get; set; }
+
+    /// <summary>For a request that may have to be repeated: the server does it once.</summary>
+    [JsonProperty(NullValueHandling = NullValueHandling.Ignore)] public string? OperationId { get; set; }
 
     public BankItemsDTO WithItem(string currency, int count)
     {

@@ -61,7 +61,11 @@ public sealed class Window : IDisposable
     {
         input.Gather();
         var (width, height) = (Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
-        using (stage.Enter()) stage.Screen.Resize(width, height);
+        using (stage.Enter())
+        {
+            stage.Screen.Resize(width, height);
+            stage.Screen.Hidden = Raylib.IsWindowMinimized();
+        }
         stage.Frame(Math.Min(seconds, Stage.LongestFrame), seconds);
         canvas.Show();
     }

@@ -47,6 +47,21 @@ public sealed class Screen
     /// <summary>Told when the size has changed.</summary>
     public event Action? Changed;
 
+    /// <summary>Told when the player has come back to a window that he had put away.</summary>
+    public event Action? Returned;
+
+    /// <summary>Put away: the game goes on, but nobody sees it.</summary>
+    public bool Hidden
+    {
+        get;
+        set
+        {
+            if (field == value) return;
+            field = value;
+            if (!value) Returned?.Invoke();
+        }
+    }
+
     public void Resize(int width, int height)
     {
         if ((width, height) == (Width, Height) || width <= 0 || height <= 0) return;

@@ -1,0 +1,123 @@
+using Cowbell.Game.App.Hud;
+using Cowbell.Game.Core;
+using Cowbell.Game.Net;
+using Cowbell.Game.Net.Entry;
+using Cowbell.Game.Services;
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Economy;
+using Cowbell.Rules.Wire;
+
+namespace Cowbell.Game.Economy.Energy;
+
+/// <summary>
+/// The energy that campaign levels cost, and the day's attempts at each, as the server counts them. Between its answers it is
+/// reckoned on; <see cref="CampaignEnergyUpdated"/> tells of each answer.
+/// </summary>
+public sealed partial class CampaignEnergyController : SceneSingleton<CampaignEnergyController>, IPlayerService, ICampaignEnergy
+{
+    private const double RefreshRetrySeconds = 30;
+
+    private readonly CampaignEnergyState _state = new();
+    private bool _isLoggedIn, _isDayRefreshing;
+    private double _nextDayRefreshTime;
+    private string? _activeCampaign;
+    private int _sessionVersion;
+    private (long FullTS, long GiftTS, bool Enabled, long GiftAmount)? _scheduledNotifications;
+
+    public CampaignEnergyStatus? Status => _state.Status;
+    public bool IsEnabled => _state.IsEnabled;
+    public long ServerNow => _state.GetServerNow(Clock.Real.Time);
+    public long Energy => CampaignEnergyRules.GetDisplayedEnergy(Status, ServerNow);
+    public long Cap => Status?.Cap ?? 0;
+    public bool IsFull => CampaignEnergyRules.IsFull(Status, ServerNow);
+    public long NextEnergySeconds => CampaignEnergyRules.GetRemainingSeconds(CampaignEnergyRules.GetNextEnergyTS(Status, ServerNow), ServerNow);
+    public long NextDaySeconds => CampaignEnergyRules.GetRemainingSeconds(Status?.NextDayTS ?? 0, ServerNow);
+    public static long RefillDisplayCap => CampaignEnergyDefinition.Instance.RefillDisplayCap;
+
+    /// <summary>A player has come in.</summary>
+    public void OnLoggedIn()
+    {
+        ResetSession();
+        _isLoggedIn = true;
+        RefreshAsync(login: true).Go();
+    }
+
+    /// <summary>Forgets him; answers that still come are dropped.</summary>
+    public void ResetSession()
+    {
+        _sessionVersion++;
+        (_activeCampaign, _isLoggedIn, _isDayRefreshing, _nextDayRefreshTime, _scheduledNotifications, _isWalletUncertain) = (null, false, false, 0, null, false);
+        _unanswered.Clear();
+        _state.Clear();
+    }
+
+    /// <summary>Whose levels are fetched along when nobody names a campaign.</summary>
+    public void SetActiveCampaign(string? campaignId) => _activeCampaign = campaignId;
+
+    /// <summary>A level's cost and attempts; null while energy is switched off.</summary>
+    public CampaignEnergyNodeStatus? GetNode(string? campaignId, int level) => _state.GetNode(campaignId, level);
+
+    public CampaignStartBlocker GetStartBlocker(string? campaignId, int level) =>
+        level < 0 ? CampaignStartBlocker.None : CampaignEnergyRules.GetStartBlocker(GetNode(campaignId, level), Energy);
+
+    /// <summary>When to remind the player, by the device's clock; null for never.</summary>
+    public DateTime? GetFullNotificationTime() => NotificationData.GetFireTime(CampaignEnergyRules.GetFullNotificationTS(Status), ServerNow);
+
+    /// <inheritdoc cref="GetFullNotificationTime"/>
+    public DateTime? GetGiftNotificationTime() =>
+        Status is { Enabled: true, LoginGiftAmount: >= 1 } ? NotificationData.GetFireTime(Status.NextGiftWindowTS, ServerNow) : null;
+
+    void ICampaignEnergy.OpenPurchase() => CampaignEnergyNavigation.OpenPurchase();
+
+    protected override void Created() => GameContext.Instance.Put<ICampaignEnergy>(this);
+
+    protected override void Enabled()
+    {
+        base.Enabled();
+        Stage.Screen.Returned += AskForGift;
+    }
+
+    protected override void Disabled() => Stage.Screen.Returned -= AskForGift;
+
+    protected override void Update()
+    {
+        if (_isWalletUncertain && GameServerManager.TryGetInstance?.IsSocketConnected() == true) Recover().Go();
+        if (!_isLoggedIn || !IsEnabled || _isDayRefreshing || Clock.Real.Time < _nextDayRefreshTime) return;
+        if (Status is { NextDayTS: > 0 and var nextDay } && ServerNow >= nextDay) RefreshDay().Go();
+    }
+
+    // The server gives it once for each part of the day.
+    private void AskForGift()
+    {
+        if (_isLoggedIn) RefreshAsync(login: true).Go();
+    }
+
+    private async Task RefreshDay()
+    {
+        var session = CaptureSession();
+        _isDayRefreshing = true;
+        await RefreshAsync(login: false);
+        if (!IsCurrentSession(session)) return;
+        _isDayRefreshing = false;
+        _nextDayRefreshTime = Clock.Real.Time + RefreshRetrySeconds;
+    }
+
+    private void Apply(CampaignEnergyStatus? status)
+    {
+        if (!_state.TryApply(status, Clock.Real.Time)) return;
+        var notifications = (CampaignEnergyRules.GetFullNotificationTS(status), status!.NextGiftWindowTS, status.Enabled, status.LoginGiftAmount);
+        if (_scheduledNotifications != notifications)
+        {
+            _scheduledNotifications = notifications;
+            PushNotificationManager.Instance.SetLocalNotifications();
+        }
+        Stage.Messages.Send(new CampaignEnergyUpdated());
+    }
+
+    private Session CaptureSession() => new(_sessionVersion, GameEntryController.Generation, GameServerManager.Instance.Session?.UserId);
+
+    private bool IsCurrentSession(Session session) => _isLoggedIn && !string.IsNullOrEmpty(session.UserId) && session == CaptureSession();
+
+    /// <summary>Who was playing, over which connection, when a call began.</summary>
+    private readonly record struct Session(int Version, int Generation, string? UserId);
+}

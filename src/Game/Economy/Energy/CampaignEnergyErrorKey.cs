@@ -1,0 +1,26 @@
+using Cowbell.Game.Net;
+using Cowbell.Rules.Wire;
+
+namespace Cowbell.Game.Economy.Energy;
+
+/// <summary>Why the server refuses what has to do with energy and attempts.</summary>
+public static class CampaignEnergyErrorKey
+{
+    public const string EnergyInsufficient = ErrorKeys.EnergyInsufficient;
+    public const string CampaignAttemptsExhausted = ErrorKeys.CampaignAttemptsExhausted;
+    public const string EnergyPurchaseLimit = "EnergyPurchaseLimitError";
+    public const string InsufficientCurrency = "InsufficientCurrencyError";
+    public const string AttemptRefreshNotNeeded = "AttemptRefreshNotNeededError";
+    public const string AttemptRefreshLimit = "AttemptRefreshLimitError";
+    public const string AutoWinLocked = "AutoWinLockedError";
+    public const string AutoWinBatchInvalid = "AutoWinBatchInvalidError";
+    public const string BattleNotFound = ErrorKeys.BattleNotFound;
+    public const string EnergyDisabled = "EnergyDisabledError";
+    public const string EnergyConfigInvalid = "EnergyConfigInvalidError";
+    public const string ConcurrentUpdate = "ConcurrentUpdateError";
+
+    public static string? Get(ApiResponse? response) => response?.RichMessage?.Key;
+
+    /// <summary>The server has answered and said no; a lost connection has no key.</summary>
+    public static bool IsServerError(ApiResponse? response) => !string.IsNullOrEmpty(Get(response));
+}

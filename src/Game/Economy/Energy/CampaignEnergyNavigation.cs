@@ -1,0 +1,47 @@
+using Cowbell.Game.App;
+
+namespace Cowbell.Game.Economy.Energy;
+
+/// <summary>Opens what helps a player who lacks energy or attempts.</summary>
+public static class CampaignEnergyNavigation
+{
+    private static NavigationController Navigation => NavigationController.Instance;
+
+    public static void OpenPurchase()
+    {
+        if (Navigation.CurrentViewName != UIViewName.CampaignEnergyPurchasePopUp) Navigation.NavigateToView(UIViewName.CampaignEnergyPurchasePopUp);
+    }
+
+    public static void OpenAttemptRefresh(CampaignMission? mission)
+    {
+        if (mission is not null && Navigation.CurrentViewName != UIViewName.AttemptRefreshPopUp) Navigation.NavigateToView(UIViewName.AttemptRefreshPopUp, mission);
+    }
+
+    public static void OpenAutoWin(CampaignMission mission) => Navigation.NavigateToView(UIViewName.AutoWinPopUp, mission);
+
+    /// <returns>Whether there was something to open.</returns>
+    public static bool TryOpenBlocker(CampaignStartBlocker blocker, CampaignMission? mission)
+    {
+        switch (blocker)
+        {
+            case CampaignStartBlocker.NotEnoughEnergy: OpenPurchase(); return true;
+            case CampaignStartBlocker.NoAttempts: OpenAttemptRefresh(mission); return true;
+            default: return false;
+        }
+    }
+
+    public static void HandleError(string? errorKey, CampaignMission? mission) => TryOpenBlocker(errorKey switch
+    {
+        CampaignEnergyErrorKey.EnergyInsufficient => CampaignStartBlocker.NotEnoughEnergy,
+        CampaignEnergyErrorKey.CampaignAttemptsExhausted => CampaignStartBlocker.NoAttempts,
+        _ => CampaignStartBlocker.None,
+    }, mission);
+
+    /// <summary>Leads from a popup whose price can't be paid to the shop.</summary>
+    public static async Task OpenResourceShortageAsync(int originatingView)
+    {
+        if (Navigation.CurrentViewName != originatingView) return;
+        await Navigation.NavigateBack();
+        if (Navigation.CurrentViewName != originatingView) await Navigation.NavigateToViewAsync(UIViewName.GotoShopPopUp);
+    }
+}

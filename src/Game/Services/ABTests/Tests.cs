@@ -1,0 +1,40 @@
+using Cowbell.Game.App.Audio;
+using Cowbell.Rules.Storage;
+
+namespace Cowbell.Game.Services.ABTests;
+
+/// <summary>Shows an object to one group only.</summary>
+public sealed class SceneObjectTest : ABTest<SceneObjectTest.Choice>
+{
+    public bool A { set => Add(new(ABTestGroup.A, false, new Choice(value))); }
+
+    public bool B { set => Add(new(ABTestGroup.B, false, new Choice(value))); }
+
+    protected override void ExecuteTask(Choice data) => Object.Shown = data.Shown;
+
+    public sealed record Choice(bool Shown);
+}
+
+/// <summary>Another picture for one group.</summary>
+public sealed class ImageTest : ABTest<ImageTest.Choice>
+{
+    public ArtName A { set => Add(new(ABTestGroup.A, false, new Choice(value))); }
+
+    public ArtName B { set => Add(new(ABTestGroup.B, false, new Choice(value))); }
+
+    protected override void ExecuteTask(Choice data) => Object.Get<Image>()!.Art = data.Art;
+
+    public sealed record Choice(ArtName Art);
+}
+
+/// <summary>Another sound for one group.</summary>
+public sealed class AudioSourceTest : ABTest<AudioSourceTest.Choice>
+{
+    public SoundName A { set => Add(new(ABTestGroup.A, false, new Choice(value))); }
+
+    public SoundName B { set => Add(new(ABTestGroup.B, false, new Choice(value))); }
+
+    protected override void ExecuteTask(Choice data) => Object.Get<PlayAmbientAudio>()!.Sound = data.Sound;
+
+    public sealed record Choice(SoundName Sound);
+}

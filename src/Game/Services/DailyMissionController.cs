@@ -1,0 +1,50 @@
+using Cowbell.Game.App.Hud;
+using Cowbell.Game.Core;
+using Cowbell.Game.Net;
+using Cowbell.Rules.Wire;
+
+namespace Cowbell.Game.Services;
+
+/// <summary>The newest that the server has said about the tasks of the day; many replies bring it along.</summary>
+public sealed class DailyMissionController : SceneSingleton<DailyMissionController>, IClaimableMissions, IPlayerService
+{
+    private DailyMissionSnapshot? _snapshot;
+    private Action? _changed;
+
+    public static event Action? Changed
+    {
+        add => Instance._changed += value;
+        remove => Instance._changed -= value;
+    }
+
+    public static DailyMissionSnapshot? Snapshot => Instance._snapshot;
+
+    /// <summary>How many tasks are done and not yet rewarded.</summary>
+    public static int ClaimableCount => Snapshot?.ClaimableCount ?? 0;
+
+    int IClaimableMissions.ClaimableCount => _snapshot?.ClaimableCount ?? 0;
+
+    public static async Task<ApiResponse<DailyTaskResponse>> RefreshAsync(CallType callType)
+    {
+        var response = await NetworkCaller.Invoke(ServerRPC.GetDailyTasks, callType);
+        if (response.IsSuccessful) ApplySnapshot(response.Result?.MissionSnapshot);
+        return response;
+    }
+
+    public static void ApplySnapshot(DailyMissionSnapshot? snapshot)
+    {
+        if (snapshot is not null) Instance.Set(snapshot);
+    }
+
+    public static void Clear() => Instance.Set(null);
+
+    void IPlayerService.ResetSession() => Set(null);
+
+    protected override void Created() => GameContext.Instance.Put<IClaimableMissions>(this);
+
+    private void Set(DailyMissionSnapshot? snapshot)
+    {
+        _snapshot = snapshot;
+        _changed?.Invoke();
+    }
+}
