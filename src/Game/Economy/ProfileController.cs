@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using Cowbell.Game.App.Hud;
 using Cowbell.Game.Core;
 using Cowbell.Game.Net;
@@ -19,13 +20,16 @@ public sealed class ProfileController : SceneSingleton<ProfileController>, IPlay
 
     private string? _userId;
     private int _sessionVersion, _requestVersion, _appliedVersion, _walletVersion;
-    private CancellationTokenSource _sessionCancellation = new();
+    private CancellationTokenSource? _sessionCancellation;
     private bool _isRefreshQueued, _hasAttemptedTutorial;
 
     /// <summary>Null until the first answer.</summary>
     public ProfileSnapshot? Self { get; private set; }
 
     public bool IsInitialized => IsCurrentProfile(Self) && Self is { Avatar: not null, Profile: not null };
+
+    /// <summary>Ends when the player leaves.</summary>
+    private CancellationToken SessionToken => (_sessionCancellation ??= new CancellationTokenSource()).Token;
 
     string? IPlayerCard.UserId => GameServerManager.Instance.Session?.UserId;
     string? IPlayerCard.DisplayName => GameServerManager.Instance.GetDisplayName();
@@ -41,6 +45,7 @@ public sealed class ProfileController : SceneSingleton<ProfileController>, IPlay
 
     /// <summary>Fetches a profile. The player's own is kept, any other is only handed over.</summary>
     /// <param name="userId">Null for the player's own.</param>
+    [SuppressMessage("Design", "CA1068", Justification = "In the order of the calls that it makes.")]
     public async Task<ApiResponse<ProfileSnapshot>> RefreshAsync(string? userId, CancellationToken token, bool silent, CallType callType)
     {
         using var call = Begin(token);
@@ -101,7 +106,7 @@ public sealed class ProfileController : SceneSingleton<ProfileController>, IPlay
     {
         var session = EnsureSession();
         if (UserProfile.Instance.IsTutorialViewed(ProfileTutorial)) return true;
-        using var both = CancellationTokenSource.CreateLinkedTokenSource(token, _sessionCancellation.Token);
+        using var both = CancellationTokenSource.CreateLinkedTokenSource(token, SessionToken);
         var response = await NetworkCaller.Invoke(ServerRPC.SetTutorialViewed, ProfileTutorial, CallType.ForceRetryCancel, both.Token);
         if (!response.IsSuccessful || session != _sessionVersion) return false;
         UserProfile.Instance.SetViewedTutorial(ProfileTutorial);
@@ -139,9 +144,7 @@ public sealed class ProfileController : SceneSingleton<ProfileController>, IPlay
         _sessionVersion++;
         (_appliedVersion, _walletVersion, _requestVersion) = (0, 0, 0);
         (_userId, Self, _hasAttemptedTutorial) = (null, null, false);
-        var ended = _sessionCancellation;
-        _sessionCancellation = new CancellationTokenSource();
-        ended.CancelLastLoad();
+        _sessionCancellation = _sessionCancellation.CancelLastLoad();
     }
 
     protected override void Created()
@@ -199,7 +202,7 @@ public sealed class ProfileController : SceneSingleton<ProfileController>, IPlay
     private Call Begin(CancellationToken token)
     {
         var session = EnsureSession();
-        return new Call(session, ++_requestVersion, CancellationTokenSource.CreateLinkedTokenSource(token, _sessionCancellation.Token));
+        return new Call(session, ++_requestVersion, CancellationTokenSource.CreateLinkedTokenSource(token, SessionToken));
     }
 
     private bool IsCurrent(Call call) => call.Session == _sessionVersion;
