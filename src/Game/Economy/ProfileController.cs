@@ -1,5 +1,4 @@
 using System.Diagnostics.CodeAnalysis;
-using Cowbell.Game.App.Hud;
 using Cowbell.Game.Core;
 using Cowbell.Game.Net;
 using Cowbell.Rules.Core;
@@ -13,7 +12,7 @@ namespace Cowbell.Game.Economy;
 /// The signed-in player's own profile, as the server last showed it, and everything that changes it. It keeps itself fresh:
 /// amounts, animals and level all count in it.
 /// </summary>
-public sealed class ProfileController : SceneSingleton<ProfileController>, IPlayerService, IOwnProfile, IPlayerCard
+public sealed class ProfileController : SceneSingleton<ProfileController>, IPlayerService, IOwnProfile
 {
     /// <summary>The tour of the profile; tutorials that are no lessons have numbers below 0.</summary>
     public const int ProfileTutorial = -12;
@@ -30,10 +29,6 @@ public sealed class ProfileController : SceneSingleton<ProfileController>, IPlay
 
     /// <summary>Ends when the player leaves.</summary>
     private CancellationToken SessionToken => (_sessionCancellation ??= new CancellationTokenSource()).Token;
-
-    string? IPlayerCard.UserId => GameServerManager.Instance.Session?.UserId;
-    string? IPlayerCard.DisplayName => GameServerManager.Instance.GetDisplayName();
-    UserAvatarData? IPlayerCard.Avatar => GameServerManager.Instance.UserMetadata?.Avatar;
 
     /// <summary>Fetches the own profile for the first time.</summary>
     public async Task<bool> InitializeAsync(CancellationToken token)
@@ -147,11 +142,7 @@ public sealed class ProfileController : SceneSingleton<ProfileController>, IPlay
         _sessionCancellation = _sessionCancellation.CancelLastLoad();
     }
 
-    protected override void Created()
-    {
-        GameContext.Instance.Put<IOwnProfile>(this);
-        GameContext.Instance.Put<IPlayerCard>(this);
-    }
+    protected override void Created() => GameContext.Instance.Put<IOwnProfile>(this);
 
     protected override void Enabled()
     {
