@@ -96,9 +96,8 @@ public class AnimatedPopUp : Component
         var way = new Vector2(
             behaviour.HasFlag(UIAnimationBehaviour.SlideRight) ? 1 : behaviour.HasFlag(UIAnimationBehaviour.SlideLeft) ? -1 : 0,
             behaviour.HasFlag(UIAnimationBehaviour.SlideDown) ? 1 : behaviour.HasFlag(UIAnimationBehaviour.SlideUp) ? -1 : 0);
-        var canvas = Object.Above<Canvas>()?.Size ?? Vector2.Zero;
-        // Before its first layout a canvas doesn't know its size.
-        _away = way * Vector2.Max(canvas, new Vector2(Canvas.UsualWidth, Canvas.UsualHeight)) * (coming ? -1 : 1);
+        // Grounds are painted for the widest window, and stick out of a smaller one.
+        _away = way * new Vector2(Canvas.WidestWidth, Canvas.UsualHeight) * (coming ? -1 : 1);
         Show(coming ? 0 : 1);
     }
 
