@@ -8,14 +8,13 @@ namespace Cowbell.Game.Core;
 /// <summary>Lays the texts that the server sends over those of the game, where they are newer.</summary>
 public static class LocalizationController
 {
-    /// <param name="language">The language in which the game speaks.</param>
-    /// <returns>Whether any text is new; pages that were made before still show the old ones.</returns>
-    public static bool InitializeLocalization(GameContent content, Language language = Language.Persian)
+    /// <summary>Called when the server's tables have come, before the pages that need them. Pages that are open keep their words.</summary>
+    public static void InitializeLocalization(Language language = Language.Persian)
     {
-        var (statics, dynamics) = (content.Catalogue.StaticTexts, content.Catalogue.DynamicTexts);
-        var changed = Override(content.StaticTable, statics, content.TextVersions.Static, language);
-        changed |= Override(content.DynamicTable, dynamics, content.TextVersions.Dynamic, language);
-        return changed;
+        var content = Current.Get<GameContent>();
+        Override(content.DynamicTable, content.Catalogue.DynamicTexts, content.TextVersions.Dynamic, language);
+        // Labels get their words when their page is read.
+        if (Override(content.StaticTable, content.Catalogue.StaticTexts, content.TextVersions.Static, language)) Stage.Current.Views.Reload();
     }
 
     /// <summary>The head of a language's column: "Persian(fa)".</summary>

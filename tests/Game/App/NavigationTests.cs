@@ -36,6 +36,71 @@ public sealed class NavigationTests
         Assert.Empty(shell.Errors);
     }
 
+    [Fact]
+    public void A_battle_goes_on_while_a_page_covers_it_and_ends_when_it_is_left()
+    {
+        using var shell = new Shell();
+        shell.Do(() => shell.Navigation.NavigateToView(TrialViews.Fight, "first"));
+        var first = (TrialScreen)shell.Navigation.CurrentView!;
+        shell.Do(() => shell.Navigation.NavigateToView(TrialViews.Shop));
+        Assert.True(first.Time > 1.9);
+        Assert.False(first.Showing.IsCancellationRequested);
+        shell.Back();
+        Assert.Same(first, shell.Navigation.CurrentView);
+        Assert.NotNull(shell.Host.Seen("_txtTime"));
+
+        shell.Do(() => shell.Navigation.NavigateToView(TrialViews.Fight, "second"));
+        Assert.NotSame(first, shell.Navigation.CurrentView);
+        Assert.True(first.Dead);
+        shell.Do(() => shell.Navigation.NavigateBack(5));
+        Assert.Equal(TrialViews.Street, shell.Navigation.CurrentViewName);
+        Assert.False(shell.Notices.IsActive);
+    }
+
+    [Fact]
+    public void Questions_wait_for_each_other_and_a_double_tap_answers_only_one()
+    {
+        using var shell = new Shell();
+        var answers = new List<string>();
+        shell.Do(() =>
+        {
+            shell.Notices.Confirmation("one", () => answers.Add("one"));
+            shell.Notices.Confirmation("two", () => answers.Add("two"), () => answers.Add("not two"));
+        });
+        var yes = shell.Host.Seen("Buttons.1")!.ScreenPlace;
+        shell.Host.Tap(yes);
+        shell.Host.Tap(yes);
+        shell.Host.Tap(yes);
+        Assert.Equal(["one"], answers);
+        shell.Host.Advance(1);
+        shell.Back();
+        Assert.Equal(["one", "not two"], answers);
+        Assert.False(shell.Notices.IsActive);
+        Assert.Equal(TrialViews.Street, shell.Navigation.CurrentViewName);
+    }
+
+    [Fact]
+    public void Whoever_forgets_to_let_go_is_helped()
+    {
+        using var shell = new Shell();
+        using var page = new CancellationTokenSource();
+        var (kept, forgotten) = shell.Ask(() => (shell.Overlay.ShowWaiting(page.Token), shell.Overlay.ShowWaiting(default)));
+        kept.Dispose();
+        Assert.True(shell.Overlay.IsBlockingActive);
+        // Taps reach nothing, the way back neither.
+        shell.Tap("_btnPopUp");
+        shell.Back();
+        Assert.Equal((TrialViews.Street, false), (shell.Navigation.CurrentViewName, shell.Notices.IsActive));
+        shell.Host.Advance(29);
+        Assert.False(shell.Overlay.IsBlockingActive);
+        Assert.NotNull(forgotten);
+
+        shell.Do(() => shell.Overlay.Block(page.Token));
+        Assert.True(shell.Overlay.IsBlockingActive);
+        page.Cancel();
+        Assert.False(shell.Overlay.IsBlockingActive);
+    }
+
     /// <summary>Whatever a hasty player does while the server has bad days: he can always go on, and nothing is left behind.</summary>
     [Fact]
     public void Nobody_gets_stuck()

@@ -1,6 +1,8 @@
 using Cowbell.Rules.Content;
+using Cowbell.Rules.Core;
 using Cowbell.Rules.Definitions;
 using Newtonsoft.Json;
+using SkiaSharp;
 
 namespace Cowbell.Game.Core;
 
@@ -14,6 +16,11 @@ public sealed class ContentCollections
     public ComicCollection ComicCollection { get; init; } = new();
 
     public Dictionary<ElixirType, string> ElixirColors { get; init; } = [];
+
+    public static ContentCollections Instance => Current.Get<ContentCollections>();
+
+    /// <summary>The colour of a kind of potion.</summary>
+    public SKColor GetElixirColor(ElixirType type) => SKColor.TryParse(ElixirColors.GetValueOrDefault(type), out var color) ? color : new SKColor(0, 255, 0);
 
     /// <summary>Pictures that definitions call by names of their own.</summary>
     public Dictionary<string, string> LocalImageAssets { get; init; } = [];
