@@ -72,6 +72,8 @@ public sealed class TurnTests
         Assert.Equal(2, result.Root!.GetSubChangesOfType<CreateCharacterChange>(true).Single().Characters!.Count);
         // Whoever acts next aims at somebody who stands.
         Assert.Equal("Second", ring.Me.Owner.TargetedCharacter!.Data.Id);
+        // He has the place of the fallen one, and is now the first of his side.
+        Assert.Equal("Second", ring.Foe.Owner.GetFirstCharacter()!.Data.Id);
         Assert.Equal(ring.Me, ring.Active);
     }
 
@@ -126,6 +128,16 @@ public sealed class TurnTests
         // Without the help I would need five steps for the next turn; with it, four.
         Assert.Equal(ring.Me, ring.Active);
         Assert.Equal(bar - 1000 + 300 + 4 * 200, ring.Me.Speed);
+    }
+
+    [Fact]
+    public void Whoever_falls_before_his_turn_takes_no_speed_from_those_ready_with_him()
+    {
+        using var ring = new Ring([[Ring.Fighter("A"), Ring.Fighter("B")]], [[Ring.Fighter("C"), Ring.Fighter("D")]]);
+        while (ring.Logic.Battle.TurnCharacters[0].SpeedUpdates is null) ring.Play();
+        ring.Logic.DamageCharacter(ring.Logic.Battle.TurnCharacters[0].Character, 1000, true, true, true, ring.Me);
+        ring.Play();
+        Assert.True(ring.Active.Speed >= BattleCharacter.FullSpeedBar, $"{ring.Active.Data.Id} acts with a bar of {ring.Active.Speed}.");
     }
 
     [Theory]
