@@ -106,13 +106,13 @@ internal sealed class SimulateAll : Simulate
 internal sealed class SimulateFighters : Simulate
 {
     public override string Name => "simulate fighters";
-    public override string About => "[--runs 60000] [--level 1]: random fives at equal strength; how often each fighter is on the winning side";
+    public override string About => "[--runs 60000] [--level 1] [--team 5]: random teams at equal strength; how often each fighter is on the winning side";
 
     protected override int Run(Options options, GameContent content)
     {
-        var (runs, level) = (options.Get("runs", 60000), options.Get("level", 1));
+        var (runs, level, team) = (options.Get("runs", 60000), options.Get("level", 1), options.Get("team", 5));
         var tally = new Dictionary<string, (int Battles, int Wins)>();
-        var report = PlayRandomBattles(options, runs, 5, level, (input, won) =>
+        var report = PlayRandomBattles(options, runs, team, level, (input, won) =>
         {
             foreach (var (side, hasWon) in new[] { (input.PlayerData!, won), (input.OpponentData!, !won) })
             foreach (var pointer in side.CharacterStages![0].Characters!)
