@@ -38,39 +38,49 @@ internal sealed class BenchRules : Command
         for (var i = 0; i < BattleCount; i++) _battles.Add(RandomBattles.Create(random, 5, 20));
         for (var warm = 0; warm < 3; warm++) PlayFor(_slice);
 
-        double one = 0, all = 0, spinOne = 0, spinAll = 0;
+        // In turns, so that whatever else the machine does disturbs both alike.
+        Tally one = new(), all = new();
         var before = GC.GetAllocatedBytesForCurrentThread();
-        long plays = 0;
-        // In turns, so that whatever else the machine does disturbs all of them alike.
         for (var round = 0; round < Rounds; round++)
         {
-            var (done, seconds) = PlayFor(_slice);
-            plays += done;
-            one += done / seconds / Rounds;
-            spinOne += SpinFor(_slice) / Rounds;
-            all += OnAllCores(() => PlayFor(_slice) is var (count, time) ? count / time : 0) / Rounds;
-            spinAll += OnAllCores(() => SpinFor(_slice)) / Rounds;
+            one += Measure(() => PlayFor(_slice));
+            all += Measure(() => OnAllCores(() => PlayFor(_slice)));
         }
 
-        var bytes = (GC.GetAllocatedBytesForCurrentThread() - before) / (double)plays;
+        var bytes = (GC.GetAllocatedBytesForCurrentThread() - before) / (double)one.Plays;
         var (playTime, jsonTime) = CompareWithJson();
-        var (scaling, given) = (all / one, spinAll / spinOne);
-        Print("one core", one, "plays/s");
-        Print($"{Cores} cores", all, "plays/s");
+        var (scaling, given) = (all.PerSecond / one.PerSecond, all.Cores / one.Cores);
+        Print("one core", one.PerSecond, "plays/s");
+        Print($"{Cores} cores", all.PerSecond, "plays/s");
         Print("scaling", scaling, "times one core");
         Print("cores that the machine gave", given, "cores");
         Print("allocated", bytes, "bytes/play");
         Print("a play", playTime, "µs");
         Print("its changes as JSON", jsonTime, "µs");
-        return one >= WantedPlays && scaling >= WantedScaling * given / Cores && bytes < MostBytes && playTime < jsonTime ? 0 : 1;
+        return one.PerSecond >= WantedPlays && scaling >= WantedScaling * given / Cores && bytes < MostBytes && playTime < jsonTime ? 0 : 1;
     }
 
-    private (long Plays, double Seconds) PlayFor(TimeSpan time)
+    /// <summary>Cards played, how long it took, and how long cores worked on it.</summary>
+    private readonly record struct Tally(long Plays, TimeSpan Time, TimeSpan Work)
+    {
+        public double PerSecond => Plays / Time.TotalSeconds;
+        public double Cores => Work / Time;
+
+        public static Tally operator +(Tally one, Tally other) => new(one.Plays + other.Plays, one.Time + other.Time, one.Work + other.Work);
+    }
+
+    private static Tally Measure(Func<long> play)
+    {
+        var (clock, work) = (Stopwatch.StartNew(), Environment.CpuUsage.TotalTime);
+        return new Tally(play(), clock.Elapsed, Environment.CpuUsage.TotalTime - work);
+    }
+
+    private long PlayFor(TimeSpan time)
     {
         var clock = Stopwatch.StartNew();
         long plays = 0;
         for (var i = 0; clock.Elapsed < time; i++) plays += Play(_battles[i % _battles.Count], null);
-        return (plays, clock.Elapsed.TotalSeconds);
+        return plays;
     }
 
     /// <summary>Both sides keep the target that the rules suggest and play their strongest card.</summary>
@@ -91,19 +101,9 @@ internal sealed class BenchRules : Command
         return plays;
     }
 
-    /// <summary>Plain arithmetic that needs no memory: as much as a core can give.</summary>
-    private static double SpinFor(TimeSpan time)
+    private long OnAllCores(Func<long> work)
     {
-        var clock = Stopwatch.StartNew();
-        long turns = 0;
-        for (uint number = 1; clock.Elapsed < time; turns++)
-            for (var i = 0; i < 10_000; i++) number = number * 1664525 + 1013904223;
-        return turns / clock.Elapsed.TotalSeconds;
-    }
-
-    private double OnAllCores(Func<double> work)
-    {
-        var results = new double[Cores];
+        var results = new long[Cores];
         var threads = Enumerable.Range(0, Cores).Select(core => new Thread(() =>
         {
             using var entered = Current.Enter(_catalogue);

@@ -2,6 +2,7 @@ using System.Globalization;
 using Cowbell.Rules.Battle;
 using Cowbell.Rules.Battle.Changes;
 using Cowbell.Rules.Battle.Identifiers;
+using Cowbell.Rules.Battle.Logs;
 using Cowbell.Rules.Battle.Requests;
 using Cowbell.Rules.Battle.Simulation;
 using Cowbell.Rules.Content;
@@ -14,12 +15,12 @@ namespace Cowbell.Desktop.Commands;
 internal sealed class PlayBattle : Command
 {
     public override string Name => "battle";
-    public override string About => "[CAMPAIGN LEVEL | crowd] [--seed 1] [--size 1280x720]: plays a level; with --text in words: answer with the card's number and, to aim elsewhere, the slot";
+    public override string About => "[CAMPAIGN LEVEL | crowd] [--seed 1] [--size 1280x720]: plays a level; with --text in words: answer with the card's number and, to aim elsewhere, the slot; --replay FILE tells a saved battle";
 
     public override int Run(string[] args)
     {
         var options = new Options(args);
-        return options.Has("text") ? Tell(options) : BattleWindow.Show(options);
+        return options.Has("text") || options.Has("replay") ? Tell(options) : BattleWindow.Show(options);
     }
 
     private static int Tell(Options options)
@@ -27,6 +28,8 @@ internal sealed class PlayBattle : Command
         var content = new GameContent(ContentFolder.Written, Language.English);
         using var catalogue = Current.Enter(content.Catalogue);
         using var texts = Current.Enter(content.Texts);
+        if (options.Get("replay", "") is { Length: > 0 } file) return Replay(File.ReadAllText(file));
+
         var (campaign, level) = (options.Word(0) ?? "Campaign1", int.Parse(options.Word(1) ?? "1", CultureInfo.InvariantCulture));
         if (Beginner.PlayCampaigns().FirstOrDefault(battle => battle.Campaign == campaign && battle.Level == level - 1) is not { } found)
         {
@@ -36,6 +39,15 @@ internal sealed class PlayBattle : Command
 
         found.Input.RandomSeed = options.Get("seed", 1);
         Fight(new BattleLogic(found.Input, TimeProvider.System));
+        return 0;
+    }
+
+    private static int Replay(string log)
+    {
+        var input = GameLogFile.Read(log, out var isTorn).CreateInput();
+        var replay = BattleReplay.Run(input, TimeProvider.System, static (battle, step) => new BattleTeller(battle).Tell(step.Root));
+        if (isTorn) Console.WriteLine("The file was cut short.");
+        Console.WriteLine(replay.Message ?? $"The end: side {replay.End.WinnerPlayerId} wins with {replay.End.StarCount} stars.");
         return 0;
     }
 

@@ -58,6 +58,24 @@ public sealed class ReplayTests
         Assert.Equal(11, torn.Steps.Count);
     }
 
+    [Theory]
+    [InlineData(100, false)]
+    [InlineData(85, true)]
+    public void A_file_that_was_cut_short_gives_the_choices_that_are_whole(int percent, bool torn)
+    {
+        using var entered = Current.Enter(_catalogue);
+        var input = LogBattle(2);
+        input.IsHistoryReplay = true;
+        var text = GameLogFile.Write(new GameLog(input, keepsOpponent: true));
+
+        var log = GameLogFile.Read(text[..(text.Length * percent / 100)], out var isTorn);
+
+        Assert.Equal(torn, isTorn);
+        Assert.InRange(log.Actions!.Count, 5, torn ? input.HistoryActions!.Count - 1 : input.HistoryActions!.Count);
+        Assert.Equal(!torn, BattleReplay.Run(log.CreateInput(), TimeProvider.System).End.IsFinished);
+        Assert.Throws<FormatException>(() => GameLogFile.Read(text[..20], out _));
+    }
+
     [Fact]
     public void A_log_is_written_short()
     {

@@ -66,7 +66,7 @@ public sealed class GameHistoryController : SceneSingleton<GameHistoryController
     /// <summary>Writes the log as one file and answers its path.</summary>
     public string SaveLog()
     {
-        var text = Serialization.Serialize(Log, compress: true);
+        var text = GameLogFile.Write(Log ?? throw new InvalidOperationException("No battle has begun, so there is nothing to save."));
         Directory.CreateDirectory(LogPath);
         var name = string.Format(CultureInfo.InvariantCulture, "BattleHistory-{0:yy.MM.dd-HH.mm.ss}.log", Device.GetLocalNow());
         var path = Path.Combine(LogPath, name);

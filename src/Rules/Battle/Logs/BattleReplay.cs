@@ -12,10 +12,12 @@ public sealed record BattleReplay(IReadOnlyList<LogicResult> Steps, string? Mess
     public LogicResult End => Steps[^1];
 
     /// <param name="input">The battle with its <see cref="GameplayData.HistoryActions"/>.</param>
-    public static BattleReplay Run(GameplayData input, TimeProvider clock)
+    /// <param name="watch">Sees every answer, with the battle as it then is.</param>
+    public static BattleReplay Run(GameplayData input, TimeProvider clock, Action<Battle, LogicResult>? watch = null)
     {
         using var logic = new BattleLogic(input, clock);
         var steps = new List<LogicResult> { logic.InitializeBattle() };
+        watch?.Invoke(logic.Battle, steps[^1]);
         var actions = input.HistoryActions ?? [];
         foreach (var action in actions)
         {
@@ -26,6 +28,7 @@ public sealed record BattleReplay(IReadOnlyList<LogicResult> Steps, string? Mess
                 SelectTargetLogAction aim => logic.SelectTarget(new SelectTargetDTO(aim.CasterId, aim.CasterCharacterId, aim.TargetId)),
                 _ => throw new InvalidOperationException($"Nobody knows how to replay a {action.GetType().Name}."),
             });
+            watch?.Invoke(logic.Battle, steps[^1]);
         }
 
         return new BattleReplay(steps, steps[^1].IsFinished

@@ -1,5 +1,7 @@
 using Cowbell.Rules.Battle.Identifiers;
+using Cowbell.Rules.Core;
 using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Levels;
 using Cowbell.Rules.Player;
 using Newtonsoft.Json;
 
@@ -47,6 +49,36 @@ public sealed class GameLog
 
     public void AddSelectTargetAction(PlayerId playerId, CharacterId casterCharacterId, CharacterId targetId, float delay) =>
         Add(new SelectTargetLogAction { CasterId = playerId, CasterCharacterId = casterCharacterId, TargetId = targetId, Delay = delay });
+
+    /// <summary>The battle to see again. Opponents that the log leaves out come from its level.</summary>
+    public GameplayData CreateInput() => new()
+    {
+        LocationId = LocationId,
+        LevelType = LevelType,
+        MatchId = CampaignId,
+        LevelId = Level,
+        RandomSeed = RandomSeed,
+        IsHistoryReplay = true,
+        IsSimulationReplay = IsSimulation,
+        HistoryActions = Actions,
+        PlayerData = new PlayerData { PlayerId = "Player", CharacterStages = PlayerCharacters },
+        OpponentData = new PlayerData
+        {
+            PlayerId = "Opponent",
+            BehaviorType = PlayerBehaviorType.AI,
+            CharacterStages = OpponentCharacters ?? FindLevel()?.OpponentStages
+                ?? throw new InvalidOperationException($"The log doesn't say who the opponents were, and there is no level {Level} in {LevelType} '{CampaignId}'."),
+        },
+    };
+
+    private LevelData? FindLevel() => LevelType switch
+    {
+        LevelType.Campaign when Level < 0 => LevelCollection.Instance.TutorialLevel,
+        LevelType.Campaign => LevelCollection.Instance.GetCampaign(CampaignId)?.GetLevel(Level),
+        LevelType.Challenge => ChallengeCollection.Instance.Challenges?.Find(challenge => challenge?.Id == CampaignId)?.GetLevel(Level),
+        LevelType.Event => EventLevelCollection.Instance.GetSeason(CampaignId)?.Levels.At(Level),
+        _ => null,
+    };
 
     private void Add(LogAction action) => (Actions ??= []).Add(action);
 }

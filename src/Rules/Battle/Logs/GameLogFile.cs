@@ -1,0 +1,71 @@
+using System.IO.Compression;
+using System.Text;
+using Cowbell.Rules.Codecs;
+using Cowbell.Rules.Json;
+
+namespace Cowbell.Rules.Battle.Logs;
+
+/// <summary>The text that a log is saved as. Of a file that was cut short, as many choices are read as are whole.</summary>
+public static class GameLogFile
+{
+    /// <summary>The last group of a torn text is only half there.</summary>
+    private const int GroupLength = 5;
+
+    public static string Write(GameLog log) => Serialization.Serialize(log, compress: true);
+
+    /// <exception cref="FormatException">There is no log in it, or it ends before the first choice.</exception>
+    public static GameLog Read(string text, out bool isTorn)
+    {
+        var json = Unpack(text);
+        isTorn = !TryRead(json, out var log);
+        if (!isTorn) return log!;
+
+        // The choices stand last, each in braces of its own.
+        var end = json.LastIndexOf('}') + 1;
+        if (json.IndexOf("\"g\":[", StringComparison.Ordinal) is var choices && choices >= 0 && end > choices && TryRead(json[..end] + "]}", out log)) return log!;
+        throw new FormatException($"Expected a battle's log, found {text.Length} characters that end before its first choice.");
+    }
+
+    private static bool TryRead(string json, out GameLog? log)
+    {
+        try
+        {
+            log = Serialization.Deserialize<GameLog>(json);
+            return log is not null;
+        }
+        catch (Newtonsoft.Json.JsonException)
+        {
+            log = null;
+            return false;
+        }
+    }
+
+    private static string Unpack(string text)
+    {
+        try
+        {
+            return GZip.Unzip(text);
+        }
+        catch (CompressionException)
+        {
+            return UnpackTorn(text);
+        }
+    }
+
+    private static string UnpackTorn(string text)
+    {
+        var plain = new MemoryStream();
+        try
+        {
+            var packed = Ascii85.Decode(text[..Math.Max(0, text.Length - GroupLength)]);
+            using var gzip = new GZipStream(new MemoryStream(packed), CompressionMode.Decompress);
+            for (int next; (next = gzip.ReadByte()) >= 0;) plain.WriteByte((byte)next);
+        }
+        catch (Exception error) when (error is InvalidDataException or FormatException)
+        {
+            // Here it was torn. What came before is as good as ever.
+        }
+
+        return Encoding.UTF8.GetString(plain.ToArray());
+    }
+}
