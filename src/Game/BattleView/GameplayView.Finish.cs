@@ -1,8 +1,13 @@
+using Cowbell.Game.Net;
+using Cowbell.Game.Tutorial.Dialogs;
+using Cowbell.Game.Tutorial.Highlight;
 using Cowbell.Rules.Battle.Changes;
 using Cowbell.Rules.Battle.Identifiers;
 using Cowbell.Rules.Core;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Levels;
+using Cowbell.Rules.Player;
+using Cowbell.Rules.Texts;
 
 namespace Cowbell.Game.BattleView;
 
@@ -10,6 +15,9 @@ namespace Cowbell.Game.BattleView;
 public sealed partial class GameplayView
 {
     private const double LongestIdle = 10;
+
+    /// <summary>The number under which it is noted that the player has heard it.</summary>
+    private const int FirstBattleLossDialog = -9;
 
     private double _idle;
 
@@ -24,13 +32,40 @@ public sealed partial class GameplayView
         try
         {
             if (GameplayData is { LevelType: not (LevelType.Online or LevelType.Arena), IsHistoryReplay: false })
-                await PlayChange(new DialogChange(CalculateResultState(winner) == GameResultState.Win ? LevelDialogTrigger.FinishBattleWin : LevelDialogTrigger.FinishBattleLose));
+            {
+                var state = CalculateResultState(winner);
+                await PlayChange(new DialogChange(state == GameResultState.Win ? LevelDialogTrigger.FinishBattleWin : LevelDialogTrigger.FinishBattleLose));
+                if (state == GameResultState.Lose && GameplayData.LevelType != LevelType.Event) await ShowFirstBattleLossDialog();
+            }
         }
         finally
         {
             // Whatever happened to the last words, the battle ends.
             if (!Dead) UIController.SetGameFinished(winner, starCount);
         }
+    }
+
+    /// <summary>Whoever loses for the first time hears a kind word, once in his life.</summary>
+    private async Task ShowFirstBattleLossDialog()
+    {
+        if (UserProfile.Instance.IsTutorialViewed(FirstBattleLossDialog)) return;
+        var words = DialogController.Instance.ShowDialog(new DialogMessageData
+        {
+            Type = DialogType.StoryDialog, Message = DynamicTexts.GetText("FirstBattleLossDialog"), CharacterId = "Boss", HighlightBackground = true, ManualDispose = true,
+        });
+        var highlight = HighlightController.Instance;
+        highlight.SetSkipPanelActive(true);
+        try
+        {
+            await highlight.OnSkipAsync(Lifetime);
+        }
+        finally
+        {
+            highlight.SetSkipPanelActive(false);
+            words.Dispose();
+        }
+        UserProfile.Instance.SetViewedTutorial(FirstBattleLossDialog);
+        NetworkCaller.Invoke(ServerRPC.SetTutorialViewed, FirstBattleLossDialog, CallType.NonForceRetry, silent: true).Go();
     }
 
     // A side that plays by itself and has stopped answering is moved on. Only time counts in which nothing keeps it from moving.

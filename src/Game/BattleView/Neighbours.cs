@@ -19,9 +19,3 @@ public interface IBattleReports
     void SendLevelEnd(int levelNo, int userLevelNo, int starCount, bool won, LevelType levelType);
     void SendCharacterUse(string characterId, int level, string cardId);
 }
-
-/// <summary>Shakes the player's device, if he wants that.</summary>
-public interface IVibration
-{
-    void PlayHeavyVibrate();
-}

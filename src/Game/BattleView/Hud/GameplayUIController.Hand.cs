@@ -1,3 +1,4 @@
+using Cowbell.Game.App;
 using Cowbell.Game.BattleView.Board;
 using Cowbell.Game.BattleView.Characters;
 using Cowbell.Game.Core;
@@ -80,7 +81,7 @@ public sealed partial class GameplayUIController
     public async Task SetDeadState(CharacterId characterId, bool isDead)
     {
         if (!isDead) return;
-        Current.Find<IVibration>()?.PlayHeavyVibrate();
+        VibrationController.Instance.PlayHeavyVibrate();
         await ShowHolyLight(View.GetCharacter(characterId)?.Slot.IsPlayerSlot == true);
     }
 

@@ -1,0 +1,76 @@
+using System.Globalization;
+using Cowbell.Game.BattleView.Hud;
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Player;
+using Cowbell.Rules.Texts;
+
+namespace Cowbell.Game.BattleView.Info;
+
+/// <summary>A fighter's cards, one of them explained.</summary>
+public sealed class CharacterInfoAbilitiesView : Component
+{
+    private Row _cardLayout = null!;
+    private Label _txtCardName = null!, _txtCardLevel = null!, _txtCardDescription = null!;
+    private CharacterDynamicData? _dynamicData;
+
+    public void SetData(CharacterData characterData, CharacterDynamicData? dynamicData)
+    {
+        _dynamicData = dynamicData;
+        _cardLayout.Fill<CharacterInfoAbilityItem, CardData>(characterData.Cards,
+            (item, card) => item.Initialize(card, Array.IndexOf(characterData.Cards, card), dynamicData, Select));
+        var first = Items.FirstOrDefault(static item => item.IsUnlocked);
+        if (first != null) Select(first);
+        else
+        {
+            _txtCardName.Text = _txtCardDescription.Text = "";
+            _txtCardLevel.Object.Shown = false;
+        }
+    }
+
+    private IEnumerable<CharacterInfoAbilityItem> Items => _cardLayout.Object.Children.Where(static child => child.Shown).Select(static child => child.Get<CharacterInfoAbilityItem>()!);
+
+    private void Select(CharacterInfoAbilityItem chosen)
+    {
+        foreach (var item in Items) item.SetSelectState(item == chosen);
+        var level = _dynamicData?.GetCardLevel(chosen.Data.Id) ?? 0;
+        _txtCardName.Text = chosen.Data.Title;
+        _txtCardLevel.Object.Shown = true;
+        _txtCardLevel.Text = DynamicTexts.GetText("UpgradeLevel").WithParam(level + 1);
+        _txtCardDescription.Text = chosen.Data.GetDescription(level) ?? "";
+    }
+}
+
+/// <summary>A card among a fighter's others: with its level, or locked.</summary>
+public sealed class CharacterInfoAbilityItem : Component
+{
+    private static readonly string[] _tones = ["common", "turquoise", "saffron"];
+
+    private Toggle _btnCard = null!;
+    private Image _imgIcon = null!, _lockPanel = null!;
+    private Label _txtLevel = null!;
+    private Action<CharacterInfoAbilityItem>? _selectCallback;
+
+    public CardData Data { get; private set; } = null!;
+
+    public bool IsUnlocked { get; private set; }
+
+    public void Initialize(CardData card, int place, CharacterDynamicData? dynamicData, Action<CharacterInfoAbilityItem> selectCallback)
+    {
+        (Data, _selectCallback) = (card, selectCallback);
+        IsUnlocked = dynamicData is not null && dynamicData.GearLevel + 1 >= card.UnlockGearLevel;
+        _imgIcon.Art = Portraits.Card(card);
+        _imgIcon.Grey = !IsUnlocked;
+        _lockPanel.Object.Shown = !IsUnlocked;
+        _txtLevel.Object.Shown = IsUnlocked;
+        _txtLevel.Text = ((dynamicData?.GetCardLevel(card.Id) ?? 0) + 1).ToString(CultureInfo.InvariantCulture);
+        _btnCard.Tone = Stage.Views.Style.Tones[IsUnlocked ? _tones[Math.Min(place, _tones.Length - 1)] : "ash"];
+        _btnCard.Usable = IsUnlocked;
+    }
+
+    public void SetSelectState(bool state) => _btnCard.SetSilently(state);
+
+    protected override void Created() => _btnCard.Changed += isOn =>
+    {
+        if (isOn) _selectCallback?.Invoke(this);
+    };
+}

@@ -1,0 +1,73 @@
+using System.Globalization;
+using Cowbell.Rules.Battle.Changes;
+using Cowbell.Rules.Definitions;
+
+namespace Cowbell.Game.BattleView.Info;
+
+/// <summary>The values that are listed, in this order.</summary>
+public enum CharacterInfoStatType
+{
+    Health = 0, Damage = 1, Armor = 2, Focus = 3, Resistance = 4, CritDamage = 5, CritChance = 6, Speed = 7, DodgeChance = 8, BlockChance = 9, BlockAmount = 10, Accuracy = 11,
+}
+
+/// <summary>A fighter's own values beside what is left or has come of them.</summary>
+public sealed class CharacterInfoStatsView : Component
+{
+    private CharacterInfoStatItem[] _items = null!;
+
+    public void SetData(CharacterBattleStatsSnapshot? stats)
+    {
+        for (var i = 0; i < _items.Length; i++)
+        {
+            if (stats is null) _items[i].Clear(isHighlighted: i % 2 == 0);
+            else _items[i].SetData(ValueOf(stats.BaseStats, _items[i].Stat), ValueOf(stats.CurrentStats, _items[i].Stat), IsPercentage(_items[i].Stat), isHighlighted: i % 2 == 0);
+        }
+    }
+
+    private static int ValueOf(CharacterStat stats, CharacterInfoStatType type) => type switch
+    {
+        CharacterInfoStatType.Health => stats.Health,
+        CharacterInfoStatType.Damage => stats.Damage,
+        CharacterInfoStatType.Armor => stats.Armor,
+        CharacterInfoStatType.Focus => stats.Focus,
+        CharacterInfoStatType.Resistance => stats.Resistance,
+        CharacterInfoStatType.CritDamage => stats.CritDamage,
+        CharacterInfoStatType.CritChance => stats.CritChance,
+        CharacterInfoStatType.Speed => stats.Speed,
+        CharacterInfoStatType.DodgeChance => stats.DodgeChance,
+        CharacterInfoStatType.BlockChance => stats.BlockChance,
+        CharacterInfoStatType.BlockAmount => stats.BlockAmount,
+        _ => stats.Accuracy,
+    };
+
+    private static bool IsPercentage(CharacterInfoStatType type) =>
+        type is > CharacterInfoStatType.Resistance and not CharacterInfoStatType.Speed;
+}
+
+/// <summary>One value: his own, and what it is now.</summary>
+public sealed class CharacterInfoStatItem : Component
+{
+    private static readonly Hue _unchanged = new(new(0xFFFFFFFF)), _increased = new(new(0xFFFFF772)), _decreased = new(new(0xFFFF8E78));
+
+    private Label _txtBaseValue = null!, _txtCurrentValue = null!;
+    private Box _backgroundHighlight = null!;
+
+    public CharacterInfoStatType Stat { get; set; }
+
+    public void SetData(int baseValue, int currentValue, bool isPercentage, bool isHighlighted)
+    {
+        _backgroundHighlight.Object.Shown = isHighlighted;
+        _txtBaseValue.Text = FormatValue(baseValue, isPercentage);
+        _txtCurrentValue.Text = FormatValue(currentValue, isPercentage);
+        _txtCurrentValue.Color = currentValue > baseValue ? _increased : currentValue < baseValue ? _decreased : _unchanged;
+    }
+
+    public void Clear(bool isHighlighted)
+    {
+        _backgroundHighlight.Object.Shown = isHighlighted;
+        _txtBaseValue.Text = _txtCurrentValue.Text = "";
+    }
+
+    private static string FormatValue(int value, bool isPercentage) =>
+        value.ToString(isPercentage ? "0'%'" : "N0", CultureInfo.InvariantCulture);
+}
