@@ -1,3 +1,4 @@
+using Cowbell.Desktop;
 using Cowbell.Game.Data;
 using Cowbell.Game.Net;
 using Cowbell.Rules.Player;
@@ -69,5 +70,12 @@ public sealed class ConnectionTests : IDisposable
         game.Until(() => SocketManager.Instance.Trouble == SocketTrouble.None);
         Assert.Equal([SocketTrouble.Lost, SocketTrouble.Syncing, SocketTrouble.None], told.Distinct());
         Assert.True(game.Play(ServerRPC.GetDailyTasks).IsSuccessful);
+    }
+
+    [Fact]
+    public async Task A_game_killed_while_it_keeps_definitions_starts_again_with_them()
+    {
+        var result = await new CacheTrial(_folder.FullName).Run(times: 8);
+        Assert.True(result is { Written: > 0, Lost: 0, Broken: 0 }, $"{result}");
     }
 }
