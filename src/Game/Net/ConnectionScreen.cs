@@ -8,8 +8,8 @@ namespace Cowbell.Game.Net;
 /// <summary>The game's own pages, notices and messages, as the connection uses them.</summary>
 internal sealed class ConnectionScreen : IConnectionScreen
 {
-    public bool CanOpenPages =>
-        SingletonInstaller.TryGetInstance is { IsReady: true } && NavigationController.Instance is { NavigationAvailable: true, CurrentView: not null } && !OverlayScreen.Instance.IsBlockingActive;
+    public bool CanOpenPages => IsUpdateShown
+        || SingletonInstaller.TryGetInstance is { IsReady: true } && NavigationController.Instance is { NavigationAvailable: true, CurrentView: not null } && !OverlayScreen.Instance.IsBlockingActive;
 
     public bool IsHomeShown => NavigationController.Instance.CurrentViewName == UIViewName.HomePage;
 
@@ -38,5 +38,18 @@ internal sealed class ConnectionScreen : IConnectionScreen
         if (anew || navigation.CurrentViewName != UIViewName.LoginPage) await navigation.NavigateToStart();
     }
 
-    public async Task ShowUpdate(UpdateReleaseData release) => await NavigationController.Instance.NavigateToViewAsync(UIViewName.GameUpdatePopUp, release);
+    public async Task ShowUpdate(UpdateReleaseData release)
+    {
+        if (!IsUpdateShown)
+        {
+            await NavigationController.Instance.NavigateToViewAsync(UIViewName.GameUpdatePopUp, release);
+            return;
+        }
+        // A page that holds the player can't be opened again.
+        var page = NavigationController.Instance.CurrentView!;
+        page.Data = release;
+        page.Init();
+    }
+
+    private static bool IsUpdateShown => NavigationController.Instance.CurrentViewName == UIViewName.GameUpdatePopUp;
 }

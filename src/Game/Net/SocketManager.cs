@@ -141,6 +141,7 @@ public sealed class SocketManager : SceneSingleton<SocketManager>
             }
             IsIgnored = false;
             SyncUserStorages();
+            RefreshTokenManager.Instance.Execute(Lifetime).Go();
         }
         finally
         {

@@ -27,6 +27,18 @@ public sealed class ConnectionTests : IDisposable
     }
 
     [Fact]
+    public void A_start_asks_in_this_order_and_the_next_one_keeps_the_player()
+    {
+        Assert.True(_game.Enter());
+        Assert.Equal([Routes.Status, Routes.DeviceLogin, Routes.Account], _server.Heard.Take(3).Select(call => call.Name));
+        _server.Heard.Clear();
+
+        using var again = new NetGame(_folder.FullName, _server.Port);
+        Assert.True(again.Enter());
+        Assert.Equal([Routes.Status, "refresh_auth_token", Routes.Account], _server.Heard.Where(call => call.Name != Routes.Socket).Take(3).Select(call => call.Name));
+    }
+
+    [Fact]
     public void The_socket_survives_whatever_comes_over_it()
     {
         var heard = new List<string>();

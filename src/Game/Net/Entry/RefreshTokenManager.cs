@@ -2,7 +2,7 @@ using Cowbell.Rules.Core;
 
 namespace Cowbell.Game.Net.Entry;
 
-/// <summary>Renews the player's session before it ends. Each start does so anyway; this is for a game that stays open for weeks.</summary>
+/// <summary>Renews the player's session before it ends. Each start does so anyway; a game that stays open for weeks does it with a new socket.</summary>
 public sealed class RefreshTokenManager : SceneSingleton<RefreshTokenManager>
 {
     private static readonly TimeSpan _early = TimeSpan.FromDays(21);

@@ -57,7 +57,8 @@ public sealed class GameServerSocket(GameStatusConnectionData server) : IDisposa
     {
         if (_line is not { } line) return;
         _line = null;
-        await Outside.Run(() => line.Close(token));
+        try { await Outside.Run(() => line.Close(token)); }
+        finally { line.Dispose(); }
     }
 
     /// <summary>Lets go of the line without a word.</summary>
@@ -101,7 +102,7 @@ public sealed class GameServerSocket(GameStatusConnectionData server) : IDisposa
 
     private async Task Hear(SocketLine line)
     {
-        while (await Outside.Listen(() => line.News.WaitToReadAsync().AsTask(), "the socket's news"))
+        while (line == _line && await Outside.Listen(() => line.News.WaitToReadAsync().AsTask(), "the socket's news"))
             while (line == _line && line.News.TryRead(out var news))
                 switch (news)
                 {

@@ -85,18 +85,8 @@ internal sealed class SocketLine : IDisposable
         }
     }
 
-    /// <summary>Hangs up; a server that doesn't answer isn't waited for longer than the token allows.</summary>
-    public async Task Close(CancellationToken token)
-    {
-        try
-        {
-            if (IsOpen) await _socket.CloseOutputAsync(WebSocketCloseStatus.NormalClosure, null, token);
-        }
-        finally
-        {
-            _socket.Abort();
-        }
-    }
+    /// <summary>Says goodbye, as far as the token allows.</summary>
+    public Task Close(CancellationToken token) => IsOpen ? _socket.CloseOutputAsync(WebSocketCloseStatus.NormalClosure, null, token) : Task.CompletedTask;
 
     /// <summary>Gives the line up, and says so in the news.</summary>
     public void Break() => _socket.Abort();

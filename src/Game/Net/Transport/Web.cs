@@ -14,6 +14,9 @@ internal static class Web
 {
     private const int LongestAnswer = 16 << 20;
 
+    /// <summary>A start asks for fifty records at once; that needs no fifty lines.</summary>
+    private const int Lines = 16;
+
     /// <summary>Opens sockets too. No proxy lies on the way: the server mostly runs on this very machine.</summary>
     public static HttpMessageInvoker Opener { get; } = new(NewHandler());
 
@@ -45,5 +48,8 @@ internal static class Web
     public static (string Name, string Value)[] Identity(GameStatusConnectionData server, GameSession session) =>
         [(Routes.ServerKeyHeader, server.ServerKey), (Routes.AuthorizationHeader, $"Bearer {session.AuthToken}")];
 
-    private static SocketsHttpHandler NewHandler() => new() { UseProxy = false, UseCookies = false, AllowAutoRedirect = false };
+    private static SocketsHttpHandler NewHandler() => new()
+    {
+        UseProxy = false, UseCookies = false, AllowAutoRedirect = false, MaxConnectionsPerServer = Lines,
+    };
 }
