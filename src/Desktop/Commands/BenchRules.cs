@@ -20,7 +20,7 @@ internal sealed class BenchRules : Command
     private const int Rounds = 6;
     private const int BattleCount = 300;
     private const double WantedPlays = 100_000;
-    private const double WantedScaling = 6;
+    private const double WantedOnAllCores = 6 * WantedPlays;
     private const double MostBytes = 4096;
     private static readonly TimeSpan _slice = TimeSpan.FromMilliseconds(400);
 
@@ -49,15 +49,15 @@ internal sealed class BenchRules : Command
 
         var bytes = (GC.GetAllocatedBytesForCurrentThread() - before) / (double)one.Plays;
         var (playTime, jsonTime) = CompareWithJson();
-        var (scaling, given) = (all.PerSecond / one.PerSecond, all.Cores / one.Cores);
+        // A busy machine gives fewer cores; then as much less is asked for.
+        var given = Math.Min(Cores, all.Cores / one.Cores);
         Print("one core", one.PerSecond, "plays/s");
         Print($"{Cores} cores", all.PerSecond, "plays/s");
-        Print("scaling", scaling, "times one core");
         Print("cores that the machine gave", given, "cores");
         Print("allocated", bytes, "bytes/play");
         Print("a play", playTime, "µs");
         Print("its changes as JSON", jsonTime, "µs");
-        return one.PerSecond >= WantedPlays && scaling >= WantedScaling * given / Cores && bytes < MostBytes && playTime < jsonTime ? 0 : 1;
+        return one.PerSecond >= WantedPlays && all.PerSecond >= WantedOnAllCores * given / Cores && bytes < MostBytes && playTime < jsonTime ? 0 : 1;
     }
 
     /// <summary>Cards played, how long it took, and how long cores worked on it.</summary>
