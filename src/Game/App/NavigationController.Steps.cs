@@ -106,6 +106,7 @@ public sealed partial class NavigationController
             made?.Destroy();
             throw;
         }
+        if (holder.ViewType == ViewType.Page && _viewStack.Count > 0) Sounds.Instance.Play("page");
         LeaveAll(goes);
         _viewStack.Push(made!.Get<UIView>()!);
         Settle();
@@ -121,6 +122,7 @@ public sealed partial class NavigationController
         IsNavigatingBack = true;
         try
         {
+            Sounds.Instance.Play(CurrentView!.ViewType == ViewType.Popup ? "popup-close" : "page");
             for (; count > 0 && _viewStack.Count > 1; count--) Leave(CurrentView!);
             ShowTop();
         }

@@ -17,6 +17,7 @@ public sealed class OverlayText : Component
         _errorText.Text = text;
         Element.Of(Object)!.Tone = Stage.Views.Style.Tones[tone];
         Object.Shown = true;
+        Sounds.Instance.Play(tone == "error" ? "error" : "toast");
         _rising = this.Tween(static (line, y) => line.Object.Position = new(0, y), Rise, -Rise, seconds, Ease.Line);
         Play(seconds).Go();
     }

@@ -1,11 +1,21 @@
+using Cowbell.Game.App;
+using Cowbell.Game.Core;
+using Cowbell.Game.Net;
+
 namespace Cowbell.Game.Pages.Home;
 
 /// <summary>Sounds, vibration and the account.</summary>
-public sealed class SettingsPopUp : Component
+public sealed class SettingsPopUp : UIView
 {
     private Button _btnClose = null!, _btnLogOut = null!, _btnDeleteAccount = null!;
     private Toggle _musicToggle = null!, _sfxToggle = null!, _battleToggle = null!, _vibrateToggle = null!;
     private Label _txtUserName = null!;
+
+    public override void Init()
+    {
+        Show(GameServerManager.Instance.User?.Username ?? "", mayLeave: false);
+        Show(GameSettingsUtility.IsMusicOn, GameSettingsUtility.IsSfxOn, GameSettingsUtility.IsBattleOn, GameSettingsUtility.IsVibrateOn);
+    }
 
     /// <summary>Shows whose account it is, and whether it can be left now.</summary>
     public void Show(string userName, bool mayLeave)
@@ -23,5 +33,12 @@ public sealed class SettingsPopUp : Component
         _vibrateToggle.SetSilently(vibration);
     }
 
-    protected override void Created() => _btnClose.Tapped += () => Object.Shown = false;
+    protected override void Created()
+    {
+        _btnClose.Tapped += RequestNavigateBack;
+        _musicToggle.Changed += GameSettingsUtility.SetMusicOn;
+        _sfxToggle.Changed += GameSettingsUtility.SetSfxOn;
+        _battleToggle.Changed += GameSettingsUtility.SetBattleOn;
+        _vibrateToggle.Changed += GameSettingsUtility.SetVibrateOn;
+    }
 }
