@@ -35,8 +35,8 @@ public abstract class UIView : Component
     /// <summary>The music of a page.</summary>
     public string Music { get; set; } = "menu";
 
-    /// <summary>What the strip above the pages shows; null leaves it as it is.</summary>
-    public HudData? HudData => Object.Get<HudData>() ?? (ViewType == ViewType.Popup ? null : Object.Add<HudData>());
+    /// <summary>What the strip above the pages shows; null leaves it as it is. Pages have the usual one, battles none, unless their template says otherwise.</summary>
+    public HudData? HudData => Object.Get<HudData>() ?? (ViewType == ViewType.Popup ? null : Object.Add(new HudData { IsActive = ViewType == ViewType.Page }));
 
     /// <summary>Shown with something new, after <see cref="Init"/>.</summary>
     public event Action? ONEnable;
