@@ -19,7 +19,11 @@ internal sealed class BattleTeller(Battle battle)
                 ? $"You{(player.Anger > 0 ? $"   anger {player.Anger}" : "")}"
                 : $"Opponent{(player.Anger > 0 ? $"   anger {player.Anger}" : "")}   {player.GetRemainingCharacters()} left");
             foreach (var character in player.Characters.Where(character => !character.IsDead()).OrderBy(character => character.SlotId))
-                Console.WriteLine($"  {character.SlotId} {Name(character),-16} {Bar(character.HP, character.Stats.Health)} {character.HP,4}/{character.Stats.Health,-4} {string.Join(", ", character.Statuses.Select(Describe))}");
+            {
+                var (hitPoints, health) = (character.HP, character.Stats.Health);
+                var statuses = string.Join(", ", character.Statuses.Select(Describe));
+                Console.WriteLine($"  {character.SlotId} {Name(character),-16} {Bar(hitPoints, health)} {hitPoints,4}/{health,-4} {statuses}".TrimEnd());
+            }
         }
 
         Console.WriteLine("Next: " + string.Join(" > ", battle.TurnCharacters.Take(7).Select(turn => Side(turn.Character))));
@@ -62,7 +66,8 @@ internal sealed class BattleTeller(Battle battle)
         CounterAttackChange counter => $"{Name(counter.CasterId)} strikes back",
         CreateCharacterChange wave => $"Enter {string.Join(", ", wave.Characters!.Select(character => Name(character.CharacterId)))}",
         StatusChange { RemoveStatus: true } status => $"{Name(status.TargetId)}: {Title(status.StatusType)} ends",
-        StatusChange { Value: not 0 } status => $"{Name(status.TargetId)}: {Title(status.StatusType)}",
+        StatusChange { Value: < 0 } status => $"{Name(status.TargetId)}: {Title(status.StatusType)} is used",
+        StatusChange { Value: > 0 } status => $"{Name(status.TargetId)}: {Title(status.StatusType)}",
         MessageChange { TargetId: { } target } message => $"{Name(target)}: {DynamicTexts.GetText(message.Message).WithParam(message.Value)}",
         MessageChange message => DynamicTexts.GetText(message.Message),
         _ => null,

@@ -23,7 +23,16 @@ public sealed class ChangeTests
         Assert.Equal([c, e], a.GetSubChangesOfType<DamageChange>(true));
         Assert.Same(a, d.GetRoot());
         Assert.StartsWith("Change already has parent.", Assert.Throws<InvalidOperationException>(() => a.Add(d)).Message, StringComparison.Ordinal);
-        Assert.Equal("+- DamageChange (NotPlayed){}\n|  +- HealChange (NotPlayed){}\n|  |  +- DestroyChange (NotPlayed){}\n|  +- DamageChange (NotPlayed){}\n|     +- DamageChange (NotPlayed){}\n", a.PrettyPrint());
+        Assert.Equal(
+            """
+            +- DamageChange (NotPlayed){}
+            |  +- HealChange (NotPlayed){}
+            |  |  +- DestroyChange (NotPlayed){}
+            |  +- DamageChange (NotPlayed){}
+            |     +- DamageChange (NotPlayed){}
+
+            """,
+            a.PrettyPrint());
     }
 
     [Theory]
@@ -82,7 +91,14 @@ public sealed class ChangeTests
     public void Previews_of_one_target_are_summed_up()
     {
         var card = new PreviewCardChange();
-        foreach (var (effect, value, sum, left) in new[] { (EffectType.Damage, 10, 10, EffectType.Damage), (EffectType.Heal, 4, 6, EffectType.Damage), (EffectType.Heal, 12, 6, EffectType.Heal), (EffectType.Resurrect, 3, 3, EffectType.Resurrect) })
+        var cases = new[]
+        {
+            (EffectType.Damage, 10, 10, EffectType.Damage),
+            (EffectType.Heal, 4, 6, EffectType.Damage),
+            (EffectType.Heal, 12, 6, EffectType.Heal),
+            (EffectType.Resurrect, 3, 3, EffectType.Resurrect),
+        };
+        foreach (var (effect, value, sum, left) in cases)
         {
             card.AddRange([new PreviewChange { Effect = effect, Value = value }]);
             var preview = Assert.Single(card.GetSubChangesOfType<PreviewChange>(false));
