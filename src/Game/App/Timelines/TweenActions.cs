@@ -31,6 +31,11 @@ public static class TweenActions
     public static Sequence PunchScale(this Sequence sequence, double start, double length, SceneObject thing, Vector2 punch, int vibrato = 10, float elasticity = 1) =>
         sequence.Lead(start, length, () => thing.Scale, value => thing.Scale = value, (from, share) => from + punch * Swing(share, vibrato, elasticity), Ease.Line);
 
+    /// <inheritdoc cref="PunchPosition"/>
+    /// <param name="punch">Degrees.</param>
+    public static Sequence PunchRotation(this Sequence sequence, double start, double length, SceneObject thing, float punch, int vibrato = 10, float elasticity = 1) =>
+        sequence.Lead(start, length, () => thing.Angle, value => thing.Angle = value, (from, share) => from + punch * Swing(share, vibrato, elasticity), Ease.Line);
+
     /// <summary>Trembles to and fro, less and less.</summary>
     /// <param name="strength">Degrees at most.</param>
     public static Sequence ShakeRotation(this Sequence sequence, double start, double length, SceneObject thing, float strength, int vibrato = 10) =>

@@ -1,0 +1,55 @@
+using System.Globalization;
+using Cowbell.Game.Core;
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Economy;
+
+namespace Cowbell.Game.Pages.Parts;
+
+/// <summary>A tile with anything that a wallet can hold: a currency, a potion, gear in its frame, an animal's shard, a frame for the player's picture.</summary>
+public sealed class GameItemView : Component
+{
+    private const string Frame = "_frame", Gear = "_Gear", Shard = "_Shard", Elixir = "_Elixir";
+
+    private Image _iconLoader = null!, _gearFrameLoader = null!, _gearIconLoader = null!, _shardIconLoader = null!;
+    private SceneObject _gearPanel = null!, _shardPanel = null!;
+    private Label _txtCount = null!;
+
+    /// <summary>What is shown.</summary>
+    public BankItem? Data { get; private set; }
+
+    /// <summary>For pages that let their prizes appear one after the other.</summary>
+    public RewardRevealItem Reveal => Object.Get<RewardRevealItem>()!;
+
+    public void SetItemData(BankItem item)
+    {
+        Data = item;
+        _txtCount.Text = item.Value >= 1 ? string.Create(CultureInfo.InvariantCulture, $"x{item.Value:N0}") : "";
+        Element.Of(Object)!.Tone = Stage.Views.Style.Tones[ToneOf(item.Id)];
+
+        var gear = Is(Gear) ? GearCollection.Instance.FindGearData(item.Id) : null;
+        _gearPanel.Shown = Is(Gear);
+        _gearIconLoader.Art = Art(gear?.Icon);
+        _gearFrameLoader.Art = gear is null ? null : Art(GearCollection.Instance.FindGearFrame(gear.Level));
+        _shardPanel.Shown = Is(Shard);
+        _shardIconLoader.Art = Is(Shard) ? CharacterArt.Head(CharacterCollection.Instance.GetCharacter(item.Id[..^Shard.Length])) : null;
+        _iconLoader.Object.Shown = !Is(Gear) && !Is(Shard);
+        _iconLoader.Art = Is(Frame) ? Art(AvatarAssetCollection.Instance.FindFrame(item.Id)?.Artwork) : CurrencyCollection.GetCurrencyArt(item.Id);
+
+        bool Is(string kind) => item.Id.EndsWith(kind, StringComparison.Ordinal);
+    }
+
+    protected override void Created() => Reveal.Count = _txtCount.Object;
+
+    /// <summary>How rare a thing is, as the colour of its tile says it.</summary>
+    public static string ToneOf(string id) => id switch
+    {
+        BankItemId.PowerCore => "saffron",
+        _ when id.EndsWith(Frame, StringComparison.Ordinal) || id.Contains("Orb", StringComparison.Ordinal) => "saffron",
+        BankItemId.CampaignEnergy or BankItemId.PachinkoToken or BankItemId.ShopCredit => "turquoise",
+        _ when id.EndsWith(Shard, StringComparison.Ordinal) || id.EndsWith(Elixir, StringComparison.Ordinal) => "turquoise",
+        _ => "common",
+    };
+
+    private static ArtName? Art(ImageAsset? asset) =>
+        AssetCollection.Instance.AddressOf((asset as LocalImageAsset)?.Id) is { } address ? new ArtName(address) : null;
+}

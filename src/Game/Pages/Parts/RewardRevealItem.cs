@@ -1,0 +1,63 @@
+using System.Numerics;
+using Cowbell.Game.App.Timelines;
+
+namespace Cowbell.Game.Pages.Parts;
+
+/// <summary>Something won that pops up: it grows too large, wobbles, settles, and then says how much it is.</summary>
+public sealed class RewardRevealItem : Component
+{
+    private Sequence? _sequence;
+
+    /// <summary>The label with the amount; it comes last.</summary>
+    public SceneObject? Count { get; set; }
+
+    public float StartScale { get; set; } = 0.2f;
+    public float OvershootScale { get; set; } = 1.3f;
+    public double GrowDuration { get; set; } = 0.16;
+    public double SettleDuration { get; set; } = 0.32;
+    public float PunchAngle { get; set; } = 14;
+    public double CountDelay { get; set; } = 0.14;
+    public double CountDuration { get; set; } = 0.28;
+
+    public void Hide() => Pose(0, StartScale, 0);
+
+    public void ShowInstant() => Pose(1, 1, 1);
+
+    /// <summary>Pops up. The end of the token shows it at once.</summary>
+    public async Task PlayAsync(CancellationToken token)
+    {
+        _sequence?.Stop();
+        var wobble = GrowDuration + SettleDuration;
+        _sequence = new Sequence(this)
+            .Change(0, GrowDuration * 0.6, Object, static thing => thing.Opacity, static (thing, value) => thing.Opacity = value, 1)
+            .Change(0, GrowDuration, Object, Scale, SetScale, OvershootScale)
+            .PunchRotation(0, wobble, Object, PunchAngle, vibrato: 6, elasticity: 0.6f)
+            .Change(wobble, SettleDuration, Object, Scale, SetScale, 1, ease: Ease.BackOut);
+        if (Count is { } count) _sequence.Change(CountDelay, CountDuration, count, Scale, SetScale, 1, from: 0, ease: Ease.BackOut);
+        try
+        {
+            await _sequence.Play().With(token);
+        }
+        catch (OperationCanceledException) when (this.Alive())
+        {
+            ShowInstant();
+        }
+    }
+
+    // Halfway is no way to be seen again.
+    protected override void Disabled()
+    {
+        if (_sequence is { Playing: true }) ShowInstant();
+    }
+
+    private static float Scale(SceneObject thing) => thing.Scale.X;
+
+    private static void SetScale(SceneObject thing, float scale) => thing.Scale = new Vector2(scale);
+
+    private void Pose(float opacity, float scale, float count)
+    {
+        _sequence?.Stop();
+        (Object.Opacity, Object.Scale, Object.Angle) = (opacity, new Vector2(scale), 0);
+        if (Count is { } label) label.Scale = new Vector2(count);
+    }
+}

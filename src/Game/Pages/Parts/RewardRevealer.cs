@@ -1,0 +1,85 @@
+using Cowbell.Game.App.Audio;
+
+namespace Cowbell.Game.Pages.Parts;
+
+/// <summary>
+/// Lets a row of things that were won pop up one after the other, on a beat, with sparks and a sound each. A scroll view that it stands on
+/// follows them.
+/// </summary>
+public sealed class RewardRevealer : Component
+{
+    private const double PopDelay = 0.04, ScrollDuration = 0.22, ClosingPause = 0.4;
+    private const float FollowPadding = 20;
+
+    /// <summary>Seconds from one to the next.</summary>
+    public double Beat { get; set; } = 0.26;
+
+    /// <summary>Seconds that the eye has to get there.</summary>
+    public double Lead { get; set; } = 0.12;
+
+    /// <summary>The closing pause, in beats.</summary>
+    public double CompleteBeats { get; set; } = 1.5;
+
+    public SoundName RevealSound { get; set; } = new("prize");
+
+    public SoundName? CompleteSound { get; set; }
+
+    /// <summary>An effect that bursts behind each.</summary>
+    public string Burst { get; set; } = "prize";
+
+    /// <summary>Whether a scroll view goes along.</summary>
+    public bool FollowItems { get; set; } = true;
+
+    public bool IsRevealing { get; private set; }
+
+    public static void HideAll(IEnumerable<RewardRevealItem> items)
+    {
+        foreach (var item in items) item.Hide();
+    }
+
+    /// <summary>Ends when all are there. The end of the token ends it with an exception; what has begun to pop up is there at once.</summary>
+    public async Task RevealAsync(IReadOnlyList<RewardRevealItem> items, CancellationToken token)
+    {
+        if (items.Count == 0) return;
+        IsRevealing = true;
+        HideAll(items);
+        try
+        {
+            // Now everybody has his place.
+            await Frames.After(FrameStage.Layout, token);
+            var clock = Clock.Frame;
+            var firstBeat = clock.Now + Clock.Ticks(Lead);
+            var last = Task.CompletedTask;
+            for (var i = 0; i < items.Count; i++)
+            {
+                var beat = firstBeat + Clock.Ticks(Beat * i);
+                await clock.Until(beat - Clock.Ticks(Lead), token);
+                Follow(items[i]);
+                await clock.Until(beat, token);
+                if (Burst.Length > 0) Effect.Play(Burst, items[i].Object.Parent!, items[i].Object.Origin + items[i].Object.Position).Object.Index = 0;
+                new AudioPlayer(RevealSound).Play();
+                await clock.Delay(PopDelay, token);
+                last = items[i].PlayAsync(token);
+            }
+            await last;
+            await clock.Delay(Math.Max(0, Beat * CompleteBeats - ClosingPause), token);
+            if (CompleteSound is { } closing) new AudioPlayer(closing).Play();
+        }
+        finally
+        {
+            IsRevealing = false;
+        }
+    }
+
+    private void Follow(RewardRevealItem item)
+    {
+        if (!FollowItems || Object.Get<Scroll>() is not { Longest: > 0 } scroll || Element.Of(item.Object) is not { } element) return;
+        var sideways = scroll.Axis == Axis.Sideways;
+        var place = scroll.Object.FromScreen(item.Object.ScreenPlace);
+        var (at, room, size) = sideways ? (-place.X, scroll.Size.X, element.Size.X) : (place.Y, scroll.Size.Y, element.Size.Y);
+        var past = at + size / 2 + FollowPadding - room / 2;
+        var before = at - size / 2 - FollowPadding + room / 2;
+        if (past > 0) scroll.Travel(scroll.Position + past, ScrollDuration);
+        else if (before < 0) scroll.Travel(scroll.Position + before, ScrollDuration);
+    }
+}
