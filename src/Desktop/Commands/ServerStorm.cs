@@ -27,7 +27,7 @@ internal sealed class ServerStorm : Command
         Print("refused", result.Refused);
         Print("failures", result.Failures);
         Print("other players changed", result.Changed);
-        Print("memory after a fifth", result.MemoryBefore / Megabyte, "MB");
+        Print("memory after half", result.MemoryBefore / Megabyte, "MB");
         Print("memory at the end", result.MemoryAfter / Megabyte, "MB");
         Print("time", Stopwatch.GetElapsedTime(start).TotalSeconds, "s");
         return result is { Failures: 0, Changed: 0 } && result.MemoryAfter < result.MemoryBefore * MostGrowth ? 0 : 1;

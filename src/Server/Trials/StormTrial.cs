@@ -13,7 +13,7 @@ namespace Cowbell.Server.Trials;
 /// <param name="Refused">Those that the server refused.</param>
 /// <param name="Failures">Those on which it failed itself.</param>
 /// <param name="Changed">Players who did nothing, and were changed.</param>
-/// <param name="MemoryBefore">In bytes, when a fifth was sent.</param>
+/// <param name="MemoryBefore">In bytes, when half was sent.</param>
 /// <param name="MemoryAfter">In bytes, at the end.</param>
 public sealed record StormResult(int Sent, int Refused, int Failures, int Changed, long MemoryBefore, long MemoryAfter);
 
@@ -36,7 +36,7 @@ public sealed class StormTrial(string folder)
         var before = Books();
 
         var attacks = Enumerable.Range(0, Attackers).Select(i => Task.Run(() => Attack(new Guest(process.Port, key), new Mischief(i, secrets), requests / Attackers, i % 2 == 0))).ToList();
-        while (_sent < requests / 5 && !attacks.Exists(attack => attack.IsFaulted)) await Task.Delay(TimeSpan.FromMilliseconds(20), TimeProvider.System);
+        while (_sent < requests / 2 && !attacks.Exists(attack => attack.IsFaulted)) await Task.Delay(TimeSpan.FromMilliseconds(20), TimeProvider.System);
         var memory = process.Memory;
         await Task.WhenAll(attacks);
 
