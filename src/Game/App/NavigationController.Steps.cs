@@ -41,9 +41,12 @@ public sealed partial class NavigationController
         if (viewName == StartingViewName && FindViewInStack(viewName) is { } start)
         {
             // The start is where the way back ends: it is shown as it was, and whatever lay above it is gone.
-            LeaveAll(view => view != start);
-            start.Enable();
-            Settle();
+            GoingBack(() =>
+            {
+                LeaveAll(view => view != start);
+                start.Enable();
+                Settle();
+            });
         }
         else if (!clearStack && CurrentView is { } top && top.ViewName == viewName && holder.ViewType != ViewType.Screen)
         {
@@ -119,26 +122,27 @@ public sealed partial class NavigationController
             if (ExitAvailable && CurrentView is { } only && only.ViewName == StartingViewName) AskToLeave();
             return false;
         }
-        IsNavigatingBack = true;
-        try
+        Sounds.Instance.Play(CurrentView!.ViewType == ViewType.Popup ? "popup-close" : "page");
+        GoingBack(() =>
         {
-            Sounds.Instance.Play(CurrentView!.ViewType == ViewType.Popup ? "popup-close" : "page");
             for (; count > 0 && _viewStack.Count > 1; count--) Leave(CurrentView!);
             ShowTop();
-        }
-        finally
-        {
-            IsNavigatingBack = false;
-        }
+        });
         OnNavigateBack?.Invoke();
         return true;
     }
 
-    /// <summary>Shows again what is on top, and the page below where that is a popup. A view that fails is left too, as long as there is another.</summary>
-    private void ShowTop()
+    private void GoingBack(Action step)
     {
         var before = IsNavigatingBack;
         IsNavigatingBack = true;
+        try { step(); }
+        finally { IsNavigatingBack = before; }
+    }
+
+    /// <summary>Shows again what is on top, and the page below where that is a popup. A view that fails is left too, as long as there is another.</summary>
+    private void ShowTop() => GoingBack(() =>
+    {
         while (CurrentView is { } top)
         {
             try
@@ -146,17 +150,16 @@ public sealed partial class NavigationController
                 if (top.ViewType == ViewType.Popup) PageBelow()?.Enable();
                 top.Enable();
                 Settle();
-                break;
+                return;
             }
             catch (Exception error)
             {
                 Tell(error);
-                if (_viewStack.Count == 1) break;
+                if (_viewStack.Count == 1) return;
                 Leave(top);
             }
         }
-        IsNavigatingBack = before;
-    }
+    });
 
     /// <summary>A page hides everything, a popup the popup below it.</summary>
     private void Cover(UIView by)

@@ -78,8 +78,13 @@ public sealed partial class NavigationController : SceneSingleton<NavigationCont
         return place < 0 ? Open(viewName, null, clearStack: true) : place == _viewStack.Count - 1 || GoBack(_viewStack.Count - 1 - place);
     });
 
-    /// <summary>Leaves everything and opens the start.</summary>
-    public Task<bool> NavigateToStart() => Take(() => Try(StartingViewName, holder => Add(holder, null, null, null, static _ => true)));
+    /// <summary>Leaves everything and opens the start anew; nobody's hold counts any more.</summary>
+    public Task<bool> NavigateToStart()
+    {
+        _closed.Free();
+        _stays.Free();
+        return Take(() => Try(StartingViewName, holder => Add(holder, null, null, null, static _ => true)));
+    }
 
     /// <summary>Makes the current view anew, with what it was opened with.</summary>
     public void ReopenCurrentView() => Take(() =>

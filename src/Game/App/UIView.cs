@@ -11,7 +11,7 @@ namespace Cowbell.Game.App;
 public abstract class UIView : Component
 {
     private CancellationTokenSource? _showing;
-    private bool _open;
+    private bool _open, _seen;
 
     /// <summary>Its number in <see cref="UIViewName"/>.</summary>
     public int ViewName { get; internal set; }
@@ -61,14 +61,16 @@ public abstract class UIView : Component
     public virtual void Enable()
     {
         if (!_open || (Data != null && !NavigationController.Instance.IsNavigatingBack)) SetUp();
-        if (ViewType == ViewType.Popup) AudioManager.TryGetInstance?.Play(AudioType.Popup);
+        if (ViewType == ViewType.Popup && !_seen) AudioManager.TryGetInstance?.Play(AudioType.Popup);
+        _seen = true;
         Animator.Enable().Go();
     }
 
     /// <summary>Lets it go: out of sight, or for good.</summary>
     public virtual void Disable()
     {
-        if (!_open) return;
+        if (!_seen) return;
+        _seen = false;
         LogManager.Log($"Disabling {Object.Name}");
         // A battle that is covered goes on.
         if (ViewType != ViewType.Screen) Close();
@@ -112,7 +114,7 @@ public abstract class UIView : Component
 
     private void Close()
     {
-        _open = false;
+        _open = _seen = false;
         _showing = _showing.CancelLastLoad();
     }
 }

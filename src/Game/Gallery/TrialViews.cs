@@ -36,6 +36,8 @@ public sealed class TrialPage : UIView
         _txtName.Text = Data as string ?? ViewName.ToString(CultureInfo.InvariantCulture);
     }
 
+    public override void RequestNavigateHome() => NavigationController.Instance.NavigateToView(TrialViews.Street, clearStack: true);
+
     protected override void Created()
     {
         var navigation = NavigationController.Instance;
