@@ -70,6 +70,15 @@ public sealed class CharacterAnimationController : Component
     public Task Play(AnimationType type, SceneObject? target, Action<string>? callback, CancellationToken token = default) =>
         Play(new Request(type, target, callback, token));
 
+    /// <summary>Names the object to which motions like `Strike` take him.</summary>
+    public void SetTarget(SceneObject target)
+    {
+        // The figure wants the place in the units in which it stands itself.
+        if (!Matrix3x2.Invert(Body.Object.Parent!.ToScreen, out var back)) return;
+        var there = target.ToScreen * back;
+        Body.GoTo(there.Translation, MathF.Sqrt(MathF.Abs(there.GetDeterminant())));
+    }
+
     private async Task Play(Request request)
     {
         var type = request.Type;
@@ -123,12 +132,4 @@ public sealed class CharacterAnimationController : Component
 
     private static bool IsIdleOrReady(AnimationType type) =>
         type is AnimationType.Idle or AnimationType.Ready or AnimationType.Idle1 or AnimationType.Idle2 or AnimationType.Idle3;
-
-    // The figure wants the place in the units in which it stands itself.
-    private void SetTarget(SceneObject target)
-    {
-        if (!Matrix3x2.Invert(Body.Object.Parent!.ToScreen, out var back)) return;
-        var there = target.ToScreen * back;
-        Body.GoTo(there.Translation, MathF.Sqrt(MathF.Abs(there.GetDeterminant())));
-    }
 }

@@ -1,0 +1,98 @@
+using Cowbell.Rules.Battle.Changes;
+
+namespace Cowbell.Game.BattleAnimation.Cards;
+
+/// <summary>How a card is played on the screen: what its owner's body does, and what happens at each moment of that.</summary>
+public sealed record CardMotion
+{
+    /// <summary>A motion of the library. Its markers are the moments.</summary>
+    public string Motion { get; init; } = "";
+
+    public Course Goes { get; init; }
+
+    public IReadOnlyList<CardStep> Steps { get; init; } = [];
+
+    /// <summary>What he does instead when the card hits only one: three blows look silly where one lands.</summary>
+    public CardMotion? Alone { get; init; }
+}
+
+/// <summary>Where somebody goes who plays a card.</summary>
+public enum Course
+{
+    Stays,
+
+    /// <summary>To whoever is hit; with several blows from one to the next.</summary>
+    ToTarget,
+
+    /// <summary>Through all who are hit, beyond the last of them and back. Each is hit as he passes: at the moment `Pass`.</summary>
+    ThroughRow,
+}
+
+/// <summary>Something that happens while a card is played.</summary>
+public sealed record CardStep
+{
+    public const string Pass = "Pass";
+
+    /// <summary>The marker at which it begins.</summary>
+    public string At { get; init; } = "Fire";
+
+    /// <summary>Which of the card's hits it brings, from 1 on; nothing for all that the card does.</summary>
+    public int? Hit { get; init; }
+
+    /// <summary>The kinds of changes that it brings; nothing for all that a card does to people.</summary>
+    public IReadOnlyList<ChangeType> Shows { get; init; } = [];
+
+    /// <summary>Something that has to get there first.</summary>
+    public Flight? Flight { get; init; }
+
+    /// <summary>Seen on everybody whom it hits.</summary>
+    public string? Effect { get; init; }
+
+    /// <summary>Heard when it hits.</summary>
+    public string? Sound { get; init; }
+
+    /// <summary>Seen where he stands, or where something lands.</summary>
+    public string? Burst { get; init; }
+
+    public string? BurstSound { get; init; }
+
+    /// <summary>How hard it hits, from 1 to 3: a pause, a shake, a rumble.</summary>
+    public int Weight { get; init; } = 1;
+}
+
+/// <summary>How something gets from him to whoever it is meant for.</summary>
+public sealed record Flight
+{
+    /// <summary>`weapon` for what he holds, or a picture; nothing where only an <see cref="Effect"/> is seen.</summary>
+    public string? Thing { get; init; }
+
+    /// <summary>An effect that reaches from him to there: lightning, a flame.</summary>
+    public string? Effect { get; init; }
+
+    /// <summary>A place of his drawing from which it leaves, such as `muzzle`; else his hand.</summary>
+    public string? From { get; init; }
+
+    /// <summary>The slot of the other side on whose ground it lands; nothing for whoever is hit.</summary>
+    public int? Slot { get; init; }
+
+    /// <summary>One for each who is hit, instead of one for the first.</summary>
+    public bool Each { get; init; }
+
+    /// <summary>It comes back to his hand.</summary>
+    public bool Back { get; init; }
+
+    /// <summary>Seconds on its way.</summary>
+    public float Time { get; init; } = 0.38f;
+
+    /// <summary>How high it rises above the straight way, in units of the place.</summary>
+    public float Arc { get; init; } = 90;
+
+    /// <summary>How often it turns round.</summary>
+    public float Turns { get; init; } = 2;
+
+    /// <summary>How large a picture is, and how much it grows on its way.</summary>
+    public float Size { get; init; } = 0.5f;
+
+    /// <inheritdoc cref="Size"/>
+    public float Growth { get; init; } = 1;
+}

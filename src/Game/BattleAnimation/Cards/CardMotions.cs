@@ -1,0 +1,63 @@
+using Cowbell.Game.BattleView.Characters;
+using Cowbell.Rules.Battle.Changes;
+using Newtonsoft.Json;
+
+namespace Cowbell.Game.BattleAnimation.Cards;
+
+/// <summary>
+/// How every card is played, as `content/cards` has it: a file for each animal, and `plain.json` for cards that have no motion of their own.
+/// </summary>
+public sealed class CardMotions
+{
+    private static readonly Lazy<CardMotions> _default = new(() => new CardMotions(Path.Combine(ContentFolder.Written, "cards")));
+
+    private readonly Dictionary<string, CardMotion> _motions = [];
+
+    public CardMotions(string folder)
+    {
+        var settings = new JsonSerializerSettings { MissingMemberHandling = MissingMemberHandling.Error };
+        foreach (var file in Directory.GetFiles(folder, "*.json").Order(StringComparer.Ordinal))
+            foreach (var (card, motion) in JsonConvert.DeserializeObject<Dictionary<string, CardMotion>>(File.ReadAllText(file), settings)!)
+            {
+                _motions.Add(card, motion);
+                Files[card] = $"cards/{Path.GetFileName(file)}";
+            }
+    }
+
+    /// <summary>Those of the game's own content.</summary>
+    public static CardMotions Default => _default.Value;
+
+    public IReadOnlyDictionary<string, CardMotion> All => _motions;
+
+    /// <summary>The file in which each is written.</summary>
+    public Dictionary<string, string> Files { get; } = [];
+
+    /// <summary>Lets a fighter play his cards, strike back and fall.</summary>
+    public void Teach(GameplayCharacter character)
+    {
+        foreach (var type in (AnimationType[])[AnimationType.Launch1, AnimationType.Launch2, AnimationType.Launch3, AnimationType.CounterAttack])
+            character.AnimationHandlers[type] = new PlayCardAnimationHandler(character, type, this);
+        character.AnimationHandlers[AnimationType.Destroy] = new FallAnimationHandler(character);
+
+        // The first blow must not wait for the disk.
+        foreach (var card in character.Data.Cards)
+            foreach (var step in _motions.GetValueOrDefault(card.Id)?.Steps ?? [])
+                if (step.Sound is { } sound) Sounds.Instance.Get(sound);
+    }
+
+    /// <summary>The motion of a card; for one without, the plain motion that fits what it does.</summary>
+    /// <param name="isAnswer">He plays it in reply to something, quickly.</param>
+    public CardMotion Find(string? card, Change change, GameplayCharacter caster, bool isAnswer)
+    {
+        if (isAnswer) return _motions.GetValueOrDefault($"{caster.Data.Id}-answer") ?? _motions["answer"];
+        return card != null && _motions.TryGetValue(card, out var own) ? own : _motions[PlainFor(change, caster)];
+    }
+
+    private static string PlainFor(Change change, GameplayCharacter caster)
+    {
+        var hits = change.GetSubChangesOfType<DamageChange>(recursive: false).Select(static hit => hit.TargetId).ToArray();
+        if (hits.Length > 0) return hits.Distinct().Count() > 1 ? "sweep" : hits.Length > 1 ? "blows" : "blow";
+        var touched = CardPlay.TouchedBy(change.SubChanges).ToArray();
+        return touched.Any(id => caster.View.GetCharacter(id)?.OwnerId != caster.OwnerId) ? "curse" : touched.Any(id => id != caster.CharacterId) ? "blessing" : "strength";
+    }
+}

@@ -1,0 +1,167 @@
+using System.Numerics;
+using Cowbell.Game.BattleView;
+using Cowbell.Game.BattleView.Board;
+using Cowbell.Game.BattleView.Characters;
+using Cowbell.Rules.Battle.Changes;
+using Cowbell.Rules.Battle.Identifiers;
+using Cowbell.Rules.Core;
+
+namespace Cowbell.Game.BattleAnimation.Cards;
+
+/// <summary>
+/// One playing of a card: follows its owner's motion, and lets the card's steps happen at their moments.
+/// It ends when the next turn may begin; whatever it hasn't shown by then is shown after it.
+/// </summary>
+internal sealed partial class CardPlay
+{
+    /// <summary>Seconds of the battle after which somebody must be stuck.</summary>
+    private const double Longest = 6;
+
+    // Ways of the next turn, other cards and new fighters are no effects of a card on people: they come after it.
+    private static readonly TypeQuery _toPeople =
+        TypeQuery.With(ChangeType.Message, ChangeType.Damage, ChangeType.Heal, ChangeType.Status, ChangeType.Resurrect, ChangeType.LockCard);
+
+    private readonly GameplayView _view;
+    private readonly GameplayCharacter _caster;
+    private readonly AnimationType _type;
+    private readonly CardMotion _motion;
+    private readonly Change _change;
+    private readonly DamageChange[] _hits;
+    private readonly List<Task> _flights = [];
+    private readonly TaskCompletionSource _ended = new();
+    private CancellationToken _playing;
+
+    public CardPlay(GameplayView view, GameplayCharacter caster, AnimationType type, CardMotion motion, Change change)
+    {
+        (_view, _caster, _type, _change) = (view, caster, type, change);
+        _hits = [.. change.GetSubChangesOfType<DamageChange>(recursive: false)];
+        _motion = motion.Alone is { } alone && _hits.Length < 2 ? alone : motion;
+    }
+
+    /// <summary>Everybody whom changes do something to, each once.</summary>
+    public static IEnumerable<CharacterId> TouchedBy(IEnumerable<Change> changes) =>
+        changes.Select(TargetOf).OfType<CharacterId>().Distinct();
+
+    public async Task Run()
+    {
+        using var playing = CancellationTokenSource.CreateLinkedTokenSource(_view.Lifetime);
+        _playing = playing.Token;
+        _caster.AnimationController.SetAnimation(_type, new CharacterAnimation(_motion.Motion));
+        try
+        {
+            foreach (var step in _motion.Steps)
+                if (step.At == CardStep.Pass) HitPassed(step).Go();
+                else if (step.Flight is null) Forestall(ChangesOf(step), TimeOf(step.At)).Go();
+            var limit = Clock.Game.Delay(Longest, _playing).AsTask();
+            var body = _caster.PlayAnimation(_type, FindGoal(), Follow);
+            await Task.WhenAny(_ended.Task, body, limit);
+            await Task.WhenAny(Task.WhenAll(_flights), limit);
+            if (limit.IsCompletedSuccessfully) throw new TimeoutException($"{_caster.Data.Id}: '{_motion.Motion}' for {_type} didn't end within {Longest} seconds.");
+        }
+        finally
+        {
+            playing.Cancel();
+            StepBack();
+        }
+    }
+
+    private static CharacterId? TargetOf(Change change) => change switch
+    {
+        DamageChange hit => hit.TargetId,
+        HealChange heal => heal.TargetId,
+        StatusChange status => status.TargetId,
+        ResurrectChange back => back.TargetId,
+        _ => null,
+    };
+
+    private void Follow(string marker)
+    {
+        if (marker == "Depart") StepForward();
+        else if (marker == "Return") StepBack();
+        foreach (var step in _motion.Steps)
+            if (step.At == marker) Begin(step);
+        if (marker == "End") _ended.TrySetResult();
+    }
+
+    private void Begin(CardStep step)
+    {
+        var changes = ChangesOf(step);
+        if (step.Flight is { } flight)
+        {
+            Send(step, flight, changes);
+            return;
+        }
+        if (step.Burst != null) _caster.Show(step.Burst, fromRight: FromRight);
+        if (step.BurstSound is { } sound) Spectacle.PlaySound(sound, _caster.AimTrans);
+        Land(step, changes);
+        if (step.Hit != null) GoOnToNext(step);
+    }
+
+    /// <summary>The blow lands: it is seen, heard and felt, and what it does begins.</summary>
+    private void Land(CardStep step, IEnumerable<Change> changes)
+    {
+        var now = changes.Where(static change => change.Status == PlayStatus.NotPlayed).ToArray();
+        var hits = now.OfType<DamageChange>().Where(static hit => !hit.IsDodged).ToArray();
+        if (hits.Length > 0)
+        {
+            foreach (var id in TouchedBy(hits)) _view.GetCharacter(id)?.Show(step.Effect, fromRight: FromRight);
+            if (step.Sound is { } sound) Spectacle.PlaySound(sound, (_view.GetCharacter(hits[0].TargetId) ?? _caster).AimTrans);
+            var kills = Array.Exists(hits, static hit => hit.GetSubChangesOfType<DestroyChange>(recursive: false).Any());
+            Impact(step.Weight + (kills ? 1 : 0));
+        }
+        AnimationHandler.PlayInParallel(_view, now).Go();
+    }
+
+    // Whoever strikes stands still for a moment, as if the air were thick.
+    private void Impact(int weight)
+    {
+        if (_motion.Goes != Course.ThroughRow) Hold(0.02 + 0.025 * weight).Go();
+        if (weight < 2) return;
+        _view.GameCamera.Jolt(4 + 3 * weight, 0.12 + 0.06 * weight);
+        if (weight > 2) Current.Find<IVibration>()?.PlayHeavyVibrate();
+    }
+
+    private async Task Hold(double seconds)
+    {
+        var actor = _caster.Figure.Actor;
+        actor.Speed = 0;
+        try { await Clock.Game.Delay(seconds, _playing); }
+        finally { actor.Speed = 1; }
+    }
+
+    /// <summary>Whoever gets out of the way begins before the blow comes, and whoever covers himself too.</summary>
+    private async Task Forestall(IReadOnlyList<Change> changes, double seconds)
+    {
+        foreach (var (lead, early) in ((double, Func<DamageChange, bool>)[])[(0.08, static hit => hit.IsDodged), (0.05, static hit => hit.IsBlocked)])
+        {
+            var mine = changes.OfType<DamageChange>().Where(early).ToArray();
+            if (mine.Length == 0) continue;
+            await Clock.Game.Delay(Math.Max(0, seconds - lead), _playing);
+            AnimationHandler.PlayInParallel(_view, mine).Go();
+            seconds = lead;
+        }
+    }
+
+    private Change[] ChangesOf(CardStep step)
+    {
+        if (step.Hit is { } number) return HitOf(number) is { } hit ? [hit] : [];
+        var query = step.Shows.Count > 0 ? TypeQuery.With([.. step.Shows]) : _toPeople;
+        return [.. _change.SubChanges.Where(query.IsTargetType)];
+    }
+
+    // With fewer hits than blows the last blow still hits, and one before it goes wide.
+    private DamageChange? HitOf(int number)
+    {
+        var blows = _motion.Steps.Max(static step => step.Hit ?? 0);
+        var index = number == blows ? Math.Min(_hits.Length, blows) - 1 : number < _hits.Length ? number - 1 : -1;
+        return index < 0 ? null : _hits[index];
+    }
+
+    private double TimeOf(string marker)
+    {
+        var species = _caster.Figure.Actor.Species;
+        return species[_motion.Motion].Markers.FirstOrDefault(known => known.Name == marker).Time / species.Speed;
+    }
+
+    private bool FromRight => !_caster.Slot.IsPlayerSlot;
+}

@@ -1,0 +1,96 @@
+using Cowbell.Game.App;
+using Cowbell.Game.BattleAnimation.Cards;
+using Cowbell.Game.BattleView;
+using Cowbell.Game.BattleView.Bots;
+using Cowbell.Game.BattleView.Characters;
+using Cowbell.Rules.Battle.Changes;
+using Cowbell.Rules.Battle.Identifiers;
+using Cowbell.Rules.Core;
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Levels;
+
+namespace Cowbell.Game.BattleAnimation.Changes;
+
+/// <summary>The battle begins: both teams run onto the empty board, one after the other.</summary>
+public sealed class CreateBattleAnimation : AnimationHandler<CreateBattleChange>
+{
+    private const double DelayBetweenEnterAnim = 0.05;
+
+    public override ChangeType Type => ChangeType.CreateBattle;
+
+    protected override async Task Show(GameplayView view, CreateBattleChange change)
+    {
+        view.UIController.SetTotalEnemies(change.TotalEnemies);
+        foreach (var player in change.PlayersData ?? []) CreatePlayer(view, player);
+        await Task.WhenAll(Enter(view.GetPlayerCharacters()), Enter(view.GetOpponentCharacters()));
+
+        async Task Enter(List<GameplayCharacter> team)
+        {
+            var entering = new List<Task>();
+            foreach (var character in team)
+            {
+                entering.Add(character.PlayEnterAnimation());
+                await Clock.Game.Delay(DelayBetweenEnterAnim, view.Lifetime);
+            }
+            await Task.WhenAll(entering);
+        }
+    }
+
+    private static void CreatePlayer(GameplayView view, CreatePlayerData player)
+    {
+        var isPlayer = player.OwnerStringId == GameplayDataBuilder.PlayerSide;
+        if (isPlayer) view.SetPlayerId(player.OwnerId);
+        else view.SetOpponentId(player.OwnerId);
+        foreach (var created in player.CharactersData ?? []) Newcomers.Create(view, created, player.OwnerId, isPlayer);
+
+        // The player's side gets somebody too: he plays when the player lets the team go.
+        var isBot = player.BehaviorType == PlayerBehaviorType.AI;
+        if (isPlayer || isBot) view.AddBot(new GameplayBotController(view, player.OwnerId, isBot, player.IsAutoPlay));
+    }
+}
+
+/// <summary>More fighters enter a running battle: the next wave, or somebody who was called.</summary>
+public sealed class CreateCharacterAnimation : AnimationHandler<CreateCharacterChange>
+{
+    public override ChangeType Type => ChangeType.CreateCharacter;
+
+    protected override async Task Show(GameplayView view, CreateCharacterChange change)
+    {
+        using var blocked = OverlayScreen.TryGetInstance?.Block(view.Lifetime);
+        var isPlayer = change.OwnerId == view.PlayerId;
+        await Task.WhenAll((change.Characters ?? []).Select(created => Enter(view, created, change.OwnerId, isPlayer)));
+    }
+
+    private static async Task Enter(GameplayView view, CreateCharacterData created, PlayerId owner, bool isPlayer)
+    {
+        // Nobody steps on the fallen.
+        if (view.SlotController.GetCharacterSlot(created.SlotId, isPlayer) is { } slot)
+            await Frames.Until(() => !view.Characters.Exists(one => one.Slot == slot && one.Object.Shown), view.Lifetime);
+        if (Newcomers.Create(view, created, owner, isPlayer) is not { } character) return;
+        await character.PlayEnterAnimation();
+        character.PlayHudEnterAnimation().Go();
+    }
+}
+
+/// <summary>Makes fighters out of what the rules say about them.</summary>
+internal static class Newcomers
+{
+    /// <summary>Puts somebody beside the board. Whom this version doesn't know is played by the ghost donkey.</summary>
+    public static GameplayCharacter? Create(GameplayView view, CreateCharacterData created, PlayerId owner, bool isPlayer)
+    {
+        var id = created.DynamicData?.Id;
+        if (view.SlotController.GetCharacterSlot(created.SlotId, isPlayer) is not { } slot)
+        {
+            LogManager.LogError($"{id} can't enter: expected a slot from 1 to 7, found {created.SlotId}");
+            return null;
+        }
+        var data = CharacterCollection.Instance.GetCharacter(id);
+        if (data is null) LogManager.LogError($"Prefab not assigned for: {id}");
+        data ??= CharacterCollection.Instance.GetCharacter(CharacterData.FallbackVisualId)!;
+
+        var character = view.CreateCharacter(slot, new CharacterDataPack(owner, data, created));
+        CardMotions.Default.Teach(character);
+        character.Object.Add(new Footfalls(character));
+        return character;
+    }
+}

@@ -1,0 +1,74 @@
+using Cowbell.Game.BattleView;
+using Cowbell.Game.BattleView.Characters;
+using Cowbell.Rules.Battle.Changes;
+using Cowbell.Rules.Levels;
+
+namespace Cowbell.Game.BattleAnimation.Changes;
+
+/// <summary>Somebody is hit, blocks, or gets out of the way.</summary>
+public sealed class DamageAnimation : AnimationHandler<DamageChange>
+{
+    /// <summary>From this share of his health on a blow throws him back.</summary>
+    private const float HeavyShare = 0.3f;
+
+    private static readonly CharacterAnimation _light = new("Damage"), _heavy = new("HeavyDamage");
+
+    public override ChangeType Type => ChangeType.Damage;
+
+    protected override async Task Show(GameplayView view, DamageChange change)
+    {
+        var character = await FindCharacter(view, change.TargetId, change);
+        var falls = change.GetSubChangesOfType<DestroyChange>(recursive: false).Any();
+        var reaction = React(character, change, falls);
+        if (!change.IsDodged && !falls) character.Say(CharacterDialogTrigger.Hit);
+        character.TakeDamage(change.Damage);
+        if (change.GetSubChangesOfType<CounterAttackChange>(recursive: false).Any()) await reaction;
+    }
+
+    private static Task React(GameplayCharacter character, DamageChange change, bool falls)
+    {
+        if (change.IsDodged) Spectacle.PlaySound("dodge", character.AimTrans);
+        else if (change.IsBlocked) Spectacle.PlaySound("block", character.AimTrans);
+        if (!change.IsDodged) character.Figure.Actor.Flash();
+
+        // Any other motion would put somebody back at once who is on his way; and who falls, falls.
+        if (falls || character.Figure.Actor.Way > 0) return Task.CompletedTask;
+        character.AnimationController.SetAnimation(AnimationType.Damage, change.Damage >= HeavyShare * character.Hud.MaxHP ? _heavy : _light);
+        return character.PlayAnimation(change.IsDodged ? AnimationType.Dodge : change.IsBlocked ? AnimationType.Block : AnimationType.Damage, change.CancellationToken);
+    }
+}
+
+/// <summary>Somebody strikes back.</summary>
+public sealed class CounterAttackAnimation : AnimationHandler<CounterAttackChange>
+{
+    private const double Pause = 1;
+
+    public override ChangeType Type => ChangeType.CounterAttack;
+
+    protected override async Task Show(GameplayView view, CounterAttackChange change)
+    {
+        // As a rule he plays a card, which has a show of its own.
+        if (change.GetSubChangesOfType<PlayCardChange>(recursive: false).Any())
+        {
+            await PlayInParallel(view, change.SubChanges);
+            return;
+        }
+        var character = await FindCharacter(view, change.CasterId, change);
+        if (character.GetAnimationHandler(AnimationType.CounterAttack) is { } handler) await handler.Play(view, change);
+        else await Clock.Game.Delay(Pause, view.Lifetime);
+    }
+}
+
+/// <summary>Somebody falls.</summary>
+public sealed class DestroyAnimation : AnimationHandler<DestroyChange>
+{
+    public override ChangeType Type => ChangeType.Destroy;
+
+    protected override async Task Show(GameplayView view, DestroyChange change)
+    {
+        var character = await FindCharacter(view, change.TargetId, change);
+        character.Say(CharacterDialogTrigger.Death);
+        if (character.GetAnimationHandler(AnimationType.Destroy) is { } handler) await handler.Play(view, change);
+        if (!character.IsDead) character.SetDeadState(true);
+    }
+}

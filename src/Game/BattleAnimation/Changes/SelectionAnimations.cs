@@ -1,0 +1,51 @@
+using Cowbell.Game.BattleView;
+using Cowbell.Game.BattleView.Characters;
+using Cowbell.Rules.Battle.Changes;
+
+namespace Cowbell.Game.BattleAnimation.Changes;
+
+/// <summary>Somebody takes a card in his hand, or puts it back: he gets ready, and whoever it can reach is marked.</summary>
+public sealed class SelectCardAnimation : AnimationHandler<SelectCardChange>
+{
+    private GameplayCharacter? _lastReadyCharacter;
+
+    public override ChangeType Type => ChangeType.SelectCard;
+
+    protected override async Task Show(GameplayView view, SelectCardChange change)
+    {
+        foreach (var one in view.Characters) one.Slot.SetTargetActive(false);
+
+        // The rules also tell that a played card is out of the hand; then he is busy with it.
+        var character = change.CardId == Rules.Battle.Identifiers.CardId.Null() ? null : view.GetCharacter(change.CharacterId);
+        if (character != _lastReadyCharacter && _lastReadyCharacter.Alive() && _lastReadyCharacter.AnimationController.CurrentState == AnimationType.Ready)
+            _lastReadyCharacter.PlayAnimation(AnimationType.Idle).Go();
+        character?.PlayAnimation(AnimationType.Ready).Go();
+        _lastReadyCharacter = character;
+
+        if (change.CasterId != view.PlayerId) return;
+        foreach (var id in change.PossibleTargets ?? []) (await FindCharacter(view, id, change)).Slot.SetTargetActive(true);
+    }
+}
+
+/// <summary>A side aims at somebody.</summary>
+public sealed class SelectTargetAnimation : AnimationHandler<SelectTargetChange>
+{
+    public override ChangeType Type => ChangeType.SelectTarget;
+
+    protected override async Task Show(GameplayView view, SelectTargetChange change)
+    {
+        var own = change.CasterId == view.PlayerId;
+        if (own)
+            foreach (var one in view.Characters) one.HideAim();
+
+        var target = view.GetCharacter(view.GetPresentationTarget(change)) ?? await FindCharacter(view, change.TargetId, change);
+        if (!own)
+        {
+            view.UIController.SetPlayerPanel(target);
+            return;
+        }
+        target.SetAimState(true);
+        view.UIController.SetTurnTarget(target.CharacterId);
+        view.UIController.SetOpponentPanel(target);
+    }
+}

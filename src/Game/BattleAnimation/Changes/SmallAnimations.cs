@@ -1,0 +1,96 @@
+using Cowbell.Game.BattleView;
+using Cowbell.Game.BattleView.Characters;
+using Cowbell.Rules.Battle.Changes;
+
+namespace Cowbell.Game.BattleAnimation.Changes;
+
+// Changes that one look at a fighter or a display tells.
+
+public sealed class HealAnimation : AnimationHandler<HealChange>
+{
+    public override ChangeType Type => ChangeType.Heal;
+
+    protected override async Task Show(GameplayView view, HealChange change)
+    {
+        var character = await FindCharacter(view, change.TargetId, change);
+        character.TakeDamage(-change.Heal);
+        character.Show("healing", "heal");
+    }
+}
+
+public sealed class ResurrectAnimation : AnimationHandler<ResurrectChange>
+{
+    public override ChangeType Type => ChangeType.Resurrect;
+
+    protected override async Task Show(GameplayView view, ResurrectChange change)
+    {
+        var character = await FindCharacter(view, change.TargetId, change);
+        character.SetDeadState(false);
+        character.TakeDamage(-change.HP);
+        character.Show("healing", "revive");
+        character.PlayAnimation(AnimationType.Enter, character.Slot.Object, null).Go();
+    }
+}
+
+public sealed class LockCardAnimation : AnimationHandler<LockCardChange>
+{
+    public override ChangeType Type => ChangeType.LockCard;
+
+    protected override Task Show(GameplayView view, LockCardChange change)
+    {
+        view.GetCard(change.CardId)?.SetLocked(change.Locked);
+        return Task.CompletedTask;
+    }
+}
+
+public sealed class AngerAnimation : AnimationHandler<AngerChange>
+{
+    public override ChangeType Type => ChangeType.Anger;
+
+    protected override Task Show(GameplayView view, AngerChange change)
+    {
+        view.UIController.SetAnger(change);
+        return Task.CompletedTask;
+    }
+}
+
+/// <summary>Potions come with live matches; until there are any, what one did is shown.</summary>
+public sealed class PlayElixirAnimation : AnimationHandler<PlayElixirChange>
+{
+    public override ChangeType Type => ChangeType.PlayElixir;
+}
+
+public sealed class PreviewAnimation : AnimationHandler<PreviewChange>
+{
+    public override ChangeType Type => ChangeType.Preview;
+}
+
+public sealed class PreviewCardAnimation : AnimationHandler<PreviewCardChange>
+{
+    public override ChangeType Type => ChangeType.PreviewCard;
+
+    /// <summary>One after the other, the certain ones first.</summary>
+    protected override async Task Show(GameplayView view, PreviewCardChange change)
+    {
+        foreach (var character in view.Characters) character.HideAim();
+        foreach (var preview in change.GetSubChangesOfType<PreviewChange>(recursive: false).OrderBy(static preview => preview.IsRandom).ToArray())
+            await view.PlayChange(preview);
+    }
+}
+
+/// <summary>The hand shows by itself what can be played.</summary>
+public sealed class SelectableCardAnimation : AnimationHandler<SelectableCardChange>
+{
+    public override ChangeType Type => ChangeType.SelectableCard;
+}
+
+public sealed class TurnsAnimation : AnimationHandler<TurnsChange>
+{
+    public override ChangeType Type => ChangeType.Turns;
+
+    protected override async Task Show(GameplayView view, TurnsChange change)
+    {
+        await WaitForCharactersToBeReady(view, change, [.. (change.Turns ?? []).Select(static turn => turn.CharacterId).Distinct()]);
+        view.UIController.SetTurns(change);
+    }
+}

@@ -1,0 +1,35 @@
+using Cowbell.Game.BattleView;
+using Cowbell.Rules.Battle.Changes;
+using Cowbell.Rules.Definitions.Statuses;
+
+namespace Cowbell.Game.BattleAnimation.Changes;
+
+/// <summary>A status comes, changes or goes. One that comes shows at a glance whether it is good for him.</summary>
+public sealed class StatusAnimation : AnimationHandler<StatusChange>
+{
+    public override ChangeType Type => ChangeType.Status;
+
+    protected override async Task Show(GameplayView view, StatusChange change)
+    {
+        var character = await FindCharacter(view, change.TargetId, change);
+        character.SetStatus(change);
+        // Some have no strength that could grow; whoever lays them on somebody stands above them.
+        if (change.RemoveStatus || (change.Value <= 0 && change.Parent is not (PlayCardChange or DelayedPlayCardChange))) return;
+        var (effect, sound) = LookOf(change.StatusType);
+        character.Show(effect, sound);
+    }
+
+    private static (string? Effect, string? Sound) LookOf(StatusType type) => type switch
+    {
+        StatusType.Shield or StatusType.DefenseUp or StatusType.MinorDefenseUp or StatusType.Deflect or StatusType.MinorDeflect or StatusType.Taunt => ("guard", "shield"),
+        StatusType.Stun or StatusType.Confused or StatusType.LockCard or StatusType.LockTarget => ("daze", "stun"),
+        StatusType.Regeneration or StatusType.MinorRegeneration => ("healing", "heal"),
+        StatusType.None or StatusType.Assist or StatusType.Trap or StatusType.Sacrifice => (null, null),
+        _ => type.ToStatusData().EffectType switch
+        {
+            StatusEffectType.Positive => ("strengthen", "strengthen"),
+            StatusEffectType.Negative => ("weaken", "weaken"),
+            _ => (null, null),
+        },
+    };
+}

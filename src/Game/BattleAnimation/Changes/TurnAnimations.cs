@@ -1,0 +1,74 @@
+using Cowbell.Game.BattleView;
+using Cowbell.Game.BattleView.Characters;
+using Cowbell.Rules.Battle.Changes;
+
+namespace Cowbell.Game.BattleAnimation.Changes;
+
+/// <summary>The turn passes on: one fighter gets ready, and the displays are his.</summary>
+public sealed class SwitchTurnAnimation : AnimationHandler<SwitchTurnChange>
+{
+    public override ChangeType Type => ChangeType.SwitchTurn;
+
+    protected override async Task Play(GameplayView view, SwitchTurnChange change)
+    {
+        await base.Play(view, change);
+        view.GetCharacter(change.TurnCharacterId)?.PlayTurnStartShine();
+    }
+
+    protected override async Task Show(GameplayView view, SwitchTurnChange change)
+    {
+        var displays = view.UIController;
+        view.SetCasterPlayer(change.TurnPlayerId, change.TurnCharacterId);
+        displays.SetRemainingEnemies(change.RemainingEnemies);
+        foreach (var one in view.Characters)
+        {
+            one.Slot.SetSelectionActive(false);
+            one.Slot.SetTargetActive(false);
+            one.HideAim();
+        }
+
+        var character = await FindCharacter(view, change.TurnCharacterId, change);
+        character.PlayAnimation(AnimationType.Ready).Go();
+        var byItself = view.IsAutoPlay(view.PlayerId);
+        var target = view.GetSelectedTarget(view.PlayerId) is { } id ? view.GetCharacter(id) : null;
+        if (change.TurnPlayerId == view.PlayerId)
+        {
+            displays.SetPlayerTurnCards(character.DataPack, change.CardsMana ?? [], character, showCards: !byItself, change.PreviousCardsMana);
+            character.Slot.SetSelectionActive(!byItself);
+            displays.SetPlayerPanel(character);
+        }
+        else
+        {
+            displays.ClearPlayerTurnCards();
+            displays.SetUserCharacters(null, null, null);
+            character.Slot.SetSelectionActive(true);
+            displays.SetOpponentPanel(byItself && target != null ? target : character);
+        }
+
+        if (byItself) target?.SetAimState(true);
+        displays.SwitchTurn(change.TurnPlayerId, change.TurnEndTs);
+    }
+}
+
+public sealed class UpdateSpeedAnimation : AnimationHandler<UpdateSpeedChange>
+{
+    public override ChangeType Type => ChangeType.UpdateSpeed;
+
+    protected override async Task Show(GameplayView view, UpdateSpeedChange change)
+    {
+        var speeds = change.CharacterSpeeds ?? [];
+        await WaitForCharactersToBeReady(view, change, [.. speeds.Select(static entry => entry.CharacterId)]);
+        foreach (var (id, speed) in speeds) (await FindCharacter(view, id, change)).UpdateSpeedBar(speed, immediate: false);
+    }
+}
+
+public sealed class UpdateManaAnimation : AnimationHandler<UpdateManaChange>
+{
+    public override ChangeType Type => ChangeType.UpdateMana;
+
+    protected override Task Show(GameplayView view, UpdateManaChange change)
+    {
+        view.UIController.UpdateMana(change.Target, change.CardsMana ?? []);
+        return Task.CompletedTask;
+    }
+}

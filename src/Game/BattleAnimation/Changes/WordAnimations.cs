@@ -1,0 +1,125 @@
+using Cowbell.Game.BattleView;
+using Cowbell.Game.BattleView.Characters;
+using Cowbell.Game.Tutorial.Dialogs;
+using Cowbell.Game.Tutorial.Highlight;
+using Cowbell.Rules.Battle.Changes;
+using Cowbell.Rules.Levels;
+using Cowbell.Rules.Texts;
+
+namespace Cowbell.Game.BattleAnimation.Changes;
+
+/// <summary>What is said at the great moments of a level: before it begins, when the first one falls, at its end.</summary>
+public sealed class DialogAnimation : AnimationHandler<DialogChange>
+{
+    public override ChangeType Type => ChangeType.Dialog;
+
+    protected override async Task Show(GameplayView view, DialogChange change)
+    {
+        if (change.Trigger != LogicDialogTrigger.LevelTrigger) return;
+        try
+        {
+            if (!view.GameplayData.IsHistoryReplay) await ShowLevelDialog(view, change.LevelTrigger);
+        }
+        catch (Exception error) when (error is not OperationCanceledException)
+        {
+            // A battle without its opening words is still a battle.
+            view.Stage.Report(error);
+        }
+        if (change.LevelTrigger != LevelDialogTrigger.PreStartBattle) return;
+        await view.UIController.PlayEnterAnimation();
+        view.TutorialController.SetIsReady();
+    }
+
+    private static async Task ShowLevelDialog(GameplayView view, LevelDialogTrigger trigger)
+    {
+        if (view.FindDialogsWithTrigger(trigger)?.Dialogs is not { Length: > 0 } lines) return;
+        if (trigger == LevelDialogTrigger.FirstDeath)
+        {
+            // The battle doesn't stop for the first who falls.
+            foreach (var line in lines) view.GetCharacter(line.CharacterId ?? "", line.IsOpponent)?.Say(line);
+            return;
+        }
+        var everybodyIsThere = trigger != LevelDialogTrigger.PreStartBattle && Array.TrueForAll(lines, line => FindSpeaker(view, line) != null);
+        foreach (var line in lines)
+        {
+            using var calm = view.PauseSpeedForDialogue();
+            if (everybodyIsThere && FindSpeaker(view, line) is { } speaker) await SpeakFromBoard(view, speaker, line);
+            else await Speak(new DialogMessageData(line) { Type = DialogType.StoryDialog, HighlightBackground = true }, line, view.Lifetime);
+        }
+    }
+
+    private static GameplayCharacter? FindSpeaker(GameplayView view, CharacterDialogData line) =>
+        view.GetCharacter(line.CharacterId ?? "", line.IsOpponent) is { IsDead: false } speaker ? speaker : null;
+
+    private static async Task SpeakFromBoard(GameplayView view, GameplayCharacter speaker, CharacterDialogData line)
+    {
+        var dimmed = view.TutorialController.HighlightPanel.Object;
+        dimmed.Shown = true;
+        speaker.SetLayerOnTop();
+        speaker.PlayAnimation(AnimationType.Talk).Go();
+        try
+        {
+            await Speak(new DialogMessageData(line) { Target = speaker.DialogTrans, FollowTarget = true }, line, view.Lifetime);
+        }
+        finally
+        {
+            speaker.SetDefaultLayer();
+            dimmed.Shown = false;
+        }
+    }
+
+    private static async Task Speak(DialogMessageData data, CharacterDialogData line, CancellationToken token)
+    {
+        (data.ReverseScale, data.Singleton) = (line.IsOpponent, true);
+        using var dialog = DialogController.Instance.ShowDialog(data);
+        if (!data.ManualDispose)
+        {
+            await dialog.ShowTask().WaitAsync(token);
+            return;
+        }
+        HighlightController.Instance.SetSkipPanelActive(true);
+        try { await HighlightController.Instance.OnSkipAsync(token); }
+        finally { HighlightController.TryGetInstance?.SetSkipPanelActive(false); }
+    }
+}
+
+/// <summary>A short text over somebody or over the field.</summary>
+public sealed class MessageAnimation : AnimationHandler<MessageChange>
+{
+    private const double WastedTurn = 2;
+
+    private static readonly Dictionary<ToastColor, Hue> _colors = new()
+    {
+        [ToastColor.Green] = new(new SkiaSharp.SKColor(0xFFA5D184)), [ToastColor.Red] = new(new SkiaSharp.SKColor(0xFFF2907E)), [ToastColor.Orange] = new(new SkiaSharp.SKColor(0xFFF7B538)),
+    };
+
+    public override ChangeType Type => ChangeType.Message;
+
+    protected override Task Play(GameplayView view, MessageChange change)
+    {
+        using (change.MarkPlaying()) Tell(view, change);
+        PlaySubChanges(view, change).Go();
+        return Task.CompletedTask;
+    }
+
+    private static void Tell(GameplayView view, MessageChange change)
+    {
+        if (string.IsNullOrEmpty(change.Message)) return;
+        // What only the other side did wrong is nobody's business here.
+        if (change.TargetId is null && change.PlayerId.Id >= 1 && change.PlayerId != view.PlayerId) return;
+        var text = DynamicTexts.GetText(change.Message).WithParam(change.Value);
+        if (change.TargetId is { } id) view.GetCharacter(id)?.ShowToast(text, _colors[change.Color]);
+        else view.UIController.ShowError(text);
+        if (change.Message == "NotEnoughManaError") view.GetCard(change.CardId)?.ShowLowManaEffect();
+        else if (change.Message == "AngerTriggerError") view.UIController.ShowLowAngerEffect(change.PlayerId);
+    }
+
+    // A wasted turn is seen for a moment before the next one begins. Until then nobody else moves.
+    private static async Task PlaySubChanges(GameplayView view, MessageChange change)
+    {
+        if (change.SubChanges.Count == 0) return;
+        using var showing = view.MarkUnderAnim();
+        if (change.Message == "TurnWaste") await Clock.Game.Delay(WastedTurn, view.Lifetime);
+        await PlayInParallel(view, change.SubChanges);
+    }
+}

@@ -1,0 +1,43 @@
+using System.Numerics;
+using Cowbell.Game.BattleView;
+using Cowbell.Game.BattleView.Board;
+using Cowbell.Game.BattleView.Characters;
+
+namespace Cowbell.Game.BattleAnimation;
+
+/// <summary>Effects and sounds of a battle, each where it belongs.</summary>
+public static class Spectacle
+{
+    // Effects are drawn for somebody who stands nearer than fighters do.
+    private const float EffectScale = 0.8f;
+
+    /// <summary>Something happens to a fighter: seen on him, heard from him.</summary>
+    public static void Show(this GameplayCharacter character, string? effect, string? sound = null, bool fromRight = false)
+    {
+        if (sound != null) PlaySound(sound, character.AimTrans);
+        if (effect == null) return;
+        var view = character.View;
+        view.ShowEffect(effect, view.PlaceOf(character.AimTrans), view.PlaceOf(character.Slot.Object), character.Slot.CharacterLayer + 2, fromRight);
+    }
+
+    /// <summary>Plays an effect in the place where the battle is fought.</summary>
+    /// <param name="feet">Where the ground lies below it.</param>
+    /// <param name="layer">Among the fighters; see <see cref="CharacterSlot.CharacterLayer"/>.</param>
+    /// <param name="fromRight">Turned round, for a blow that comes from the other side.</param>
+    public static Effect ShowEffect(this GameplayView view, string name, Vector2 place, Vector2 feet, int layer, bool fromRight = false, Vector2? target = null)
+    {
+        var turn = new Vector2(fromRight ? -1 : 1, 1);
+        var thing = new SceneObject(name) { Position = place, Scale = EffectScale * turn };
+        thing.PutOn(BattleLayer.Fighters, layer);
+        var effect = thing.Add(new Effect { Name = name, Once = true, Feet = (feet - place) / EffectScale * turn });
+        if (target is { } there) effect.Target = (there - place) / EffectScale * turn;
+        thing.Parent = view.SlotController.Object;
+        return effect;
+    }
+
+    /// <summary>Where something is, in the units of the place where the battle is fought.</summary>
+    public static Vector2 PlaceOf(this GameplayView view, SceneObject thing) => view.SlotController.Object.FromScreen(thing.ScreenPlace);
+
+    /// <summary>A sound of the battle, from wherever its maker stands.</summary>
+    public static void PlaySound(string name, SceneObject from) => Sounds.Instance.Play(name, new SoundOptions { Bus = "Battle", Follow = from });
+}

@@ -1,0 +1,23 @@
+using Cowbell.Game.BattleView.Characters;
+using Cowbell.Game.Tutorial.Dialogs;
+using Cowbell.Rules.Levels;
+
+namespace Cowbell.Game.BattleAnimation;
+
+/// <summary>What fighters say in passing.</summary>
+public static class Speech
+{
+    /// <summary>Says one of his own lines for a moment, if he has one and feels like it. Nobody waits for him.</summary>
+    /// <param name="cardId">The card that he plays, for lines that belong to it.</param>
+    public static void Say(this GameplayCharacter character, CharacterDialogTrigger trigger, string? cardId = null)
+    {
+        var line = character.Data.Dialogs?.Find(line => line.Trigger == trigger && (string.IsNullOrEmpty(line.CardId) || line.CardId == cardId))?.Dialog;
+        if (line?.CanShow() == true) character.Say(line);
+    }
+
+    /// <summary>Says a line over his head while the battle goes on, unless somebody else is talking.</summary>
+    public static void Say(this GameplayCharacter character, DialogData line) => DialogController.Instance.ShowDialog(new DialogMessageData(line)
+    {
+        Target = character.DialogTrans, FollowTarget = true, ReverseScale = !character.Slot.IsPlayerSlot, IsTimedGameplay = true, IgnoreIfAnotherDialogExist = true,
+    });
+}
