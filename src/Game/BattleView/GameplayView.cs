@@ -102,6 +102,8 @@ public sealed partial class GameplayView : SceneSingleton<GameplayView>, IBattle
         if (AnimationHandler.GetHandler(AnimationHandlers, change.Type) is not { } handler)
         {
             LogManager.LogError($"Failed to find handler for change: {change.GetType().FullName}");
+            using (change.MarkPlaying()) { }
+            await AnimationHandler.PlayInParallel(this, change.SubChanges);
             return;
         }
         try

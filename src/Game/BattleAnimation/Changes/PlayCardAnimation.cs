@@ -2,7 +2,6 @@ using Cowbell.Game.BattleView;
 using Cowbell.Game.BattleView.Characters;
 using Cowbell.Rules.Battle.Changes;
 using Cowbell.Rules.Core;
-using Cowbell.Rules.Definitions.Statuses;
 using Cowbell.Rules.Levels;
 
 namespace Cowbell.Game.BattleAnimation.Changes;
@@ -13,6 +12,8 @@ namespace Cowbell.Game.BattleAnimation.Changes;
 /// </summary>
 public sealed class PlayCardAnimation : AnimationHandler<PlayCardChange>
 {
+    private const double LongestEffects = 15;
+
     private static readonly TypeQuery
         _displays = TypeQuery.With(ChangeType.SelectableCard, ChangeType.SelectCard, ChangeType.Anger),
         _effects = TypeQuery.WithNo(ChangeType.PlayCard, ChangeType.SwitchTurn);
@@ -23,7 +24,7 @@ public sealed class PlayCardAnimation : AnimationHandler<PlayCardChange>
     {
         using (change.MarkPlaying()) await Show(view, change);
         await PlayInParallel(view, change.SubChanges, _effects);
-        await WaitForAssistCards(view, change);
+        await WaitForEffects(view, change);
         await PlayInParallel(view, change.SubChanges);
     }
 
@@ -64,11 +65,13 @@ public sealed class PlayCardAnimation : AnimationHandler<PlayCardChange>
         return true;
     }
 
-    private static async Task WaitForAssistCards(GameplayView view, PlayCardChange change)
+    // What his blows have begun goes on by itself: answers to them, helpers, deaths. The next turn waits for the end of it.
+    private static async Task WaitForEffects(GameplayView view, PlayCardChange change)
     {
-        foreach (var assist in change.GetSubChangesOfType<StatusChange>(recursive: false).Where(static status => status.StatusType == StatusType.Assist))
-            foreach (var card in assist.GetSubChangesOfType<PlayCardChange>(recursive: false))
-                await Frames.Until(() => card.Status == PlayStatus.Completed || change.IsTreeCancelled, view.Lifetime);
+        var effects = change.SubChanges.Where(_effects.IsTargetType).ToArray();
+        var limit = Clock.Game.Now + Clock.Ticks(LongestEffects);
+        await Frames.Until(() => change.IsTreeCancelled || Clock.Game.Now > limit || Array.TrueForAll(effects, static effect => effect.IsCompletedRecursive(out _)), view.Lifetime);
+        if (Clock.Game.Now > limit) LogManager.LogError($"The effects of card {change.CardId} didn't end within {LongestEffects} seconds:\n{change.PrettyPrint()}");
     }
 }
 

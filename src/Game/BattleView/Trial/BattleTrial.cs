@@ -44,12 +44,7 @@ public static class BattleTrial
         Fight(battle());
     }
 
-    internal static void Fight(GameplayData data)
-    {
-        NavigationController.Instance.NavigateToView(UIViewName.GameplayScreen, data);
-        // Whatever nobody shows yet is shown plainly.
-        if (GameplayView.TryGetInstance is { } view) view.AnimationHandlers = [.. view.AnimationHandlers, PlainHandler.Instance];
-    }
+    internal static void Fight(GameplayData data) => NavigationController.Instance.NavigateToView(UIViewName.GameplayScreen, data);
 }
 
 /// <summary>Stands behind a battle that is tried, and begins it again.</summary>

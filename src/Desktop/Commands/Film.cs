@@ -1,0 +1,65 @@
+using System.Globalization;
+using Cowbell.Game.BattleView.Trial;
+using Cowbell.Game.Core;
+using Cowbell.Game.Gallery;
+using SkiaSharp;
+
+namespace Cowbell.Desktop.Commands;
+
+/// <summary>Writes film strips of cards: one picture for each, in which its whole course can be seen.</summary>
+internal sealed class Film : Command
+{
+    private const int Columns = 3, Rows = 4;
+
+    // What of the screen is kept, and how large a picture of the strip is.
+    private static readonly SKRect field = new(160, 100, 1760, 920);
+    private static readonly SKSize size = new(640, 328);
+
+    public override string Name => "film";
+
+    public override string About => "ANIMAL [CARD] [--folder films] [--right] [--foes 3] [--from 100] [--step 120] [--speed 1] [--damage 18]: strips of pictures of its cards";
+
+    public override int Run(string[] args)
+    {
+        var options = new Options(args);
+        if (options.Word(0) is not { } animal) return 2;
+        var folder = options.Get("folder", "films");
+        Directory.CreateDirectory(folder);
+        for (var card = 1; card <= 3; card++)
+            if (options.Word(1) is not { } wanted || wanted == card.ToString(CultureInfo.InvariantCulture))
+                Shoot(animal, card, options, Path.Combine(folder, $"{animal}-{card}{(options.Has("right") ? "-right" : "")}.png"));
+        return 0;
+    }
+
+    private static void Shoot(string animal, int card, Options options, string file)
+    {
+        using var host = new Headless();
+        CardTrial trial;
+        using (host.Stage.Enter())
+        {
+            host.Stage.Views = PageTemplates.Open(GalleryStage.Content);
+            trial = new CardTrial(GalleryStage.Content, host.Stage.Root, animal, options.Has("right"), options.Get("foes", 3));
+        }
+        host.Advance(0.5);
+        host.Stage.Speed = options.Get("speed", 1);
+        using (host.Stage.Enter()) trial.Play(card - 1, options.Get("damage", 18)).Go();
+
+        using var strip = SKSurface.Create(new SKImageInfo((int)size.Width * Columns, (int)size.Height * Rows));
+        using var font = new SKFont(SKTypeface.Default, 18);
+        using var ink = new SKPaint { Color = SKColors.White, IsAntialias = true };
+        var (now, step) = (0.0, options.Get("step", 120) / 1000.0);
+        host.Advance(now = options.Get("from", 100) / 1000.0);
+        for (var i = 0; i < Columns * Rows; i++, now += step, host.Advance(step))
+        {
+            var place = SKRect.Create(i % Columns * size.Width, i / Columns * size.Height, size.Width, size.Height);
+            using var picture = host.Picture();
+            strip.Canvas.DrawImage(picture, field, place, new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
+            strip.Canvas.DrawText(now.ToString("0.00", CultureInfo.InvariantCulture), place.Left + 8, place.Top + 22, SKTextAlign.Left, font, ink);
+        }
+        using var image = strip.Snapshot();
+        using var data = image.Encode(SKEncodedImageFormat.Png, 90);
+        using var stream = File.Create(file);
+        data.SaveTo(stream);
+        Console.WriteLine(file);
+    }
+}

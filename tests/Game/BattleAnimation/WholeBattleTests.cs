@@ -1,0 +1,67 @@
+using Cowbell.Game.BattleView;
+using Cowbell.Game.BattleView.Trial;
+using Cowbell.Game.Gallery;
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Definitions.Statuses;
+
+namespace Cowbell.Game.Tests.BattleAnimation;
+
+public sealed class WholeBattleTests
+{
+    /// <summary>Both sides play by themselves. After each turn the screen says what the rules say, and the battle ends on its result.</summary>
+    [Theory]
+    [InlineData("Campaign1", 1, 1)]
+    [InlineData("Campaign1", 9, 2)]
+    [InlineData("crowd", 7, 3)]
+    public void A_battle_is_shown_to_its_end(string campaign, int level, int speed)
+    {
+        var folder = Directory.CreateTempSubdirectory("cowbell");
+        using var host = new Headless(960, 540);
+        var (errors, turns, seen) = (new List<Exception>(), 0, -1);
+        host.Stage.Failed += errors.Add;
+        GameplayData Battle() => campaign == "crowd" ? BattleTrial.Crowd(GalleryStage.Content, 5, level) : BattleTrial.Level(GalleryStage.Content, campaign, level, 1)!;
+        using (host.Stage.Enter()) BattleTrial.Start(GalleryStage.Content, folder.FullName, Battle);
+        var view = Wait(() => GameplayView.TryGetInstance is { TutorialController.IsReady: true } ready ? ready : null);
+        using (host.Stage.Enter())
+        {
+            view.SetGameplaySpeed(speed);
+            view.SetAutoPlay(true);
+        }
+        Wait(() =>
+        {
+            if (!view.UnderAnim && view.ActionNo != seen)
+            {
+                (seen, turns) = (view.ActionNo, turns + 1);
+                Compare(view);
+            }
+            return view.GameplayFinished ? view : null;
+        });
+        Assert.Empty(errors);
+        Assert.True(turns > 5, $"{turns} turns");
+
+        T Wait<T>(Func<T?> wanted) where T : class
+        {
+            for (var moment = 0; moment < 9_000; moment++)
+            {
+                host.Advance(0.1);
+                using var _ = host.Stage.Enter();
+                if (wanted() is { } found) return found;
+                if (errors.Count > 0) throw new AggregateException(errors);
+            }
+            throw new TimeoutException("The battle stands still.");
+        }
+    }
+
+    private static void Compare(GameplayView view)
+    {
+        foreach (var character in view.Characters)
+        {
+            var (who, id) = ($"{character.Data.Id} {character.CharacterId}", character.CharacterId);
+            Assert.Equal((who, Math.Max(0, view.GetCharacterStats(id)!.CurrentStats.Health)), (who, Math.Max(0, character.Hud.HP)));
+            Assert.Equal((who, character.IsDead), (who, character.Hud.HP <= 0));
+            if (character.IsDead) continue;
+            var real = view.GetCharacterStatusEffects(id).Where(status => status.Type != StatusType.Shield).Select(status => status.Type).Distinct().Order();
+            Assert.Equal((who, string.Join(' ', real)), (who, string.Join(' ', character.Hud.Status.Shown.Select(status => status.Type).Distinct().Order())));
+        }
+    }
+}
