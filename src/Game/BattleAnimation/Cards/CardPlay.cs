@@ -1,4 +1,5 @@
 using System.Numerics;
+using Cowbell.Game.App;
 using Cowbell.Game.BattleView;
 using Cowbell.Game.BattleView.Board;
 using Cowbell.Game.BattleView.Characters;
@@ -118,7 +119,7 @@ internal sealed partial class CardPlay
         if (_motion.Goes != Course.ThroughRow) Hold(0.02 + 0.025 * weight).Go();
         if (weight < 2) return;
         _view.GameCamera.Jolt(4 + 3 * weight, 0.12 + 0.06 * weight);
-        if (weight > 2) Current.Find<IVibration>()?.PlayHeavyVibrate();
+        if (weight > 2) VibrationController.Instance.PlayHeavyVibrate();
     }
 
     private async Task Hold(double seconds)
