@@ -64,7 +64,7 @@ public abstract class AnimationHandler<T> : AnimationHandler where T : Change
 {
     public sealed override async Task Play(GameplayView view, Change change)
     {
-        if (change.Status != PlayStatus.NotPlayed) return;
+        if (view.Dead || change.Status != PlayStatus.NotPlayed) return;
         change.SetPending();
         if (change.Delay > 0) await Clock.Game.Delay(change.Delay, view.Lifetime);
         for (var frame = 0; frame < change.DelayFrame; frame++) await Frames.Next(view.Lifetime);

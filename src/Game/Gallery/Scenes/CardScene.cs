@@ -7,12 +7,11 @@ internal sealed class CardScene : GalleryScene
 {
     public override string Name => "cards";
 
-    public override IReadOnlyList<string> Variants => [.. GalleryStage.Content.Catalogue.Characters.Characters.SelectMany(static animal => (string[])[animal.Id, $"{animal.Id}-right"])];
+    public override IReadOnlyList<string> Variants => [.. GalleryStage.Content.Catalogue.Characters.Characters.Select(static animal => animal.Id)];
 
     public override void Build(SceneObject place, string variant)
     {
-        var trial = new CardTrial(GalleryStage.Content, place, variant.Split('-')[0], fromRight: variant.EndsWith("-right", StringComparison.Ordinal));
-        Play(trial).Go();
+        Play(new CardTrial(GalleryStage.Content, place, variant, fromRight: false)).Go();
     }
 
     private static async Task Play(CardTrial trial)
