@@ -12,6 +12,7 @@ namespace Cowbell.Desktop;
 public sealed class CacheTrial(string folder)
 {
     private const int Length = 50_000;
+    private const string Begin = "begin";
 
     /// <summary>How many writes were told as done, how many of those were gone, and how many copies were neither the old nor the new one.</summary>
     public sealed record Result(int Written, int Lost, int Broken);
@@ -23,7 +24,8 @@ public sealed class CacheTrial(string folder)
         var result = new Result(0, 0, 0);
         for (var i = 0; i < times; i++)
         {
-            var told = await KillOne(TimeSpan.FromMilliseconds(moments.NextDouble() * 300));
+            // Mostly in the midst of its writing, now and then while it begins.
+            var told = await KillOne(early: i % 4 == 0, TimeSpan.FromMilliseconds(moments.NextDouble() * 150));
             var (stage, copies) = Start();
             using (stage)
                 foreach (var copy in copies)
@@ -43,7 +45,7 @@ public sealed class CacheTrial(string folder)
     {
         var (stage, copies) = Start();
         foreach (var copy in copies) Console.WriteLine($"{copy.ObjectName} {copy.Version}");
-        Console.WriteLine("begin");
+        Console.WriteLine(Begin);
         using (stage.Enter())
             foreach (var copy in copies) Go(copy).Go();
         while (true) stage.Frame(0.001);
@@ -58,21 +60,25 @@ public sealed class CacheTrial(string folder)
         }
     }
 
-    private async Task<Dictionary<string, (ulong First, ulong Done)>> KillOne(TimeSpan after)
+    private async Task<Dictionary<string, (ulong First, ulong Done)>> KillOne(bool early, TimeSpan after)
     {
         var program = Path.Combine(AppContext.BaseDirectory, OperatingSystem.IsWindows() ? "Cowbell.Desktop.exe" : "Cowbell.Desktop");
         using var game = Process.Start(new ProcessStartInfo(program, ["cache", "kill", "--write", folder]) { RedirectStandardOutput = true })!;
         var told = new Dictionary<string, (ulong First, ulong Done)>();
+        var killed = false;
         while (await game.StandardOutput.ReadLineAsync() is { } line)
         {
-            if (line == "begin")
-            {
-                await Task.Delay(after, TimeProvider.System);
-                game.Kill();
-            }
             // The last line may have been cut off.
-            else if (line.Split(' ') is [var name, var text] && ulong.TryParse(text, CultureInfo.InvariantCulture, out var version) && version >= told.GetValueOrDefault(name).Done)
-                told[name] = (told.TryGetValue(name, out var known) ? known.First : version, version);
+            var hasWritten = false;
+            if (line.Split(' ') is [var name, var text] && ulong.TryParse(text, CultureInfo.InvariantCulture, out var version) && version >= told.GetValueOrDefault(name).Done)
+            {
+                hasWritten = told.TryGetValue(name, out var known);
+                told[name] = (hasWritten ? known.First : version, version);
+            }
+            if (killed || !(hasWritten || early && line == Begin)) continue;
+            await Task.Delay(after, TimeProvider.System);
+            game.Kill();
+            killed = true;
         }
         await game.WaitForExitAsync();
         return told;

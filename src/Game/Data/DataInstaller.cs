@@ -16,11 +16,12 @@ public sealed class DataInstaller(Account account)
     /// <summary>The definitions, the player's own records, and each character.</summary>
     public List<StorageObject> StorageObjects { get; } = [.. account.Catalogue.Fetched, .. account.Records, .. account.Catalogue.Characters.Characters];
 
-    /// <summary>Remembers each record as it is, once.</summary>
-    public void CaptureEntryDefaults()
+    /// <summary>Remembers each record as it is, once. Nobody may change them meanwhile.</summary>
+    public async Task CaptureEntryDefaults()
     {
-        foreach (var record in StorageObjects)
-            if (!_entryDefaults.ContainsKey(record)) _entryDefaults[record] = Serialization.Serialize(record);
+        var fresh = StorageObjects.FindAll(record => !_entryDefaults.ContainsKey(record));
+        var texts = await Outside.Run(() => Task.FromResult(fresh.ConvertAll(record => Serialization.Serialize(record))), "the records' first values");
+        for (var i = 0; i < fresh.Count; i++) _entryDefaults[fresh[i]] = texts[i];
     }
 
     /// <summary>Gives every record back what it held first: another server has other values.</summary>

@@ -45,11 +45,13 @@ public sealed partial class GameServerManager
     /// <summary>Whether the server answers at all.</summary>
     public async Task<ApiResponse> PingServer() => await Rpc<JToken>("ping", ignoreSocket: true);
 
-    private Task<string> Carry(string id, string request, bool ignoreSocket, CancellationToken token)
+    private async Task<string> Carry(string id, string request, bool ignoreSocket, CancellationToken token)
     {
-        if (!ignoreSocket && IsSocketConnected()) return Socket!.Rpc(id, request, token);
+        if (!ignoreSocket && IsSocketConnected()) return await Socket!.Rpc(id, request, token);
         if (!ignoreSocket) SocketManager.TryGetInstance?.CheckConnection();
-        return Client!.Rpc(Session!, id, request, token);
+        // One that has just died is back in a moment.
+        await Neighbour.WaitForServer(token);
+        return await Client!.Rpc(Session!, id, request, token);
     }
 
     private ApiResponse<T> Explain<T>(string id, Exception error)

@@ -40,8 +40,7 @@ public sealed class GameEntryController : SceneSingleton<GameEntryController>
         using var both = CancellationTokenSource.CreateLinkedTokenSource(token, ConnectionToken);
         try
         {
-            DataInstaller.Instance.CaptureEntryDefaults();
-            await Neighbour.WaitForServer(both.Token);
+            await Task.WhenAll(DataInstaller.Instance.CaptureEntryDefaults(), Neighbour.WaitForServer(both.Token));
             if (GameStatusService.IsEnabled && !await FollowResolver(both.Token)) return false;
             StorageApi.Install();
             GameServerManager.Instance.ConfigureConnection();

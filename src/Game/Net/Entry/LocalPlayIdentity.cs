@@ -1,5 +1,6 @@
 using System.Security.Cryptography;
 using Cowbell.Game.Core;
+using Cowbell.Rules.Core;
 
 namespace Cowbell.Game.Net.Entry;
 
@@ -10,19 +11,30 @@ public static class LocalPlayIdentity
     private const string SecretKey = "DeviceUniqueId";
 
     /// <summary>For everybody to see: it stands in every request, and a player may copy it.</summary>
-    public static string DeviceId => Drawn(IdKey);
+    public static string DeviceId => Drawn.DeviceId;
 
     /// <summary>Signs the player in. Whoever knows it plays his account; lost, the account is.</summary>
-    public static string Secret => Drawn(SecretKey);
+    public static string Secret => Drawn.Secret;
 
     public static string SessionKey(string key) => GameConnection.Realm.Length == 0 ? key : $"{key}.realm.{GameConnection.Realm}";
 
-    private static string Drawn(string key)
+    private static Identity Drawn => Current.Find<Identity>() ?? Read();
+
+    // Apart from the settings, which change every minute and are thrown away now and then: this is written once.
+    private static Identity Read()
+    {
+        var kept = new Preferences(Path.Combine(Preferences.Instance.Folder, "identity"));
+        if (!kept.Has(SecretKey)) kept.Set((IdKey, Draw()), (SecretKey, Draw()));
+        var identity = new Identity(kept.GetString(IdKey), kept.GetString(SecretKey));
+        GameContext.Instance.Put(identity);
+        return identity;
+    }
+
+    private static string Draw()
     {
         const int bytes = 32;
-        if (Preferences.Instance.GetString(key) is { Length: > 0 } known) return known;
-        var drawn = Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(bytes));
-        Preferences.Instance.Set(key, drawn);
-        return drawn;
+        return Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(bytes));
     }
+
+    private sealed record Identity(string DeviceId, string Secret);
 }
