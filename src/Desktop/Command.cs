@@ -36,6 +36,12 @@ public abstract class Command
             Console.Error.WriteLine(wrong.Message);
             return 2;
         }
+        catch (Exception error) when (error.GetBaseException() is DllNotFoundException missing)
+        {
+            Console.Error.WriteLine($"A library of the system is missing. {missing.Message.Split('\n')[0]}");
+            if (OperatingSystem.IsLinux()) Console.Error.WriteLine("On Debian and Ubuntu this brings what the game needs: apt-get install libgl1 libglx-mesa0 libgl1-mesa-dri libfontconfig1");
+            return 1;
+        }
 
         Console.Error.WriteLine($"There is no command '{string.Join(' ', args)}'. There are:");
         foreach (var command in all.OrderBy(command => command.Name, StringComparer.Ordinal))

@@ -63,7 +63,14 @@ public sealed class Effect : Component
             (part.Target, part.Feet, part.Pace) = (Target, Feet, Pace);
             part.Play(data.Early);
         }
+        if (data.Flash > 0) LightUp().Go();
         if (data.Shake > 0) Object.Above<Camera>()?.Jolt(data.Shake, data.ShakeTime / 1000, Early / Pace);
+    }
+
+    private async Task LightUp()
+    {
+        await Clock.Game.Delay(Early / Pace, Showing);
+        Flash.Play(Stage, TextColors.Cream.WithAlpha(110), data.Flash / 1000, Object.DrawOrder ?? new DrawOrder(5));
     }
 
     protected override void LateUpdate()
@@ -92,6 +99,9 @@ public sealed record EffectData
     public float Shake { get; init; }
 
     public float ShakeTime { get; init; } = 180;
+
+    /// <summary>Milliseconds for which the window lights up at the moment of contact.</summary>
+    public float Flash { get; init; }
 
     /// <summary>Milliseconds that it begins before the moment of contact.</summary>
     [JsonIgnore]

@@ -17,7 +17,7 @@ public sealed class Particles(ParticleStyle style) : Component
     private readonly SKRotationScaleMatrix[] places = new SKRotationScaleMatrix[style.Limit];
     private readonly SKColor[] colors = new SKColor[style.Limit];
     private int alive, come, wanted;
-    private float now, next;
+    private float now, next, first;
     private (float Start, float Length) fading;
 
     private struct Particle
@@ -53,6 +53,7 @@ public sealed class Particles(ParticleStyle style) : Component
         now = -early;
         next = style.At;
         come = 0;
+        first = Stage.Dice.NextSingle();
         wanted = style.Chain ? Links : (int)MathF.Round(style.Count.Draw(Stage.Dice));
         Emitting = true;
         fading = default;
@@ -120,13 +121,13 @@ public sealed class Particles(ParticleStyle style) : Component
     {
         var dice = Stage.Dice;
         var turn = come;
-        var from = Begin + style.Area * new Vector2(dice.NextSingle() - 0.5f, dice.NextSingle() - 0.5f);
+        // Chance alone would bunch a few; with this step each next one lands in the widest gap.
+        var spread = (first + turn * 0.618034f) % 1;
+        var from = Begin + style.Area * new Vector2(spread - 0.5f, dice.NextSingle() - 0.5f);
         var life = style.Life.Draw(dice);
         var size = style.Size.Draw(dice);
         var angle = style.Angle.Draw(dice);
-        // A few that come together fan out evenly; chance alone would bunch them.
-        var part = wanted > 1 ? (turn + dice.NextSingle()) / wanted : dice.NextSingle();
-        var way = (style.Direction + (part - 0.5f) * style.Cone) * MathF.PI / 180;
+        var way = (style.Direction + (spread - 0.5f) * style.Cone) * MathF.PI / 180;
         var speed = style.Speed.Draw(dice) * new Vector2(MathF.Cos(way), MathF.Sin(way));
         if (style.Chain)
         {

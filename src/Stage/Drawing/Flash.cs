@@ -1,0 +1,28 @@
+using SkiaSharp;
+
+namespace Cowbell;
+
+/// <summary>Colours the whole window for a moment, as lightning does.</summary>
+public sealed class Flash : Component
+{
+    private SKColor color;
+
+    /// <summary>Lights up at once and fades within a time.</summary>
+    /// <param name="order">What lies above stays clear of it: displays and numbers.</param>
+    public static void Play(Stage stage, SKColor color, double seconds, DrawOrder order)
+    {
+        var thing = new SceneObject("flash", stage.Root) { DrawOrder = order };
+        thing.Add(new Flash { color = color });
+        thing.Tween(static (flash, left) =>
+        {
+            flash.Opacity = left;
+            if (left == 0) flash.Destroy();
+        }, 1, 0, seconds, Ease.QuadIn, stage.GameTime);
+    }
+
+    protected override void Draw(Sheet sheet)
+    {
+        var screen = Stage.Screen;
+        sheet.Canvas.DrawRect(0, 0, screen.Width, screen.Height, Brush.Of(color.WithAlpha((byte)(color.Alpha * sheet.Alpha))));
+    }
+}
