@@ -11,7 +11,7 @@ public sealed class Window : IDisposable
     private readonly WindowInput input;
     private readonly List<PosixSignalRegistration> signals = [];
     private readonly ManualResetEventSlim closed = new();
-    private bool told;
+    private volatile bool told;
 
     /// <summary>Opens it. Without a size it takes most of the monitor.</summary>
     public Window(Stage stage, string title, (int Width, int Height)? size = null)
@@ -48,18 +48,18 @@ public sealed class Window : IDisposable
         while (!Closing)
         {
             Frame(pace.Step());
-            pace.Wait(input.Gather);
+            pace.Wait(Gather);
         }
     }
 
     /// <summary>True when somebody wants an end: the player, the game or the system.</summary>
-    public bool Closing => told || stage.Left || Raylib.WindowShouldClose();
+    public bool Closing => told || stage.Left;
 
     /// <summary>One frame, from the player's latest doings to the picture on the screen.</summary>
     /// <param name="seconds">The time since the last one.</param>
     public void Frame(double seconds)
     {
-        input.Gather();
+        Gather();
         var (width, height) = (Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
         using (stage.Enter())
         {
@@ -83,6 +83,13 @@ public sealed class Window : IDisposable
         Raylib.CloseWindow();
         closed.Set();
         foreach (var signal in signals) signal.Dispose();
+    }
+
+    // The window tells of a wish to close it only until it is asked for news again.
+    private void Gather()
+    {
+        input.Gather();
+        if (Raylib.WindowShouldClose()) told = true;
     }
 
     private static void ChangeSize(InputEvent happening)
