@@ -14,13 +14,14 @@ internal sealed class Shell : IDisposable
     private readonly bool _ownsFolder;
 
     /// <param name="folder">What another run has left behind.</param>
-    public Shell(string? folder = null)
+    /// <param name="content">For a trial that changes it.</param>
+    public Shell(string? folder = null, GameContent? content = null)
     {
         _ownsFolder = folder is null;
         Folder = folder ?? Directory.CreateTempSubdirectory("cowbell").FullName;
         Host.Stage.Failed += Errors.Add;
         using var _ = Host.Stage.Enter();
-        SingletonInstaller.Install(_content.Value, Folder);
+        SingletonInstaller.Install(content ?? _content.Value, Folder);
         TrialViews.AddTo(Navigation);
         Navigation.NavigateToStart();
         Host.Advance(1);
