@@ -67,11 +67,10 @@ public sealed class Window : IDisposable
             stage.Screen.Hidden = Raylib.IsWindowMinimized();
         }
         stage.Frame(Math.Min(seconds, Stage.LongestFrame), seconds);
+        // Showing it may take long without a graphics card.
+        Gather();
         canvas.Show();
     }
-
-    /// <summary>The picture that is in the window now, as PNG.</summary>
-    public byte[] Picture() => canvas.Picture();
 
     public void Dispose()
     {

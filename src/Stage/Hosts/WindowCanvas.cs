@@ -44,14 +44,6 @@ internal sealed class WindowCanvas : IDisposable
         Raylib.SwapScreenBuffer();
     }
 
-    public byte[] Picture()
-    {
-        using var picture = surface!.Snapshot();
-        using var pixels = picture.ToRasterImage();
-        using var png = pixels.Encode(SKEncodedImageFormat.Png, 100);
-        return png.ToArray();
-    }
-
     public void Dispose()
     {
         surface?.Dispose();
