@@ -54,6 +54,9 @@ public sealed partial class NavigationController : SceneSingleton<NavigationCont
     /// <summary>The first view of a number, from the start on, or null.</summary>
     public UIView? FindViewInStack(int viewName) => _viewStack.Find(view => view.ViewName == viewName);
 
+    /// <summary>Whether a view is there at all. Nobody is invited to one that isn't.</summary>
+    public bool CanOpen(int viewName) => UICollection.FindUIView(viewName) is { } view && Stage.Views.Has(view.Name);
+
     /// <summary>Opens a view with something to show; <paramref name="callback"/> gets its result.</summary>
     /// <returns>False where that wasn't possible; the player has been told.</returns>
     public Task<bool> NavigateToViewAsync(int viewName, object? data = null, bool clearStack = false, Action<object?>? callback = null, Func<object?, Task>? func = null) =>

@@ -20,6 +20,9 @@ public class Scroll : Element
 
     public Axis Axis { get; set; }
 
+    /// <summary>False while only code may move it.</summary>
+    public bool Draggable { get; set; } = true;
+
     /// <summary>Told when the position changed, by whomever.</summary>
     public event Action? Moved;
 
@@ -77,7 +80,7 @@ public class Scroll : Element
     }
 
     internal override bool Follows(Vector2 way) =>
-        base.Follows(way) || (Longest > 0 && MathF.Abs(way[Along]) > MathF.Abs(way[1 - Along]));
+        base.Follows(way) || (Draggable && Longest > 0 && MathF.Abs(way[Along]) > MathF.Abs(way[1 - Along]));
 
     internal override void DragTo(Drag drag)
     {
@@ -97,6 +100,7 @@ public class Scroll : Element
 
     internal void WheelNow(float amount)
     {
+        if (!Draggable) return;
         StopMoving();
         Travel(position - amount * 160, 0.15);
     }

@@ -28,6 +28,9 @@ public sealed class Views(string folder, Func<string, string?> texts, params Ass
         return thing;
     }
 
+    /// <summary>Whether there is a view of this name.</summary>
+    public bool Has(string name) => sources.Names.Contains(name);
+
     /// <summary>Reads every template and tells all that is wrong, each with file, line and column.</summary>
     public IReadOnlyList<string> Check()
     {

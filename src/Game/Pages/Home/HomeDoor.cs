@@ -1,0 +1,51 @@
+using Cowbell.Game.App;
+using Cowbell.Game.Pages.Parts;
+using Cowbell.Rules.Texts;
+
+namespace Cowbell.Game.Pages.Home;
+
+/// <summary>
+/// A way from home to a page: a house of the street, or a button beside it. A door behind which nothing is yet has no sign and
+/// takes no taps; one that is locked says from which level on it opens.
+/// </summary>
+public sealed class HomeDoor : Component
+{
+    private SceneObject? _sign, _lockPanel;
+    private Label? _txtUnlockDesc;
+    private Image? _imgIcon;
+    private NotifBadge _notif = null!;
+    private Func<bool>? _isUnlocked;
+    private int _unlockLevel;
+
+    public NotifBadge Badge => _notif;
+
+    public Button Button => Object.Get<Button>()!;
+
+    /// <summary>Whether the player is let in.</summary>
+    public bool IsOpen => Button.Input && _isUnlocked?.Invoke() != false;
+
+    /// <summary>Where it leads.</summary>
+    /// <param name="isUnlocked">Without it the door is never locked.</param>
+    public void LeadTo(int viewName, Func<bool>? isUnlocked = null, int unlockLevel = 0)
+    {
+        (_isUnlocked, _unlockLevel) = (isUnlocked, unlockLevel);
+        var exists = NavigationController.Instance.CanOpen(viewName);
+        Button.Input = exists;
+        // A house stays where it is; a mere button would be in the way.
+        if (_sign is not null) _sign.Shown = exists;
+        else Object.Shown = exists;
+        Button.Tapped += () =>
+        {
+            if (IsOpen) NavigationController.Instance.NavigateToView(viewName);
+            else OverlayScreen.Instance.ShowError(DynamicTexts.GetText("RequireProfileLevelError").WithParams($"{_unlockLevel}"));
+        };
+    }
+
+    public void RefreshLock()
+    {
+        var locked = _isUnlocked?.Invoke() == false;
+        if (_lockPanel is not null) _lockPanel.Shown = locked;
+        if (_imgIcon is not null) _imgIcon.Grey = locked;
+        if (_txtUnlockDesc is not null) _txtUnlockDesc.Text = DynamicTexts.GetText("RequireProfileLevel").WithParam(_unlockLevel);
+    }
+}

@@ -1,0 +1,63 @@
+using Cowbell.Game.BattleView;
+using Cowbell.Rules.Core;
+
+namespace Cowbell.Game.Pages.Home;
+
+/// <summary>The places of home to which the player can be led.</summary>
+public enum HomePageItem { Challenge = 0, Event = 1, Online = 2, Rewards = 3, GetHero = 4, Campaign = 5, Blitz = 6, Arena = 7 }
+
+/// <summary>Makes an element of the street one of its places.</summary>
+public sealed class ItemTarget : Component
+{
+    public HomePageItem Item { get; set; }
+}
+
+/// <summary>The street along which home lies. It begins at its right end; while a lesson leads the player, only that moves it.</summary>
+public sealed class HomePageScrollPanel : Component
+{
+    private Scroll _scrollRect = null!;
+    private Button _btnOnward = null!, _btnBack = null!;
+
+    public double ScrollDuration { get; set; } = 0.4;
+
+    /// <summary>The element of a place, or null.</summary>
+    public Element? GetItem(HomePageItem item) =>
+        Object.All<ItemTarget>().FirstOrDefault(target => target.Item == item) is { } found ? Element.Of(found.Object) : null;
+
+    /// <summary>Brings a place into the middle, as far as the street goes. A finger that drags meanwhile cancels it.</summary>
+    public async Task ScrollToItemAsync(HomePageItem item, bool animated, CancellationToken token)
+    {
+        var target = GetItem(item) ?? throw new ArgumentOutOfRangeException(nameof(item), item, "No home page scroll target is configured.");
+        if (!Active) return;
+        token.ThrowIfCancellationRequested();
+        var way = _scrollRect.Center(target, ScrollDuration);
+        if (!animated) way.Finish();
+        if (!await way.With(token)) throw new OperationCanceledException("The street was moved by somebody else.");
+    }
+
+    protected override void Created()
+    {
+        _btnOnward.Tapped += () => Walk(1);
+        _btnBack.Tapped += () => Walk(-1);
+    }
+
+    protected override void Update()
+    {
+        _scrollRect.Draggable = Current.Find<IGuidedTutorial>() is not { IsTutorialActive: true };
+        _btnOnward.Object.Shown = LeadsSomewhere(1);
+        _btnBack.Object.Shown = LeadsSomewhere(-1);
+    }
+
+    private void Walk(int way) => _scrollRect.Travel(_scrollRect.Position + way * _scrollRect.Size.X * 0.6f, ScrollDuration);
+
+    /// <summary>Whether a door that can be used lies out of sight on that side.</summary>
+    private bool LeadsSomewhere(int way)
+    {
+        var edge = _scrollRect.Size.X / 2;
+        foreach (var door in _doors ??= [.. _scrollRect.Object.All<HomeDoor>()])
+            if (door.Button.Input && -way * _scrollRect.Object.FromScreen(door.Object.ScreenPlace).X > edge) return true;
+        return false;
+    }
+
+    private HomeDoor[]? _doors;
+}
