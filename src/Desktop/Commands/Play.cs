@@ -14,12 +14,15 @@ internal sealed class Play : Command
     {
         var options = new Options(args);
         var times = new StartTimes(options.Has("times"));
-        var folder = ProfileFolder.Of(options.Get("profile", ProfileFolder.Usual));
+        var profile = options.Get("profile", ProfileFolder.Usual);
+        var folder = ProfileFolder.Of(profile);
         // Opening the window takes a while in which this thread only waits for the system.
         var reading = Task.Run(Read);
         var stage = new Stage();
         // A page that fails is told in the log; the game goes on.
         stage.Failed += error => stage.Log(error.ToString());
+        // It gets ready while the window opens.
+        using (stage.Enter()) LocalServer.Start(ProfileFolder.ServerOf(profile));
         using var window = new Window(stage, "زنگوله", options.Size("size"));
         times.Note("window");
 
