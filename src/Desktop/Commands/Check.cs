@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using Cowbell.Game.BattleAnimation.Cards;
 using Cowbell.Game.Core;
 using Cowbell.Rules.Content;
 
@@ -15,7 +16,7 @@ internal sealed class Check : Command
     {
         var start = Stopwatch.GetTimestamp();
         var content = new GameContent(args.Length > 0 ? args[0] : ContentFolder.Written);
-        ContentCheck[] checks = [.. DefinitionChecks.All, .. TextChecks.All, .. PageTemplates.Checks, .. ContentCollections.Checks, .. AnimalChecks.All, .. ArtChecks.All, .. PlaceChecks.All];
+        ContentCheck[] checks = [.. DefinitionChecks.All, .. TextChecks.All, .. PageTemplates.Checks, .. ContentCollections.Checks, .. AnimalChecks.All, .. ArtChecks.All, .. PlaceChecks.All, .. CardChecks.All];
         var faults = content.Check(checks);
 
         foreach (var fault in faults) Console.WriteLine(fault);

@@ -17,7 +17,7 @@ internal sealed class Film : Command
 
     public override string Name => "film";
 
-    public override string About => "ANIMAL [CARD] [--folder films] [--right] [--foes 3] [--from 100] [--step 120] [--speed 1] [--damage 18]: strips of pictures of its cards";
+    public override string About => "ANIMAL [CARD] [--folder films] [--right] [--foes 3] [--from 100] [--step 120] [--speed 1] [--damage 18] [--still]: strips of pictures of its cards, times in ms; or one picture of the whole screen";
 
     public override int Run(string[] args)
     {
@@ -49,6 +49,11 @@ internal sealed class Film : Command
         using var ink = new SKPaint { Color = SKColors.White, IsAntialias = true };
         var (now, step) = (0.0, options.Get("step", 120) / 1000.0);
         host.Advance(now = options.Get("from", 100) / 1000.0);
+        if (options.Has("still"))
+        {
+            host.Save(file);
+            return;
+        }
         for (var i = 0; i < Columns * Rows; i++, now += step, host.Advance(step))
         {
             var place = SKRect.Create(i % Columns * size.Width, i / Columns * size.Height, size.Width, size.Height);

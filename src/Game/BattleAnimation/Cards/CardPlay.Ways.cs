@@ -2,6 +2,7 @@ using System.Numerics;
 using Cowbell.Game.BattleView.Board;
 using Cowbell.Game.BattleView.Characters;
 using Cowbell.Rules.Battle.Changes;
+using SkiaSharp;
 
 namespace Cowbell.Game.BattleAnimation.Cards;
 
@@ -14,9 +15,16 @@ internal sealed partial class CardPlay
     /// <summary>How far he runs beyond the last one.</summary>
     private const float Beyond = 250;
 
+    // A fighter with his bars, in his own units.
+    private const float HalfWidth = 150, Height = 620;
+
     private const double DashTime = 0.13;
 
     private SceneObject? _goal;
+    private GameplayCharacter? _opponent;
+    private Tween? _dash;
+
+    private bool FromRight => !_caster.Slot.IsPlayerSlot;
 
     private float Direction => FromRight ? -1 : 1;
 
@@ -33,12 +41,15 @@ internal sealed partial class CardPlay
     private SceneObject StandBefore(GameplayCharacter target)
     {
         _goal?.Destroy();
+        _opponent = target;
         return _goal = new SceneObject("goal", target.Slot.Object) { Position = new Vector2(-Reach * Direction, 0) };
     }
 
     private SceneObject StandBehindAll()
     {
-        var slots = TouchedBy(_hits).Select(_view.GetCharacter).OfType<GameplayCharacter>().Select(static one => one.Slot.Object).ToArray();
+        var victims = TouchedBy(_hits).Select(_view.GetCharacter).OfType<GameplayCharacter>().ToArray();
+        _opponent = victims.MaxBy(static one => one.Slot.CharacterLayer)!;
+        var slots = victims.Select(static one => one.Slot.Object).ToArray();
         var scale = slots.Average(static slot => slot.Scale.Y);
         var last = slots.MaxBy(slot => slot.Position.X * Direction)!.Position.X + Beyond * scale * Direction;
         return _goal = new SceneObject("goal", _view.SlotController.Object)
@@ -47,15 +58,28 @@ internal sealed partial class CardPlay
         };
     }
 
-    // Away from home he is drawn just above whoever he strikes.
+    // Away from home he is drawn just above whoever he strikes, and bars that would lie over the two are out of sight.
     private void StepForward()
     {
-        var layer = _motion.Goes == Course.ThroughRow ? TouchedBy(_hits).Max(id => _view.GetCharacter(id)?.Slot.CharacterLayer ?? 0) : FirstTarget?.Slot.CharacterLayer ?? 0;
-        if (_caster.Figure.Actor.Species[_motion.Motion].Markers.Count > 0) _caster.Object.PutOn(BattleLayer.Fighters, layer + 1);
+        if (_opponent is null) return;
+        _caster.Object.PutOn(BattleLayer.Fighters, _opponent.Slot.CharacterLayer + 1);
+        if (_motion.Goes != Course.ToTarget) return;
+        var (scale, feet) = (_opponent.Slot.Object.Scale.Y, _opponent.Slot.Object.Position);
+        var scene = new SKRect(feet.X - HalfWidth * scale, feet.Y - Height * scale, feet.X + HalfWidth * scale, feet.Y);
+        if (FromRight) scene.Right += Reach * scale;
+        else scene.Left -= Reach * scale;
+        foreach (var one in _view.Characters)
+        {
+            var slot = one.Slot.Object;
+            one.BarsInTheWay = one != _opponent && scene.IntersectsWith(SKRect.Create(slot.Position.X - 70, slot.Position.Y - Height * slot.Scale.Y, 140, 60));
+        }
     }
 
     private void StepBack()
     {
+        if (_opponent != null)
+            foreach (var one in _view.Characters) one.BarsInTheWay = false;
+        _opponent = null;
         _goal?.Destroy();
         if (_caster.Alive()) _caster.SetDefaultLayer();
     }
@@ -64,19 +88,17 @@ internal sealed partial class CardPlay
     private void GoOnToNext(CardStep step)
     {
         if (_motion.Goes != Course.ToTarget) return;
-        var next = _motion.Steps.SkipWhile(one => one != step).Skip(1).Where(static one => one.Hit != null).Select(one => HitOf(one.Hit!.Value)).FirstOrDefault(static hit => hit != null);
-        if (next is null || _view.GetCharacter(next.TargetId) is not { } target || _goal?.Parent == target.Slot.Object) return;
+        var next = _motion.Steps.SkipWhile(one => one != step).Skip(1).Select(one => HitOf(one.Hit ?? 0)).FirstOrDefault(static hit => hit != null);
+        if (next is null || _view.GetCharacter(next.TargetId) is not { } target || target == _opponent) return;
         var actor = _caster.Figure.Actor;
         var from = actor.Away;
         _caster.AnimationController.SetTarget(StandBefore(target));
         var to = actor.Away;
         actor.Away = from;
-        _caster.Object.PutOn(BattleLayer.Fighters, target.Slot.CharacterLayer + 1);
+        StepForward();
         _dash?.Stop();
         _dash = _caster.Tween((_, u) => actor.Away = Spot.Between(from, to, u), 0, 1, DashTime, Ease.QuadInOut, Clock.Game);
     }
-
-    private Tween? _dash;
 
     // Whoever runs through a row hits each as he passes, whatever the frame rate.
     private async Task HitPassed(CardStep step)
@@ -87,7 +109,8 @@ internal sealed partial class CardPlay
         {
             await Frames.After(FrameStage.Motions, _playing);
             if (figure.Actor.Way == 0) continue;
-            var front = _view.SlotController.Object.FromScreen(Vector2.Transform(figure.Actor.Here.Feet, figure.Object.ToScreen)).X + Reach / 3 * _caster.Slot.Object.Scale.Y * Direction;
+            var feet = _view.SlotController.Object.FromScreen(Vector2.Transform(figure.Actor.Here.Feet, figure.Object.ToScreen));
+            var front = feet.X + Reach / 3 * _caster.Slot.Object.Scale.Y * Direction;
             foreach (var passed in waiting.FindAll(one => (front - one.Slot.Object.Position.X) * Direction >= 0))
             {
                 waiting.Remove(passed);

@@ -105,6 +105,7 @@ internal sealed partial class CardPlay
         var hits = now.OfType<DamageChange>().Where(static hit => !hit.IsDodged).ToArray();
         if (hits.Length > 0)
         {
+            if (_motion.Goes == Course.ToTarget && _opponent is { } opponent) LightUp(opponent);
             foreach (var id in TouchedBy(hits)) _view.GetCharacter(id)?.Show(step.Effect, fromRight: FromRight);
             if (step.Sound is { } sound) Spectacle.PlaySound(sound, (_view.GetCharacter(hits[0].TargetId) ?? _caster).AimTrans);
             var kills = Array.Exists(hits, static hit => hit.GetSubChangesOfType<DestroyChange>(recursive: false).Any());
@@ -113,13 +114,20 @@ internal sealed partial class CardPlay
         AnimationHandler.PlayInParallel(_view, now).Go();
     }
 
+    // The two stand out from everybody behind them.
+    private void LightUp(GameplayCharacter opponent)
+    {
+        var place = _view.PlaceOf(opponent.AimTrans) - new Vector2(Reach / 2 * opponent.Slot.Object.Scale.Y * Direction, 0);
+        _view.ShowEffect("flash", place, place, opponent.Slot.CharacterLayer - 1);
+    }
+
     // Whoever strikes stands still for a moment, as if the air were thick.
     private void Impact(int weight)
     {
         if (_motion.Goes != Course.ThroughRow) Hold(0.02 + 0.025 * weight).Go();
         if (weight < 2) return;
         _view.GameCamera.Jolt(4 + 3 * weight, 0.12 + 0.06 * weight);
-        if (weight > 2) VibrationController.Instance.PlayHeavyVibrate();
+        if (weight > 2) VibrationController.TryGetInstance?.PlayHeavyVibrate();
     }
 
     private async Task Hold(double seconds)
@@ -164,5 +172,4 @@ internal sealed partial class CardPlay
         return species[_motion.Motion].Markers.FirstOrDefault(known => known.Name == marker).Time / species.Speed;
     }
 
-    private bool FromRight => !_caster.Slot.IsPlayerSlot;
 }

@@ -5,7 +5,8 @@ namespace Cowbell.Game.BattleView.Characters;
 /// <summary>A number or word that jumps up from a fighter, is read, and goes.</summary>
 public sealed class FloatingText : Component
 {
-    private const double Time = 0.85;
+    // What hits is seen first, then how hard.
+    private const double Time = 0.85, Pause = 0.1;
 
     private Label _text = null!;
     private Tween? _flight;
@@ -19,8 +20,8 @@ public sealed class FloatingText : Component
         (_text.Text, _text.Color, _text.Font) = (text, color, new Font(TextFont.Heading, size));
         Object.Position = from;
         Object.Shown = true;
-        Move(0);
-        _flight = this.Tween(static (flying, u) => flying.Move(u), 0, 1, Time, Ease.Line, Clock.Game);
+        _text.Object.Opacity = 0;
+        _flight = this.Tween(static (flying, u) => flying.Move(u), 0, 1, Time, Ease.Line, Clock.Game).After(Pause);
     }
 
     // Springs open, rises, and fades at the end.

@@ -54,6 +54,9 @@ public sealed partial class GameplayCharacter : Component
     public CharacterAnimationController AnimationController => _animationController;
     public GameplayCharacterHud Hud => _hud;
 
+    /// <summary>His bars would lie over something that must be seen.</summary>
+    public bool BarsInTheWay { get; set; }
+
     /// <summary>What he does when he plays a card, strikes back or falls; whoever makes him fills them in.</summary>
     public Dictionary<AnimationType, CharacterAnimationHandler> AnimationHandlers { get; } = [];
 
@@ -213,7 +216,7 @@ public sealed partial class GameplayCharacter : Component
     {
         // Whoever strikes is drawn just above his target, and leaves his bars behind.
         var away = _figure.Actor.Way > 0.02f && !IsDead && Ready;
-        _hudTrans.Object.Opacity = away ? 0 : 1;
+        _hudTrans.Object.Opacity = away || BarsInTheWay ? 0 : 1;
     }
 
     protected override void Destroyed() => _cts.CancelLastLoad();

@@ -81,7 +81,7 @@ public sealed partial class GameplayUIController
     public async Task SetDeadState(CharacterId characterId, bool isDead)
     {
         if (!isDead) return;
-        VibrationController.Instance.PlayHeavyVibrate();
+        VibrationController.TryGetInstance?.PlayHeavyVibrate();
         await ShowHolyLight(View.GetCharacter(characterId)?.Slot.IsPlayerSlot == true);
     }
 

@@ -63,12 +63,14 @@ public sealed class CardTrial
         return play;
     }
 
-    private static Change? ChangeFor(EffectType effect, GameplayCharacter touched, int amount) => effect switch
+    private static Change? ChangeFor(EffectType effect, GameplayCharacter touched, int amount)
     {
-        EffectType.Damage => new DamageChange { TargetId = touched.CharacterId, Damage = amount },
-        EffectType.Heal => new HealChange { TargetId = touched.CharacterId, Heal = amount },
-        _ => null,
-    };
+        if (effect == EffectType.Heal) return new HealChange { TargetId = touched.CharacterId, Heal = amount };
+        if (effect != EffectType.Damage) return null;
+        var hit = new DamageChange { TargetId = touched.CharacterId, Damage = amount };
+        if (amount >= touched.Hud.HP) hit.Add(new DestroyChange { TargetId = touched.CharacterId });
+        return hit;
+    }
 
     private IEnumerable<GameplayCharacter> Reached(AbilityData ability, GameplayCharacter? target)
     {

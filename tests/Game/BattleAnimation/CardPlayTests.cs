@@ -1,0 +1,119 @@
+using System.Collections.Concurrent;
+using Cowbell.Game.BattleAnimation.Cards;
+using Cowbell.Game.BattleView.Characters;
+using Cowbell.Game.BattleView.Trial;
+using Cowbell.Game.Core;
+using Cowbell.Game.Gallery;
+using Cowbell.Rules.Battle.Changes;
+
+namespace Cowbell.Game.Tests.BattleAnimation;
+
+public sealed class CardPlayTests
+{
+    /// <summary>Every card of every animal, at two speeds, with nobody, one or three on the other side: all is shown, and nobody gets stuck.</summary>
+    [Theory]
+    [InlineData(1, 3)]
+    [InlineData(3, 3)]
+    [InlineData(3, 1)]
+    [InlineData(1, 0)]
+    public void Every_card_is_played_to_its_end(int speed, int foes)
+    {
+        var problems = new ConcurrentQueue<string>();
+        Parallel.ForEach(GalleryStage.Content.Catalogue.Characters.Characters, animal =>
+        {
+            using var board = new Board(animal.Id, speed, foes);
+            for (var card = 0; card < 3; card++)
+            {
+                var change = board.Do(trial => trial.MakePlay(card));
+                var played = board.Do(trial => trial.View.PlayChange(change));
+                for (var moment = 0; moment < 80 && !played.IsCompleted; moment++) board.Advance(0.1);
+                if (!played.IsCompleted || !change.IsCompletedRecursive(out _)) problems.Enqueue($"{animal.Id}-{card + 1} isn't over after {8 * speed} seconds");
+            }
+            foreach (var error in board.Errors) problems.Enqueue($"{animal.Id}: {error.Message}");
+        });
+        Assert.Empty(problems);
+    }
+
+    /// <summary>A blow hurts when it lands, neither at the tap nor after the turn; what flies has to get there first.</summary>
+    [Theory]
+    [InlineData("Onagar", 0, 0.5)]
+    [InlineData("Fox", 2, 0.76)]
+    [InlineData("Ovis", 0, 1.12)]
+    [InlineData("Wolf", 0, 0.5)]
+    public void Damage_appears_at_the_blow(string animal, int card, double blow)
+    {
+        using var board = new Board(animal, 1, 3);
+        var hurt = board.Do(trial => trial.View.Characters.First(one => one.OwnerId != trial.Caster.OwnerId));
+        board.Do(trial => trial.Play(card)).Go();
+        board.Advance(blow - 0.04);
+        Assert.Equal(400, hurt.Hud.HP);
+        board.Advance(0.1);
+        Assert.True(hurt.Hud.HP < 400);
+    }
+
+    [Fact]
+    public void Who_falls_lies_there_and_who_is_called_back_stands()
+    {
+        using var board = new Board("Onagar", 1, 1);
+        var fallen = board.Do(trial => trial.View.Characters.First(one => one.OwnerId != trial.Caster.OwnerId));
+        board.Do(trial => trial.Play(0, damage: 120)).Go();
+        board.Advance(1.5);
+        Assert.True(fallen.IsDead && fallen.Object.Shown);
+        board.Advance(2.5);
+        Assert.False(fallen.Object.Shown);
+        board.Do(trial => trial.View.PlayChange(new ResurrectChange { TargetId = fallen.CharacterId, HP = 90 })).Go();
+        board.Advance(2);
+        Assert.Equal((false, true, 90 + 400 - 480), (fallen.IsDead, fallen.Object.Shown, fallen.Hud.HP));
+        Assert.Equal(AnimationType.Idle, fallen.AnimationController.CurrentState);
+        Assert.Empty(board.Errors);
+    }
+
+    /// <summary>A kind of change that this version can't show costs nothing but itself.</summary>
+    [Fact]
+    public void What_hangs_below_an_unknown_change_is_shown()
+    {
+        using var board = new Board("Onagar", 1, 1);
+        var hurt = board.Do(trial => trial.View.Characters[^1]);
+        board.Do(trial =>
+        {
+            trial.View.AnimationHandlers = [.. trial.View.AnimationHandlers.Where(handler => handler.Type != ChangeType.Anger)];
+            var change = new AngerChange();
+            change.Add(new DamageChange { TargetId = hurt.CharacterId, Damage = 50 });
+            return trial.View.PlayChange(change);
+        }).Go();
+        board.Advance(0.1);
+        Assert.Equal(350, hurt.Hud.HP);
+    }
+
+    [Fact]
+    public void Everything_that_cards_name_is_there() =>
+        Assert.Empty(GalleryStage.Content.Check(CardChecks.All));
+
+    private sealed class Board : IDisposable
+    {
+        private readonly Headless _host = new();
+        private readonly CardTrial _trial;
+
+        public Board(string animal, int speed, int foes)
+        {
+            _host.Stage.Failed += Errors.Add;
+            using var _ = _host.Stage.Enter();
+            _host.Stage.Views = PageTemplates.Open(GalleryStage.Content);
+            _trial = new CardTrial(GalleryStage.Content, _host.Stage.Root, animal, fromRight: speed > 1, foes);
+            _host.Advance(1);
+            _host.Stage.Speed = speed;
+        }
+
+        public List<Exception> Errors { get; } = [];
+
+        public void Advance(double seconds) => _host.Advance(seconds);
+
+        public T Do<T>(Func<CardTrial, T> action)
+        {
+            using var _ = _host.Stage.Enter();
+            return action(_trial);
+        }
+
+        public void Dispose() => _host.Dispose();
+    }
+}
