@@ -15,6 +15,9 @@ public sealed class ContentCollections
 
     public ComicCollection ComicCollection { get; init; } = new();
 
+    /// <summary>For each campaign the drawings through which its chapters lead; what comes after the last one stays there.</summary>
+    public Dictionary<string, List<string>> CampaignLandscapes { get; init; } = [];
+
     public Dictionary<ElixirType, string> ElixirColors { get; init; } = [];
 
     public static ContentCollections Instance => Current.Get<ContentCollections>();
@@ -48,6 +51,7 @@ public sealed class ContentCollections
         var named = content.FindRecords<LocalImageAsset>().Where(found => assets.GetLocalImageAsset(found.Record.Id) is null)
             .Select(found => new ContentFault(found.File, found.Record.Id, found.Path, "a picture of this name", null));
         var own = collections.LocalImageAssets.Values.Concat(collections.ComicCollection.Comics.SelectMany(comic => comic.Pages.Select(page => page + "/panel-1")))
+            .Concat(collections.CampaignLandscapes.Values.SelectMany(landscapes => landscapes.Select(landscape => landscape + "/land")))
             .Where(address => !PictureIndex.Default.Has(address)).Select(address => new ContentFault(FileName, address, "picture", "a picture", null));
         return named.Concat(own);
     }

@@ -1,0 +1,50 @@
+using System.Globalization;
+using Cowbell.Game.Core;
+using Cowbell.Game.Economy.Energy;
+using Cowbell.Rules.Levels;
+using Cowbell.Rules.Wire;
+
+namespace Cowbell.Game.Pages.Levels;
+
+/// <summary>The way into a level: the fight button, and while energy is counted what a fight costs, how many are left today, and the win without a fight.</summary>
+public sealed class ChapterEnergyPanel : Component
+{
+    private Button _btnFight = null!, _btnAutoWin = null!;
+    private SceneObject _attemptsRoot = null!, _fightDefaultRoot = null!, _fightEnergyCostRoot = null!, _fightRefreshRoot = null!;
+    private Label _txtAttempts = null!, _txtFightEnergyCost = null!, _txtFightRefreshPrice = null!;
+    private Image _fightRefreshIcon = null!;
+
+    public Button FightButton => _btnFight;
+
+    public Button AutoWinButton => _btnAutoWin;
+
+    public void SetVisible(bool isVisible)
+    {
+        _attemptsRoot.Shown = isVisible;
+        SetFightState(isVisible ? ChapterFightButtonState.EnergyCost : ChapterFightButtonState.Default);
+        if (!isVisible) SetAutoWinState(AutoWinButtonState.Hidden);
+    }
+
+    /// <param name="node">What the server says of the level; without it the level's own figures count.</param>
+    public void Show(LevelData level, CampaignEnergyNodeStatus? node)
+    {
+        _txtAttempts.Text = CampaignEnergyFormat.Ratio(node?.Remaining ?? level.DailyAttempts, node?.MaxAttempts ?? level.DailyAttempts);
+        _txtFightEnergyCost.Text = (node?.EnergyCost ?? level.Energy).ToString(CultureInfo.InvariantCulture);
+        _txtFightRefreshPrice.Text = node?.Refresh?.Price.ToString("N0", CultureInfo.InvariantCulture) ?? "";
+        _fightRefreshIcon.Art = node?.Refresh?.Currency is { } currency ? CurrencyCollection.GetCurrencyArt(currency) : null;
+        SetFightState(CampaignEnergyRules.GetFightState(node));
+    }
+
+    public void SetFightState(ChapterFightButtonState state)
+    {
+        _fightDefaultRoot.Shown = state == ChapterFightButtonState.Default;
+        _fightEnergyCostRoot.Shown = state == ChapterFightButtonState.EnergyCost;
+        _fightRefreshRoot.Shown = state == ChapterFightButtonState.Refresh;
+    }
+
+    public void SetAutoWinState(AutoWinButtonState state)
+    {
+        _btnAutoWin.Object.Shown = state != AutoWinButtonState.Hidden;
+        _btnAutoWin.Usable = state == AutoWinButtonState.Enabled;
+    }
+}

@@ -1,0 +1,52 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace Cowbell.Game.Pages.Levels;
+
+/// <summary>The land behind a chapter's levels. What lies far away moves less than what is near.</summary>
+public sealed class Landscape : Component
+{
+    /// <summary>How far the ground goes to each side.</summary>
+    private const float PanDistance = 100;
+
+    /// <summary>As wide as it is painted.</summary>
+    private const float PaintedWidth = 2400;
+
+    private static readonly (string Group, float Drift)[] _layers = [("sky", 0.1f), ("far", 0.3f), ("land", 1), ("front", 1.15f)];
+
+    private readonly List<(Prop Prop, float Drift)> _props = [];
+
+    /// <summary>The drawing, such as `story/map-village`.</summary>
+    public string Art
+    {
+        set
+        {
+            foreach (var (prop, _) in _props) prop.Object.Destroy();
+            _props.Clear();
+            foreach (var (group, drift) in _layers)
+                if (PictureIndex.Default.Has($"{value}/{group}"))
+                    _props.Add((new SceneObject(group, Object).Add(new Prop { Art = $"{value}/{group}", Pivot = new SKPoint(960, 540) }), drift));
+            Pan();
+        }
+    }
+
+    /// <summary>How much of the way along the levels lies behind one, 0 to 1.</summary>
+    public float Share
+    {
+        get;
+        set
+        {
+            field = value;
+            Pan();
+        }
+    }
+
+    // On a wide screen no edge may come into sight when it moves.
+    protected override void LateUpdate() =>
+        Object.Scale = new Vector2(Math.Max(1, (Element.Of(Object)!.Size.X + 2 * PanDistance * _layers[^1].Drift) / PaintedWidth));
+
+    private void Pan()
+    {
+        foreach (var (prop, drift) in _props) prop.Object.Position = new Vector2((2 * Share - 1) * PanDistance * drift, 0);
+    }
+}
