@@ -32,6 +32,48 @@ public sealed class RulesTests
         AssertBalanced(player);
     }
 
+    [Fact]
+    public async Task AChestComesWithAFirstWinAndOpensOnce()
+    {
+        var player = await NewPlayer();
+        using var _ = player.Account.Enter();
+        player.Ledger.Set("Level", 2);
+        Win(player, 2);
+        Win(player, 2);
+
+        var chest = Assert.Single(player.Profile.Chests!);
+        var coins = player.Ledger["Coin"];
+        var content = Chests.Open(player, new ChestRequest(chest.Id));
+        Assert.Equal(coins + Amount(content.Currencies, "Coin"), content.FinalWallet!["Coin"]);
+        Assert.Equal(ErrorKeys.ChestNotFound, Refused(() => Chests.Open(player, new ChestRequest(chest.Id))));
+        AssertBalanced(player);
+    }
+
+    /// <summary>The first name is free; what others wear must be one's own.</summary>
+    [Fact]
+    public async Task NamesAndLooksArePaidAndOwned()
+    {
+        var player = await NewPlayer();
+        using var _ = player.Account.Enter();
+        player.Ledger.Set(BankItemId.PowerCore, 350);
+        string Named(string name) => Refused(() => Appearance.Rename(player, new ChangeDisplayNameRequest(name)));
+
+        Assert.Equal("UsernameTooLongError", Named(new string('x', 17)));
+        Assert.Equal("UsernameNotAllowedError", Named("  "));
+        Assert.Equal("UsernameNotAllowedError", Named("The ADMIN"));
+        var first = Appearance.Rename(player, new ChangeDisplayNameRequest(" Reza "));
+        Assert.Equal(("Reza", 200, 350), (first.DisplayName, first.NextRenamePrice!.Value, player.Ledger[BankItemId.PowerCore]));
+        Appearance.Rename(player, new ChangeDisplayNameRequest("Sara"));
+        Assert.Equal(150, player.Ledger[BankItemId.PowerCore]);
+
+        Assert.Equal(ErrorKeys.InvalidInput, Refused(() => Appearance.SetCosmetics(player, new ProfileCosmeticsRequest("Dog", null))));
+        Assert.Equal(ErrorKeys.InvalidInput, Refused(() => Appearance.SetCosmetics(player, new ProfileCosmeticsRequest("Onagar", "rope_frame"))));
+        Assert.True(Appearance.BuyFrame(player, new AvatarFramePurchaseRequest { FrameId = "rope_frame" }).Purchased);
+        Assert.False(Appearance.BuyFrame(player, new AvatarFramePurchaseRequest { FrameId = "rope_frame" }).Purchased);
+        Assert.Equal("rope_frame", Appearance.SetCosmetics(player, new ProfileCosmeticsRequest("Onagar", "rope_frame")).Avatar!.FrameId);
+        AssertBalanced(player);
+    }
+
     /// <summary>Whatever is wrong with a won battle's report, the game must hear that the battle isn't there; else it asks for ever.</summary>
     [Theory]
     [InlineData("Campaign1", 1, 3, 60, true)]

@@ -36,4 +36,7 @@ public sealed class ChestData
     public string? Id { get; set; }
     public ChestRarity Rarity { get; set; }
     public List<GameItem?>? Prizes { get; set; } = [];
+
+    /// <summary>The levels of a chapter, from 0, whose first win brings it.</summary>
+    [JsonProperty(NullValueHandling = NullValueHandling.Ignore)] public List<int>? FirstWins { get; set; }
 }

@@ -23,7 +23,9 @@ internal sealed class CallDesk
         _push = push;
         StoredRecords.AddTo(_calls, content.Catalogue);
         Profiles.AddTo(_calls);
+        Appearance.AddTo(_calls);
         Teams.AddTo(_calls);
+        Chests.AddTo(_calls);
         CampaignLevels.AddTo(_calls);
         CampaignEnergy.AddTo(_calls);
         DailyMissions.AddTo(_calls);

@@ -55,6 +55,7 @@ internal static class CampaignLevels
         var isFirstWin = player.Profile.GetLevelStarCount(campaign.Id, battle.Level) == 0;
         var prizes = Prizes(player, battle.Level, level, isFirstWin);
         player.Ledger.Give(prizes);
+        var chest = isFirstWin && battle.Level != Tutorial ? Chests.Earn(player, battle.Level) : null;
         player.Profile.SetLevelStarCount(campaign.Id, battle.Level, request.Star);
         player.Profile.SetLevelResult(battle.Level, win: true);
         if (player.Ledger[campaign.LevelId] == battle.Level) player.Ledger.Set(campaign.LevelId, battle.Level + 1);
@@ -64,6 +65,7 @@ internal static class CampaignLevels
 
         return new LevelFinishResponse
         {
+            Chest = chest,
             Prizes = prizes,
             FinalWallet = player.Ledger.FinalWallet,
             BattleId = battle.Id,

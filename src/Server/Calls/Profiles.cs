@@ -18,6 +18,8 @@ internal static class Profiles
     {
         calls.Read<ProfileRequest, ProfileSnapshot>("profile/get", Get);
         calls.Change<ViewTutorialDTO>("user_profile/set_tutorial_viewed", SetTutorialViewed);
+        calls.Change<ViewOrbInfoDTO>("user_profile/set_orb_info_viewed", SetOrbInfoViewed);
+        calls.Change<CharacterRequest>("user_profile/set_character_interacted", (player, request) => player.Record.Characters.SetUserInteractsWithCharacter(request.CharacterId ?? ""));
         calls.Change<RequestDTO, LevelUpRewardResponse>("user_profile/claim_levelup_prizes", (player, _) => ClaimLevelUps(player));
     }
 
@@ -34,6 +36,12 @@ internal static class Profiles
         player.Profile.SetViewedTutorial(request.TutorialId);
     }
 
+    public static void SetOrbInfoViewed(Player player, ViewOrbInfoDTO request)
+    {
+        if (OrbDefinition.Instance.GetOrbData(request.OrbId) is not { } orb) throw Refusal.Field("OrbId", "an orb", request.OrbId);
+        player.Profile.SetViewedOrbInfo(orb.Id);
+    }
+
     /// <summary>Pays every level that the player has reached since he last claimed.</summary>
     public static LevelUpRewardResponse ClaimLevelUps(Player player)
     {
@@ -46,7 +54,8 @@ internal static class Profiles
         return new LevelUpRewardResponse { Rewards = prizes, FinalWallet = player.Ledger.FinalWallet, MissionSnapshot = DailyMissions.Snapshot(player) };
     }
 
-    private static ProfileSnapshot Own(Player player)
+    /// <summary>A player as he sees himself.</summary>
+    public static ProfileSnapshot Own(Player player)
     {
         var record = player.Record;
         var strongest = (record.Characters.Characters ?? [])
@@ -60,7 +69,7 @@ internal static class Profiles
             Avatar = record.Avatar,
             Level = ProfileLevel.Index + 1,
             RenameCount = record.RenameCount,
-            NextRenamePrice = ProfileDefinition.Instance.RenamePrice,
+            NextRenamePrice = Appearance.NextRenamePrice(player),
             Profile = new UserProfileData
             {
                 Avatar = record.Avatar,

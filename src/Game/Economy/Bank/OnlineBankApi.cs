@@ -44,7 +44,8 @@ public sealed class OnlineBankApi(IConnection connection, UserWallet userWallet,
         return response;
     }
 
-    protected override void FetchUserWallet() => Current.Get<IStorageApi>().Get(UserWallet).Go();
+    // Before the first sign-in there is nothing to fetch from.
+    protected override void FetchUserWallet() => Current.Find<IStorageApi>()?.Get(UserWallet).Go();
 
     private async Task<T> One<T>(Func<Task<T>> call, bool source = false) where T : ApiResponse
     {

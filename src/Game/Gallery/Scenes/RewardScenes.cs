@@ -1,22 +1,52 @@
 using Cowbell.Game.App;
+using Cowbell.Game.Core;
+using Cowbell.Game.Net;
+using Cowbell.Game.Pages.OrbsAndShop;
+using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Economy;
+using Cowbell.Rules.Wire;
 
 namespace Cowbell.Game.Gallery;
 
 /// <summary>The popups that hand out prizes, over the page from which they come.</summary>
 internal sealed class RewardScenes : GalleryScene
 {
+    private static readonly BankItem[] _loot =
+    [
+        new("Fox_Shard", 20), new(BankItemId.Coin, 500), new("Healer_Elixir", 1), new(BankItemId.PowerCore, 10), new(BankItemId.TrainingModule1, 12),
+        new("bell-2_Gear", 1), new("rug_frame", 1), new(BankItemId.Coin, 1_250_000),
+    ];
+
     private static readonly Dictionary<string, Action> _scenes = new()
     {
         ["levelup"] = () => LevelUp(4),
         ["levelup-high"] = () => LevelUp(99),
         ["levelup-empty"] = () =>
         {
-            foreach (var level in Rules.Definitions.UpgradeDefinition.Instance.LevelUpgrades) level!.Rewards = null;
+            // All scenes share the content.
+            var level = UpgradeDefinition.Instance.LevelUpgrades[0]!;
+            var rewards = level.Rewards;
+            level.Rewards = null;
             LevelUp(1);
+            level.Rewards = rewards;
         },
         ["character-ready"] = () => CharacterReady("Fox"),
         ["character-ready-long"] = () => CharacterReady("Kuala"),
+        ["orb-info"] = () => Open(UIViewName.OrbInfoPopUp, Orb("orb-bell")),
+        ["orb-info-odds"] = () =>
+        {
+            Open(UIViewName.OrbInfoPopUp, Orb("orb-bell"));
+            ((OrbInfoPopUp)NavigationController.Instance.CurrentView!).ShowOdds(Orb("orb-bell").Pillars![0]!, Orb("orb-bell").Pillars![0]!.Items![0]!);
+        },
+        ["orb-info-empty"] = () => Open(UIViewName.OrbInfoPopUp, new OrbData { Id = "orb-leaf", TitleKey = "orb-leaf_Title" }),
+        ["orb-reward"] = () => Open(UIViewName.OrbRewardPopUp, new OrbRewardPopUpData(_loot[..2], IsBulkOpening: false)),
+        ["orb-reward-many"] = () => Open(UIViewName.OrbRewardPopUp, new OrbRewardPopUpData(_loot, IsBulkOpening: true)),
+        ["egg"] = () => Egg(ChestRarity.Common, taps: 0),
+        ["egg-cracked"] = () => Egg(ChestRarity.Epic, taps: 2),
+        ["egg-waiting"] = () => Egg(ChestRarity.Elixir, taps: 3),
+        ["egg-open"] = () => Egg(ChestRarity.Common, taps: 3, new ChestResponse { Characters = ["Calf"], Currencies = [.. _loot[..3]] }),
+        ["egg-open-many"] = () => Egg(ChestRarity.Epic, taps: 3, new ChestResponse { Currencies = [.. _loot] }),
+        ["egg-open-one"] = () => Egg(ChestRarity.Elixir, taps: 3, new ChestResponse { Currencies = [.. _loot[..1]] }),
     };
 
     public override string Name => "rewards";
@@ -31,8 +61,41 @@ internal sealed class RewardScenes : GalleryScene
         _scenes[variant]();
     }
 
-    private static void LevelUp(int level) => NavigationController.Instance.NavigateToView(UIViewName.LevelUpPopUp, level);
+    private static void Open(int view, object? data) => NavigationController.Instance.NavigateToView(view, data);
 
-    private static void CharacterReady(string id) =>
-        NavigationController.Instance.NavigateToView(UIViewName.CharacterUnlockedPopUp, Rules.Definitions.CharacterCollection.Instance.GetCharacter(id));
+    private static void LevelUp(int level) => Open(UIViewName.LevelUpPopUp, level);
+
+    private static void CharacterReady(string id) => Open(UIViewName.CharacterUnlockedPopUp, CharacterCollection.Instance.GetCharacter(id));
+
+    private static OrbData Orb(string id) => OrbDefinition.Instance.GetOrbData(id)!;
+
+    /// <param name="content">What the server answers; nothing for one that takes its time.</param>
+    private static void Egg(ChestRarity rarity, int taps, ChestResponse? content = null)
+    {
+        GameContext.Instance.Put<IConnection>(new SampleConnection(content));
+        Open(UIViewName.EggChestPopUp, new ChestData { Id = "sample", Rarity = rarity });
+        Tap((EggChestPopUp)NavigationController.Instance.CurrentView!, taps).Go();
+    }
+
+    private static async Task Tap(EggChestPopUp egg, int times)
+    {
+        for (; times > 0; times--)
+        {
+            await Clock.Frame.Delay(0.4, egg.Lifetime);
+            egg.TapOnEgg();
+        }
+    }
+
+    private sealed class SampleConnection(object? answer) : IConnection
+    {
+        public Task<ApiResponse> RPC(string name, object? payload, bool compress, bool encrypt) => Task.FromResult(ApiResponse.Success());
+
+        public async Task<ApiResponse<T>> RPC<T>(string name, object? payload, bool compress, bool encrypt, bool ignoreSocket)
+        {
+            await Frames.Until(() => answer is not null, GameContext.Instance.Lifetime);
+            return ApiResponse.Success((T?)answer);
+        }
+
+        public Task<bool> EnsureSocket() => Task.FromResult(true);
+    }
 }

@@ -28,12 +28,12 @@ public sealed class GameItemView : Component
 
         var gear = Is(Gear) ? GearCollection.Instance.FindGearData(item.Id) : null;
         _gearPanel.Shown = Is(Gear);
-        _gearIconLoader.Art = Art(gear?.Icon);
-        _gearFrameLoader.Art = gear is null ? null : Art(GearCollection.Instance.FindGearFrame(gear.Level));
+        _gearIconLoader.Art = CurrencyCollection.Art(gear?.Icon);
+        _gearFrameLoader.Art = gear is null ? null : CurrencyCollection.Art(GearCollection.Instance.FindGearFrame(gear.Level));
         _shardPanel.Shown = Is(Shard);
         _shardIconLoader.Art = Is(Shard) ? CharacterArt.Head(CharacterCollection.Instance.GetCharacter(item.Id[..^Shard.Length])) : null;
         _iconLoader.Object.Shown = !Is(Gear) && !Is(Shard);
-        _iconLoader.Art = Is(Frame) ? Art(AvatarAssetCollection.Instance.FindFrame(item.Id)?.Artwork) : CurrencyCollection.GetCurrencyArt(item.Id);
+        _iconLoader.Art = Is(Frame) ? CurrencyCollection.Art(AvatarAssetCollection.Instance.FindFrame(item.Id)?.Artwork) : CurrencyCollection.GetCurrencyArt(item.Id);
 
         bool Is(string kind) => item.Id.EndsWith(kind, StringComparison.Ordinal);
     }
@@ -49,7 +49,4 @@ public sealed class GameItemView : Component
         _ when id.EndsWith(Shard, StringComparison.Ordinal) || id.EndsWith(Elixir, StringComparison.Ordinal) => "turquoise",
         _ => "common",
     };
-
-    private static ArtName? Art(ImageAsset? asset) =>
-        AssetCollection.Instance.AddressOf((asset as LocalImageAsset)?.Id) is { } address ? new ArtName(address) : null;
 }

@@ -13,11 +13,11 @@ public sealed class RewardRevealItem : Component
 
     public float StartScale { get; set; } = 0.2f;
     public float OvershootScale { get; set; } = 1.3f;
-    public double GrowDuration { get; set; } = 0.16;
-    public double SettleDuration { get; set; } = 0.32;
+    public float GrowDuration { get; set; } = 0.16f;
+    public float SettleDuration { get; set; } = 0.32f;
     public float PunchAngle { get; set; } = 14;
-    public double CountDelay { get; set; } = 0.14;
-    public double CountDuration { get; set; } = 0.28;
+    public float CountDelay { get; set; } = 0.14f;
+    public float CountDuration { get; set; } = 0.28f;
 
     public void Hide() => Pose(0, StartScale, 0);
 

@@ -12,13 +12,13 @@ public sealed class RewardRevealer : Component
     private const float FollowPadding = 20;
 
     /// <summary>Seconds from one to the next.</summary>
-    public double Beat { get; set; } = 0.26;
+    public float Beat { get; set; } = 0.26f;
 
     /// <summary>Seconds that the eye has to get there.</summary>
-    public double Lead { get; set; } = 0.12;
+    public float Lead { get; set; } = 0.12f;
 
     /// <summary>The closing pause, in beats.</summary>
-    public double CompleteBeats { get; set; } = 1.5;
+    public float CompleteBeats { get; set; } = 1.5f;
 
     public SoundName RevealSound { get; set; } = new("prize");
 

@@ -1,0 +1,89 @@
+using System.Numerics;
+using Cowbell.Game.App;
+using Cowbell.Game.App.Audio;
+using Cowbell.Game.Core;
+
+namespace Cowbell.Game.Economy.Rewards;
+
+/// <summary>
+/// Lets a handful of what was won fly to its counter above the pages. The counter steps back by the whole amount first and climbs with
+/// every piece that lands; the wallet has it all already.
+/// </summary>
+public sealed class RewardController : SceneSingleton<RewardController>
+{
+    private const float UsualSpread = 100;
+    private const double UsualSpawnDelay = 0.05;
+
+    private static readonly Dictionary<RewardType, RewardFlight> _flights = new()
+    {
+        [RewardType.Coin] = new("icons/currencies/Coin") { Hop = 50, SpawnSound = AudioType.CoinSpawn, LandSound = AudioType.CoinCollect },
+        [RewardType.Star] = new("icons/currencies/Star"),
+        [RewardType.PachinkoToken] = new("icons/currencies/PachinkoToken") { LandSound = AudioType.CoinCollect },
+        [RewardType.Elixir] = new("icons/elixirs/Healer-full"),
+    };
+
+    /// <summary>Over everything that rewards come from and go to.</summary>
+    public Canvas Canvas { get; } = new();
+
+    /// <summary>Where a thing is on <see cref="Canvas"/>, wherever it hangs.</summary>
+    public Vector2 PlaceOf(SceneObject thing) => Canvas.Object.FromScreen(thing.ScreenPlace);
+
+    /// <summary>The whole show; ends when the last piece has landed and the counter shows the wallet's amount.</summary>
+    /// <param name="startPos">On <see cref="Canvas"/>, as <see cref="PlaceOf"/> tells it.</param>
+    /// <param name="randomPosOffset">How far around the start they appear.</param>
+    /// <param name="spawnDelay">Seconds from one piece to the next.</param>
+    public Task PlayFullRewardAnim(RewardType type, long count, Vector2 startPos, Vector2 endPos, float randomPosOffset = UsualSpread, double spawnDelay = UsualSpawnDelay)
+    {
+        Stage.Messages.Send(new AnimateRewardUpdate(type, SignalType.Initialize, count, CountOfIcons(count), ShowToast: true));
+        return Fly(type, count, startPos, endPos, randomPosOffset, spawnDelay);
+    }
+
+    /// <summary>The first half of the show: the counter steps back and waits.</summary>
+    public void InitializeRewardAnim(RewardType type, long count) =>
+        Stage.Messages.Send(new AnimateRewardUpdate(type, SignalType.Initialize, count, CountOfIcons(count)));
+
+    /// <summary>The second half: the pieces fly.</summary>
+    public Task PlayRewardAnimSecondPhase(RewardType type, long count, Vector2 startPos, Vector2 endPos)
+    {
+        Stage.Messages.Send(new AnimateRewardUpdate(type, SignalType.ShowToast, count));
+        return Fly(type, count, startPos, endPos, UsualSpread, UsualSpawnDelay);
+    }
+
+    /// <summary>Lets the counter climb one step.</summary>
+    public void UpdateHud(RewardType type) => Stage.Messages.Send(new AnimateRewardUpdate(type, SignalType.Update));
+
+    /// <summary>One for each up to nine; a thousand are thirty.</summary>
+    public static int CountOfIcons(long count) => count <= 9 ? (int)Math.Max(0, count) : (int)Math.Min(count, Math.Ceiling(10 * Math.Log10(count)));
+
+    protected override void Created()
+    {
+        new SceneObject("rewards", Object).Add(Canvas);
+        Canvas.PutOn(UILayer.PopUps, order: 1);
+    }
+
+    private async Task Fly(RewardType type, long count, Vector2 start, Vector2 end, float spread, double spawnDelay)
+    {
+        try
+        {
+            if (!_flights.TryGetValue(type, out var flight)) return;
+            var flying = new List<Task>();
+            for (var i = CountOfIcons(count); i > 0; i--)
+            {
+                flying.Add(flight.Play(Canvas.Object, start + Scattered(spread), end, () => UpdateHud(type), Lifetime));
+                await Clock.Frame.Delay(spawnDelay, Lifetime);
+            }
+            await Task.WhenAll(flying);
+        }
+        finally
+        {
+            // Whatever happened on the way, the counter must heed the wallet again.
+            if (this.Alive()) Stage.Messages.Send(new AnimateRewardUpdate(type, SignalType.Done));
+        }
+    }
+
+    private Vector2 Scattered(float spread)
+    {
+        var (sin, cos) = MathF.SinCos(Stage.Dice.NextSingle() * MathF.Tau);
+        return new Vector2(cos, sin) * spread * MathF.Sqrt(Stage.Dice.NextSingle());
+    }
+}

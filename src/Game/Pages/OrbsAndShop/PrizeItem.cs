@@ -1,0 +1,39 @@
+using System.Globalization;
+using Cowbell.Game.Pages.Parts;
+using Cowbell.Rules.Economy;
+using Cowbell.Rules.Texts;
+
+namespace Cowbell.Game.Pages.OrbsAndShop;
+
+/// <summary>A line with something won, or with the odds of winning it.</summary>
+public sealed class PrizeItem : Component
+{
+    private GameItemView _gameItem = null!;
+    private Label _txtCount = null!, _txtChance = null!;
+
+    public void SetItemData(BankItem prize)
+    {
+        // Beside the tile there is room for a large number.
+        _gameItem.SetItemData(new BankItem(prize.Id, 0));
+        _txtCount.Text = prize.Value >= 1 ? string.Create(CultureInfo.InvariantCulture, $"x{prize.Value:N0}") : "";
+        _txtChance.Text = "";
+    }
+
+    public void SetItemData(WeightedBankItem prize)
+    {
+        SetItemData((BankItem)prize);
+        _txtChance.Text = string.Create(CultureInfo.InvariantCulture, $"{prize.Chance}%");
+    }
+
+    public void SetItemData(string id) => SetItemData(new BankItem(id, 0));
+
+    /// <param name="conditionalChance">Percent within the group.</param>
+    /// <param name="finalChance">Percent all in all.</param>
+    public void SetOdds(BankItem prize, double conditionalChance, double finalChance)
+    {
+        _gameItem.SetItemData(prize);
+        _txtCount.Text = "";
+        _txtChance.Text = string.Format(CultureInfo.InvariantCulture,
+            DynamicTexts.Instance.GetText("OrbChamber_ItemOdds", "در گروه: {0:0.###}%\nنهایی: {1:0.###}%"), conditionalChance, finalChance);
+    }
+}

@@ -1,0 +1,73 @@
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Economy;
+using Cowbell.Rules.Player;
+using Cowbell.Rules.Wire;
+using Cowbell.Server.Players;
+
+namespace Cowbell.Server.Calls;
+
+/// <summary>What a player decides about his looks: his name, his portrait and its frame. The game shows what he may choose, but here it is decided.</summary>
+internal static class Appearance
+{
+    private const string NameTooLong = "UsernameTooLongError", NameNotAllowed = "UsernameNotAllowedError";
+
+    private static AvatarAssetCollection Assets => AvatarAssetCollection.Instance;
+
+    public static void AddTo(CallTable calls)
+    {
+        calls.Change<ProfileCosmeticsRequest, ProfileSnapshot>("profile/set_cosmetics", SetCosmetics);
+        calls.Add(new ChangingCall<AvatarFramePurchaseRequest, AvatarFramePurchaseResponse>(BuyFrame) { Name = "user/buy_avatar_frame", Operation = request => request.RequestId });
+        calls.Add(new ChangingCall<ChangeDisplayNameRequest, RenameResponse>(Rename) { Name = "user/change_display_name", Operation = request => request.RequestId });
+    }
+
+    /// <summary>The first name is a gift.</summary>
+    public static BankItem NextRenamePrice(Player player) => ProfileDefinition.Instance.RenamePrice is var price && player.Record.RenameCount > 0 ? price : new BankItem(price.Id, 0);
+
+    public static ProfileSnapshot SetCosmetics(Player player, ProfileCosmeticsRequest request)
+    {
+        if (!string.IsNullOrEmpty(request.CharacterId) && !HasPortrait(player, request.CharacterId)) throw Refusal.Field("CharacterId", "an own portrait", request.CharacterId);
+        if (!string.IsNullOrEmpty(request.FrameId) && !HasFrame(player, request.FrameId)) throw Refusal.Field("FrameId", "an own frame", request.FrameId);
+        player.Record.Avatar = new UserAvatarData { CharacterId = request.CharacterId ?? "", FrameId = request.FrameId ?? "" };
+        return Profiles.Own(player);
+    }
+
+    public static AvatarFramePurchaseResponse BuyFrame(Player player, AvatarFramePurchaseRequest request)
+    {
+        if (Assets.FindFrame(request.FrameId) is not { CanBuy: true, Cost.Length: > 0 } frame) throw Refusal.Field("FrameId", "a frame that is sold", request.FrameId);
+        var isNew = !HasFrame(player, frame.Id);
+        if (isNew)
+        {
+            player.Ledger.Take(frame.Cost);
+            player.Ledger.Give(new BankItem(frame.Id, 1));
+        }
+        return new AvatarFramePurchaseResponse { Purchased = isNew, FinalWallet = player.Ledger.FinalWallet };
+    }
+
+    public static RenameResponse Rename(Player player, ChangeDisplayNameRequest request)
+    {
+        var definition = ProfileDefinition.Instance;
+        var name = request.DisplayName?.Trim() ?? "";
+        if (name.Length > definition.MaxNameLength) throw new Refusal(NameTooLong);
+        if (name.Length == 0 || name.Any(char.IsControl) || definition.BlockedTerms.Exists(term => name.Contains(term, StringComparison.OrdinalIgnoreCase))) throw new Refusal(NameNotAllowed);
+        if (name != player.Record.DisplayName)
+        {
+            player.Ledger.Take(NextRenamePrice(player));
+            (player.Record.DisplayName, player.Record.RenameCount) = (name, player.Record.RenameCount + 1);
+        }
+        return new RenameResponse
+        {
+            HasViewedProfileTutorial = player.Profile.IsTutorialViewed(ProfileTutorial),
+            DisplayName = name,
+            RenameCount = player.Record.RenameCount,
+            NextRenamePrice = NextRenamePrice(player),
+            FinalWallet = player.Ledger.FinalWallet,
+        };
+    }
+
+    private const int ProfileTutorial = -12;
+
+    private static bool HasPortrait(Player player, string id) => id == Assets.DefaultImage
+        || CharacterCollection.Instance.GetCharacter(id) is { IsBotOnly: false } && player.Record.Characters.GetUserCharacterData(id) is { } own && own.GearLevel + 1 >= Assets.RequiredGearTier;
+
+    private static bool HasFrame(Player player, string id) => id == Assets.DefaultFrame || Assets.FindFrame(id) is not null && player.Ledger[id] > 0;
+}

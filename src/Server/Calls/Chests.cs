@@ -1,0 +1,39 @@
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Economy;
+using Cowbell.Rules.Player;
+using Cowbell.Rules.Wire;
+using Cowbell.Server.Players;
+
+namespace Cowbell.Server.Calls;
+
+/// <summary>The chests that players win and open.</summary>
+internal static class Chests
+{
+    public static void AddTo(CallTable calls) => calls.Change<ChestRequest, ChestResponse>("chest/open", Open);
+
+    /// <summary>Gives the chest that the first win of a level brings, if there is one.</summary>
+    public static UserChestData? Earn(Player player, int level)
+    {
+        if (ChestCollection.Instance.Chests?.Find(chest => chest.FirstWins?.Contains(level % LevelsInChapter) == true) is not { Id: { } id } chest) return null;
+        var won = new UserChestData(Guid.NewGuid().ToString("D"), [id]) { Rarity = chest.Rarity };
+        player.Profile.AddChest(won);
+        return won;
+    }
+
+    /// <summary>Gives what is in a chest; then it is gone.</summary>
+    public static ChestResponse Open(Player player, ChestRequest request)
+    {
+        if (request.Id is not { } id || player.Profile.GetChest(id) is not { } chest || !player.Profile.RemoveChest(id)) throw new Refusal(ErrorKeys.ChestNotFound);
+        var prizes = chest.Prizes?.OfType<GameItem>().ToArray() ?? [];
+        var amounts = Aggregator.Aggregate(prizes.OfType<CurrencyItem>().Select(item => item.Prize!));
+        player.Ledger.Give(amounts);
+        return new ChestResponse
+        {
+            Characters = [.. prizes.OfType<CharacterItem>().Select(item => item.CharacterId!).Where(character => player.Record.Characters.AddCharacter(character, userInteracted: false))],
+            Currencies = amounts,
+            FinalWallet = player.Ledger.FinalWallet,
+        };
+    }
+
+    private const int LevelsInChapter = 9;
+}
