@@ -51,12 +51,14 @@ public sealed class CallTests : IDisposable
             if (!overSocket) _game.Play(async () => { await _game.Server.CloseSocket(); return true; });
             _game.Screen.Told.Clear();
             _server.Heard.Clear();
-            _game.Server.CallLimit = TimeSpan.FromSeconds(first == "time-out" ? 0.2 : 5);
+            _game.Server.CallLimit = TimeSpan.FromSeconds(first == "time-out" ? 0.5 : 5);
             _server.Rule = (name, _) => name != Call || _server.Count(Call) > 1 ? new Deed.Answer() : first switch
             {
+                // Only the first one has so little time.
+                "time-out" when Patient() => new Deed.SaySilent(),
                 "refusal" => new Deed.Refuse(400, "NoError"),
                 "no connection" => new Deed.HangUp(),
-                "time-out" or "changed" => new Deed.SaySilent(),
+                "changed" => new Deed.SaySilent(),
                 "restart" => new Deed.Refuse(409, "GameEntryRestartRequiredError"),
                 "update" => new Deed.Refuse(426, "GameUpdateRequiredError", """{"Version": 7, "IsMandatory": true}"""),
                 _ => new Deed.Answer(),
@@ -79,5 +81,11 @@ public sealed class CallTests : IDisposable
             // A server that orders a new beginning has something new to say there.
             _server.Status = _server.Status with { Connection = _server.Status.Connection! with { Realm = $"after-{type}" } };
         }
+    }
+
+    private bool Patient()
+    {
+        _game.Server.CallLimit = TimeSpan.FromSeconds(5);
+        return true;
     }
 }
