@@ -16,6 +16,9 @@ public sealed record CardMotion
     public CardMotion? Alone { get; init; }
 }
 
+/// <summary>Where a burst is seen: on him, or amidst everybody of a side who stands.</summary>
+public enum BurstPlace { Self, Team, Foes }
+
 /// <summary>Where somebody goes who plays a card.</summary>
 public enum Course
 {
@@ -51,8 +54,10 @@ public sealed record CardStep
     /// <summary>Heard when it hits.</summary>
     public string? Sound { get; init; }
 
-    /// <summary>Seen where he stands, or where something lands.</summary>
+    /// <summary>Seen where something lands; where nothing flies, at a place of his choice.</summary>
     public string? Burst { get; init; }
+
+    public BurstPlace BurstAt { get; init; }
 
     public string? BurstSound { get; init; }
 

@@ -92,10 +92,23 @@ internal sealed partial class CardPlay
             Send(step, flight, changes);
             return;
         }
-        if (step.Burst != null) _caster.Show(step.Burst, fromRight: FromRight);
+        if (step.Burst != null) Burst(step.Burst, step.BurstAt);
         if (step.BurstSound is { } sound) Spectacle.PlaySound(sound, _caster.AimTrans);
         Land(step, changes);
         if (step.Hit != null) GoOnToNext(step);
+    }
+
+    private void Burst(string effect, BurstPlace where)
+    {
+        if (where == BurstPlace.Self)
+        {
+            _caster.Show(effect, fromRight: FromRight);
+            return;
+        }
+        var crowd = _view.Characters.FindAll(one => !one.IsDead && one.OwnerId == _caster.OwnerId == (where == BurstPlace.Team));
+        if (crowd.Count == 0) return;
+        var middle = crowd.Aggregate(Vector2.Zero, (sum, one) => sum + one.Slot.Object.Position) / crowd.Count;
+        _view.ShowEffect(effect, middle, middle, crowd.Max(static one => one.Slot.CharacterLayer) + 2, FromRight);
     }
 
     /// <summary>The blow lands: it is seen, heard and felt, and what it does begins.</summary>
@@ -155,7 +168,7 @@ internal sealed partial class CardPlay
     {
         if (step.Hit is { } number) return HitOf(number) is { } hit ? [hit] : [];
         var query = step.Shows.Count > 0 ? TypeQuery.With([.. step.Shows]) : _toPeople;
-        return [.. _change.SubChanges.Where(query.IsTargetType)];
+        return [.. _change.SubChanges.Where(change => change.Status == PlayStatus.NotPlayed && query.IsTargetType(change))];
     }
 
     // With fewer hits than blows the last blow still hits, and one before it goes wide.
