@@ -17,6 +17,7 @@ internal sealed class Play : Command
         var profile = options.Get("profile", ProfileFolder.Usual);
         var folder = ProfileFolder.Of(profile);
         // Opening the window takes a while in which this thread only waits for the system.
+        FileStream? held = null;
         var reading = Task.Run(Read);
         var stage = new Stage();
         // A page that fails is told in the log; the game goes on.
@@ -37,10 +38,17 @@ internal sealed class Play : Command
         times.Note("seen");
         times.End();
         window.Run();
+        held?.Dispose();
         return start.Trouble is null ? 0 : 1;
+
+        GameContent Read()
+        {
+            held ??= ProfileFolder.Hold(folder);
+            return ReadContent();
+        }
     }
 
-    private static GameContent Read()
+    private static GameContent ReadContent()
     {
         // The first text and the list of pictures take as long as the rest, so they come beside it.
         var letters = Task.Run(() => new Typesetter().Set("زنگوله 12", new TextStyle()));
