@@ -50,6 +50,7 @@ public sealed class SingletonInstaller : SceneSingleton<SingletonInstaller>
         (nameof(ProfileController), Single<ProfileController>),
         (nameof(DailyMissionController), Single<DailyMissionController>),
         (nameof(LevelUpController), Single<LevelUpController>),
+        (nameof(CharacterOrders), Single<CharacterOrders>),
     ];
 
     /// <summary>True once everybody is there.</summary>

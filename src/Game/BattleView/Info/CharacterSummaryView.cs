@@ -1,5 +1,6 @@
 using System.Globalization;
 using Cowbell.Game.BattleView.Hud;
+using Cowbell.Game.Pages.Parts;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Player;
 using Cowbell.Rules.Texts;
@@ -11,8 +12,6 @@ namespace Cowbell.Game.BattleView.Info;
 /// </summary>
 public sealed class CharacterSummaryView : Component
 {
-    private static readonly string[] _frames = ["wood", "rope", "leather", "rug", "iron", "tile", "silver", "champion"];
-
     private Image _imgIcon = null!;
     private Image? _imgFrame;
     private Row? _starLayout, _cardLayout;
@@ -24,7 +23,7 @@ public sealed class CharacterSummaryView : Component
         var owned = dynamicData ?? new CharacterDynamicData(characterData, userInteracted: true);
         SetPublicData(characterData);
         ShowOwned(true);
-        if (_imgFrame != null && owned.GearLevel >= 0 && owned.GearLevel < _frames.Length) _imgFrame.Art = new ArtName($"icons/avatars/{_frames[owned.GearLevel]}_frame");
+        if (_imgFrame != null && GearArt.Portrait(owned.GearLevel) is { } frame) _imgFrame.Art = frame;
         if (_txtLevel != null) _txtLevel.Text = DynamicTexts.GetText("UpgradeLevel").WithParam(owned.XPLevel + 1);
         if (_txtPower != null) _txtPower.Text = CharacterUtility.CalculatePower(characterData, owned).ToString("N0", CultureInfo.InvariantCulture);
         _starLayout?.Fill<CharacterStarItem, int>(Enumerable.Range(0, characterData.RankUpgrades?.Count ?? 0), (star, index) => star.SetData(index < owned.RankLevel));

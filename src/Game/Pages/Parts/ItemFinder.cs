@@ -1,0 +1,41 @@
+using System.Globalization;
+using Cowbell.Game.App;
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Economy;
+using Cowbell.Rules.Texts;
+
+namespace Cowbell.Game.Pages.Parts;
+
+/// <summary>Helps the player to what he lacks: it says what is missing, how much, and where it is found.</summary>
+public static class ItemFinder
+{
+    private const double ReadingTime = 3.5;
+
+    /// <summary>Leads to the places where a thing is found.</summary>
+    public static void Find(BankItem wanted)
+    {
+        if (NavigationController.Instance.CanOpen(UIViewName.ShortcutPage)) NavigationController.Instance.NavigateToView(UIViewName.ShortcutPage, wanted);
+        else OverlayScreen.Instance.ShowMessage($"{TitleOf(wanted.Id)}: {PlaceOf(wanted.Id)}", ReadingTime);
+    }
+
+    /// <summary>Tells the first part of a price that the player can't pay.</summary>
+    /// <returns>False where nothing is missing.</returns>
+    public static bool TellShortage(IEnumerable<BankItem> price)
+    {
+        if (Aggregator.Aggregate(price).Find(item => UserWallet.Instance[item.Id] < item.Value) is not { } missing) return false;
+        var count = (missing.Value - UserWallet.Instance[missing.Id]).ToString("N0", CultureInfo.InvariantCulture);
+        OverlayScreen.Instance.ShowWarning(DynamicTexts.GetText("ItemShortage").WithParams(TitleOf(missing.Id), PlaceOf(missing.Id), count), ReadingTime);
+        return true;
+    }
+
+    private static string TitleOf(string id) => DynamicTexts.GetText($"{id}_Title");
+
+    /// <summary>The nearest level that gives it; the shop has everything sooner or later.</summary>
+    private static string PlaceOf(string id)
+    {
+        if (id == BankItemId.Coin) return DynamicTexts.GetText("FoundInBattles");
+        var levels = LevelCollection.Instance.FindItemInCampaign(id);
+        if ((levels.FindLast(level => level.IsUnlocked) ?? levels.FirstOrDefault()) is not { } found) return DynamicTexts.GetText("FoundInSupplies");
+        return DynamicTexts.GetText("FoundInLevel").WithParams(DynamicTexts.GetText($"{found.CampaignId}_Title"), StringUtility.GetCampaignLevel(found.Level));
+    }
+}

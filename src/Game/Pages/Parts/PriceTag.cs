@@ -1,0 +1,27 @@
+using System.Globalization;
+using Cowbell.Game.Core;
+using Cowbell.Rules.Economy;
+
+namespace Cowbell.Game.Pages.Parts;
+
+/// <summary>What something costs. The amount turns red while the player has less.</summary>
+public sealed class PriceTag : Component
+{
+    private Image _icon = null!;
+    private Label _amount = null!;
+
+    /// <summary>The red that can be read where the tag lies.</summary>
+    public Hue Lacking { get; set; } = new(new(0xFF9E2A35));
+
+    /// <param name="price">Nothing is shown for what costs nothing.</param>
+    public void Show(BankItem? price)
+    {
+        Object.Shown = price is { Value: > 0 };
+        if (price is null) return;
+        _icon.Art = CurrencyCollection.GetCurrencyArt(price.Id);
+        _amount.Text = price.Value.ToString("N0", CultureInfo.InvariantCulture);
+        _amount.Color = UserWallet.Instance[price.Id] < price.Value ? Lacking : null;
+    }
+
+    public void ShowCoins(long coins) => Show(new BankItem(BankItemId.Coin, coins));
+}

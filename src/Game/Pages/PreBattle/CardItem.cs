@@ -1,0 +1,58 @@
+using Cowbell.Game.App;
+using Cowbell.Game.BattleView.Hud;
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Economy;
+using Cowbell.Rules.Player;
+using Cowbell.Rules.Texts;
+
+namespace Cowbell.Game.Pages.PreBattle;
+
+/// <summary>One of an animal's cards on its page. A tap tells more, and leads to its next level.</summary>
+public sealed class CardItem : Component
+{
+    private static readonly string[] _tones = ["common", "turquoise", "saffron"];
+
+    private Button _btnInfo = null!;
+    private Image _imgIcon = null!, _lockPanel = null!;
+    private Box _plate = null!;
+    private Label _txtTitle = null!, _txtLevel = null!, _notifObj = null!;
+    private CardData? _data;
+    private CharacterData? _character;
+
+    /// <summary>Whether the owner may not play a card yet.</summary>
+    public static bool IsLocked(CardData card, CharacterDynamicData? owner) => owner is null || owner.GearLevel + 1 < card.UnlockGearLevel;
+
+    /// <summary>Whether the next level's first price and the animal's level are there: a mark says so.</summary>
+    public static bool IsUpgradeInSight(CharacterData character, CardData card, CharacterDynamicData owner)
+    {
+        var level = owner.GetCardLevel(card.Id);
+        return !IsLocked(card, owner) && level < card.Levels.Length - 1 && owner.XPLevel + 1 >= card.Levels[level + 1].UnlockLevel
+            && UpgradeDefinition.Instance.GetCardLevelUpgrade(Array.IndexOf(character.Cards, card), level)?.Cost is [{ } price, ..]
+            && UserWallet.Instance[price.Id] >= price.Value;
+    }
+
+    /// <summary>The colour of a card by its place in the hand; ash while it is locked.</summary>
+    public static string ToneOf(CharacterData character, CardData card, bool isLocked) =>
+        isLocked ? "ash" : _tones[Math.Clamp(Array.IndexOf(character.Cards, card), 0, _tones.Length - 1)];
+
+    public void SetData(CardData data, CharacterData character, CharacterDynamicData? dynamicData)
+    {
+        (_data, _character) = (data, character);
+        var isLocked = IsLocked(data, dynamicData);
+        _imgIcon.Art = Portraits.Card(data);
+        _imgIcon.Grey = isLocked;
+        _btnInfo.Tone = Stage.Views.Style.Tones[ToneOf(character, data, isLocked)];
+        _plate.Tone = Stage.Views.Style.Tones[isLocked ? "ash" : "cream"];
+        _txtTitle.Text = data.Title;
+        _txtLevel.Text = isLocked ? DynamicTexts.GetText("CardIsLockedError") : DynamicTexts.GetText("UpgradeLevel").WithParam(dynamicData!.GetCardLevel(data.Id) + 1);
+        _lockPanel.Object.Shown = isLocked;
+        _notifObj.Object.Shown = !isLocked && IsUpgradeInSight(character, data, dynamicData!);
+    }
+
+    protected override void Created() => _btnInfo.Tapped += ShowCardInfo;
+
+    private void ShowCardInfo()
+    {
+        if (_character is not null) NavigationController.Instance.NavigateToView(UIViewName.CardAbilityPopUp, new CardAbilityPopUpData(_character, _data!));
+    }
+}

@@ -1,0 +1,98 @@
+using Cowbell.Game.App;
+using Cowbell.Game.App.Audio;
+using Cowbell.Game.App.Timelines;
+using Cowbell.Game.Core;
+using Cowbell.Game.Economy;
+using Cowbell.Game.Net;
+using Cowbell.Game.Pages.Parts;
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Economy;
+using Cowbell.Rules.Player;
+using Cowbell.Rules.Texts;
+using Cowbell.Rules.Wire;
+
+namespace Cowbell.Game.Pages.PreBattle;
+
+// What its buttons do, and what is told afterwards.
+public sealed partial class UpgradePage
+{
+    private const int GearSlots = 6;
+
+    private static readonly AudioPlayer _unlockSFX = new(new SoundName("gate"));
+
+    private Label _txtStatsToast = null!;
+    private Sequence? _statsTween;
+
+    /// <summary>What a thing that was just put on gives, rising from the animal.</summary>
+    public void ShowEquippedStats(CharacterPrimaryStat? stats)
+    {
+        if (stats is null) return;
+        var lines = new (string Name, int Value)[]
+        {
+            ("Health", stats.Health), ("Damage", stats.Damage), ("Armor", stats.Armor), ("Focus", stats.Focus), ("Resistance", stats.Resistance),
+        };
+        var text = string.Join('\n', lines.Where(static line => line.Value >= 1).Select(static line => $"{DynamicTexts.GetText($"{line.Name}_Title")} +{line.Value}"));
+        if (text.Length == 0) return;
+        _statsTween?.Stop();
+        var toast = _txtStatsToast.Object;
+        _txtStatsToast.Text = text;
+        (toast.Shown, toast.Opacity, toast.Position) = (true, 0, new(0, 80));
+        _statsTween = new Sequence(this)
+            .Change(0.15, 0.1, toast, static thing => thing.Opacity, static (thing, value) => thing.Opacity = value, 1)
+            .MoveTo(0.15, 4, toast, new(0, -140), Ease.CubicOut)
+            .Change(1.6, 0.85, toast, static thing => thing.Opacity, static (thing, value) => thing.Opacity = value, 0)
+            .Mark(2.5, () => toast.Shown = false);
+        _statsTween.Play();
+    }
+
+    private void BindOrders()
+    {
+        _btnUnlock.Tapped += () => UnlockCharacter().Go();
+        _btnRankUpgrade.Tapped += () => UpgradeCharacterRank().Go();
+        _btnGearUpgrade.Tapped += () => UpgradeGearLevel().Go();
+        _btnBulkGearUpgrade.Tapped += OpenBulkGearUpgrade;
+        _btnLevelUpgrade.Tapped += ShowTrainingPage;
+        _btnFind.Tapped += FindShards;
+    }
+
+    private async Task UnlockCharacter()
+    {
+        if (_data is not { RequiresVisualUpdate: false } data) return;
+        if (await CharacterOrders.Instance.Send(ServerRPC.UnlockCharacter, new CharacterRequest(data.Id),
+            new BankItem(data.ShardId, data.RequiredShard), new BankItem(BankItemId.Coin, data.UnlockPrice)) is null) return;
+        _unlockSFX.Play();
+        Stage.Messages.Send(new NotifUpdated());
+        // The player may have gone on meanwhile.
+        if (this.Alive()) NavigationController.Instance.NavigateToView(UIViewName.CharacterUnlockedPage, data);
+    }
+
+    private Task UpgradeCharacterRank() => _data is { } data && _dynamicData is { } owned && GetNextStar(owned) is { } star
+        ? Upgrade(ServerRPC.UpgradeCharacterRankLevel, isRank: true, new BankItem(data.ShardId, star.RequiredShard), star.Cost ?? new BankItem(BankItemId.Coin, 0))
+        : Task.CompletedTask;
+
+    private Task UpgradeGearLevel() => Upgrade(ServerRPC.UpgradeGearLevel, isRank: false);
+
+    private async Task Upgrade(Func<CharacterRequest, Task<ApiResponse<CharacterResponse>>> call, bool isRank, params BankItem[] price)
+    {
+        if (_data is not { RequiresVisualUpdate: false } data || _dynamicData is not { } before) return;
+        if (await CharacterOrders.Instance.Send(call, new CharacterRequest(data.Id), price) is not { Character: { } after }) return;
+        if (this.Alive()) NavigationController.Instance.NavigateToView(UIViewName.UpgradePopUp, new UpgradePopUpData(data, before, after) { IsRankUpgrade = isRank, IsGearUpgrade = !isRank });
+        Stage.Messages.Send(new NotifUpdated());
+    }
+
+    private void OpenBulkGearUpgrade()
+    {
+        if (HasBulkUpgradePlan(_data, _dynamicData)) NavigationController.Instance.NavigateToView(UIViewName.BulkGearUpgradePopUp, new BulkGearUpgradePopUpData(_data!, _dynamicData!));
+    }
+
+    private void ShowTrainingPage()
+    {
+        if (_data is { RequiresVisualUpdate: false } data && _dynamicData is { } owned) NavigationController.Instance.NavigateToView(UIViewName.TrainingPage, new TrainingPageData(data, owned));
+    }
+
+    private void FindShards()
+    {
+        if (_data is not { RequiresVisualUpdate: false } data) return;
+        ItemFinder.Find(new BankItem(data.ShardId, _dynamicData is { } owned ? GetNextStar(owned)?.RequiredShard ?? 0 : data.RequiredShard));
+    }
+}

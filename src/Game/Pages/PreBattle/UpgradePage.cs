@@ -1,0 +1,156 @@
+using System.Globalization;
+using Cowbell.Game.App;
+using Cowbell.Game.Core;
+using Cowbell.Game.Pages.Parts;
+using Cowbell.Rules.Core;
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Economy;
+using Cowbell.Rules.Player;
+using Cowbell.Rules.Texts;
+
+namespace Cowbell.Game.Pages.PreBattle;
+
+/// <summary>
+/// Where one animal grows: it joins, gets stars, eats, wears gear and learns its cards. The arrows lead on to the others.
+/// What it shows always comes from the player's records; an order only changes these.
+/// </summary>
+public sealed partial class UpgradePage : UIView
+{
+    private const double CountingTime = 0.8;
+
+    private CharacterFigure _character = null!;
+    private SceneObject _yardstick = null!, _rope = null!;
+    private Label _txtName = null!, _txtTags = null!, _txtPower = null!;
+    private Row _cardLayout = null!, _boostPanel = null!;
+    private Button _btnNext = null!, _btnPrevious = null!, _btnStats = null!;
+    private CharacterUpdateNotice _updateNotice = null!;
+    private CharacterData? _data, _powerCharacter;
+    private CharacterDynamicData? _dynamicData;
+    private Tween? _powerTween;
+    private int _displayedPower;
+
+    /// <summary>The page that is open, or was last.</summary>
+    public static UpgradePage? Instance => Current.Find<UpgradePage>();
+
+    public Button UnlockButton => _btnUnlock;
+
+    /// <summary>Leads to the food.</summary>
+    public Button TrainingButton => _btnLevelUpgrade;
+
+    public string? CharacterId => _data?.Id;
+
+    public override void Init()
+    {
+        if (Data is UpgradePageData data) ShowData(data.Data, UserCharacterCollection.Instance.GetUserCharacterData(data.Data.Id) ?? data.DynamicData);
+        else LeaveWithoutData("UpgradePageData is null");
+    }
+
+    public void ShowData(CharacterData data, CharacterDynamicData? dynamicData)
+    {
+        (_data, _dynamicData) = (data, dynamicData);
+        _character.Show(data, Showing).Go();
+        _yardstick.Shown = dynamicData is not null;
+        _rope.Shown = dynamicData is null;
+        _txtName.Text = data.Name;
+        _txtTags.Text = string.Join("، ", data.Tags?.Select(static tag => tag.TagName) ?? []);
+        ShowPower(CharacterUtility.CalculatePower(data, dynamicData));
+        ShowBoost(data, dynamicData is not null);
+        SetRankPanel(data, dynamicData);
+        SetLevelPanel(data, dynamicData);
+        _cardLayout.Fill<CardItem, CardData>(data.Cards, (item, card) => item.SetData(card, data, dynamicData));
+        SetGearPanel(data, dynamicData);
+        PlaceArrows(isOwned: dynamicData is not null);
+        _updateNotice.SetData(data);
+        if (data.RequiresVisualUpdate) HideUpgrades();
+    }
+
+    /// <summary>Goes on to another animal; for the one that is shown, brings everything up to date.</summary>
+    public void ShowNextCharacter(CharacterData nextData)
+    {
+        var record = UserCharacterCollection.Instance.GetUserCharacterData(nextData.Id);
+        Data = new UpgradePageData(nextData, record);
+        ShowData(nextData, record);
+    }
+
+    /// <summary>The slot that wants a piece of gear; null when none does.</summary>
+    public UpgradeGearItem? FindGearItem(string id) => Array.Find(_gearItems, item => item.Gear?.Id == id);
+
+    protected override void Created()
+    {
+        GameContext.Instance.Put(this);
+        _btnNext.Tapped += () => Step(1);
+        _btnPrevious.Tapped += () => Step(-1);
+        _btnStats.Tapped += () => NavigationController.Instance.NavigateToView(UIViewName.CharacterStatsPopUp, _data);
+        BindOrders();
+    }
+
+    protected override void Enabled()
+    {
+        base.Enabled();
+        Stage.Messages.Listen<NotifUpdated>(this, "", _ => Refresh());
+        Stage.Messages.Listen<StorageObjectUpdated>(this, UserWallet.Instance.ObjectName, _ => RefreshGearButtons());
+        Stage.Messages.Listen<StorageObjectUpdated>(this, UserCharacterCollection.Instance.ObjectName, _ => RefreshGearButtons());
+    }
+
+    // The page below must not go in its place, so it leaves only when it is there.
+    private void LeaveWithoutData(string reason)
+    {
+        LogManager.LogError(reason);
+        Leave().Go();
+
+        async Task Leave()
+        {
+            await Frames.Next(Lifetime);
+            if (NavigationController.Instance.CurrentView == this) await NavigationController.Instance.NavigateBack();
+        }
+    }
+
+    private void Refresh()
+    {
+        if (_data is not null) ShowNextCharacter(_data);
+    }
+
+    private void Step(int by)
+    {
+        var all = CharacterCollection.Instance.GetUserCharacters().Ordered();
+        if (all.Count == 0) return;
+        var place = all.FindIndex(character => character.Id == _data?.Id);
+        ShowNextCharacter(all[place < 0 ? (by > 0 ? 0 : all.Count - 1) : (place + by + all.Count) % all.Count]);
+    }
+
+    /// <summary>The same animal's power counts up to what it has become.</summary>
+    private void ShowPower(int power)
+    {
+        _powerTween?.Stop();
+        if (_powerCharacter == _data && _displayedPower != power)
+            _powerTween = this.Tween(static (page, value) => page.WritePower((int)MathF.Round(value)), _displayedPower, power, CountingTime, Ease.CubicOut);
+        else WritePower(power);
+        _powerCharacter = _data;
+    }
+
+    private void WritePower(int power)
+    {
+        _displayedPower = power;
+        _txtPower.Text = power.ToString(CultureInfo.InvariantCulture);
+    }
+
+    /// <summary>What its bell does for everybody.</summary>
+    private void ShowBoost(CharacterData data, bool isOwned)
+    {
+        var kinds = data.ReactionCard?.GetAllStatuses()?.Select(static status => status.Type).Distinct().Take(3).ToArray() ?? [];
+        _boostPanel.Object.Shown = isOwned && kinds.Length > 0;
+        _boostPanel.Fill<BoostIcon, Rules.Definitions.Statuses.StatusType>(kinds, static (icon, kind) => icon.Show(kind));
+    }
+
+    private void PlaceArrows(bool isOwned)
+    {
+        // Between gear and tier there is no other place for them.
+        foreach (var arrow in (Button[])[_btnNext, _btnPrevious]) arrow.Top = isOwned ? 938 : 508;
+    }
+}
+
+/// <summary>One of the things that a bell gives.</summary>
+public sealed class BoostIcon : Component
+{
+    public void Show(Rules.Definitions.Statuses.StatusType kind) => Object.Get<Image>()!.Art = AssetCollection.GetStatusArt(kind);
+}
