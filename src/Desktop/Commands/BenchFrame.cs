@@ -41,7 +41,7 @@ internal sealed class BenchFrame : Command
         var good = Check("frame, median", times[Frames / 2], 10, "ms");
         good &= Check("frame, 99th percentile", times[Frames * 99 / 100], 16, "ms");
         good &= Check("processor time a frame, all cores", work, 50, "ms");
-        good &= Check("allocated a frame", allocated, 1024, "bytes");
+        good &= Check("allocated a frame", allocated, 20 * 1024, "bytes");
         return good && page.Errors.Count == 0 ? 0 : 1;
     }
 

@@ -1,4 +1,5 @@
 using Cowbell.Game.App;
+using Cowbell.Game.App.Audio;
 using Cowbell.Rules.Core;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Economy;
@@ -8,6 +9,8 @@ namespace Cowbell.Game.BattleView;
 /// <summary>The page on which battles are fought; it is opened with the <see cref="GameplayData"/> of one. Every battle gets a new one.</summary>
 public sealed class GameplayScreen : UIView
 {
+    private const double LongestCurtain = 5;
+
     private GameplayView _gameplayView = null!;
 
     public GameplayView View => _gameplayView;
@@ -40,6 +43,16 @@ public sealed class GameplayScreen : UIView
     private async Task Begin(GameplayData data)
     {
         await Frames.Until(() => Active, Lifetime);
+        AudioManager.TryGetInstance?.Play(AudioType.GameplayMusic);
+        LiftCurtain(OverlayScreen.TryGetInstance?.ShowLoading(Showing)).Go();
         await _gameplayView.Initialize(data);
+    }
+
+    // Whatever happens to the board, the player sees what there is.
+    private async Task LiftCurtain(IDisposable? curtain)
+    {
+        using var _ = curtain;
+        var limit = Clock.Real.Now + Clock.Ticks(LongestCurtain);
+        await Frames.Until(() => _gameplayView.IsPainted || Clock.Real.Now > limit, Lifetime);
     }
 }

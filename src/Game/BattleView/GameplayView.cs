@@ -18,6 +18,8 @@ namespace Cowbell.Game.BattleView;
 /// </summary>
 public sealed partial class GameplayView : SceneSingleton<GameplayView>, IBattleChoices
 {
+    private const double LongestPainting = 3;
+
     private LevelController _levelController = null!;
     private int _shows;
     private PlayerId _casterPlayerId;
@@ -45,6 +47,9 @@ public sealed partial class GameplayView : SceneSingleton<GameplayView>, IBattle
 
     /// <summary>Something is being shown: nobody but a person moves meanwhile.</summary>
     public bool UnderAnim => _shows > 0;
+
+    /// <summary>The board can be seen whole.</summary>
+    public bool IsPainted { get; private set; }
 
     public bool IsOnline => GameplayData.LevelType == LevelType.Online;
     public bool IsCurrentPlayerTurn => _casterPlayerId == PlayerId;
@@ -129,6 +134,16 @@ public sealed partial class GameplayView : SceneSingleton<GameplayView>, IBattle
     public void SetPlayerId(PlayerId playerId) => PlayerId = playerId;
 
     public void SetOpponentId(PlayerId opponentId) => OpponentId = opponentId;
+
+    /// <summary>Waits until everybody and everything on the board can be seen, as far as that comes soon.</summary>
+    public async Task WaitUntilPainted()
+    {
+        // What is drawn for the first time asks for its picture then.
+        for (var i = 0; i < 2; i++) await Frames.Next(Lifetime);
+        var limit = Clock.Real.Now + Clock.Ticks(LongestPainting);
+        await Frames.Until(() => (Pictures.Instance.Coming == 0 && Figures.Instance.Coming == 0) || Clock.Real.Now > limit, Lifetime);
+        IsPainted = true;
+    }
 
     // A new battle's screen is made before the old one goes, and what is asked for is the new one.
     protected override void Created()

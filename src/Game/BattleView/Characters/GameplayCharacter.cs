@@ -99,12 +99,13 @@ public sealed partial class GameplayCharacter : Component
     public Task PlayAnimation(AnimationType type, SceneObject? target, Action<string>? callback, CancellationToken token = default) =>
         _animationController.Play(type, target, callback, token);
 
-    /// <summary>Comes running onto his slot.</summary>
-    public Task PlayEnterAnimation()
+    /// <summary>Comes running onto his slot, as soon as he can be seen.</summary>
+    public async Task PlayEnterAnimation()
     {
+        await View.WaitUntilPainted();
         _figure.Object.Position = Vector2.Zero;
         Slot.SetStanding(true);
-        return PlayAnimation(AnimationType.Enter, Slot.OutPosTrans, null);
+        await PlayAnimation(AnimationType.Enter, Slot.OutPosTrans, null);
     }
 
     /// <summary>Shows his bars; he is ready to act.</summary>
@@ -125,6 +126,16 @@ public sealed partial class GameplayCharacter : Component
     }
 
     public void HideHud() => _hud.Hide();
+
+    /// <summary>The battle is over: whoever still stands is glad or sad about it.</summary>
+    public void Celebrate(bool won)
+    {
+        if (IsDead) return;
+        _hud.Hide();
+        HideAim();
+        Slot.SetSelectionActive(false);
+        _figure.Begin(won ? "Victory" : "Mourn");
+    }
 
     public void TakeDamage(int damage) => _hud.TakeDamage(damage);
 

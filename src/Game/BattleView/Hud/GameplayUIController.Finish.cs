@@ -53,6 +53,7 @@ public sealed partial class GameplayUIController
         // A popup that lies over the battle would keep the player in it.
         if (IsCovered) await NavigationController.Instance.NavigateBackToViewAsync(UIViewName.GameplayScreen);
         Hide();
+        foreach (var character in View.Characters) character.Celebrate(character.Slot.IsPlayerSlot == (result.State == GameResultState.Win));
         await View.GameCamera.Travel(View.SlotController.Location.Rest, ZoomDuration);
         _resultPanel.Show(result);
     }

@@ -1,0 +1,40 @@
+using Cowbell.Game.BattleView;
+using Cowbell.Game.BattleView.Trial;
+
+namespace Cowbell.Game.Gallery;
+
+/// <summary>
+/// A real battle of seven against seven, as much as a battle ever shows at once, and what can be opened from it.
+/// `bench frame` measures the full one.
+/// </summary>
+internal sealed class BattleScene : GalleryScene
+{
+    private const int Seed = 5;
+
+    public override string Name => "battle";
+
+    public override IReadOnlyList<string> Variants => ["full", "hand", "pause", "info", "won", "lost"];
+
+    public override double PictureAfter => 9;
+
+    public override void Build(SceneObject place, string variant)
+    {
+        var folder = Directory.CreateTempSubdirectory("cowbell-gallery").FullName;
+        BattleTrial.Start(GalleryStage.Content, folder, () => BattleTrial.Crowd(GalleryStage.Content, Seed), place);
+        Play(GameplayView.Instance, variant).Go();
+    }
+
+    private static async Task Play(GameplayView view, string variant)
+    {
+        await Frames.Until(() => view.TutorialController.IsReady && !view.UnderAnim, view.Lifetime);
+        var displays = view.UIController;
+        switch (variant)
+        {
+            case "full": view.SetAutoPlay(true); break;
+            case "pause": displays.ShowPauseMenu(); break;
+            case "info": displays.ShowCharacterInfo(view.Characters[0]); break;
+            case "won": displays.SetGameFinished(GameResultState.Win, 2); break;
+            case "lost": displays.SetGameFinished(GameResultState.Lose, 3); break;
+        }
+    }
+}
