@@ -1,0 +1,92 @@
+using Cowbell.Game.App;
+using Cowbell.Game.BattleView.Bots;
+using Cowbell.Game.BattleView.Characters;
+using Cowbell.Game.BattleView.Trial;
+
+namespace Cowbell.Game.Tests.BattleView;
+
+public sealed class BattleViewTests
+{
+    [Fact]
+    public void In_a_break_nothing_moves_until_it_is_over()
+    {
+        using var battle = new BattleStage(content => BattleTrial.Crowd(content, 5, teamSize: 5));
+        var view = battle.View;
+        battle.Do(() => view.SetAutoPlay(true));
+        battle.AdvanceUntil(() => !view.IsCurrentPlayerTurn && view.UnderAnim);
+
+        battle.Host.Press(Key.Escape);
+        battle.Host.Advance(0.5);
+        var (action, poses) = (view.ActionNo, Poses());
+        battle.Host.Advance(30);
+        Assert.Equal(UIViewName.PauseGamePopUp, battle.Host.Stage.Root.Below<NavigationController>()!.CurrentViewName);
+        Assert.Equal((action, poses), (view.ActionNo, Poses()));
+
+        battle.Host.Tap("_btnClose");
+        battle.AdvanceUntil(() => view.ActionNo > action);
+
+        string Poses() => string.Join(' ', view.Characters.Select(character => $"{character.Figure.Actor.Playing}{character.Figure.Actor.Time}/{character.Hud.HP}"));
+    }
+
+    [Fact]
+    public void A_team_that_has_stopped_playing_by_itself_is_passed_over_after_ten_seconds()
+    {
+        using var battle = new BattleStage(content => BattleTrial.Crowd(content, 5, teamSize: 3));
+        var view = battle.View;
+        battle.AdvanceUntil(() => view.IsCurrentPlayerTurn && view.ActionNo > 0 && !view.UnderAnim || Play());
+        var turn = view.TurnCharacterId;
+        battle.Do(() =>
+        {
+            // It believes that it plays already, so nothing makes it begin.
+            view.Bots.RemoveAll(bot => bot.ControlledPlayerId == view.PlayerId);
+            view.AddBot(new GameplayBotController(view, view.PlayerId, isBot: false, isAutoPlay: true));
+            view.SetAutoPlay(true);
+        });
+        battle.Host.Advance(9);
+        Assert.Equal(turn, view.TurnCharacterId);
+        battle.Host.Advance(4);
+        Assert.NotEqual(turn, view.TurnCharacterId);
+
+        bool Play()
+        {
+            if (view.IsCurrentPlayerTurn && !view.UnderAnim) battle.Do(() => view.Cards[0].SelectCard());
+            return false;
+        }
+    }
+
+    [Fact]
+    public void A_card_is_played_once_however_often_it_is_tapped()
+    {
+        using var battle = new BattleStage(content => BattleTrial.Level(content, "Campaign1", 3, 1)!);
+        var view = battle.View;
+        battle.AdvanceUntil(() => view.IsCurrentPlayerTurn && !view.UnderAnim);
+        var (action, card) = (view.ActionNo, view.Cards[0]);
+        battle.Do(() =>
+        {
+            for (var i = 0; i < 5; i++) card.SelectCard();
+        });
+        battle.AdvanceUntil(() => view.ActionNo > action && !view.UnderAnim);
+        Assert.Equal(action + 1, view.ActionNo);
+    }
+
+    [Theory]
+    // What he is asked for while he is hit, and what he does after it.
+    [InlineData(new[] { AnimationType.Idle, AnimationType.Ready }, AnimationType.Damage, AnimationType.Ready)]
+    [InlineData(new[] { AnimationType.Ready, AnimationType.Idle }, AnimationType.Damage, AnimationType.Idle)]
+    [InlineData(new[] { AnimationType.Idle, AnimationType.Launch1 }, AnimationType.Launch1, AnimationType.Launch1)]
+    public void Whoever_is_hit_is_hit_to_the_end_before_he_rests(AnimationType[] asked, AnimationType meanwhile, AnimationType after)
+    {
+        using var battle = new BattleStage(content => BattleTrial.Level(content, "Campaign1", 3, 1)!);
+        var controller = battle.View.Characters[0].AnimationController;
+        battle.Host.Advance(2);
+        battle.Do(() =>
+        {
+            controller.Play(AnimationType.Damage).Go();
+            foreach (var type in asked) controller.Play(type).Go();
+        });
+        battle.Host.Advance(0.2);
+        Assert.Equal(meanwhile, controller.CurrentState);
+        battle.Host.Advance(0.3);
+        Assert.Equal(after, controller.CurrentState);
+    }
+}
