@@ -77,6 +77,7 @@ public sealed partial class GameplayView : SceneSingleton<GameplayView>, IBattle
         GameCamera.Stand(SlotController.Location.Rest);
         UIController.Initialize(data);
         await Show(_levelController.InitializeLevel());
+        if (Dead) return;
         History.View = this;
         History.Initialize(data, isFirstScreen: false);
     }
@@ -115,7 +116,7 @@ public sealed partial class GameplayView : SceneSingleton<GameplayView>, IBattle
         {
             await handler.Play(this, change);
         }
-        catch (OperationCanceledException) { }
+        catch (Exception error) when (Dead || error is OperationCanceledException) { }
         catch (Exception error)
         {
             Stage.Report(error);

@@ -100,7 +100,9 @@ public sealed class CharacterAnimationController : Component
         _pendingIdleOrReady = null;
         if (request.Target.Alive()) SetTarget(request.Target);
         await PlayOut(turn);
-        if (_turn == turn && !Dead) GoOn(turn);
+        // The battle was left meanwhile, and nobody shall go on with it.
+        if (Dead) throw new OperationCanceledException();
+        if (_turn == turn) GoOn(turn);
     }
 
     private async Task PlayOut(Turn turn)
