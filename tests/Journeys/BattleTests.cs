@@ -51,7 +51,7 @@ public sealed class BattleTests : IDisposable
             CompareWithRules();
             compared++;
         }
-        Assert.NotNull(_host.Seen("_resultPanel"));
+        if (_host.Seen("_resultPanel") is null) Assert.Fail(Describe());
         Assert.InRange(compared, 3, 1000);
     }
 
@@ -87,6 +87,13 @@ public sealed class BattleTests : IDisposable
         Assert.Equal(turn.TurnCharacterId, _view.TurnCharacterId);
         Assert.Equal(turn.TurnCharacterId, _view.UIController.TurnBar.Turns.First());
         foreach (var card in _view.Cards) Assert.Equal(turn.CardsMana![_view.Cards.IndexOf(card)], card.CurrentMana);
+    }
+
+    private string Describe()
+    {
+        using var _ = _host.Stage.Enter();
+        return $"The battle stands still after choice {_view.ActionNo}: speed {_host.Stage.Speed}, shows something {_view.UnderAnim}, finished {_view.GameplayFinished}, covered {_view.UIController.IsCovered}, "
+            + string.Join(", ", _view.Characters.Select(character => $"{character.Object.Name} {character.AnimationController.CurrentState} {character.Hud.HP}"));
     }
 
     private static IEnumerable<StatusType> Icons(CharacterStatusEffectSnapshot status) =>

@@ -61,6 +61,7 @@ public abstract class UIView : Component
     public virtual void Enable()
     {
         if (!_open || (Data != null && !NavigationController.Instance.IsNavigatingBack)) SetUp();
+        Element.Of(Object)!.Input = true;
         if (ViewType == ViewType.Popup && !_seen) AudioManager.TryGetInstance?.Play(AudioType.Popup);
         _seen = true;
         Animator.Enable().Go();
@@ -71,6 +72,8 @@ public abstract class UIView : Component
     {
         if (!_seen) return;
         _seen = false;
+        // Whoever taps on what is going has meant something else.
+        Element.Of(Object)!.Input = false;
         LogManager.Log($"Disabling {Object.Name}");
         // A battle that is covered goes on.
         if (ViewType != ViewType.Screen) Close();

@@ -57,7 +57,7 @@ public sealed class BattleViewTests
     [Fact]
     public void A_card_is_played_once_however_often_it_is_tapped()
     {
-        using var battle = new BattleStage(content => BattleTrial.Level(content, "Campaign1", 3, 1)!);
+        using var battle = new BattleStage(content => BattleTrial.Crowd(content, 5, teamSize: 3));
         var view = battle.View;
         battle.AdvanceUntil(() => view.IsCurrentPlayerTurn && !view.UnderAnim);
         var (action, card) = (view.ActionNo, view.Cards[0]);
@@ -76,7 +76,7 @@ public sealed class BattleViewTests
     [InlineData(new[] { AnimationType.Idle, AnimationType.Launch1 }, AnimationType.Launch1, AnimationType.Launch1)]
     public void Whoever_is_hit_is_hit_to_the_end_before_he_rests(AnimationType[] asked, AnimationType meanwhile, AnimationType after)
     {
-        using var battle = new BattleStage(content => BattleTrial.Level(content, "Campaign1", 3, 1)!);
+        using var battle = new BattleStage(content => BattleTrial.Crowd(content, 5, teamSize: 3));
         var controller = battle.View.Characters[0].AnimationController;
         battle.Host.Advance(2);
         battle.Do(() =>
