@@ -53,7 +53,7 @@ internal sealed class RewardScenes : GalleryScene
 
     public override IReadOnlyList<string> Variants { get; } = [.. _scenes.Keys];
 
-    public override double PictureAfter => 4.5;
+    public override double PictureAfter => 8;
 
     public override void Build(SceneObject place, string variant)
     {

@@ -24,6 +24,7 @@ public sealed class CharacterUnlockedPopUp : UIView
         if (Data is not CharacterData character) return;
         _txtTitle.Text = character.Name;
         _iconLoader.Art = CharacterArt.Bust(character);
+        _btnUnlock.Object.Shown = NavigationController.Instance.CanOpen(UIViewName.UpgradePage);
     }
 
     public override void RequestNavigateBack() => Resolve(null).Go();
