@@ -34,9 +34,17 @@ internal sealed class ConnectedGame : IDisposable
 
     public static string ServerOf(string folder) => Path.Combine(folder, "server");
 
+    public Headless Host => _host;
     public Stage Stage => _host.Stage;
     public LocalServer? Server { get; }
     public Account Account => Ask(() => Account.Instance);
+
+    /// <summary>Opens the first page, as every start does.</summary>
+    public void Start() => Play(() =>
+    {
+        NavigationController.Instance.StartingViewName = UIViewName.LoginPage;
+        return NavigationController.Instance.NavigateToStart();
+    });
 
     /// <summary>Signs in and fetches everything, as the first pages do.</summary>
     public void Enter()

@@ -1,4 +1,3 @@
-using Cowbell.Game.Gallery;
 using Cowbell.Rules.Content;
 using Cowbell.Rules.Core;
 
@@ -45,8 +44,7 @@ public sealed class MainSceneManager(string folder, Func<Task<GameContent>> read
             game = SingletonInstaller.Install(content, folder);
             Done?.Invoke("services");
             var navigation = NavigationController.Instance;
-            // The street of the trials, until there is a page to sign in.
-            TrialViews.AddTo(navigation);
+            navigation.StartingViewName = UIViewName.LoginPage;
             if (!await navigation.NavigateToStart()) throw new InvalidOperationException("The first page can't be shown.");
             Done?.Invoke("first page");
             await Frames.Until(() => navigation.CurrentView is { IsFullyVisible: true, KeepsSplash: false }, Lifetime);

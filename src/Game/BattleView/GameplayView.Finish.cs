@@ -1,6 +1,5 @@
 using Cowbell.Game.Net;
 using Cowbell.Game.Tutorial.Dialogs;
-using Cowbell.Game.Tutorial.Highlight;
 using Cowbell.Rules.Battle.Changes;
 using Cowbell.Rules.Battle.Identifiers;
 using Cowbell.Rules.Core;
@@ -49,21 +48,10 @@ public sealed partial class GameplayView
     private async Task ShowFirstBattleLossDialog()
     {
         if (UserProfile.Instance.IsTutorialViewed(FirstBattleLossDialog)) return;
-        var words = DialogController.Instance.ShowDialog(new DialogMessageData
+        await DialogController.Instance.TellAsync(new DialogMessageData
         {
-            Type = DialogType.StoryDialog, Message = DynamicTexts.GetText("FirstBattleLossDialog"), CharacterId = "Boss", HighlightBackground = true, ManualDispose = true,
-        });
-        var highlight = HighlightController.Instance;
-        highlight.SetSkipPanelActive(true);
-        try
-        {
-            await highlight.OnSkipAsync(Lifetime);
-        }
-        finally
-        {
-            highlight.SetSkipPanelActive(false);
-            words.Dispose();
-        }
+            Type = DialogType.StoryDialog, Message = DynamicTexts.GetText("FirstBattleLossDialog"), CharacterId = "Boss", HighlightBackground = true,
+        }, Lifetime);
         UserProfile.Instance.SetViewedTutorial(FirstBattleLossDialog);
         NetworkCaller.Invoke(ServerRPC.SetTutorialViewed, FirstBattleLossDialog, CallType.NonForceRetry, silent: true).Go();
     }

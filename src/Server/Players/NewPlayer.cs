@@ -1,5 +1,7 @@
 using Cowbell.Rules.Core;
+using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Economy;
+using Cowbell.Rules.Player;
 
 namespace Cowbell.Server.Players;
 
@@ -21,6 +23,9 @@ internal static class NewPlayer
         record.Profile.RegisteredTS = now;
         record.Profile.SetViewedTutorial(FirstBattleTutorial);
         foreach (var friend in friends) record.Characters.AddCharacter(friend, userInteracted: true);
+        // They have fought side by side already.
+        if (LevelCollection.Instance.GetCampaign(0) is { } first)
+            record.Profile.SetCharacters(first.Id, [.. friends.Select((friend, place) => new CharacterPointerId { CharacterId = friend, SlotId = place + 1 })]);
         record.Energy.GrownTS = now;
         // The free orb waits full.
         var orb = player.Account.Catalogue.TimedOrbDefinition;

@@ -1,5 +1,4 @@
 using Cowbell.Game.App;
-using Cowbell.Game.Gallery;
 using Cowbell.Rules.Content;
 
 namespace Cowbell.Game.Tests.App;
@@ -33,6 +32,6 @@ public sealed class StartTests : IDisposable
         Assert.Null(start.Trouble);
         Assert.Null(host.Seen("splash"));
         using var _ = host.Stage.Enter();
-        Assert.Equal(TrialViews.Street, NavigationController.Instance.CurrentViewName);
+        Assert.Equal(UIViewName.LoginPage, NavigationController.Instance.CurrentViewName);
     }
 }

@@ -12,9 +12,11 @@ public sealed class ProfileAvatarView : Component
     public void SetData(UserAvatarData? avatar)
     {
         var usual = AvatarAssetCollection.Instance;
-        _portrait.Art = Known($"characters/{avatar?.CharacterId ?? usual.DefaultImage}/head");
-        _frame.Art = Known($"icons/avatars/{avatar?.FrameId ?? usual.DefaultFrame}");
+        _portrait.Art = Known($"characters/{Or(avatar?.CharacterId, usual.DefaultImage)}/head");
+        _frame.Art = Known($"icons/avatars/{Or(avatar?.FrameId, usual.DefaultFrame)}");
     }
+
+    private static string? Or(string? chosen, string? usual) => string.IsNullOrEmpty(chosen) ? usual : chosen;
 
     private static ArtName? Known(string address) => PictureIndex.Default.Has(address) ? new ArtName(address) : null;
 }

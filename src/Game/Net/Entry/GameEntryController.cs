@@ -32,6 +32,9 @@ public sealed class GameEntryController : SceneSingleton<GameEntryController>
     /// <summary>What the resolver said last, also when it forbade to play.</summary>
     public GameStatusResolution? LastResolution { get; private set; }
 
+    /// <summary>While it finds out whether the game may connect.</summary>
+    public bool IsResolving => _isResolving;
+
     /// <summary>Finds out whether the game may connect, and makes everything ready for it. Errors of the resolver reach the caller.</summary>
     public async Task<bool> ResolveEntryAsync(CancellationToken token)
     {

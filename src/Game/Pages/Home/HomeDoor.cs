@@ -1,6 +1,7 @@
 using Cowbell.Game.App;
 using Cowbell.Game.Pages.Parts;
 using Cowbell.Rules.Texts;
+using SkiaSharp;
 
 namespace Cowbell.Game.Pages.Home;
 
@@ -10,6 +11,9 @@ namespace Cowbell.Game.Pages.Home;
 /// </summary>
 public sealed class HomeDoor : Component
 {
+    /// <summary>Houses that aren't open yet stand back, as if it were a hazy morning there.</summary>
+    private static readonly SKColorFilter _haze = SKColorFilter.CreateBlendMode(new SKColor(0x73F0D9B8), SKBlendMode.SrcATop);
+
     private SceneObject? _sign, _lockPanel;
     private Label? _txtUnlockDesc;
     private Image? _imgIcon;
@@ -26,23 +30,26 @@ public sealed class HomeDoor : Component
 
     /// <summary>Where it leads.</summary>
     /// <param name="isUnlocked">Without it the door is never locked.</param>
-    public void LeadTo(int viewName, Func<bool>? isUnlocked = null, int unlockLevel = 0)
+    /// <param name="data">What the page is opened with.</param>
+    public void LeadTo(int viewName, Func<bool>? isUnlocked = null, int unlockLevel = 0, Func<object>? data = null)
     {
         (_isUnlocked, _unlockLevel) = (isUnlocked, unlockLevel);
         var exists = NavigationController.Instance.CanOpen(viewName);
         Button.Input = exists;
         // A house stays where it is; a mere button would be in the way.
-        if (_sign is not null) _sign.Shown = exists;
-        else Object.Shown = exists;
+        if (_sign is null) Object.Shown = exists;
+        else _sign.Shown = exists;
+        if (_imgIcon is not null) _imgIcon.Filter = exists ? null : _haze;
         Button.Tapped += () =>
         {
-            if (IsOpen) NavigationController.Instance.NavigateToView(viewName);
+            if (IsOpen) NavigationController.Instance.NavigateToView(viewName, data?.Invoke());
             else OverlayScreen.Instance.ShowError(DynamicTexts.GetText("RequireProfileLevelError").WithParams($"{_unlockLevel}"));
         };
     }
 
     public void RefreshLock()
     {
+        if (!Button.Input) return;
         var locked = _isUnlocked?.Invoke() == false;
         if (_lockPanel is not null) _lockPanel.Shown = locked;
         if (_imgIcon is not null) _imgIcon.Grey = locked;

@@ -1,6 +1,6 @@
 using Cowbell.Game.App;
 using Cowbell.Game.Core;
-using Cowbell.Game.Pages.PreBattle;
+using Cowbell.Game.Pages.PreBattle.SelectTeam;
 using Cowbell.Game.Services;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Economy;
@@ -29,7 +29,9 @@ public sealed class HomePage : UIView
     protected override void Created()
     {
         base.Created();
-        _btnCampaign.LeadTo(UIViewName.CampaignPage);
+        // Until the tales have their map, the gate leads straight to the next battle.
+        if (NavigationController.Instance.CanOpen(UIViewName.CampaignPage)) _btnCampaign.LeadTo(UIViewName.CampaignPage);
+        else _btnCampaign.LeadTo(UIViewName.SelectTeamPage, data: NextLevel);
         _btnOnlineBattle.LeadTo(UIViewName.OnlineBattleHomePage, OnlineBattleDefinition.Instance.IsUnlocked, OnlineBattleDefinition.Instance.UnlockLevel);
         _btnBlitz.LeadTo(UIViewName.BlitzHomePage, BlitzDefinition.Instance.IsUnlocked, BlitzDefinition.Instance.UnlockLevel);
         _btnArena.LeadTo(UIViewName.ArenaHomePage, ArenaDefinition.Instance.IsUnlocked, ArenaDefinition.Instance.UnlockLevel);
@@ -40,6 +42,13 @@ public sealed class HomePage : UIView
         _btnRooster.LeadTo(UIViewName.CharactersPage);
         _btnDailyRewards.LeadTo(UIViewName.InboxPage);
         _btnStore.LeadTo(UIViewName.OffersPage);
+    }
+
+    private static SelectTeamPageData NextLevel()
+    {
+        var campaign = LevelCollection.Instance.GetCampaign(0)!;
+        var reached = UserWallet.Instance.GetCampaignLevel(campaign.LevelId);
+        return new SelectTeamPageData { LevelType = LevelType.Campaign, Campaign = campaign, LevelId = Math.Min(reached, campaign.Levels!.Count - 1) };
     }
 
     private void SetNotifState()

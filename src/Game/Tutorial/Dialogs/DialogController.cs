@@ -40,6 +40,17 @@ public sealed class DialogController : SceneSingleton<DialogController>
         return dialog.Handle;
     }
 
+    /// <summary>Says something and waits until the player has tapped it away.</summary>
+    public async Task TellAsync(DialogMessageData data, CancellationToken token)
+    {
+        data.ManualDispose = true;
+        using var words = ShowDialog(data);
+        var highlight = HighlightController.Instance;
+        highlight.SetSkipPanelActive(true);
+        try { await highlight.OnSkipAsync(token); }
+        finally { highlight.SetSkipPanelActive(false); }
+    }
+
     /// <summary>Closes whatever is open, the newest first.</summary>
     public void DisposeAllDialogs()
     {

@@ -1,0 +1,44 @@
+using Cowbell.Game.App;
+using Cowbell.Game.Pages.PreBattle.SelectTeam;
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Levels;
+using Cowbell.Rules.Player;
+
+namespace Cowbell.Game.Gallery;
+
+/// <summary>Choosing a team: with the first two friends, with many, with conditions and a guest, and with nobody.</summary>
+internal sealed class TeamScene : GalleryScene
+{
+    public override string Name => "team";
+
+    public override IReadOnlyList<string> Variants => ["new", "many", "guest", "empty"];
+
+    public override double PictureAfter => 1.5;
+
+    public override void Build(SceneObject place, string variant)
+    {
+        new HudScene().Build(place, "home");
+        var own = UserCharacterCollection.Instance;
+        var all = CharacterCollection.Instance.GetUserCharacters();
+        string[] names = variant switch { "empty" => [], "new" => ["Onagar", "Dog"], _ => [.. all.Take(9).Select(character => character.Id)] };
+        for (var i = 0; i < names.Length; i++)
+        {
+            own.AddCharacter(names[i], userInteracted: true);
+            var record = own.GetUserCharacterData(names[i])!;
+            (record.RankLevel, record.GearLevel, record.XP) = (1 + i % 4, i * 2 % 12, variant == "new" ? 0 : 400 * i);
+        }
+        var campaign = LevelCollection.Instance.GetCampaign(0)!;
+        if (variant == "guest")
+        {
+            var level = campaign.GetLevel(3)!;
+            level.GuestCharacters = [new CharacterPointerData { SlotId = 4, Character = new CharacterDynamicData("Goat", true) }];
+            level.CharacterTags = [new OriginTag { Tag = "Farm" }];
+            level.CharacterMinStarCount = 2;
+        }
+        NavigationController.Instance.NavigateToView(UIViewName.SelectTeamPage, new SelectTeamPageData
+        {
+            LevelType = LevelType.Campaign, Campaign = campaign, LevelId = variant == "guest" ? 3 : 0,
+            SelectedCharacters = [.. names.Where(name => name != "Goat").Take(variant == "many" ? 5 : 2).Select((name, i) => new CharacterPointerId { SlotId = i + 1, CharacterId = name })],
+        });
+    }
+}

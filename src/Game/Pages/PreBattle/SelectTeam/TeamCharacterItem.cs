@@ -1,0 +1,64 @@
+using System.Globalization;
+using Cowbell.Game.BattleView.Info;
+using Cowbell.Game.Pages.Parts;
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Player;
+using Cowbell.Rules.Texts;
+
+namespace Cowbell.Game.Pages.PreBattle.SelectTeam;
+
+/// <summary>The tile of an animal from which teams are made. Grey are those who can't come.</summary>
+public sealed class TeamCharacterItem : Component
+{
+    private Image _imgIcon = null!;
+    private Row _starLayout = null!;
+    private Label _txtName = null!, _txtPower = null!, _txtLevel = null!, _txtReason = null!;
+    private SceneObject _power = null!;
+    private Action<TeamCharacterItem>? _selectCallback;
+
+    public CharacterData Data { get; private set; } = null!;
+
+    /// <summary>Null for an animal that the player doesn't own.</summary>
+    public CharacterDynamicData? DynamicData { get; private set; }
+
+    private Button Button => Object.Get<Button>()!;
+
+    public void SetItemData(CharacterData data, CharacterDynamicData? dynamicData, Action<TeamCharacterItem>? selectCallback)
+    {
+        (Data, DynamicData, _selectCallback) = (data, dynamicData, selectCallback);
+        _imgIcon.Art = CharacterArt.Head(data);
+        _txtName.Text = data.Name;
+        _power.Shown = _starLayout.Object.Shown = dynamicData is not null;
+        Write(_txtLevel, dynamicData is null ? "" : DynamicTexts.GetText("UpgradeLevel").WithParam(dynamicData.XPLevel + 1));
+        Write(_txtReason, "");
+        SetGrey(dynamicData is null);
+        if (dynamicData is null) return;
+        _txtPower.Text = CharacterUtility.CalculatePower(data, dynamicData).ToString(CultureInfo.InvariantCulture);
+        _starLayout.Fill<CharacterStarItem, int>(Enumerable.Range(0, data.RankUpgrades?.Count ?? 0), (star, rank) => star.SetData(rank < dynamicData.RankLevel));
+    }
+
+    /// <summary>Says why somebody who is there can't come along.</summary>
+    public void SetEligibility(bool eligible)
+    {
+        if (eligible) return;
+        Write(_txtReason, DynamicTexts.GetText(Data.RequiresVisualUpdate ? "CharacterUpdateRequiredTitle" : "StageTeam_Ineligible"));
+        SetGrey(true);
+    }
+
+    protected override void Created() => Button.Tapped += () => _selectCallback?.Invoke(this);
+
+    private static void Write(Label label, string text)
+    {
+        label.Text = text;
+        label.Object.Shown = text.Length > 0;
+    }
+
+    private void SetGrey(bool isGrey)
+    {
+        _imgIcon.Grey = isGrey;
+        Button.Tone = Stage.Views.Style.Tones[isGrey ? "ash" : GearTone(DynamicData!.GearLevel)];
+    }
+
+    /// <summary>The colour of the gear that an animal wears.</summary>
+    private static string GearTone(int gearLevel) => $"gear-{((GearItemLevel)gearLevel).ToString().TrimEnd('1', '2', '3', '4')}";
+}
