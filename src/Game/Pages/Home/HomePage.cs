@@ -1,6 +1,6 @@
 using Cowbell.Game.App;
 using Cowbell.Game.Core;
-using Cowbell.Game.Pages.PreBattle.SelectTeam;
+using Cowbell.Game.Pages.PreBattle;
 using Cowbell.Game.Services;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Economy;
