@@ -8,9 +8,6 @@ namespace Cowbell.Game.BattleAnimation;
 /// <summary>Effects and sounds of a battle, each where it belongs.</summary>
 public static class Spectacle
 {
-    // Effects are drawn for somebody who stands nearer than fighters do.
-    private const float EffectScale = 0.8f;
-
     /// <summary>Something happens to a fighter: seen on him, heard from him.</summary>
     public static void Show(this GameplayCharacter character, string? effect, string? sound = null, bool fromRight = false)
     {
@@ -24,16 +21,9 @@ public static class Spectacle
     /// <param name="feet">Where the ground lies below it.</param>
     /// <param name="layer">Among the fighters; see <see cref="CharacterSlot.CharacterLayer"/>.</param>
     /// <param name="fromRight">Turned round, for a blow that comes from the other side.</param>
-    public static Effect ShowEffect(this GameplayView view, string name, Vector2 place, Vector2 feet, int layer, bool fromRight = false, Vector2? target = null)
-    {
-        var turn = new Vector2(fromRight ? -1 : 1, 1);
-        var thing = new SceneObject(name) { Position = place, Scale = EffectScale * turn };
-        thing.PutOn(BattleLayer.Fighters, layer);
-        var effect = thing.Add(new Effect { Name = name, Once = true, Feet = (feet - place) / EffectScale * turn });
-        if (target is { } there) effect.Target = (there - place) / EffectScale * turn;
-        thing.Parent = view.SlotController.Object;
-        return effect;
-    }
+    /// <param name="target">How far it reaches, for lightning and the like.</param>
+    public static void ShowEffect(this GameplayView view, string name, Vector2 place, Vector2 feet, int layer, bool fromRight = false, Vector2? target = null) =>
+        view.Effects.Play(name, place, feet, layer, fromRight, target);
 
     /// <summary>Where something is, in the units of the place where the battle is fought.</summary>
     public static Vector2 PlaceOf(this GameplayView view, SceneObject thing) => view.SlotController.Object.FromScreen(thing.ScreenPlace);

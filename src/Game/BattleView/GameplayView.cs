@@ -35,6 +35,9 @@ public sealed partial class GameplayView : SceneSingleton<GameplayView>, IBattle
     public GameplayUIController UIController { get; private set; } = null!;
     public GameplayTutorialController TutorialController { get; private set; } = null!;
 
+    /// <summary>Whatever flashes and bursts on the board.</summary>
+    public EffectStore Effects { get; private set; } = null!;
+
     public GameplayData GameplayData { get; private set; } = new();
 
     /// <summary>The side that plays here.</summary>

@@ -39,10 +39,15 @@ public sealed class CardMotions
             character.AnimationHandlers[type] = new PlayCardAnimationHandler(character, type, this);
         character.AnimationHandlers[AnimationType.Destroy] = new FallAnimationHandler(character);
 
-        // The first blow must not wait for the disk.
+        // The first blow must not wait for its sound or picture.
         foreach (var card in character.Data.Cards)
             foreach (var step in _motions.GetValueOrDefault(card.Id)?.Steps ?? [])
-                if (step.Sound is { } sound) Sounds.Instance.Get(sound);
+            {
+                foreach (var sound in (string?[])[step.Sound, step.BurstSound])
+                    if (sound != null) Sounds.Instance.Get(sound);
+                foreach (var effect in (string?[])[step.Effect, step.Burst, step.Flight?.Effect])
+                    if (effect != null) character.View.Effects.Prepare(effect);
+            }
     }
 
     /// <summary>The motion of a card; for one without, the plain motion that fits what it does.</summary>

@@ -30,7 +30,8 @@ internal sealed partial class CardPlay
 
     private async Task Fly(CardStep step, Flight flight, Change[] changes, Func<Vector2> goal, int layer)
     {
-        Forestall(changes, flight.Time).Go();
+        var landing = Clock.Game.Now + Clock.Ticks(flight.Time);
+        Forestall(changes, lead => Clock.Game.Until(landing - Clock.Ticks(lead), _view.Lifetime).AsTask()).Go();
         layer = Math.Max(layer, _caster.Slot.CharacterLayer) + 1;
         var thing = flight.Thing is null ? null : Loosen(flight, layer);
         if (flight.Effect is { } ray) _view.ShowEffect(ray, Hand(flight), _view.PlaceOf(_caster.Slot.Object), layer, FromRight, goal());

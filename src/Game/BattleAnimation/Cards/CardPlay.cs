@@ -52,7 +52,7 @@ internal sealed partial class CardPlay
         {
             foreach (var step in _motion.Steps)
                 if (step.At == CardStep.Pass) HitPassed(step).Go();
-                else if (step.Flight is null) Forestall(ChangesOf(step), TimeOf(step.At)).Go();
+                else if (step.Flight is null) RaiseArm(step);
             var limit = Clock.Game.Delay(Longest, _playing).AsTask();
             var body = _caster.PlayAnimation(_type, FindGoal(), Follow);
             await Task.WhenAny(_ended.Task, body, limit);
@@ -119,7 +119,8 @@ internal sealed partial class CardPlay
         if (hits.Length > 0)
         {
             if (_motion.Goes == Course.ToTarget && _opponent is { } opponent) LightUp(opponent);
-            foreach (var id in TouchedBy(hits)) _view.GetCharacter(id)?.Show(step.Effect, fromRight: FromRight);
+            if (step.Effect is { } effect && (step.Flight != null || step.At == CardStep.Pass || EarlyOf(effect) == 0))
+                foreach (var id in TouchedBy(hits)) _view.GetCharacter(id)?.Show(effect, fromRight: FromRight);
             if (step.Sound is { } sound) Spectacle.PlaySound(sound, (_view.GetCharacter(hits[0].TargetId) ?? _caster).AimTrans);
             var kills = Array.Exists(hits, static hit => hit.GetSubChangesOfType<DestroyChange>(recursive: false).Any());
             Impact(step.Weight + (kills ? 1 : 0));
@@ -151,18 +152,41 @@ internal sealed partial class CardPlay
         finally { actor.Speed = 1; }
     }
 
+    // Some things are seen before the blow lands: the weapon's trace, and whoever gets out of its way.
+    private void RaiseArm(CardStep step)
+    {
+        Forestall(ChangesOf(step), lead => Approach(step.At, lead)).Go();
+        if (step.Effect is { } effect && EarlyOf(effect) is var early and > 0) Swing(step, effect, early).Go();
+    }
+
+    private async Task Swing(CardStep step, string effect, double early)
+    {
+        await Approach(step.At, early);
+        foreach (var id in TouchedBy(ChangesOf(step).Where(static change => change is DamageChange { IsDodged: false }))) _view.GetCharacter(id)?.Show(effect, fromRight: FromRight);
+    }
+
     /// <summary>Whoever gets out of the way begins before the blow comes, and whoever covers himself too.</summary>
-    private async Task Forestall(IReadOnlyList<Change> changes, double seconds)
+    /// <param name="until">Waits until so many seconds before the blow.</param>
+    private async Task Forestall(IReadOnlyList<Change> changes, Func<double, Task> until)
     {
         foreach (var (lead, early) in ((double, Func<DamageChange, bool>)[])[(0.08, static hit => hit.IsDodged), (0.05, static hit => hit.IsBlocked)])
         {
             var mine = changes.OfType<DamageChange>().Where(early).ToArray();
             if (mine.Length == 0) continue;
-            await Clock.Game.Delay(Math.Max(0, seconds - lead), _playing);
+            await until(lead);
             AnimationHandler.PlayInParallel(_view, mine).Go();
-            seconds = lead;
         }
     }
+
+    /// <summary>Waits until his motion is so many seconds before a marker.</summary>
+    private async Task Approach(string marker, double lead)
+    {
+        var actor = _caster.Figure.Actor;
+        var moment = actor.Species[_motion.Motion].Markers.First(known => known.Name == marker).Time - lead * actor.Species.Speed;
+        while (actor.Playing != _motion.Motion || actor.Time < moment) await Frames.After(FrameStage.Motions, _playing);
+    }
+
+    private static double EarlyOf(string effect) => EffectData.Find(effect).Early / 1000;
 
     private Change[] ChangesOf(CardStep step)
     {
@@ -178,11 +202,4 @@ internal sealed partial class CardPlay
         var index = number == blows ? Math.Min(_hits.Length, blows) - 1 : number < _hits.Length ? number - 1 : -1;
         return index < 0 ? null : _hits[index];
     }
-
-    private double TimeOf(string marker)
-    {
-        var species = _caster.Figure.Actor.Species;
-        return species[_motion.Motion].Markers.FirstOrDefault(known => known.Name == marker).Time / species.Speed;
-    }
-
 }

@@ -16,11 +16,16 @@ public sealed class CreateBattleAnimation : AnimationHandler<CreateBattleChange>
 {
     private const double DelayBetweenEnterAnim = 0.05;
 
+    // What every battle shows, and how often at once.
+    private static readonly (string Effect, int Count)[] _usual =
+        [("dust", 6), ("hit", 5), ("blow", 2), ("flash", 2), ("knock-out", 2), ("healing", 3), ("strengthen", 5), ("weaken", 3), ("guard", 3), ("daze", 2), ("quake", 1)];
+
     public override ChangeType Type => ChangeType.CreateBattle;
 
     protected override async Task Show(GameplayView view, CreateBattleChange change)
     {
         view.UIController.SetTotalEnemies(change.TotalEnemies);
+        foreach (var (effect, count) in _usual) view.Effects.Prepare(effect, count);
         foreach (var player in change.PlayersData ?? []) CreatePlayer(view, player);
         await Task.WhenAll(Enter(view.GetPlayerCharacters()), Enter(view.GetOpponentCharacters()));
 
@@ -45,7 +50,7 @@ public sealed class CreateBattleAnimation : AnimationHandler<CreateBattleChange>
 
         // The player's side gets somebody too: he plays when the player lets the team go.
         var isBot = player.BehaviorType == PlayerBehaviorType.AI;
-        if (isPlayer || isBot) view.AddBot(new GameplayBotController(view, player.OwnerId, isBot, player.IsAutoPlay));
+        if (!view.GameplayData.IsHistoryReplay && (isPlayer || isBot)) view.AddBot(new GameplayBotController(view, player.OwnerId, isBot, player.IsAutoPlay));
     }
 }
 
