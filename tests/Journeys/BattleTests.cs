@@ -1,4 +1,5 @@
 using System.Numerics;
+using Cowbell.Game.App;
 using Cowbell.Game.BattleView;
 using Cowbell.Game.BattleView.Trial;
 using Cowbell.Rules.Battle.Changes;
@@ -41,7 +42,7 @@ public sealed class BattleTests : IDisposable
 
         var dice = new Random(seed);
         var (compared, action) = (0, -1);
-        for (var i = 0; i < 6000 && _host.Seen("_resultPanel") is null; i++)
+        for (var i = 0; i < 6000 && !HasResult(); i++)
         {
             if (_view.TutorialController.IsReady && !_view.GameplayFinished) KeepPlaying();
             _host.Tap(new Vector2(dice.Next(1920), dice.Next(1080)));
@@ -51,7 +52,7 @@ public sealed class BattleTests : IDisposable
             CompareWithRules();
             compared++;
         }
-        if (_host.Seen("_resultPanel") is null) Assert.Fail(Describe());
+        if (!HasResult()) Assert.Fail(Describe());
         Assert.InRange(compared, 3, 1000);
     }
 
@@ -61,6 +62,12 @@ public sealed class BattleTests : IDisposable
         if (IsCovered()) _host.Press(Key.Escape);
         if (Control<Toggle>("_autoPlayToggle") is { IsOn: false }) _host.Tap("_autoPlayToggle");
         if (Control<Button>("_btnGameplaySpeed") is { } speed && !speed.Text.Contains('3', StringComparison.Ordinal)) _host.Tap("_btnGameplaySpeed");
+    }
+
+    private bool HasResult()
+    {
+        using var _ = _host.Stage.Enter();
+        return _host.Seen("_resultPanel") != null || NavigationController.Instance.CurrentViewName is UIViewName.WinPage or UIViewName.LosePage;
     }
 
     private bool IsCovered()

@@ -8,6 +8,8 @@ public sealed class FloatingText : Component
     // What hits is seen first, then how hard.
     private const double Time = 0.85, Pause = 0.1;
 
+    private const float Margin = 16;
+
     private Label _text = null!;
     private Tween? _flight;
 
@@ -32,6 +34,15 @@ public sealed class FloatingText : Component
         _text.Object.Scale = new Vector2(grown);
         _text.Y = -70 * Ease.QuadOut.At(Math.Min(1, time / 0.6f));
         _text.Object.Opacity = Math.Clamp(((float)Time - time) / 0.2f, 0, 1);
+        StayInWindow();
         if (u >= 1) Object.Shown = false;
+    }
+
+    // Whoever stands at the edge is still heard.
+    private void StayInWindow()
+    {
+        var half = _text.Size.X / 2;
+        var (left, right) = (Object.FromScreen(Vector2.Zero).X + Margin + half, Object.FromScreen(new Vector2(Stage.Screen.Width, 0)).X - Margin - half);
+        _text.X = left < right ? Math.Clamp(0, left, right) : 0;
     }
 }

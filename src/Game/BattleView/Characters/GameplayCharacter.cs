@@ -82,7 +82,7 @@ public sealed partial class GameplayCharacter : Component
         _hudTrans.Object.Scale = new Vector2(1 / slot.FighterScale);
         _hudTrans.Object.Position = new Vector2((isPlayer ? 11 : -11) / slot.FighterScale, -525 - 20 / slot.FighterScale);
         AimTrans.Scale = DialogTrans.Scale = new Vector2(1 / slot.FighterScale);
-        _hud.SetCharacter(this, AimTrans);
+        _hud.SetCharacter(this);
         _hud.InitializeHP(dataPack.CreateCharacterData.HP, isPlayer);
         _hud.Hide();
         _cornerRenderer.Shown = false;

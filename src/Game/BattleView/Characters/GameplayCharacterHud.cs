@@ -19,7 +19,7 @@ public sealed class GameplayCharacterHud : Component
     private GameplayCharacterStatus _status = null!;
     private Tween? _hpTween, _lostTween, _speedTween, _enterAnim;
     private bool _hpFullShinePending, _speedFullShinePending;
-    private SceneObject? _words;
+    private SceneObject? _numbers, _words;
 
     /// <summary>Hit points as they are shown.</summary>
     public int HP { get; private set; }
@@ -32,10 +32,10 @@ public sealed class GameplayCharacterHud : Component
     public GameplayCharacterStatus Status => _status;
 
     /// <summary>Belongs to a fighter from now on.</summary>
-    /// <param name="words">The object in whose units and place numbers fly up.</param>
-    public void SetCharacter(GameplayCharacter character, SceneObject words)
+    public void SetCharacter(GameplayCharacter character)
     {
-        _words = words;
+        // Numbers fly up where a blow lands, words above the head: so neither hides the other.
+        (_numbers, _words) = (character.AimTrans, character.DialogTrans);
         _status.SetCharacter(character);
     }
 
@@ -67,11 +67,11 @@ public sealed class GameplayCharacterHud : Component
     public void TakeDamage(int damage)
     {
         SetHP(HP - damage);
-        if (damage > 0) Fly($"-{damage.ToString(CultureInfo.InvariantCulture)}", null, 82);
-        else if (damage < 0) Fly($"+{(-damage).ToString(CultureInfo.InvariantCulture)}", _gained, 82);
+        if (damage > 0) Fly(_numbers, $"-{damage.ToString(CultureInfo.InvariantCulture)}", null, 82);
+        else if (damage < 0) Fly(_numbers, $"+{(-damage).ToString(CultureInfo.InvariantCulture)}", _gained, 82);
     }
 
-    public void ShowToast(string message, Hue? color = null) => Fly(message, color, 48);
+    public void ShowToast(string message, Hue? color = null) => Fly(_words, message, color, 40);
 
     public void UpdateSpeedBar(int speed, bool immediate)
     {
@@ -144,17 +144,17 @@ public sealed class GameplayCharacterHud : Component
         this.Tween((_, u) => shine.Object.Opacity = u < 0.286f ? u / 0.286f * 0.8f : (1 - u) / 0.714f * 0.8f, 0.01f, 1, 0.35, Ease.Line);
     }
 
-    private void Fly(string text, Hue? color, float size)
+    private void Fly(SceneObject? place, string text, Hue? color, float size)
     {
-        if (_words is not { Active: true } words) return;
+        if (place is not { Active: true }) return;
         // Several at once stand beside and above each other.
         FloatingText? free = null;
         var flying = 0;
-        foreach (var child in words.Children)
+        foreach (var child in place.Children)
             if (child.Get<FloatingText>() is { } known)
                 if (known.Flies) flying++;
                 else free ??= known;
-        free ??= Stage.Views.Make<FloatingText>(words, static text => text.Object.PutOn(BattleLayer.Numbers));
-        free.Fly(text, color, size, new Vector2(flying % 2 * 60 - flying / 2 % 2 * 30, -flying * 62 % 190));
+        free ??= Stage.Views.Make<FloatingText>(place, static text => text.Object.PutOn(BattleLayer.Numbers));
+        free.Fly(text, color, size, new Vector2(flying % 2 * 30, -flying * size * 0.9f % 180));
     }
 }

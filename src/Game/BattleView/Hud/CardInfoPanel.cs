@@ -36,7 +36,7 @@ public sealed class CardInfoPanel : Component
         {
             panel.Object.Opacity = shown;
             panel.Object.Scale = new(0.85f + 0.15f * shown);
-            if (shown == 0) panel.Object.Shown = false;
+            if (shown == 0 && to == 0) panel.Object.Shown = false;
         }, to == 0 ? 1 : 0, to, 0.16);
     }
 }
