@@ -3,6 +3,7 @@ using Cowbell.Game.BattleAnimation.Cards;
 using Cowbell.Game.BattleView;
 using Cowbell.Game.BattleView.Bots;
 using Cowbell.Game.BattleView.Characters;
+using Cowbell.Game.Core;
 using Cowbell.Rules.Battle.Changes;
 using Cowbell.Rules.Battle.Identifiers;
 using Cowbell.Rules.Core;
@@ -27,6 +28,7 @@ public sealed class CreateBattleAnimation : AnimationHandler<CreateBattleChange>
         view.UIController.SetTotalEnemies(change.TotalEnemies);
         foreach (var (effect, count) in _usual) view.Effects.Prepare(effect, count);
         foreach (var player in change.PlayersData ?? []) CreatePlayer(view, player);
+        await view.UIController.ShowComic(ComicShowType.LevelStart);
         await Task.WhenAll(Enter(view.GetPlayerCharacters()), Enter(view.GetOpponentCharacters()));
 
         async Task Enter(List<GameplayCharacter> team)

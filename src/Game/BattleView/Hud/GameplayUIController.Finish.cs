@@ -1,4 +1,6 @@
 using Cowbell.Game.App;
+using Cowbell.Game.Core;
+using Cowbell.Game.Pages.Levels;
 using Cowbell.Rules.Battle.Identifiers;
 using Cowbell.Rules.Core;
 using Cowbell.Rules.Definitions;
@@ -10,7 +12,6 @@ namespace Cowbell.Game.BattleView.Hud;
 // The way out of a battle that has ended.
 public sealed partial class GameplayUIController
 {
-    private BattleResultPanel _resultPanel = null!;
     private bool _resultShown;
 
     public void SetGameFinished(PlayerId winner, int starCount)
@@ -40,6 +41,13 @@ public sealed partial class GameplayUIController
     /// <summary>Leaves the battle.</summary>
     public void NavigateBack() => NavigationController.Instance.NavigateBack().Go();
 
+    /// <summary>Tells the story that belongs to the level, where there is one, and waits until the player has read it.</summary>
+    public async Task ShowComic(ComicShowType showType)
+    {
+        if (Data.IsHistoryReplay || ComicPage.Find(Data.LevelType, Data.MatchId, Data.LevelId, showType) is not { } comic) return;
+        await BattleExit.Visit(UIViewName.ComicPage, comic, Lifetime);
+    }
+
     private void KeepCampaignResult(GameResultState state)
     {
         var won = state == GameResultState.Win;
@@ -55,6 +63,6 @@ public sealed partial class GameplayUIController
         Hide();
         foreach (var character in View.Characters) character.Celebrate(character.Slot.IsPlayerSlot == (result.State == GameResultState.Win));
         await View.GameCamera.Travel(View.SlotController.Location.Rest, ZoomDuration);
-        _resultPanel.Show(result);
+        await NavigationController.Instance.NavigateToViewAsync(result.State == GameResultState.Win ? UIViewName.WinPage : UIViewName.LosePage, result);
     }
 }

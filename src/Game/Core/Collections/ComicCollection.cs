@@ -10,9 +10,23 @@ public sealed record ComicData
     public int Level { get; init; }
     public ComicShowType ShowType { get; init; }
 
-    /// <summary>The drawings, in the order in which they are read.</summary>
-    public List<string> Pages { get; init; } = [];
+    /// <summary>In the order in which they are read.</summary>
+    public List<ComicPageData> Pages { get; init; } = [];
 }
+
+/// <summary>A drawn page: its panels are the groups `panel-1`, `panel-2` and so on of its drawing.</summary>
+public sealed record ComicPageData
+{
+    public string Art { get; init; } = "";
+
+    /// <summary>The key of what the teller says to it; none where the pictures are enough.</summary>
+    public string? Caption { get; init; }
+
+    public List<ComicSpeechData> Speeches { get; init; } = [];
+}
+
+/// <summary>What is said in a bubble of a panel; its middle in the units of the drawing.</summary>
+public sealed record ComicSpeechData(string Text, int Panel, float X, float Y, float Size);
 
 /// <summary>All drawn stories.</summary>
 public sealed class ComicCollection

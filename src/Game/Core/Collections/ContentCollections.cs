@@ -50,7 +50,7 @@ public sealed class ContentCollections
         var assets = new AssetCollection(collections.LocalImageAssets);
         var named = content.FindRecords<LocalImageAsset>().Where(found => assets.GetLocalImageAsset(found.Record.Id) is null)
             .Select(found => new ContentFault(found.File, found.Record.Id, found.Path, "a picture of this name", null));
-        var own = collections.LocalImageAssets.Values.Concat(collections.ComicCollection.Comics.SelectMany(comic => comic.Pages.Select(page => page + "/panel-1")))
+        var own = collections.LocalImageAssets.Values.Concat(collections.ComicCollection.Comics.SelectMany(comic => comic.Pages.Select(page => page.Art + "/panel-1")))
             .Concat(collections.CampaignLandscapes.Values.SelectMany(landscapes => landscapes.Select(landscape => landscape + "/land")))
             .Where(address => !PictureIndex.Default.Has(address)).Select(address => new ContentFault(FileName, address, "picture", "a picture", null));
         return named.Concat(own);

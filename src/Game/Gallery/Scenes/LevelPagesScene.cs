@@ -1,8 +1,13 @@
 using Cowbell.Game.App;
+using Cowbell.Game.BattleView;
+using Cowbell.Game.Core;
+using Cowbell.Game.Net;
+using Cowbell.Game.Pages.Levels;
 using Cowbell.Rules.Economy;
 using Cowbell.Rules.Levels;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Player;
+using Cowbell.Rules.Wire;
 
 namespace Cowbell.Game.Gallery;
 
@@ -11,10 +16,24 @@ internal sealed class LevelPagesScene : GalleryScene
 {
     private static readonly Dictionary<string, Action> _scenes = new()
     {
+        ["campaigns"] = static () => NavigationController.Instance.NavigateToView(UIViewName.CampaignPage),
+        ["campaigns-panels"] = static () =>
+        {
+            NavigationController.Instance.NavigateToView(UIViewName.CampaignPage);
+            var cards = CampaignPage.Instance!.Object.All<CampaignItem>().ToArray();
+            cards[0].ShowHeroPanel();
+            cards[1].ShowInfoPanel();
+        },
         ["chapter"] = static () => Chapter(4),
         ["chapter-first"] = static () => Chapter(0),
         ["chapter-second"] = static () => Chapter(12),
         ["chapter-locked"] = static () => Chapter(0, "Campaign2"),
+        ["win"] = static () => Win(3, new("Coin", 350), new("XP", 80), new("TrainingModule1", 4), new("Fox_Shard", 25)),
+        ["win-chest"] = static () => Win(2, new("Coin", 1_250), new("XP", 80), new("TrainingModule1", 4), new("Fox_Shard", 25), new("bell-2_Gear", 1), new("PowerCore", 50)),
+        ["win-nothing"] = static () => Win(1),
+        ["lose"] = static () => Lose(LevelType.Campaign),
+        ["comic"] = static () => Comic(0),
+        ["comic-hat"] = static () => Comic(8),
     };
 
     public override string Name => "levels";
@@ -39,4 +58,19 @@ internal sealed class LevelPagesScene : GalleryScene
         for (var level = 0; level < won; level++) UserProfile.Instance.SetLevelStarCount(id, level, 1 + (level + 1) % 3);
         NavigationController.Instance.NavigateToView(UIViewName.ChapterPage, campaign);
     }
+
+    private static void Win(int stars, params BankItem[] prizes)
+    {
+        GameContext.Instance.Put<IConnection>(new SampleConnection(new LevelFinishResponse
+        {
+            Prizes = [.. prizes], Chest = prizes.Length > 4 ? new UserChestData("sample", [ChestCollection.Instance.Chests![0].Id!]) : null,
+        }));
+        NavigationController.Instance.NavigateToView(UIViewName.WinPage, new FinishGamePopUpData { LevelType = LevelType.Campaign, MatchId = "Campaign1", LevelId = 3, StarCount = stars, BattleId = "sample" });
+    }
+
+    private static void Lose(LevelType type) =>
+        NavigationController.Instance.NavigateToView(UIViewName.LosePage, new FinishGamePopUpData { LevelType = type, MatchId = "Campaign1", State = GameResultState.Lose });
+
+    private static void Comic(int level) =>
+        NavigationController.Instance.NavigateToView(UIViewName.ComicPage, ComicCollection.Instance.GetComic(level, ComicShowType.LevelStart));
 }

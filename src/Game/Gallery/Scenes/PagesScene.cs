@@ -1,6 +1,5 @@
 using Cowbell.Game.App;
 using Cowbell.Game.Pages.Home;
-using Cowbell.Game.Pages.Levels;
 
 namespace Cowbell.Game.Gallery;
 
@@ -9,11 +8,6 @@ internal sealed class PagesScene : GalleryScene
 {
     private static readonly Dictionary<string, (string Behind, Action<Stage, SceneObject> Make)> pages = new()
     {
-        ["win"] = ("", static (stage, place) => stage.Views.Make<WinPage>(place, static page => page.Show(3,
-        [
-            ("icons/currencies/Coin", "350", "common"), ("icons/currencies/XP", "80", "common"), ("icons/currencies/Shard", "5", "turquoise"),
-            ("kit/icon-chest", "1", "saffron"), ("kit/icon-orb", "1", "saffron"),
-        ]))),
         ["settings"] = ("settings/home-behind", static (stage, place) => stage.Views.Make<SettingsPopUp>(place, static page =>
         {
             page.Show("reza1404", mayLeave: true);

@@ -1,19 +1,181 @@
+using System.Globalization;
+using Cowbell.Game.App;
+using Cowbell.Game.App.Audio;
+using Cowbell.Game.App.Hud;
+using Cowbell.Game.BattleView;
+using Cowbell.Game.Core;
+using Cowbell.Game.Economy.Energy;
 using Cowbell.Game.Pages.Parts;
+using Cowbell.Game.Pages.PreBattle;
+using Cowbell.Game.Services;
+using Cowbell.Game.Tutorial.Dialogs;
+using Cowbell.Rules.Core;
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Economy;
+using Cowbell.Rules.Player;
+using Cowbell.Rules.Texts;
+using Cowbell.Rules.Wire;
 
 namespace Cowbell.Game.Pages.Levels;
 
-/// <summary>What a won battle brings: stars, then prizes, then the way on.</summary>
-public sealed class WinPage : Component
+/// <summary>
+/// What a won battle brings: while the victory is cheered the server settles it, then come stars, prizes, and the way on.
+/// It is opened with the battle's <see cref="FinishGamePopUpData"/>. However the settlement ends, the player can go on.
+/// </summary>
+public sealed class WinPage : UIView
 {
-    private Image[] _stars = null!;
-    private Row _prizeLayout = null!;
-    private Button _btnNext = null!;
+    private const double BeforeStars = 0.6, BetweenStars = 0.1, AfterStars = 0.6;
+    private const float PrizeRoom = 760, PrizeStep = 156;
 
-    /// <summary>Shows a result; stars that were not won stay away.</summary>
-    public void Show(int stars, IReadOnlyList<(string Icon, string Count, string Tone)> prizes)
+    private Image[] _stars = null!;
+    private SceneObject _panel = null!, _header = null!, _headerLight = null!, _leftTeam = null!, _rightTeam = null!, _nothing = null!;
+    private Scroll _prizeScrollRect = null!;
+    private Row _prizeLayout = null!;
+    private ChestPrizeItem _eggPrizeItem = null!;
+    private Button _btnNext = null!;
+    private WinPageAnimation? _animation;
+    private FinishGamePopUpData? _data;
+    private ChestData? _chestData;
+    private bool _underAnimate, _leaving;
+
+    /// <summary>The page of the last victory, while it is there.</summary>
+    public static WinPage? Instance => NavigationController.TryGetInstance?.FindViewInStack(UIViewName.WinPage) as WinPage;
+
+    /// <summary>Leads on from a victory.</summary>
+    public Button TowerButton => _btnNext;
+
+    /// <summary>Whether the server has taken the result.</summary>
+    public bool WinPageReady { get; private set; }
+
+    /// <summary>Whether all prizes are there, and the way on.</summary>
+    public bool AreRewardsShown { get; private set; }
+
+    /// <summary>The prizes stay where they are while they appear.</summary>
+    public bool SkipScrolling { get; set; }
+
+    /// <summary>The tile of a prize, or null.</summary>
+    public GameItemView? FindPrizeItem(string id) => Prizes.FirstOrDefault(item => item.Data?.Id == id);
+
+    private IEnumerable<GameItemView> Prizes => _prizeLayout.Object.All<GameItemView>().Where(static item => item.Object.Shown);
+
+    public override void Init()
     {
-        for (var i = 0; i < _stars.Length; i++) _stars[i].Object.Opacity = i < stars ? 1 : 0;
-        _prizeLayout.Fill<RewardTile, (string Icon, string Count, string Tone)>(prizes, static (tile, prize) => tile.Show(prize.Icon, prize.Count, prize.Tone));
-        _btnNext.Usable = true;
+        // Back from the chest or a story: nothing is told twice.
+        if (ReferenceEquals(_data, Data)) return;
+        _data = Data as FinishGamePopUpData ?? throw new InvalidOperationException($"A victory is opened with {nameof(FinishGamePopUpData)}, found {Data?.GetType().Name ?? "nothing"}.");
+        Play(_data).Go();
+    }
+
+    public override void RequestNavigateBack() => NextLevel().Go();
+
+    public override void RequestNavigateHome() { }
+
+    protected override void Created()
+    {
+        base.Created();
+        _animation = new WinPageAnimation(this)
+        {
+            Panel = _panel, Header = _header, HeaderLight = _headerLight, LeftTeam = _leftTeam, RightTeam = _rightTeam, Button = _btnNext.Object, Stars = [.. _stars.Select(star => star.Object)],
+        };
+        _btnNext.Tapped += () => NextLevel().Go();
+    }
+
+    protected override void Disabled()
+    {
+        base.Disabled();
+        _animation!.ShowAllInstant();
+    }
+
+    private async Task Play(FinishGamePopUpData data)
+    {
+        (AreRewardsShown, WinPageReady, _underAnimate, _chestData) = (false, false, true, null);
+        _nothing.Shown = _eggPrizeItem.Object.Shown = false;
+        _prizeLayout.Fill<GameItemView, BankItem>([], static (_, _) => { });
+        _animation!.PrepareIntro();
+        AudioManager.Instance.PlayMusic("victory");
+        _animation.PlayIntroAsync(Lifetime).Go();
+        try
+        {
+            var prizes = data.Counts() ? await Settle(data) : [];
+            if (prizes is null) await BattleExit.Leave(data);
+            else await ShowLevelPrizes(data, prizes);
+        }
+        catch (Exception error) when (error is not OperationCanceledException)
+        {
+            Stage.Report(error);
+        }
+        finally
+        {
+            _underAnimate = false;
+            if (this.Alive() && !AreRewardsShown) _animation.ShowAllInstant();
+        }
+    }
+
+    /// <returns>The prizes; null where the server takes no result for this battle.</returns>
+    private async Task<List<BankItem>?> Settle(FinishGamePopUpData data)
+    {
+        if (await LevelSettlement.FinishAsync(data) is not { IsSuccessful: true, Result: { } result })
+        {
+            if (data.LevelType != LevelType.Event) CampaignEnergyController.Instance.RefreshAsync(login: false).Go();
+            return null;
+        }
+        WinPageReady = true;
+        CampaignEnergyController.Instance.ApplyLevelFinish(result);
+        // Whoever can join now is counted from what was in the wallet before.
+        LevelUpController.SetReadyToUnlockCharacter(result.Prizes, skipPopUp: true, walletAlreadyUpdated: false);
+        UserWallet.Instance.SyncWallet(result.FinalWallet);
+        _chestData = UserProfile.Instance.AddChest(result.Chest);
+        if (data.LevelType is LevelType.Campaign or LevelType.Challenge) UserProfile.Instance.SetLevelStarCount(data.MatchId!, data.LevelId, data.StarCount);
+        Stage.Messages.Send(new NotifUpdated());
+        Stage.Messages.Send(new LevelUpdated());
+        PushNotificationManager.Instance.SetLocalNotifications();
+        DialogController.TryGetInstance?.DisposeAllDialogs();
+        foreach (var prize in result.Prizes ?? [])
+            AnalyticsManager.SendResourceEvent(prize, ResourceFlowType.Source, ResourceItemType.LevelReward, string.Create(CultureInfo.InvariantCulture, $"level_{data.LevelId + 1}"));
+        return result.Prizes ?? [];
+    }
+
+    private async Task ShowLevelPrizes(FinishGamePopUpData data, List<BankItem> prizes)
+    {
+        await Clock.Frame.Delay(BeforeStars, Lifetime);
+        await _animation!.PlayStarsAsync(data.StarCount, BetweenStars, Lifetime);
+        await Clock.Frame.Delay(AfterStars, Lifetime);
+
+        _prizeLayout.Fill<GameItemView, BankItem>(prizes, static (item, prize) => item.SetItemData(prize));
+        var items = Prizes.Select(static item => item.Reveal).ToList();
+        if (_chestData is { } chest)
+        {
+            _eggPrizeItem.Show(chest);
+            // The best comes last.
+            _eggPrizeItem.Object.Index = int.MaxValue;
+            items.Add(_eggPrizeItem.Reveal);
+        }
+        _nothing.Shown = items.Count == 0;
+        // A few stand in the middle, many begin at the right.
+        _prizeScrollRect.Width = Math.Min(PrizeRoom, items.Count * PrizeStep + 52);
+        _prizeScrollRect.Position = 0;
+        var revealer = _prizeScrollRect.Object.Get<RewardRevealer>()!;
+        revealer.FollowItems = !SkipScrolling;
+        await revealer.RevealAsync(items, Lifetime);
+        await _animation.ShowButtonAsync(Lifetime);
+        AreRewardsShown = true;
+    }
+
+    /// <summary>First the chest that was won, then the story that ends the level, then the map.</summary>
+    private async Task NextLevel()
+    {
+        if (_underAnimate || _leaving || _data is not { } data) return;
+        _leaving = true;
+        try
+        {
+            if (_chestData is { } chest) await BattleExit.Visit(UIViewName.EggChestPopUp, chest, Lifetime);
+            _chestData = null;
+            if (ComicPage.Find(data.LevelType, data.MatchId, data.LevelId, ComicShowType.LevelEnd) is { } comic) await BattleExit.Visit(UIViewName.ComicPage, comic, Lifetime);
+            await BattleExit.Leave(data);
+        }
+        finally
+        {
+            _leaving = false;
+        }
     }
 }

@@ -1,0 +1,34 @@
+using System.Globalization;
+using Cowbell.Game.BattleView.Info;
+using Cowbell.Game.Pages.Parts;
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Economy;
+using Cowbell.Rules.Player;
+
+namespace Cowbell.Game.Pages.Levels;
+
+/// <summary>A hero who may come along: his stars, or how many shards of him there are.</summary>
+public sealed class CampaignCharacterItem : Component
+{
+    private Image _imgIcon = null!;
+    private Label _txtName = null!, _txtProgress = null!;
+    private Row _starLayout = null!;
+    private Slider _progressSlider = null!;
+
+    public void SetItemData(CharacterData character)
+    {
+        var own = UserCharacterCollection.Instance.GetUserCharacterData(character.Id);
+        (_imgIcon.Art, _imgIcon.Grey) = (CharacterArt.Head(character), own is null);
+        _txtName.Text = character.Name;
+        _starLayout.Object.Shown = own is not null;
+        _progressSlider.Object.Shown = own is null;
+        if (own is not null)
+        {
+            _starLayout.Fill<CharacterStarItem, int>(Enumerable.Range(0, character.RankUpgrades?.Count ?? 0), (star, index) => star.SetData(index < own.RankLevel));
+            return;
+        }
+        var shards = UserWallet.Instance.GetShard(character.ShardId);
+        _txtProgress.Text = string.Create(CultureInfo.InvariantCulture, $"{shards}/{character.RequiredShard}");
+        _progressSlider.Value = character.RequiredShard > 0 ? Math.Min(1, shards / (float)character.RequiredShard) : 1;
+    }
+}

@@ -1,0 +1,63 @@
+using Cowbell.Game.App;
+using Cowbell.Game.Core;
+using Cowbell.Rules.Definitions;
+
+namespace Cowbell.Game.Pages.Levels;
+
+/// <summary>A story, told in drawn pages below each other. Only the button after the last one leads out. It is opened with its <see cref="ComicData"/>.</summary>
+public sealed class ComicPage : UIView
+{
+    private const double ShowArrowTime = 5;
+    private const float AtEnd = 0.95f;
+
+    private Column _itemLayout = null!;
+    private Scroll _scrollRect = null!;
+    private SceneObject _arrowAnim = null!;
+    private Button _btnClose = null!;
+    private double _scrollTime;
+
+    /// <summary>The story that belongs before or after a level. They are all about the first campaign.</summary>
+    public static ComicData? Find(LevelType levelType, string? campaignId, int level, ComicShowType showType) =>
+        levelType == LevelType.Campaign && LevelCollection.Instance.Campaigns is [{ Id: var first }, ..] && first == campaignId
+            ? ComicCollection.Instance.GetComic(level, showType) : null;
+
+    public override void Init()
+    {
+        var comic = Data as ComicData ?? throw new InvalidOperationException($"A story is opened with {nameof(ComicData)}, found {Data?.GetType().Name ?? "nothing"}.");
+        _itemLayout.Fill<ComicPageItem, ComicPageData>(comic.Pages, static (item, page) => item.SetItemData(page));
+        _btnClose.Object.Index = int.MaxValue;
+        _scrollRect.Position = 0;
+        Rest();
+    }
+
+    /// <summary>The way back is the button at the end; whoever looks for it is brought there.</summary>
+    public override void RequestNavigateBack() => _scrollRect.Travel(_scrollRect.Longest, 0.6);
+
+    public override void RequestNavigateHome() { }
+
+    protected override void Created()
+    {
+        base.Created();
+        _btnClose.Tapped += ClosePage;
+        _scrollRect.Moved += Rest;
+    }
+
+    protected override void Update()
+    {
+        foreach (var item in _itemLayout.Object.All<ComicPageItem>(inactiveToo: false))
+            if (!item.Played && IsInSight(item)) item.Play();
+        if (!_arrowAnim.Shown && _scrollRect.Share < AtEnd && Clock.Frame.Time - _scrollTime >= ShowArrowTime) _arrowAnim.Shown = true;
+    }
+
+    private void Rest() => (_scrollTime, _arrowAnim.Shown) = (Clock.Frame.Time, false);
+
+    private bool IsInSight(ComicPageItem item) =>
+        Math.Abs(_scrollRect.Object.FromScreen(item.Object.ScreenPlace).Y) < (_scrollRect.Size.Y + Element.Of(item.Object)!.Size.Y) / 2 * 0.8f;
+
+    private void ClosePage()
+    {
+        var told = Callback;
+        NavigationController.Instance.NavigateBack().Go();
+        told?.Invoke(this);
+    }
+}
