@@ -44,7 +44,8 @@ public sealed partial class GameplayUIController
     /// <summary>Tells the story that belongs to the level, where there is one, and waits until the player has read it.</summary>
     public async Task ShowComic(ComicShowType showType)
     {
-        if (Data.IsHistoryReplay || ComicPage.Find(Data.LevelType, Data.MatchId, Data.LevelId, showType) is not { } comic) return;
+        // A battle that is told again, or tried out, has no story.
+        if (_data is not { IsHistoryReplay: false, BattleId.Length: > 0 } || ComicPage.Find(_data.LevelType, _data.MatchId, _data.LevelId, showType) is not { } comic) return;
         await BattleExit.Visit(UIViewName.ComicPage, comic, Lifetime);
     }
 
