@@ -67,7 +67,7 @@ public sealed class BattleTests : IDisposable
     private bool HasResult()
     {
         using var _ = _host.Stage.Enter();
-        return _host.Seen("_resultPanel") != null || NavigationController.Instance.CurrentViewName is UIViewName.WinPage or UIViewName.LosePage;
+        return NavigationController.Instance.CurrentViewName is UIViewName.WinPage or UIViewName.LosePage;
     }
 
     private bool IsCovered()
