@@ -26,5 +26,11 @@ internal static class BattleExit
     }
 
     /// <summary>Whether the server knows of the battle: it doesn't of one that is only told again, or tried out.</summary>
-    public static bool Counts(this FinishGamePopUpData result) => result is { IsHistoryReplay: false, BattleId.Length: > 0 };
+    public static bool Counts(this FinishGamePopUpData result) => !result.IsHistoryReplay && result.LevelType switch
+    {
+        // These two have no battle of their own on the server, only the day's progress.
+        LevelType.Challenge => result.MatchId is { Length: > 0 },
+        LevelType.DeathLine => true,
+        _ => result.BattleId is { Length: > 0 },
+    };
 }
