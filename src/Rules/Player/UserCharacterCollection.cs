@@ -19,7 +19,8 @@ public sealed partial class UserCharacterCollection : UserStorageObject
     public bool AddCharacter(string characterId, bool userInteracted)
     {
         if (GetUserCharacterData(characterId) is not null || CharacterCollection.Instance.GetCharacter(characterId) is not { } data) return false;
-        (Characters ??= []).Add(new CharacterDynamicData(data, userInteracted));
+        // With the stars that it has from birth: else its owner would pay for one that gives nothing.
+        (Characters ??= []).Add(new CharacterDynamicData(data, userInteracted) { RankLevel = data.InitialRank });
         return true;
     }
 

@@ -23,4 +23,8 @@ public static class ErrorKeys
     public const string EnergyInsufficient = "EnergyInsufficientError";
     public const string CampaignAttemptsExhausted = "CampaignAttemptsExhaustedError";
     public const string ChestNotFound = "ChestNotFoundError";
+    public const string CardIsLocked = "CardIsLockedError";
+
+    /// <summary>An animal can't outgrow its player: food would be wasted.</summary>
+    public const string TrainingModuleWarning = "TrainingModuleWarning";
 }

@@ -25,6 +25,8 @@ internal sealed class CallDesk
         Profiles.AddTo(_calls);
         Appearance.AddTo(_calls);
         Teams.AddTo(_calls);
+        Characters.AddTo(_calls);
+        Gears.AddTo(_calls);
         Chests.AddTo(_calls);
         CampaignLevels.AddTo(_calls);
         CampaignEnergy.AddTo(_calls);

@@ -1,0 +1,72 @@
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Economy;
+using Cowbell.Rules.Player;
+using Cowbell.Rules.Wire;
+using Cowbell.Server.Players;
+
+namespace Cowbell.Server.Calls;
+
+/// <summary>What animals wear: it is made, put on, and used up when all six pieces lift the wearer to the next tier.</summary>
+internal static class Gears
+{
+    private const int Slots = 6;
+    private const int MostAtOnce = 100;
+
+    public static void AddTo(CallTable calls)
+    {
+        calls.Change<CraftGearRequest, WalletResponse>("character/craft_gear_item", Craft);
+        calls.Change<EquipGearRequest, CharacterResponse>("character/equip_gear_item", Equip);
+        calls.Change<CharacterRequest, CharacterResponse>("character/upgrade_gear_level", RaiseTier);
+        calls.Change<BulkUpgradeGearRequest, CharacterResponse>("character/bulk_upgrade_gear_level", RaiseTiers);
+    }
+
+    /// <summary>Makes new pieces. Parts that are missing are made along.</summary>
+    public static WalletResponse Craft(Player player, CraftGearRequest request)
+    {
+        if (GearCollection.Instance.FindGearData(request.GearId) is not { Parents.Count: > 0 } gear) throw Refusal.Field("GearId", "gear that can be made", request.GearId);
+        if (request.Amount is < 1 or > MostAtOnce) throw Refusal.Field("Amount", $"1 to {MostAtOnce}", request.Amount);
+        var inventory = GearCollection.Instance.Items!.ToDictionary(item => item.Id, item => player.Ledger[item.Id]);
+        var plan = new GearRequirementPlan(GearCollection.Instance, inventory);
+        if (!plan.TryCraftOutput(gear.Id, inventory[gear.Id] + request.Amount)) throw new Refusal(ErrorKeys.NotEnoughCurrency);
+        Pay(player, plan.Consumed, plan.CoinCost);
+        player.Ledger.Give(new BankItem(gear.Id, request.Amount));
+        return new WalletResponse { FinalWallet = player.Ledger.FinalWallet };
+    }
+
+    public static CharacterResponse Equip(Player player, EquipGearRequest request)
+    {
+        var (data, record) = Characters.Find(player, request.CharacterId);
+        if (data.GetGearUpgrade(record.GearLevel)?.GetCharacterGearData(request.GearIndex) is not { } slot || record.IsGearEquipped(request.GearIndex))
+            throw Refusal.Field("GearIndex", "an empty slot", request.GearIndex);
+        if (record.XPLevel + 1 < slot.UnlockLevel) throw Refusal.Field("GearIndex", $"a wearer of level {slot.UnlockLevel}", record.XPLevel + 1);
+        player.Ledger.Take(new BankItem(slot.GearId, 1));
+        (record.CurrentGears ??= []).Add(request.GearIndex);
+        DailyMissions.Count(player, DailyTaskType.EquipGear);
+        return Characters.Answer(player, record);
+    }
+
+    public static CharacterResponse RaiseTier(Player player, CharacterRequest request)
+    {
+        var (data, record) = Characters.Find(player, request.CharacterId);
+        if (data.GetGearUpgrade(record.GearLevel) is null || !Enumerable.Range(0, Slots).All(record.IsGearEquipped)) throw Refusal.Field("CharacterId", "a wearer of all pieces", request.CharacterId);
+        return Reach(player, record, record.GearLevel + 1);
+    }
+
+    public static CharacterResponse RaiseTiers(Player player, BulkUpgradeGearRequest request)
+    {
+        var (data, record) = Characters.Find(player, request.CharacterId);
+        if (!GearUpgradePlan.TryCreate(data, record, request.TargetGearLevel, out var plan)) throw new Refusal(ErrorKeys.NotEnoughCurrency);
+        Pay(player, plan.Consumed, plan.CoinCost);
+        for (var piece = 0; piece < plan.InstalledCount; piece++) DailyMissions.Count(player, DailyTaskType.EquipGear);
+        return Reach(player, record, plan.TargetLevel);
+    }
+
+    private static CharacterResponse Reach(Player player, CharacterDynamicData record, int tier)
+    {
+        (record.GearLevel, record.CurrentGears) = (tier, []);
+        return Characters.Answer(player, record);
+    }
+
+    private static void Pay(Player player, IReadOnlyDictionary<string, long> pieces, long coins) =>
+        player.Ledger.Take([.. pieces.Select(piece => new BankItem(piece.Key, piece.Value)), new BankItem(BankItemId.Coin, coins)]);
+}
