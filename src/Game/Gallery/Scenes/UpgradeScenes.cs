@@ -1,4 +1,5 @@
 using Cowbell.Game.App;
+using Cowbell.Game.Pages.Home;
 using Cowbell.Game.Pages.PreBattle;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Economy;
@@ -18,13 +19,53 @@ internal sealed class UpgradeScenes : GalleryScene
         ["page-long"] = () => Page("Sheep"),
         ["page-ready"] = () => Page("Fox"),
         ["page-locked"] = () => Page("Kuala"),
+        ["roster"] = () => NavigationController.Instance.NavigateToView(UIViewName.CharactersPage),
+        ["roster-new"] = () =>
+        {
+            UserCharacterCollection.Instance.Characters!.RemoveAll(static animal => animal.Id is not ("Onagar" or "Dog"));
+            NavigationController.Instance.NavigateToView(UIViewName.CharactersPage);
+        },
+        ["joined"] = () => NavigationController.Instance.NavigateToView(UIViewName.CharacterUnlockedPage, CharacterCollection.Instance.GetCharacter("Goat")),
+        ["joined-long"] = () => NavigationController.Instance.NavigateToView(UIViewName.CharacterUnlockedPage, CharacterCollection.Instance.GetCharacter("Sheep")),
+        ["craft-ready"] = () => { UserWallet.Instance["shoe-1_Gear"] = 3; Craft("Onagar", 2); },
+        ["craft-missing"] = () => { UserWallet.Instance["cloak-1_Gear"] = 0; Craft("Dog", 4); },
+        ["craft-deep"] = () =>
+        {
+            UserCharacterCollection.Instance.GetUserCharacterData("Onagar")!.GearLevel = 3;
+            UserCharacterCollection.Instance.GetUserCharacterData("Onagar")!.CurrentGears = [];
+            Craft("Onagar", 0);
+        },
+        ["craft-found"] = () => Craft("Goat", 0),
+        ["craft-early"] = () => { UserWallet.Instance["belt-1_Gear"] = 1; Craft("Goat", 3); },
+        ["craft-worn"] = () => Craft("Onagar", 0),
+        ["info"] = () => Info("Wolf"),
+        ["info-long"] = () => Info("Musashi"),
+        ["info-tip"] = () => { Info("Kuala"); Stage.Current.Root.Below<CharacterInfoStatusItem>()?.ShowStatusInfo(); },
+        ["stats"] = () => Over("Onagar", UIViewName.CharacterStatsPopUp, static (data, _) => data),
+        ["stats-long"] = () => Over("Kuala", UIViewName.CharacterStatsPopUp, static (data, _) => data),
+        ["training"] = () => { Over("Onagar", UIViewName.TrainingPage, static (data, own) => new TrainingPageData(data, own!)); TrainingPage.Instance!.SetUpgradeLevel(21); },
+        ["training-top"] = () => Over("Velmora", UIViewName.TrainingPage, static (data, own) => new TrainingPageData(data, own!)),
+        ["training-poor"] = () =>
+        {
+            for (var food = 1; food <= 4; food++) UserWallet.Instance[$"TrainingModule{food}"] = 0;
+            Over("Sheep", UIViewName.TrainingPage, static (data, own) => new TrainingPageData(data, own!));
+        },
+        ["grown-level"] = () => Over("Onagar", UIViewName.UpgradePopUp, static (data, own) => new UpgradePopUpData(data, own!, Later(own!, xp: 1200))),
+        ["grown-star"] = () => Over("Dog", UIViewName.UpgradePopUp, static (data, own) => new UpgradePopUpData(data, own!, Later(own!, stars: 1)) { IsRankUpgrade = true }),
+        ["grown-tier"] = () => Over("Sheep", UIViewName.UpgradePopUp, static (data, own) => new UpgradePopUpData(data, own!, Later(own!, tiers: 1)) { IsGearUpgrade = true }),
+        ["bulk-gear"] = () => Over("Onagar", UIViewName.BulkGearUpgradePopUp, static (data, own) => new BulkGearUpgradePopUpData(data, own!)),
+        ["card"] = () => Card("Onagar", 0),
+        ["card-poor"] = () => { UserWallet.Instance[BankItemId.Coin] = 20; Card("Dog", 1); },
+        ["card-early"] = () => Card("Goat", 2),
+        ["card-top"] = () => { UserCharacterCollection.Instance.GetUserCharacterData("Velmora")!.GetOrAddCard("Velmora-2").Level = 2; Card("Velmora", 1); },
+        ["card-locked"] = () => Card("Kuala", 0),
     };
 
     public override string Name => "upgrade";
 
     public override IReadOnlyList<string> Variants { get; } = [.. _scenes.Keys];
 
-    public override double PictureAfter => 2.5;
+    public override double PictureAfter => 3.5;
 
     public override void Build(SceneObject place, string variant)
     {
@@ -55,6 +96,26 @@ internal sealed class UpgradeScenes : GalleryScene
             animals.Characters.Add(animal);
             return animal;
         }
+    }
+
+    private static CharacterDynamicData Later(CharacterDynamicData now, int xp = 0, int stars = 0, int tiers = 0) =>
+        new(now.Id!, true) { XP = now.XP + xp, RankLevel = now.RankLevel + stars, GearLevel = now.GearLevel + tiers, CurrentGears = tiers > 0 ? [] : now.CurrentGears };
+
+    private static void Craft(string id, int slot) => Over(id, UIViewName.CraftPage, (data, own) => new CraftPageData
+    {
+        Data = data, DynamicData = own!, Index = slot, GearData = GearCollection.Instance.FindGearData(data.GetGearUpgrade(own!.GearLevel)!.Gears![slot].GearId)!,
+    });
+
+    private static void Info(string id) =>
+        NavigationController.Instance.NavigateToView(UIViewName.CharacterInfoPage, new CharacterInfoPageData(new CharacterDynamicData(id, userInteracted: true), IsUserCharacter: false));
+
+    private static void Card(string id, int place) => Over(id, UIViewName.CardAbilityPopUp, (data, _) => new CardAbilityPopUpData(data, data.Cards[place]));
+
+    /// <summary>A view as it lies over the animal's page.</summary>
+    private static void Over(string id, int view, Func<CharacterData, CharacterDynamicData?, object> data)
+    {
+        Page(id);
+        NavigationController.Instance.NavigateToView(view, data(CharacterCollection.Instance.GetCharacter(id)!, UserCharacterCollection.Instance.GetUserCharacterData(id)));
     }
 
     private static void Page(string id)

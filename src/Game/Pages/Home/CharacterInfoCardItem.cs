@@ -1,0 +1,67 @@
+using System.Globalization;
+using Cowbell.Game.BattleView.Hud;
+using Cowbell.Game.Core;
+using Cowbell.Game.Pages.PreBattle;
+using Cowbell.Game.Tutorial.Dialogs;
+using Cowbell.Rules.Battle.Effects;
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Definitions.Statuses;
+
+namespace Cowbell.Game.Pages.Home;
+
+/// <summary>What one card does at its owner's level, in words, damage and marks.</summary>
+public sealed class CharacterInfoCardItem : Component
+{
+    private Label _txtTitle = null!, _txtDescription = null!, _txtBadgeInfo = null!;
+    private Image _imgCardArt = null!, _imgBadgeIcon = null!;
+    private Box _cardFrame = null!;
+    private Row _badgePanel = null!, _statusLayout = null!;
+
+    public void SetCardData(CharacterData owner, CardData card, int level)
+    {
+        _txtTitle.Text = card.Title;
+        _txtDescription.Text = card.GetDescription(level) ?? "";
+        _imgCardArt.Art = Portraits.Card(card);
+        _cardFrame.Tone = Stage.Views.Style.Tones[CardItem.ToneOf(owner, card, isLocked: false)];
+        var damage = card.GetEffectValue(EffectType.Damage, level);
+        _badgePanel.Object.Shown = _imgBadgeIcon.Object.Shown = card.BadgeInfoType == CardBadgeInfoType.DamageSum && damage > 0;
+        _txtBadgeInfo.Text = damage.ToString(CultureInfo.InvariantCulture);
+        _statusLayout.Fill<CharacterInfoStatusItem, StatusData>((card.GetAllStatuses() ?? []).DistinctBy(static status => status.Type), static (item, status) => item.SetStatus(status));
+    }
+}
+
+/// <summary>A mark that the card leaves on somebody. While a finger rests on it, it says what it does.</summary>
+public sealed class CharacterInfoStatusItem : Component
+{
+    private StatusData? _status;
+    private DialogHandle _dialogHandle;
+
+    public void SetStatus(StatusData status)
+    {
+        _status = status;
+        Object.Get<Image>()!.Art = AssetCollection.GetStatusArt(status.Type);
+    }
+
+    protected override void Created() => Object.Get<Image>()!.Held += isHeld =>
+    {
+        if (isHeld) ShowStatusInfo();
+        else DisposeStatusInfo();
+    };
+
+    protected override void Disabled() => DisposeStatusInfo();
+
+    internal void ShowStatusInfo()
+    {
+        if (_status is null || StatusCollection.GetMetadata(_status.Type) is not { } metadata) return;
+        _dialogHandle = DialogController.Instance.ShowDialog(new DialogMessageData
+        {
+            Type = DialogType.ItemTip, Message = metadata.PopupDescription, Target = Object, Singleton = true, ReverseScale = true, ManualDispose = true, FollowTarget = true,
+        });
+    }
+
+    private void DisposeStatusInfo()
+    {
+        _dialogHandle.Dispose();
+        _dialogHandle = default;
+    }
+}

@@ -1,0 +1,96 @@
+using Cowbell.Game.App;
+using Cowbell.Rules.Core;
+using Cowbell.Rules.Definitions;
+
+namespace Cowbell.Game.Pages.Home;
+
+// The recipe in the middle, and the walk through it.
+public sealed partial class CraftPage
+{
+    private const double SelectChildDelay = 0.3, NavigateToDepthDelay = 0.3;
+
+    private SceneObject _panel1 = null!, _panel13 = null!;
+    private CraftGearItem _gear1Main = null!, _gear13Main = null!, _gear13Parent1 = null!, _gear13Parent2 = null!, _gear13Parent3 = null!;
+    private Image _parent1Line = null!, _parent2Line = null!, _parent3Line = null!;
+    private int _walk;
+
+    private async Task ShowNode(CraftGearData node, bool isRecipe, bool animate)
+    {
+        var walk = ++_walk;
+        (_panel1.Shown, _panel13.Shown) = (!isRecipe, isRecipe);
+        var main = isRecipe ? _gear13Main : _gear1Main;
+        main.SetItemData(node, OnItemTapped);
+        SelectGearItem(main);
+        if (!isRecipe) return;
+        var missing = PlaceParts(node);
+        if (!animate || missing is null || node.Owned >= node.NeededCount) return;
+
+        // Taps would cross the page's own walk.
+        using var blocked = OverlayScreen.Instance.Block(Showing);
+        await Clock.Frame.Delay(SelectChildDelay, Showing);
+        if (walk != _walk) return;
+        SelectGearItem(missing);
+        ShowButtonsOf(missing);
+        if (!missing.HasParents) return;
+        await Clock.Frame.Delay(NavigateToDepthDelay, Showing);
+        if (walk == _walk) SetCraftPanel(missing.GearData!, animate: true);
+    }
+
+    /// <returns>The first part that can't be had.</returns>
+    private CraftGearItem? PlaceParts(CraftGearData node)
+    {
+        var all = new (CraftGearItem Tile, Image Line, string Name)[]
+        {
+            (_gear13Parent1, _parent1Line, "_parent1Line"), (_gear13Parent2, _parent2Line, "_parent2Line"), (_gear13Parent3, _parent3Line, "_parent3Line"),
+        };
+        foreach (var (tile, line, _) in all) tile.Object.Shown = line.Object.Shown = false;
+        var parts = node.GearData.Parents!;
+        var places = parts.Count switch { 1 => all[1..2], 2 => [all[0], all[2]], _ => all };
+        CraftGearItem? missing = null;
+        foreach (var ((tile, line, name), part) in places.Zip(parts))
+        {
+            if (Gears.FindGearData(part.Id) is not { } gear)
+            {
+                LogManager.LogError("Gear data not found");
+                continue;
+            }
+            tile.Object.Shown = line.Object.Shown = true;
+            var canMake = tile.SetChildItemData(new CraftGearData(gear, (int)part.Value, node.Depth + 1, node), OnItemTapped);
+            line.Art = new ArtName($"{(canMake ? "craft" : "craft.missing")}/{name}");
+            tile.SetSelectState(false);
+            if (!canMake) missing ??= tile;
+        }
+        return missing;
+    }
+
+    private void OnItemTapped(CraftGearItem item)
+    {
+        SelectGearItem(item);
+        if (item.GearData != _currentRoot && item.HasParents) SetCraftPanel(item.GearData!, animate: false);
+        else ShowButtonsOf(item);
+    }
+
+    /// <summary>A part is only looked at; the buttons belong to what stands above.</summary>
+    private void ShowButtonsOf(CraftGearItem item)
+    {
+        var isRoot = item.GearData == _currentRoot;
+        _craftLayout.Object.Shown = isRoot && _showCraftButton;
+        _equippedPanel.Shown = isRoot && _showEquipped;
+    }
+
+    private void SelectGearItem(CraftGearItem item)
+    {
+        if (_selectedItem != item) _selectedItem?.SetSelectState(false);
+        _selectedItem = item;
+        item.SetSelectState(true);
+        SetRightPanel(item.GearData!);
+        _depthPanel.SetActiveLayer(item.GearData!.Depth);
+        _btnFind.Usable = !item.HasParents;
+    }
+
+    private void ShowMainAsEquipped()
+    {
+        _gear1Main.SetEquippedMode();
+        _gear13Main.SetEquippedMode();
+    }
+}

@@ -1,0 +1,107 @@
+using System.Globalization;
+using Cowbell.Game.App;
+using Cowbell.Game.BattleView.Info;
+using Cowbell.Game.Pages.Parts;
+using Cowbell.Game.Pages.PreBattle;
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Economy;
+using Cowbell.Rules.Player;
+using Cowbell.Rules.Texts;
+
+namespace Cowbell.Game.Pages.Home;
+
+/// <summary>One animal of the roster. A tap opens its page.</summary>
+public sealed class RosterCharacterItem : Component
+{
+    private static readonly ArtName _locked = new("icons/marks/lock"), _ready = new("icons/marks/lock-open"), _update = new("icons/marks/cloud-sync");
+
+    private Button _btnSelect = null!;
+    private Image _imgIcon = null!, _frameLoader = null!, _lockActionIcon = null!;
+    private Box _iconBGPanel = null!, _unlockedPanel = null!, _hintPanel = null!;
+    private Label _txtUnlockedLevel = null!, _txtUnlockedPower = null!, _txtUnlockedName = null!, _txtLockName = null!, _txtLockAction = null!, _txtProgress = null!, _notifPanel = null!;
+    private Row _unlockedStarLayout = null!, _gearPanel = null!;
+    private Slider _progressSlider = null!;
+    private TinyGearItem[] _gearItems = null!;
+    private CharacterDynamicData? _dynamicData;
+
+    public CharacterData? Data { get; private set; }
+
+    public Button SelectButton => _btnSelect;
+
+    public void SetData(CharacterData data)
+    {
+        Data = data;
+        _dynamicData = UserCharacterCollection.Instance.GetUserCharacterData(data.Id);
+        var isOwned = _dynamicData is not null;
+        _imgIcon.Art = CharacterArt.Head(data);
+        _imgIcon.Grey = !isOwned;
+        foreach (var part in (Component[])[_frameLoader, _unlockedPanel, _gearPanel]) part.Object.Shown = isOwned;
+        _hintPanel.Object.Shown = !isOwned;
+
+        var isReady = SetProgress(data);
+        if (isOwned) SetOwned(data, _dynamicData!);
+        else SetHint(data, isReady && !data.RequiresVisualUpdate);
+        _notifPanel.Object.Shown = isOwned && !data.RequiresVisualUpdate && UserCharacterCollection.Instance.IsUpgradeReadyForCharacter(_dynamicData);
+    }
+
+    protected override void Created() => _btnSelect.Tapped += () => NavigationController.Instance.NavigateToView(UIViewName.UpgradePage, new UpgradePageData(Data!, _dynamicData));
+
+    /// <summary>The way to joining, or to the next star.</summary>
+    /// <returns>Whether there are enough shards.</returns>
+    private bool SetProgress(CharacterData data)
+    {
+        var isTop = _dynamicData is not null && _dynamicData.RankLevel >= (data.RankUpgrades?.Count ?? 0);
+        var shards = UserWallet.Instance.GetShard(data.ShardId);
+        var required = _dynamicData is null ? data.RequiredShard : UpgradeDefinition.Instance.GetRankUpgrade(_dynamicData.RankLevel)?.RequiredShard ?? 0;
+        _txtProgress.Text = isTop ? DynamicTexts.GetText("TopReached") : string.Create(CultureInfo.InvariantCulture, $"{shards}/{required}");
+        _progressSlider.SetSilently(isTop || required < 1 ? 1 : (float)shards / required);
+        _progressSlider.FillTone = Stage.Views.Style.Tones[isTop || shards >= required ? "saffron" : "turquoise"];
+        return shards >= required;
+    }
+
+    private void SetOwned(CharacterData data, CharacterDynamicData owned)
+    {
+        SetTones("aubergine", "teal");
+        _frameLoader.Art = GearArt.Portrait(owned.GearLevel);
+        _txtUnlockedLevel.Text = DynamicTexts.GetText("UpgradeLevel").WithParam(owned.XPLevel + 1);
+        _txtUnlockedName.Text = data.Name;
+        _txtUnlockedPower.Text = CharacterUtility.CalculatePower(data, owned).ToString(CultureInfo.InvariantCulture);
+        _unlockedStarLayout.Fill<CharacterStarItem, int>(Enumerable.Range(0, data.RankUpgrades?.Count ?? 0), (star, index) => star.SetData(index < owned.RankLevel));
+        foreach (var gear in _gearItems) gear.SetItemData(data, owned);
+    }
+
+    private void SetTones(string card, string face)
+    {
+        var tones = Stage.Views.Style.Tones;
+        (_btnSelect.Tone, _iconBGPanel.Tone) = (tones[card], tones[face]);
+    }
+
+    private void SetHint(CharacterData data, bool isReady)
+    {
+        SetTones(isReady ? "teal" : "away", isReady ? "saffron" : "ash");
+        _txtLockName.Text = data.Name;
+        _txtLockAction.Text = DynamicTexts.GetText(data.RequiresVisualUpdate ? "CharacterUpdateRequiredTitle" : isReady ? "CharacterReadyTitle" : "CharacterFindTitle");
+        _lockActionIcon.Art = data.RequiresVisualUpdate ? _update : isReady ? _ready : _locked;
+    }
+}
+
+/// <summary>A dot for each thing that an animal wears or could wear.</summary>
+public sealed class TinyGearItem : Component
+{
+    private Image _addGreenObj = null!, _addOrangeObj = null!, _tickObj = null!;
+
+    /// <summary>The slot's place, from 0 to 5.</summary>
+    public int Index { get; set; }
+
+    public void SetItemData(CharacterData data, CharacterDynamicData dynamicData)
+    {
+        var slot = data.GetGearUpgrade(dynamicData.GearLevel)?.GetCharacterGearData(Index);
+        var gear = GearCollection.Instance.FindGearData(slot?.GearId);
+        var isWorn = gear is not null && dynamicData.IsGearEquipped(Index);
+        var isAtHand = gear is not null && !isWorn && (UserWallet.Instance[gear.Id] >= 1 || GearCollection.Instance.CanCraftGear(gear.Id, 1).CanCraft);
+        var isTooEarly = slot is not null && dynamicData.XPLevel + 1 < slot.UnlockLevel;
+        _tickObj.Object.Shown = isWorn;
+        _addGreenObj.Object.Shown = isAtHand && !isTooEarly;
+        _addOrangeObj.Object.Shown = isAtHand && isTooEarly;
+    }
+}
