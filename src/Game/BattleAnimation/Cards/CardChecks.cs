@@ -29,6 +29,7 @@ public static class CardChecks
             yield break;
         }
 
+        if (motion.Aims is { } bone && Skeleton.Find(bone) is null) yield return Fault("aims", "a bone", bone);
         var markers = species[motion.Motion].Markers.Select(static marker => marker.Name).ToArray();
         if (!markers.Contains("End")) yield return Fault("motion", "one with the marker End", motion.Motion);
         foreach (var step in motion.Steps)

@@ -10,6 +10,9 @@ public sealed record CardMotion
 
     public Course Goes { get; init; }
 
+    /// <summary>A bone that is drawn towards the first who is hit, such as `arm_near_hand`: a thrust that doesn't miss, a gun that points at him.</summary>
+    public string? Aims { get; init; }
+
     public IReadOnlyList<CardStep> Steps { get; init; } = [];
 
     /// <summary>What he does instead when the card hits only one: three blows look silly where one lands.</summary>

@@ -18,7 +18,8 @@ internal sealed partial class CardPlay
     // A fighter with his bars, in his own units.
     private const float HalfWidth = 150, Height = 620;
 
-    private const double DashTime = 0.13;
+    private const double DashTime = 0.13, AimTime = 0.1;
+    private const float AimedAt = 0.6f;
 
     private SceneObject? _goal;
     private GameplayCharacter? _opponent;
@@ -98,6 +99,24 @@ internal sealed partial class CardPlay
         StepForward();
         _dash?.Stop();
         _dash = _caster.Tween((_, u) => actor.Away = Spot.Between(from, to, u), 0, 1, DashTime, Ease.QuadInOut, Clock.Game);
+    }
+
+    // Drawn towards him as the blow comes, let go after it.
+    private async Task Aim(Bone bone)
+    {
+        var figure = _caster.Figure;
+        (figure.PulledBy, figure.PulledBone) = (FirstTarget?.AimTrans, bone);
+        try
+        {
+            await Approach(_motion.Steps[0].At, AimTime);
+            await Pull(0, AimedAt, AimTime);
+            await Clock.Game.Delay(AimTime, _playing);
+            await Pull(AimedAt, 0, 2 * AimTime);
+        }
+        finally { figure.PulledBy = null; }
+
+        Task Pull(float from, float to, double seconds) =>
+            figure.Tween(static (one, weight) => one.PullWeight = weight, from, to, seconds, Ease.QuadOut, Clock.Game).With(_playing);
     }
 
     // Whoever runs through a row hits each as he passes, whatever the frame rate.

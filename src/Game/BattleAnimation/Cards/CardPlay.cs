@@ -53,6 +53,7 @@ internal sealed partial class CardPlay
             foreach (var step in _motion.Steps)
                 if (step.At == CardStep.Pass) HitPassed(step).Go();
                 else if (step.Flight is null) RaiseArm(step);
+            if (_motion.Aims is { } bone && _hits.Length > 0) Aim(Skeleton.Find(bone)!.Value).Go();
             var limit = Clock.Game.Delay(Longest, _playing).AsTask();
             var body = _caster.PlayAnimation(_type, FindGoal(), Follow);
             await Task.WhenAny(_ended.Task, body, limit);

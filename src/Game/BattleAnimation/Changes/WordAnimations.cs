@@ -68,18 +68,22 @@ public sealed class DialogAnimation : AnimationHandler<DialogChange>
         }
     }
 
+    // Whoever has read a line goes on with a tap; the others have the time that was written for it.
     private static async Task Speak(DialogMessageData data, CharacterDialogData line, CancellationToken token)
     {
         (data.ReverseScale, data.Singleton) = (line.IsOpponent, true);
+        using var reading = CancellationTokenSource.CreateLinkedTokenSource(token);
         using var dialog = DialogController.Instance.ShowDialog(data);
-        if (!data.ManualDispose)
-        {
-            await dialog.ShowTask().WaitAsync(token);
-            return;
-        }
         HighlightController.Instance.SetSkipPanelActive(true);
-        try { await HighlightController.Instance.OnSkipAsync(token); }
-        finally { HighlightController.TryGetInstance?.SetSkipPanelActive(false); }
+        try
+        {
+            await Task.WhenAny(dialog.ShowTask(), HighlightController.Instance.OnSkipAsync(reading.Token));
+        }
+        finally
+        {
+            reading.Cancel();
+            HighlightController.TryGetInstance?.SetSkipPanelActive(false);
+        }
     }
 }
 
