@@ -15,7 +15,7 @@ namespace Cowbell.Game.Pages.PreBattle;
 /// <summary>A new profile level and its prizes. It stays until they are claimed; only after a failed claim the player may leave it for later.</summary>
 public sealed class LevelUpPopUp : UIView
 {
-    private const float RewardRoom = 880, RewardStep = 164;
+    private const float RewardRoom = 900, RewardStep = 164;
 
     private SceneObject _panel = null!, _line = null!, _shine = null!, _title = null!, _level = null!, _character = null!, _description = null!, _rewardStrip = null!;
     private Label _txtHeader = null!, _txtDescription = null!;
@@ -53,7 +53,7 @@ public sealed class LevelUpPopUp : UIView
         var rewards = GetRewards(level);
         _rewardLayout.Fill<GameItemView, BankItem>(rewards, static (item, reward) => item.SetItemData(reward));
         // A few stand in the middle, many begin at the right.
-        _rewardScroll.Width = Math.Min(RewardRoom, rewards.Count * RewardStep);
+        _rewardScroll.Width = Math.Min(RewardRoom, rewards.Count * RewardStep + 40);
         Play(Showing).Go();
     }
 
@@ -92,7 +92,8 @@ public sealed class LevelUpPopUp : UIView
         IsIntroFinished = true;
     }
 
-    private async Task ClaimRewards()
+    /// <summary>Has the server pay the prizes; then the popup goes.</summary>
+    public async Task ClaimRewards()
     {
         if (_claiming) return;
         _claiming = true;

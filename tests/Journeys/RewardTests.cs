@@ -1,0 +1,75 @@
+using Cowbell.Game.App;
+using Cowbell.Game.Economy;
+using Cowbell.Game.Economy.Energy;
+using Cowbell.Game.Gallery;
+using Cowbell.Game.Net;
+using Cowbell.Game.Pages.OrbsAndShop;
+using Cowbell.Game.Pages.PreBattle;
+using Cowbell.Game.Services;
+using Cowbell.Rules.Economy;
+using Cowbell.Rules.Player;
+using Cowbell.Rules.Wire;
+
+namespace Cowbell.Journeys.Tests;
+
+public sealed class RewardTests : IDisposable
+{
+    private readonly DirectoryInfo _folder = Directory.CreateTempSubdirectory("cowbell-journey-");
+
+    public void Dispose() => _folder.Delete(recursive: true);
+
+    /// <summary>Three battles, a chest, a new level: after all of it the purse shows what the server has in its books.</summary>
+    [Fact]
+    public void What_is_won_is_in_the_purse_and_in_the_books()
+    {
+        using var game = new ConnectedGame(_folder.FullName);
+        game.Enter();
+        game.Ask(() =>
+        {
+            TrialViews.AddTo(NavigationController.Instance);
+            NavigationController.Instance.NavigateToStart();
+            CampaignEnergyController.Instance.OnLoggedIn();
+            PushNotificationManager.Instance.OnLoggedIn();
+            return true;
+        });
+        Assert.True(game.Play(() => ProfileController.Instance.InitializeAsync(default)));
+        Assert.True(game.Play(() => DailyMissionController.RefreshAsync(CallType.NonForceCancel)).IsSuccessful);
+        List<CharacterPointerId> team = [new() { CharacterId = "Onagar", SlotId = 1 }, new() { CharacterId = "Dog", SlotId = 2 }];
+        game.Play(() => ServerRPC.SetCharacters(new SetCharacterDTO("Campaign1", team)));
+
+        var won = Enumerable.Range(0, 3).Select(level => Win(game, level)).ToArray();
+        Assert.Equal([false, false, true], won.Select(result => result.Chest is not null));
+
+        game.Ask(() =>
+        {
+            NavigationController.Instance.NavigateToView(UIViewName.EggChestPopUp, UserProfile.Instance.AddChest(won[2].Chest));
+            for (var tap = 0; tap < 3; tap++) ((EggChestPopUp)NavigationController.Instance.CurrentView!).TapOnEgg();
+            return true;
+        });
+        game.Until(() => UserProfile.Instance.Chests is not { Count: > 0 });
+        game.Play(() => NavigationController.Instance.NavigateBack());
+
+        Assert.True(game.Ask(LevelUpController.ShowLevelUpPopUp));
+        game.Until(() => (NavigationController.Instance.CurrentView as LevelUpPopUp)?.IsIntroFinished == true);
+        game.Ask(() => ((LevelUpPopUp)NavigationController.Instance.CurrentView!).ClaimRewards());
+        game.Until(() => !LevelUpController.HasPendingLevelUpReward);
+
+        var purse = game.Ask(() => UserWallet.Instance.Wallet.ToDictionary());
+        Assert.True(game.Play(RewardBankUtility.SyncWalletAsync).IsSuccessful);
+        Assert.Equal(game.Ask(() => UserWallet.Instance.Wallet.Where(item => item.Value != 0).OrderBy(item => item.Key)), purse.Where(item => item.Value != 0).OrderBy(item => item.Key));
+    }
+
+    private static LevelFinishResponse Win(ConnectedGame game, int level)
+    {
+        var start = game.Play(() => CampaignEnergyController.Instance.StartCampaignLevelAsync("Campaign1", level));
+        Assert.True(start.IsSuccessful, start.RichMessage?.Key);
+        var finish = game.Play(() => ServerRPC.SetLevelFinished(new LevelFinishRequest("Campaign1", level, 3, 60, start.Result!.BattleId)));
+        game.Ask(() =>
+        {
+            UserWallet.Instance.SyncWallet(finish.Result!.FinalWallet);
+            CampaignEnergyController.Instance.ApplyLevelFinish(finish.Result);
+            return true;
+        });
+        return finish.Result!;
+    }
+}
