@@ -126,7 +126,7 @@ public sealed class ProfileController : SceneSingleton<ProfileController>, IPlay
     /// <returns>The number of the sign-in.</returns>
     public int EnsureSession()
     {
-        var userId = GameServerManager.Instance.Session?.UserId;
+        var userId = GameServerManager.TryGetInstance?.Session?.UserId;
         if (userId == _userId) return _sessionVersion;
         ResetSession();
         _userId = userId;

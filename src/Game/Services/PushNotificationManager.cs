@@ -19,7 +19,7 @@ public sealed class PushNotificationManager : SceneSingleton<PushNotificationMan
     /// <summary>A player has come in, and everything that he could be reminded of is there.</summary>
     public void OnLoggedIn()
     {
-        (_generation, _userId) = (GameEntryController.Generation, GameServerManager.Instance.Session?.UserId);
+        (_generation, _userId) = (GameEntryController.Generation, GameServerManager.TryGetInstance?.Session?.UserId);
         _isReady = !string.IsNullOrEmpty(_userId);
         SetLocalNotifications();
     }
@@ -32,5 +32,5 @@ public sealed class PushNotificationManager : SceneSingleton<PushNotificationMan
         if (IsCurrentSession()) IsScheduleRequested = true;
     }
 
-    public bool IsCurrentSession() => _isReady && _generation == GameEntryController.Generation && _userId == GameServerManager.Instance.Session?.UserId;
+    public bool IsCurrentSession() => _isReady && _generation == GameEntryController.Generation && _userId == GameServerManager.TryGetInstance?.Session?.UserId;
 }

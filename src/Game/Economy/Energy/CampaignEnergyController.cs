@@ -114,7 +114,7 @@ public sealed partial class CampaignEnergyController : SceneSingleton<CampaignEn
         Stage.Messages.Send(new CampaignEnergyUpdated());
     }
 
-    private Session CaptureSession() => new(_sessionVersion, GameEntryController.Generation, GameServerManager.Instance.Session?.UserId);
+    private Session CaptureSession() => new(_sessionVersion, GameEntryController.Generation, GameServerManager.TryGetInstance?.Session?.UserId);
 
     private bool IsCurrentSession(Session session) => _isLoggedIn && !string.IsNullOrEmpty(session.UserId) && session == CaptureSession();
 
