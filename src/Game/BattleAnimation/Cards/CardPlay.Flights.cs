@@ -10,9 +10,12 @@ internal sealed partial class CardPlay
 {
     private const string OwnWeapon = "weapon";
 
+    /// <summary>How high above the ground things land on somebody.</summary>
+    private const float ChestHeight = 110;
+
     private void Send(CardStep step, Flight flight, Change[] changes)
     {
-        if (step.BurstSound is null) Spectacle.PlaySound("throw", _caster.AimTrans);
+        if (flight.Turns > 0) Spectacle.PlaySound("throw", _caster.AimTrans);
         if (flight.Slot is { } number && _view.SlotController.GetCharacterSlot(number, FromRight) is { } slot)
         {
             _flights.Add(Fly(step, flight, changes, () => _view.PlaceOf(slot.Object), slot.CharacterLayer));
@@ -39,7 +42,7 @@ internal sealed partial class CardPlay
         {
             await Travel(thing, flight, Hand(flight), goal);
             var place = goal();
-            if (step.Burst != null) _view.ShowEffect(step.Burst, place, flight.Slot is null ? place + new Vector2(0, 110) : place, layer, FromRight);
+            if (step.Burst != null) _view.ShowEffect(step.Burst, place, flight.Slot is null ? place + new Vector2(0, ChestHeight) : place, layer, FromRight);
             if (step.BurstSound is { } sound) Spectacle.PlaySound(sound, thing ?? _caster.AimTrans);
             Land(step, changes);
             if (flight.Back) await Travel(thing, flight, place, () => Hand(flight));

@@ -23,7 +23,8 @@ public sealed class FloatingText : Component
         Object.Position = from;
         Object.Shown = true;
         _text.Object.Opacity = 0;
-        _flight = this.Tween(static (flying, u) => flying.Move(u), 0, 1, Time, Ease.Line, Clock.Game).After(Pause);
+        // In a fast battle it hurries too, but not as much: it must be read.
+        _flight = this.Tween(static (flying, u) => flying.Move(u), 0, 1, Time * Math.Sqrt(Math.Max(1, Stage.Speed)), Ease.Line, Clock.Game).After(Pause);
     }
 
     // Springs open, rises, and fades at the end.
