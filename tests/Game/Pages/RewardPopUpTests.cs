@@ -40,7 +40,7 @@ public sealed class RewardPopUpTests : IDisposable
         Assert.Equal(UIViewName.LevelUpPopUp, _game.Navigation.CurrentViewName);
 
         Claim(new HandConnection.Refusal("NetworkError"));
-        _game.Back();
+        _game.Tap("_btnClose");
         Assert.Equal(TrialStreet, _game.Navigation.CurrentViewName);
 
         _game.Do(() =>

@@ -2,6 +2,7 @@ using Cowbell.Game.App;
 using Cowbell.Game.Core;
 using Cowbell.Game.Net;
 using Cowbell.Game.Pages.OrbsAndShop;
+using Cowbell.Game.Pages.PreBattle;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Economy;
 using Cowbell.Rules.Wire;
@@ -30,6 +31,8 @@ internal sealed class RewardScenes : GalleryScene
             LevelUp(1);
             level.Rewards = rewards;
         },
+        ["levelup-waiting"] = () => Claim(new SampleConnection(null)),
+        ["levelup-refused"] = () => Claim(new SampleConnection(new Refusal())),
         ["character-ready"] = () => CharacterReady("Fox"),
         ["character-ready-long"] = () => CharacterReady("Kuala"),
         ["orb-info"] = () => Open(UIViewName.OrbInfoPopUp, Orb("orb-bell")),
@@ -44,6 +47,7 @@ internal sealed class RewardScenes : GalleryScene
         ["egg"] = () => Egg(ChestRarity.Common, taps: 0),
         ["egg-cracked"] = () => Egg(ChestRarity.Epic, taps: 2),
         ["egg-waiting"] = () => Egg(ChestRarity.Elixir, taps: 3),
+        ["egg-refused"] = () => Egg(ChestRarity.Elixir, taps: 3, new Refusal()),
         ["egg-open"] = () => Egg(ChestRarity.Common, taps: 3, new ChestResponse { Characters = ["Calf"], Currencies = [.. _loot[..3]] }),
         ["egg-open-many"] = () => Egg(ChestRarity.Epic, taps: 3, new ChestResponse { Currencies = [.. _loot] }),
         ["egg-open-one"] = () => Egg(ChestRarity.Elixir, taps: 3, new ChestResponse { Currencies = [.. _loot[..1]] }),
@@ -70,11 +74,24 @@ internal sealed class RewardScenes : GalleryScene
     private static OrbData Orb(string id) => OrbDefinition.Instance.GetOrbData(id)!;
 
     /// <param name="content">What the server answers; nothing for one that takes its time.</param>
-    private static void Egg(ChestRarity rarity, int taps, ChestResponse? content = null)
+    private static void Egg(ChestRarity rarity, int taps, object? content = null)
     {
         GameContext.Instance.Put<IConnection>(new SampleConnection(content));
         Open(UIViewName.EggChestPopUp, new ChestData { Id = "sample", Rarity = rarity });
         Tap((EggChestPopUp)NavigationController.Instance.CurrentView!, taps).Go();
+    }
+
+    private static void Claim(SampleConnection server)
+    {
+        GameContext.Instance.Put<IConnection>(server);
+        LevelUp(3);
+        Later((LevelUpPopUp)NavigationController.Instance.CurrentView!).Go();
+
+        static async Task Later(LevelUpPopUp popUp)
+        {
+            await Clock.Frame.Delay(5.5, popUp.Lifetime);
+            await popUp.ClaimRewards();
+        }
     }
 
     private static async Task Tap(EggChestPopUp egg, int times)
@@ -86,6 +103,8 @@ internal sealed class RewardScenes : GalleryScene
         }
     }
 
+    private sealed record Refusal;
+
     private sealed class SampleConnection(object? answer) : IConnection
     {
         public Task<ApiResponse> RPC(string name, object? payload, bool compress, bool encrypt) => Task.FromResult(ApiResponse.Success());
@@ -93,7 +112,7 @@ internal sealed class RewardScenes : GalleryScene
         public async Task<ApiResponse<T>> RPC<T>(string name, object? payload, bool compress, bool encrypt, bool ignoreSocket)
         {
             await Frames.Until(() => answer is not null, GameContext.Instance.Lifetime);
-            return ApiResponse.Success((T?)answer);
+            return answer is Refusal ? ApiResponse.Error<T>(new RichString(ErrorKeys.Network), null) : ApiResponse.Success((T?)answer);
         }
 
         public Task<bool> EnsureSocket() => Task.FromResult(true);

@@ -21,7 +21,7 @@ public sealed class LevelUpPopUp : UIView
     private Label _txtHeader = null!, _txtDescription = null!;
     private Scroll _rewardScroll = null!;
     private Row _rewardLayout = null!;
-    private Button _btnClaim = null!;
+    private Button _btnClaim = null!, _btnClose = null!;
     private readonly RequestDTO _request = new();
     private LevelUpPopUpAnimation? _animation;
     private IDisposable? _stay, _music;
@@ -47,7 +47,7 @@ public sealed class LevelUpPopUp : UIView
         var level = (int)Data!;
         _stay = NavigationController.Instance.Stay(Showing);
         _music = AudioManager.DuckMusic(-6);
-        IsIntroFinished = false;
+        IsIntroFinished = _btnClose.Object.Shown = false;
         _txtHeader.Text = (level + 1).ToString(CultureInfo.InvariantCulture);
         _txtDescription.Text = DynamicTexts.GetText("LevelUpDesc").WithParam(level + 1);
         var rewards = GetRewards(level);
@@ -71,6 +71,7 @@ public sealed class LevelUpPopUp : UIView
             Description = _description, RewardStrip = _rewardStrip, Button = _btnClaim.Object,
         };
         _btnClaim.Tapped += () => ClaimRewards().Go();
+        _btnClose.Tapped += RequestNavigateBack;
     }
 
     protected override void Disabled()
@@ -103,6 +104,7 @@ public sealed class LevelUpPopUp : UIView
             if (response is not { IsSuccessful: true, Result: { } result })
             {
                 _stay?.Dispose();
+                _btnClose.Object.Shown = true;
                 return;
             }
             UserWallet.Instance.SyncWallet(result.FinalWallet);
