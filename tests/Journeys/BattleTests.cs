@@ -36,8 +36,6 @@ public sealed class BattleTests : IDisposable
                 ? BattleTrial.Crowd(_content.Value, seed, teamSize: 3 + seed % 5)
                 : BattleTrial.Level(_content.Value, "Campaign1", seed / 2 + 1, seed)!);
             _view = GameplayView.Instance;
-            // Whoever has lost before needs no comfort.
-            UserProfile.Instance.SetViewedTutorial(-9);
         }
 
         var dice = new Random(seed);
@@ -53,6 +51,8 @@ public sealed class BattleTests : IDisposable
             compared++;
         }
         if (!HasResult()) Assert.Fail(Describe());
+        _host.Advance(1);
+        Assert.True(HasResult(), "Something has taken the result away.");
         Assert.InRange(compared, 3, 1000);
     }
 

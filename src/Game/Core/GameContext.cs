@@ -20,6 +20,9 @@ public sealed class GameContext : SceneSingleton<GameContext>, IStorageNews
     /// <summary>From now on the stage's answer for this type; a former one is replaced.</summary>
     public void Put<T>(T service) where T : class => _services[typeof(T)] = service;
 
+    /// <summary>From now on nobody answers for this type.</summary>
+    public void Remove<T>() where T : class => _services.Remove(typeof(T));
+
     /// <summary>The account that plays, with its catalogue, clock and texts.</summary>
     public void Put(Account account)
     {

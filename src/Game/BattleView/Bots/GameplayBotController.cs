@@ -23,8 +23,8 @@ public sealed class GameplayBotController(GameplayView view, PlayerId playerId, 
 
     public PlayerId ControlledPlayerId => playerId;
 
-    /// <summary>Whether it may move at all now.</summary>
-    public bool CanExecute => view is { Active: true, CanRunBots: true, IsOnline: false } && (isBot || _autoPlay);
+    /// <summary>Whether it may move at all now. In a recorded battle every move is in the record.</summary>
+    public bool CanExecute => view is { Active: true, CanRunBots: true, IsOnline: false, GameplayData.IsHistoryReplay: false } && (isBot || _autoPlay);
 
     /// <summary>Told of every change that has been shown.</summary>
     public void ExecuteChangeTask(Change? change)

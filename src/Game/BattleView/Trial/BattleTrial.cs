@@ -1,4 +1,6 @@
 using Cowbell.Game.App;
+using Cowbell.Game.Core;
+using Cowbell.Game.Net;
 using Cowbell.Rules.Battle.Simulation;
 using Cowbell.Rules.Content;
 using Cowbell.Rules.Core;
@@ -37,6 +39,8 @@ public static class BattleTrial
     public static void Start(GameContent content, string folder, Func<GameplayData> battle, SceneObject? parent = null)
     {
         SingletonInstaller.Install(content, folder, parent);
+        // Nobody is signed in, and a trial doesn't ask for it.
+        GameContext.Instance.Remove<IConnectionScreen>();
         var navigation = NavigationController.Instance;
         navigation.UICollection.Add(new(Page, nameof(BattleTrialPage), ViewType.Page));
         navigation.StartingViewName = Page;
