@@ -64,6 +64,16 @@ public sealed partial class GameplayUIController
         Hide();
         foreach (var character in View.Characters) character.Celebrate(character.Slot.IsPlayerSlot == (result.State == GameResultState.Win));
         await View.GameCamera.Travel(View.SlotController.Location.Rest, ZoomDuration);
-        await NavigationController.Instance.NavigateToViewAsync(result.State == GameResultState.Win ? UIViewName.WinPage : UIViewName.LosePage, result);
+        // Without the page there is still a way out.
+        if (!await NavigationController.Instance.NavigateToViewAsync(ResultPage(result), result)) NavigateBack();
     }
+
+    // A draw counts as lost.
+    private static int ResultPage(FinishGamePopUpData result) => (result.LevelType, result.State) switch
+    {
+        (LevelType.Blitz, GameResultState.Win) => UIViewName.BlitzWinPage,
+        (LevelType.Blitz, _) => UIViewName.BlitzLosePage,
+        (_, GameResultState.Win) => UIViewName.WinPage,
+        _ => UIViewName.LosePage,
+    };
 }
