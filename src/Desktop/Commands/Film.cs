@@ -9,15 +9,13 @@ namespace Cowbell.Desktop.Commands;
 /// <summary>Writes film strips of cards: one picture for each, in which its whole course can be seen.</summary>
 internal sealed class Film : Command
 {
-    private const int Columns = 3, Rows = 4;
-
     // What of the screen is kept, and how large a picture of the strip is.
-    private static readonly SKRect field = new(160, 100, 1760, 920);
-    private static readonly SKSize size = new(640, 328);
+    private static readonly SKRect field = new(240, 90, 1680, 870);
+    private static readonly SKSize size = new(640, 347);
 
     public override string Name => "film";
 
-    public override string About => "ANIMAL [CARD] [--folder films] [--right] [--foes 3] [--from 100] [--step 120] [--speed 1] [--damage 18] [--still]: strips of pictures of its cards, times in ms; or one picture of the whole screen";
+    public override string About => "ANIMAL [CARD] [--folder films] [--right] [--foes 3] [--from 100] [--step 120] [--speed 1] [--damage 18] [--pictures 12] [--still]: strips of pictures of its cards, times in ms; or one picture of the whole screen";
 
     public override int Run(string[] args)
     {
@@ -44,7 +42,9 @@ internal sealed class Film : Command
         host.Stage.Speed = options.Get("speed", 1);
         using (host.Stage.Enter()) trial.Play(card - 1, options.Get("damage", 18)).Go();
 
-        using var strip = SKSurface.Create(new SKImageInfo((int)size.Width * Columns, (int)size.Height * Rows));
+        var pictures = options.Get("pictures", 12);
+        var columns = pictures > 6 ? 3 : 2;
+        using var strip = SKSurface.Create(new SKImageInfo((int)size.Width * columns, (int)size.Height * ((pictures + columns - 1) / columns)));
         using var font = new SKFont(SKTypeface.Default, 18);
         using var ink = new SKPaint { Color = SKColors.White, IsAntialias = true };
         var (now, step) = (0.0, options.Get("step", 120) / 1000.0);
@@ -54,9 +54,9 @@ internal sealed class Film : Command
             host.Save(file);
             return;
         }
-        for (var i = 0; i < Columns * Rows; i++, now += step, host.Advance(step))
+        for (var i = 0; i < pictures; i++, now += step, host.Advance(step))
         {
-            var place = SKRect.Create(i % Columns * size.Width, i / Columns * size.Height, size.Width, size.Height);
+            var place = SKRect.Create(i % columns * size.Width, i / columns * size.Height, size.Width, size.Height);
             using var picture = host.Picture();
             strip.Canvas.DrawImage(picture, field, place, new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
             strip.Canvas.DrawText(now.ToString("0.00", CultureInfo.InvariantCulture), place.Left + 8, place.Top + 22, SKTextAlign.Left, font, ink);

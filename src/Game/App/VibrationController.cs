@@ -13,6 +13,6 @@ public sealed class VibrationController : SceneSingleton<VibrationController>
 
     private void Pulse(float strength, double seconds)
     {
-        if (GameSettingsUtility.IsVibrateOn) Stage.Pulse?.Invoke(strength, seconds);
+        if (Stage.Pulse is { } shake && GameSettingsUtility.IsVibrateOn) shake(strength, seconds);
     }
 }

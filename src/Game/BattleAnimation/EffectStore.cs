@@ -21,7 +21,7 @@ public sealed class EffectStore : Component
     }
 
     /// <summary>Plays an effect, all in the units of the store's object.</summary>
-    public void Play(string name, Vector2 place, Vector2 feet, int layer, bool fromRight, Vector2? target)
+    public Effect Play(string name, Vector2 place, Vector2 feet, int layer, bool fromRight, Vector2? target)
     {
         var effect = Find(name) ?? Make(name);
         var turn = new Vector2(fromRight ? -1 : 1, 1);
@@ -30,6 +30,7 @@ public sealed class EffectStore : Component
         effect.Feet = (feet - place) / EffectScale * turn;
         effect.Target = ((target ?? place) - place) / EffectScale * turn;
         effect.Object.Shown = true;
+        return effect;
     }
 
     protected override void LateUpdate()

@@ -22,7 +22,7 @@ public static class Spectacle
     /// <param name="layer">Among the fighters; see <see cref="CharacterSlot.CharacterLayer"/>.</param>
     /// <param name="fromRight">Turned round, for a blow that comes from the other side.</param>
     /// <param name="target">How far it reaches, for lightning and the like.</param>
-    public static void ShowEffect(this GameplayView view, string name, Vector2 place, Vector2 feet, int layer, bool fromRight = false, Vector2? target = null) =>
+    public static Effect ShowEffect(this GameplayView view, string name, Vector2 place, Vector2 feet, int layer, bool fromRight = false, Vector2? target = null) =>
         view.Effects.Play(name, place, feet, layer, fromRight, target);
 
     /// <summary>Where something is, in the units of the place where the battle is fought.</summary>

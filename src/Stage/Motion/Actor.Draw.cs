@@ -6,7 +6,10 @@ namespace Cowbell;
 // What of it is seen, and drawing it: one call for the whole figure.
 public sealed partial class Actor
 {
-    private const float FlashTime = 0.16f, SpriteScale = 0.8f;
+    /// <summary>Of its own size, a picture in somebody's hand is so large in his drawing.</summary>
+    public const float SpriteScale = 0.8f;
+
+    private const float FlashTime = 0.16f;
     private static readonly SKSamplingOptions smooth = new(SKFilterMode.Linear);
 
     // One pair of brushes for all figures that a thread draws.

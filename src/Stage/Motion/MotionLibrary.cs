@@ -22,6 +22,11 @@ public sealed class MotionLibrary
             }
             catch (MotionException error) { problems.Add(error.Problem); }
         }
+        foreach (var script in scripts.Values.Where(static script => script.Like != null).ToArray())
+        {
+            if (scripts.TryGetValue(script.Like!, out var other) && other.Like is null) scripts[script.Name] = script.On(other);
+            else problems.Add(new(script.File, 1, "\"like\" to name a motion that is like no other", $"\"{script.Like}\""));
+        }
         foreach (var script in scripts.Values)
             if (script.Next is { } next && !scripts.ContainsKey(next)) problems.Add(new(script.File, 1, "\"next\" to name a motion", $"\"{next}\""));
         // Where even the plainest motion is missing, everybody stands still instead of failing.

@@ -19,6 +19,9 @@ public sealed record MotionScript
 
     public string? Next { get; init; }
 
+    /// <summary>The motion that it goes by: whatever this one doesn't say is as there.</summary>
+    public string? Like { get; init; }
+
     /// <summary>Seconds in which it takes over from what was on the screen.</summary>
     public float Mix { get; init; } = 0.08f;
 
@@ -46,8 +49,8 @@ public sealed record MotionScript
         if (root["loop"] is { } from && read.Time(from, duration) == duration) throw read.Fault(from, "a time before the end", "the end");
         foreach (var property in root.Properties())
         {
-            if (property.Name is not ("duration" or "loop" or "next" or "mix" or "stays" or "markers" or "show" or "tracks"))
-                throw read.Fault(property, "duration, loop, next, mix, stays, markers, show or tracks", $"\"{property.Name}\"");
+            if (property.Name is not ("duration" or "like" or "loop" or "next" or "mix" or "stays" or "markers" or "show" or "tracks"))
+                throw read.Fault(property, "duration, like, loop, next, mix, stays, markers, show or tracks", $"\"{property.Name}\"");
         }
         return new MotionScript
         {
@@ -56,6 +59,7 @@ public sealed record MotionScript
             Duration = duration,
             Loop = root["loop"] is { } loop ? read.Time(loop, duration) : null,
             Next = (string?)root["next"],
+            Like = (string?)root["like"],
             Mix = root["mix"] is { } mix ? read.Number(mix) : 0.08f,
             Stays = (bool?)root["stays"] ?? false,
             Markers = [.. read.Members(root["markers"]).Select(m => new Marker(m.Name, read.Time(m.Value, duration))).OrderBy(m => m.Time)],
@@ -63,6 +67,15 @@ public sealed record MotionScript
             Tracks = ReadTracks(read, root["tracks"], duration),
         };
     }
+
+    /// <summary>Fills in from another motion what this one leaves open: whole tracks, markers by name, and what shows by feature.</summary>
+    internal MotionScript On(MotionScript other) => this with
+    {
+        Next = Next ?? other.Next,
+        Markers = [.. other.Markers.Where(theirs => Markers.All(mine => mine.Name != theirs.Name)).Concat(Markers).OrderBy(marker => marker.Time)],
+        Changes = [.. other.Changes.Where(theirs => Changes.All(mine => mine.Feature != theirs.Feature)), .. Changes],
+        Tracks = [.. other.Tracks.Where(theirs => Tracks.All(mine => mine.Channel != theirs.Channel)), .. Tracks],
+    };
 
     internal static Track[] ReadTracks(Reader read, JToken? tracks, float duration) =>
         [.. read.Members(tracks).Select(member => new Track(read.ChannelOf(member), read.Keys(member, duration)))];

@@ -36,14 +36,15 @@ public sealed class CardPlayTests
 
     /// <summary>A blow hurts when it lands, neither at the tap nor after the turn; what flies has to get there first.</summary>
     [Theory]
-    [InlineData("Onagar", 0, 0.5)]
+    [InlineData("Onagar", 0, 0.54)]
     [InlineData("Fox", 2, 0.76)]
     [InlineData("Ovis", 0, 1.12)]
-    [InlineData("Wolf", 0, 0.5)]
+    [InlineData("Wolf", 0, 0.57)]
+    [InlineData("Sumo", 0, 1.5)]
     public void Damage_appears_at_the_blow(string animal, int card, double blow)
     {
         using var board = new Board(animal, 1, 3);
-        var hurt = board.Do(trial => trial.View.Characters.First(one => one.OwnerId != trial.Caster.OwnerId));
+        var hurt = board.Do(trial => trial.Target!);
         board.Do(trial => trial.Play(card)).Go();
         board.Advance(blow - 0.04);
         Assert.Equal(400, hurt.Hud.HP);

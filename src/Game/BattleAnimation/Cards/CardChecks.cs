@@ -1,52 +1,59 @@
 using Cowbell.Rules.Content;
-using Newtonsoft.Json;
 
 namespace Cowbell.Game.BattleAnimation.Cards;
 
-/// <summary>What `check` asks of the cards' motions: that everything they name is there.</summary>
+/// <summary>What `check` asks of card motions: that everything they name is there, on the very animal that plays them.</summary>
 public static class CardChecks
 {
-    public static IReadOnlyList<ContentCheck> All { get; } = [new("cards can be played", Faults)];
+    public static IReadOnlyList<ContentCheck> All { get; } = [new("cards can be played", static content => Faults(new CardMotions(Path.Combine(content.Root, "cards")), content))];
 
-    private static IEnumerable<ContentFault> Faults(GameContent content)
+    public static IEnumerable<ContentFault> Faults(CardMotions motions, GameContent content)
     {
-        CardMotions motions;
-        try { motions = new CardMotions(Path.Combine(content.Root, "cards")); }
-        catch (JsonException broken) { return [new ContentFault("cards", null, "JSON", "a sound file", broken.Message)]; }
-        return motions.All.SelectMany(card => FaultsOf(content, motions.Files[card.Key], card.Key, card.Value));
+        foreach (var problem in motions.Problems) yield return problem;
+        foreach (var (card, motion) in motions.All)
+        {
+            var file = motions.Files[card];
+            // `plain.json` holds motions for everybody.
+            var animal = file == "cards/plain.json" ? null : Path.GetFileNameWithoutExtension(file);
+            if (animal != null && card != $"{animal}-answer" && content.Catalogue.Characters.GetCharacter(animal)?.GetCard(card) is null) yield return new(file, card, "id", $"a card of {animal}", card);
+            foreach (var one in motion.Alone is { } alone ? (CardMotion[])[motion, alone] : [motion])
+                foreach (var (field, expected, found) in Faults(one, Bestiary.Default[animal ?? "GhostDonkey"])) yield return new(file, card, field, expected, found);
+        }
     }
 
-    private static IEnumerable<ContentFault> FaultsOf(GameContent content, string file, string card, CardMotion motion)
+    private static IEnumerable<(string Field, string Expected, string? Found)> Faults(CardMotion motion, Species species)
     {
-        // `plain.json` holds motions for everybody.
-        var animal = file == "cards/plain.json" ? null : Path.GetFileNameWithoutExtension(file);
-        var species = Bestiary.Default[animal ?? "GhostDonkey"];
-        if (animal != null && !card.EndsWith("-answer", StringComparison.Ordinal) && content.Catalogue.Characters.GetCharacter(animal)?.GetCard(card) is null)
-            yield return Fault("id", $"a card of {animal}", card);
         if (!species.Knows(motion.Motion))
         {
-            yield return Fault("motion", "one in motions/", motion.Motion);
+            yield return ("motion", "a motion of the library", motion.Motion);
             yield break;
         }
-
-        if (motion.Aims is { } bone && Skeleton.Find(bone) is null) yield return Fault("aims", "a bone", bone);
+        if (motion.Aims is { } bone && Skeleton.Find(bone) is null) yield return ("aims", "a bone", bone);
         var markers = species[motion.Motion].Markers.Select(static marker => marker.Name).ToArray();
-        if (!markers.Contains("End")) yield return Fault("motion", "one with the marker End", motion.Motion);
+        if (!markers.Contains("End")) yield return ("motion", "one with the marker End", motion.Motion);
+        if (motion.Holds is { } held && !(held.Contains('/') ? PictureIndex.Default.Has(held) : species.SlotNames.Contains(held) || HasWeapon(held)))
+            yield return ("holds", "a drawing of his weapon, a slot of his, or a picture", held);
+        if (motion.Steps.Count == 0) yield return ("steps", "at least one", null);
         foreach (var step in motion.Steps)
         {
-            if (step.At == CardStep.Pass ? motion.Goes != Course.ThroughRow : !markers.Contains(step.At)) yield return Fault("at", $"one of {string.Join(", ", markers)}", step.At);
-            foreach (var (field, effect) in new[] { ("effect", step.Effect), ("burst", step.Burst), ("flight.effect", step.Flight?.Effect) })
-                if (effect != null && !EffectData.All.ContainsKey(effect)) yield return Fault(field, "one in places/effects.json", effect);
-            foreach (var (field, sound) in new[] { ("sound", step.Sound), ("burstSound", step.BurstSound) })
-                if (sound != null && !new SoundName(sound).Exists) yield return Fault(field, "a sound", sound);
+            if (step.At == CardStep.Pass ? motion.Goes != Course.ThroughRow : !markers.Contains(step.At))
+                yield return ("at", $"a marker of {motion.Motion}: {string.Join(", ", markers)}", step.At);
+            if (step.On is { } place && !HasPlace(place)) yield return ("on", "a bone or a place of his drawing", place);
+            if (step.Forces is { } forced && !species.Knows(forced)) yield return ("forces", "a motion of the library", forced);
+            foreach (var (field, effect) in ((string, string?)[])[("effect", step.Effect), ("burst", step.Burst), ("flight.effect", step.Flight?.Effect)])
+                if (effect != null && !EffectData.All.ContainsKey(effect)) yield return (field, "an effect of effects.json", effect);
+            foreach (var (field, sound) in ((string, string?)[])[("sound", step.Sound), ("burstSound", step.BurstSound)])
+                if (sound != null && !new SoundName(sound).Exists) yield return (field, "a sound", sound);
             if (step.Flight is not { } flight) continue;
-            if (flight.Thing is { } thing && !(thing == "weapon" ? species.SlotNames.Contains(thing) : PictureIndex.Default.Has(thing))) yield return Fault("flight.thing", "weapon or a picture", thing);
-            if (flight.From is { } from && species.Anatomy.Anchors.All(anchor => anchor.Name != from)) yield return Fault("flight.from", "a place of the drawing", from);
-            if (flight.Slot is < 1 or > 7) yield return Fault("flight.slot", "a slot from 1 to 7", $"{flight.Slot}");
+            if (flight.Time <= 0) yield return ("flight.time", "more than 0 seconds", $"{flight.Time}");
+            if (flight.Slot is < 1 or > 7) yield return ("flight.slot", "a slot from 1 to 7", $"{flight.Slot}");
+            if (flight.Most < 1) yield return ("flight.most", "at least 1", $"{flight.Most}");
+            if (flight.From is { } from && !HasPlace(from)) yield return ("flight.from", "a bone or a place of his drawing", from);
+            if (flight.Thing == "weapon" ? motion.Holds is null && !HasWeapon("") : flight.Thing is { } thing && !PictureIndex.Default.Has(thing))
+                yield return ("flight.thing", "what he holds, or a picture", flight.Thing);
         }
-        if (motion.Alone is { } alone)
-            foreach (var fault in FaultsOf(content, file, card, alone)) yield return fault;
 
-        ContentFault Fault(string field, string expected, string found) => new(file, card, field, expected, found);
+        bool HasPlace(string name) => Skeleton.Find(name) != null || species.Anatomy.Anchors.Any(anchor => anchor.Name == name);
+        bool HasWeapon(string drawing) => species.Anatomy.Parts.Any(part => part.Slot == "weapon" && part.Choice == drawing && part.Picture.Length > 0);
     }
 }

@@ -1,4 +1,5 @@
 using Cowbell.Rules.Battle.Changes;
+using Cowbell.Rules.Definitions.Statuses;
 
 namespace Cowbell.Game.BattleAnimation.Cards;
 
@@ -14,6 +15,12 @@ public sealed record CardMotion
     public string? Aims { get; init; }
 
     public IReadOnlyList<CardStep> Steps { get; init; } = [];
+
+    /// <summary>What is in his hand meanwhile: another drawing of his weapon (`rocket`), his second one (`weapon.second`), or any picture.</summary>
+    public string? Holds { get; init; }
+
+    /// <summary>He stays in the pose, and comes back to it from everything else, for as long as he has this status.</summary>
+    public StatusType? Keeps { get; init; }
 
     /// <summary>What he does instead when the card hits only one: three blows look silly where one lands.</summary>
     public CardMotion? Alone { get; init; }
@@ -42,7 +49,10 @@ public sealed record CardStep
     /// <summary>The marker at which it begins.</summary>
     public string At { get; init; } = "Fire";
 
-    /// <summary>Which of the card's hits it brings, from 1 on; nothing for all that the card does.</summary>
+    /// <summary>Seconds that it comes after the marker.</summary>
+    public double After { get; init; }
+
+    /// <summary>Which of the card's hits it brings, from 1 on; 0 for none, and nothing for all that the card does.</summary>
     public int? Hit { get; init; }
 
     /// <summary>The kinds of changes that it brings; nothing for all that a card does to people.</summary>
@@ -50,6 +60,9 @@ public sealed record CardStep
 
     /// <summary>Something that has to get there first.</summary>
     public Flight? Flight { get; init; }
+
+    /// <summary>A motion into which everybody is forced whom the card hits: held, lifted, thrown.</summary>
+    public string? Forces { get; init; }
 
     /// <summary>Seen on everybody whom it hits.</summary>
     public string? Effect { get; init; }
@@ -61,6 +74,9 @@ public sealed record CardStep
     public string? Burst { get; init; }
 
     public BurstPlace BurstAt { get; init; }
+
+    /// <summary>Where on himself, and it goes along with him: a bone or a place of his drawing; nothing for his middle.</summary>
+    public string? On { get; init; }
 
     public string? BurstSound { get; init; }
 
@@ -77,26 +93,41 @@ public sealed record Flight
     /// <summary>An effect that reaches from him to there: lightning, a flame.</summary>
     public string? Effect { get; init; }
 
-    /// <summary>A place of his drawing from which it leaves, such as `muzzle`; else his hand.</summary>
+    /// <summary>A bone or a place of his drawing from which it leaves, such as `muzzle`; else what he holds.</summary>
     public string? From { get; init; }
 
-    /// <summary>The slot of the other side on whose ground it lands; nothing for whoever is hit.</summary>
+    /// <summary>The slot of the other side on whose ground it lands; for a <see cref="CardStep.Hit"/> only where that one hits nobody.</summary>
     public int? Slot { get; init; }
 
-    /// <summary>One for each who is hit, instead of one for the first.</summary>
+    /// <summary>One for each who is touched, instead of one for the first.</summary>
     public bool Each { get; init; }
+
+    /// <summary>No more than so many fly; whoever gets none shares his nearest neighbour's.</summary>
+    public int Most { get; init; } = int.MaxValue;
+
+    /// <summary>It goes up out of sight, and comes down on whoever it is meant for.</summary>
+    public bool Sky { get; init; }
 
     /// <summary>It comes back to his hand.</summary>
     public bool Back { get; init; }
 
-    /// <summary>Seconds on its way.</summary>
+    /// <summary>Seconds on its way; as many again on its way back.</summary>
     public float Time { get; init; } = 0.38f;
 
-    /// <summary>How high it rises above the straight way, in units of the place.</summary>
+    /// <summary>Seconds for which it sticks in whoever it hits.</summary>
+    public float Sticks { get; init; }
+
+    /// <summary>How high it rises above the straight way, in units of the place; on its way back as far below.</summary>
     public float Arc { get; init; } = 90;
+
+    /// <summary>Where on its way it is highest: 0 near him, 1 near the goal.</summary>
+    public float Apex { get; init; } = 0.5f;
 
     /// <summary>How often it turns round.</summary>
     public float Turns { get; init; } = 2;
+
+    /// <summary>The angle of its tip in the drawing, if it flies with that ahead instead of turning.</summary>
+    public float? Tip { get; init; }
 
     /// <summary>How large a picture is, and how much it grows on its way.</summary>
     public float Size { get; init; } = 0.5f;

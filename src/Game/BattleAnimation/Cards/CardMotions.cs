@@ -1,5 +1,6 @@
 using Cowbell.Game.BattleView.Characters;
 using Cowbell.Rules.Battle.Changes;
+using Cowbell.Rules.Content;
 using Newtonsoft.Json;
 
 namespace Cowbell.Game.BattleAnimation.Cards;
@@ -17,11 +18,22 @@ public sealed class CardMotions
     {
         var settings = new JsonSerializerSettings { MissingMemberHandling = MissingMemberHandling.Error };
         foreach (var file in Directory.GetFiles(folder, "*.json").Order(StringComparer.Ordinal))
-            foreach (var (card, motion) in JsonConvert.DeserializeObject<Dictionary<string, CardMotion>>(File.ReadAllText(file), settings)!)
+        {
+            var name = $"cards/{Path.GetFileName(file)}";
+            try
             {
-                _motions.Add(card, motion);
-                Files[card] = $"cards/{Path.GetFileName(file)}";
+                foreach (var (card, motion) in JsonConvert.DeserializeObject<Dictionary<string, CardMotion>>(File.ReadAllText(file), settings) ?? [])
+                {
+                    _motions[card] = motion;
+                    Files[card] = name;
+                }
             }
+            catch (JsonException error)
+            {
+                // Its animal plays the plain motions.
+                Problems.Add(new ContentFault(name, null, "content", "card motions", error.Message));
+            }
+        }
     }
 
     /// <summary>Those of the game's own content.</summary>
@@ -31,6 +43,9 @@ public sealed class CardMotions
 
     /// <summary>The file in which each is written.</summary>
     public Dictionary<string, string> Files { get; } = [];
+
+    /// <summary>Files that can't be read.</summary>
+    public List<ContentFault> Problems { get; } = [];
 
     /// <summary>Lets a fighter play his cards, strike back and fall.</summary>
     public void Teach(GameplayCharacter character)
@@ -46,7 +61,7 @@ public sealed class CardMotions
                 foreach (var sound in (string?[])[step.Sound, step.BurstSound])
                     if (sound != null) Sounds.Instance.Get(sound);
                 foreach (var effect in (string?[])[step.Effect, step.Burst, step.Flight?.Effect])
-                    if (effect != null) character.View.Effects.Prepare(effect);
+                    if (effect != null && EffectData.All.ContainsKey(effect)) character.View.Effects.Prepare(effect);
             }
     }
 

@@ -108,7 +108,7 @@ internal sealed partial class CardPlay
         (figure.PulledBy, figure.PulledBone) = (FirstTarget?.AimTrans, bone);
         try
         {
-            await Approach(_motion.Steps[0].At, AimTime);
+            await Approach(_motion.Steps[0], AimTime);
             await Pull(0, AimedAt, AimTime);
             await Clock.Game.Delay(AimTime, _playing);
             await Pull(AimedAt, 0, 2 * AimTime);

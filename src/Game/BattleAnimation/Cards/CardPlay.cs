@@ -6,6 +6,7 @@ using Cowbell.Game.BattleView.Characters;
 using Cowbell.Rules.Battle.Changes;
 using Cowbell.Rules.Battle.Identifiers;
 using Cowbell.Rules.Core;
+using Cowbell.Rules.Definitions.Statuses;
 
 namespace Cowbell.Game.BattleAnimation.Cards;
 
@@ -31,6 +32,7 @@ internal sealed partial class CardPlay
     private readonly List<Task> _flights = [];
     private readonly TaskCompletionSource _ended = new();
     private CancellationToken _playing;
+    private Handful _hand = null!;
 
     public CardPlay(GameplayView view, GameplayCharacter caster, AnimationType type, CardMotion motion, Change change)
     {
@@ -48,23 +50,35 @@ internal sealed partial class CardPlay
         using var playing = CancellationTokenSource.CreateLinkedTokenSource(_view.Lifetime);
         _playing = playing.Token;
         _caster.AnimationController.SetAnimation(_type, new CharacterAnimation(_motion.Motion));
+        _hand = new Handful(_caster.Figure.Actor, _motion.Holds);
         try
         {
             foreach (var step in _motion.Steps)
                 if (step.At == CardStep.Pass) HitPassed(step).Go();
                 else if (step.Flight is null) RaiseArm(step);
-            if (_motion.Aims is { } bone && _hits.Length > 0) Aim(Skeleton.Find(bone)!.Value).Go();
+            if (_hits.Length > 0 && Skeleton.Find(_motion.Aims ?? "") is { } bone) Aim(bone).Go();
             var limit = Clock.Game.Delay(Longest, _playing).AsTask();
             var body = _caster.PlayAnimation(_type, FindGoal(), Follow);
             await Task.WhenAny(_ended.Task, body, limit);
-            await Task.WhenAny(Task.WhenAll(_flights), limit);
+            // One that comes late may only now send something off.
+            while (!limit.IsCompleted && _flights.Exists(static flight => !flight.IsCompleted)) await Task.WhenAny(Task.WhenAll(_flights), limit);
             if (limit.IsCompletedSuccessfully) throw new TimeoutException($"{_caster.Data.Id}: '{_motion.Motion}' for {_type} didn't end within {Longest} seconds.");
         }
         finally
         {
             playing.Cancel();
+            _hand.PutAway();
+            Release();
             StepBack();
         }
+        if (_motion.Keeps is { } status) KeepPose(status);
+    }
+
+    private void KeepPose(StatusType status)
+    {
+        var has = _change.GetSubChangesOfType<StatusChange>(recursive: false).Any(change => change.TargetId == _caster.CharacterId && change.StatusType == status && !change.RemoveStatus);
+        if (has) Pose.Keep(_caster, _motion.Motion, status);
+        else _caster.PlayAnimation(AnimationType.Idle).Go();
     }
 
     private static CharacterId? TargetOf(Change change) => change switch
@@ -81,8 +95,16 @@ internal sealed partial class CardPlay
         if (marker == "Depart") StepForward();
         else if (marker == "Return") StepBack();
         foreach (var step in _motion.Steps)
-            if (step.At == marker) Begin(step);
+            if (step.At == marker)
+                if (step.After > 0) _flights.Add(BeginLater(step));
+                else Begin(step);
         if (marker == "End") _ended.TrySetResult();
+    }
+
+    private async Task BeginLater(CardStep step)
+    {
+        await Clock.Game.Delay(step.After, _playing);
+        Begin(step);
     }
 
     private void Begin(CardStep step)
@@ -93,20 +115,40 @@ internal sealed partial class CardPlay
             Send(step, flight, changes);
             return;
         }
-        if (step.Burst != null) Burst(step.Burst, step.BurstAt);
+        if (step.Burst != null) Burst(step.Burst, step);
         if (step.BurstSound is { } sound) Spectacle.PlaySound(sound, _caster.AimTrans);
+        if (step.Forces is { } motion)
+        {
+            Force(motion);
+            return;
+        }
         Land(step, changes);
-        if (step.Hit != null) GoOnToNext(step);
+        if (step.Hit > 0) GoOnToNext(step);
     }
 
-    private void Burst(string effect, BurstPlace where)
+    // Whatever burns on his head goes where he goes.
+    private async Task Carry(Effect burst, string on)
     {
-        if (where == BurstPlace.Self)
+        while (burst is { Over: false, Active: true })
+        {
+            burst.Object.Position = PlaceOnHim(on);
+            await Frames.After(FrameStage.Motions, _playing);
+        }
+    }
+
+    private void Burst(string effect, CardStep step)
+    {
+        if (step.On is { } place)
+        {
+            Carry(_view.ShowEffect(effect, PlaceOnHim(place), FeetOf(_caster), _caster.Slot.CharacterLayer + 2, FromRight), place).Go();
+            return;
+        }
+        if (step.BurstAt == BurstPlace.Self)
         {
             _caster.Show(effect, fromRight: FromRight);
             return;
         }
-        var crowd = _view.Characters.FindAll(one => !one.IsDead && one.OwnerId == _caster.OwnerId == (where == BurstPlace.Team));
+        var crowd = _view.Characters.FindAll(one => !one.IsDead && one.OwnerId == _caster.OwnerId == (step.BurstAt == BurstPlace.Team));
         if (crowd.Count == 0) return;
         var middle = crowd.Aggregate(Vector2.Zero, (sum, one) => sum + one.Slot.Object.Position) / crowd.Count;
         _view.ShowEffect(effect, middle, middle, crowd.Max(static one => one.Slot.CharacterLayer) + 2, FromRight);
@@ -121,10 +163,10 @@ internal sealed partial class CardPlay
         {
             if (_motion.Goes == Course.ToTarget && _opponent is { } opponent) LightUp(opponent);
             if (step.Effect is { } effect && (step.Flight != null || step.At == CardStep.Pass || EarlyOf(effect) == 0))
-                foreach (var id in TouchedBy(hits)) _view.GetCharacter(id)?.Show(effect, fromRight: FromRight);
+                ShowOn(hits, effect);
             if (step.Sound is { } sound) Spectacle.PlaySound(sound, (_view.GetCharacter(hits[0].TargetId) ?? _caster).AimTrans);
             var kills = Array.Exists(hits, static hit => hit.GetSubChangesOfType<DestroyChange>(recursive: false).Any());
-            Impact(step.Weight + (kills ? 1 : 0));
+            Impact(step, step.Weight + (kills ? 1 : 0));
         }
         AnimationHandler.PlayInParallel(_view, now).Go();
     }
@@ -137,9 +179,9 @@ internal sealed partial class CardPlay
     }
 
     // Whoever strikes stands still for a moment, as if the air were thick.
-    private void Impact(int weight)
+    private void Impact(CardStep step, int weight)
     {
-        if (_motion.Goes != Course.ThroughRow) Hold(0.02 + 0.025 * weight).Go();
+        if (_motion.Goes != Course.ThroughRow && step.Flight is null) Hold(0.02 + 0.025 * weight).Go();
         if (weight < 2) return;
         _view.GameCamera.Jolt(4 + 3 * weight, 0.12 + 0.06 * weight);
         if (weight > 2) VibrationController.TryGetInstance?.PlayHeavyVibrate();
@@ -156,14 +198,23 @@ internal sealed partial class CardPlay
     // Some things are seen before the blow lands: the weapon's trace, and whoever gets out of its way.
     private void RaiseArm(CardStep step)
     {
-        Forestall(ChangesOf(step), lead => Approach(step.At, lead)).Go();
+        if (_caster.Figure.Actor.Species[_motion.Motion].Markers.All(known => known.Name != step.At)) return;
+        Forestall(ChangesOf(step), lead => Approach(step, lead)).Go();
         if (step.Effect is { } effect && EarlyOf(effect) is var early and > 0) Swing(step, effect, early).Go();
     }
 
     private async Task Swing(CardStep step, string effect, double early)
     {
-        await Approach(step.At, early);
-        foreach (var id in TouchedBy(ChangesOf(step).Where(static change => change is DamageChange { IsDodged: false }))) _view.GetCharacter(id)?.Show(effect, fromRight: FromRight);
+        await Approach(step, early);
+        ShowOn(ChangesOf(step).Where(static change => change is DamageChange { IsDodged: false }), effect);
+    }
+
+    private void ShowOn(IEnumerable<Change> hits, string effect)
+    {
+        // What is taken from somebody flies to where he will stand again.
+        var home = FeetOf(_caster) - new Vector2(0, 130);
+        foreach (var victim in TouchedBy(hits).Select(_view.GetCharacter).OfType<GameplayCharacter>())
+            _view.ShowEffect(effect, _view.PlaceOf(victim.AimTrans), FeetOf(victim), victim.Slot.CharacterLayer + 2, FromRight, home);
     }
 
     /// <summary>Whoever gets out of the way begins before the blow comes, and whoever covers himself too.</summary>
@@ -179,11 +230,11 @@ internal sealed partial class CardPlay
         }
     }
 
-    /// <summary>Waits until his motion is so many seconds before a marker.</summary>
-    private async Task Approach(string marker, double lead)
+    /// <summary>Waits until his motion is so many seconds before a step.</summary>
+    private async Task Approach(CardStep step, double lead)
     {
         var actor = _caster.Figure.Actor;
-        var moment = actor.Species[_motion.Motion].Markers.First(known => known.Name == marker).Time - lead * actor.Species.Speed;
+        var moment = actor.Species[_motion.Motion].Markers.First(known => known.Name == step.At).Time + (step.After - lead) * actor.Species.Speed;
         while (actor.Playing != _motion.Motion || actor.Time < moment) await Frames.After(FrameStage.Motions, _playing);
     }
 
@@ -203,4 +254,6 @@ internal sealed partial class CardPlay
         var index = number == blows ? Math.Min(_hits.Length, blows) - 1 : number < _hits.Length ? number - 1 : -1;
         return index < 0 ? null : _hits[index];
     }
+
+    private Vector2 FeetOf(GameplayCharacter character) => _view.PlaceOf(character.Slot.Object);
 }

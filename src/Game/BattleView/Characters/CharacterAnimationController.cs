@@ -59,6 +59,14 @@ public sealed class CharacterAnimationController : Component
     /// <summary>Gives a kind of thing a motion of its own, as cards do.</summary>
     public void SetAnimation(AnimationType type, CharacterAnimation animation) => _characterAnimations[type] = animation;
 
+    /// <summary>Gives him another motion to rest in; null is the usual one, to which he goes back at once.</summary>
+    public void SetRest(string? motion)
+    {
+        var left = _characterAnimations[AnimationType.Idle].Motion;
+        SetAnimation(AnimationType.Idle, new CharacterAnimation(motion ?? MotionLibrary.Rest) { NextStates = _still });
+        if (motion is null && Body.Actor.Playing == left) Play(AnimationType.Idle1).Go();
+    }
+
     public Task Play(AnimationType type, CancellationToken token = default) => Play(type, null, null, token);
 
     /// <inheritdoc cref="Play(AnimationType, SceneObject, Action{string}, CancellationToken)"/>

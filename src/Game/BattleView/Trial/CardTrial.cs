@@ -29,8 +29,10 @@ public sealed class CardTrial
         View.SlotController.SetLocation(null);
         View.GameCamera.Stand(View.SlotController.FightView);
         var battle = new CreateBattleChange(foes);
-        battle.AddPlayer(Team(fromRight ? _right : _left, [animal, .. _others.Take(2)]));
-        battle.AddPlayer(Team(fromRight ? _left : _right, [.. _others.Skip(2).Take(foes)]));
+        var others = _others.Where(other => other != animal).ToArray();
+        // He stands in the middle, where he hides nobody and nobody hides him.
+        battle.AddPlayer(Team(fromRight ? _right : _left, [others[0], animal, others[1]]));
+        battle.AddPlayer(Team(fromRight ? _left : _right, [.. others.Skip(2).Take(foes)]));
         View.PlayChange(battle).Go();
         foreach (var character in View.Characters) character.ShowImmediately();
         _caster = View.Characters.First(one => one.Data.Id == animal);
@@ -39,6 +41,9 @@ public sealed class CardTrial
     public GameplayView View { get; }
 
     public GameplayCharacter Caster => _caster;
+
+    /// <summary>At whom he aims.</summary>
+    public GameplayCharacter? Target => Foes.ElementAtOrDefault(1) ?? Foes.FirstOrDefault();
 
     private IEnumerable<GameplayCharacter> Friends => View.Characters.Where(one => one.OwnerId == _caster.OwnerId);
 
@@ -50,7 +55,7 @@ public sealed class CardTrial
 
     public PlayCardChange MakePlay(int card, int damage = 18)
     {
-        var target = Foes.FirstOrDefault();
+        var target = Target;
         var play = new PlayCardChange { CasterId = _caster.CharacterId, CardId = _caster.CardIds[card], TargetId = (target ?? _caster).CharacterId };
         foreach (var ability in _caster.Data.Cards[card].GetAbilityChains(0)!.SelectMany(static chain => chain.Abilities))
             foreach (var touched in Reached(ability, target).ToArray())
@@ -84,7 +89,9 @@ public sealed class CardTrial
                 ConditionAlive => all,
                 _ => [],
             };
-        return ability.TargetFilters.OfType<FilterFirst>().FirstOrDefault() is { } first ? all.Take(first.Amount) : all;
+        foreach (var filter in ability.TargetFilters)
+            all = filter switch { FilterFirst first => all.Take(first.Amount), FilterRandom some => all.Take(some.Amount), _ => all };
+        return all;
     }
 
     private CreatePlayerData Team(PlayerId owner, IEnumerable<string> animals) => new()

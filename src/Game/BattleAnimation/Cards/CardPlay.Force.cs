@@ -1,0 +1,29 @@
+using Cowbell.Game.BattleView.Characters;
+
+namespace Cowbell.Game.BattleAnimation.Cards;
+
+// What he does to the bodies of others before the blow itself lands.
+internal sealed partial class CardPlay
+{
+    private readonly List<GameplayCharacter> _forced = [];
+
+    /// <summary>Whoever doesn't get out of the way goes along with him, at his pace.</summary>
+    private void Force(string motion)
+    {
+        foreach (var victim in TouchedBy(_hits.Where(static hit => !hit.IsDodged)).Select(_view.GetCharacter).OfType<GameplayCharacter>())
+        {
+            if (victim.IsDead || victim == _caster) continue;
+            victim.AnimationController.SetAnimation(AnimationType.Start, new CharacterAnimation(motion));
+            victim.PlayAnimation(AnimationType.Start).Go();
+            var actor = victim.Figure.Actor;
+            actor.Speed = _caster.Figure.Actor.Species.Speed / actor.Species.Speed;
+            _forced.Add(victim);
+        }
+    }
+
+    private void Release()
+    {
+        foreach (var victim in _forced)
+            if (victim.Alive()) victim.Figure.Actor.Speed = 1;
+    }
+}

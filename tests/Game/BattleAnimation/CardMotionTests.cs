@@ -1,0 +1,72 @@
+using Cowbell.Game.BattleAnimation.Cards;
+using Cowbell.Game.BattleView.Characters;
+using Cowbell.Game.BattleView.Trial;
+using Cowbell.Game.Core;
+using Cowbell.Game.Gallery;
+using Cowbell.Rules.Battle.Changes;
+
+namespace Cowbell.Game.Tests.BattleAnimation;
+
+public sealed class CardMotionTests
+{
+    private static readonly AnimationType[] _cards = [AnimationType.Launch1, AnimationType.Launch2, AnimationType.Launch3];
+
+    public static TheoryData<string> Animals =>
+        ["Onagar", "Dog", "Goat", "Fox", "Sheep", "Pig", "WildGoat", "Musashi", "Monkey", "Calf", "Wolf", "Sumo", "Aligator", "GhostDonkey"];
+
+    /// <summary>His own motion brings everything that a card does to people; nothing is left that would appear out of thin air after it.</summary>
+    [Theory]
+    [MemberData(nameof(Animals))]
+    public void Everything_that_a_card_does_comes_with_its_motion(string animal)
+    {
+        Assert.All(Enumerable.Range(1, 3), card => Assert.Contains($"{animal}-{card}", CardMotions.Default.All.Keys));
+        foreach (var (fromRight, foes) in ((bool, int)[])[(false, 3), (true, 1), (false, 0)])
+        {
+            using var host = new Headless(960, 540);
+            var trial = Open(host, animal, fromRight, foes);
+            for (var card = 0; card < 3; card++)
+            {
+                var play = trial.MakePlay(card, damage: 4);
+                Task showing;
+                using (host.Stage.Enter()) showing = trial.Caster.GetAnimationHandler(_cards[card])!.Play(trial.View, play);
+                for (var moment = 0; moment < 70 && !showing.IsCompleted; moment++) host.Advance(0.1);
+                Assert.True(showing.IsCompletedSuccessfully && play.SubChanges.All(static change => change.Status != PlayStatus.NotPlayed), $"{animal}-{card + 1} against {foes}:\n{play.PrettyPrint()}");
+                host.Advance(1);
+            }
+        }
+    }
+
+    [Theory]
+    [InlineData("""{ "motion": "Jig", "steps": [{}] }""", "motion: expected a motion of the library, found Jig")]
+    [InlineData("""{ "motion": "Throw", "steps": [{ "at": "Fire" }] }""", "at: expected a marker of Throw: Throw, End, found Fire")]
+    [InlineData("""{ "motion": "Throw", "steps": [{ "at": "Throw", "flight": { "thing": "weapon", "from": "trunk" } }] }""", "flight.from: expected a bone or a place of his drawing, found trunk")]
+    [InlineData("""{ "motion": "Throw", "steps": [{ "at": "Throw", "flight": { "thing": "weapon" } }] }""", "flight.thing: expected what he holds, or a picture, found weapon")]
+    [InlineData("""{ "motion": "Throw", "steps": [{ "at": "Throw", "flight": { "thing": "places/tricks/wool", "time": 0 } }] }""", "flight.time: expected more than 0 seconds, found 0")]
+    public void A_broken_card_motion_is_named_and_the_card_still_plays(string motion, string fault)
+    {
+        var folder = Directory.CreateTempSubdirectory("cowbell").FullName;
+        File.Copy(Path.Combine(ContentFolder.Written, "cards", "plain.json"), Path.Combine(folder, "plain.json"));
+        File.WriteAllText(Path.Combine(folder, "Sumo.json"), $$"""{ "Sumo-1": {{motion}}, "Sumo-2": {{motion}}, "Sumo-3": {{motion}} }""");
+        var motions = new CardMotions(folder);
+        Assert.Equal([1, 2, 3], CardChecks.Faults(motions, GalleryStage.Content).Where(found => found.ToString() == $"cards/Sumo.json: {found.Id}: {fault}").Select(found => found.Id![^1] - '0'));
+
+        using var host = new Headless(960, 540);
+        var trial = Open(host, "Sumo", fromRight: false, foes: 3);
+        using (host.Stage.Enter())
+        {
+            motions.Teach(trial.Caster);
+            trial.Play(0).Go();
+        }
+        host.Advance(4);
+        Assert.Equal([400 - 72], trial.View.Characters.Select(one => one.Hud.HP).Where(health => health < 400));
+    }
+
+    private static CardTrial Open(Headless host, string animal, bool fromRight, int foes)
+    {
+        using var entered = host.Stage.Enter();
+        host.Stage.Views = PageTemplates.Open(GalleryStage.Content);
+        var trial = new CardTrial(GalleryStage.Content, host.Stage.Root, animal, fromRight, foes);
+        host.Advance(0.5);
+        return trial;
+    }
+}
