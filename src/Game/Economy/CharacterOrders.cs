@@ -22,6 +22,9 @@ public sealed class CharacterOrders : SceneSingleton<CharacterOrders>, IPlayerSe
     /// <summary>An order is on its way; others are refused meanwhile.</summary>
     public bool IsBusy { get; private set; }
 
+    /// <summary>Nothing is on its way, and what the pages show is what the server has.</summary>
+    public bool IsSettled => !IsBusy && !_isUncertain;
+
     public void ResetSession()
     {
         _session++;

@@ -30,6 +30,8 @@ public sealed class CardAbilityPopUp : UIView
     private AbilityCardItem? _selectedCardItem;
     private BankItem? _requiredItem;
 
+    public Button UpgradeButton => _btnUpgrade;
+
     public override void Init()
     {
         var data = (CardAbilityPopUpData)Data!;

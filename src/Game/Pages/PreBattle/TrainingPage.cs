@@ -152,7 +152,7 @@ public sealed class TrainingPage : UIView
     }
 
     /// <summary>Chooses the food for a level: first the large portions that fit, then small ones for the rest.</summary>
-    internal void SetUpgradeLevel(int level)
+    public void SetUpgradeLevel(int level)
     {
         if (level > _maxCharacterLevel || level < _baseLevel) return;
         foreach (var row in _modulesData) (row.WalletCount, row.Count) = (Held(row.Module), 0);

@@ -1,0 +1,171 @@
+using Cowbell.Game.App;
+using Cowbell.Game.Core;
+using Cowbell.Game.Data;
+using Cowbell.Game.Economy;
+using Cowbell.Game.Net;
+using Cowbell.Game.Pages.Home;
+using Cowbell.Game.Pages.PreBattle;
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Economy;
+using Cowbell.Rules.Json;
+using Cowbell.Rules.Player;
+using Cowbell.Rules.Wire;
+
+namespace Cowbell.Journeys.Tests;
+
+/// <summary>A beginner wins some battles and makes his first hero stronger, by what he sees and taps.</summary>
+public sealed class GrowthTests : IDisposable
+{
+    private const string Hero = "Onagar";
+
+    private readonly DirectoryInfo _folder = Directory.CreateTempSubdirectory("cowbell-growth-");
+
+    public void Dispose() => _folder.Delete(recursive: true);
+
+    [Fact]
+    public void What_battles_give_makes_a_hero_stronger_for_good()
+    {
+        int before, after;
+        using (var game = new ConnectedGame(_folder.FullName))
+        {
+            game.Enter();
+            Win(game, battles: 9);
+            before = Power(game);
+            Home(game);
+            Tap<HomePage>(game, page => page.RoosterButton);
+            game.Until(() => NavigationController.Instance.CurrentView is CharactersPage { IsReady: true });
+            Tap<CharactersPage>(game, page => page.GetCharacterItem(Hero)!.SelectButton);
+
+            Tap<UpgradePage>(game, page => page.TrainingButton);
+            for (var level = 0; level < 5; level++) Tap<TrainingPage>(game, page => page.AddButton);
+            Tap<TrainingPage>(game, page => page.ApplyButton);
+            Tap<UpgradePopUp>(game, popUp => popUp.ContinueButton);
+            Tap<UpgradePage>(game, page => page.Object.Below<CardItem>()!.Object.Below<Button>()!);
+            Tap<CardAbilityPopUp>(game, popUp => popUp.UpgradeButton);
+            game.Until(() => Record(game).GetCardLevel("Onagar-1") == 1);
+            game.Host.Press(Key.Escape);
+            Tap<UpgradePage>(game, page => page.FindGearItem("bell-1_Gear")!.SelectButton);
+            Tap<CraftPage>(game, page => page.EquipButton);
+            game.Until(() => NavigationController.Instance.CurrentView is UpgradePage { Animator.IsUnderAnimation: false });
+            Assert.True(game.Ask(() => UpgradePage.Instance!.FindGearItem("bell-1_Gear")!.IsEquipped));
+            after = Power(game);
+            Assert.True(after > before * 1.15, $"{before} → {after}");
+        }
+
+        using var again = new ConnectedGame(_folder.FullName);
+        again.Enter();
+        Assert.Equal((after, 1), (Power(again), Record(again).GetCardLevel("Onagar-1")));
+        Assert.Equal([0], Record(again).CurrentGears!);
+    }
+
+    public enum Trouble { ReplyLost, Refused, ServerKilled }
+
+    /// <summary>Whatever goes wrong with an order, in the end the page shows what is, and nothing was paid twice.</summary>
+    [Theory]
+    [InlineData(Trouble.ReplyLost)]
+    [InlineData(Trouble.Refused)]
+    [InlineData(Trouble.ServerKilled)]
+    public void After_every_failure_the_page_shows_the_truth(Trouble trouble)
+    {
+        using var game = new ConnectedGame(_folder.FullName);
+        game.Enter();
+        Win(game, battles: 9);
+        var connection = new BadConnection(game.Ask(() => IConnection.Instance));
+        using (game.Stage.Enter()) GameContext.Instance.Put<IConnection>(connection);
+        Home(game);
+        foreach (var (open, act, isDone) in Actions(game))
+        {
+            game.Ask(open);
+            game.Until(() => !OverlayScreen.Instance.IsBlockingActive && NavigationController.Instance.CurrentView is { Animator.IsUnderAnimation: false });
+            connection.Trouble = trouble;
+            game.Host.Tap(game.Ask(() => act().Object.ScreenPlace));
+            if (trouble == Trouble.ServerKilled) game.Server!.Process!.Kill();
+            game.Until(() => connection.Trouble is null && CharacterOrders.Instance.IsSettled);
+            game.Stage.Advance(0.5);
+            if (trouble != Trouble.ServerKilled) Assert.Equal(trouble == Trouble.ReplyLost, game.Ask(isDone));
+
+            // What the game believes is what the server has.
+            var believed = game.Ask(Belongings);
+            Assert.True(game.Play(() => StorageObjectController.Instance.ReSyncStorageObjects(UserWallet.Instance, UserCharacterCollection.Instance)).IsSuccessful);
+            Assert.Equal(game.Ask(Belongings), believed);
+            game.Play(() => NavigationController.Instance.NavigateToStart());
+        }
+
+        static string Belongings() => string.Join(' ', UserWallet.Instance.Wallet.OrderBy(item => item.Key, StringComparer.Ordinal)) + Serialization.Serialize(UserCharacterCollection.Instance.Characters!);
+    }
+
+    private static IEnumerable<(Func<bool> Open, Func<Button> Act, Func<bool> IsDone)> Actions(ConnectedGame game)
+    {
+        yield return (() => Open(UIViewName.UpgradePage, new UpgradePageData(Data("Goat"), null)), () => UpgradePage.Instance!.UnlockButton, () => UserCharacterCollection.Instance.GetUserCharacterData("Goat") is not null);
+        yield return (() => Open(UIViewName.TrainingPage, new TrainingPageData(Data(Hero), Record(game))) && Choose(), () => TrainingPage.Instance!.ApplyButton, () => Record(game).XP > 0);
+        yield return (() => Open(UIViewName.CraftPage, new CraftPageData { Data = Data(Hero), DynamicData = Record(game), Index = 0, GearData = GearCollection.Instance.FindGearData("bell-1_Gear")! }),
+            () => CraftPage.Instance!.EquipButton, () => Record(game).IsGearEquipped(0));
+
+        static bool Open(int view, object data)
+        {
+            NavigationController.Instance.NavigateToView(view, data);
+            return true;
+        }
+
+        static bool Choose()
+        {
+            TrainingPage.Instance!.SetUpgradeLevel(2);
+            return true;
+        }
+    }
+
+    private static CharacterData Data(string id) => CharacterCollection.Instance.GetCharacter(id)!;
+
+    private static CharacterDynamicData Record(ConnectedGame game) => game.Account.Characters.GetUserCharacterData(Hero)!;
+
+    private static int Power(ConnectedGame game) => game.Ask(() => CharacterUtility.CalculatePower(Data(Hero), Record(game)));
+
+    private static void Win(ConnectedGame game, int battles)
+    {
+        List<CharacterPointerId> team = [new() { CharacterId = Hero, SlotId = 1 }, new() { CharacterId = "Dog", SlotId = 2 }];
+        Assert.True(game.Play(() => ServerRPC.SetCharacters(new SetCharacterDTO("Campaign1", team))).IsSuccessful);
+        for (var level = 0; level < battles; level++)
+        {
+            var battle = game.Play(() => ServerRPC.SetLevelStarted(new LevelStartRequest("Campaign1", level)));
+            Assert.True(battle.IsSuccessful, $"{battle.RichMessage}");
+            var won = game.Play(() => ServerRPC.SetLevelFinished(new LevelFinishRequest("Campaign1", level, 3, 60, battle.Result!.BattleId)));
+            using (game.Stage.Enter()) UserWallet.Instance.SyncWallet(won.Result!.FinalWallet);
+        }
+        // The prizes of new levels have a popup of their own.
+        var claimed = game.Play(() => ServerRPC.ClaimLevelUpPrize(new RequestDTO()));
+        using (game.Stage.Enter()) UserWallet.Instance.SyncWallet(claimed.Result!.FinalWallet);
+    }
+
+    private static void Home(ConnectedGame game) => Assert.True(game.Play(() =>
+    {
+        NavigationController.Instance.StartingViewName = UIViewName.HomePage;
+        return NavigationController.Instance.NavigateToStart();
+    }));
+
+    /// <summary>Waits until a view is there and can be touched, and taps something on it.</summary>
+    private static void Tap<T>(ConnectedGame game, Func<T, Button> find) where T : UIView
+    {
+        game.Until(() => NavigationController.Instance.CurrentView is T { Animator.IsUnderAnimation: false } && !OverlayScreen.Instance.IsBlockingActive);
+        // The last popup and its dimming are still going.
+        game.Stage.Advance(0.4);
+        game.Host.Tap(game.Ask(() => find((T)NavigationController.Instance.CurrentView!).Object.ScreenPlace));
+    }
+
+    /// <summary>A connection on which one order goes wrong.</summary>
+    private sealed class BadConnection(IConnection good) : IConnection
+    {
+        public Trouble? Trouble { get; set; }
+
+        public Task<ApiResponse> RPC(string name, object? payload, bool compress = false, bool encrypt = false) => good.RPC(name, payload, compress, encrypt);
+
+        public async Task<ApiResponse<T>> RPC<T>(string name, object? payload, bool compress = false, bool encrypt = false, bool ignoreSocket = false)
+        {
+            if (!name.StartsWith("character/", StringComparison.Ordinal) || Trouble is not { } trouble) return await good.RPC<T>(name, payload, compress, encrypt, ignoreSocket);
+            var reply = trouble == GrowthTests.Trouble.Refused ? ApiResponse.Error<T>(new RichString(ErrorKeys.InvalidInput), "refused") : await good.RPC<T>(name, payload, compress, encrypt, ignoreSocket);
+            Trouble = null;
+            return trouble == GrowthTests.Trouble.ReplyLost ? ApiResponse.Error<T>("no line") : reply;
+        }
+
+        public Task<bool> EnsureSocket() => good.EnsureSocket();
+    }
+}
