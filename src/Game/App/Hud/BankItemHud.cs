@@ -18,6 +18,7 @@ public sealed class BankItemHud : Component
     private long _itemCount, _coming;
     private int _landed, _pieces;
     private Tween? _toast;
+    private int _shop;
 
     /// <summary>The id of what is counted.</summary>
     public string ItemId { get; private set; } = "";
@@ -28,8 +29,14 @@ public sealed class BankItemHud : Component
 
     public void SetItemData(string bankItemId)
     {
-        // Only these two can be bought; the button of any other leads nowhere.
-        _plus.Shown = _button.Usable = bankItemId is BankItemId.PowerCore or BankItemId.Coin;
+        _shop = bankItemId switch
+        {
+            BankItemId.PowerCore => UIViewName.OffersPage,
+            BankItemId.Coin => UIViewName.SupplyPage,
+            _ => UIViewName.None,
+        };
+        // What can't be bought has no button.
+        _plus.Shown = _button.Input = NavigationController.Instance.CanOpen(_shop);
         _rewardType = bankItemId switch
         {
             BankItemId.Coin => RewardType.Coin,
@@ -43,8 +50,8 @@ public sealed class BankItemHud : Component
 
     protected override void Created() => _button.Tapped += () =>
     {
-        var (shop, data) = ItemId == BankItemId.PowerCore ? (UIViewName.OffersPage, (object?)null) : (UIViewName.SupplyPage, new SupplyOrbShortcutData("Main"));
-        if (NavigationController.Instance.CurrentViewName != shop) NavigationController.Instance.NavigateToView(shop, data);
+        if (NavigationController.Instance.CurrentViewName != _shop)
+            NavigationController.Instance.NavigateToView(_shop, _shop == UIViewName.SupplyPage ? new SupplyOrbShortcutData("Main") : null);
     };
 
     protected override void Enabled()

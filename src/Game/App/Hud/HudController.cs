@@ -68,6 +68,7 @@ public sealed class HudController : SceneSingleton<HudController>
         _btnBack.Tapped += navigation.SendNavigateBackRequest;
         _btnHome.Tapped += navigation.SendNavigateHomeRequest;
         _btnSettings.Tapped += () => navigation.NavigateToView(UIViewName.SettingsPopUp);
+        _btnEdit.Input = navigation.CanOpen(UIViewName.ProfilePage);
         _btnEdit.Tapped += () => navigation.NavigateToView(UIViewName.ProfilePage);
     }
 

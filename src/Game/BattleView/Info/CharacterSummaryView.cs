@@ -17,6 +17,9 @@ public sealed class CharacterSummaryView : Component
     private Row? _starLayout, _cardLayout;
     private Label? _txtPower, _txtLevel, _txtName;
 
+    /// <summary>Where there is little room, stars that it doesn't have yet are left out.</summary>
+    public bool OnlyOwnStars { get; set; }
+
     /// <summary>Somebody's own animal, or one that a level's author made.</summary>
     public void SetData(CharacterData characterData, CharacterDynamicData? dynamicData)
     {
@@ -26,7 +29,7 @@ public sealed class CharacterSummaryView : Component
         if (_imgFrame != null && GearArt.Portrait(owned.GearLevel) is { } frame) _imgFrame.Art = frame;
         if (_txtLevel != null) _txtLevel.Text = DynamicTexts.GetText("UpgradeLevel").WithParam(owned.XPLevel + 1);
         if (_txtPower != null) _txtPower.Text = CharacterUtility.CalculatePower(characterData, owned).ToString("N0", CultureInfo.InvariantCulture);
-        _starLayout?.Fill<CharacterStarItem, int>(Enumerable.Range(0, characterData.RankUpgrades?.Count ?? 0), (star, index) => star.SetData(index < owned.RankLevel));
+        _starLayout?.Fill<CharacterStarItem, int>(Enumerable.Range(0, OnlyOwnStars ? owned.RankLevel : characterData.RankUpgrades?.Count ?? 0), (star, index) => star.SetData(index < owned.RankLevel));
         _cardLayout?.Fill<CharacterPanelCardItem, int>(Enumerable.Range(0, characterData.Cards.Length), (item, index) => item.SetItemData(index, characterData, owned));
     }
 

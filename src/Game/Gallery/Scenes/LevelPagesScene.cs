@@ -1,6 +1,7 @@
 using Cowbell.Game.App;
 using Cowbell.Game.BattleView;
 using Cowbell.Game.Core;
+using Cowbell.Game.Economy.Energy;
 using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Levels;
 using Cowbell.Rules.Economy;
@@ -28,6 +29,7 @@ internal sealed class LevelPagesScene : GalleryScene
         ["chapter-first"] = static () => Chapter(0),
         ["chapter-second"] = static () => Chapter(12),
         ["chapter-locked"] = static () => Chapter(0, "Campaign2"),
+        ["fight-buttons"] = FightButtons,
         ["win"] = static () => Win(3, new("Coin", 350), new("XP", 80), new("TrainingModule1", 4), new("Fox_Shard", 25)),
         ["win-chest"] = static () => Win(2, new("Coin", 1_250), new("XP", 80), new("TrainingModule1", 4), new("Fox_Shard", 25), new("bell-2_Gear", 1), new("PowerCore", 50)),
         ["win-nothing"] = static () => Win(1),
@@ -57,6 +59,27 @@ internal sealed class LevelPagesScene : GalleryScene
         UserWallet.Instance[campaign.LevelId] = won;
         for (var level = 0; level < won; level++) UserProfile.Instance.SetLevelStarCount(id, level, 1 + (level + 1) % 3);
         NavigationController.Instance.NavigateToView(UIViewName.ChapterPage, campaign);
+    }
+
+    /// <summary>The ways into a level while energy is counted: enough, won well enough to let it be, and no attempt left.</summary>
+    private static void FightButtons()
+    {
+        var ground = new SceneObject("ground", NavigationController.Instance.CurrentView!.Object).Add(new Box { Look = Stage.Current.Views.Style.Looks["panel"], Pad = new Edges(50) });
+        var column = new SceneObject("buttons", ground.Object).Add(new Column { Gap = 50 });
+        var level = LevelCollection.Instance.GetCampaign("Campaign1")!.GetLevel(0)!;
+        foreach (var (node, state) in ((CampaignEnergyNodeStatus, AutoWinButtonState)[])
+        [
+            (new() { EnergyCost = 6, Remaining = 3, MaxAttempts = 3 }, AutoWinButtonState.Disabled),
+            (new() { EnergyCost = 12, Remaining = 1, MaxAttempts = 10 }, AutoWinButtonState.Enabled),
+            (new() { EnergyCost = 6, MaxAttempts = 3, Refresh = new() { Currency = BankItemId.PowerCore, Price = 50 } }, AutoWinButtonState.Hidden),
+        ])
+            Stage.Current.Views.Make<ChapterEnergyPanel>(column.Object, panel =>
+            {
+                Element.Of(panel.Object)!.Width = 526;
+                panel.SetVisible(true);
+                panel.Show(level, node);
+                panel.SetAutoWinState(state);
+            });
     }
 
     private static void Win(int stars, params BankItem[] prizes)

@@ -1,0 +1,111 @@
+using System.Numerics;
+using Cowbell.Game.App;
+using Cowbell.Rules.Content;
+
+namespace Cowbell.Desktop;
+
+/// <summary>Somebody who taps about wildly in the whole game, with a real server. Wherever that leads him, he must find home again.</summary>
+public sealed class Wanderer(string folder, int seed) : IDisposable
+{
+    private const int TapsUntilHome = 250, MostStepsHome = 1500;
+
+    private readonly Random _dice = new(seed);
+    private readonly SortedSet<string> _seen = [];
+    private Headless? _host;
+
+    /// <summary>The views to which he came.</summary>
+    public IReadOnlyCollection<string> Seen => _seen;
+
+    /// <summary>How often he was home again.</summary>
+    public int Homecomings { get; private set; }
+
+    /// <summary>Taps, and goes home now and then.</summary>
+    /// <returns>What kept him from it; null when nothing did.</returns>
+    public string? Walk(int taps)
+    {
+        var done = 0;
+        try
+        {
+            for (; done < taps; done++)
+            {
+                if (done % TapsUntilHome == 0 && !FindHome()) return Describe(done, "no way home");
+                Tap();
+            }
+            return FindHome() ? null : Describe(done, "no way home");
+        }
+        catch (Exception error)
+        {
+            return Describe(done, error.ToString());
+        }
+    }
+
+    public void Dispose() => _host?.Dispose();
+
+    private Headless Game()
+    {
+        if (_host is { Stage.Left: false } playing) return playing;
+        // He has left the game; he comes again.
+        _host?.Dispose();
+        _host = new Headless();
+        using var _ = _host.Stage.Enter();
+        _host.Stage.Log = static _ => { };
+        SingletonInstaller.Install(new GameContent(ContentFolder.Written), folder);
+        LocalServer.Start(Path.Combine(folder, "server"));
+        NavigationController.Instance.StartingViewName = UIViewName.LoginPage;
+        NavigationController.Instance.NavigateToStart().Go();
+        return _host;
+    }
+
+    private void Tap()
+    {
+        var game = Game();
+        // Half of his taps hit a button, the others whatever is there.
+        var places = _dice.Next(2) == 0 ? Buttons(game) : [];
+        game.Tap(places.Count > 0 ? places[_dice.Next(places.Count)] : new Vector2(_dice.Next(1920), _dice.Next(1080)));
+        Wait(game, _dice.Next(1, 5) * 0.1);
+    }
+
+    private bool FindHome()
+    {
+        for (var step = 0; step < MostStepsHome; step++)
+        {
+            var game = Game();
+            if (IsHome(game))
+            {
+                Homecomings++;
+                return true;
+            }
+            if (_dice.Next(2) == 0) game.Press(Key.Escape);
+            else if (Buttons(game) is { Count: > 0 } places) game.Tap(places[_dice.Next(places.Count)]);
+            Wait(game, 0.4);
+        }
+        return false;
+    }
+
+    private void Wait(Headless game, double seconds)
+    {
+        if (game.Stage.Left) return;
+        game.Advance(seconds);
+        using var _ = game.Stage.Enter();
+        if (NavigationController.Instance.CurrentView is { } view) _seen.Add(view.Object.Name);
+    }
+
+    private static bool IsHome(Headless game)
+    {
+        using var _ = game.Stage.Enter();
+        return NavigationController.Instance.CurrentView is { ViewName: UIViewName.HomePage, IsFullyVisible: true } && !NoticePopUp.Instance.IsActive && !OverlayScreen.Instance.IsBlockingActive;
+    }
+
+    private static List<Vector2> Buttons(Headless game)
+    {
+        using var _ = game.Stage.Enter();
+        return [.. game.Stage.Root.All<Button>(inactiveToo: false).Where(static button => button is { Usable: true, Input: true } && button.Object.Opacity > 0)
+            .Select(static button => button.Object.ScreenPlace).Where(static place => place is { X: > 0 and < 1920, Y: > 0 and < 1080 })];
+    }
+
+    private string Describe(int tap, string trouble)
+    {
+        using var _ = _host!.Stage.Enter();
+        return $"Seed {seed}, tap {tap}, at {NavigationController.TryGetInstance?.CurrentView?.Object.Name}: {trouble}";
+    }
+}
