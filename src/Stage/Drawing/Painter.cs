@@ -11,7 +11,6 @@ internal sealed class Painter
 {
     private readonly DrawGroups groups = new();
     private readonly Sheet sheet = new();
-    private readonly HashSet<Type> reported = [];
 
     public void Paint(SceneObject root, SKCanvas canvas)
     {
@@ -48,8 +47,8 @@ internal sealed class Painter
         }
         catch (Exception error)
         {
-            // What can't draw itself is told once and leaves a hole; the picture goes on.
-            if (reported.Add(component.GetType())) component.Stage.Report(error);
+            // What can't draw itself leaves a hole; the picture goes on.
+            component.Fail(FrameStage.Draw, error);
         }
     }
 }

@@ -13,6 +13,7 @@ public abstract class Component
     private CancellationTokenSource? lifetime, showing;
     private bool self = true;
     private bool created, started;
+    private int failed;
 
     protected Component() => hooks = Hooks.Of(GetType());
 
@@ -118,6 +119,7 @@ public abstract class Component
         Active = want;
         if (want)
         {
+            failed = 0;
             Stage.Join(this, hooks.Overridden, !started);
             Run(Enabled);
             return;
@@ -140,6 +142,14 @@ public abstract class Component
             case FrameStage.LateUpdate: LateUpdate(); break;
             case FrameStage.Layout: Arrange(); break;
         }
+    }
+
+    /// <summary>Tells an error of a frame; one that comes back in every frame is told once each time that the component is switched on.</summary>
+    internal void Fail(FrameStage stage, Exception error)
+    {
+        var bit = 1 << (int)stage;
+        if ((failed & bit) == 0) Stage.Report(error);
+        failed |= bit;
     }
 
     private void Run(Action hook)

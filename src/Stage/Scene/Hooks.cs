@@ -41,7 +41,6 @@ internal sealed class HookList(FrameStage stage)
 {
     private readonly List<Component?> members = [];
     private readonly HashSet<Component> present = [];
-    private readonly HashSet<Type> reported = [];
     private bool gaps;
 
     public void Join(Component component)
@@ -49,7 +48,7 @@ internal sealed class HookList(FrameStage stage)
         if (present.Add(component)) members.Add(component);
     }
 
-    public void Walk(Stage owner)
+    public void Walk()
     {
         var once = stage == FrameStage.Start;
         for (int i = 0, end = members.Count; i < end; i++)
@@ -58,11 +57,7 @@ internal sealed class HookList(FrameStage stage)
             if (member.Active)
             {
                 try { member.Run(stage); }
-                catch (Exception error)
-                {
-                    // An error of every frame is told once.
-                    if (reported.Add(member.GetType())) owner.Report(error);
-                }
+                catch (Exception error) { member.Fail(stage, error); }
             }
             if (!once && member.Active) continue;
             present.Remove(member);

@@ -25,14 +25,19 @@ public sealed class Input
 
     public void Add(InputEvent happening) => coming.Enqueue(happening);
 
-    internal void Play()
+    internal void Play(Stage stage)
     {
         while (coming.TryDequeue(out var next))
         {
             if (next.Kind is InputKind.Move or InputKind.Press or InputKind.Release) Pointer = next.Place;
             if (next.Kind is InputKind.Press) Pressed = true;
             if (next.Kind is InputKind.Release or InputKind.Leave) Pressed = false;
-            Happened?.Invoke(next);
+            // Who fails keeps nobody else from hearing of it.
+            foreach (var told in Delegate.EnumerateInvocationList(Happened))
+            {
+                try { told(next); }
+                catch (Exception error) { stage.Report(error); }
+            }
         }
     }
 }

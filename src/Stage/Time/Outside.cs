@@ -8,7 +8,7 @@ namespace Cowbell;
 /// </summary>
 public sealed class Outside
 {
-    private const int PatienceSeconds = 10;
+    private const int PatienceSeconds = 60;
 
     private readonly List<Call> calls = [];
     private int listeners;

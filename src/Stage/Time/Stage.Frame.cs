@@ -75,7 +75,7 @@ public sealed partial class Stage
             RealTime.BeginFrame();
             RealTime.SetRate(realSeconds is { } real && length > 0 ? Math.Max(1, real / seconds) : 1, instant);
 
-            Input.Play();
+            Input.Play(this);
             Finish(FrameStage.Input);
             Outside.Deliver();
             Drain();
@@ -86,9 +86,9 @@ public sealed partial class Stage
             foreach (var stage in hooked)
             {
                 if (stage is FrameStage.LateUpdate or FrameStage.Layout) StartNewcomers();
-                if (stage == FrameStage.Tweens) Tweens.Play(this);
+                if (stage == FrameStage.Tweens) Tweens.Play();
                 else if (stage == FrameStage.Draw) DrawFrame();
-                else hooks[(int)stage].Walk(this);
+                else hooks[(int)stage].Walk();
                 Finish(stage);
             }
         }
@@ -149,7 +149,7 @@ public sealed partial class Stage
     private void StartNewcomers()
     {
         var starts = hooks[(int)FrameStage.Start];
-        for (var rounds = 0; starts.Any && rounds < 100; rounds++) starts.Walk(this);
+        for (var rounds = 0; starts.Any && rounds < 100; rounds++) starts.Walk();
         Finish(FrameStage.Start);
     }
 

@@ -79,7 +79,18 @@ public abstract class Tween
         return ended.Task;
     }
 
+    /// <summary>Shows where it is by now. One that fails is reported and goes no further.</summary>
     internal void Play()
+    {
+        try { Move(); }
+        catch (Exception error)
+        {
+            stage.Report(error);
+            Cancel();
+        }
+    }
+
+    private void Move()
     {
         if (OwnerGone) { Cancel(); return; }
         var passed = clock.Now - start;
@@ -100,10 +111,9 @@ public abstract class Tween
     private void FinishOnTime()
     {
         if (!Running) return;
-        if (OwnerGone) { Cancel(); return; }
         var end = start + length * times;
-        if (clock.Now < end) clock.Call(end, static tween => ((Tween)tween!).FinishOnTime(), this);
-        else Finish();
+        if (clock.Now < end && !OwnerGone) clock.Call(end, static tween => ((Tween)tween!).FinishOnTime(), this);
+        else Play();
     }
 
     // Who waits is told between the stages of the frame, never in the middle of the code that ended the tween.
@@ -153,7 +163,7 @@ internal sealed class TweenList
 
     public void Add(Tween tween) => running.Add(tween);
 
-    public void Play(Stage stage)
+    public void Play()
     {
         var kept = 0;
         var end = running.Count;
@@ -161,12 +171,7 @@ internal sealed class TweenList
         {
             var tween = running[i];
             if (!tween.Running) continue;
-            try { tween.Play(); }
-            catch (Exception error)
-            {
-                stage.Report(error);
-                tween.Cancel();
-            }
+            tween.Play();
             if (tween.Running) running[kept++] = tween;
         }
         running.RemoveRange(kept, end - kept);

@@ -51,7 +51,8 @@ internal sealed class Wait : IValueTaskSource
         cancelled = Cancelled;
         var (go, with) = (resume, state);
         if (callback) Return();
-        go?.Invoke(with);
+        try { go?.Invoke(with); }
+        catch (Exception thrown) { stage.Report(thrown); }
         stage.Drain();
     }
 

@@ -21,11 +21,7 @@ public sealed class Taps
     {
         this.stage = stage;
         finder = new TapFinder(stage);
-        stage.Input.Happened += happening =>
-        {
-            try { Follow(happening); }
-            catch (Exception error) { stage.Report(error); }
-        };
+        stage.Input.Happened += Follow;
     }
 
     /// <summary>Told of every tap on a usable button before the button itself: for the click that all of them make.</summary>
