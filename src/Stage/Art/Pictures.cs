@@ -1,4 +1,3 @@
-using System.Collections.Concurrent;
 using SkiaSharp;
 
 namespace Cowbell;
@@ -15,10 +14,11 @@ public sealed class Pictures : SceneSingleton<Pictures>
     [ThreadStatic] private static SKPaint? paint;
 
     private readonly Dictionary<(string Address, int Density), Raster> rasters = [];
-    private readonly ConcurrentQueue<(Raster Raster, Exception? Error)> painted = new();
+    private readonly Workshop<Raster> workshop = new();
     private readonly HashSet<string> reported = new(StringComparer.OrdinalIgnoreCase);
 
     private PictureIndex? index;
+    private long received;
 
     /// <summary>Which pictures there are.</summary>
     public PictureIndex Index
@@ -34,7 +34,7 @@ public sealed class Pictures : SceneSingleton<Pictures>
     public int Kept => rasters.Count;
 
     /// <summary>How many are being painted; <see cref="Ready"/> waits for them.</summary>
-    public int Coming { get; private set; }
+    public int Coming => workshop.Coming;
 
     /// <summary>Somebody's own handle of a picture, to be disposed by him. Where there is no such picture he gets a placeholder.</summary>
     /// <param name="zoom">For large pictures under a camera: how many times their own size they are painted, however they are shown. 0 follows what is shown.</param>
@@ -54,26 +54,14 @@ public sealed class Pictures : SceneSingleton<Pictures>
 
     protected override void Update()
     {
-        long bytes = 0;
-        while (bytes < BytesInFrame && painted.TryDequeue(out var item))
-        {
-            Coming--;
-            if (item.Error is { } error)
-                Stage.Report(error);
-            else if (item.Raster.Users == 0)
-                item.Raster.Dispose();
-            else
-                Show(item.Raster);
-            bytes += (long)item.Raster.Pixels.Width * item.Raster.Pixels.Height * 4;
-        }
+        received = 0;
+        while (received < BytesInFrame && workshop.Deliver(Stage)) { }
     }
 
     protected override void Destroyed()
     {
         base.Destroyed();
-        // Pixels that arrive too late would stay for ever.
-        for (; Coming > 0; Coming--)
-            SpinWait.SpinUntil(() => painted.TryDequeue(out _));
+        workshop.Close();
         foreach (var raster in rasters.Values)
             raster.Dispose();
         rasters.Clear();
@@ -84,11 +72,9 @@ public sealed class Pictures : SceneSingleton<Pictures>
     {
         var key = (address, Step(density));
         if (!rasters.TryGetValue(key, out var raster))
-        {
             rasters[key] = raster = new Raster(address, entries, density);
+        if (raster.Users++ == 0)
             Paint(raster);
-        }
-        raster.Users++;
         return raster;
     }
 
@@ -127,30 +113,22 @@ public sealed class Pictures : SceneSingleton<Pictures>
 
     private void Paint(Raster raster)
     {
-        if (PaintsAtOnce)
-        {
-            raster.Paint(Index);
-            Show(raster);
-            return;
-        }
-        Coming++;
         var from = Index;
-        Task.Run(() =>
+        workshop.Order(() =>
         {
-            try
-            {
-                raster.Paint(from);
-                painted.Enqueue((raster, null));
-            }
-            catch (Exception error)
-            {
-                painted.Enqueue((raster, error));
-            }
-        });
+            raster.Paint(from);
+            return raster;
+        }, Receive, PaintsAtOnce);
     }
 
-    private void Show(Raster raster)
+    private void Receive(Raster raster)
     {
+        received += (long)raster.Pixels.Width * raster.Pixels.Height * 4;
+        if (raster.Users == 0)
+        {
+            raster.Dispose();
+            return;
+        }
         raster.Show(Stage.Graphics);
         if (raster.Fault is { } fault && reported.Add(raster.Address))
             Stage.Log(fault);

@@ -1,4 +1,3 @@
-using System.Collections.Concurrent;
 using SkiaSharp;
 
 namespace Cowbell;
@@ -10,8 +9,7 @@ internal sealed class ParticlePictures : SceneSingleton<ParticlePictures>
     public const float Link = 256;
 
     private readonly Dictionary<ParticleStyle, Entry> entries = new(ReferenceEqualityComparer.Instance);
-    private readonly ConcurrentQueue<(Entry Entry, BodyAtlas? Atlas, Exception? Error)> painted = new();
-    private int coming;
+    private readonly Workshop<BodyAtlas> workshop = new();
 
     private sealed class Entry
     {
@@ -35,23 +33,13 @@ internal sealed class ParticlePictures : SceneSingleton<ParticlePictures>
 
     protected override void Update()
     {
-        while (painted.TryDequeue(out var item))
-        {
-            coming--;
-            if (item.Error != null) Stage.Report(item.Error);
-            else Receive(item.Entry, item.Atlas!);
-        }
+        while (workshop.Deliver(Stage)) { }
     }
 
     protected override void Destroyed()
     {
         base.Destroyed();
-        for (; coming > 0; coming--)
-        {
-            (Entry, BodyAtlas? Atlas, Exception?) late = default;
-            SpinWait.SpinUntil(() => painted.TryDequeue(out late));
-            late.Atlas?.Dispose();
-        }
+        workshop.Close();
         foreach (var entry in entries.Values) entry.Atlas?.Dispose();
         entries.Clear();
     }
@@ -59,17 +47,7 @@ internal sealed class ParticlePictures : SceneSingleton<ParticlePictures>
     private void Paint(Entry entry, ParticleStyle style)
     {
         var (density, index) = (entry.Density, Pictures.Instance.Index);
-        if (Stage.Graphics is null)
-        {
-            Receive(entry, Paint(style, index, density));
-            return;
-        }
-        coming++;
-        Task.Run(() =>
-        {
-            try { painted.Enqueue((entry, Paint(style, index, density), null)); }
-            catch (Exception error) { painted.Enqueue((entry, null, error)); }
-        });
+        workshop.Order(() => Paint(style, index, density), atlas => Receive(entry, atlas), atOnce: Stage.Graphics is null);
     }
 
     private void Receive(Entry entry, BodyAtlas atlas)

@@ -1,5 +1,3 @@
-using System.Collections.Concurrent;
-
 namespace Cowbell;
 
 /// <summary>
@@ -13,13 +11,13 @@ public sealed class Figures : SceneSingleton<Figures>
 
     private readonly Dictionary<(Species, int), Entry> entries = [];
     private readonly HashSet<string> reported = [];
-    private readonly ConcurrentQueue<(Entry Entry, BodyAtlas? Atlas, Exception? Error)> painted = new();
+    private readonly Workshop<BodyAtlas> workshop = new();
 
     /// <summary>The characters that figures find by name.</summary>
     public Bestiary Book { get; set; } = Bestiary.Default;
 
     /// <summary>How many are still being painted.</summary>
-    public int Coming { get; private set; }
+    public int Coming => workshop.Coming;
 
     /// <summary>Waits until everybody who was drawn can be seen, so that a scene can appear complete.</summary>
     public ValueTask Ready(CancellationToken token) => Frames.Until(() => Coming == 0, token);
@@ -51,12 +49,8 @@ public sealed class Figures : SceneSingleton<Figures>
 
     internal Entry Take(Species species, int size)
     {
-        if (!entries.TryGetValue((species, size), out var entry))
-        {
-            entries[(species, size)] = entry = new Entry(species, size);
-            Paint(entry);
-        }
-        entry.Users++;
+        if (!entries.TryGetValue((species, size), out var entry)) entries[(species, size)] = entry = new Entry(species, size);
+        if (entry.Users++ == 0) Paint(entry);
         return entry;
     }
 
@@ -69,44 +63,23 @@ public sealed class Figures : SceneSingleton<Figures>
 
     protected override void Update()
     {
-        while (painted.TryDequeue(out var item)) Receive(item.Entry, item.Atlas, item.Error);
+        while (workshop.Deliver(Stage)) { }
     }
 
     protected override void Destroyed()
     {
         base.Destroyed();
-        // Pixels that arrive too late would stay for ever.
-        for (; Coming > 0; Coming--)
-        {
-            (Entry Entry, BodyAtlas? Atlas, Exception? Error) late = default;
-            SpinWait.SpinUntil(() => painted.TryDequeue(out late));
-            late.Atlas?.Dispose();
-        }
+        workshop.Close();
         foreach (var entry in entries.Values) entry.Atlas?.Dispose();
         entries.Clear();
     }
 
-    private void Paint(Entry entry)
-    {
-        // Without a graphics card's memory nobody waits for a frame, so the figure is there at once.
-        if (Stage.Graphics is null)
-        {
-            entry.Atlas = BodyAtlas.Paint(entry.Species.Anatomy, entry.Density);
-            return;
-        }
-        Coming++;
-        Task.Run(() =>
-        {
-            try { painted.Enqueue((entry, BodyAtlas.Paint(entry.Species.Anatomy, entry.Density), null)); }
-            catch (Exception error) { painted.Enqueue((entry, null, error)); }
-        });
-    }
+    // Without a graphics card's memory nobody waits for a frame, so the figure is there at once.
+    private void Paint(Entry entry) =>
+        workshop.Order(() => BodyAtlas.Paint(entry.Species.Anatomy, entry.Density), atlas => Receive(entry, atlas), atOnce: Stage.Graphics is null);
 
-    private void Receive(Entry entry, BodyAtlas? atlas, Exception? error)
+    private void Receive(Entry entry, BodyAtlas atlas)
     {
-        Coming--;
-        if (error != null) Stage.Report(error);
-        if (atlas is null) return;
         if (entry.Users == 0)
         {
             atlas.Dispose();
