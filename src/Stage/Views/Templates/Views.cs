@@ -73,15 +73,3 @@ public sealed class Views(string folder, Func<string, string?> texts, params Ass
     private Template Template(string name) =>
         templates.TryGetValue(name, out var known) ? known : templates[name] = new TemplateReader(sources, new FaultList()).Read(name);
 }
-
-public sealed partial class Stage
-{
-    /// <summary>The pages and controls of this game.</summary>
-    public Views Views { get => views ?? throw new InvalidOperationException("This stage was given no views."); set => views = value; }
-
-    /// <summary>Brings what the player does to the elements.</summary>
-    public Taps Taps => taps ??= new Taps(this);
-
-    private Views? views;
-    private Taps? taps;
-}

@@ -1,0 +1,34 @@
+namespace Cowbell;
+
+/// <summary>The size of the picture that the player sees, in pixels.</summary>
+public sealed class Screen
+{
+    public int Width { get; private set; } = 1920;
+
+    public int Height { get; private set; } = 1080;
+
+    /// <summary>Told when the size has changed.</summary>
+    public event Action? Changed;
+
+    /// <summary>Told when the player has come back to a window that he had put away.</summary>
+    public event Action? Returned;
+
+    /// <summary>Put away: the game goes on, but nobody sees it.</summary>
+    public bool Hidden
+    {
+        get;
+        set
+        {
+            if (field == value) return;
+            field = value;
+            if (!value) Returned?.Invoke();
+        }
+    }
+
+    public void Resize(int width, int height)
+    {
+        if ((width, height) == (Width, Height) || width <= 0 || height <= 0) return;
+        (Width, Height) = (width, height);
+        Changed?.Invoke();
+    }
+}
