@@ -20,14 +20,9 @@ sealed class Characters : Step
 
     private static void Make(string content, string name, Product product)
     {
-        var file = Path.Combine(content, "characters", name + ".svg");
-        try
-        {
-            var hand = (string?)JObject.Parse(File.ReadAllText(Path.Combine(content, Stances)))["characters"]?[name]?["hand"];
-            using var body = new MemoryStream();
-            CharacterDrawing.Read(file, new Hands(Path.Combine(content, HandsFile)), hand).Write(body);
-            product.Save(name + ".body", body.ToArray());
-        }
-        catch (ContentException fault) { product.Fault(file, fault); }
+        var hand = (string?)JObject.Parse(File.ReadAllText(Path.Combine(content, Stances)))["characters"]?[name]?["hand"];
+        using var body = new MemoryStream();
+        CharacterDrawing.Read(Path.Combine(content, "characters", name + ".svg"), new Hands(Path.Combine(content, HandsFile)), hand).Write(body);
+        product.Save(name + ".body", body.ToArray());
     }
 }

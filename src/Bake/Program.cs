@@ -7,6 +7,5 @@ Fonts.Bake(output);
 return new Bakery(content, output).Run(
     new Drawings(),
     new Characters(),
-    new Motions(),
     new Sounds(),
     new Texts());

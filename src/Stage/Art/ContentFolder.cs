@@ -8,8 +8,9 @@ public static class ContentFolder
     /// <summary>The folder with pictures, characters, sounds and fonts.</summary>
     public static string Baked => baked.Value;
 
-    /// <summary>The folder with `definitions` and `texts`; a working copy reads them as they are written.</summary>
-    public static string Written => Directory.Exists(Path.Combine(Baked, "definitions")) ? Baked : Path.GetFullPath(Path.Combine(Baked, "..", "..", "content"));
+    /// <summary>The folder with `definitions` and `texts`; a working copy reads them where people write them.</summary>
+    public static string Written =>
+        Path.GetFullPath(Path.Combine(Baked, "..", "..", "content")) is var source && Directory.Exists(Path.Combine(source, "definitions")) ? source : Path.Combine(Baked, "written");
 
     // An installed game has it beside the program, a working copy in its artifacts.
     private static string Find()

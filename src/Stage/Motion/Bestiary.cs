@@ -13,7 +13,7 @@ public sealed class Bestiary(string folder)
 
     private readonly ConcurrentDictionary<string, Lazy<Species>> known = new();
     private readonly ConcurrentQueue<MotionProblem> problems = new();
-    private readonly Lazy<MotionLibrary> motions = new(() => MotionLibrary.Load(Path.Combine(folder, "motions")));
+    private readonly Lazy<MotionLibrary> motions = new(() => MotionLibrary.Load(Path.Combine(folder, "written", "motions")));
 
     /// <summary>That of the game's own content.</summary>
     public static Bestiary Default => common.Value;
