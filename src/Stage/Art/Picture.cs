@@ -78,7 +78,7 @@ public sealed class Picture : Sprite
     }
 
     /// <summary>Pixels of the window in one unit of a page.</summary>
-    private float WindowScale => Math.Min(home.Stage.Screen.Width / 1920f, home.Stage.Screen.Height / 1080f);
+    private float WindowScale => Canvas.ScaleOf(home.Stage.Screen);
 
     private void Follow(float density, float scale)
     {
@@ -125,7 +125,7 @@ public sealed class Picture : Sprite
             canvas.Translate(area.Left + area.Right, 0);
             canvas.Scale(-1, 1);
         }
-        var paint = Pictures.PaintFor(sheet.Alpha, filter, raster.Opaque);
+        var paint = Brush.Of(sheet, filter, raster.Opaque);
         var (x, y) = (area.Width / image.Width, area.Height / image.Height);
         foreach (var part in raster.Covered)
             canvas.DrawImage(image, part, new SKRect(area.Left + part.Left * x, area.Top + part.Top * y, area.Left + part.Right * x, area.Top + part.Bottom * y), sampling, paint);

@@ -11,8 +11,6 @@ public sealed class Pictures : SceneSingleton<Pictures>
     /// <summary>A frame takes no more new pixels than this, so that a page of pictures doesn't make it late.</summary>
     private const long BytesInFrame = 24 << 20;
 
-    [ThreadStatic] private static SKPaint? paint;
-
     private readonly Dictionary<(string Address, int Density), Raster> rasters = [];
     private readonly Workshop<Raster> workshop = new();
     private readonly HashSet<string> reported = new(StringComparer.OrdinalIgnoreCase);
@@ -98,15 +96,6 @@ public sealed class Pictures : SceneSingleton<Pictures>
 
     /// <summary>Without a window nobody waits for a frame, so pictures are there at once and always sharp.</summary>
     internal bool PaintsAtOnce => Stage.Graphics is null && !AsInWindow;
-
-    internal static SKPaint PaintFor(float alpha, SKColorFilter? filter, bool opaque)
-    {
-        paint ??= new SKPaint();
-        paint.Color = SKColors.White.WithAlpha((byte)Math.Clamp(alpha * 255 + 0.5f, 0, 255));
-        paint.ColorFilter = filter;
-        paint.BlendMode = opaque && alpha >= 1 && filter is null ? SKBlendMode.Src : SKBlendMode.SrcOver;
-        return paint;
-    }
 
     // Sizes that differ by less than a thousandth look the same.
     private static int Step(float density) => (int)MathF.Round(MathF.Log(density) * 1000);

@@ -63,7 +63,7 @@ public sealed class Texture : IDisposable
                 sheet.Canvas.Scale(-1, 1);
             }
             // Nobody painted it for this size, so it may have to shrink a lot.
-            sheet.Canvas.DrawImage(texture.image, target, new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear), Pictures.PaintFor(sheet.Alpha, filter, opaque: false));
+            sheet.Canvas.DrawImage(texture.image, target, new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear), Brush.Of(sheet, filter));
             sheet.Canvas.RestoreToCount(clean);
         }
 

@@ -14,14 +14,17 @@ internal static class Brush
         paint.Color = color;
         paint.IsAntialias = true;
         paint.ColorFilter = filter;
+        paint.BlendMode = SKBlendMode.SrcOver;
         return paint;
     }
 
     /// <summary>For pictures: all their colours, faded. Their own clear margin makes the edges smooth, and parts of one join without a seam.</summary>
-    public static SKPaint Of(Sheet sheet, SKColorFilter? filter = null)
+    /// <param name="opaque">Nothing shines through the picture, so that what lies below need not be mixed in.</param>
+    public static SKPaint Of(Sheet sheet, SKColorFilter? filter = null, bool opaque = false)
     {
         var paint = Of(SKColors.White.WithAlpha(sheet.AlphaByte), filter);
         paint.IsAntialias = false;
+        if (opaque && sheet.Alpha >= 1 && filter is null) paint.BlendMode = SKBlendMode.Src;
         return paint;
     }
 }

@@ -62,7 +62,7 @@ public sealed class Camera : Component
     private void Aim()
     {
         var screen = Stage.Screen;
-        var scale = Math.Min(screen.Width / 1920f, screen.Height / Height) * zoom;
+        var scale = Canvas.ScaleOf(screen) * zoom;
         Object.Scale = new Vector2(scale);
         Object.Position = new Vector2(screen.Width, screen.Height) / 2 - (look + shake) * scale;
     }

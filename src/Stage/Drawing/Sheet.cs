@@ -29,8 +29,10 @@ public sealed class Sheet
     internal void MoveTo(Matrix3x2 matrix)
     {
         Matrix = matrix;
-        Canvas.SetMatrix(new SKMatrix(matrix.M11, matrix.M21, matrix.M31, matrix.M12, matrix.M22, matrix.M32, 0, 0, 1));
+        Canvas.SetMatrix(ToSkia(matrix));
     }
+
+    internal static SKMatrix ToSkia(in Matrix3x2 m) => new(m.M11, m.M21, m.M31, m.M12, m.M22, m.M32, 0, 0, 1);
 
     /// <summary>
     /// Draws a picture made at so many pixels a unit. Where it stands upright at that size, it lies on whole pixels and stays as sharp as it is.

@@ -127,7 +127,7 @@ public sealed partial class Actor
             canvas.SaveLayer(Bounds, veil);
         }
         var frame = Frame;
-        var matrix = ToSkia(frame);
+        var matrix = Sheet.ToSkia(frame);
         canvas.Concat(in matrix);
         (sheet.Alpha, sheet.Matrix) = (1, frame * above);
         var from = 0;
@@ -187,7 +187,7 @@ public sealed partial class Actor
     private void DrawSprite(Sheet sheet, Bone bone, Sprite sprite, SKColorFilter? filter)
     {
         var above = sheet.Matrix;
-        var matrix = ToSkia(posture[bone]);
+        var matrix = Sheet.ToSkia(posture[bone]);
         var joint = Species.Joint(bone);
         var (width, height) = (sprite.Size.Width * SpriteScale, sprite.Size.Height * SpriteScale);
         sheet.Canvas.Save();
@@ -228,6 +228,4 @@ public sealed partial class Actor
     private bool IsOffInDrawing(int slot) => Array.TrueForAll(parts, part => part.Slot != Species.Slots[slot] || part.Off);
 
     private int? Find(string slot) => Species.Slots.IndexOf(slot) is var i and >= 0 ? i : null;
-
-    private static SKMatrix ToSkia(in Matrix3x2 m) => new(m.M11, m.M21, m.M31, m.M12, m.M22, m.M32, 0, 0, 1);
 }

@@ -48,7 +48,7 @@ public sealed class LoosePart : Sprite
         {
             var source = atlas.Sources[part];
             var area = SKRect.Create(atlas.Origins[part].X, atlas.Origins[part].Y, source.Width / atlas.Density, source.Height / atlas.Density);
-            canvas.DrawImage(atlas.Image, source, area, new SKSamplingOptions(SKFilterMode.Linear), Pictures.PaintFor(sheet.Alpha, filter, opaque: false));
+            canvas.DrawImage(atlas.Image, source, area, new SKSamplingOptions(SKFilterMode.Linear), Brush.Of(sheet, filter));
         }
         canvas.Restore();
     }

@@ -11,7 +11,6 @@ public sealed class Canvas : Box
 {
     public const float UsualWidth = 1920, WidestWidth = 2400, UsualHeight = 1080;
 
-    private static readonly SKColor barColor = new(0xFF2A1B2E);
 
     private bool fillsScreen;
 
@@ -46,7 +45,7 @@ public sealed class Canvas : Box
         var screen = Stage.Screen;
         var outside = new Vector2(screen.Width, screen.Height) / Object.Scale / 2;
         var inside = Size / 2;
-        var bars = Brush.Of(barColor);
+        var bars = Brush.Of(TextColors.Plum);
         if (outside.Y > inside.Y + 0.5f)
         {
             sheet.Canvas.DrawRect(new SKRect(-outside.X, -outside.Y, outside.X, -inside.Y), bars);

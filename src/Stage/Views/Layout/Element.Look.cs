@@ -6,8 +6,7 @@ namespace Cowbell;
 // What an element shows of itself: the look behind its children, and the ink that texts on it take.
 public abstract partial class Element
 {
-    private static readonly SKColor cream = new(0xFFFFF3DC);
-    private static readonly Tone bare = new() { Base = cream, Ink = cream };
+    private static readonly Tone bare = new() { Base = TextColors.Cream, Ink = TextColors.Cream };
     private static readonly SKSamplingOptions smooth = new(SKFilterMode.Linear);
 
     public Skin? Look { get; set; }
@@ -37,7 +36,7 @@ public abstract partial class Element
                 if (place.Ink is { } ink) return ink.In(place.ToneHere);
                 if (place.Look is { } look) return look.Ink?.In(look.Tone) ?? look.ToneIn(place.State, place.Tone).Ink;
             }
-            return cream;
+            return TextColors.Cream;
         }
     }
 

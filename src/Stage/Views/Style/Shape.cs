@@ -7,8 +7,6 @@ namespace Cowbell;
 /// </summary>
 public abstract class Shape
 {
-    private static readonly Hue plum = new(new SKColor(0xFF2A1B2E));
-
     public float? Left { get; init; }
 
     public float? Right { get; init; }
@@ -32,7 +30,7 @@ public abstract class Shape
     /// <summary>Width of the outline, half of it outside.</summary>
     public float Line { get; init; }
 
-    public Hue Stroke { get; init; } = plum;
+    public Hue Stroke { get; init; } = new(TextColors.Plum);
 
     public float Opacity { get; init; } = 1;
 

@@ -109,7 +109,7 @@ internal sealed class ValueReader(Stylesheet style, Func<string, string?> texts)
     private Hue HueOf(string text)
     {
         if (text.StartsWith('#'))
-            return SKColor.TryParse(text.Length == 9 ? $"#{text[7..]}{text[1..7]}" : text, out var color) ? new Hue(color) : throw Wrong("#RRGGBB or #RRGGBBAA", text);
+            return TextColors.TryRead(text, out var color) ? new Hue(color) : throw Wrong("#RRGGBB or #RRGGBBAA", text);
         if (Enum.TryParse<TonePart>(text, ignoreCase: true, out var part)) return new Hue(part);
         var words = text.Split('.');
         var tone = Known(style.Tones, words[0], "colour");
