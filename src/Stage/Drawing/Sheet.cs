@@ -9,6 +9,7 @@ namespace Cowbell;
 public sealed class Sheet
 {
     private static readonly SKSamplingOptions smooth = new(SKFilterMode.Linear), sharp = new(SKFilterMode.Nearest);
+    [ThreadStatic] private static SKRoundRect? corners;
 
     /// <summary>The canvas of this frame. What a component changes on it, it changes back.</summary>
     public SKCanvas Canvas { get; internal set; } = null!;
@@ -50,6 +51,14 @@ public sealed class Sheet
         Canvas.ResetMatrix();
         Canvas.DrawImage(picture, MathF.Round(corner.X), MathF.Round(corner.Y), sharp, paint);
         Canvas.RestoreToCount(clean);
+    }
+
+    /// <summary>Lets only what lies within a rectangle with round corners be drawn from now on, or only what lies around it.</summary>
+    internal void ClipRound(SKRect area, float radius, SKClipOperation operation = SKClipOperation.Intersect)
+    {
+        corners ??= new SKRoundRect();
+        corners.SetRect(area, radius, radius);
+        Canvas.ClipRoundRect(corners, operation, antialias: true);
     }
 
     /// <summary>False when nothing of a rectangle in the object's units can be seen.</summary>

@@ -11,6 +11,7 @@ public sealed class Stroke : Component
     private SKPath? path;
     private SKPoint[] points = [];
     private SKShader? shade;
+    private SKPathEffect? dashes;
     private (SKPoint, SKPoint, SKColor, SKColor) shaded;
     private bool changed;
 
@@ -23,7 +24,17 @@ public sealed class Stroke : Component
     public SKColor Color { set => StartColor = EndColor = value; }
 
     /// <summary>Lengths of dash and gap; nothing for an unbroken line.</summary>
-    public Vector2 Dash { get; set; }
+    public Vector2 Dash
+    {
+        get;
+        set
+        {
+            if (field == value) return;
+            field = value;
+            dashes?.Dispose();
+            dashes = value == Vector2.Zero ? null : SKPathEffect.CreateDash([value.X, value.Y], 0);
+        }
+    }
 
     /// <summary>How many points there are; new ones lie at the object.</summary>
     public int Count
@@ -72,8 +83,7 @@ public sealed class Stroke : Component
             paint.Color = SKColors.White.WithAlpha(sheet.AlphaByte);
             paint.Shader = Shade();
         }
-        using var dash = Dash == Vector2.Zero ? null : SKPathEffect.CreateDash([Dash.X, Dash.Y], 0);
-        paint.PathEffect = dash;
+        paint.PathEffect = dashes;
         sheet.Canvas.DrawPath(path, paint);
         (paint.Shader, paint.PathEffect) = (null, null);
     }
@@ -82,6 +92,7 @@ public sealed class Stroke : Component
     {
         path?.Dispose();
         shade?.Dispose();
+        dashes?.Dispose();
     }
 
     private SKShader Shade()

@@ -73,6 +73,7 @@ public sealed partial class TypesetText
     /// <summary>The boxes that mark a selection; more than one a line where directions change.</summary>
     public IReadOnlyList<SKRect> Selection(int from, int to)
     {
+        if (from >= to) return [];
         var boxes = new List<SKRect>();
         foreach (var step in _steps.Where(x => x.Source >= from && x.Source < to && !x.IsEmpty).OrderBy(x => x.Line).ThenBy(x => Math.Min(x.Lead, x.Trail)))
         {

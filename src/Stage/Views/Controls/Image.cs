@@ -12,8 +12,6 @@ public enum Side { Right, Left, Top, Bottom }
 /// <summary>A picture. With one side given it keeps its proportions.</summary>
 public sealed class Image : Element
 {
-    [ThreadStatic] private static SKRoundRect? corners;
-
     private ArtName? art;
     private Sprite? given, shown;
 
@@ -78,7 +76,7 @@ public sealed class Image : Element
         var clean = sheet.Canvas.Save();
         if (Filled < 1) sheet.Canvas.ClipRect(Uncovered(), antialias: true);
         var target = Target(picture.Size);
-        if (Round > 0) ClipCorners(sheet.Canvas);
+        if (Round > 0) sheet.ClipRound(Area, Round);
         else if (Fit == Fit.Cover) sheet.Canvas.ClipRect(Area, antialias: true);
         var alpha = sheet.Alpha;
         if ((State & LookState.Disabled) != 0) sheet.Alpha *= 0.5f;
@@ -91,13 +89,6 @@ public sealed class Image : Element
     {
         base.Destroyed();
         shown?.Dispose();
-    }
-
-    private void ClipCorners(SKCanvas canvas)
-    {
-        corners ??= new SKRoundRect();
-        corners.SetRect(Area, Round, Round);
-        canvas.ClipRoundRect(corners, antialias: true);
     }
 
     private SKRect Target(SKSize own)

@@ -135,7 +135,8 @@ public class Scroll : Element
         {
             var size = child.Measure(Across(child, room));
             child.Place(PlaceOf(room, middle, 0, size), size);
-            foreach (var item in child.Object.Children) item.Unseen = IsAway(item, child.Object.Origin);
+            var items = child.Object.Children;
+            for (var i = 0; i < items.Count; i++) items[i].Unseen = IsAway(items[i], child.Object.Origin);
         }
     }
 

@@ -56,11 +56,7 @@ public sealed class Tint : Element
             if (!hole.Thing.Active) continue;
             sheet.MoveTo(hole.Thing.ToScreen);
             if (hole.Picture != null) canvas.ClipRect(hole.Box, SKClipOperation.Difference);
-            else
-            {
-                using var box = new SKRoundRect(hole.Box, hole.Radius);
-                canvas.ClipRoundRect(box, SKClipOperation.Difference, antialias: true);
-            }
+            else sheet.ClipRound(hole.Box, hole.Radius, SKClipOperation.Difference);
         }
         sheet.MoveTo(own);
         canvas.DrawRect(Area, Brush.Of(color));
