@@ -11,11 +11,9 @@ public abstract partial class AssetReference(string? address)
     public string? RuntimeKey { get; } = address;
 
     /// <summary>Whether it names anything. An address is names with slashes between them, never a path out of the content.</summary>
-    public bool RuntimeKeyIsValid() => IsAddress(RuntimeKey);
+    public bool RuntimeKeyIsValid() => RuntimeKey is not null && Address().IsMatch(RuntimeKey);
 
     public override string ToString() => RuntimeKey ?? "";
-
-    internal static bool IsAddress(string? text) => text is not null && Address().IsMatch(text);
 
     [GeneratedRegex(@"^[\w+-][\w .+-]*(/[\w+-][\w .+-]*)*\z")]
     private static partial Regex Address();

@@ -8,20 +8,20 @@ public sealed class ObjectTemplate
     private static readonly ConditionalWeakTable<SceneObject, ObjectTemplate> origins = [];
 
     private readonly Views views;
-    private SceneObject? model;
 
     /// <exception cref="ViewException">There is no such view, or it has faults.</exception>
     public ObjectTemplate(Views views, string address)
     {
         this.views = views;
         Name = address[(address.LastIndexOf('/') + 1)..];
+        Model = views.MakeApart(Name);
         origins.Add(Model, this);
     }
 
     public string Name { get; }
 
     /// <summary>One that was made but never put into a scene: it tells what all others are like.</summary>
-    public SceneObject Model => model ??= views.MakeApart(Name);
+    public SceneObject Model { get; }
 
     /// <summary>Makes a living one.</summary>
     /// <param name="setUp">Called before it is switched on.</param>

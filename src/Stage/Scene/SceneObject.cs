@@ -174,21 +174,6 @@ public sealed class SceneObject
         return null;
     }
 
-    /// <summary>Puts it under another parent without moving it on the screen.</summary>
-    public void MoveKeepingPlace(SceneObject to)
-    {
-        var before = ToScreen;
-        Parent = to;
-        if (!Matrix3x2.Invert(to.ToScreen, out var inverse)) return;
-        var here = before * inverse;
-        origin = Vector2.Zero;
-        position = here.Translation;
-        angle = MathF.Atan2(here.M12, here.M11) * 180 / MathF.PI;
-        var side = here.GetDeterminant() < 0 ? -1 : 1;
-        scale = new Vector2(new Vector2(here.M11, here.M12).Length(), side * new Vector2(here.M21, here.M22).Length());
-        moved = true;
-    }
-
     /// <summary>Takes it away at once, with everything below: first disabled, then destroyed, then its tokens end.</summary>
     public void Destroy()
     {

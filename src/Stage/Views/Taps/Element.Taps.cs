@@ -23,9 +23,6 @@ public abstract partial class Element
     /// <summary>Told of each step of a drag that began on it.</summary>
     public event Action<Drag>? Dragged;
 
-    /// <summary>Forgets all who listen for taps, for set-ups that run again.</summary>
-    public void ClearTapped() => Tapped = null;
-
     /// <summary>Whether it stops a tap, even if nothing happens then.</summary>
     internal virtual bool Catches => Look != null || Listens;
 
