@@ -65,8 +65,9 @@ public sealed partial class Actor
     public Vector2? PlaceOf(string anchor)
     {
         Pose();
-        foreach (var known in Species.Anatomy.Anchors)
-            if (known.Name == anchor) return Vector2.Transform(known.Place, posture[known.Bone] * Frame);
+        var known = Species.Anatomy.Anchors;
+        for (var i = 0; i < known.Count; i++)
+            if (known[i].Name == anchor) return Vector2.Transform(known[i].Place, posture[known[i].Bone] * Frame);
         return null;
     }
 

@@ -40,7 +40,7 @@ public sealed class BakeTests
 
     private static (int Code, string Text) Bake(string content, string output)
     {
-        var program = Directory.EnumerateFiles(Path.GetFullPath(Path.Combine(AppContext.BaseDirectory, "../../../../../src/Bake/bin")), "Cowbell.Bake.dll", SearchOption.AllDirectories).First();
+        var program = Path.Combine(AppContext.BaseDirectory, "Cowbell.Bake.dll");
         using var process = Process.Start(new ProcessStartInfo("dotnet", [program, content, output]) { RedirectStandardOutput = true })!;
         var text = process.StandardOutput.ReadToEnd();
         process.WaitForExit();
