@@ -61,6 +61,7 @@ public sealed class RulesTests
         Assert.Equal("UsernameTooLongError", Named(new string('x', 17)));
         Assert.Equal("UsernameNotAllowedError", Named("  "));
         Assert.Equal("UsernameNotAllowedError", Named("The ADMIN"));
+        Assert.Equal("UsernameNotAllowedError", Named("<size=999>Reza"));
         var first = Appearance.Rename(player, new ChangeDisplayNameRequest(" Reza "));
         Assert.Equal(("Reza", 200, 350), (first.DisplayName, first.NextRenamePrice!.Value, player.Ledger[BankItemId.PowerCore]));
         Appearance.Rename(player, new ChangeDisplayNameRequest("Sara"));

@@ -48,7 +48,8 @@ internal static class Appearance
         var definition = ProfileDefinition.Instance;
         var name = request.DisplayName?.Trim() ?? "";
         if (name.Length > definition.MaxNameLength) throw new Refusal(NameTooLong);
-        if (name.Length == 0 || name.Any(char.IsControl) || definition.BlockedTerms.Exists(term => name.Contains(term, StringComparison.OrdinalIgnoreCase))) throw new Refusal(NameNotAllowed);
+        // Others see it among texts in which "<" begins a tag.
+        if (name.Length == 0 || name.Any(char.IsControl) || name.Contains('<') || definition.BlockedTerms.Exists(term => name.Contains(term, StringComparison.OrdinalIgnoreCase))) throw new Refusal(NameNotAllowed);
         if (name != player.Record.DisplayName)
         {
             player.Ledger.Take(NextRenamePrice(player));
