@@ -36,7 +36,7 @@ internal sealed class ObjectCache(string folder)
                 return interrupted;
             }
             if (await Open(file, key) is { } text) return text;
-            if (File.Exists(file)) PutAside(file);
+            if (File.Exists(file)) PutAside(name);
             return null;
         }, name);
     }
@@ -65,9 +65,9 @@ internal sealed class ObjectCache(string folder)
     }
 
     /// <summary>Keeps a file that can't be used for whoever wants to know what happened to it.</summary>
-    public void PutAside(string fileOrName)
+    public void PutAside(string name)
     {
-        var file = Path.IsPathRooted(fileOrName) ? fileOrName : FileOf(fileOrName);
+        var file = FileOf(name);
         LogManager.LogWarning($"{Path.GetFileName(file)} can't be used and was put aside; it is fetched again.");
         File.Move(file, file + ".broken", overwrite: true);
     }

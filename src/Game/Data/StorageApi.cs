@@ -19,7 +19,7 @@ public sealed class StorageApi : IStorageApi
 
     private readonly ObjectCache _cache = new(Path.Combine(Preferences.Instance.Folder, "object-cache", GameConnection.CacheRealm));
     private readonly Dictionary<string, Task> _loads = [];
-    private readonly Dictionary<string, Task> _saves = [];
+    private readonly Dictionary<string, Task<Response>> _saves = [];
 
     /// <summary>A fresh one, for the realm of the current connection.</summary>
     public static void Install() => GameContext.Instance.Put<IStorageApi>(new StorageApi());
@@ -45,26 +45,13 @@ public sealed class StorageApi : IStorageApi
         }
     }
 
-    public async Task<Response> Save(IStorageObject obj)
+    public Task<Response> Save(IStorageObject obj)
     {
-        if (obj is not IDefinitionObject) return Response.Success(Done);
+        if (obj is not IDefinitionObject) return Task.FromResult(Response.Success(Done));
         var name = ObjectCache.NameOf(obj);
-        if (!_loads.ContainsKey(name)) return Response.Error("Object not loaded yet!", Failed);
-        try
-        {
-            // One after the other, each with what the record holds when its turn comes.
-            while (_saves.TryGetValue(name, out var earlier)) await earlier.ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
-            var save = _cache.Write(name, Serialization.Serialize(obj));
-            _saves[name] = save;
-            try { await save; }
-            finally { _saves.Remove(name); }
-            return Response.Success(Done);
-        }
-        catch (Exception error)
-        {
-            LogManager.LogError($"Cannot Write File: {obj.GetType().Name} {error.Message}");
-            return Response.Error(error.Message, Failed);
-        }
+        return _loads.ContainsKey(name)
+            ? _saves[name] = Write(obj, name, _saves.GetValueOrDefault(name))
+            : Task.FromResult(Response.Error("Object not loaded yet!", Failed));
     }
 
     /// <summary>Fetches the server's value. An empty answer means that the game's own is the newest.</summary>
@@ -106,6 +93,22 @@ public sealed class StorageApi : IStorageApi
     {
         _cache.Delete(ObjectCache.NameOf(obj));
         return true;
+    }
+
+    /// <summary>One after the other, each with what the record holds when its turn comes.</summary>
+    private async Task<Response> Write(IStorageObject obj, string name, Task<Response>? earlier)
+    {
+        if (earlier is not null) await earlier;
+        try
+        {
+            await _cache.Write(name, Serialization.Serialize(obj));
+            return Response.Success(Done);
+        }
+        catch (Exception error)
+        {
+            LogManager.LogError($"Cannot Write File: {obj.GetType().Name} {error.Message}");
+            return Response.Error(error.Message, Failed);
+        }
     }
 
     private async Task Restore(IStorageObject obj, string name)
