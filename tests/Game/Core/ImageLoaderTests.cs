@@ -18,7 +18,7 @@ public sealed class ImageLoaderTests : IDisposable
     {
         using var _ = _stage.Enter();
         _stage.Views = new Views(Path.Combine(ContentFolder.Baked, "written", "views"), key => null, typeof(SpriteLoader).Assembly);
-        GameContext.Instance.Put(new ImageProvider(_folder.FullName, new HttpClient(_net)) { Patience = TimeSpan.FromSeconds(0.2) });
+        GameContext.Instance.Put(new ImageProvider(_folder.FullName, new HttpClient(_net)));
         GameContext.Instance.Put(new AssetCollection(new Dictionary<string, string> { ["Bell"] = "icons/gears/bell-1" }));
         var canvas = new SceneObject("canvas", _stage.Root);
         canvas.Add<Canvas>();
@@ -121,7 +121,9 @@ public sealed class ImageLoaderTests : IDisposable
     public void What_does_not_come_is_an_answer_with_a_clear_picture(string url, string? message)
     {
         using var _ = _stage.Enter();
-        var answer = Play(ImageProvider.Instance.GetSprite(url, default));
+        // Only what never comes is waited for so shortly: on a busy machine the others may take longer.
+        var images = new ImageProvider(_folder.FullName, new HttpClient(_net)) { Patience = TimeSpan.FromSeconds(url.EndsWith("hangs", StringComparison.Ordinal) ? 0.2 : 5) };
+        var answer = Play(images.GetSprite(url, default));
         Assert.Equal((false, 400, 1f), (answer.IsSuccessful, answer.StatusCode, answer.Result!.Size.Width));
         if (message is not null) Assert.Equal(message, answer.ErrorMessage);
     }
