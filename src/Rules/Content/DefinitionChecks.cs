@@ -67,7 +67,7 @@ public static class DefinitionChecks
         for (var level = 0; level < character.GearUpgrades?.Count; level++)
         {
             var gears = character.GearUpgrades[level].Gears ?? [];
-            if (gears.Count != GearSlots) yield return Fault($"GearUpgrades[{level}].Gears", $"{GearSlots} pieces", gears.Count);
+            if (gears.Count != CharacterGearUpgrade.SlotCount) yield return Fault($"GearUpgrades[{level}].Gears", $"{CharacterGearUpgrade.SlotCount} pieces", gears.Count);
             for (var slot = 0; slot < gears.Count; slot++)
                 if (GearCollection.Instance.FindGearData(gears[slot].GearId) is null)
                     yield return Fault($"GearUpgrades[{level}].Gears[{slot}].GearId", "a gear of gear_collection", gears[slot].GearId);
@@ -77,7 +77,6 @@ public static class DefinitionChecks
             new(content.FileOf(character), character.Id, field, expected, $"{found}") { Refuse = () => CharacterCollection.Instance.Characters.Remove(character) };
     }
 
-    private const int GearSlots = 6;
     private const int MostCards = 3;
 
     private static ContentFault Sacrifice(Place<StatusSacrifice> place) =>

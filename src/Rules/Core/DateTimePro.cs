@@ -10,6 +10,7 @@ public static class DateTimePro
     public static DateTime UtcNow => Clock.UtcNow;
     public static DateTime ZoneNow => Clock.ZoneNow;
     public static long UnixNow => Clock.UnixNow;
+    public static DateTimeOffset Today => Clock.Today;
     public static DateTimeOffset NextDay => Clock.NextDay;
 
     public static void SetZoneOffset(double minutes) => Clock.SetZoneOffset(minutes);

@@ -14,15 +14,18 @@ public sealed class GameClock(TimeProvider device)
     public DateTime ZoneNow => ZoneNowOffset.DateTime;
     public long UnixNow => UtcNowOffset.ToUnixTimeSeconds();
 
-    /// <summary>The next midnight in the game's zone: when everything daily starts anew.</summary>
-    public DateTimeOffset NextDay
+    /// <summary>The last midnight in the game's zone.</summary>
+    public DateTimeOffset Today
     {
         get
         {
             var now = ZoneNowOffset;
-            return new DateTimeOffset(now.Date.AddDays(1), now.Offset);
+            return new DateTimeOffset(now.Date, now.Offset);
         }
     }
+
+    /// <summary>The next midnight in the game's zone: when everything daily starts anew.</summary>
+    public DateTimeOffset NextDay => Today.AddDays(1);
 
     public void SetZoneOffset(double minutes) => _zoneOffsetMin = minutes;
 

@@ -15,6 +15,8 @@ public sealed class CharacterRankUpgrade
 /// <summary>One gear level: the six pieces that complete it, and what it adds in all once complete.</summary>
 public sealed class CharacterGearUpgrade
 {
+    public const int SlotCount = 6;
+
     public List<CharacterGearData>? Gears { get; set; }
     public CharacterPrimaryStat? Stats { get; set; }
 

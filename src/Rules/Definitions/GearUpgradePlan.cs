@@ -7,8 +7,6 @@ namespace Cowbell.Rules.Definitions;
 /// <summary>What it takes to lift a character to a gear level, if the player has it.</summary>
 public sealed record GearUpgradePlan(int TargetLevel, long CoinCost, IReadOnlyDictionary<string, long> Consumed, int InstalledCount)
 {
-    private const int SlotCount = 6;
-
     public static bool TryCreate(
         CharacterData? character, CharacterDynamicData? state, int target, [NotNullWhen(true)] out GearUpgradePlan? plan)
     {
@@ -24,7 +22,7 @@ public sealed record GearUpgradePlan(int TargetLevel, long CoinCost, IReadOnlyDi
         for (var level = state.GearLevel; level < target; level++)
             if (!TryInstall(character.GetGearUpgrade(level), state, level, requirement, ref installed)) return false;
 
-        if (UserWallet.Instance["Coin"] < requirement.CoinCost) return false;
+        if (UserWallet.Instance[BankItemId.Coin] < requirement.CoinCost) return false;
         plan = new GearUpgradePlan(target, requirement.CoinCost, requirement.Consumed, installed);
         return true;
     }
@@ -32,8 +30,8 @@ public sealed record GearUpgradePlan(int TargetLevel, long CoinCost, IReadOnlyDi
     private static bool TryInstall(
         CharacterGearUpgrade? upgrade, CharacterDynamicData state, int level, GearRequirementPlan requirement, ref int installed)
     {
-        if (upgrade?.Gears is not { Count: SlotCount } gears) return false;
-        for (var slot = 0; slot < SlotCount; slot++)
+        if (upgrade?.Gears is not { Count: CharacterGearUpgrade.SlotCount } gears) return false;
+        for (var slot = 0; slot < CharacterGearUpgrade.SlotCount; slot++)
         {
             if (level == state.GearLevel && state.IsGearEquipped(slot)) continue;
             if (gears[slot] is not { } gear || state.XPLevel + 1 < gear.UnlockLevel) return false;

@@ -8,6 +8,8 @@ namespace Cowbell.Rules.Levels;
 /// <summary>One tale: its levels in order, and who may enter.</summary>
 public sealed class CampaignData
 {
+    public const int LevelsPerChapter = 9;
+
     public string Id { get; set; } = "";
 
     /// <summary>Shown ahead of its release.</summary>

@@ -9,7 +9,8 @@ namespace Cowbell.Rules.Levels;
 public static class StageTeamUtility
 {
     /// <summary>The player's own places; those behind belong to guests.</summary>
-    private const int SelectableSlots = 5;
+    public const int SelectableSlots = 5;
+
     private const int GuestSlots = 7;
 
     public static IReadOnlyList<CharacterPointerData> GetGuests(LevelData? level) => level?.GuestCharacters ?? [];

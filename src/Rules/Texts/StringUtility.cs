@@ -1,4 +1,5 @@
 using System.Globalization;
+using Cowbell.Rules.Levels;
 
 namespace Cowbell.Rules.Texts;
 
@@ -11,6 +12,6 @@ public static class StringUtility
 
     public static string GetRedText(string input) => $"<color=red>{input}</color>";
 
-    /// <summary>Level and chapter, of nine levels each. The level stands first: read from the right it comes last.</summary>
-    public static string GetCampaignLevel(int levelIndex) => $"{levelIndex % 9 + 1}-{levelIndex / 9 + 1}";
+    /// <summary>Level and chapter. The level stands first: read from the right it comes last.</summary>
+    public static string GetCampaignLevel(int levelIndex) => $"{levelIndex % CampaignData.LevelsPerChapter + 1}-{levelIndex / CampaignData.LevelsPerChapter + 1}";
 }

@@ -23,7 +23,7 @@ internal static class BlitzEvents
     /// <summary>The one that runs now, else the one that comes: from its first day's midnight to its last day's end.</summary>
     private static BlitzEventSummary Next(BlitzEventDefinition definition)
     {
-        var today = DateTimePro.NextDay.AddDays(-1);
+        var today = DateTimePro.Today;
         var days = (definition.EndDay - definition.StartDay + Week) % Week + 1;
         var since = (today.DayOfWeek - definition.StartDay + Week) % Week;
         var start = today.AddDays(since < days ? -since : Week - since);

@@ -159,9 +159,9 @@ internal static class CampaignEnergy
         return Give(player, Definition.LoginGiftAmount);
     }
 
-    private static long? GiftWindow => Windows(DateTimePro.NextDay.AddDays(-1)).Where(start => start <= DateTimePro.UnixNow).Select(start => (long?)start).Max();
+    private static long? GiftWindow => Windows(DateTimePro.Today).Where(start => start <= DateTimePro.UnixNow).Select(start => (long?)start).Max();
 
-    private static long NextGiftWindow => Windows(DateTimePro.NextDay.AddDays(-1)).Concat(Windows(DateTimePro.NextDay))
+    private static long NextGiftWindow => Windows(DateTimePro.Today).Concat(Windows(DateTimePro.NextDay))
         .Where(start => start > DateTimePro.UnixNow).DefaultIfEmpty().Min();
 
     private static IEnumerable<long> Windows(DateTimeOffset day) => Definition.LoginGiftWindowStartHours.Select(hour => day.AddHours(hour).ToUnixTimeSeconds());

@@ -1,5 +1,6 @@
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Economy;
+using Cowbell.Rules.Levels;
 using Cowbell.Rules.Player;
 using Cowbell.Rules.Wire;
 using Cowbell.Server.Players;
@@ -14,7 +15,7 @@ internal static class Chests
     /// <summary>Gives the chest that the first win of a level brings, if there is one.</summary>
     public static UserChestData? Earn(Player player, int level)
     {
-        if (ChestCollection.Instance.Chests?.Find(chest => chest.FirstWins?.Contains(level % LevelsInChapter) == true) is not { Id: { } id } chest) return null;
+        if (ChestCollection.Instance.Chests?.Find(chest => chest.FirstWins?.Contains(level % CampaignData.LevelsPerChapter) == true) is not { Id: { } id } chest) return null;
         var won = new UserChestData(Guid.NewGuid().ToString("D"), [id]) { Rarity = chest.Rarity };
         player.Profile.AddChest(won);
         return won;
@@ -34,6 +35,4 @@ internal static class Chests
             FinalWallet = player.Ledger.FinalWallet,
         };
     }
-
-    private const int LevelsInChapter = 9;
 }

@@ -90,7 +90,7 @@ internal static class DailyMissions
     private static void Renew(Player player)
     {
         var profile = player.Profile;
-        var midnight = DateTimePro.NextDay.AddDays(-1).ToUnixTimeSeconds();
+        var midnight = DateTimePro.Today.ToUnixTimeSeconds();
         if (profile.LastDailyTaskReset >= midnight) return;
         profile.LastDailyTaskReset = midnight;
         if (player.Record.MissionPhase > SecondTasks) profile.DailyTasks = [];

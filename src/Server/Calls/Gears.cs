@@ -9,7 +9,6 @@ namespace Cowbell.Server.Calls;
 /// <summary>What animals wear: it is made, put on, and used up when all six pieces lift the wearer to the next tier.</summary>
 internal static class Gears
 {
-    private const int Slots = 6;
     private const int MostAtOnce = 100;
 
     public static void AddTo(CallTable calls)
@@ -48,7 +47,7 @@ internal static class Gears
     public static CharacterResponse RaiseTier(Player player, CharacterRequest request)
     {
         var (data, record) = Characters.Find(player, request.CharacterId);
-        if (data.GetGearUpgrade(record.GearLevel) is null || !Enumerable.Range(0, Slots).All(record.IsGearEquipped)) throw Refusal.Field("CharacterId", "a wearer of all pieces", request.CharacterId);
+        if (data.GetGearUpgrade(record.GearLevel) is null || !Enumerable.Range(0, CharacterGearUpgrade.SlotCount).All(record.IsGearEquipped)) throw Refusal.Field("CharacterId", "a wearer of all pieces", request.CharacterId);
         return Reach(player, record, record.GearLevel + 1);
     }
 

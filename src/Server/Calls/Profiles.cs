@@ -1,5 +1,6 @@
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Economy;
+using Cowbell.Rules.Levels;
 using Cowbell.Rules.Player;
 using Cowbell.Rules.Wire;
 using Cowbell.Server.Players;
@@ -9,8 +10,6 @@ namespace Cowbell.Server.Calls;
 /// <summary>What players see of each other and of themselves, and the small marks of what somebody has seen.</summary>
 internal static class Profiles
 {
-    private const int TeamSize = 5;
-
     /// <summary>Tutorials have small numbers, some of them below 0.</summary>
     private const int FarthestTutorial = 1000;
 
@@ -75,11 +74,11 @@ internal static class Profiles
                 Avatar = record.Avatar,
                 ProfileLevel = ProfileLevel.Index + 1,
                 TotalCollectionPower = strongest.Sum(character => (long)character.Power),
-                StrongestTeamPower = strongest.Take(TeamSize).Sum(character => (long)character.Power),
+                StrongestTeamPower = strongest.Take(StageTeamUtility.SelectableSlots).Sum(character => (long)character.Power),
                 TotalCharactersCollected = strongest.Count,
                 TrackingStartTS = record.Profile.RegisteredTS,
                 JoinedTS = record.Profile.RegisteredTS,
-                StrongestCharacters = [.. strongest.Take(TeamSize).Select(character => character.Id!)],
+                StrongestCharacters = [.. strongest.Take(StageTeamUtility.SelectableSlots).Select(character => character.Id!)],
             },
         };
     }

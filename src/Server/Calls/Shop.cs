@@ -46,7 +46,7 @@ internal static class Shop
     private static ShopRecord Open(Player player)
     {
         var shop = player.Record.Shop;
-        var midnight = DateTimePro.NextDay.AddDays(-1).ToUnixTimeSeconds();
+        var midnight = DateTimePro.Today.ToUnixTimeSeconds();
         var filledTS = midnight + (DateTimePro.UnixNow - midnight) / Interval * Interval;
         if (shop.FilledTS == filledTS) return shop;
         shop.FilledTS = filledTS;

@@ -1,4 +1,5 @@
 using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Levels;
 using Cowbell.Rules.Player;
 using Cowbell.Rules.Wire;
 using Cowbell.Server.Players;
@@ -8,7 +9,7 @@ namespace Cowbell.Server.Calls;
 /// <summary>The team that a player keeps for each campaign, challenge and event.</summary>
 internal static class Teams
 {
-    private const int Places = 5;
+    private const int Places = StageTeamUtility.SelectableSlots;
 
     public static void AddTo(CallTable calls) => calls.Change<SetCharacterDTO>("user_profile/set_group_characters", Set);
 

@@ -16,7 +16,7 @@ namespace Cowbell.Game.Pages.Levels;
 /// <summary>The map of a campaign, chapter by chapter: its levels along a way, and whoever waits in the chosen one. It is opened with its <see cref="CampaignData"/>.</summary>
 public sealed partial class ChapterPage : UIView
 {
-    public const int LevelsPerChapter = 9;
+    public const int LevelsPerChapter = CampaignData.LevelsPerChapter;
 
     private Landscape _backgroundTrans = null!;
     private SceneObject _txtLevelIsLocked = null!;

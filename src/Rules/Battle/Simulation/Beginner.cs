@@ -12,8 +12,6 @@ namespace Cowbell.Rules.Battle.Simulation;
 public sealed class Beginner
 {
     private const int WinsPerLevel = 2;
-    private const int TeamSize = 5;
-    private const int GearSlots = 6;
 
     private const string FirstCharacter = "Onagar";
 
@@ -59,7 +57,7 @@ public sealed class Beginner
         foreach (var character in _catalogue.Characters.GetUserCharacters())
             if (Has(character.ShardId, character.RequiredShard)) Join(character.Id);
 
-        var team = _characters.Take(TeamSize).ToList();
+        var team = _characters.Take(StageTeamUtility.SelectableSlots).ToList();
         Feed(team);
         WearGear(team);
         while (ImproveCard(team)) { }
@@ -134,7 +132,7 @@ public sealed class Beginner
                 for (var slot = 0; slot < gears.Count; slot++)
                     if (!character.IsGearEquipped(slot) && character.XPLevel + 1 >= gears[slot].UnlockLevel && TryPay(gears[slot].GearId, 1, null))
                         character.CurrentGears!.Add(slot);
-                if (character.CurrentGears!.Count < GearSlots) break;
+                if (character.CurrentGears!.Count < CharacterGearUpgrade.SlotCount) break;
                 character.CurrentGears.Clear();
                 character.GearLevel++;
             }

@@ -14,7 +14,7 @@ namespace Cowbell.Game.Pages.PreBattle.SelectTeam;
 // From the fight button into the battle. Whatever goes wrong on the way, the player is back on a page that can be used.
 public sealed partial class SelectTeamPage
 {
-    private const int FullTeam = 5;
+    private const int FullTeam = StageTeamUtility.SelectableSlots;
 
     private bool _isStartingBattle, _warningShowed;
     private string? _battleId;
