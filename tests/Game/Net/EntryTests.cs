@@ -99,6 +99,8 @@ public sealed class EntryTests : IDisposable
             return true;
         }));
         Assert.True(_game.Play(ServerRPC.GetAchievements).IsSuccessful);
+        // What the server says by itself takes its own way to the stage, and may come after an answer.
+        if (found) _game.Until(() => _game.Screen.Told.Count > 0);
         _game.Stage.Advance(0.2);
         Assert.Equal(found ? ["update 7"] : [], _game.Screen.Told);
     }
