@@ -42,23 +42,24 @@ public sealed class SupplyDefinition : DefinitionObject
     public List<SupplyShortcutData> FindItemInSupply(string itemId, int profileLevel)
     {
         var found = new List<SupplyShortcutData>();
-        if (Pools is null) return found;
         foreach (var tab in Tabs ?? [])
         {
             if (tab is null or { Disabled: true } || profileLevel < tab.UnlockLevel || tab.Id == "Event" && !IsEventActive) continue;
             foreach (var subTab in tab.SubTabs ?? [])
-                if (subTab?.Slots?.Exists(slot => Offers(slot, itemId, profileLevel)) == true)
+                if (subTab?.Slots?.Exists(slot => GetEntries(slot, profileLevel).Exists(IsWanted)) == true)
                     found.Add(new SupplyShortcutData { TabId = tab.Id, SubTabId = subTab.Id, ItemId = itemId });
         }
         return found;
+
+        bool IsWanted(SupplyEntryData entry) => entry is { Item: { Value: > 0 } item, Price: not null } && item.Id == itemId;
     }
 
-    private bool Offers(SupplySlotData? slot, string itemId, int profileLevel)
+    /// <summary>What can lie in a place for a player of this level.</summary>
+    public List<SupplyEntryData> GetEntries(SupplySlotData? slot, int profileLevel)
     {
         // MaxBy keeps the first of equals.
         var chosen = slot?.Pools?.Where(pool => pool?.MinLevel <= profileLevel).MaxBy(pool => pool!.MinLevel);
-        return chosen is not null && Pools!.Find(pool => pool.Id == chosen.Pool)?.Entries
-            .Exists(entry => entry.Item is { Value: > 0 } item && item.Id == itemId && entry.Price is not null) == true;
+        return chosen is null ? [] : Pools?.Find(pool => pool.Id == chosen.Pool)?.Entries ?? [];
     }
 }
 

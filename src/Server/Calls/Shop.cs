@@ -95,9 +95,7 @@ internal static class Shop
         var drawn = new HashSet<SupplyEntryData>();
         for (var slot = 0; slot < subTab.Slots?.Count; slot++)
         {
-            // MaxBy keeps the first of equals.
-            var pool = subTab.Slots[slot]?.Pools?.Where(pool => pool?.MinLevel <= shop.Level).MaxBy(pool => pool!.MinLevel)?.Pool;
-            var entries = Definition.Pools?.Find(known => known.Id == pool)?.Entries ?? [];
+            var entries = Definition.GetEntries(subTab.Slots[slot], shop.Level);
             var fresh = entries.FindAll(entry => !drawn.Contains(entry));
             if (Draw(dice, fresh.Count > 0 ? fresh : entries) is not { } entry) continue;
             drawn.Add(entry);
