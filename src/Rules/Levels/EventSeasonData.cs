@@ -34,9 +34,3 @@ public sealed class EventSeasonData
     public string GetLockDescription() =>
         string.Join("\n", (Locks ?? []).OfType<LockData>().Where(entry => !entry.IsUnlocked()).Select(entry => entry.GetLockDescription()));
 }
-
-/// <summary>A place where battles are fought.</summary>
-public sealed class LocationData
-{
-    public string Id { get; set; } = "";
-}

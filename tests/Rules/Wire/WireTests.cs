@@ -4,7 +4,7 @@ using Cowbell.Rules.Storage;
 using Cowbell.Rules.Texts;
 using Cowbell.Rules.Wire;
 
-namespace Cowbell.Rules.Tests.Economy;
+namespace Cowbell.Rules.Tests.Wire;
 
 /// <summary>What the game and its server read out of each other's records.</summary>
 public sealed class WireTests
