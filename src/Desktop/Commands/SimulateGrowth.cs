@@ -11,7 +11,7 @@ internal sealed class SimulateGrowth : Simulate
     private const int BattlesPerLevel = 2, LongestWait = 4;
 
     /// <summary>So much more power of a hero, in percent, is felt in a fight.</summary>
-    private const double Noticed = 8;
+    private const double Noticed = 6;
 
     public override string Name => "simulate growth";
     public override string About => "what a beginner can afford after each level of the first campaign, and how long he waits for the next thing that he notices";

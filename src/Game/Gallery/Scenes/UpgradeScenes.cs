@@ -1,5 +1,6 @@
 using Cowbell.Game.App;
 using Cowbell.Game.Pages.Home;
+using Cowbell.Game.Pages.Parts;
 using Cowbell.Game.Pages.PreBattle;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Economy;
@@ -18,6 +19,8 @@ internal sealed class UpgradeScenes : GalleryScene
         ["page-top"] = () => Page("Velmora"),
         ["page-long"] = () => Page("Sheep"),
         ["page-ready"] = () => Page("Fox"),
+        ["page-short"] = () => { UserWallet.Instance[BankItemId.Coin] = 150; UserWallet.Instance["Dog_Shard"] = 80; Page("Dog"); ItemFinder.TellShortage([new(BankItemId.Coin, 4000)]); },
+        ["page-find"] = () => { Page("Kuala"); ItemFinder.Find(new("Fox_Shard", 30)); },
         ["page-locked"] = () => Page("Kuala"),
         ["roster"] = () => NavigationController.Instance.NavigateToView(UIViewName.CharactersPage),
         ["roster-new"] = () =>
@@ -65,7 +68,7 @@ internal sealed class UpgradeScenes : GalleryScene
 
     public override IReadOnlyList<string> Variants { get; } = [.. _scenes.Keys];
 
-    public override double PictureAfter => 3.5;
+    public override double PictureAfter => 2.5;
 
     public override void Build(SceneObject place, string variant)
     {
