@@ -15,7 +15,7 @@ internal sealed class Film : Command
 
     public override string Name => "film";
 
-    public override string About => "ANIMAL [CARD] [--folder films] [--right] [--foes 3] [--from 100] [--step 120] [--speed 1] [--damage 18] [--pictures 12] [--still]: strips of pictures of its cards, times in ms; or one picture of the whole screen";
+    public override string About => "ANIMAL [CARD] [--folder films] [--right] [--foes 3] [--from 100] [--step 120] [--speed 1] [--damage 18] [--pictures 12] [--late] [--still]: strips of pictures of its cards, times in ms; or one picture of the whole screen";
 
     public override int Run(string[] args)
     {
@@ -40,7 +40,8 @@ internal sealed class Film : Command
         }
         host.Advance(0.5);
         host.Stage.Speed = options.Get("speed", 1);
-        using (host.Stage.Enter()) trial.Play(card - 1, options.Get("damage", 18)).Go();
+        var damage = options.Get("damage", 18);
+        using (host.Stage.Enter()) trial.View.PlayChange(options.Has("late") ? trial.MakeLate(card - 1, damage) : trial.MakePlay(card - 1, damage)).Go();
 
         var pictures = options.Get("pictures", 12);
         var columns = pictures > 6 ? 3 : 2;

@@ -4,6 +4,7 @@ using Cowbell.Game.BattleView.Trial;
 using Cowbell.Game.Core;
 using Cowbell.Game.Gallery;
 using Cowbell.Rules.Battle.Changes;
+using Cowbell.Rules.Definitions.Statuses;
 
 namespace Cowbell.Game.Tests.BattleAnimation;
 
@@ -34,6 +35,40 @@ public sealed class CardMotionTests
                 host.Advance(1);
             }
         }
+    }
+
+    [Fact]
+    public void Who_hides_behind_his_tray_stays_there_until_his_cover_ends()
+    {
+        using var host = new Headless(960, 540);
+        var trial = Open(host, "Calf", fromRight: false, foes: 1);
+        var calf = trial.Caster;
+        Show(trial.MakePlay(1), 2);
+        Assert.Equal("Guard", calf.Figure.Actor.Playing);
+        Show(new DamageChange { TargetId = calf.CharacterId, Damage = 5 }, 0.2);
+        Assert.Equal("Damage", calf.Figure.Actor.Playing);
+        host.Advance(1);
+        Assert.Equal("Guard", calf.Figure.Actor.Playing);
+        Show(new StatusChange(calf.CharacterId, StatusType.DefenseUp, 0) { RemoveStatus = true }, 4);
+        Assert.Equal("Idle", calf.Figure.Actor.Playing);
+
+        void Show(Change change, double seconds)
+        {
+            using (host.Stage.Enter()) trial.View.PlayChange(change).Go();
+            host.Advance(seconds);
+        }
+    }
+
+    [Fact]
+    public void A_rocket_that_was_late_still_comes_down()
+    {
+        using var host = new Headless(960, 540);
+        var trial = Open(host, "Pig", fromRight: false, foes: 3);
+        using (host.Stage.Enter()) trial.View.PlayChange(trial.MakeLate(1)).Go();
+        host.Advance(1.2);
+        Assert.DoesNotContain(trial.View.Characters, static one => one.Hud.HP < 400);
+        host.Advance(0.4);
+        Assert.Single(trial.View.Characters, static one => one.Hud.HP < 400);
     }
 
     [Theory]

@@ -15,7 +15,7 @@ public static class CardChecks
             var file = motions.Files[card];
             // `plain.json` holds motions for everybody.
             var animal = file == "cards/plain.json" ? null : Path.GetFileNameWithoutExtension(file);
-            if (animal != null && card != $"{animal}-answer" && content.Catalogue.Characters.GetCharacter(animal)?.GetCard(card) is null) yield return new(file, card, "id", $"a card of {animal}", card);
+            if (animal != null && card != $"{animal}-answer" && content.Catalogue.Characters.GetCharacter(animal)?.GetCard(card.Replace(CardMotions.Late, "", StringComparison.Ordinal)) is null) yield return new(file, card, "id", $"a card of {animal}", card);
             foreach (var one in motion.Alone is { } alone ? (CardMotion[])[motion, alone] : [motion])
                 foreach (var (field, expected, found) in Faults(one, Bestiary.Default[animal ?? "GhostDonkey"])) yield return new(file, card, field, expected, found);
         }
@@ -48,7 +48,7 @@ public static class CardChecks
             if (flight.Time <= 0) yield return ("flight.time", "more than 0 seconds", $"{flight.Time}");
             if (flight.Slot is < 1 or > 7) yield return ("flight.slot", "a slot from 1 to 7", $"{flight.Slot}");
             if (flight.Most < 1) yield return ("flight.most", "at least 1", $"{flight.Most}");
-            if (flight.From is { } from && !HasPlace(from)) yield return ("flight.from", "a bone or a place of his drawing", from);
+            if (flight.From is { } from && from != "sky" && !HasPlace(from)) yield return ("flight.from", "a bone or a place of his drawing", from);
             if (flight.Thing == "weapon" ? motion.Holds is null && !HasWeapon("") : flight.Thing is { } thing && !PictureIndex.Default.Has(thing))
                 yield return ("flight.thing", "what he holds, or a picture", flight.Thing);
         }

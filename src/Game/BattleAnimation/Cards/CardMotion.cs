@@ -93,7 +93,7 @@ public sealed record Flight
     /// <summary>An effect that reaches from him to there: lightning, a flame.</summary>
     public string? Effect { get; init; }
 
-    /// <summary>A bone or a place of his drawing from which it leaves, such as `muzzle`; else what he holds.</summary>
+    /// <summary>A bone or a place of his drawing from which it leaves, such as `muzzle`, or `sky`; else what he holds.</summary>
     public string? From { get; init; }
 
     /// <summary>The slot of the other side on whose ground it lands; for a <see cref="CardStep.Hit"/> only where that one hits nobody.</summary>

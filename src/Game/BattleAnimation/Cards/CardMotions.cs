@@ -12,6 +12,9 @@ public sealed class CardMotions
 {
     private static readonly Lazy<CardMotions> _default = new(() => new CardMotions(Path.Combine(ContentFolder.Written, "cards")));
 
+    /// <summary>Follows a card's name where the motion is for what it does some turns later.</summary>
+    public const string Late = "-late";
+
     private readonly Dictionary<string, CardMotion> _motions = [];
 
     public CardMotions(string folder)
@@ -53,6 +56,9 @@ public sealed class CardMotions
         foreach (var type in (AnimationType[])[AnimationType.Launch1, AnimationType.Launch2, AnimationType.Launch3, AnimationType.CounterAttack])
             character.AnimationHandlers[type] = new PlayCardAnimationHandler(character, type, this);
         character.AnimationHandlers[AnimationType.Destroy] = new FallAnimationHandler(character);
+        for (var place = 0; place < character.Data.Cards.Length; place++)
+            if (_motions.TryGetValue(character.Data.Cards[place].Id + Late, out var late))
+                character.DelayedAnimationHandlers[AnimationType.Launch1 + place] = new LateCardAnimationHandler(character, AnimationType.Launch1 + place, late);
 
         // The first blow must not wait for its sound or picture.
         foreach (var card in character.Data.Cards)

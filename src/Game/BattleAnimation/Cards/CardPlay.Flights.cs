@@ -8,7 +8,7 @@ namespace Cowbell.Game.BattleAnimation.Cards;
 // What leaves his hand, and how it gets to whoever it is meant for.
 internal sealed partial class CardPlay
 {
-    private const string OwnWeapon = "weapon";
+    private const string OwnWeapon = "weapon", Sky = "sky";
 
     /// <summary>How high above the ground things land on somebody.</summary>
     private const float ChestHeight = 110;
@@ -77,11 +77,12 @@ internal sealed partial class CardPlay
         }
     }
 
-    // Half of its time it rises from his hand, the other half it falls out of the sky.
+    // Half of its time it rises from his hand, unless it has been up there for long; the other half it falls out of the sky.
     private async Task Fall(SceneObject? thing, Flight flight, Func<Vector2> goal)
     {
         var (from, top, half) = (Hand(flight), _view.SlotController.FightView.Top - OutOfSight, flight.Time / 2);
-        await Travel(thing, flight, from, () => new Vector2(from.X + (goal().X - from.X) * 0.2f, top), 0, half, Ease.QuadOut, flight.Growth);
+        if (flight.From == Sky) await Clock.Game.Delay(half, _view.Lifetime);
+        else await Travel(thing, flight, from, () => new Vector2(from.X + (goal().X - from.X) * 0.2f, top), 0, half, Ease.QuadOut, flight.Growth);
         await Travel(thing, flight, new Vector2(goal().X - 120 * Direction, top), goal, 0, half, Ease.QuadIn, 1);
     }
 
@@ -143,7 +144,7 @@ internal sealed partial class CardPlay
 
     private float AngleInHand => _caster.Figure.Actor.AngleOf(Bone.Weapon) * Direction;
 
-    private Vector2 Hand(Flight flight) => PlaceOnHim(flight.From ?? OwnWeapon);
+    private Vector2 Hand(Flight flight) => flight.From == Sky ? new Vector2(0, -10_000) : PlaceOnHim(flight.From ?? OwnWeapon);
 
     /// <summary>A bone of his, or a named place of his drawing.</summary>
     private Vector2 PlaceOnHim(string name)

@@ -63,6 +63,7 @@ public sealed class CharacterAnimationController : Component
     public void SetRest(string? motion)
     {
         var left = _characterAnimations[AnimationType.Idle].Motion;
+        if (left == (motion ?? MotionLibrary.Rest)) return;
         SetAnimation(AnimationType.Idle, new CharacterAnimation(motion ?? MotionLibrary.Rest) { NextStates = _still });
         if (motion is null && Body.Actor.Playing == left) Play(AnimationType.Idle1).Go();
     }

@@ -166,6 +166,8 @@ public sealed partial class GameplayCharacter : Component
             if (Ready) _hud.ShowImmediately();
             return;
         }
+        // Whoever is called back has none of his old poses.
+        _animationController.SetRest(null);
         _hud.Hide();
         HideAim();
         Slot.SetSelectionActive(false);

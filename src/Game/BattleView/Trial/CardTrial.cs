@@ -55,9 +55,23 @@ public sealed class CardTrial
 
     public PlayCardChange MakePlay(int card, int damage = 18)
     {
+        var play = new PlayCardChange { CasterId = _caster.CharacterId, CardId = _caster.CardIds[card], TargetId = (Target ?? _caster).CharacterId };
+        Fill(play, card, damage, isLate: false);
+        return play;
+    }
+
+    /// <summary>What the card does some turns later.</summary>
+    public DelayedPlayCardChange MakeLate(int card, int damage = 18)
+    {
+        var late = new DelayedPlayCardChange { CasterId = _caster.CharacterId, CardId = _caster.CardIds[card], TargetId = (Target ?? _caster).CharacterId };
+        Fill(late, card, damage, isLate: true);
+        return late;
+    }
+
+    private void Fill(Change play, int card, int damage, bool isLate)
+    {
         var target = Target;
-        var play = new PlayCardChange { CasterId = _caster.CharacterId, CardId = _caster.CardIds[card], TargetId = (target ?? _caster).CharacterId };
-        foreach (var ability in _caster.Data.Cards[card].GetAbilityChains(0)!.SelectMany(static chain => chain.Abilities))
+        foreach (var ability in _caster.Data.Cards[card].GetAbilityChains(0)!.SelectMany(static chain => chain.Abilities).Where(ability => ability.ExecutionData is DelayedExecution == isLate))
             foreach (var touched in Reached(ability, target).ToArray())
             {
                 foreach (var status in ability.Statuses)
@@ -65,7 +79,6 @@ public sealed class CardTrial
                 foreach (var effect in ability.Effects)
                     if (ChangeFor(effect.Type, touched, touched.Hud.MaxHP * damage / 100) is { } change) play.Add(change);
             }
-        return play;
     }
 
     private static Change? ChangeFor(EffectType effect, GameplayCharacter touched, int amount)
