@@ -9,6 +9,9 @@ public sealed class Wanderer(string folder, int seed) : IDisposable
 {
     private const int TapsUntilHome = 250, MostStepsHome = 1500;
 
+    /// <summary>What leads into battles and through them; without it he would hardly ever see one.</summary>
+    private static readonly string[] _road = ["_btnClaim", "_btnNext", "_btnContinue", "_btnClose", "_autoPlayToggle", "_btnFight", "_btnStart", "_btnCampaign"];
+
     private readonly Random _dice = new(seed);
     private readonly SortedSet<string> _seen = [];
     private Headless? _host;
@@ -59,8 +62,13 @@ public sealed class Wanderer(string folder, int seed) : IDisposable
     private void Tap()
     {
         var game = Game();
-        // Half of his taps hit a button, the others whatever is there.
-        var places = _dice.Next(2) == 0 ? Buttons(game) : [];
+        // A third of his taps follow the road, a third hit any button, the others whatever is there.
+        var places = _dice.Next(3) switch
+        {
+            0 => [.. _road.Select(game.Seen).OfType<SceneObject>().Select(static thing => thing.ScreenPlace)],
+            1 => Buttons(game),
+            _ => [],
+        };
         game.Tap(places.Count > 0 ? places[_dice.Next(places.Count)] : new Vector2(_dice.Next(1920), _dice.Next(1080)));
         Wait(game, _dice.Next(1, 5) * 0.1);
     }

@@ -1,0 +1,82 @@
+using Cowbell.Game.App;
+using Cowbell.Game.BattleView;
+using Cowbell.Game.Core;
+using Cowbell.Game.Net;
+using Cowbell.Game.Pages.Levels;
+using Cowbell.Game.Tests.App;
+using Cowbell.Rules.Core;
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Economy;
+using Cowbell.Rules.Player;
+using Cowbell.Rules.Wire;
+
+namespace Cowbell.Game.Tests.Pages;
+
+public sealed class LevelPagesTests : IDisposable
+{
+    private readonly Shell _game = new();
+
+    public void Dispose() => _game.Dispose();
+
+    /// <summary>Back from a battle the map begins where the player stood, and ends where he can go on; after a ninth level that is the next chapter.</summary>
+    [Theory]
+    [InlineData(3, 4, 3, 4)]
+    [InlineData(8, 9, 8, 9)]
+    [InlineData(8, 8, 8, 8)]
+    [InlineData(17, 18, 17, 9)]
+    public void The_map_goes_on_with_the_player(int before, int now, int firstShown, int chosen)
+    {
+        OpenMap(before);
+        _game.Do(() => NavigationController.Instance.NavigateToView(UIViewName.LosePage, new FinishGamePopUpData()));
+        _game.Do(() =>
+        {
+            UserWallet.Instance["Level"] = now;
+            NavigationController.Instance.NavigateBack();
+        }, 0.1);
+        Assert.NotNull(_game.Ask(() => ChapterPage.Instance!.GetLevelButton(firstShown)));
+        _game.Host.Advance(3);
+        Assert.Equal(_game.Ask(() => ChapterPage.Instance!.GetLevelButton(chosen)?.Object.ScreenPlace), _game.Host.Seen("_selectedObj")?.ScreenPlace);
+        Assert.Empty(_game.Errors);
+    }
+
+    /// <summary>However the server answers, the player gets out of there, and has exactly what he was given.</summary>
+    [Theory]
+    [InlineData(null, LevelType.Campaign, 350)]
+    [InlineData(ErrorKeys.BattleNotFound, LevelType.Campaign, 0)]
+    [InlineData("broken", LevelType.Campaign, 0)]
+    [InlineData(null, LevelType.Blitz, 0)]
+    public void A_victory_always_leads_on(string? trouble, LevelType type, long coins)
+    {
+        OpenMap(0);
+        _game.Do(() =>
+        {
+            GameContext.Instance.Put<IConnection>(new OneAnswer(trouble));
+            NavigationController.Instance.NavigateToView(UIViewName.WinPage, new FinishGamePopUpData { LevelType = type, MatchId = "Campaign1", StarCount = 3, BattleId = "battle" });
+        }, 6);
+        if (_game.Host.Seen("_btnNext") is not null && _game.Navigation.CurrentViewName == UIViewName.WinPage) _game.Tap("_btnNext");
+        Assert.NotEqual(UIViewName.WinPage, _game.Navigation.CurrentViewName);
+        Assert.Equal(coins, _game.Ask(() => UserWallet.Instance[BankItemId.Coin]));
+        Assert.Equal(trouble == "broken" ? 1 : 0, _game.Errors.Count);
+    }
+
+    private void OpenMap(int won) => _game.Do(() =>
+    {
+        UserWallet.Instance["Level"] = won;
+        NavigationController.Instance.NavigateToView(UIViewName.ChapterPage, LevelCollection.Instance.GetCampaign("Campaign1"));
+    }, 2);
+
+    private sealed class OneAnswer(string? trouble) : IConnection
+    {
+        public Task<ApiResponse> RPC(string name, object? payload, bool compress = false, bool encrypt = false) => Task.FromResult(ApiResponse.Success());
+
+        public Task<ApiResponse<T>> RPC<T>(string name, object? payload, bool compress = false, bool encrypt = false, bool ignoreSocket = false)
+        {
+            if (trouble == "broken") throw new InvalidOperationException("An answer that nobody can read.");
+            if (trouble is not null) return Task.FromResult(ApiResponse.Error<T>(new RichString(trouble, "gone"), null));
+            object answer = new LevelFinishResponse { Prizes = [new(BankItemId.Coin, 350)], FinalWallet = new() { [BankItemId.Coin] = 350, ["Level"] = 1 } };
+            return Task.FromResult(ApiResponse.Success((T?)answer));
+        }
+
+        public Task<bool> EnsureSocket() => Task.FromResult(false);
+    }
+}
