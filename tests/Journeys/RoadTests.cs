@@ -1,4 +1,9 @@
 using Cowbell.Game.App;
+using Cowbell.Game.Core;
+using Cowbell.Game.Net;
+using Cowbell.Game.Pages.Home;
+using Cowbell.Rules.Player;
+using Cowbell.Rules.Wire;
 
 namespace Cowbell.Journeys.Tests;
 
@@ -10,10 +15,73 @@ public sealed class RoadTests : IDisposable
     public void Dispose() => _folder.Delete(recursive: true);
 
     [Fact]
-    public void The_first_start_leads_home()
+    public void A_new_player_comes_home_and_changes_his_team_which_is_there_after_a_restart()
+    {
+        string player;
+        using (var game = new ConnectedGame(_folder.FullName))
+        {
+            GoHome(game);
+            player = game.Ask(() => GameServerManager.Instance.User!.UserId);
+            GoToTeam(game);
+            Assert.Equal(["Onagar", "Dog"], TeamOf(game));
+
+            // Who stands on the first place goes back to the others, and comes to the last one.
+            game.Host.Tap("_characterSlots.0");
+            game.Host.Tap("_characterSlots.4");
+            game.Host.Tap("TeamCharacterItem");
+            game.Host.Tap("_btnHome");
+            game.Until(() => At(UIViewName.HomePage));
+            Assert.Equal([("Dog", 2), ("Onagar", 5)], Kept(game));
+        }
+
+        using var again = new ConnectedGame(_folder.FullName);
+        GoHome(again);
+        Assert.Equal(player, again.Ask(() => GameServerManager.Instance.User!.UserId));
+        Assert.Equal([("Dog", 2), ("Onagar", 5)], Kept(again));
+        GoToTeam(again);
+        again.Host.Tap("_btnFight");
+        // The first battle begins with a story.
+        again.Until(() => At(UIViewName.ComicPage) && !OverlayScreen.Instance.IsLoadingActive());
+        Assert.NotNull(again.Ask(() => NavigationController.Instance.FindViewInStack(UIViewName.GameplayScreen)));
+    }
+
+    [Fact]
+    public void What_the_server_refuses_is_fetched_again_and_nothing_else()
     {
         using var game = new ConnectedGame(_folder.FullName);
+        var server = game.Ask(() => new Refusing(IConnection.Instance, "get_mission_collection", times: 4));
+        game.Ask(() => { GameContext.Instance.Put<IConnection>(server); return true; });
         game.Start();
-        game.Until(() => NavigationController.Instance.CurrentViewName == UIViewName.HomePage);
+        game.Until(() => game.Host.Seen("_loadingFailedPanel") is not null);
+        var missing = game.Ask(() => ((LoadingPage)NavigationController.Instance.CurrentView!).Missing!.Select(record => record.ObjectName).ToArray());
+        Assert.Equal(["mission_collection"], missing);
+
+        server.Asked.Clear();
+        game.Host.Tap("_btnRetry");
+        game.Until(() => At(UIViewName.HomePage));
+        Assert.Equal(["get_mission_collection"], server.Asked.Where(call => call.StartsWith("get_", StringComparison.Ordinal) || call == "wallet_get"));
     }
+
+    private static bool At(int view) => NavigationController.Instance.CurrentView is { IsFullyVisible: true } current && current.ViewName == view;
+
+    private static void GoHome(ConnectedGame game)
+    {
+        game.Start();
+        game.Until(() => At(UIViewName.HomePage));
+    }
+
+    private static void GoToTeam(ConnectedGame game)
+    {
+        foreach (var (button, leadsTo) in new[] { ("_btnCampaign", UIViewName.CampaignPage), ("_btnStart", UIViewName.ChapterPage), ("_btnFight", UIViewName.SelectTeamPage) })
+        {
+            game.Host.Tap(button);
+            game.Until(() => At(leadsTo));
+        }
+    }
+
+    private static IEnumerable<string?> TeamOf(ConnectedGame game) => game.Ask(() => Team().Select(pointer => pointer.CharacterId).ToArray());
+
+    private static IEnumerable<(string, int)> Kept(ConnectedGame game) => game.Ask(() => Team().Select(pointer => (pointer.CharacterId!, pointer.SlotId)).ToArray());
+
+    private static List<CharacterPointerId> Team() => UserProfile.Instance.GetGroupCharacters("Campaign1")!;
 }

@@ -48,11 +48,11 @@ public sealed class GameplayScreen : UIView
         await _gameplayView.Initialize(data);
     }
 
-    // Whatever happens to the board, the player sees what there is.
+    // Whatever happens to the board, the player sees what there is: a story that is told first, for one.
     private async Task LiftCurtain(IDisposable? curtain)
     {
         using var _ = curtain;
         var limit = Clock.Real.Now + Clock.Ticks(LongestCurtain);
-        await Frames.Until(() => _gameplayView.IsPainted || Clock.Real.Now > limit, Lifetime);
+        await Frames.Until(() => _gameplayView.IsPainted || NavigationController.Instance.CurrentView != this || Clock.Real.Now > limit, Lifetime);
     }
 }

@@ -1,4 +1,8 @@
 using Cowbell.Game.App;
+using Cowbell.Game.Core;
+using Cowbell.Game.Pages.Home;
+using Cowbell.Rules.Economy;
+using Cowbell.Rules.Player;
 
 namespace Cowbell.Game.Gallery;
 
@@ -8,7 +12,7 @@ internal sealed class HomeScene : GalleryScene
     private static readonly int[] _laterPages =
     [
         UIViewName.CampaignPage, UIViewName.OnlineBattleHomePage, UIViewName.BlitzHomePage, UIViewName.ArenaHomePage, UIViewName.EventHomePage, UIViewName.ChallengePage,
-        UIViewName.SupplyPage, UIViewName.DailyTaskPage, UIViewName.CharactersPage, UIViewName.InboxPage, UIViewName.OffersPage,
+        UIViewName.SupplyPage, UIViewName.DailyTaskPage, UIViewName.CharactersPage, UIViewName.InboxPage, UIViewName.AchievementPage, UIViewName.OffersPage, UIViewName.OrbChamberPage,
     ];
 
     public override string Name => "home";
@@ -21,8 +25,30 @@ internal sealed class HomeScene : GalleryScene
         var navigation = NavigationController.Instance;
         if (variant != "new")
             foreach (var page in _laterPages) navigation.UICollection.Add(new(page, nameof(TrialPage), ViewType.Page));
+        UserWallet.Instance[BankItemId.ViewedProfileLevel] = ProfileLevel.Index;
+        foreach (var friend in (string[])["Onagar", "Dog", "Fox", "Goat"]) UserCharacterCollection.Instance.AddCharacter(friend, userInteracted: true);
+        if (variant != "new") ShowNews();
         navigation.StartingViewName = UIViewName.HomePage;
         navigation.NavigateToStart();
-        if (variant == "full-west") place.Below<Scroll>()!.Share = 1;
+        if (variant == "full-west") place.Stage.Root.Below<HomePage>()!.ScrollToItemAsync(HomePageItem.GetHero, animated: true, place.Lifetime).Go();
+    }
+
+    private static void ShowNews()
+    {
+        GameContext.Instance.Put<IHomeNews>(new News());
+        GameContext.Instance.Put<IOrbs>(new News());
+    }
+
+    private sealed class News : IHomeNews, IOrbs
+    {
+        public string? UnseenOrb => null;
+        public TimedOrbStatus Timed => new(1, 2, 0);
+        public Task<bool> RefreshAsync() => Task.FromResult(true);
+        public Task ShowRecruitmentAsync() => Task.CompletedTask;
+        public int UnreadLetters => 12;
+        public int BlitzPrizes => 2;
+        public bool HasClaimableAchievement => true;
+        public bool HasOpenableOrb => true;
+        public event Action? Changed { add { } remove { } }
     }
 }

@@ -31,7 +31,8 @@ public sealed class HomeDoor : Component
     /// <summary>Where it leads.</summary>
     /// <param name="isUnlocked">Without it the door is never locked.</param>
     /// <param name="data">What the page is opened with.</param>
-    public void LeadTo(int viewName, Func<bool>? isUnlocked = null, int unlockLevel = 0, Func<object>? data = null)
+    /// <param name="detour">Another page, while that one has nothing to offer.</param>
+    public void LeadTo(int viewName, Func<bool>? isUnlocked = null, int unlockLevel = 0, Func<object>? data = null, Func<int?>? detour = null)
     {
         (_isUnlocked, _unlockLevel) = (isUnlocked, unlockLevel);
         var exists = NavigationController.Instance.CanOpen(viewName);
@@ -42,7 +43,8 @@ public sealed class HomeDoor : Component
         if (_imgIcon is not null) _imgIcon.Filter = exists ? null : _haze;
         Button.Tapped += () =>
         {
-            if (IsOpen) NavigationController.Instance.NavigateToView(viewName, data?.Invoke());
+            if (IsOpen && detour?.Invoke() is { } other) NavigationController.Instance.NavigateToView(other);
+            else if (IsOpen) NavigationController.Instance.NavigateToView(viewName, data?.Invoke());
             else OverlayScreen.Instance.ShowError(DynamicTexts.GetText("RequireProfileLevelError").WithParams($"{_unlockLevel}"));
         };
     }

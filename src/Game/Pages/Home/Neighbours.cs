@@ -34,20 +34,19 @@ public interface IOrbs
     /// <summary>Greets those who have joined, one by one.</summary>
     Task ShowRecruitmentAsync();
 
-    /// <summary>Whether one that the shop gives could be opened now.</summary>
-    bool HasOpenableSupplyOrb { get; }
+    /// <summary>Null before the server has said anything.</summary>
+    TimedOrbStatus? Timed { get; }
 }
 
-/// <summary>The player's letters.</summary>
-public interface IInbox
+/// <summary>How many orbs have come by themselves, how many there can be, and when the next one comes.</summary>
+public sealed record TimedOrbStatus(int Charges, int MaxCharges, long SecondsUntilNext);
+
+/// <summary>What waits behind the doors of home.</summary>
+public interface IHomeNews
 {
-    int UnreadCount { get; }
+    int UnreadLetters { get; }
+    int BlitzPrizes { get; }
+    bool HasClaimableAchievement { get; }
+    bool HasOpenableOrb { get; }
     event Action? Changed;
-}
-
-/// <summary>Prizes of blitz events that wait to be fetched.</summary>
-public interface IBlitzPrizes
-{
-    int ClaimableCount { get; }
-    event Action? Updated;
 }

@@ -1,0 +1,62 @@
+using Cowbell.Game.App;
+using Cowbell.Game.Gallery;
+using Cowbell.Game.Pages.Home;
+using Cowbell.Game.Tests.App;
+using Cowbell.Rules.Core;
+using Cowbell.Rules.Economy;
+using Cowbell.Rules.Player;
+using Cowbell.Rules.Storage;
+
+namespace Cowbell.Game.Tests.Pages;
+
+public sealed class HomeTests : IDisposable
+{
+    private readonly Shell _shell = new();
+
+    public void Dispose() => _shell.Dispose();
+
+    [Theory]
+    [InlineData(5, false, false)]
+    [InlineData(6, false, true)]
+    [InlineData(6, true, false)]
+    public void The_days_gifts_come_by_themselves_once(int progress, bool deferred, bool shown)
+    {
+        _shell.Navigation.UICollection.Add(new(UIViewName.DailyRewardsPopUp, nameof(TrialPopUp), ViewType.Popup));
+        GoHome(progress, before: () =>
+        {
+            if (deferred) HomePage.DeferDailyRewardsUntilNextLevel();
+        });
+        Assert.Equal(shown, _shell.Navigation.CurrentViewName == UIViewName.DailyRewardsPopUp);
+        if (!shown) return;
+        _shell.Back(2);
+        Assert.Equal(UIViewName.HomePage, _shell.Navigation.CurrentViewName);
+    }
+
+    [Fact]
+    public void Doors_lead_to_pages_that_are_there_and_open_for_the_player()
+    {
+        _shell.Navigation.UICollection.Add(new(UIViewName.ArenaHomePage, nameof(TrialPage), ViewType.Page));
+        GoHome(progress: 0);
+        _shell.Tap("_btnArena");
+        Assert.Equal(UIViewName.HomePage, _shell.Navigation.CurrentViewName);
+        Assert.NotNull(_shell.Host.Seen("_errorScreen"));
+        // Nothing is behind this one yet, so it says nothing either.
+        Assert.False(_shell.Ask(() => HomePage.Instance!.Object.Find("_btnBlitz")!.Get<HomeDoor>()!.IsOpen));
+
+        _shell.Do(() => UserWallet.Instance[BankItemId.XP] = UserWallet.Instance[BankItemId.ViewedProfileLevel] = 1_000_000, 5);
+        _shell.Tap("_btnArena");
+        Assert.Equal(UIViewName.ArenaHomePage, _shell.Navigation.CurrentViewName);
+    }
+
+    private void GoHome(int progress, Action? before = null) => _shell.Do(() =>
+    {
+        UserProfile.Instance.SetState(StorageObjectState.Synced);
+        UserWallet.Instance.SetState(StorageObjectState.Synced);
+        UserWallet.Instance[Rules.Definitions.LevelCollection.Instance.GetCampaign(0)!.LevelId] = progress;
+        // Whoever is new has gifts of his own.
+        UserProfile.Instance.RegisteredTS = DateTimePro.UnixNow;
+        before?.Invoke();
+        _shell.Navigation.StartingViewName = UIViewName.HomePage;
+        _shell.Navigation.NavigateToView(UIViewName.HomePage, clearStack: true);
+    }, 2);
+}
