@@ -101,6 +101,7 @@ public sealed partial class GameplayView : SceneSingleton<GameplayView>, IBattle
         {
             if (_levelController.GetRemainingEnemies() is { } remaining) UIController.SetRemainingEnemies(remaining);
             await ExecuteFinishGameTask(result.WinnerPlayerId, result.StarCount);
+            if (Dead) return;
         }
         History.SetActionDone();
     }

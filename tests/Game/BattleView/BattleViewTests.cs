@@ -2,6 +2,8 @@ using Cowbell.Game.App;
 using Cowbell.Game.BattleView.Bots;
 using Cowbell.Game.BattleView.Characters;
 using Cowbell.Game.BattleView.Trial;
+using Cowbell.Game.Core.Battles;
+using Cowbell.Rules.Definitions;
 
 namespace Cowbell.Game.Tests.BattleView;
 
@@ -67,6 +69,27 @@ public sealed class BattleViewTests
         });
         battle.AdvanceUntil(() => view.ActionNo > action && !view.UnderAnim);
         Assert.Equal(action + 1, view.ActionNo);
+    }
+
+    [Fact]
+    public void A_recorded_battle_goes_as_it_went()
+    {
+        GameplayData record = null!;
+        string end;
+        using (var battle = new BattleStage(content => BattleTrial.Level(content, "Campaign1", 2, seed: 7)!))
+        {
+            battle.Do(() => battle.View.SetAutoPlay(true));
+            end = End(battle);
+            battle.Do(() => record = GameHistoryController.Instance.Log!.CreateInput());
+        }
+        using var replay = new BattleStage(_ => record);
+        Assert.Equal(end, End(replay));
+
+        static string End(BattleStage battle)
+        {
+            battle.AdvanceUntil(() => battle.View.GameplayFinished);
+            return $"{battle.View.ActionNo}: {string.Join(' ', battle.View.Characters.Select(character => character.Hud.HP))}";
+        }
     }
 
     [Theory]

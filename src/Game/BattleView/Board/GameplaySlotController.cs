@@ -17,8 +17,6 @@ public sealed class GameplaySlotController : Component
     private readonly List<CharacterSlot> _characterSlots = [];
     private SceneObject? _place;
 
-    public IReadOnlyList<CharacterSlot> CharacterSlots => _characterSlots;
-
     /// <summary>The place in which the battle is fought.</summary>
     public LocationData Location { get; private set; } = null!;
 
