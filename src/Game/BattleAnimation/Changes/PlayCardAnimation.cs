@@ -66,12 +66,12 @@ public sealed class PlayCardAnimation : AnimationHandler<PlayCardChange>
     }
 
     // What his blows have begun goes on by itself: answers to them, helpers, deaths. The next turn waits for the end of it.
-    private static async Task WaitForEffects(GameplayView view, PlayCardChange change)
+    internal static async Task WaitForEffects(GameplayView view, Change change)
     {
         var effects = change.SubChanges.Where(_effects.IsTargetType).ToArray();
         var limit = Clock.Game.Now + Clock.Ticks(LongestEffects);
         await Frames.Until(() => change.IsTreeCancelled || Clock.Game.Now > limit || Array.TrueForAll(effects, static effect => effect.IsCompletedRecursive(out _)), view.Lifetime);
-        if (Clock.Game.Now > limit) LogManager.LogError($"The effects of card {change.CardId} didn't end within {LongestEffects} seconds:\n{change.PrettyPrint()}");
+        if (Clock.Game.Now > limit) LogManager.LogError($"The effects of a card didn't end within {LongestEffects} seconds:\n{change.PrettyPrint()}");
     }
 }
 
@@ -79,6 +79,12 @@ public sealed class PlayCardAnimation : AnimationHandler<PlayCardChange>
 public sealed class DelayedPlayCardAnimation : AnimationHandler<DelayedPlayCardChange>
 {
     public override ChangeType Type => ChangeType.DelayedPlayCard;
+
+    protected override async Task Play(GameplayView view, DelayedPlayCardChange change)
+    {
+        await base.Play(view, change);
+        await PlayCardAnimation.WaitForEffects(view, change);
+    }
 
     protected override async Task Show(GameplayView view, DelayedPlayCardChange change)
     {
