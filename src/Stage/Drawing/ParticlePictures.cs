@@ -52,6 +52,12 @@ internal sealed class ParticlePictures : SceneSingleton<ParticlePictures>
 
     private void Receive(Entry entry, BodyAtlas atlas)
     {
+        // The window may have changed its size again meanwhile, and the works needn't come in order.
+        if (atlas.Density != entry.Density)
+        {
+            atlas.Dispose();
+            return;
+        }
         if (Stage.Graphics is { } graphics) atlas.Upload(graphics);
         entry.Atlas?.Dispose();
         entry.Atlas = atlas;
