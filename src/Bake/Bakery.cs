@@ -8,7 +8,7 @@ namespace Cowbell.Bake;
 /// <summary>Runs the steps: does what has changed, in parallel, and remembers what it was made from.</summary>
 sealed class Bakery(string content, string output)
 {
-    string Ledger => Path.Combine(output, "baked.txt");
+    private string Ledger => Path.Combine(output, "baked.txt");
 
     /// <returns>0 when all content could be read, otherwise 1.</returns>
     public int Run(params Step[] steps)
@@ -50,7 +50,7 @@ sealed class Bakery(string content, string output)
         return faults.Count == 0 ? 0 : 1;
     }
 
-    void Do(Work work)
+    private void Do(Work work)
     {
         var product = new Product(Path.Combine(output, work.Step.Name));
         try
@@ -69,11 +69,11 @@ sealed class Bakery(string content, string output)
         (work.Files, work.Faults) = (product.Files, product.Faults);
     }
 
-    bool IsDone(Work work, Dictionary<string, Entry> before) =>
+    private bool IsDone(Work work, Dictionary<string, Entry> before) =>
         before.TryGetValue(work.Key, out var entry) && entry.Fingerprint == work.Fingerprint
         && entry.Files.All(file => File.Exists(Path.Combine(output, work.Step.Name, file)));
 
-    static byte[] Recipe(Step step)
+    private static byte[] Recipe(Step step)
     {
         using var hash = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
         // SkiaSharp cannot read pictures that a newer one wrote, so its version counts like a source.
@@ -87,7 +87,7 @@ sealed class Bakery(string content, string output)
         return hash.GetHashAndReset();
     }
 
-    string Fingerprint(byte[] recipe, Job job)
+    private string Fingerprint(byte[] recipe, Job job)
     {
         using var hash = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
         hash.AppendData(recipe);
@@ -96,11 +96,11 @@ sealed class Bakery(string content, string output)
         return Convert.ToHexString(hash.GetHashAndReset());
     }
 
-    Dictionary<string, Entry> ReadLedger() =>
+    private Dictionary<string, Entry> ReadLedger() =>
         !File.Exists(Ledger) ? [] : File.ReadLines(Ledger).Select(line => line.Split('\t')).ToDictionary(parts => parts[0], parts => new Entry(parts[1], parts[2..]));
 
     /// <summary>Two builds at once would write the same files.</summary>
-    FileStream WaitForTurn()
+    private FileStream WaitForTurn()
     {
         while (true)
             try
@@ -113,11 +113,11 @@ sealed class Bakery(string content, string output)
             }
     }
 
-    static string StepOf(string key) => key[..key.IndexOf(':', StringComparison.Ordinal)];
+    private static string StepOf(string key) => key[..key.IndexOf(':', StringComparison.Ordinal)];
 
-    sealed record Entry(string Fingerprint, IReadOnlyList<string> Files);
+    private sealed record Entry(string Fingerprint, IReadOnlyList<string> Files);
 
-    sealed record Work(Step Step, Job Job)
+    private sealed record Work(Step Step, Job Job)
     {
         public string Key => $"{Step.Name}:{Job.Name}";
         public string Fingerprint { get; set; } = "";

@@ -13,10 +13,10 @@ static class Catalog
             $"{file.Replace('\\', '/')}\t{new FileInfo(Path.Combine(output, file)).Length}\t{string.Join(' ', labels.Where(label => label.Files.Any(pattern => Fits(file, pattern))).Select(label => label.Name))}"));
     }
 
-    static List<(string Name, string[] Files)> Labels(string file) =>
+    private static List<(string Name, string[] Files)> Labels(string file) =>
         !File.Exists(file) ? [] : [.. File.ReadLines(file).Select(line => line.Split(':')).Where(parts => parts.Length == 2)
             .Select(parts => (parts[0].Trim(), parts[1].Split(' ', StringSplitOptions.RemoveEmptyEntries)))];
 
-    static bool Fits(string file, string pattern) =>
+    private static bool Fits(string file, string pattern) =>
         pattern.EndsWith('*') ? file.StartsWith(pattern[..^1], StringComparison.Ordinal) : file == pattern;
 }

@@ -7,17 +7,17 @@ namespace Cowbell.Bake;
 /// <summary>Reads a character's drawing and takes it apart: bones, joints, soles, places, and a picture of each part in each of its states.</summary>
 sealed class CharacterDrawing
 {
-    private static readonly XNamespace svg = "http://www.w3.org/2000/svg";
+    private static readonly XNamespace _svg = "http://www.w3.org/2000/svg";
 
-    private readonly Hands hands;
-    private readonly string? handKind;
-    private readonly Vector2[] joints = new Vector2[(int)Bone.Root + 1];
-    private readonly List<Anatomy.Anchor> anchors = [];
-    private readonly List<(XElement Group, BodyPart Part)> parts = [];
-    private float scale = 1;
-    private bool weaponHangs;
+    private readonly Hands _hands;
+    private readonly string? _handKind;
+    private readonly Vector2[] _joints = new Vector2[(int)Bone.Root + 1];
+    private readonly List<Anatomy.Anchor> _anchors = [];
+    private readonly List<(XElement Group, BodyPart Part)> _parts = [];
+    private float _scale = 1;
+    private bool _weaponHangs;
 
-    private CharacterDrawing(Hands hands, string? handKind) => (this.hands, this.handKind) = (hands, handKind);
+    private CharacterDrawing(Hands hands, string? handKind) => (_hands, _handKind) = (hands, handKind);
 
     /// <summary>When a part shows.</summary>
     private readonly record struct Conditions(Feature Feature, byte Value, string Choice, bool Usual);
@@ -34,27 +34,27 @@ sealed class CharacterDrawing
     internal static string Id(XElement element) => (string?)element.Attribute("id") ?? "";
 
     internal static Vector2? JointOf(XElement group) =>
-        group.Elements(svg + "circle").FirstOrDefault(c => (string?)c.Attribute("class") == "joint") is { } joint ? Centre(joint) : null;
+        group.Elements(_svg + "circle").FirstOrDefault(c => (string?)c.Attribute("class") == "joint") is { } joint ? Centre(joint) : null;
 
     /// <summary>Leaves the drawing as one flat list of groups, each a part that shows or hides as a whole.</summary>
     private void TakeApart(XElement root)
     {
-        var groups = root.Elements(svg + "g").ToList();
+        var groups = root.Elements(_svg + "g").ToList();
         for (var bone = Bone.Hip; bone <= Bone.Root; bone++)
         {
             var name = Skeleton.NameOf(bone);
             var group = groups.Find(g => Id(g) == name) ?? throw new ContentException(root, $"a group \"{name}\"", "none");
-            joints[(int)bone] = JointOf(group) ?? throw new ContentException(group, "a circle of class \"joint\"", "none");
+            _joints[(int)bone] = JointOf(group) ?? throw new ContentException(group, "a circle of class \"joint\"", "none");
         }
         groups.ForEach(Take);
         groups.Remove();
-        root.Add(parts.Select(part => part.Group));
+        root.Add(_parts.Select(part => part.Group));
     }
 
     private Anatomy Assemble(string name, Drawing drawing)
     {
         var painted = new List<BodyPart>();
-        foreach (var (group, part) in parts)
+        foreach (var (group, part) in _parts)
         {
             using var picture = drawing.Take(Id(group));
             // Who fights with bare hands still has a place for what he is given.
@@ -66,12 +66,12 @@ sealed class CharacterDrawing
         return new Anatomy
         {
             Name = name,
-            Scale = scale,
-            WeaponHangs = weaponHangs,
-            Joints = joints,
+            Scale = _scale,
+            WeaponHangs = _weaponHangs,
+            Joints = _joints,
             SoleNear = Sole(painted.First(part => part.Bone == Bone.LegNearFoot).Hull),
             SoleFar = Sole(painted.First(part => part.Bone == Bone.LegFarFoot).Hull),
-            Anchors = anchors,
+            Anchors = _anchors,
             Parts = painted,
         };
     }
@@ -81,7 +81,7 @@ sealed class CharacterDrawing
         var slot = Id(group);
         if (slot is "aim" or "dialog")
         {
-            anchors.Add(new(slot, Bone.Root, JointOf(group) ?? default));
+            _anchors.Add(new(slot, Bone.Root, JointOf(group) ?? default));
             return;
         }
         var bone = slot switch
@@ -90,9 +90,9 @@ sealed class CharacterDrawing
             "smoke" => Bone.Root,
             _ => Skeleton.Find(slot) ?? throw new ContentException(group, "a bone, weapon.second, smoke, aim or dialog", $"\"{slot}\""),
         };
-        if (bone == Bone.Weapon) weaponHangs = (string?)group.Attribute("class") == "hang";
-        if (slot == "root") scale = ScaleOf(group);
-        foreach (var mark in group.Descendants(svg + "circle").Where(c => c.Attribute("class") is { Value: not "joint" })) Mark(bone, mark);
+        if (bone == Bone.Weapon) _weaponHangs = (string?)group.Attribute("class") == "hang";
+        if (slot == "root") _scale = ScaleOf(group);
+        foreach (var mark in group.Descendants(_svg + "circle").Where(c => c.Attribute("class") is { Value: not "joint" })) Mark(bone, mark);
 
         // Neighbours that show under the same conditions become one picture.
         var run = new List<XElement>();
@@ -130,13 +130,13 @@ sealed class CharacterDrawing
     private void Add(XElement group, List<XElement> run, string slot, Bone bone, Conditions when)
     {
         // The open hands come in the colours of the fist.
-        var hand = when.Feature is Feature.HandNear or Feature.HandFar ? hands.For(run, handKind, joints[(int)bone], when.Feature == Feature.HandNear) : [];
+        var hand = when.Feature is Feature.HandNear or Feature.HandFar ? _hands.For(run, _handKind, _joints[(int)bone], when.Feature == Feature.HandNear) : [];
         var usual = new XElement(group.Name, group.Attributes().Where(a => a.Name.LocalName is not ("display" or "transform")), run);
         foreach (var child in usual.Elements()) child.SetAttributeValue("display", null);
         foreach (var (value, drawing) in hand.Prepend(((byte)0, usual)))
         {
-            drawing.SetAttributeValue("id", $"part-{parts.Count}");
-            parts.Add((drawing, new BodyPart(slot, bone, when.Feature, value == 0 ? when.Value : value, when.Choice, when.Usual, IsHidden(group), default, [], [])));
+            drawing.SetAttributeValue("id", $"part-{_parts.Count}");
+            _parts.Add((drawing, new BodyPart(slot, bone, when.Feature, value == 0 ? when.Value : value, when.Choice, when.Usual, IsHidden(group), default, [], [])));
         }
         run.Clear();
     }
@@ -145,9 +145,9 @@ sealed class CharacterDrawing
     {
         var (kind, place) = ((string)mark.Attribute("class")!, Centre(mark));
         // Of three pistols the one in the near hand is meant by `muzzle` alone.
-        if (bone == Bone.Weapon) anchors.RemoveAll(a => a.Name == kind);
-        if (anchors.TrueForAll(a => a.Name != kind)) anchors.Add(new(kind, bone, place));
-        if (Id(mark.Parent!) is { Length: > 0 } owner) anchors.Add(new($"{owner}.{kind}", bone, place));
+        if (bone == Bone.Weapon) _anchors.RemoveAll(a => a.Name == kind);
+        if (_anchors.TrueForAll(a => a.Name != kind)) _anchors.Add(new(kind, bone, place));
+        if (Id(mark.Parent!) is { Length: > 0 } owner) _anchors.Add(new($"{owner}.{kind}", bone, place));
     }
 
     /// <summary>The ends of the lowest seven units of a foot.</summary>

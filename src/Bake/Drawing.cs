@@ -13,20 +13,20 @@ namespace Cowbell.Bake;
 /// <summary>An SVG file, opened to take pictures of its groups. One thread at a time.</summary>
 sealed class Drawing
 {
-    static readonly XNamespace Svg = "http://www.w3.org/2000/svg";
+    private static readonly XNamespace _svg = "http://www.w3.org/2000/svg";
 
-    static readonly SearchValues<char> PathSigns = SearchValues.Create("MmLlHhVvCcSsQqTtAaZz0123456789eE+-., \t\r\n");
+    private static readonly SearchValues<char> _pathSigns = SearchValues.Create("MmLlHhVvCcSsQqTtAaZz0123456789eE+-., \t\r\n");
 
-    readonly SkiaModel _painter = new(new SKSvgSettings());
-    readonly XElement _root;
-    readonly Dictionary<string, XElement> _groups;
-    readonly SvgSceneDocument _scene;
+    private readonly SkiaModel _painter = new(new SKSvgSettings());
+    private readonly XElement _root;
+    private readonly Dictionary<string, XElement> _groups;
+    private readonly SvgSceneDocument _scene;
 
-    Drawing(XElement root, SKRect frame)
+    private Drawing(XElement root, SKRect frame)
     {
         (_root, Frame) = (root, frame);
         // What lies in <defs> is a pattern for others, not a part of the drawing.
-        _groups = root.Descendants(Svg + "g").Where(group => group.Attribute("id") is not null && !group.Ancestors(Svg + "defs").Any())
+        _groups = root.Descendants(_svg + "g").Where(group => group.Attribute("id") is not null && !group.Ancestors(_svg + "defs").Any())
             .ToDictionary(group => group.Attribute("id")!.Value);
         _scene = Compile(root);
     }
@@ -38,18 +38,18 @@ sealed class Drawing
         var root = Read(file);
         var frame = (root.Attribute("viewBox")?.Value ?? "").Split(' ', StringSplitOptions.RemoveEmptyEntries)
             .Select(text => float.TryParse(text, CultureInfo.InvariantCulture, out var number) ? number : float.NaN).ToArray();
-        if (root.Name != Svg + "svg" || frame.Length != 4 || frame.Any(float.IsNaN))
+        if (root.Name != _svg + "svg" || frame.Length != 4 || frame.Any(float.IsNaN))
             throw new ContentException(root, "<svg> with a viewBox of four numbers", $"<{root.Name.LocalName} viewBox=\"{root.Attribute("viewBox")?.Value}\">");
         if (root.Descendants().Where(e => e.Attribute("id") is not null).GroupBy(e => e.Attribute("id")!.Value).FirstOrDefault(same => same.Count() > 1) is { } twice)
             throw new ContentException(twice.Last(), "an id of its own", $"'{twice.Key}' for the second time");
 
         // The drawing library passes over what it can't read in a path, and something would be missing.
-        foreach (var path in root.Descendants(Svg + "path"))
-            if ((path.Attribute("d")?.Value ?? "") is var data && data.AsSpan().IndexOfAnyExcept(PathSigns) is >= 0 and var at)
+        foreach (var path in root.Descendants(_svg + "path"))
+            if ((path.Attribute("d")?.Value ?? "") is var data && data.AsSpan().IndexOfAnyExcept(_pathSigns) is >= 0 and var at)
                 throw new ContentException(path, "path data of commands and numbers", $"'{data[at..Math.Min(at + 12, data.Length)]}'");
 
         // A picture embeds the whole font of its texts; the game writes them itself.
-        root.Descendants(Svg + "text").Remove();
+        root.Descendants(_svg + "text").Remove();
         // Without a frame the drawing keeps the coordinates that its author wrote.
         root.SetAttributeValue("viewBox", "0 0 1000 1000");
         root.SetAttributeValue("width", "1000");
@@ -62,7 +62,7 @@ sealed class Drawing
     public SKRect Frame { get; }
 
     /// <summary>What the author says about the drawing.</summary>
-    public string Description => _root.Element(Svg + "desc")?.Value ?? "";
+    public string Description => _root.Element(_svg + "desc")?.Value ?? "";
 
     /// <summary>The ids of all groups, nested ones too, back to front.</summary>
     public IEnumerable<string> Groups => _groups.Keys;
@@ -86,7 +86,7 @@ sealed class Drawing
     /// <summary>A picture of everything within a rectangle; null when nothing is there.</summary>
     public GroupPicture? TakeAll(SKRect cut) => Record(_scene.Root.Children.Select(node => (_scene, node)), default, cut);
 
-    GroupPicture? Record(IEnumerable<(SvgSceneDocument, SvgSceneNode)> parts, SKPoint origin, SKRect? cut)
+    private GroupPicture? Record(IEnumerable<(SvgSceneDocument, SvgSceneNode)> parts, SKPoint origin, SKRect? cut)
     {
         var extent = SKRect.Empty;
         using var recorder = new SKPictureRecorder();
@@ -117,18 +117,18 @@ sealed class Drawing
     }
 
     /// <summary>The file with nothing but one group, shown, and the patterns that it may use.</summary>
-    static XElement Alone(XElement group)
+    private static XElement Alone(XElement group)
     {
         var alone = new XElement(group);
         alone.SetAttributeValue("display", null);
         foreach (var around in group.Ancestors())
-            alone = new XElement(around.Name, around.Attributes().Where(a => a.Name != "display"), around.Elements(Svg + "defs"), around.Elements(Svg + "clipPath"), alone);
+            alone = new XElement(around.Name, around.Attributes().Where(a => a.Name != "display"), around.Elements(_svg + "defs"), around.Elements(_svg + "clipPath"), alone);
         return alone;
     }
 
-    static bool IsHidden(XElement element) => element.Attribute("display")?.Value == "none";
+    private static bool IsHidden(XElement element) => element.Attribute("display")?.Value == "none";
 
-    SvgSceneDocument Compile(XElement root)
+    private SvgSceneDocument Compile(XElement root)
     {
         using var reader = root.CreateReader();
         var document = SvgDocument.Open<SvgDocument>(reader);
@@ -137,7 +137,7 @@ sealed class Drawing
             : throw new ContentException(root, "a drawing", "nothing that can be drawn");
     }
 
-    static XElement Read(string file)
+    private static XElement Read(string file)
     {
         try
         {

@@ -38,13 +38,13 @@ sealed partial class Drawings : Step
             Directory.EnumerateFiles(folder, "*.entries", SearchOption.AllDirectories).Order(StringComparer.Ordinal).SelectMany(File.ReadLines));
 
     /// <summary>Drawn for a frame of fixed size, and cut by it.</summary>
-    static IEnumerable<(string, SKRect?, GroupPicture?)> Whole(string file, string address)
+    private static IEnumerable<(string, SKRect?, GroupPicture?)> Whole(string file, string address)
     {
         var drawing = Drawing.Open(file);
         yield return (address, drawing.Frame, drawing.TakeAll(drawing.Frame));
     }
 
-    static IEnumerable<(string, SKRect?, GroupPicture?)> Groups(string file, string name)
+    private static IEnumerable<(string, SKRect?, GroupPicture?)> Groups(string file, string name)
     {
         var drawing = Drawing.Open(file);
         var address = name.StartsWith("screens/", StringComparison.Ordinal) ? name["screens/".Length..] : name;
@@ -61,7 +61,7 @@ sealed partial class Drawings : Step
     }
 
     /// <summary>What fills a drawing from side to side runs on beyond it; the game needs as much as its widest window or a moving camera shows.</summary>
-    static SKRect CutBackdrop(SKRect ink, SKRect frame, string name)
+    private static SKRect CutBackdrop(SKRect ink, SKRect frame, string name)
     {
         if (ink.Left > frame.Left || ink.Right < frame.Right)
             return ink;
@@ -71,7 +71,7 @@ sealed partial class Drawings : Step
         return ink;
     }
 
-    static IEnumerable<(string, SKRect?, GroupPicture?)> Portraits(string file, string name, Match row)
+    private static IEnumerable<(string, SKRect?, GroupPicture?)> Portraits(string file, string name, Match row)
     {
         var drawing = Drawing.Open(file);
         yield return ($"{name}/full", null, drawing.TakeAll(drawing.Frame));
@@ -83,7 +83,7 @@ sealed partial class Drawings : Step
         }
     }
 
-    static void Pack(Product product, string name, IEnumerable<(string Address, SKRect? Frame, GroupPicture? Picture)> pictures)
+    private static void Pack(Product product, string name, IEnumerable<(string Address, SKRect? Frame, GroupPicture? Picture)> pictures)
     {
         using var pack = new MemoryStream();
         var entries = new StringBuilder();

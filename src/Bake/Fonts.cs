@@ -9,7 +9,7 @@ namespace Cowbell.Bake;
 static class Fonts
 {
     // Both have the same licence, but only the first package brings its text.
-    static readonly (string Family, string Package, string[] Weights, string Copyright)[] s_fonts =
+    private static readonly (string Family, string Package, string[] Weights, string Copyright)[] _fonts =
     [
         ("Vazirmatn", "@expo-google-fonts/vazirmatn@0.4.1", ["400", "600", "700", "900"], "Copyright 2015 The Vazirmatn Project Authors"),
         ("Lalezar", "@expo-google-fonts/lalezar@0.2.3", ["400"], "Copyright 2015 by Borna Izadpanah (www.borna.design)"),
@@ -19,7 +19,7 @@ static class Fonts
     {
         var folder = Path.Combine(output, "fonts");
         var terms = Path.Combine(folder, "terms.txt");
-        foreach (var (family, package, weights, copyright) in s_fonts)
+        foreach (var (family, package, weights, copyright) in _fonts)
         {
             // The licence is written last: where it stands, the fonts are whole.
             var licence = Path.Combine(folder, family + "-licence.txt");
@@ -46,7 +46,7 @@ static class Fonts
         }
     }
 
-    static void Fetch(string package, string folder)
+    private static void Fetch(string package, string folder)
     {
         var npm = OperatingSystem.IsWindows() ? "npm.cmd" : "npm";
         using var process = Process.Start(new ProcessStartInfo(npm, ["pack", package, "--silent", "--fetch-retries=0", "--fetch-timeout=20000"])
@@ -61,7 +61,7 @@ static class Fonts
         if (process.ExitCode != 0) throw new IOException($"npm pack ended with {process.ExitCode} {error.Result.Trim().Split('\n')[0]}".Trim());
     }
 
-    static void Unpack(string archive, Func<string, string?> target)
+    private static void Unpack(string archive, Func<string, string?> target)
     {
         using var entries = new TarReader(new GZipStream(File.OpenRead(archive), CompressionMode.Decompress));
         while (entries.GetNextEntry() is { } entry)

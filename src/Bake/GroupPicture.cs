@@ -39,7 +39,7 @@ sealed record GroupPicture(SKPicture Picture, SKRect Ink, SKPoint Origin) : IDis
             Trace(picture, new SKRect(ink.Left, ink.Bottom - strip, ink.Right, ink.Bottom), 1) is { IsEmpty: false } bottom ? bottom.Bottom : ink.Bottom);
     }
 
-    static SKRect Trace(SKPicture picture, SKRect area, float scale)
+    private static SKRect Trace(SKPicture picture, SKRect area, float scale)
     {
         area = new SKRect(MathF.Floor(area.Left), MathF.Floor(area.Top), MathF.Ceiling(area.Right), MathF.Ceiling(area.Bottom));
         using var copy = new SKBitmap(new SKImageInfo((int)MathF.Ceiling(area.Width * scale), (int)MathF.Ceiling(area.Height * scale), SKColorType.Rgba8888));

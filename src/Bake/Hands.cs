@@ -8,9 +8,9 @@ namespace Cowbell.Bake;
 sealed class Hands(string file)
 {
     // How wide the fist is for which each kind was drawn.
-    private static readonly Dictionary<string, float> widths = new() { ["hoof"] = 93, ["paw"] = 102, ["glove"] = 79, ["wing"] = 98 };
+    private static readonly Dictionary<string, float> _widths = new() { ["hoof"] = 93, ["paw"] = 102, ["glove"] = 79, ["wing"] = 98 };
 
-    private readonly Dictionary<string, XElement> all = XDocument.Load(file).Root!.Elements().Where(e => e.Name.LocalName == "g").ToDictionary(CharacterDrawing.Id);
+    private readonly Dictionary<string, XElement> _all = XDocument.Load(file).Root!.Elements().Where(e => e.Name.LocalName == "g").ToDictionary(CharacterDrawing.Id);
 
     public IEnumerable<(byte Value, XElement Drawing)> For(IReadOnlyList<XElement> fist, string? kind, Vector2 wrist, bool near)
     {
@@ -19,12 +19,12 @@ sealed class Hands(string file)
         var cuff = fills.Count > 1 ? fills[1]! : skin;
         kind ??= cuff == skin ? "paw" : "hoof";
         using var outline = SKPath.ParseSvgPathData((string)fist.First(p => p.Attribute("d") != null).Attribute("d")!);
-        var size = outline.TightBounds.Width / widths[kind];
+        var size = outline.TightBounds.Width / _widths[kind];
 
         var values = Guise.ValuesOf(Feature.HandNear);
         for (byte value = 1; value < values.Count; value++)
         {
-            var hand = new XElement(all[$"{values[value]}.{kind}.{(near ? "near" : "far")}"]);
+            var hand = new XElement(_all[$"{values[value]}.{kind}.{(near ? "near" : "far")}"]);
             var joint = CharacterDrawing.JointOf(hand) ?? default;
             foreach (var path in hand.Elements())
             {

@@ -23,8 +23,8 @@ sealed record Job(string Name, IReadOnlyList<string> Sources, Action<Product> Ma
 /// <summary>Takes what a job makes: files for the game, and faults for whoever wrote the content.</summary>
 sealed class Product(string folder)
 {
-    readonly List<string> _files = [];
-    readonly List<(string File, ContentException Fault)> _faults = [];
+    private readonly List<string> _files = [];
+    private readonly List<(string File, ContentException Fault)> _faults = [];
 
     public IReadOnlyList<string> Files => _files;
     public IReadOnlyList<(string File, ContentException Fault)> Faults => _faults;

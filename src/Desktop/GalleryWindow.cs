@@ -32,27 +32,27 @@ internal static class GalleryWindow
 /// <summary>Where the time goes between the start of the process and the first complete picture.</summary>
 internal sealed class StartTimes
 {
-    private readonly bool told;
-    private readonly DateTimeOffset began;
-    private double last;
+    private readonly bool _told;
+    private readonly DateTimeOffset _began;
+    private double _last;
 
     public StartTimes(bool told)
     {
-        this.told = told;
+        _told = told;
         using var process = Process.GetCurrentProcess();
-        began = process.StartTime;
+        _began = process.StartTime;
         Note("runtime");
     }
 
     public void Note(string what)
     {
-        var now = (TimeProvider.System.GetLocalNow() - began).TotalMilliseconds;
-        if (told) Command.Print(what, now - last, "ms");
-        last = now;
+        var now = (TimeProvider.System.GetLocalNow() - _began).TotalMilliseconds;
+        if (_told) Command.Print(what, now - _last, "ms");
+        _last = now;
     }
 
     public void End()
     {
-        if (told) Command.Print("start", last, "ms");
+        if (_told) Command.Print("start", _last, "ms");
     }
 }

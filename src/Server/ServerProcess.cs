@@ -8,7 +8,7 @@ public sealed class ServerProcess : IDisposable
 {
     public const string Ready = "ready ";
 
-    private static readonly TimeSpan patience = TimeSpan.FromSeconds(5);
+    private static readonly TimeSpan _patience = TimeSpan.FromSeconds(5);
 
     private readonly Process _process;
 
@@ -67,7 +67,7 @@ public sealed class ServerProcess : IDisposable
     public void Dispose()
     {
         if (!_process.HasExited) _process.StandardInput.Close();
-        if (!_process.WaitForExit(patience)) Kill();
+        if (!_process.WaitForExit(_patience)) Kill();
         _process.Dispose();
     }
 

@@ -8,14 +8,14 @@ namespace Cowbell.Tests;
 /// <summary>A real server in a folder of its own, gone after the test.</summary>
 internal sealed class TestServer : IAsyncDisposable
 {
-    private static readonly Lazy<Task<GameContent>> content = new(NewContent);
+    private static readonly Lazy<Task<GameContent>> _content = new(NewContent);
 
     private readonly List<Guest> _guests = [];
 
     private TestServer() { }
 
     /// <summary>The real content, read once for all servers.</summary>
-    public static Task<GameContent> Content => content.Value;
+    public static Task<GameContent> Content => _content.Value;
 
     public string Folder { get; } = Directory.CreateTempSubdirectory("cowbell-").FullName;
     public MovableClock Clock { get; } = new();

@@ -5,11 +5,11 @@ namespace Cowbell.Bake.Sound;
 /// <summary>Plays a score section by section, track by track, with hands that are never quite exact.</summary>
 sealed class Band(Score score, string piece, IReadOnlyDictionary<string, Instrument> instruments)
 {
-    const double Strum = 0.012, Tremble = 0.08, LeadIn = 0.075;
+    private const double Strum = 0.012, Tremble = 0.08, LeadIn = 0.075;
 
-    readonly Dictionary<string, double> _last = [];
-    Dice _hands = new(7);
-    int _strokes;
+    private readonly Dictionary<string, double> _last = [];
+    private Dice _hands = new(7);
+    private int _strokes;
 
     public List<Voice> Voices { get; } = [];
 
@@ -33,7 +33,7 @@ sealed class Band(Score score, string piece, IReadOnlyDictionary<string, Instrum
         }
     }
 
-    sealed record Part(Track Track, string Name, Section Section, int Start, int Length)
+    private sealed record Part(Track Track, string Name, Section Section, int Start, int Length)
     {
         /// <summary>The steps on which a line of this length begins: a short one is repeated until it has filled the section.</summary>
         public IEnumerable<int> Rounds(int steps)
@@ -43,7 +43,7 @@ sealed class Band(Score score, string piece, IReadOnlyDictionary<string, Instrum
         }
     }
 
-    void PlayDrums(Part part, string text)
+    private void PlayDrums(Part part, string text)
     {
         var strokes = Line.Strokes(text).ToArray();
         foreach (var round in part.Rounds(strokes.Length))
@@ -55,7 +55,7 @@ sealed class Band(Score score, string piece, IReadOnlyDictionary<string, Instrum
             }
     }
 
-    void PlayTune(Part part, string text)
+    private void PlayTune(Part part, string text)
     {
         var instrument = InstrumentOf(part.Track.Play);
         var notes = Line.Notes(text, score.StepsInBar, score.Koron);
@@ -65,7 +65,7 @@ sealed class Band(Score score, string piece, IReadOnlyDictionary<string, Instrum
                     PlayNote(part, instrument, note, round + note.Step);
     }
 
-    void PlayNote(Part part, Instrument instrument, Note note, int step)
+    private void PlayNote(Part part, Instrument instrument, Note note, int step)
     {
         var length = note.Steps * score.StepSeconds;
         var held = note.Short ? 0.4 : part.Track.Hold;
@@ -84,7 +84,7 @@ sealed class Band(Score score, string piece, IReadOnlyDictionary<string, Instrum
         _last[part.Name] = note.Pitches[0];
     }
 
-    void Strike(Part part, Instrument instrument, int step, double later, double hz, double length, double velocity, double slide)
+    private void Strike(Part part, Instrument instrument, int step, double later, double hz, double length, double velocity, double slide)
     {
         var track = part.Track;
         var whole = part.Start + step;
@@ -101,8 +101,8 @@ sealed class Band(Score score, string piece, IReadOnlyDictionary<string, Instrum
         _strokes++;
     }
 
-    Instrument InstrumentOf(string? name) =>
+    private Instrument InstrumentOf(string? name) =>
         name is not null && instruments.TryGetValue(name, out var instrument) ? instrument : throw new ScoreFault("an instrument", $"'{name}'");
 
-    static double HzOf(double pitch, Part part) => 440 * Semitones(pitch + part.Track.Semis);
+    private static double HzOf(double pitch, Part part) => 440 * Semitones(pitch + part.Track.Semis);
 }

@@ -21,7 +21,7 @@ sealed class Curve(double[] times, double[] values)
         return values[^1];
     }
 
-    sealed class Reader : JsonConverter<Curve>
+    private sealed class Reader : JsonConverter<Curve>
     {
         public override Curve ReadJson(JsonReader reader, Type type, Curve? existing, bool hasExisting, JsonSerializer serializer)
         {

@@ -3,7 +3,7 @@ namespace Cowbell.Bake.Sound;
 /// <summary>All chance in sounds: the same seed rolls the same numbers on every computer.</summary>
 struct Dice(uint seed)
 {
-    uint _state = seed;
+    private uint _state = seed;
 
     public uint Next() => _state = _state * 1664525 + 1013904223;
 

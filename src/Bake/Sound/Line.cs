@@ -50,7 +50,7 @@ sealed partial record Line(string Text, int Row = 0, int Column = 0)
     }
 
     /// <summary>Semitones above the A of 440 Hz.</summary>
-    static double Pitch(string written, double koron)
+    private static double Pitch(string written, double koron)
     {
         var tone = written[0] switch { 'C' => -9, 'D' => -7, 'E' => -5, 'F' => -4, 'G' => -2, 'A' => 0, _ => 2 };
         var shift = written[1] switch { 'b' => -1, '#' => 1, 'k' => koron, 's' => 0.4, _ => 0 };
@@ -63,7 +63,7 @@ sealed partial record Line(string Text, int Row = 0, int Column = 0)
     [GeneratedRegex(@"^(?:(?<rest>-)|(?:(?<before>[A-G][b#ks]?\d)/)?(?<pitch>[A-G][b#ks]?\d)(?:\+(?<pitch>[A-G][b#ks]?\d))*)(?::(?<steps>\d+))?(?<marks>[!,'~*]*)$")]
     private static partial Regex Written();
 
-    sealed class Reader : JsonConverter<Line>
+    private sealed class Reader : JsonConverter<Line>
     {
         public override Line ReadJson(JsonReader reader, Type type, Line? existing, bool hasExisting, JsonSerializer serializer)
         {

@@ -20,14 +20,14 @@ abstract class Link
         _ => throw new UnreachableException("every step was checked when it was read"),
     };
 
-    enum FilterKind { Low, High, Band, Peak }
+    private enum FilterKind { Low, High, Band, Peak }
 
-    sealed class Filter(ChainStep step, Curve curve, FilterKind kind) : Link
+    private sealed class Filter(ChainStep step, Curve curve, FilterKind kind) : Link
     {
-        readonly Curve _logHz = curve.Select(Math.Log);
-        readonly double _k = 1 / step.Q;
-        readonly double _lift = (Gain(step.Db) - 1) / step.Q;
-        double _hz, _a1, _a2, _a3, _s1, _s2;
+        private readonly Curve _logHz = curve.Select(Math.Log);
+        private readonly double _k = 1 / step.Q;
+        private readonly double _lift = (Gain(step.Db) - 1) / step.Q;
+        private double _hz, _a1, _a2, _a3, _s1, _s2;
 
         public override void Run(Span<double> block, double time, double hz)
         {
@@ -51,7 +51,7 @@ abstract class Link
             (_s1, _s2) = (s1, s2);
         }
 
-        void Tune(double hz)
+        private void Tune(double hz)
         {
             if (hz == _hz) return;
             _hz = hz;
@@ -62,9 +62,9 @@ abstract class Link
         }
     }
 
-    sealed class Drive(double amount) : Link
+    private sealed class Drive(double amount) : Link
     {
-        readonly double _scale = 1 / Math.Tanh(amount);
+        private readonly double _scale = 1 / Math.Tanh(amount);
 
         public override void Run(Span<double> block, double time, double hz)
         {
@@ -72,7 +72,7 @@ abstract class Link
         }
     }
 
-    sealed class Loudness(Curve db) : Link
+    private sealed class Loudness(Curve db) : Link
     {
         public override void Run(Span<double> block, double time, double hz)
         {
@@ -81,7 +81,7 @@ abstract class Link
         }
     }
 
-    sealed class Tremolo(double rate, double depth) : Link
+    private sealed class Tremolo(double rate, double depth) : Link
     {
         public override void Run(Span<double> block, double time, double hz)
         {

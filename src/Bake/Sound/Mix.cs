@@ -44,7 +44,7 @@ sealed record Mix
         return Recording.Finish(left, right, Gain(Db), Loop is { } loop ? Samples(loop) : null);
     }
 
-    static void Add(float[] tone, float[] track, int start, int count, double gain)
+    private static void Add(float[] tone, float[] track, int start, int count, double gain)
     {
         var factor = (float)gain;
         for (var i = 0; i < count; i++) track[start + i] += factor * tone[i];

@@ -7,8 +7,8 @@ namespace Cowbell.Bake.Sound;
 /// <summary>A finished sound: 16-bit stereo, left and right in turn.</summary>
 sealed record Recording(short[] Samples, bool Loops)
 {
-    const int FadeOut = 882;
-    const float Audible = 0.0002f;
+    private const int FadeOut = 882;
+    private const float Audible = 0.0002f;
 
     public int Frames => Samples.Length / 2;
     public double Seconds => (double)Frames / Rate;
@@ -34,14 +34,14 @@ sealed record Recording(short[] Samples, bool Loops)
         return new(samples, loop is not null);
     }
 
-    static void Wrap(ref float[] track, int loop)
+    private static void Wrap(ref float[] track, int loop)
     {
         var round = new float[loop];
         for (var i = 0; i < track.Length; i++) round[i % loop] += track[i];
         track = round;
     }
 
-    static void Level(float[] track, double gain)
+    private static void Level(float[] track, double gain)
     {
         foreach (ref var sample in track.AsSpan())
         {
@@ -51,7 +51,7 @@ sealed record Recording(short[] Samples, bool Loops)
         }
     }
 
-    static void End(ref float[] left, ref float[] right)
+    private static void End(ref float[] left, ref float[] right)
     {
         var last = left.Length - 1;
         while (last > 0 && Math.Abs(left[last]) <= Audible && Math.Abs(right[last]) <= Audible) last--;

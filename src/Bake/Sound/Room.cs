@@ -5,18 +5,18 @@ namespace Cowbell.Bake.Sound;
 /// <summary>The room that sounds stand in: eight delay lines that feed each other.</summary>
 sealed class Room(double seconds)
 {
-    static readonly int[] Sizes = [1123, 1327, 1523, 1733, 1949, 2179, 2381, 2593];
-    static readonly bool[] Turned = [false, false, true, true, false, false, true, true];
+    private static readonly int[] _sizes = [1123, 1327, 1523, 1733, 1949, 2179, 2381, 2593];
+    private static readonly bool[] _turned = [false, false, true, true, false, false, true, true];
 
-    readonly AllPass _first = new(241), _second = new(577);
+    private readonly AllPass _first = new(241), _second = new(577);
 
     public void Run(float[] input, float[] left, float[] right)
     {
         var (rumble, dull) = (Pole(140), Pole(4500));
-        var lines = Sizes.Select(size => new double[size]).ToArray();
-        var place = new int[Sizes.Length];
-        var fade = Sizes.Select(size => Math.Pow(10, -3 * size / (seconds * Rate))).ToArray();
-        Span<double> z = stackalloc double[Sizes.Length];
+        var lines = _sizes.Select(size => new double[size]).ToArray();
+        var place = new int[_sizes.Length];
+        var fade = _sizes.Select(size => Math.Pow(10, -3 * size / (seconds * Rate))).ToArray();
+        Span<double> z = stackalloc double[_sizes.Length];
         z.Clear();
         var low = 0.0;
         for (var i = 0; i < input.Length; i++)
@@ -28,18 +28,18 @@ sealed class Room(double seconds)
             sum /= 4;
             for (var j = 0; j < z.Length; j++)
             {
-                lines[j][place[j]] = fade[j] * (z[j] - sum) + (Turned[j] ? -x : x);
-                if (++place[j] == Sizes[j]) place[j] = 0;
+                lines[j][place[j]] = fade[j] * (z[j] - sum) + (_turned[j] ? -x : x);
+                if (++place[j] == _sizes[j]) place[j] = 0;
             }
             left[i] += (float)(0.35 * (z[0] + z[2] + z[4] + z[6]));
             right[i] += (float)(0.35 * (z[1] + z[3] + z[5] + z[7]));
         }
     }
 
-    sealed class AllPass(int size)
+    private sealed class AllPass(int size)
     {
-        readonly double[] _memory = new double[size];
-        int _place;
+        private readonly double[] _memory = new double[size];
+        private int _place;
 
         public double Next(double x)
         {

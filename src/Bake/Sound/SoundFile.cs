@@ -6,9 +6,9 @@ namespace Cowbell.Bake.Sound;
 /// <summary>Reads the sound files strictly: a field that nobody knows is a mistake in the file.</summary>
 static class SoundFile
 {
-    static readonly JsonSerializer Serializer = JsonSerializer.Create(new() { MissingMemberHandling = MissingMemberHandling.Error });
+    private static readonly JsonSerializer _serializer = JsonSerializer.Create(new() { MissingMemberHandling = MissingMemberHandling.Error });
 
-    static readonly string[] Steps = ["lp", "hp", "bp", "peak", "drive", "gain", "trem"];
+    private static readonly string[] _steps = ["lp", "hp", "bp", "peak", "drive", "gain", "trem"];
 
     public static JObject Load(string path)
     {
@@ -17,7 +17,7 @@ static class SoundFile
             using var reader = new JsonTextReader(File.OpenText(path));
             var file = JObject.Load(reader, new() { DuplicatePropertyNameHandling = DuplicatePropertyNameHandling.Error });
             foreach (var step in file.SelectTokens("$..chain[*]"))
-                if (!Steps.Any(name => step[name] != null)) throw step.Fault($"one of {string.Join(", ", Steps)}");
+                if (!_steps.Any(name => step[name] != null)) throw step.Fault($"one of {string.Join(", ", _steps)}");
             return file;
         }
         catch (JsonReaderException error)
@@ -30,7 +30,7 @@ static class SoundFile
     {
         try
         {
-            return token.ToObject<T>(Serializer)!;
+            return token.ToObject<T>(_serializer)!;
         }
         catch (JsonException error)
         {

@@ -3,7 +3,7 @@ namespace Cowbell.Bake.Sound;
 /// <summary>Makes all effects and music: for each sound a folder with a WAV file for every variant.</summary>
 sealed class Sounds : Step
 {
-    const string Effects = "sound/effects.json", Instruments = "sound/music/instruments.json";
+    private const string Effects = "sound/effects.json", Instruments = "sound/music/instruments.json";
 
     public override string Name => "sound";
 
@@ -24,7 +24,7 @@ sealed class Sounds : Step
         }
     }
 
-    static void MakeEffects(string file, Product product)
+    private static void MakeEffects(string file, Product product)
     {
         var variants = Effect.Load(file)
             .SelectMany(effect => Enumerable.Range(0, effect.Value.Variants).Select(number => (Name: $"{effect.Key}/{number}.wav", Mix: effect.Value.Variant(number))))

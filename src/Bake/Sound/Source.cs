@@ -18,7 +18,7 @@ abstract class Source
 
 sealed class Noise(uint seed) : Source
 {
-    Dice _dice = new(seed);
+    private Dice _dice = new(seed);
 
     public override void Fill(Span<double> block, double hz)
     {
@@ -29,7 +29,7 @@ sealed class Noise(uint seed) : Source
 /// <summary>Sine, triangle, saw and square, the jumps of the last two rounded so that they don't hiss.</summary>
 sealed class Oscillator(Wave wave, double width) : Source
 {
-    double _phase;
+    private double _phase;
 
     public override void Fill(Span<double> block, double hz)
     {
@@ -47,9 +47,9 @@ sealed class Oscillator(Wave wave, double width) : Source
         }
     }
 
-    static double Fraction(double x) => x - Math.Floor(x);
+    private static double Fraction(double x) => x - Math.Floor(x);
 
-    static double Edge(double phase, double step)
+    private static double Edge(double phase, double step)
     {
         if (phase < step)
         {
@@ -68,10 +68,10 @@ sealed class Oscillator(Wave wave, double width) : Source
 /// <summary>Bells, drums, wood and metal: partials that die away, each a pointer that turns and shrinks.</summary>
 sealed class Body : Source
 {
-    const double Silent = 1e-12;
-    readonly double[] _ratio, _fade, _cos, _sin;
-    readonly double[] _turnCos, _turnSin;
-    double _hz;
+    private const double Silent = 1e-12;
+    private readonly double[] _ratio, _fade, _cos, _sin;
+    private readonly double[] _turnCos, _turnSin;
+    private double _hz;
 
     public Body(double[][] modes)
     {

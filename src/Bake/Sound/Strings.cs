@@ -5,8 +5,8 @@ namespace Cowbell.Bake.Sound;
 /// <summary>Plucked or hammered strings: a stroke runs round a delay line and loses a little at each turn.</summary>
 sealed class Strings : Source
 {
-    readonly One[] _strings;
-    readonly double _note;
+    private readonly One[] _strings;
+    private readonly double _note;
 
     public Strings(Tone tone)
     {
@@ -24,14 +24,14 @@ sealed class Strings : Source
         foreach (var one in _strings) one.Add(block, hz);
     }
 
-    sealed class One
+    private sealed class One
     {
-        const int Length = 4096;
-        readonly double[] _line = new double[Length];
-        readonly double[] _stroke;
-        readonly double _detune, _loss, _damp;
-        double _low;
-        int _now;
+        private const int Length = 4096;
+        private readonly double[] _line = new double[Length];
+        private readonly double[] _stroke;
+        private readonly double _detune, _loss, _damp;
+        private double _low;
+        private int _now;
 
         public One(Pluck pluck, double detune, double note, double velocity, ref Dice dice)
         {
@@ -46,7 +46,7 @@ sealed class Strings : Source
             _stroke = Stroke(pluck, hz, velocity, ref dice);
         }
 
-        static double[] Stroke(Pluck pluck, double hz, double velocity, ref Dice dice)
+        private static double[] Stroke(Pluck pluck, double hz, double velocity, ref Dice dice)
         {
             var n = (int)(Rate / hz);
             var stroke = new double[n + 400];

@@ -8,7 +8,7 @@ namespace Cowbell.Bake.Sound;
 /// <param name="Slide">How far the note before lay above this one, to glide from there.</param>
 readonly record struct Tone(Layer Layer, double Hz, double Length, double Velocity, double Slide, uint Seed)
 {
-    const double SlideTime = 0.07;
+    private const double SlideTime = 0.07;
 
     /// <summary>Seconds until it is silent.</summary>
     public double Duration
@@ -43,7 +43,7 @@ readonly record struct Tone(Layer Layer, double Hz, double Length, double Veloci
     /// <summary>The pitch without bend, vibrato and slide.</summary>
     public double Note => Hz * Semitones(Layer.Semis);
 
-    double PitchAt(double time)
+    private double PitchAt(double time)
     {
         var semis = Layer.Bend?.At(time) ?? 0;
         if (Layer.Vib is [var rate, var depth, var delay] && time > delay)
@@ -61,5 +61,5 @@ readonly record struct Tone(Layer Layer, double Hz, double Length, double Veloci
         return level;
     }
 
-    static double Falling(double x) => x < 1 ? (Math.Exp(-Fall * x) - 0.001) / 0.999 : 0;
+    private static double Falling(double x) => x < 1 ? (Math.Exp(-Fall * x) - 0.001) / 0.999 : 0;
 }

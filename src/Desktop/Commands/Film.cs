@@ -10,8 +10,8 @@ namespace Cowbell.Desktop.Commands;
 internal sealed class Film : Command
 {
     // What of the screen is kept, and how large a picture of the strip is.
-    private static readonly SKRect field = new(240, 90, 1680, 870);
-    private static readonly SKSize size = new(640, 347);
+    private static readonly SKRect _field = new(240, 90, 1680, 870);
+    private static readonly SKSize _size = new(640, 347);
 
     public override string Name => "film";
 
@@ -45,7 +45,7 @@ internal sealed class Film : Command
 
         var pictures = options.Get("pictures", 12);
         var columns = pictures > 6 ? 3 : 2;
-        using var strip = SKSurface.Create(new SKImageInfo((int)size.Width * columns, (int)size.Height * ((pictures + columns - 1) / columns)));
+        using var strip = SKSurface.Create(new SKImageInfo((int)_size.Width * columns, (int)_size.Height * ((pictures + columns - 1) / columns)));
         using var font = new SKFont(SKTypeface.Default, 18);
         using var ink = new SKPaint { Color = SKColors.White, IsAntialias = true };
         var (now, step) = (0.0, options.Get("step", 120) / 1000.0);
@@ -57,9 +57,9 @@ internal sealed class Film : Command
         }
         for (var i = 0; i < pictures; i++, now += step, host.Advance(step))
         {
-            var place = SKRect.Create(i % columns * size.Width, i / columns * size.Height, size.Width, size.Height);
+            var place = SKRect.Create(i % columns * _size.Width, i / columns * _size.Height, _size.Width, _size.Height);
             using var picture = host.Picture();
-            strip.Canvas.DrawImage(picture, field, place, new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
+            strip.Canvas.DrawImage(picture, _field, place, new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
             strip.Canvas.DrawText(now.ToString("0.00", CultureInfo.InvariantCulture), place.Left + 8, place.Top + 22, SKTextAlign.Left, font, ink);
         }
         using var image = strip.Snapshot();

@@ -6,24 +6,24 @@ namespace Cowbell.Game.Gallery;
 /// </summary>
 public sealed class GalleryPage : Component
 {
-    private readonly List<string> errors = [];
-    private readonly List<(string Text, Action Open)> lines = [];
+    private readonly List<string> _troubles = [];
+    private readonly List<(string Text, Action Open)> _lines = [];
     private ScrollList _scenes = null!;
     private Box _start = null!;
     private Box _trouble = null!;
     private Label _errors = null!;
-    private SceneObject? shown;
-    private GalleryEntry? entry;
-    private string group = "";
-    private int chosen, told;
-    private FileSystemWatcher? files;
-    private volatile bool saved;
+    private SceneObject? _shown;
+    private GalleryEntry? _entry;
+    private string _group = "";
+    private int _chosen, _told;
+    private FileSystemWatcher? _files;
+    private volatile bool _saved;
 
     /// <summary>What went wrong in the scene that is shown.</summary>
-    public IReadOnlyList<string> Errors => errors;
+    public IReadOnlyList<string> Errors => _troubles;
 
     /// <summary>The name of the scene that is shown; nothing while the list is.</summary>
-    public string Scene => entry?.Name ?? "";
+    public string Scene => _entry?.Name ?? "";
 
     /// <summary>True when everything that was drawn so far is there with its pixels.</summary>
     public bool Complete
@@ -41,7 +41,7 @@ public sealed class GalleryPage : Component
         using var _ = Stage.Enter();
         var wanted = GalleryScene.Find(name);
         List(wanted.Group);
-        chosen = lines.FindIndex(line => line.Text == name);
+        _chosen = _lines.FindIndex(line => line.Text == name);
         Open(wanted);
     }
 
@@ -52,11 +52,11 @@ public sealed class GalleryPage : Component
         catch (ViewException broken)
         {
             // The scene stays as it was until the file is whole again.
-            errors.Clear();
+            _troubles.Clear();
             Note(broken);
             return;
         }
-        if (entry != null) Open(entry);
+        if (_entry != null) Open(_entry);
     }
 
     protected override void Enabled()
@@ -64,67 +64,67 @@ public sealed class GalleryPage : Component
         Stage.Failed += Note;
         Stage.Input.Happened += Follow;
         List("");
-        files = Watch();
+        _files = Watch();
     }
 
     protected override void Disabled()
     {
         Stage.Failed -= Note;
         Stage.Input.Happened -= Follow;
-        files?.Dispose();
+        _files?.Dispose();
     }
 
     protected override void Update()
     {
-        if (!saved) return;
-        saved = false;
+        if (!_saved) return;
+        _saved = false;
         if (Stage.Views.Outdated) Reload();
     }
 
     protected override void LateUpdate()
     {
-        if (_trouble.Object.Shown == errors.Count > 0 && told == errors.Count) return;
-        told = errors.Count;
-        _trouble.Object.Shown = told > 0;
-        _errors.Text = string.Join("\n", errors.Take(6));
+        if (_trouble.Object.Shown == _troubles.Count > 0 && _told == _troubles.Count) return;
+        _told = _troubles.Count;
+        _trouble.Object.Shown = _told > 0;
+        _errors.Text = string.Join("\n", _troubles.Take(6));
     }
 
     // First the groups, then what is in one; a group of one is its scene.
     private void List(string wanted)
     {
-        group = wanted;
-        chosen = 0;
-        lines.Clear();
+        _group = wanted;
+        _chosen = 0;
+        _lines.Clear();
         foreach (var part in GalleryScene.All.GroupBy(entry => wanted.Length == 0 ? entry.Group : entry.Name).Where(part => part.First().Group.StartsWith(wanted, StringComparison.Ordinal)))
-            lines.Add(part.Count() == 1 ? (part.First().Name, () => Open(part.First())) : ($"{part.Key}  ({part.Count()})", () => List(part.Key)));
-        _scenes.Fill<GalleryRow>(lines.Count, (row, index) => row.Show(lines[index].Text, index == chosen, () => Choose(index, open: true)));
+            _lines.Add(part.Count() == 1 ? (part.First().Name, () => Open(part.First())) : ($"{part.Key}  ({part.Count()})", () => List(part.Key)));
+        _scenes.Fill<GalleryRow>(_lines.Count, (row, index) => row.Show(_lines[index].Text, index == _chosen, () => Choose(index, open: true)));
         _scenes.Position = 0;
     }
 
     private void Choose(int index, bool open = false)
     {
-        chosen = (index + lines.Count) % lines.Count;
-        if (open) lines[chosen].Open();
-        if (chosen >= lines.Count) return;
+        _chosen = (index + _lines.Count) % _lines.Count;
+        if (open) _lines[_chosen].Open();
+        if (_chosen >= _lines.Count) return;
         _scenes.Refresh();
-        _scenes.Center(chosen, 0.12);
+        _scenes.Center(_chosen, 0.12);
     }
 
     private void Open(GalleryEntry wanted)
     {
         Close();
-        entry = wanted;
-        shown = new SceneObject("scene", Stage.Root) { Index = 0 };
+        _entry = wanted;
+        _shown = new SceneObject("scene", Stage.Root) { Index = 0 };
         ShowList(false);
-        try { wanted.Scene.Build(shown, wanted.Variant); }
+        try { wanted.Scene.Build(_shown, wanted.Variant); }
         catch (Exception error) { Note(error); }
     }
 
     private void Close()
     {
-        if (shown.Alive()) shown.Destroy();
-        (shown, entry) = (null, null);
-        errors.Clear();
+        if (_shown.Alive()) _shown.Destroy();
+        (_shown, _entry) = (null, null);
+        _troubles.Clear();
         ShowList(true);
     }
 
@@ -132,8 +132,8 @@ public sealed class GalleryPage : Component
     private FileSystemWatcher Watch()
     {
         var watcher = new FileSystemWatcher(Path.Combine(ContentFolder.Written, "views")) { IncludeSubdirectories = true, EnableRaisingEvents = true };
-        watcher.Changed += (_, _) => saved = true;
-        watcher.Renamed += (_, _) => saved = true;
+        watcher.Changed += (_, _) => _saved = true;
+        watcher.Renamed += (_, _) => _saved = true;
         return watcher;
     }
 
@@ -146,7 +146,7 @@ public sealed class GalleryPage : Component
     // A scene that fails stays as far as it came, with its error in front of it.
     private void Note(Exception error)
     {
-        errors.Add(error is ViewException ? error.Message : $"{error.GetType().Name}: {error.Message}");
+        _troubles.Add(error is ViewException ? error.Message : $"{error.GetType().Name}: {error.Message}");
         Stage.Log(error.ToString());
     }
 
@@ -154,18 +154,18 @@ public sealed class GalleryPage : Component
     {
         // Who writes into a field means its caret.
         if (happening.Kind != InputKind.Key || (Stage.Taps.Focus is { Active: true } && happening.Key != Key.Escape)) return;
-        var scene = entry != null;
+        var scene = _entry != null;
         switch (happening.Key)
         {
             case Key.Escape when scene: Close(); break;
-            case Key.Escape when group.Length > 0: List(""); break;
+            case Key.Escape when _group.Length > 0: List(""); break;
             case Key.Escape: Stage.Leave(); break;
             case Key.F5: Reload(); break;
-            case Key.Left when scene: Choose(chosen + 1, open: true); break;
-            case Key.Right when scene: Choose(chosen - 1, open: true); break;
-            case Key.Down when !scene: Choose(chosen + 1); break;
-            case Key.Up when !scene: Choose(chosen - 1); break;
-            case Key.Enter when !scene: Choose(chosen, open: true); break;
+            case Key.Left when scene: Choose(_chosen + 1, open: true); break;
+            case Key.Right when scene: Choose(_chosen - 1, open: true); break;
+            case Key.Down when !scene: Choose(_chosen + 1); break;
+            case Key.Up when !scene: Choose(_chosen - 1); break;
+            case Key.Enter when !scene: Choose(_chosen, open: true); break;
         }
     }
 }

@@ -4,14 +4,14 @@ namespace Cowbell.Game.Gallery;
 public sealed class GalleryRow : Component
 {
     private Button _open = null!;
-    private Action? open;
+    private Action? _opened;
 
     public void Show(string name, bool chosen, Action opened)
     {
         _open.Text = name;
         _open.Tone = Stage.Views.Style.Tones[chosen ? "saffron" : "aubergine"];
-        open = opened;
+        _opened = opened;
     }
 
-    protected override void Created() => _open.Tapped += () => open?.Invoke();
+    protected override void Created() => _open.Tapped += () => _opened?.Invoke();
 }

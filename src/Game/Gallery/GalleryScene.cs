@@ -8,10 +8,10 @@ namespace Cowbell.Game.Gallery;
 /// </summary>
 public abstract class GalleryScene
 {
-    private static readonly Lazy<GalleryEntry[]> all = new(FindAll);
+    private static readonly Lazy<GalleryEntry[]> _all = new(FindAll);
 
     /// <summary>Every scene in every variant, in the order in which the gallery lists them.</summary>
-    public static IReadOnlyList<GalleryEntry> All => all.Value;
+    public static IReadOnlyList<GalleryEntry> All => _all.Value;
 
     public static GalleryEntry Find(string name) => All.FirstOrDefault(entry => entry.Name == name)
         ?? throw new FormatException($"The gallery has no scene '{name}'. There are: {string.Join(", ", Near(name))}");

@@ -6,15 +6,15 @@ namespace Cowbell.Game.Gallery;
 /// <summary>Prepares a stage for the gallery: pages, controls and texts as the game has them.</summary>
 public static class GalleryStage
 {
-    private static readonly Lazy<GameContent> content = new(() => new GameContent(ContentFolder.Written));
+    private static readonly Lazy<GameContent> _content = new(() => new GameContent(ContentFolder.Written));
 
     /// <summary>The texts and definitions that all scenes play by.</summary>
-    public static GameContent Content => content.Value;
+    public static GameContent Content => _content.Value;
 
     /// <summary>Reads and prepares what every start needs; any thread may do it while the window opens.</summary>
     public static void WarmUp()
     {
-        _ = content.Value;
+        _ = _content.Value;
         _ = PictureIndex.Default;
         new Typesetter().Set("زنگوله 12", new TextStyle());
     }
@@ -31,7 +31,7 @@ public static class GalleryStage
     {
         using var _ = stage.Enter();
         if (stage.Root.Find("title") is null) ShowTitle(stage);
-        stage.Views = PageTemplates.Open(content.Value);
+        stage.Views = PageTemplates.Open(_content.Value);
         // Errors are told above whatever a scene draws.
         var canvas = new SceneObject("gallery", stage.Root) { DrawOrder = new DrawOrder(int.MaxValue) }.Add<Canvas>();
         return stage.Views.Make<GalleryPage>(canvas.Object);

@@ -17,14 +17,14 @@ public sealed class ManyRows : Component
 /// <summary>One of many.</summary>
 public sealed class ManyRow : Component
 {
-    private static readonly string[] names = ["چوپان دشت", "آقا رضا", "گاو صندوق", "بزن‌بهادر", "کدخدا", "ننه مرغ"];
+    private static readonly string[] _names = ["چوپان دشت", "آقا رضا", "گاو صندوق", "بزن‌بهادر", "کدخدا", "ننه مرغ"];
 
     private Label _rank = null!, _name = null!, _points = null!;
 
     public void Show(int index)
     {
         _rank.Text = (index + 1).ToString(CultureInfo.InvariantCulture);
-        _name.Text = names[index % names.Length];
+        _name.Text = _names[index % _names.Length];
         _points.Text = (90_000 - index * 137).ToString("N0", CultureInfo.InvariantCulture);
     }
 }

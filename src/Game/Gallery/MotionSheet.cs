@@ -13,10 +13,10 @@ public sealed class MotionSheet(IReadOnlyList<(string Animal, string Motion)> st
     // Units of the animals' drawings.
     private const float Ground = 600, Width = 620, Foot = 84;
 
-    private static readonly SKColor paper = new(0xF3, 0xE4, 0xC8), ink = new(0x4B, 0x2A, 0x4F), mark = new(0xC2, 0x33, 0x3A);
+    private static readonly SKColor _paper = new(0xF3, 0xE4, 0xC8), _ink = new(0x4B, 0x2A, 0x4F), _mark = new(0xC2, 0x33, 0x3A);
 
-    private readonly Dictionary<string, BodyAtlas> atlases = [];
-    private float scale;
+    private readonly Dictionary<string, BodyAtlas> _atlases = [];
+    private float _scale;
 
     /// <summary>Pictures for each motion.</summary>
     public int Pictures { get; init; } = 6;
@@ -35,12 +35,12 @@ public sealed class MotionSheet(IReadOnlyList<(string Animal, string Motion)> st
         var rows = (strips.Count + Columns - 1) / Columns;
         Fit(Math.Min(width / (Columns * Pictures * Width), height / (rows * (Ground + Foot))));
         using var pen = new SKPaint { IsAntialias = true };
-        using var font = new SKFont(SKTypeface.Default, Math.Max(9, 44 * scale));
-        canvas.Clear(paper);
+        using var font = new SKFont(SKTypeface.Default, Math.Max(9, 44 * _scale));
+        canvas.Clear(_paper);
         for (var i = 0; i < strips.Count; i++)
         {
             canvas.Save();
-            canvas.Translate(i % Columns * Pictures * Width * scale, (i / Columns * (Ground + Foot) + Ground) * scale);
+            canvas.Translate(i % Columns * Pictures * Width * _scale, (i / Columns * (Ground + Foot) + Ground) * _scale);
             DrawStrip(canvas, strips[i].Animal, strips[i].Motion, pen, font);
             canvas.Restore();
         }
@@ -54,36 +54,36 @@ public sealed class MotionSheet(IReadOnlyList<(string Animal, string Motion)> st
 
     private void Fit(float wanted)
     {
-        if (scale == wanted) return;
-        scale = wanted;
+        if (_scale == wanted) return;
+        _scale = wanted;
         Forget();
         foreach (var animal in strips.Select(strip => strip.Animal).Distinct())
-            atlases[animal] = BodyAtlas.Paint(Bestiary.Default[animal].Anatomy, scale * 1.5f);
+            _atlases[animal] = BodyAtlas.Paint(Bestiary.Default[animal].Anatomy, _scale * 1.5f);
     }
 
     private void Forget()
     {
-        foreach (var atlas in atlases.Values) atlas.Dispose();
-        atlases.Clear();
+        foreach (var atlas in _atlases.Values) atlas.Dispose();
+        _atlases.Clear();
     }
 
     private void DrawStrip(SKCanvas canvas, string animal, string motion, SKPaint pen, SKFont font)
     {
         var species = Bestiary.Default[animal];
-        pen.Color = ink.WithAlpha(60);
-        canvas.DrawLine(4, 0, Pictures * Width * scale - 4, 0, pen);
-        var actor = new Actor(species, new Random(1)) { Atlas = atlases[animal], Idles = false, FacesLeft = FacesLeft, Held = Held };
+        pen.Color = _ink.WithAlpha(60);
+        canvas.DrawLine(4, 0, Pictures * Width * _scale - 4, 0, pen);
+        var actor = new Actor(species, new Random(1)) { Atlas = _atlases[animal], Idles = false, FacesLeft = FacesLeft, Held = Held };
         for (var picture = 0; picture < Pictures; picture++)
         {
             var (time, marker) = Moment(species[motion], picture);
-            actor.Home = actor.Away = new Spot(new Vector2((picture + 0.5f) * Width * scale, 0), scale);
+            actor.Home = actor.Away = new Spot(new Vector2((picture + 0.5f) * Width * _scale, 0), _scale);
             actor.Seek(motion, time);
             actor.Draw(canvas);
-            pen.Color = marker == null ? ink : mark;
+            pen.Color = marker == null ? _ink : _mark;
             canvas.DrawText(string.Create(CultureInfo.InvariantCulture, $"{marker} {time:0.00}"), actor.Home.Feet.X, font.Size + 1, SKTextAlign.Center, font, pen);
         }
-        pen.Color = ink;
-        canvas.DrawText($"{animal} {motion}", 4, font.Size - Ground * scale, SKTextAlign.Left, font, pen);
+        pen.Color = _ink;
+        canvas.DrawText($"{animal} {motion}", 4, font.Size - Ground * _scale, SKTextAlign.Left, font, pen);
     }
 
     // Evenly through the motion, but at a marker where there is one: those are the strong poses.

@@ -7,7 +7,7 @@ public sealed class TintTrial : Component
     private Button _target = null!;
     private Image _animal = null!;
     private Tint _tint = null!;
-    private double time;
+    private double _time;
 
     protected override void Created()
     {
@@ -17,7 +17,7 @@ public sealed class TintTrial : Component
 
     protected override void Update()
     {
-        time += Clock.Frame.Step;
-        _scroll.Share = 0.5f - 0.5f * MathF.Cos((float)time);
+        _time += Clock.Frame.Step;
+        _scroll.Share = 0.5f - 0.5f * MathF.Cos((float)_time);
     }
 }

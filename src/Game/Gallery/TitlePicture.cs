@@ -9,7 +9,7 @@ namespace Cowbell.Game.Gallery;
 /// </summary>
 public sealed class TitlePicture : Component
 {
-    private static readonly SKPoint middle = new(960, 540), leap = new(960, 560);
+    private static readonly SKPoint _middle = new(960, 540), _leap = new(960, 560);
 
     /// <summary>True once all of it has been painted.</summary>
     public bool Complete { get; private set; }
@@ -41,7 +41,7 @@ public sealed class TitlePicture : Component
     private SceneObject Lay(string art, SceneObject on)
     {
         var thing = new SceneObject(art, on);
-        thing.Add(new Prop { Art = $"story/splash/{art}", Pivot = on == Object ? middle : leap }).Prepare(on.Scale.X);
+        thing.Add(new Prop { Art = $"story/splash/{art}", Pivot = on == Object ? _middle : _leap }).Prepare(on.Scale.X);
         return thing;
     }
 }

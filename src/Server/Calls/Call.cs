@@ -14,7 +14,7 @@ internal abstract class Call
     private const int LongestCompressed = 2000;
 
     /// <summary>Strangers write requests: nothing deep, nothing that names types.</summary>
-    private static readonly JsonSerializer reader = JsonSerializer.Create(new JsonSerializerSettings(Serialization.Settings)
+    private static readonly JsonSerializer _reader = JsonSerializer.Create(new JsonSerializerSettings(Serialization.Settings)
     {
         MaxDepth = 16,
         TypeNameHandling = TypeNameHandling.None,
@@ -36,7 +36,7 @@ internal abstract class Call
         try
         {
             using var json = new JsonTextReader(new StringReader(text ?? ""));
-            return reader.Deserialize<T>(json) ?? throw Refusal.Field("request", "a record", null);
+            return _reader.Deserialize<T>(json) ?? throw Refusal.Field("request", "a record", null);
         }
         catch (Exception error) when (error is JsonException or FormatException or OverflowException)
         {

@@ -11,7 +11,7 @@ internal static class NewPlayer
     private const int FirstBattleTutorial = 1;
     private const int LongestGuestNumber = 10_000;
 
-    private static readonly string[] friends = ["Onagar", "Dog"];
+    private static readonly string[] _friends = ["Onagar", "Dog"];
 
     /// <summary>Fills a record that is still empty.</summary>
     public static void Welcome(Player player, int build)
@@ -22,10 +22,10 @@ internal static class NewPlayer
         record.RegisterBuild = build;
         record.Profile.RegisteredTS = now;
         record.Profile.SetViewedTutorial(FirstBattleTutorial);
-        foreach (var friend in friends) record.Characters.AddCharacter(friend, userInteracted: true);
+        foreach (var friend in _friends) record.Characters.AddCharacter(friend, userInteracted: true);
         // They have fought side by side already.
         if (LevelCollection.Instance.GetCampaign(0) is { } first)
-            record.Profile.SetCharacters(first.Id, [.. friends.Select((friend, place) => new CharacterPointerId { CharacterId = friend, SlotId = place + 1 })]);
+            record.Profile.SetCharacters(first.Id, [.. _friends.Select((friend, place) => new CharacterPointerId { CharacterId = friend, SlotId = place + 1 })]);
         record.Energy.GrownTS = now;
         // The free orb waits full.
         var orb = player.Account.Catalogue.TimedOrbDefinition;

@@ -13,7 +13,7 @@ namespace Cowbell.Server.Trials;
 /// <summary>Turns good requests into bad ones: a wrong value here, a missing end there, or plain noise.</summary>
 internal sealed class Mischief(int seed, IReadOnlyList<string> foreignIds)
 {
-    private static readonly (string Call, object Request)[] good =
+    private static readonly (string Call, object Request)[] _good =
     [
         ("get_user_profile", new GetStorageRequest(0, "")),
         ("get_level_collection", new GetStorageRequest(0, "")),
@@ -43,7 +43,7 @@ internal sealed class Mischief(int seed, IReadOnlyList<string> foreignIds)
     /// <summary>A call's name and its request text, one or both of them spoiled; now and then neither.</summary>
     public (string Call, string Body) Next()
     {
-        var (call, request) = good[_dice.Next(good.Length)];
+        var (call, request) = _good[_dice.Next(_good.Length)];
         var json = JObject.FromObject(request, Serialization.Serializer);
         for (var spoils = _dice.Next(3); spoils > 0; spoils--) Spoil(json);
         // Escaped, half a character arrives as half a character.

@@ -15,7 +15,7 @@ public sealed class SpeedTrial(string folder)
     private const int Hasty = 100;
     private const int Rounds = 4;
 
-    private static readonly TimeSpan second = TimeSpan.FromSeconds(1);
+    private static readonly TimeSpan _second = TimeSpan.FromSeconds(1);
 
     private readonly string _server = Path.Combine(folder, "server");
     private readonly Random _moments = new(63);
@@ -47,7 +47,7 @@ public sealed class SpeedTrial(string folder)
     private static async Task<List<double>> Calm(Fighter player, int seconds, double phase)
     {
         var times = new List<double>();
-        await Task.Delay(phase * second, TimeProvider.System);
+        await Task.Delay(phase * _second, TimeProvider.System);
         for (var i = 0; i < seconds; i++)
         {
             var start = Stopwatch.GetTimestamp();
@@ -55,7 +55,7 @@ public sealed class SpeedTrial(string folder)
             else await player.Fight();
             var time = Stopwatch.GetElapsedTime(start);
             times.Add(time.TotalMilliseconds);
-            if (time < second) await Task.Delay(second - time, TimeProvider.System);
+            if (time < _second) await Task.Delay(_second - time, TimeProvider.System);
         }
         return times;
     }
@@ -67,7 +67,7 @@ public sealed class SpeedTrial(string folder)
         var start = Stopwatch.GetTimestamp();
         await Task.WhenAll(Enumerable.Range(0, Hasty).Select(i => Task.Run(async () =>
         {
-            for (var next = i; Stopwatch.GetElapsedTime(start) < second; next = (next + Hasty) % players.Count)
+            for (var next = i; Stopwatch.GetElapsedTime(start) < _second; next = (next + Hasty) % players.Count)
             {
                 await call(players[next]);
                 Interlocked.Increment(ref count);
@@ -82,7 +82,7 @@ public sealed class SpeedTrial(string folder)
         using var database = Database.OpenForWriting(Path.Combine(folder, "bare.db"));
         var count = 0;
         var start = Stopwatch.GetTimestamp();
-        while (Stopwatch.GetElapsedTime(start) < second)
+        while (Stopwatch.GetElapsedTime(start) < _second)
         {
             database.Run("begin immediate");
             database.Run("insert into wallet values(1, ?1, 1)", $"{start}/{count++}");

@@ -10,7 +10,7 @@ namespace Cowbell.Server.Web;
 /// <summary>Calls over the socket: the next one is read when the last one is answered. That keeps their order and holds back whoever floods.</summary>
 internal sealed partial class Reception
 {
-    private static readonly UTF8Encoding utf8 = new(encoderShouldEmitUTF8Identifier: false, throwOnInvalidBytes: true);
+    private static readonly UTF8Encoding _utf8 = new(encoderShouldEmitUTF8Identifier: false, throwOnInvalidBytes: true);
 
     private CancellationToken _stopping;
 
@@ -75,7 +75,7 @@ internal sealed partial class Reception
     {
         try
         {
-            var call = Call.Parse<SocketCall>(utf8.GetString(frame.Span));
+            var call = Call.Parse<SocketCall>(_utf8.GetString(frame.Span));
             return new SocketReply(call.Id, (await Ask(session, call.Call, call.Body)).Text);
         }
         catch (Exception error) when (error is Refusal or DecoderFallbackException)

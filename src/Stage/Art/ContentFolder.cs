@@ -3,10 +3,10 @@ namespace Cowbell;
 /// <summary>Where the game finds what the build prepared for it.</summary>
 public static class ContentFolder
 {
-    private static readonly Lazy<string> baked = new(Find);
+    private static readonly Lazy<string> _baked = new(Find);
 
     /// <summary>The folder with pictures, characters, sounds and fonts.</summary>
-    public static string Baked => baked.Value;
+    public static string Baked => _baked.Value;
 
     /// <summary>The folder with `definitions` and `texts`; a working copy reads them where people write them.</summary>
     public static string Written =>

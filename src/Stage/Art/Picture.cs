@@ -10,17 +10,17 @@ public sealed class Picture : Sprite
 {
     private const int FramesOfRest = 3;
 
-    private readonly Pictures home;
-    private readonly IReadOnlyList<PictureEntry> entries;
-    private readonly float zoom;
-    private Raster? shown, coming;
-    private SKPoint place;
-    private float wanted;
-    private int rest;
+    private readonly Pictures _home;
+    private readonly IReadOnlyList<PictureEntry> _entries;
+    private readonly float _zoom;
+    private Raster? _shown, _coming;
+    private SKPoint _place;
+    private float _wanted;
+    private int _rest;
 
     internal Picture(Pictures home, string address, IReadOnlyList<PictureEntry> entries, float zoom)
     {
-        (this.home, Address, this.entries, this.zoom) = (home, address, entries, zoom);
+        (_home, Address, _entries, _zoom) = (home, address, entries, zoom);
         Frame = entries[0].Frame;
         foreach (var entry in entries)
             Frame = SKRect.Union(Frame, entry.Frame);
@@ -30,24 +30,24 @@ public sealed class Picture : Sprite
 
     public override SKRect Frame { get; }
 
-    public override Texture Texture => home.PaintTexture(Address, entries, WindowScale);
+    public override Texture Texture => _home.PaintTexture(Address, _entries, WindowScale);
 
-    public override SKPoint Origin => entries[0].Origin;
+    public override SKPoint Origin => _entries[0].Origin;
 
     /// <summary>Whether it would be seen if it were drawn now.</summary>
-    public bool Ready => shown is not null || coming?.Image is not null;
+    public bool Ready => _shown is not null || _coming?.Image is not null;
 
     /// <summary>Pixels of the window in one unit of its drawing, as it was painted; 0 before.</summary>
-    public float Density => shown?.Density ?? 0;
+    public float Density => _shown?.Density ?? 0;
 
-    public override Sprite Another() => new Picture(home, Address, entries, zoom);
+    public override Sprite Another() => new Picture(_home, Address, _entries, _zoom);
 
     /// <summary>Begins to paint it before it is drawn for the first time.</summary>
     /// <param name="scale">How many times its own size it will be shown at.</param>
     public void Prepare(float scale = 1)
     {
-        if (shown is null && coming is null)
-            coming = home.Take(Address, entries, Math.Min((zoom > 0 ? zoom : scale) * WindowScale, Raster.Most(entries)));
+        if (_shown is null && _coming is null)
+            _coming = _home.Take(Address, _entries, Math.Min((_zoom > 0 ? _zoom : scale) * WindowScale, Raster.Most(_entries)));
     }
 
     public override void Draw(Sheet sheet, SKRect target, SKColorFilter? filter = null, bool flip = false)
@@ -57,7 +57,7 @@ public sealed class Picture : Sprite
         var (across, down) = (target.Width / Frame.Width, target.Height / Frame.Height);
         var density = sheet.Density * Math.Max(across, down);
         Follow(density, Math.Max(across, down));
-        if (shown is not { Image: { } image } raster)
+        if (_shown is not { Image: { } image } raster)
             return;
 
         var area = SKRect.Create(
@@ -73,30 +73,30 @@ public sealed class Picture : Sprite
 
     protected override void Release()
     {
-        Return(ref shown);
-        Return(ref coming);
+        Return(ref _shown);
+        Return(ref _coming);
     }
 
     /// <summary>Pixels of the window in one unit of a page.</summary>
-    private float WindowScale => Canvas.ScaleOf(home.Stage.Screen);
+    private float WindowScale => Canvas.ScaleOf(_home.Stage.Screen);
 
     private void Follow(float density, float scale)
     {
-        density = Math.Min(zoom > 0 ? zoom * WindowScale : density, Raster.Most(entries));
-        rest = Near(density, wanted) ? rest + 1 : 0;
-        wanted = density;
-        if (shown is null && coming is null)
+        density = Math.Min(_zoom > 0 ? _zoom * WindowScale : density, Raster.Most(_entries));
+        _rest = Near(density, _wanted) ? _rest + 1 : 0;
+        _wanted = density;
+        if (_shown is null && _coming is null)
             // It may just be growing into its place; what counts is how large it will be.
-            coming = home.Take(Address, entries, home.PaintsAtOnce || zoom > 0 ? density : Math.Min(scale * WindowScale, Raster.Most(entries)));
-        else if (!Near((coming ?? shown)!.Density, density) && (home.PaintsAtOnce || shown is not null && rest >= FramesOfRest))
+            _coming = _home.Take(Address, _entries, _home.PaintsAtOnce || _zoom > 0 ? density : Math.Min(scale * WindowScale, Raster.Most(_entries)));
+        else if (!Near((_coming ?? _shown)!.Density, density) && (_home.PaintsAtOnce || _shown is not null && _rest >= FramesOfRest))
         {
-            Return(ref coming);
-            coming = home.Take(Address, entries, density);
+            Return(ref _coming);
+            _coming = _home.Take(Address, _entries, density);
         }
-        if (coming?.Image is null)
+        if (_coming?.Image is null)
             return;
-        Return(ref shown);
-        (shown, coming) = (coming, null);
+        Return(ref _shown);
+        (_shown, _coming) = (_coming, null);
     }
 
     /// <summary>Puts a picture that stands still on whole pixels: it is then as sharp as it was painted.</summary>
@@ -107,8 +107,8 @@ public sealed class Picture : Sprite
             return false;
         var here = new SKPoint(area.Left * matrix.M11 + matrix.M31, area.Top * matrix.M22 + matrix.M32);
         // Large ones go from pixel to pixel even when they move: that is a third less work.
-        var still = here == place || home.PaintsAtOnce || raster.Large;
-        place = here;
+        var still = here == _place || _home.PaintsAtOnce || raster.Large;
+        _place = here;
         if (!still)
             return false;
         area = SKRect.Create(
@@ -136,7 +136,7 @@ public sealed class Picture : Sprite
     private void Return(ref Raster? raster)
     {
         if (raster is not null)
-            home.Return(raster);
+            _home.Return(raster);
         raster = null;
     }
 

@@ -11,24 +11,24 @@ namespace Cowbell;
 /// </summary>
 public sealed class PictureIndex
 {
-    private static readonly ConcurrentDictionary<string, Lazy<PictureIndex>> opened = new();
+    private static readonly ConcurrentDictionary<string, Lazy<PictureIndex>> _opened = new();
 
-    private readonly string folder;
-    private readonly Dictionary<string, PictureEntry> entries;
-    private readonly ConcurrentDictionary<string, PictureEntry[]> joined = new(StringComparer.OrdinalIgnoreCase);
+    private readonly string _folder;
+    private readonly Dictionary<string, PictureEntry> _entries;
+    private readonly ConcurrentDictionary<string, PictureEntry[]> _joined = new(StringComparer.OrdinalIgnoreCase);
 
     private PictureIndex(string folder)
     {
-        this.folder = folder;
-        entries = File.ReadLines(Path.Combine(folder, "index.txt")).Select(PictureEntry.Parse).ToDictionary(entry => entry.Address, StringComparer.OrdinalIgnoreCase);
+        _folder = folder;
+        _entries = File.ReadLines(Path.Combine(folder, "index.txt")).Select(PictureEntry.Parse).ToDictionary(entry => entry.Address, StringComparer.OrdinalIgnoreCase);
     }
 
     /// <summary>The game's own pictures.</summary>
     public static PictureIndex Default => Open(Path.Combine(ContentFolder.Baked, "pictures"));
 
-    public IReadOnlyCollection<PictureEntry> All => entries.Values;
+    public IReadOnlyCollection<PictureEntry> All => _entries.Values;
 
-    public static PictureIndex Open(string folder) => opened.GetOrAdd(folder, static path => new Lazy<PictureIndex>(() => new PictureIndex(path))).Value;
+    public static PictureIndex Open(string folder) => _opened.GetOrAdd(folder, static path => new Lazy<PictureIndex>(() => new PictureIndex(path))).Value;
 
     public bool Has(string address) => Find(address).Length > 0;
 
@@ -39,7 +39,7 @@ public sealed class PictureIndex
     public string? Guess(string address)
     {
         var name = address[(address.LastIndexOf('/') + 1)..];
-        return entries.Keys.FirstOrDefault(known => known.EndsWith('/' + name, StringComparison.OrdinalIgnoreCase));
+        return _entries.Keys.FirstOrDefault(known => known.EndsWith('/' + name, StringComparison.OrdinalIgnoreCase));
     }
 
     /// <summary>Whether a picture writes letters, and so carries the whole font with it.</summary>
@@ -64,7 +64,7 @@ public sealed class PictureIndex
     private SKData? Unpack(PictureEntry entry)
     {
         var packed = new byte[entry.Length];
-        using (var file = File.OpenHandle(Path.Combine(folder, entry.Pack)))
+        using (var file = File.OpenHandle(Path.Combine(_folder, entry.Pack)))
             if (RandomAccess.Read(file, packed, entry.Start) < entry.Length)
                 return null;
         try
@@ -80,14 +80,14 @@ public sealed class PictureIndex
 
     private PictureEntry[] Find(string address)
     {
-        if (entries.TryGetValue(address, out var entry))
+        if (_entries.TryGetValue(address, out var entry))
             return [entry];
-        return joined.GetOrAdd(address, static (address, entries) =>
+        return _joined.GetOrAdd(address, static (address, entries) =>
         {
             var slash = address.LastIndexOf('/') + 1;
             var groups = address[slash..].Split('+');
             var found = groups.Select(group => entries.GetValueOrDefault(address[..slash] + group)).OfType<PictureEntry>().ToArray();
             return found.Length == groups.Length ? found : [];
-        }, entries);
+        }, _entries);
     }
 }

@@ -11,28 +11,28 @@ public sealed class Pictures : SceneSingleton<Pictures>
     /// <summary>A frame takes no more new pixels than this, so that a page of pictures doesn't make it late.</summary>
     private const long BytesInFrame = 24 << 20;
 
-    private readonly Dictionary<(string Address, int Density), Raster> rasters = [];
-    private readonly Workshop<Raster> workshop = new();
-    private readonly HashSet<string> reported = new(StringComparer.OrdinalIgnoreCase);
+    private readonly Dictionary<(string Address, int Density), Raster> _rasters = [];
+    private readonly Workshop<Raster> _workshop = new();
+    private readonly HashSet<string> _reported = new(StringComparer.OrdinalIgnoreCase);
 
-    private PictureIndex? index;
-    private long received;
+    private PictureIndex? _index;
+    private long _received;
 
     /// <summary>Which pictures there are.</summary>
     public PictureIndex Index
     {
-        get => index ??= PictureIndex.Default;
-        init => index = value;
+        get => _index ??= PictureIndex.Default;
+        init => _index = value;
     }
 
     /// <summary>Paints on other threads without a window, too.</summary>
     public bool AsInWindow { get; init; }
 
     /// <summary>How many pictures are kept as pixels.</summary>
-    public int Kept => rasters.Count;
+    public int Kept => _rasters.Count;
 
     /// <summary>How many are being painted; <see cref="Ready"/> waits for them.</summary>
-    public int Coming => workshop.Coming;
+    public int Coming => _workshop.Coming;
 
     /// <summary>Somebody's own handle of a picture, to be disposed by him. Where there is no such picture he gets a placeholder.</summary>
     /// <param name="zoom">For large pictures under a camera: how many times their own size they are painted, however they are shown. 0 follows what is shown.</param>
@@ -41,7 +41,7 @@ public sealed class Pictures : SceneSingleton<Pictures>
         var entries = Index[address];
         if (entries.Count > 0)
             return new Picture(this, address, entries, zoom);
-        if (reported.Add(address))
+        if (_reported.Add(address))
             Stage.Log($"Expected a picture at '{address}', found none{(Index.Guess(address) is { } guess ? $"; did you mean '{guess}'?" : ".")}");
         var frame = SKRect.Create(128, 128);
         return new Picture(this, address, [new PictureEntry(address, frame, frame, new SKPoint(64, 64), "", 0, 0)], zoom);
@@ -52,25 +52,25 @@ public sealed class Pictures : SceneSingleton<Pictures>
 
     protected override void Update()
     {
-        received = 0;
-        while (received < BytesInFrame && workshop.Deliver(Stage)) { }
+        _received = 0;
+        while (_received < BytesInFrame && _workshop.Deliver(Stage)) { }
     }
 
     protected override void Destroyed()
     {
         base.Destroyed();
-        workshop.Close();
-        foreach (var raster in rasters.Values)
+        _workshop.Close();
+        foreach (var raster in _rasters.Values)
             raster.Dispose();
-        rasters.Clear();
+        _rasters.Clear();
     }
 
     /// <summary>The pixels of a picture at a density; on their way, or there at once where nobody's frames can be late.</summary>
     internal Raster Take(string address, IReadOnlyList<PictureEntry> entries, float density)
     {
         var key = (address, Step(density));
-        if (!rasters.TryGetValue(key, out var raster))
-            rasters[key] = raster = new Raster(address, entries, density);
+        if (!_rasters.TryGetValue(key, out var raster))
+            _rasters[key] = raster = new Raster(address, entries, density);
         if (raster.Users++ == 0)
             Paint(raster);
         return raster;
@@ -89,7 +89,7 @@ public sealed class Pictures : SceneSingleton<Pictures>
     {
         if (--raster.Users > 0 || Dead)
             return;
-        rasters.Remove((raster.Address, Step(raster.Density)));
+        _rasters.Remove((raster.Address, Step(raster.Density)));
         if (raster.Image is not null)
             raster.Dispose();
     }
@@ -103,7 +103,7 @@ public sealed class Pictures : SceneSingleton<Pictures>
     private void Paint(Raster raster)
     {
         var from = Index;
-        workshop.Order(() =>
+        _workshop.Order(() =>
         {
             raster.Paint(from);
             return raster;
@@ -112,14 +112,14 @@ public sealed class Pictures : SceneSingleton<Pictures>
 
     private void Receive(Raster raster)
     {
-        received += (long)raster.Pixels.Width * raster.Pixels.Height * 4;
+        _received += (long)raster.Pixels.Width * raster.Pixels.Height * 4;
         if (raster.Users == 0)
         {
             raster.Dispose();
             return;
         }
         raster.Show(Stage.Graphics);
-        if (raster.Fault is { } fault && reported.Add(raster.Address))
+        if (raster.Fault is { } fault && _reported.Add(raster.Address))
             Stage.Log(fault);
     }
 }

@@ -8,8 +8,8 @@ internal sealed class Raster : IDisposable
 {
     private const int Cell = 128, Bands = 8, LargeArea = 1 << 20, WideArea = 1 << 19, LongestSide = 8000;
 
-    private SKBitmap? bitmap;
-    private SKRectI[] covered = [];
+    private SKBitmap? _bitmap;
+    private SKRectI[] _covered = [];
 
     public Raster(string address, IReadOnlyList<PictureEntry> entries, float density)
     {
@@ -46,7 +46,7 @@ internal sealed class Raster : IDisposable
     public bool Opaque { get; private set; }
 
     /// <summary>The parts of it where anything is seen.</summary>
-    public ReadOnlySpan<SKRectI> Covered => covered;
+    public ReadOnlySpan<SKRectI> Covered => _covered;
 
     /// <summary>What was wrong with the picture's file.</summary>
     public string? Fault { get; private set; }
@@ -81,22 +81,22 @@ internal sealed class Raster : IDisposable
         else
             Paint(pixels, pictures, 0, Pixels.Height);
         pictures.ForEach(picture => picture.Dispose());
-        covered = Pixels.Width * Pixels.Height > WideArea ? FindCovered(pixels) : [new SKRectI(0, 0, Pixels.Width, Pixels.Height)];
+        _covered = Pixels.Width * Pixels.Height > WideArea ? FindCovered(pixels) : [new SKRectI(0, 0, Pixels.Width, Pixels.Height)];
         Opaque = Large && IsOpaque(pixels);
         pixels.SetImmutable();
-        bitmap = pixels;
+        _bitmap = pixels;
     }
 
     /// <summary>Makes the pixels drawable; on the drawing thread.</summary>
     public void Show(GRContext? graphics)
     {
-        var plain = SKImage.FromBitmap(bitmap);
+        var plain = SKImage.FromBitmap(_bitmap);
         Image = graphics is null ? plain : plain.ToTextureImage(graphics) ?? plain;
         if (Image != plain)
         {
             plain.Dispose();
-            bitmap!.Dispose();
-            bitmap = null;
+            _bitmap!.Dispose();
+            _bitmap = null;
         }
     }
 
@@ -104,8 +104,8 @@ internal sealed class Raster : IDisposable
     public void Dispose()
     {
         Image?.Dispose();
-        bitmap?.Dispose();
-        (Image, bitmap) = (null, null);
+        _bitmap?.Dispose();
+        (Image, _bitmap) = (null, null);
     }
 
     private static SKRect InkOf(IReadOnlyList<PictureEntry> entries)

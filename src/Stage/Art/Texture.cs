@@ -7,13 +7,13 @@ public sealed class Texture : IDisposable
 {
     private const int LongestSide = 8192;
 
-    private readonly SKImage image;
+    private readonly SKImage _image;
 
-    public Texture(SKImage image) => this.image = image;
+    public Texture(SKImage image) => _image = image;
 
-    public int Width => image.Width;
+    public int Width => _image.Width;
 
-    public int Height => image.Height;
+    public int Height => _image.Height;
 
     public bool Alive { get; private set; } = true;
 
@@ -39,7 +39,7 @@ public sealed class Texture : IDisposable
     public void Dispose()
     {
         Alive = false;
-        image.Dispose();
+        _image.Dispose();
     }
 
     private sealed class Whole(Texture texture) : Sprite
@@ -63,7 +63,7 @@ public sealed class Texture : IDisposable
                 sheet.Canvas.Scale(-1, 1);
             }
             // Nobody painted it for this size, so it may have to shrink a lot.
-            sheet.Canvas.DrawImage(texture.image, target, new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear), Brush.Of(sheet, filter));
+            sheet.Canvas.DrawImage(texture._image, target, new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear), Brush.Of(sheet, filter));
             sheet.Canvas.RestoreToCount(clean);
         }
 

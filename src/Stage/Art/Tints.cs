@@ -6,7 +6,7 @@ namespace Cowbell;
 /// <summary>Colour filters for pictures, made once each.</summary>
 public static class Tints
 {
-    private static readonly ConcurrentDictionary<SKColor, SKColorFilter> tints = new();
+    private static readonly ConcurrentDictionary<SKColor, SKColorFilter> _tints = new();
 
     /// <summary>For what is locked or out of reach.</summary>
     public static SKColorFilter Grey { get; } = SKColorFilter.CreateColorMatrix(
@@ -19,5 +19,5 @@ public static class Tints
 
     /// <summary>Multiplies all colours with one; none for white.</summary>
     public static SKColorFilter? Of(SKColor color) =>
-        color == SKColors.White ? null : tints.GetOrAdd(color, static tint => SKColorFilter.CreateBlendMode(tint, SKBlendMode.Modulate));
+        color == SKColors.White ? null : _tints.GetOrAdd(color, static tint => SKColorFilter.CreateBlendMode(tint, SKBlendMode.Modulate));
 }

@@ -5,7 +5,7 @@ namespace Cowbell;
 /// <summary>Has pixels painted on other threads, so that no frame is late for them, and hands them over on the stage's own.</summary>
 internal sealed class Workshop<T> where T : class, IDisposable
 {
-    private readonly ConcurrentQueue<(T? Work, Exception? Error, Action<T> Take)> done = new();
+    private readonly ConcurrentQueue<(T? Work, Exception? Error, Action<T> Take)> _done = new();
 
     /// <summary>How many are still being painted.</summary>
     public int Coming { get; private set; }
@@ -22,15 +22,15 @@ internal sealed class Workshop<T> where T : class, IDisposable
         Coming++;
         Task.Run(() =>
         {
-            try { done.Enqueue((paint(), null, take)); }
-            catch (Exception error) { done.Enqueue((null, error, take)); }
+            try { _done.Enqueue((paint(), null, take)); }
+            catch (Exception error) { _done.Enqueue((null, error, take)); }
         });
     }
 
     /// <summary>Hands over the next work; false when none is ready.</summary>
     public bool Deliver(Stage stage)
     {
-        if (!done.TryDequeue(out var next)) return false;
+        if (!_done.TryDequeue(out var next)) return false;
         Coming--;
         if (next.Work is { } work) next.Take(work);
         else stage.Report(next.Error!);
@@ -43,7 +43,7 @@ internal sealed class Workshop<T> where T : class, IDisposable
         for (; Coming > 0; Coming--)
         {
             (T? Work, Exception?, Action<T>) late = default;
-            SpinWait.SpinUntil(() => done.TryDequeue(out late));
+            SpinWait.SpinUntil(() => _done.TryDequeue(out late));
             late.Work?.Dispose();
         }
     }

@@ -5,11 +5,11 @@ public enum AssetStatus { Loading, Succeeded, Failed }
 /// <summary>One user's hold on an asset. The asset goes when the last of them has released it.</summary>
 public sealed class AssetHandle<T>
 {
-    private readonly AssetLoad<T> load;
+    private readonly AssetLoad<T> _load;
 
     internal AssetHandle(AssetLoad<T> load)
     {
-        this.load = load;
+        _load = load;
         load.Users++;
     }
 
@@ -19,9 +19,9 @@ public sealed class AssetHandle<T>
         add
         {
             if (IsDone) value(this);
-            else load.Completed.Add((this, value));
+            else _load.Completed.Add((this, value));
         }
-        remove => load.Completed.Remove((this, value));
+        remove => _load.Completed.Remove((this, value));
     }
 
     /// <summary>False once it has been released.</summary>
@@ -29,20 +29,20 @@ public sealed class AssetHandle<T>
 
     public bool IsDone => Status != AssetStatus.Loading;
 
-    public AssetStatus Status => load.Status;
+    public AssetStatus Status => _load.Status;
 
-    public T? Result => IsValid ? load.Result : default;
+    public T? Result => IsValid ? _load.Result : default;
 
     /// <summary>Why it failed.</summary>
-    public Exception? Error => load.Error;
+    public Exception? Error => _load.Error;
 
     public void Release()
     {
         if (!IsValid)
             return;
         IsValid = false;
-        load.Users--;
-        load.LeaveIfUnused();
+        _load.Users--;
+        _load.LeaveIfUnused();
     }
 }
 

@@ -6,8 +6,8 @@ namespace Cowbell;
 /// </summary>
 public sealed class Assets : SceneSingleton<Assets>
 {
-    private readonly Dictionary<Type, object> kinds = [];
-    private readonly Dictionary<(Type, string), object> loads = [];
+    private readonly Dictionary<Type, object> _kinds = [];
+    private readonly Dictionary<(Type, string), object> _loads = [];
 
     public Assets()
     {
@@ -20,10 +20,10 @@ public sealed class Assets : SceneSingleton<Assets>
     private sealed record Kind<T>(Func<string, Task<T>> Load, Action<T>? Discard);
 
     /// <summary>How many assets somebody holds.</summary>
-    public int Held => loads.Count;
+    public int Held => _loads.Count;
 
     /// <summary>Says how assets of a type are loaded, and given up when nobody holds them any more.</summary>
-    public void Register<T>(Func<string, Task<T>> load, Action<T>? discard = null) => kinds[typeof(T)] = new Kind<T>(load, discard);
+    public void Register<T>(Func<string, Task<T>> load, Action<T>? discard = null) => _kinds[typeof(T)] = new Kind<T>(load, discard);
 
     /// <summary>Begins to load an asset, or joins those who already have it or wait for it.</summary>
     public AssetHandle<T> Load<T>(AssetReference<T> reference)
@@ -31,16 +31,16 @@ public sealed class Assets : SceneSingleton<Assets>
         if (!reference.RuntimeKeyIsValid())
             throw new ArgumentException($"Expected the address of a {typeof(T).Name}, found '{reference.RuntimeKey}'.");
         var key = (typeof(T), reference.RuntimeKey!);
-        if (loads.TryGetValue(key, out var known))
+        if (_loads.TryGetValue(key, out var known))
             return new AssetHandle<T>((AssetLoad<T>)known);
-        var kind = kinds.GetValueOrDefault(typeof(T)) as Kind<T>
+        var kind = _kinds.GetValueOrDefault(typeof(T)) as Kind<T>
             ?? throw new InvalidOperationException($"Nobody has said how a {typeof(T).Name} is loaded, and '{reference.RuntimeKey}' is one.");
         var load = new AssetLoad<T>(kind.Discard, gone =>
         {
-            if (loads.GetValueOrDefault(key) == gone)
-                loads.Remove(key);
+            if (_loads.GetValueOrDefault(key) == gone)
+                _loads.Remove(key);
         });
-        loads.Add(key, load);
+        _loads.Add(key, load);
         var handle = new AssetHandle<T>(load);
         load.Run(() => kind.Load(reference.RuntimeKey!)).Go();
         return handle;

@@ -5,9 +5,9 @@ namespace Cowbell;
 /// <summary>Everything that the game can load, found by its address or by a label that names several things at once.</summary>
 public sealed class ContentCatalog
 {
-    private static readonly Lazy<ContentCatalog> own = new(() => new ContentCatalog(ContentFolder.Baked));
+    private static readonly Lazy<ContentCatalog> _own = new(() => new ContentCatalog(ContentFolder.Baked));
 
-    private readonly Dictionary<string, List<ContentLocation>> locations = [];
+    private readonly Dictionary<string, List<ContentLocation>> _locations = [];
 
     /// <summary>Reads the list that the build wrote into a content folder.</summary>
     public ContentCatalog(string folder)
@@ -19,24 +19,24 @@ public sealed class ContentCatalog
             var location = new ContentLocation(parts[0], "installed", TypeOf(parts[0]), long.Parse(parts[1], CultureInfo.InvariantCulture));
             foreach (var key in parts[2].Split(' ', StringSplitOptions.RemoveEmptyEntries).Append(AddressOf(parts[0])))
             {
-                if (!locations.TryGetValue(key, out var known))
-                    locations.Add(key, known = []);
+                if (!_locations.TryGetValue(key, out var known))
+                    _locations.Add(key, known = []);
                 known.Add(location);
             }
         }
     }
 
     /// <summary>The game's own.</summary>
-    public static ContentCatalog Own => own.Value;
+    public static ContentCatalog Own => _own.Value;
 
     public string Folder { get; }
 
     /// <summary>All addresses and labels.</summary>
-    public IReadOnlyCollection<string> Keys => locations.Keys;
+    public IReadOnlyCollection<string> Keys => _locations.Keys;
 
     /// <summary>What an address or label stands for, of one type or of any; empty where it stands for nothing.</summary>
     public IReadOnlyList<ContentLocation> Locate(string key, Type? type = null) =>
-        !locations.TryGetValue(key, out var found) ? [] : type is null ? found : found.FindAll(location => location.ResourceType == type);
+        !_locations.TryGetValue(key, out var found) ? [] : type is null ? found : found.FindAll(location => location.ResourceType == type);
 
     /// <summary>Reads a text by its address, such as `texts/static`.</summary>
     public async Task<string> ReadText(string address)

@@ -5,17 +5,17 @@ namespace Cowbell;
 /// <summary>A view that is known by its address, `views/HomePage`, and can be made any number of times.</summary>
 public sealed class ObjectTemplate
 {
-    private static readonly ConditionalWeakTable<SceneObject, ObjectTemplate> origins = [];
+    private static readonly ConditionalWeakTable<SceneObject, ObjectTemplate> _origins = [];
 
-    private readonly Views views;
+    private readonly Views _views;
 
     /// <exception cref="ViewException">There is no such view, or it has faults.</exception>
     public ObjectTemplate(Views views, string address)
     {
-        this.views = views;
+        _views = views;
         Name = address[(address.LastIndexOf('/') + 1)..];
         Model = views.MakeApart(Name);
-        origins.Add(Model, this);
+        _origins.Add(Model, this);
     }
 
     public string Name { get; }
@@ -25,10 +25,10 @@ public sealed class ObjectTemplate
 
     /// <summary>Makes a living one.</summary>
     /// <param name="setUp">Called before it is switched on.</param>
-    public SceneObject Make(SceneObject parent, Action<SceneObject>? setUp = null) => views.Make(Name, parent, setUp);
+    public SceneObject Make(SceneObject parent, Action<SceneObject>? setUp = null) => _views.Make(Name, parent, setUp);
 
     /// <summary>Makes a living one and gives the component of which the model's is an example.</summary>
     public static T Make<T>(T example, SceneObject parent, Action<T>? setUp = null) where T : Component =>
-        (origins.TryGetValue(example.Object, out var template) ? template : throw new ArgumentException($"This {typeof(T).Name} belongs to no template."))
+        (_origins.TryGetValue(example.Object, out var template) ? template : throw new ArgumentException($"This {typeof(T).Name} belongs to no template."))
             .Make(parent, setUp is null ? null : thing => setUp(thing.Get<T>()!)).Get<T>()!;
 }

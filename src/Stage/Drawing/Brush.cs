@@ -5,17 +5,17 @@ namespace Cowbell;
 /// <summary>One paint a thread, for whoever only fills with a colour or draws a picture with some opacity.</summary>
 internal static class Brush
 {
-    [ThreadStatic] private static SKPaint? paint;
+    [ThreadStatic] private static SKPaint? _paint;
 
     /// <summary>Good until the next call.</summary>
     public static SKPaint Of(SKColor color, SKColorFilter? filter = null)
     {
-        paint ??= new SKPaint();
-        paint.Color = color;
-        paint.IsAntialias = true;
-        paint.ColorFilter = filter;
-        paint.BlendMode = SKBlendMode.SrcOver;
-        return paint;
+        _paint ??= new SKPaint();
+        _paint.Color = color;
+        _paint.IsAntialias = true;
+        _paint.ColorFilter = filter;
+        _paint.BlendMode = SKBlendMode.SrcOver;
+        return _paint;
     }
 
     /// <summary>For pictures: all their colours, faded. Their own clear margin makes the edges smooth, and parts of one join without a seam.</summary>

@@ -11,34 +11,34 @@ public sealed class Camera : Component
     /// <summary>The height of the world that is seen at zoom 1.</summary>
     public const float Height = 1080;
 
-    private Vector2 look, shake;
-    private float zoom = 1;
-    private Tween? travel, jolt;
+    private Vector2 _look, _shake;
+    private float _zoom = 1;
+    private Tween? _travel, _jolt;
 
     /// <summary>The point of the world in the middle of the window.</summary>
-    public Vector2 Look { get => look; set { look = value; Aim(); } }
+    public Vector2 Look { get => _look; set { _look = value; Aim(); } }
 
-    public float Zoom { get => zoom; set { zoom = value; Aim(); } }
+    public float Zoom { get => _zoom; set { _zoom = value; Aim(); } }
 
     /// <summary>A shift in the world's units on top of where it looks, for blows.</summary>
-    public Vector2 Shake { get => shake; set { shake = value; Aim(); } }
+    public Vector2 Shake { get => _shake; set { _shake = value; Aim(); } }
 
     /// <summary>Stands still somewhere at once.</summary>
     public void Stand(CameraPlace place)
     {
-        travel?.Stop();
-        (look, zoom) = (place.Look, place.Zoom);
+        _travel?.Stop();
+        (_look, _zoom) = (place.Look, place.Zoom);
         Aim();
     }
 
     /// <summary>Goes somewhere; what it sees grows evenly.</summary>
     public Tween Travel(CameraPlace to, double seconds, Ease ease = Ease.QuadInOut)
     {
-        travel?.Stop();
-        var (from, near) = (look, zoom);
-        return travel = this.Tween((camera, u) =>
+        _travel?.Stop();
+        var (from, near) = (_look, _zoom);
+        return _travel = this.Tween((camera, u) =>
         {
-            (camera.look, camera.zoom) = (Vector2.Lerp(from, to.Look, u), near * MathF.Pow(to.Zoom / near, u));
+            (camera._look, camera._zoom) = (Vector2.Lerp(from, to.Look, u), near * MathF.Pow(to.Zoom / near, u));
             camera.Aim();
         }, 0, 1, seconds, ease, Stage.GameTime);
     }
@@ -46,9 +46,9 @@ public sealed class Camera : Component
     /// <summary>Is shaken by a blow, so many units at first; a stronger one takes over.</summary>
     public void Jolt(float strength, double seconds, double delay = 0)
     {
-        if (jolt is { Running: true } && strength < shake.Length()) return;
-        jolt?.Stop();
-        jolt = this.Tween((camera, left) => camera.Shake = strength * left * new Vector2(MathF.Cos(left * 31), MathF.Sin(left * 23) / 2), 1, 0, seconds, Ease.Line, Stage.GameTime).After(delay);
+        if (_jolt is { Running: true } && strength < _shake.Length()) return;
+        _jolt?.Stop();
+        _jolt = this.Tween((camera, left) => camera.Shake = strength * left * new Vector2(MathF.Cos(left * 31), MathF.Sin(left * 23) / 2), 1, 0, seconds, Ease.Line, Stage.GameTime).After(delay);
     }
 
     protected override void Enabled()
@@ -62,8 +62,8 @@ public sealed class Camera : Component
     private void Aim()
     {
         var screen = Stage.Screen;
-        var scale = Canvas.ScaleOf(screen) * zoom;
+        var scale = Canvas.ScaleOf(screen) * _zoom;
         Object.Scale = new Vector2(scale);
-        Object.Position = new Vector2(screen.Width, screen.Height) / 2 - (look + shake) * scale;
+        Object.Position = new Vector2(screen.Width, screen.Height) / 2 - (_look + _shake) * scale;
     }
 }

@@ -8,15 +8,15 @@ internal readonly record struct DrawGroup(DrawOrder Order, int Turn, SceneObject
 /// <summary>The branches of a scene in the order in which they are drawn; whoever looks for a tap goes backwards.</summary>
 internal sealed class DrawGroups
 {
-    private readonly List<DrawGroup> groups = [];
+    private readonly List<DrawGroup> _groups = [];
 
     public List<DrawGroup> Of(SceneObject root)
     {
-        groups.Clear();
-        groups.Add(new DrawGroup(default, 0, root, Matrix3x2.Identity, 1));
+        _groups.Clear();
+        _groups.Add(new DrawGroup(default, 0, root, Matrix3x2.Identity, 1));
         Gather(root, root.Local, root.Opacity);
-        groups.Sort(static (a, b) => a.Order.CompareTo(b.Order) is var order and not 0 ? order : a.Turn.CompareTo(b.Turn));
-        return groups;
+        _groups.Sort(static (a, b) => a.Order.CompareTo(b.Order) is var order and not 0 ? order : a.Turn.CompareTo(b.Turn));
+        return _groups;
     }
 
     private void Gather(SceneObject branch, Matrix3x2 matrix, float alpha)
@@ -26,7 +26,7 @@ internal sealed class DrawGroups
         {
             var child = children[i];
             if (!child.Active || child.Unseen || child.Opacity <= 0) continue;
-            if (child.DrawOrder is { } order) groups.Add(new DrawGroup(order, groups.Count, child, matrix, alpha));
+            if (child.DrawOrder is { } order) _groups.Add(new DrawGroup(order, _groups.Count, child, matrix, alpha));
             if (child.Children.Count > 0) Gather(child, child.Local * matrix, alpha * child.Opacity);
         }
     }

@@ -9,8 +9,8 @@ namespace Cowbell;
 /// </summary>
 public sealed class Effect : Component
 {
-    private readonly List<Particles> parts = [];
-    private EffectData data = null!;
+    private readonly List<Particles> _parts = [];
+    private EffectData _data = null!;
 
     /// <summary>Which one it is.</summary>
     public required string Name { get; init; }
@@ -30,7 +30,7 @@ public sealed class Effect : Component
     public bool Over { get; private set; } = true;
 
     /// <summary>Seconds from its beginning to the moment of contact.</summary>
-    public double Early => data.Early / 1000;
+    public double Early => _data.Early / 1000;
 
     /// <summary>Plays an effect at a place below an object, and clears it away afterwards.</summary>
     public static Effect Play(string name, SceneObject below, Vector2 place, Vector2? target = null, float scale = 1)
@@ -45,38 +45,38 @@ public sealed class Effect : Component
     /// <summary>Nothing new comes any more; what is there fades.</summary>
     public void FadeOut(double seconds)
     {
-        foreach (var part in parts) part.FadeOut(seconds);
+        foreach (var part in _parts) part.FadeOut(seconds);
     }
 
     protected override void Created()
     {
-        data = EffectData.Find(Name);
-        foreach (var style in data.Parts)
-            parts.Add(new SceneObject(style.Art[0], Object).Add(new Particles(style)));
+        _data = EffectData.Find(Name);
+        foreach (var style in _data.Parts)
+            _parts.Add(new SceneObject(style.Art[0], Object).Add(new Particles(style)));
     }
 
     protected override void Enabled()
     {
         Over = false;
-        foreach (var part in parts)
+        foreach (var part in _parts)
         {
             (part.Target, part.Feet, part.Pace) = (Target, Feet, Pace);
-            part.Play(data.Early);
+            part.Play(_data.Early);
         }
-        if (data.Flash > 0) LightUp().Go();
-        if (data.Shake > 0) Object.Above<Camera>()?.Jolt(data.Shake, data.ShakeTime / 1000, Early / Pace);
+        if (_data.Flash > 0) LightUp().Go();
+        if (_data.Shake > 0) Object.Above<Camera>()?.Jolt(_data.Shake, _data.ShakeTime / 1000, Early / Pace);
     }
 
     private async Task LightUp()
     {
         await Clock.Game.Delay(Early / Pace, Showing);
-        Flash.Play(Stage, TextColors.Cream.WithAlpha(110), data.Flash / 1000, Object.DrawOrder ?? new DrawOrder(5));
+        Flash.Play(Stage, TextColors.Cream.WithAlpha(110), _data.Flash / 1000, Object.DrawOrder ?? new DrawOrder(5));
     }
 
     protected override void LateUpdate()
     {
         if (Over) return;
-        foreach (var part in parts)
+        foreach (var part in _parts)
             if (!part.Over) return;
         Over = true;
         if (Once) Object.Destroy();
@@ -86,11 +86,11 @@ public sealed class Effect : Component
 /// <summary>How an effect is made up.</summary>
 public sealed record EffectData
 {
-    private static readonly Lazy<Dictionary<string, EffectData>> all = new(() =>
+    private static readonly Lazy<Dictionary<string, EffectData>> _all = new(() =>
         JsonConvert.DeserializeObject<Dictionary<string, EffectData>>(File.ReadAllText(Path.Combine(ContentFolder.Written, "places", "effects.json")),
             new JsonSerializerSettings { MissingMemberHandling = MissingMemberHandling.Error })!);
 
-    public static IReadOnlyDictionary<string, EffectData> All => all.Value;
+    public static IReadOnlyDictionary<string, EffectData> All => _all.Value;
 
     /// <summary>Drawn in this order.</summary>
     public IReadOnlyList<ParticleStyle> Parts { get; init; } = [];

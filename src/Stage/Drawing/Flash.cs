@@ -5,14 +5,14 @@ namespace Cowbell;
 /// <summary>Colours the whole window for a moment, as lightning does.</summary>
 public sealed class Flash : Component
 {
-    private SKColor color;
+    private SKColor _color;
 
     /// <summary>Lights up at once and fades within a time.</summary>
     /// <param name="order">What lies above stays clear of it: displays and numbers.</param>
     public static void Play(Stage stage, SKColor color, double seconds, DrawOrder order)
     {
         var thing = new SceneObject("flash", stage.Root) { DrawOrder = order };
-        thing.Add(new Flash { color = color });
+        thing.Add(new Flash { _color = color });
         thing.Tween(static (flash, left) =>
         {
             flash.Opacity = left;
@@ -23,6 +23,6 @@ public sealed class Flash : Component
     protected override void Draw(Sheet sheet)
     {
         var screen = Stage.Screen;
-        sheet.Canvas.DrawRect(0, 0, screen.Width, screen.Height, Brush.Of(color.WithAlpha((byte)(color.Alpha * sheet.Alpha))));
+        sheet.Canvas.DrawRect(0, 0, screen.Width, screen.Height, Brush.Of(_color.WithAlpha((byte)(_color.Alpha * sheet.Alpha))));
     }
 }

@@ -9,8 +9,8 @@ namespace Cowbell;
 /// </summary>
 public sealed class Location : Component
 {
-    private readonly List<(SceneObject Layer, float Drift)> layers = [];
-    private Camera camera = null!;
+    private readonly List<(SceneObject Layer, float Drift)> _layers = [];
+    private Camera _camera = null!;
 
     public required LocationData Place { get; init; }
 
@@ -22,7 +22,7 @@ public sealed class Location : Component
 
     protected override void Created()
     {
-        camera = Object.Above<Camera>() ?? throw new InvalidOperationException($"The location '{Place.Name}' stands below no camera.");
+        _camera = Object.Above<Camera>() ?? throw new InvalidOperationException($"The location '{Place.Name}' stands below no camera.");
         if (Still > 0) Lay(string.Join('+', Place.Layers.SkipLast(1).Select(layer => layer.Art)), 1);
         else foreach (var layer in Place.Layers.SkipLast(1)) Lay(layer.Art, layer.Drift);
         var front = Place.Layers[^1];
@@ -32,15 +32,15 @@ public sealed class Location : Component
     protected override void LateUpdate()
     {
         // Sideways only, and measured from the middle: so the layers' spare edges last at both ends.
-        var way = camera.Look.X - Place.Width / 2;
-        foreach (var (layer, drift) in layers) layer.Position = new Vector2(way * (1 - drift), 0);
+        var way = _camera.Look.X - Place.Width / 2;
+        foreach (var (layer, drift) in _layers) layer.Position = new Vector2(way * (1 - drift), 0);
     }
 
     private SceneObject Lay(string art, float drift)
     {
         var layer = new SceneObject(art, Object);
         layer.Add(new Prop { Art = $"places/{Place.Name}/{art}", Pivot = SKPoint.Empty, Zoom = Still });
-        if (drift != 1) layers.Add((layer, drift));
+        if (drift != 1) _layers.Add((layer, drift));
         return layer;
     }
 }

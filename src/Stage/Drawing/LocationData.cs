@@ -6,9 +6,9 @@ namespace Cowbell;
 /// <summary>What is known of a painted place: its layers from back to front, and how the camera stands there in a battle.</summary>
 public sealed record LocationData
 {
-    private static readonly Lazy<Dictionary<string, LocationData>> all = new(Read);
+    private static readonly Lazy<Dictionary<string, LocationData>> _all = new(Read);
 
-    public static IReadOnlyCollection<LocationData> All => all.Value.Values;
+    public static IReadOnlyCollection<LocationData> All => _all.Value.Values;
 
     [JsonIgnore]
     public string Name { get; private set; } = "";
@@ -24,8 +24,8 @@ public sealed record LocationData
     /// <summary>The same in a battle; null where nobody fights.</summary>
     public CameraPlace? Battle { get; init; }
 
-    public static LocationData Find(string name) => all.Value.GetValueOrDefault(name)
-        ?? throw new ArgumentException($"There is no location '{name}' in places.json. There are: {string.Join(", ", all.Value.Keys)}");
+    public static LocationData Find(string name) => _all.Value.GetValueOrDefault(name)
+        ?? throw new ArgumentException($"There is no location '{name}' in places.json. There are: {string.Join(", ", _all.Value.Keys)}");
 
     private static Dictionary<string, LocationData> Read()
     {

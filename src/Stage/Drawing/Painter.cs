@@ -9,14 +9,14 @@ namespace Cowbell;
 /// </summary>
 internal sealed class Painter
 {
-    private readonly DrawGroups groups = new();
-    private readonly Sheet sheet = new();
+    private readonly DrawGroups _groups = new();
+    private readonly Sheet _sheet = new();
 
     public void Paint(SceneObject root, SKCanvas canvas)
     {
-        sheet.Canvas = canvas;
+        _sheet.Canvas = canvas;
         var clean = canvas.Save();
-        foreach (var group in groups.Of(root)) Paint(group.Branch, group.Matrix, group.Alpha);
+        foreach (var group in _groups.Of(root)) Paint(group.Branch, group.Matrix, group.Alpha);
         canvas.RestoreToCount(clean);
     }
 
@@ -38,12 +38,12 @@ internal sealed class Painter
 
     private void Draw(Component component, Matrix3x2 matrix, float alpha, bool over)
     {
-        sheet.MoveTo(matrix);
-        sheet.Alpha = alpha;
+        _sheet.MoveTo(matrix);
+        _sheet.Alpha = alpha;
         try
         {
-            if (over) component.DrawOverOn(sheet);
-            else component.DrawOn(sheet);
+            if (over) component.DrawOverOn(_sheet);
+            else component.DrawOn(_sheet);
         }
         catch (Exception error)
         {

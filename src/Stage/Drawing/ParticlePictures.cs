@@ -8,8 +8,8 @@ internal sealed class ParticlePictures : SceneSingleton<ParticlePictures>
     /// <summary>The length of a picture that is laid end to end.</summary>
     public const float Link = 256;
 
-    private readonly Dictionary<ParticleStyle, Entry> entries = new(ReferenceEqualityComparer.Instance);
-    private readonly Workshop<BodyAtlas> workshop = new();
+    private readonly Dictionary<ParticleStyle, Entry> _entries = new(ReferenceEqualityComparer.Instance);
+    private readonly Workshop<BodyAtlas> _workshop = new();
 
     private sealed class Entry
     {
@@ -20,7 +20,7 @@ internal sealed class ParticlePictures : SceneSingleton<ParticlePictures>
     /// <summary>What there is of it now; null until it was painted for the first time.</summary>
     public BodyAtlas? Of(ParticleStyle style)
     {
-        if (!entries.TryGetValue(style, out var entry)) entries[style] = entry = new Entry();
+        if (!_entries.TryGetValue(style, out var entry)) _entries[style] = entry = new Entry();
         // As large as it ever gets, with a camera that is a little nearer.
         var density = Canvas.ScaleOf(Stage.Screen) * 1.1f * style.LargestSize;
         if (entry.Density != density)
@@ -33,21 +33,21 @@ internal sealed class ParticlePictures : SceneSingleton<ParticlePictures>
 
     protected override void Update()
     {
-        while (workshop.Deliver(Stage)) { }
+        while (_workshop.Deliver(Stage)) { }
     }
 
     protected override void Destroyed()
     {
         base.Destroyed();
-        workshop.Close();
-        foreach (var entry in entries.Values) entry.Atlas?.Dispose();
-        entries.Clear();
+        _workshop.Close();
+        foreach (var entry in _entries.Values) entry.Atlas?.Dispose();
+        _entries.Clear();
     }
 
     private void Paint(Entry entry, ParticleStyle style)
     {
         var (density, index) = (entry.Density, Pictures.Instance.Index);
-        workshop.Order(() => Paint(style, index, density), atlas => Receive(entry, atlas), atOnce: Stage.Graphics is null);
+        _workshop.Order(() => Paint(style, index, density), atlas => Receive(entry, atlas), atOnce: Stage.Graphics is null);
     }
 
     private void Receive(Entry entry, BodyAtlas atlas)

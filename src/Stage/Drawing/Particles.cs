@@ -9,16 +9,16 @@ namespace Cowbell;
 /// </summary>
 public sealed class Particles(ParticleStyle style) : Component
 {
-    private static readonly SKSamplingOptions smooth = new(SKFilterMode.Linear);
-    [ThreadStatic] private static SKPaint? paint;
+    private static readonly SKSamplingOptions _smooth = new(SKFilterMode.Linear);
+    [ThreadStatic] private static SKPaint? _paint;
 
-    private readonly Particle[] living = new Particle[style.Limit];
-    private readonly SKRect[] sources = new SKRect[style.Limit];
-    private readonly SKRotationScaleMatrix[] places = new SKRotationScaleMatrix[style.Limit];
-    private readonly SKColor[] colors = new SKColor[style.Limit];
-    private int alive, come, wanted;
-    private float now, next, first;
-    private (float Start, float Length) fading;
+    private readonly Particle[] _living = new Particle[style.Limit];
+    private readonly SKRect[] _sources = new SKRect[style.Limit];
+    private readonly SKRotationScaleMatrix[] _places = new SKRotationScaleMatrix[style.Limit];
+    private readonly SKColor[] _colors = new SKColor[style.Limit];
+    private int _alive, _come, _wanted;
+    private float _now, _next, _first;
+    private (float Start, float Length) _fading;
 
     private struct Particle
     {
@@ -42,21 +42,21 @@ public sealed class Particles(ParticleStyle style) : Component
     public bool Emitting { get; private set; }
 
     /// <summary>How many there are.</summary>
-    public int Count => alive;
+    public int Count => _alive;
 
-    public bool Over => !Emitting && alive == 0;
+    public bool Over => !Emitting && _alive == 0;
 
     /// <summary>Begins anew, so many milliseconds before the moment from which its style counts.</summary>
     public void Play(float early = 0)
     {
         Clear();
-        now = -early;
-        next = style.At;
-        come = 0;
-        first = Stage.Dice.NextSingle();
-        wanted = style.Chain ? Links : (int)MathF.Round(style.Count.Draw(Stage.Dice));
+        _now = -early;
+        _next = style.At;
+        _come = 0;
+        _first = Stage.Dice.NextSingle();
+        _wanted = style.Chain ? Links : (int)MathF.Round(style.Count.Draw(Stage.Dice));
         Emitting = true;
-        fading = default;
+        _fading = default;
     }
 
     /// <summary>No more come; the living fly on.</summary>
@@ -65,7 +65,7 @@ public sealed class Particles(ParticleStyle style) : Component
     /// <summary>Takes all away at once.</summary>
     public void Clear()
     {
-        alive = 0;
+        _alive = 0;
         Emitting = false;
     }
 
@@ -73,7 +73,7 @@ public sealed class Particles(ParticleStyle style) : Component
     public void FadeOut(double seconds)
     {
         Stop();
-        fading = (now, (float)seconds * 1000);
+        _fading = (_now, (float)seconds * 1000);
     }
 
     // Its pictures are painted before the first particle comes.
@@ -81,35 +81,35 @@ public sealed class Particles(ParticleStyle style) : Component
 
     protected override void Update()
     {
-        now += (float)Stage.GameTime.Step * 1000 * Pace;
-        while (Emitting && next <= now)
+        _now += (float)Stage.GameTime.Step * 1000 * Pace;
+        while (Emitting && _next <= _now)
         {
-            if (alive < living.Length) living[alive++] = Make(next);
-            come++;
-            next += style.Every;
-            if (wanted > 0 ? come >= wanted : style.Every <= 0) Emitting = false;
+            if (_alive < _living.Length) _living[_alive++] = Make(_next);
+            _come++;
+            _next += style.Every;
+            if (_wanted > 0 ? _come >= _wanted : style.Every <= 0) Emitting = false;
         }
-        if (fading.Length > 0 && now >= fading.Start + fading.Length) alive = 0;
+        if (_fading.Length > 0 && _now >= _fading.Start + _fading.Length) _alive = 0;
         var kept = 0;
-        for (var i = 0; i < alive; i++)
-            if (now < living[i].Born + living[i].Life) living[kept++] = living[i];
-        alive = kept;
+        for (var i = 0; i < _alive; i++)
+            if (_now < _living[i].Born + _living[i].Life) _living[kept++] = _living[i];
+        _alive = kept;
     }
 
     protected override void Draw(Sheet sheet)
     {
-        if (alive == 0 || ParticlePictures.Instance.Of(style) is not { } atlas) return;
-        var faded = fading.Length > 0 ? Math.Clamp(1 - (now - fading.Start) / fading.Length, 0, 1) : 1;
-        for (var i = 0; i < places.Length; i++)
+        if (_alive == 0 || ParticlePictures.Instance.Of(style) is not { } atlas) return;
+        var faded = _fading.Length > 0 ? Math.Clamp(1 - (_now - _fading.Start) / _fading.Length, 0, 1) : 1;
+        for (var i = 0; i < _places.Length; i++)
         {
-            if (i < alive) Lay(i, atlas, faded * sheet.Alpha);
-            else if (sources[i].Width == 0) break;
-            else sources[i] = default;
+            if (i < _alive) Lay(i, atlas, faded * sheet.Alpha);
+            else if (_sources[i].Width == 0) break;
+            else _sources[i] = default;
         }
-        paint ??= new SKPaint();
+        _paint ??= new SKPaint();
         var clean = sheet.Canvas.Save();
         if (style.Flat != 1) sheet.Canvas.Scale(1, style.Flat);
-        sheet.Canvas.DrawAtlas(atlas.Image, sources, places, colors, SKBlendMode.Modulate, smooth, paint);
+        sheet.Canvas.DrawAtlas(atlas.Image, _sources, _places, _colors, SKBlendMode.Modulate, _smooth, _paint);
         sheet.Canvas.RestoreToCount(clean);
     }
 
@@ -120,9 +120,9 @@ public sealed class Particles(ParticleStyle style) : Component
     private Particle Make(float born)
     {
         var dice = Stage.Dice;
-        var turn = come;
+        var turn = _come;
         // Chance alone would bunch a few; with this step each next one lands in the widest gap.
-        var spread = (first + turn * 0.618034f) % 1;
+        var spread = (_first + turn * 0.618034f) % 1;
         var from = Begin + style.Area * new Vector2(spread - 0.5f, dice.NextSingle() - 0.5f);
         var life = style.Life.Draw(dice);
         var size = style.Size.Draw(dice);
@@ -132,8 +132,8 @@ public sealed class Particles(ParticleStyle style) : Component
         if (style.Chain)
         {
             var whole = Target - Begin;
-            from = Begin + whole * (turn + 0.5f) / wanted;
-            size = whole.Length() / wanted / ParticlePictures.Link;
+            from = Begin + whole * (turn + 0.5f) / _wanted;
+            size = whole.Length() / _wanted / ParticlePictures.Link;
             angle = MathF.Atan2(whole.Y, whole.X) * 180 / MathF.PI;
         }
         else if (style.Aim)
@@ -146,8 +146,8 @@ public sealed class Particles(ParticleStyle style) : Component
 
     private void Lay(int i, BodyAtlas atlas, float alpha)
     {
-        ref readonly var one = ref living[i];
-        var age = now - one.Born;
+        ref readonly var one = ref _living[i];
+        var age = _now - one.Born;
         var time = age / 1000;
         var place = one.From + one.Speed * time + new Vector2(0, style.Gravity * time * time / 2);
         var angle = one.Angle + one.Spin * time;
@@ -162,9 +162,9 @@ public sealed class Particles(ParticleStyle style) : Component
         var (sin, cos) = MathF.SinCos(angle * MathF.PI / 180);
         (sin, cos) = (sin * scale, cos * scale);
         var corner = atlas.Origins[picture] * atlas.Density;
-        places[i] = new SKRotationScaleMatrix(cos, sin,
+        _places[i] = new SKRotationScaleMatrix(cos, sin,
             place.X + cos * corner.X - sin * corner.Y, place.Y / style.Flat + sin * corner.X + cos * corner.Y);
-        sources[i] = atlas.Sources[picture];
-        colors[i] = SKColors.White.WithAlpha((byte)(Math.Clamp(alpha * style.Fade.At(age), 0, 1) * 255 + 0.5f));
+        _sources[i] = atlas.Sources[picture];
+        _colors[i] = SKColors.White.WithAlpha((byte)(Math.Clamp(alpha * style.Fade.At(age), 0, 1) * 255 + 0.5f));
     }
 }

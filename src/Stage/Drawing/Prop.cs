@@ -5,29 +5,29 @@ namespace Cowbell;
 /// <summary>A picture that stands in the world, held at its own turning point or any other.</summary>
 public sealed class Prop : Component
 {
-    private string art = "";
-    private Sprite? given, shown;
+    private string _art = "";
+    private Sprite? _given, _shown;
 
     /// <summary>The picture's address, such as `places/objects/weapon-bottle`.</summary>
     public string Art
     {
-        get => art;
+        get => _art;
         set
         {
-            if (art == value) return;
+            if (_art == value) return;
             Sprite = null;
-            art = value;
+            _art = value;
         }
     }
 
     /// <summary>What is shown; pictures from outside are put here. They stay their giver's: the prop draws from a handle of its own.</summary>
     public Sprite? Sprite
     {
-        get => given ?? Shown;
+        get => _given ?? Shown;
         set
         {
-            shown?.Dispose();
-            (given, shown, art) = (value, null, "");
+            _shown?.Dispose();
+            (_given, _shown, _art) = (value, null, "");
         }
     }
 
@@ -45,7 +45,7 @@ public sealed class Prop : Component
     /// <summary>For large pictures: the zoom at which they are painted, whatever the camera does meanwhile. 0 follows the camera.</summary>
     public float Zoom { get; set; }
 
-    private Sprite? Shown => shown ??= given?.Another() ?? (art.Length == 0 ? null : Pictures.Instance.Get(art, Zoom));
+    private Sprite? Shown => _shown ??= _given?.Another() ?? (_art.Length == 0 ? null : Pictures.Instance.Get(_art, Zoom));
 
     /// <summary>Begins to paint it now, so that it is there when it is first seen.</summary>
     /// <param name="scale">How many times its own size it will be shown at.</param>
@@ -60,5 +60,5 @@ public sealed class Prop : Component
         sprite.Draw(sheet, frame, Filter ?? (Grey ? Tints.Grey : Tints.Of(Tint)));
     }
 
-    protected override void Destroyed() => shown?.Dispose();
+    protected override void Destroyed() => _shown?.Dispose();
 }

@@ -8,8 +8,8 @@ namespace Cowbell;
 /// </summary>
 public sealed class Sheet
 {
-    private static readonly SKSamplingOptions smooth = new(SKFilterMode.Linear), sharp = new(SKFilterMode.Nearest);
-    [ThreadStatic] private static SKRoundRect? corners;
+    private static readonly SKSamplingOptions _smooth = new(SKFilterMode.Linear), _sharp = new(SKFilterMode.Nearest);
+    [ThreadStatic] private static SKRoundRect? _corners;
 
     /// <summary>The canvas of this frame. What a component changes on it, it changes back.</summary>
     public SKCanvas Canvas { get; internal set; } = null!;
@@ -43,22 +43,22 @@ public sealed class Sheet
         var paint = Brush.Of(this);
         if (Matrix.M12 != 0 || Matrix.M21 != 0 || MathF.Abs(Matrix.M11 - density) > 0.001f || MathF.Abs(Matrix.M22 - density) > 0.001f)
         {
-            Canvas.DrawImage(picture, area, smooth, paint);
+            Canvas.DrawImage(picture, area, _smooth, paint);
             return;
         }
         var corner = Vector2.Transform(new Vector2(area.Left, area.Top), Matrix);
         var clean = Canvas.Save();
         Canvas.ResetMatrix();
-        Canvas.DrawImage(picture, MathF.Round(corner.X), MathF.Round(corner.Y), sharp, paint);
+        Canvas.DrawImage(picture, MathF.Round(corner.X), MathF.Round(corner.Y), _sharp, paint);
         Canvas.RestoreToCount(clean);
     }
 
     /// <summary>Lets only what lies within a rectangle with round corners be drawn from now on, or only what lies around it.</summary>
     internal void ClipRound(SKRect area, float radius, SKClipOperation operation = SKClipOperation.Intersect)
     {
-        corners ??= new SKRoundRect();
-        corners.SetRect(area, radius, radius);
-        Canvas.ClipRoundRect(corners, operation, antialias: true);
+        _corners ??= new SKRoundRect();
+        _corners.SetRect(area, radius, radius);
+        Canvas.ClipRoundRect(_corners, operation, antialias: true);
     }
 
     /// <summary>False when nothing of a rectangle in the object's units can be seen.</summary>

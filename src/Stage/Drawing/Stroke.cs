@@ -6,14 +6,14 @@ namespace Cowbell;
 /// <summary>A line through many points, with colours that may change every frame: lightning, an aim, a way on a map.</summary>
 public sealed class Stroke : Component
 {
-    [ThreadStatic] private static SKPaint? paint;
+    [ThreadStatic] private static SKPaint? _paint;
 
-    private SKPath? path;
-    private SKPoint[] points = [];
-    private SKShader? shade;
-    private SKPathEffect? dashes;
-    private (SKPoint, SKPoint, SKColor, SKColor) shaded;
-    private bool changed;
+    private SKPath? _path;
+    private SKPoint[] _points = [];
+    private SKShader? _shade;
+    private SKPathEffect? _dashes;
+    private (SKPoint, SKPoint, SKColor, SKColor) _shaded;
+    private bool _changed;
 
     public float Width { get; set; } = 8;
 
@@ -31,76 +31,76 @@ public sealed class Stroke : Component
         {
             if (field == value) return;
             field = value;
-            dashes?.Dispose();
-            dashes = value == Vector2.Zero ? null : SKPathEffect.CreateDash([value.X, value.Y], 0);
+            _dashes?.Dispose();
+            _dashes = value == Vector2.Zero ? null : SKPathEffect.CreateDash([value.X, value.Y], 0);
         }
     }
 
     /// <summary>How many points there are; new ones lie at the object.</summary>
     public int Count
     {
-        get => points.Length;
+        get => _points.Length;
         set
         {
-            Array.Resize(ref points, value);
-            changed = true;
+            Array.Resize(ref _points, value);
+            _changed = true;
         }
     }
 
     /// <summary>A point in the object's units.</summary>
     public Vector2 this[int index]
     {
-        get => new(points[index].X, points[index].Y);
+        get => new(_points[index].X, _points[index].Y);
         set
         {
-            points[index] = new SKPoint(value.X, value.Y);
-            changed = true;
+            _points[index] = new SKPoint(value.X, value.Y);
+            _changed = true;
         }
     }
 
     public void Set(params ReadOnlySpan<Vector2> all)
     {
-        if (all.Length != points.Length) Count = all.Length;
+        if (all.Length != _points.Length) Count = all.Length;
         for (var i = 0; i < all.Length; i++) this[i] = all[i];
     }
 
     protected override void Draw(Sheet sheet)
     {
-        if (points.Length < 2 || sheet.AlphaByte == 0) return;
-        if (changed)
+        if (_points.Length < 2 || sheet.AlphaByte == 0) return;
+        if (_changed)
         {
             using var builder = new SKPathBuilder();
-            builder.AddPoly(points, close: false);
-            path?.Dispose();
-            path = builder.Detach();
-            changed = false;
+            builder.AddPoly(_points, close: false);
+            _path?.Dispose();
+            _path = builder.Detach();
+            _changed = false;
         }
-        paint ??= new SKPaint { IsAntialias = true, IsStroke = true, StrokeCap = SKStrokeCap.Round, StrokeJoin = SKStrokeJoin.Round };
-        paint.StrokeWidth = Width;
-        paint.Color = StartColor.WithAlpha((byte)(StartColor.Alpha * sheet.Alpha));
+        _paint ??= new SKPaint { IsAntialias = true, IsStroke = true, StrokeCap = SKStrokeCap.Round, StrokeJoin = SKStrokeJoin.Round };
+        _paint.StrokeWidth = Width;
+        _paint.Color = StartColor.WithAlpha((byte)(StartColor.Alpha * sheet.Alpha));
         if (StartColor != EndColor)
         {
-            paint.Color = SKColors.White.WithAlpha(sheet.AlphaByte);
-            paint.Shader = Shade();
+            _paint.Color = SKColors.White.WithAlpha(sheet.AlphaByte);
+            _paint.Shader = Shade();
         }
-        paint.PathEffect = dashes;
-        sheet.Canvas.DrawPath(path, paint);
-        (paint.Shader, paint.PathEffect) = (null, null);
+        _paint.PathEffect = _dashes;
+        sheet.Canvas.DrawPath(_path, _paint);
+        (_paint.Shader, _paint.PathEffect) = (null, null);
     }
 
     protected override void Destroyed()
     {
-        path?.Dispose();
-        shade?.Dispose();
-        dashes?.Dispose();
+        _path?.Dispose();
+        _shade?.Dispose();
+        _dashes?.Dispose();
     }
 
     private SKShader Shade()
     {
-        var wanted = (points[0], points[^1], StartColor, EndColor);
-        if (shade != null && shaded == wanted) return shade;
-        shade?.Dispose();
-        shaded = wanted;
-        return shade = SKShader.CreateLinearGradient(points[0], points[^1], [StartColor, EndColor], SKShaderTileMode.Clamp);
+        var wanted = (_points[0], _points[^1], StartColor, EndColor);
+        if (_shade != null && _shaded == wanted) return _shade;
+        _shade?.Dispose();
+        _shaded = wanted;
+        return _shade = SKShader.CreateLinearGradient(_points[0], _points[^1], [StartColor, EndColor], SKShaderTileMode.Clamp);
     }
 }

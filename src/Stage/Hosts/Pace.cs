@@ -5,39 +5,39 @@ namespace Cowbell;
 /// <summary>Keeps frames evenly apart: sleeps towards a fixed moment and spins the last bit, for sleeping alone comes late.</summary>
 internal sealed class Pace
 {
-    private static readonly long spin = Stopwatch.Frequency / 1000;
+    private static readonly long _spin = Stopwatch.Frequency / 1000;
 
-    private readonly long length;
-    private long last = Stopwatch.GetTimestamp(), next;
+    private readonly long _length;
+    private long _last = Stopwatch.GetTimestamp(), _next;
 
     /// <param name="refreshRate">Of the monitor; the frames follow it, or every second or third of its pictures, at about 60 a second.</param>
     public Pace(int refreshRate)
     {
         var rate = refreshRate < 30 ? 60 : refreshRate / Math.Max(1, Math.Round(refreshRate / 60.0));
-        length = (long)(Stopwatch.Frequency / rate);
-        next = last + length;
+        _length = (long)(Stopwatch.Frequency / rate);
+        _next = _last + _length;
     }
 
     /// <summary>Seconds since it was asked the last time.</summary>
     public double Step()
     {
         var now = Stopwatch.GetTimestamp();
-        var step = now - last;
-        last = now;
+        var step = now - _last;
+        _last = now;
         return step / (double)Stopwatch.Frequency;
     }
 
     /// <summary>Waits for the next frame's moment; meanwhile it calls every now and then.</summary>
     public void Wait(Action meanwhile)
     {
-        while (next - Stopwatch.GetTimestamp() > 3 * spin)
+        while (_next - Stopwatch.GetTimestamp() > 3 * _spin)
         {
             Thread.Sleep(2);
             meanwhile();
         }
-        if (next - Stopwatch.GetTimestamp() > 2 * spin) Thread.Sleep(1);
-        while (Stopwatch.GetTimestamp() < next) Thread.SpinWait(20);
+        if (_next - Stopwatch.GetTimestamp() > 2 * _spin) Thread.Sleep(1);
+        while (Stopwatch.GetTimestamp() < _next) Thread.SpinWait(20);
         // After a late frame the beat begins anew instead of hurrying after.
-        next = Math.Max(next + length, Stopwatch.GetTimestamp());
+        _next = Math.Max(_next + _length, Stopwatch.GetTimestamp());
     }
 }

@@ -6,17 +6,17 @@ namespace Cowbell;
 /// <summary>Shows a stage to a player: a window with a picture, a mouse that is one finger, and keys.</summary>
 public sealed class Window : IDisposable
 {
-    private readonly Stage stage;
-    private readonly WindowCanvas canvas;
-    private readonly WindowInput input;
-    private readonly List<PosixSignalRegistration> signals = [];
-    private readonly ManualResetEventSlim closed = new();
-    private volatile bool told;
+    private readonly Stage _stage;
+    private readonly WindowCanvas _canvas;
+    private readonly WindowInput _input;
+    private readonly List<PosixSignalRegistration> _signals = [];
+    private readonly ManualResetEventSlim _closed = new();
+    private volatile bool _told;
 
     /// <summary>Opens it. Without a size it takes most of the monitor.</summary>
     public Window(Stage stage, string title, (int Width, int Height)? size = null)
     {
-        this.stage = stage;
+        _stage = stage;
         WindowTrouble.Watch();
         // Without AlwaysRun a minimised game stands still, its talk with the server too.
         Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | ConfigFlags.AlwaysRunWindow);
@@ -26,10 +26,10 @@ public sealed class Window : IDisposable
         Raylib.SetExitKey(KeyboardKey.Null);
         if (size is null) FillMonitor();
 
-        canvas = new WindowCanvas();
-        input = new WindowInput(stage.Input);
-        stage.Graphics = canvas.Context;
-        stage.Drawing = canvas.Begin;
+        _canvas = new WindowCanvas();
+        _input = new WindowInput(stage.Input);
+        stage.Graphics = _canvas.Context;
+        stage.Drawing = _canvas.Begin;
         stage.Input.Happened += ChangeSize;
         using (stage.Enter()) Sounds.Instance.OpenDevice();
         stage.Clipboard = new WindowClipboard();
@@ -38,7 +38,7 @@ public sealed class Window : IDisposable
             if (Raylib.IsGamepadAvailable(0)) Raylib.SetGamepadVibration(0, strength, strength, (float)seconds);
         };
         foreach (var signal in (PosixSignal[])[PosixSignal.SIGINT, PosixSignal.SIGTERM, PosixSignal.SIGHUP])
-            signals.Add(PosixSignalRegistration.Create(signal, End));
+            _signals.Add(PosixSignalRegistration.Create(signal, End));
     }
 
     /// <summary>Plays until the player closes the window or the game leaves.</summary>
@@ -53,7 +53,7 @@ public sealed class Window : IDisposable
     }
 
     /// <summary>True when somebody wants an end: the player, the game or the system.</summary>
-    public bool Closing => told || stage.Left;
+    public bool Closing => _told || _stage.Left;
 
     /// <summary>One frame, from the player's latest doings to the picture on the screen.</summary>
     /// <param name="seconds">The time since the last one.</param>
@@ -61,34 +61,34 @@ public sealed class Window : IDisposable
     {
         Gather();
         var (width, height) = (Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
-        using (stage.Enter())
+        using (_stage.Enter())
         {
-            stage.Screen.Resize(width, height);
-            stage.Screen.Hidden = Raylib.IsWindowMinimized();
+            _stage.Screen.Resize(width, height);
+            _stage.Screen.Hidden = Raylib.IsWindowMinimized();
         }
-        stage.Frame(Math.Min(seconds, Stage.LongestFrame), seconds);
+        _stage.Frame(Math.Min(seconds, Stage.LongestFrame), seconds);
         // Showing it may take long without a graphics card.
         Gather();
-        canvas.Show();
+        _canvas.Show();
     }
 
     public void Dispose()
     {
-        stage.Dispose();
-        stage.Input.Happened -= ChangeSize;
-        stage.Drawing = null;
-        stage.Graphics = null;
-        canvas.Dispose();
+        _stage.Dispose();
+        _stage.Input.Happened -= ChangeSize;
+        _stage.Drawing = null;
+        _stage.Graphics = null;
+        _canvas.Dispose();
         Raylib.CloseWindow();
-        closed.Set();
-        foreach (var signal in signals) signal.Dispose();
+        _closed.Set();
+        foreach (var signal in _signals) signal.Dispose();
     }
 
     // The window tells of a wish to close it only until it is asked for news again.
     private void Gather()
     {
-        input.Gather();
-        if (Raylib.WindowShouldClose()) told = true;
+        _input.Gather();
+        if (Raylib.WindowShouldClose()) _told = true;
     }
 
     private static void ChangeSize(InputEvent happening)
@@ -111,7 +111,7 @@ public sealed class Window : IDisposable
     private void End(PosixSignalContext signal)
     {
         signal.Cancel = true;
-        told = true;
-        if (!closed.Wait(TimeSpan.FromSeconds(0.8))) Environment.Exit(130);
+        _told = true;
+        if (!_closed.Wait(TimeSpan.FromSeconds(0.8))) Environment.Exit(130);
     }
 }

@@ -8,14 +8,14 @@ internal sealed class WindowCanvas : IDisposable
 {
     private const uint Rgba8 = 0x8058;
 
-    private readonly GRGlInterface gl;
-    private GRBackendRenderTarget? target;
-    private SKSurface? surface;
+    private readonly GRGlInterface _gl;
+    private GRBackendRenderTarget? _target;
+    private SKSurface? _surface;
 
     public WindowCanvas()
     {
-        gl = GRGlInterface.Create() ?? throw new InvalidOperationException("The window has no OpenGL that can be drawn with; version 3.3 or newer is needed.");
-        Context = GRContext.CreateGl(gl) ?? throw new InvalidOperationException("OpenGL is there but refuses to draw; version 3.3 or newer is needed.");
+        _gl = GRGlInterface.Create() ?? throw new InvalidOperationException("The window has no OpenGL that can be drawn with; version 3.3 or newer is needed.");
+        Context = GRContext.CreateGl(_gl) ?? throw new InvalidOperationException("OpenGL is there but refuses to draw; version 3.3 or newer is needed.");
     }
 
     public GRContext Context { get; }
@@ -26,16 +26,16 @@ internal sealed class WindowCanvas : IDisposable
         // The window library speaks with OpenGL too, when the window changes.
         Context.ResetContext();
         var (width, height) = (Math.Max(1, Raylib.GetRenderWidth()), Math.Max(1, Raylib.GetRenderHeight()));
-        if (surface is null || target!.Width != width || target.Height != height)
+        if (_surface is null || _target!.Width != width || _target.Height != height)
         {
-            surface?.Dispose();
-            target?.Dispose();
-            target = new GRBackendRenderTarget(width, height, 0, 8, new GRGlFramebufferInfo(0, Rgba8));
-            surface = SKSurface.Create(Context, target, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888)
+            _surface?.Dispose();
+            _target?.Dispose();
+            _target = new GRBackendRenderTarget(width, height, 0, 8, new GRGlFramebufferInfo(0, Rgba8));
+            _surface = SKSurface.Create(Context, _target, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888)
                 ?? throw new InvalidOperationException($"The window's picture of {width}×{height} can't be drawn on.");
         }
-        surface.Canvas.Clear(SKColors.Black);
-        return surface.Canvas;
+        _surface.Canvas.Clear(SKColors.Black);
+        return _surface.Canvas;
     }
 
     public void Show()
@@ -46,13 +46,13 @@ internal sealed class WindowCanvas : IDisposable
 
     public void Dispose()
     {
-        surface?.Dispose();
-        target?.Dispose();
+        _surface?.Dispose();
+        _target?.Dispose();
         Context.PurgeResources();
         Context.GetResourceCacheUsage(out var left, out var bytes);
         // The drawing library holds two small tables of its own to the end.
         if (bytes > 100_000) Console.Error.WriteLine($"{left} pictures with {bytes} bytes were never given back to the graphics memory; such a one crashes the game when the collector finds it.");
         Context.Dispose();
-        gl.Dispose();
+        _gl.Dispose();
     }
 }

@@ -7,7 +7,7 @@ namespace Cowbell;
 /// <summary>Turns what happens at the window into what happens on the stage.</summary>
 internal sealed class WindowInput(Input input)
 {
-    private static readonly (KeyboardKey From, Key To)[] keys =
+    private static readonly (KeyboardKey From, Key To)[] _keys =
     [
         (KeyboardKey.Escape, Key.Escape), (KeyboardKey.Enter, Key.Enter), (KeyboardKey.KpEnter, Key.Enter), (KeyboardKey.Backspace, Key.Backspace),
         (KeyboardKey.Delete, Key.Delete), (KeyboardKey.Left, Key.Left), (KeyboardKey.Right, Key.Right), (KeyboardKey.Up, Key.Up), (KeyboardKey.Down, Key.Down),
@@ -15,8 +15,8 @@ internal sealed class WindowInput(Input input)
         (KeyboardKey.A, Key.A), (KeyboardKey.C, Key.C), (KeyboardKey.V, Key.V), (KeyboardKey.X, Key.X), (KeyboardKey.F5, Key.F5), (KeyboardKey.F11, Key.F11),
     ];
 
-    private Vector2 place = new(-1);
-    private bool inside;
+    private Vector2 _place = new(-1);
+    private bool _inside;
 
     /// <summary>
     /// Asks the window for news. It forgets a click that was pressed and released between two questions,
@@ -26,22 +26,22 @@ internal sealed class WindowInput(Input input)
     {
         Raylib.PollInputEvents();
         var now = Raylib.GetMousePosition();
-        if (now != place) Add(InputKind.Move);
-        place = now;
+        if (now != _place) Add(InputKind.Move);
+        _place = now;
         if (Raylib.IsMouseButtonPressed(MouseButton.Left)) Add(InputKind.Press);
         if (Raylib.IsMouseButtonReleased(MouseButton.Left)) Add(InputKind.Release);
         if (Raylib.GetMouseWheelMove() is var turn and not 0) Add(InputKind.Wheel, turn);
 
         var here = Raylib.IsWindowFocused() && (Raylib.IsCursorOnScreen() || Raylib.IsMouseButtonDown(MouseButton.Left));
-        if (inside && !here) Add(InputKind.Leave);
-        inside = here;
+        if (_inside && !here) Add(InputKind.Leave);
+        _inside = here;
 
         var control = Raylib.IsKeyDown(KeyboardKey.LeftControl) || Raylib.IsKeyDown(KeyboardKey.RightControl);
         var shift = Raylib.IsKeyDown(KeyboardKey.LeftShift) || Raylib.IsKeyDown(KeyboardKey.RightShift);
         // Keys are remembered even when they were let go meanwhile.
         for (var pressed = Raylib.GetKeyPressed(); pressed != 0; pressed = Raylib.GetKeyPressed())
-            if (Array.Find(keys, key => (int)key.From == pressed).To is var known and not Key.None) AddKey(InputKind.Key, known);
-        foreach (var (from, to) in keys)
+            if (Array.Find(_keys, key => (int)key.From == pressed).To is var known and not Key.None) AddKey(InputKind.Key, known);
+        foreach (var (from, to) in _keys)
         {
             if (Raylib.IsKeyPressedRepeat(from)) AddKey(InputKind.Key, to);
             if (Raylib.IsKeyReleased(from)) AddKey(InputKind.KeyUp, to);

@@ -10,23 +10,23 @@ namespace Cowbell;
 /// </summary>
 internal static class WindowTrouble
 {
-    private static bool open;
+    private static bool _open;
 
     public static unsafe void Watch()
     {
-        open = false;
+        _open = false;
         Raylib.SetTraceLogLevel(TraceLogLevel.Warning);
         Raylib.SetTraceLogCallback(&Hear);
     }
 
     /// <summary>From now on it only reports.</summary>
-    public static void Opened() => open = true;
+    public static void Opened() => _open = true;
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     private static unsafe void Hear(int level, sbyte* text, sbyte* values)
     {
         var message = Logging.GetLogMessage((IntPtr)text, (IntPtr)values);
-        if (open || !message.StartsWith("GLFW: Error", StringComparison.Ordinal))
+        if (_open || !message.StartsWith("GLFW: Error", StringComparison.Ordinal))
         {
             Console.Error.WriteLine(message);
             return;

@@ -10,21 +10,21 @@ public sealed partial class Actor
     public const float SpriteScale = 0.8f;
 
     private const float FlashTime = 0.16f;
-    private static readonly SKSamplingOptions smooth = new(SKFilterMode.Linear);
+    private static readonly SKSamplingOptions _smooth = new(SKFilterMode.Linear);
 
     // One pair of brushes for all figures that a thread draws.
-    [ThreadStatic] private static SKPaint? brush, veil;
+    [ThreadStatic] private static SKPaint? _brush, _veil;
 
-    private readonly BodyPart[] parts;
-    private readonly bool[] wears;
-    private readonly bool[] shows;
-    private readonly Slot[] slots;
-    private readonly SKRect[] sources;
-    private readonly SKRotationScaleMatrix[] transforms;
-    private SKColor[]? tints;
-    private Sheet? loose;
-    private Look look;
-    private float flash;
+    private readonly BodyPart[] _parts;
+    private readonly bool[] _wears;
+    private readonly bool[] _shows;
+    private readonly Slot[] _slots;
+    private readonly SKRect[] _sources;
+    private readonly SKRotationScaleMatrix[] _transforms;
+    private SKColor[]? _tints;
+    private Sheet? _loose;
+    private Look _look;
+    private float _flash;
 
     private struct Slot
     {
@@ -43,43 +43,43 @@ public sealed partial class Actor
     /// <summary>Grey for who is out of the game, ice for who is frozen: he keeps his pose, though his motions and their markers go on.</summary>
     public Look Look
     {
-        get => look;
+        get => _look;
         set
         {
-            if (look == value) return;
+            if (_look == value) return;
             // Who thaws gets from his stiff pose into whatever he is doing by now.
-            if (look == Look.Frozen)
+            if (_look == Look.Frozen)
             {
-                pose.CopyTo(before, 0);
-                age = 0;
+                _pose.CopyTo(_before, 0);
+                _age = 0;
             }
-            look = value;
-            posed = still = false;
+            _look = value;
+            _posed = _still = false;
         }
     }
 
     /// <summary>Lights up for a moment, as when a blow lands.</summary>
-    public void Flash() => flash = 1;
+    public void Flash() => _flash = 1;
 
     /// <summary>Shows or hides a slot, whatever its motion says. A hidden weapon flies somewhere else.</summary>
     public void Show(string slot, bool visible)
     {
-        if (Find(slot) is { } i) slots[i].Off = !visible;
-        posed = false;
+        if (Find(slot) is { } i) _slots[i].Off = !visible;
+        _posed = false;
     }
 
     /// <summary>Puts another picture in a slot's place; null brings its own back. It hangs by its upper edge from the slot's joint.</summary>
     public void Replace(string slot, Sprite? sprite)
     {
-        if (Find(slot) is { } i) slots[i].Sprite = sprite;
-        posed = false;
+        if (Find(slot) is { } i) _slots[i].Sprite = sprite;
+        _posed = false;
     }
 
     /// <summary>Chooses one of a slot's own drawings (`weapon`, `rocket`); null is the usual one.</summary>
     public void Choose(string slot, string? drawing)
     {
-        if (Find(slot) is { } i) slots[i].Choice = Species.Offers(i, drawing) ? drawing : null;
-        posed = false;
+        if (Find(slot) is { } i) _slots[i].Choice = Species.Offers(i, drawing) ? drawing : null;
+        _posed = false;
     }
 
     /// <summary>Wears a skin: every slot that has a drawing of that name takes it, the others keep their usual one.</summary>
@@ -90,56 +90,56 @@ public sealed partial class Actor
 
     /// <summary>A slot as a picture of its own, to be thrown: hide it here, and show that from <see cref="PlaceOf(Bone)"/> on.</summary>
     public LoosePart Loose(string slot) =>
-        new(this, [.. Enumerable.Range(0, parts.Length).Where(i => parts[i].Slot == slot && parts[i].Value == 0 && IsChosen(i))]);
+        new(this, [.. Enumerable.Range(0, _parts.Length).Where(i => _parts[i].Slot == slot && _parts[i].Value == 0 && IsChosen(i))]);
 
     /// <summary>Colours a slot; white leaves it as drawn, and its alpha makes it fade.</summary>
     public void Tint(string slot, SKColor colour)
     {
-        if (Find(slot) is { } i) slots[i].Tint = colour;
+        if (Find(slot) is { } i) _slots[i].Tint = colour;
     }
 
     /// <summary>Draws it with its shadow on a canvas that is no part of a scene.</summary>
     public void Draw(SKCanvas canvas)
     {
         var m = canvas.TotalMatrix;
-        loose ??= new Sheet();
-        loose.Canvas = canvas;
-        loose.Matrix = new Matrix3x2(m.ScaleX, m.SkewY, m.SkewX, m.ScaleY, m.TransX, m.TransY);
-        DrawShadow(loose);
-        Draw(loose);
+        _loose ??= new Sheet();
+        _loose.Canvas = canvas;
+        _loose.Matrix = new Matrix3x2(m.ScaleX, m.SkewY, m.SkewX, m.ScaleY, m.TransX, m.TransY);
+        DrawShadow(_loose);
+        Draw(_loose);
     }
 
     /// <summary>Draws it where it stands. Nothing is allocated.</summary>
     public void Draw(Sheet sheet)
     {
         Pose();
-        var alpha = Math.Clamp(pose[Channel.Alpha], 0, 1) * sheet.Alpha;
+        var alpha = Math.Clamp(_pose[Channel.Alpha], 0, 1) * sheet.Alpha;
         if (Atlas is not { } atlas || alpha == 0 || !sheet.Sees(Bounds)) return;
-        var paint = brush ??= new SKPaint();
-        paint.ColorFilter = Looks.FilterFor(Look, flash);
+        var paint = _brush ??= new SKPaint();
+        paint.ColorFilter = Looks.FilterFor(Look, _flash);
         var (canvas, given, above) = (sheet.Canvas, sheet.Alpha, sheet.Matrix);
         var whole = canvas.Save();
         if (alpha < 1)
         {
             // Parts that are clear one by one would shine through each other.
-            veil ??= new SKPaint { IsAntialias = true };
-            veil.Color = SKColors.White.WithAlpha((byte)(alpha * 255));
-            canvas.SaveLayer(Bounds, veil);
+            _veil ??= new SKPaint { IsAntialias = true };
+            _veil.Color = SKColors.White.WithAlpha((byte)(alpha * 255));
+            canvas.SaveLayer(Bounds, _veil);
         }
         var frame = Frame;
         var matrix = Sheet.ToSkia(frame);
         canvas.Concat(in matrix);
         (sheet.Alpha, sheet.Matrix) = (1, frame * above);
         var from = 0;
-        for (var i = 0; i < parts.Length; i++)
+        for (var i = 0; i < _parts.Length; i++)
         {
             var slot = Species.SlotOf[i];
-            if (i > 0 && Species.SlotOf[i - 1] == slot || SpriteIn(slot, parts[i]) is not { } sprite) continue;
+            if (i > 0 && Species.SlotOf[i - 1] == slot || SpriteIn(slot, _parts[i]) is not { } sprite) continue;
             DrawParts(canvas, paint, atlas, from, i);
-            DrawSprite(sheet, parts[i].Bone, sprite, paint.ColorFilter);
+            DrawSprite(sheet, _parts[i].Bone, sprite, paint.ColorFilter);
             from = i;
         }
-        DrawParts(canvas, paint, atlas, from, parts.Length);
+        DrawParts(canvas, paint, atlas, from, _parts.Length);
         canvas.RestoreToCount(whole);
         (sheet.Alpha, sheet.Matrix) = (given, above);
     }
@@ -151,48 +151,48 @@ public sealed partial class Actor
         var size = here.Scale * Species.Anatomy.Scale;
         var (hip, head) = (PlaceOf(Bone.Hip).X, PlaceOf(Bone.Head).X);
         var near = 1 / (1 + Height / (300 * size));
-        veil ??= new SKPaint { IsAntialias = true };
-        veil.Color = new SKColor(0x4B, 0x2A, 0x4F, (byte)(61 * sheet.Alpha * Math.Clamp(pose[Channel.Alpha], 0, 1)));
-        sheet.Canvas.DrawOval((hip + head) / 2 + (FacesLeft ? 14 : -14) * size, here.Feet.Y, (150 * size + MathF.Abs(head - hip) / 4) * near, 20 * size * near, veil);
+        _veil ??= new SKPaint { IsAntialias = true };
+        _veil.Color = new SKColor(0x4B, 0x2A, 0x4F, (byte)(61 * sheet.Alpha * Math.Clamp(_pose[Channel.Alpha], 0, 1)));
+        sheet.Canvas.DrawOval((hip + head) / 2 + (FacesLeft ? 14 : -14) * size, here.Feet.Y, (150 * size + MathF.Abs(head - hip) / 4) * near, 20 * size * near, _veil);
     }
 
     // All slots go into one call; whatever doesn't show is drawn as a clear pixel, so that the arrays never change their length.
     private void DrawParts(SKCanvas canvas, SKPaint paint, BodyAtlas atlas, int from, int to)
     {
         var tinted = false;
-        for (var i = 0; i < parts.Length; i++)
+        for (var i = 0; i < _parts.Length; i++)
         {
-            ref readonly var m = ref posture[parts[i].Bone];
-            if (i < from || i >= to || !shows[i])
+            ref readonly var m = ref _posture[_parts[i].Bone];
+            if (i < from || i >= to || !_shows[i])
             {
-                sources[i] = SKRect.Create(1, 1);
-                transforms[i] = new SKRotationScaleMatrix(0.01f, 0, 0, -200);
+                _sources[i] = SKRect.Create(1, 1);
+                _transforms[i] = new SKRotationScaleMatrix(0.01f, 0, 0, -200);
                 continue;
             }
             var corner = Vector2.Transform(atlas.Origins[i], m);
-            sources[i] = atlas.Sources[i];
-            transforms[i] = new SKRotationScaleMatrix(m.M11 / atlas.Density, m.M12 / atlas.Density, corner.X, corner.Y);
-            tinted |= slots[Species.SlotOf[i]].Tint != SKColors.White;
+            _sources[i] = atlas.Sources[i];
+            _transforms[i] = new SKRotationScaleMatrix(m.M11 / atlas.Density, m.M12 / atlas.Density, corner.X, corner.Y);
+            tinted |= _slots[Species.SlotOf[i]].Tint != SKColors.White;
         }
         if (!tinted)
         {
-            canvas.DrawAtlas(atlas.Image, sources, transforms, smooth, paint);
+            canvas.DrawAtlas(atlas.Image, _sources, _transforms, _smooth, paint);
             return;
         }
-        tints ??= new SKColor[parts.Length];
-        for (var i = 0; i < parts.Length; i++) tints[i] = slots[Species.SlotOf[i]].Tint;
-        canvas.DrawAtlas(atlas.Image, sources, transforms, tints, SKBlendMode.Modulate, smooth, paint);
+        _tints ??= new SKColor[_parts.Length];
+        for (var i = 0; i < _parts.Length; i++) _tints[i] = _slots[Species.SlotOf[i]].Tint;
+        canvas.DrawAtlas(atlas.Image, _sources, _transforms, _tints, SKBlendMode.Modulate, _smooth, paint);
     }
 
     private void DrawSprite(Sheet sheet, Bone bone, Sprite sprite, SKColorFilter? filter)
     {
         var above = sheet.Matrix;
-        var matrix = Sheet.ToSkia(posture[bone]);
+        var matrix = Sheet.ToSkia(_posture[bone]);
         var joint = Species.Joint(bone);
         var (width, height) = (sprite.Size.Width * SpriteScale, sprite.Size.Height * SpriteScale);
         sheet.Canvas.Save();
         sheet.Canvas.Concat(in matrix);
-        sheet.Matrix = posture[bone] * above;
+        sheet.Matrix = _posture[bone] * above;
         sprite.Draw(sheet, SKRect.Create(joint.X - width / 2, joint.Y, width, height), filter);
         sheet.Matrix = above;
         sheet.Canvas.Restore();
@@ -200,32 +200,32 @@ public sealed partial class Actor
 
     private Sprite? SpriteIn(int slot, BodyPart part)
     {
-        if (slots[slot].Off) return null;
-        if (part.Feature != Feature.Weapon) return slots[slot].Sprite;
-        return guise[Feature.Weapon] switch { Guise.Hidden => null, Guise.Held => Held ?? slots[slot].Sprite, _ => slots[slot].Sprite };
+        if (_slots[slot].Off) return null;
+        if (part.Feature != Feature.Weapon) return _slots[slot].Sprite;
+        return _guise[Feature.Weapon] switch { Guise.Hidden => null, Guise.Held => Held ?? _slots[slot].Sprite, _ => _slots[slot].Sprite };
     }
 
     // Decides which parts are worn and, of those, which are seen.
     private void Dress()
     {
-        for (var i = 0; i < parts.Length; i++)
+        for (var i = 0; i < _parts.Length; i++)
         {
-            var part = parts[i];
-            ref readonly var slot = ref slots[Species.SlotOf[i]];
-            var wanted = guise[part.Feature];
+            var part = _parts[i];
+            ref readonly var slot = ref _slots[Species.SlotOf[i]];
+            var wanted = _guise[part.Feature];
             // Its own rocket may be the thing that a motion takes out.
             if (part.Feature == Feature.Weapon && wanted == Guise.Held && slot.Choice != null && Held == null) wanted = 0;
-            wears[i] = !slot.Off && slot.Sprite == null && IsChosen(i);
-            shows[i] = wears[i] && part.Value == wanted;
+            _wears[i] = !slot.Off && slot.Sprite == null && IsChosen(i);
+            _shows[i] = _wears[i] && part.Value == wanted;
         }
     }
 
     private bool IsChosen(int part) =>
-        slots[Species.SlotOf[part]].Choice is { } choice ? parts[part].Choice == choice : parts[part].Usual;
+        _slots[Species.SlotOf[part]].Choice is { } choice ? _parts[part].Choice == choice : _parts[part].Usual;
 
-    private void Fade(float seconds) => flash = Math.Max(0, flash - seconds / FlashTime);
+    private void Fade(float seconds) => _flash = Math.Max(0, _flash - seconds / FlashTime);
 
-    private bool IsOffInDrawing(int slot) => Array.TrueForAll(parts, part => part.Slot != Species.Slots[slot] || part.Off);
+    private bool IsOffInDrawing(int slot) => Array.TrueForAll(_parts, part => part.Slot != Species.Slots[slot] || part.Off);
 
     private int? Find(string slot) => Species.Slots.IndexOf(slot) is var i and >= 0 ? i : null;
 }

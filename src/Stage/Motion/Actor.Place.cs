@@ -12,7 +12,7 @@ public readonly record struct Spot(Vector2 Feet, float Scale)
 // Its way between two places, and the places of its bones as others see them.
 public sealed partial class Actor
 {
-    private Pull pull;
+    private Pull _pull;
 
     /// <summary>Its own place.</summary>
     public Spot Home { get; set; } = new(default, 1);
@@ -29,7 +29,7 @@ public sealed partial class Actor
         get
         {
             Pose();
-            return pose[Channel.Go];
+            return _pose[Channel.Go];
         }
     }
 
@@ -37,7 +37,7 @@ public sealed partial class Actor
     public Spot Here => Spot.Between(Home, Away, Way);
 
     /// <summary>How high its feet are above the ground, in units of the scene; its shadow stays down.</summary>
-    public float Height => Math.Max(0, -pose[Channel.RootY]) * Species.Anatomy.Scale * Here.Scale;
+    public float Height => Math.Max(0, -_pose[Channel.RootY]) * Species.Anatomy.Scale * Here.Scale;
 
     /// <summary>From units of the drawing to those of the scene.</summary>
     public Matrix3x2 Frame
@@ -45,10 +45,10 @@ public sealed partial class Actor
         get
         {
             var here = Here;
-            var stretch = 1 + pose[Channel.Stretch];
-            return Matrix3x2.CreateRotation(pose[Channel.Spin] * (MathF.PI / 180), new Vector2(0, -200))
-                * Matrix3x2.CreateScale(pose[Channel.Side] / stretch, stretch)
-                * Matrix3x2.CreateTranslation(pose[Channel.RootX], pose[Channel.RootY])
+            var stretch = 1 + _pose[Channel.Stretch];
+            return Matrix3x2.CreateRotation(_pose[Channel.Spin] * (MathF.PI / 180), new Vector2(0, -200))
+                * Matrix3x2.CreateScale(_pose[Channel.Side] / stretch, stretch)
+                * Matrix3x2.CreateTranslation(_pose[Channel.RootX], _pose[Channel.RootY])
                 * Matrix3x2.CreateScale(Species.Anatomy.Scale * here.Scale * new Vector2(FacesLeft ? -1 : 1, 1))
                 * Matrix3x2.CreateTranslation(here.Feet);
         }
@@ -58,7 +58,7 @@ public sealed partial class Actor
     public Vector2 PlaceOf(Bone bone)
     {
         Pose();
-        return Vector2.Transform(posture.JointOf(bone), Frame);
+        return Vector2.Transform(_posture.JointOf(bone), Frame);
     }
 
     /// <summary>A named place of its drawing, such as `aim`, `dialog` or `muzzle`; null where it has none.</summary>
@@ -67,7 +67,7 @@ public sealed partial class Actor
         Pose();
         var known = Species.Anatomy.Anchors;
         for (var i = 0; i < known.Count; i++)
-            if (known[i].Name == anchor) return Vector2.Transform(known[i].Place, posture[known[i].Bone] * Frame);
+            if (known[i].Name == anchor) return Vector2.Transform(known[i].Place, _posture[known[i].Bone] * Frame);
         return null;
     }
 
@@ -75,15 +75,15 @@ public sealed partial class Actor
     public float AngleOf(Bone bone)
     {
         Pose();
-        var m = posture[bone] * Frame;
+        var m = _posture[bone] * Frame;
         return MathF.Atan2(m.M12, m.M11) * (180 / MathF.PI);
     }
 
     /// <summary>Draws a bone towards a place of the scene: 0 leaves it to the motion, 1 takes it there. A hand takes its arm along.</summary>
     public void PullBone(Bone bone, Vector2 to, float weight)
     {
-        pull = new Pull(bone, to, Math.Clamp(weight, 0, 1));
-        posed = false;
+        _pull = new Pull(bone, to, Math.Clamp(weight, 0, 1));
+        _posed = false;
     }
 
     /// <summary>The box round everything that is drawn.</summary>
@@ -94,11 +94,11 @@ public sealed partial class Actor
             Pose();
             var frame = Frame;
             Vector2 least = new(float.MaxValue), most = new(float.MinValue);
-            for (var i = 0; i < parts.Length; i++)
+            for (var i = 0; i < _parts.Length; i++)
             {
-                if (!shows[i]) continue;
-                var m = posture[parts[i].Bone] * frame;
-                foreach (var corner in parts[i].Hull)
+                if (!_shows[i]) continue;
+                var m = _posture[_parts[i].Bone] * frame;
+                foreach (var corner in _parts[i].Hull)
                 {
                     var at = Vector2.Transform(corner, m);
                     least = Vector2.Min(least, at);

@@ -8,49 +8,49 @@ namespace Cowbell;
 /// </summary>
 public sealed partial class Actor
 {
-    private static readonly string[] habits = ["Idle1", "Idle2", "Idle3"];
+    private static readonly string[] _habits = ["Idle1", "Idle2", "Idle3"];
 
-    private readonly float[] pose = new float[Channel.Count];
-    private readonly float[] before = new float[Channel.Count];
-    private readonly Posture posture;
-    private readonly Random dice;
-    private Motion motion;
-    private Guise guise;
-    private float time, age, stayedAway;
-    private int nextMarker;
-    private bool again, posed, still;
-    private float untilBlink, untilHabit;
+    private readonly float[] _pose = new float[Channel.Count];
+    private readonly float[] _before = new float[Channel.Count];
+    private readonly Posture _posture;
+    private readonly Random _dice;
+    private Motion _motion;
+    private Guise _guise;
+    private float _time, _age, _stayedAway;
+    private int _nextMarker;
+    private bool _again, _posed, _still;
+    private float _untilBlink, _untilHabit;
 
     /// <summary>`dice` decides when it blinks, yawns and looks round.</summary>
     public Actor(Species species, Random dice)
     {
         Species = species;
-        this.dice = dice;
-        posture = new Posture(species);
-        parts = species.Parts;
-        wears = new bool[parts.Length];
-        shows = new bool[parts.Length];
-        slots = new Slot[species.Slots.Count];
-        sources = new SkiaSharp.SKRect[parts.Length];
-        transforms = new SkiaSharp.SKRotationScaleMatrix[parts.Length];
-        species.Stance.CopyTo(pose);
-        motion = species[MotionLibrary.Rest];
+        _dice = dice;
+        _posture = new Posture(species);
+        _parts = species.Parts;
+        _wears = new bool[_parts.Length];
+        _shows = new bool[_parts.Length];
+        _slots = new Slot[species.Slots.Count];
+        _sources = new SkiaSharp.SKRect[_parts.Length];
+        _transforms = new SkiaSharp.SKRotationScaleMatrix[_parts.Length];
+        species.Stance.CopyTo(_pose);
+        _motion = species[MotionLibrary.Rest];
         // A team that breathes in step looks like one animal printed five times.
-        time = (float)dice.NextDouble() * motion.Duration;
-        age = motion.Mix;
-        again = true;
-        untilBlink = 2 + 3 * (float)dice.NextDouble();
-        untilHabit = 6 + 6 * (float)dice.NextDouble();
+        _time = (float)dice.NextDouble() * _motion.Duration;
+        _age = _motion.Mix;
+        _again = true;
+        _untilBlink = 2 + 3 * (float)dice.NextDouble();
+        _untilHabit = 6 + 6 * (float)dice.NextDouble();
         Reset();
     }
 
     public Species Species { get; }
 
     /// <summary>The motion that it is in.</summary>
-    public string Playing => motion.Name;
+    public string Playing => _motion.Name;
 
     /// <summary>Seconds since the motion began, on the motion's own clock.</summary>
-    public float Time => time;
+    public float Time => _time;
 
     /// <summary>It stands on the last picture of a motion that nothing follows.</summary>
     public bool Over { get; private set; }
@@ -71,24 +71,24 @@ public sealed partial class Actor
     public void Play(string name)
     {
         Pose();
-        pose.CopyTo(before, 0);
-        motion = Species[name];
-        stayedAway = motion.Stays ? pose[Channel.Go] : 0;
-        time = age = 0;
-        nextMarker = 0;
-        again = posed = Over = false;
+        _pose.CopyTo(_before, 0);
+        _motion = Species[name];
+        _stayedAway = _motion.Stays ? _pose[Channel.Go] : 0;
+        _time = _age = 0;
+        _nextMarker = 0;
+        _again = _posed = Over = false;
     }
 
     /// <summary>Shows a motion at a time, without markers, for whoever moves the figure by hand; with <see cref="Speed"/> 0 it stays there.</summary>
     public void Seek(string name, float to)
     {
-        motion = Species[name];
-        time = Math.Clamp(to, 0, motion.Duration);
-        age = float.MaxValue;
-        again = false;
-        nextMarker = motion.Markers.Count;
-        Over = motion.Loop is null && time >= motion.Duration;
-        posed = false;
+        _motion = Species[name];
+        _time = Math.Clamp(to, 0, _motion.Duration);
+        _age = float.MaxValue;
+        _again = false;
+        _nextMarker = _motion.Markers.Count;
+        Over = _motion.Loop is null && _time >= _motion.Duration;
+        _posed = false;
     }
 
     /// <summary>Lets time pass. Each marker up to the new time is told; a motion that ends hands the rest of the time to the next one.</summary>
@@ -99,33 +99,33 @@ public sealed partial class Actor
         var left = seconds * Speed * Species.Speed;
         while (true)
         {
-            var to = time + left;
-            if (nextMarker < motion.Markers.Count && motion.Markers[nextMarker].Time <= to)
+            var to = _time + left;
+            if (_nextMarker < _motion.Markers.Count && _motion.Markers[_nextMarker].Time <= to)
             {
-                var marker = motion.Markers[nextMarker++];
-                left = to - Math.Max(marker.Time, time);
-                Pass(Math.Max(marker.Time, time) - time);
+                var marker = _motion.Markers[_nextMarker++];
+                left = to - Math.Max(marker.Time, _time);
+                Pass(Math.Max(marker.Time, _time) - _time);
                 // Whoever listens may start another motion: then the rest of the time is that one's.
                 Marked?.Invoke(marker.Name);
                 continue;
             }
-            if (to < motion.Duration)
+            if (to < _motion.Duration)
             {
                 Pass(left);
                 return;
             }
-            left = to - motion.Duration;
-            if (motion.Loop is { } loop)
+            left = to - _motion.Duration;
+            if (_motion.Loop is { } loop)
             {
-                Pass(motion.Duration - time);
-                time = loop;
-                again = true;
+                Pass(_motion.Duration - _time);
+                _time = loop;
+                _again = true;
                 continue;
             }
-            Pass(motion.Duration - time);
+            Pass(_motion.Duration - _time);
             if (Over) return;
             Over = true;
-            var ended = motion;
+            var ended = _motion;
             if (ended.Next is { } next) Play(next);
             Ended?.Invoke(ended.Name);
         }
@@ -134,58 +134,58 @@ public sealed partial class Actor
     /// <summary>Back to a calm, whole figure at its own place: resting, nothing hidden, tinted or held.</summary>
     public void Reset()
     {
-        for (var i = 0; i < slots.Length; i++) slots[i] = new Slot { Off = IsOffInDrawing(i), Tint = SkiaSharp.SKColors.White };
+        for (var i = 0; i < _slots.Length; i++) _slots[i] = new Slot { Off = IsOffInDrawing(i), Tint = SkiaSharp.SKColors.White };
         Held = null;
         Look = Look.Plain;
-        pull = default;
-        if (motion.Name != MotionLibrary.Rest) Play(MotionLibrary.Rest);
-        posed = false;
+        _pull = default;
+        if (_motion.Name != MotionLibrary.Rest) Play(MotionLibrary.Rest);
+        _posed = false;
     }
 
     private void Pass(float seconds)
     {
-        time += seconds;
-        age += seconds;
-        posed = false;
+        _time += seconds;
+        _age += seconds;
+        _posed = false;
     }
 
     private void Live(float seconds)
     {
-        untilBlink -= seconds;
-        if (untilBlink < -0.12f) untilBlink = 2 + 3 * (float)dice.NextDouble();
-        if (!Idles || motion.Name != MotionLibrary.Rest) return;
-        untilHabit -= seconds;
-        if (untilHabit > 0) return;
-        untilHabit = 6 + 6 * (float)dice.NextDouble();
-        Play(habits[dice.Next(habits.Length)]);
+        _untilBlink -= seconds;
+        if (_untilBlink < -0.12f) _untilBlink = 2 + 3 * (float)_dice.NextDouble();
+        if (!Idles || _motion.Name != MotionLibrary.Rest) return;
+        _untilHabit -= seconds;
+        if (_untilHabit > 0) return;
+        _untilHabit = 6 + 6 * (float)_dice.NextDouble();
+        Play(_habits[_dice.Next(_habits.Length)]);
     }
 
     /// <summary>Works out where all bones are. Drawing and asking for places do it when needed.</summary>
     public void Pose()
     {
-        if (posed || Look == Look.Frozen && still) return;
-        posed = still = true;
-        Species.Stance.CopyTo(pose);
-        pose[Channel.Go] = stayedAway;
-        motion.Read(time, again, pose);
-        guise = motion.ReadGuise(time, again);
-        if (Idles && untilBlink < 0 && guise[Feature.Eye] == 0) guise[Feature.Eye] = Guise.Shut;
+        if (_posed || Look == Look.Frozen && _still) return;
+        _posed = _still = true;
+        Species.Stance.CopyTo(_pose);
+        _pose[Channel.Go] = _stayedAway;
+        _motion.Read(_time, _again, _pose);
+        _guise = _motion.ReadGuise(_time, _again);
+        if (Idles && _untilBlink < 0 && _guise[Feature.Eye] == 0) _guise[Feature.Eye] = Guise.Shut;
         Mix();
         Dress();
-        posture.Take(pose, wears, Species.Anatomy.WeaponHangs && guise[Feature.Weapon] != Guise.Held, pull.Weight > 0 ? new Pull(pull.Bone, ToDrawing(pull.To), pull.Weight) : default);
+        _posture.Take(_pose, _wears, Species.Anatomy.WeaponHangs && _guise[Feature.Weapon] != Guise.Held, _pull.Weight > 0 ? new Pull(_pull.Bone, ToDrawing(_pull.To), _pull.Weight) : default);
     }
 
     // The way and the side change at once: half way between two places is none.
     private void Mix()
     {
-        if (age >= motion.Mix) return;
-        var share = Ease.QuadOut.At(age / motion.Mix);
-        for (var i = 0; i < pose.Length; i++)
+        if (_age >= _motion.Mix) return;
+        var share = Ease.QuadOut.At(_age / _motion.Mix);
+        for (var i = 0; i < _pose.Length; i++)
         {
             if (i is Channel.Go or Channel.Side) continue;
-            var way = pose[i] - before[i];
+            var way = _pose[i] - _before[i];
             if (Channel.IsAngle(i)) way = MathF.IEEERemainder(way, 360);
-            pose[i] = before[i] + way * share;
+            _pose[i] = _before[i] + way * share;
         }
     }
 }

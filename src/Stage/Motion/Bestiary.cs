@@ -9,24 +9,24 @@ namespace Cowbell;
 public sealed class Bestiary(string folder)
 {
     private const string Ghost = "GhostDonkey";
-    private static readonly Lazy<Bestiary> common = new(() => new Bestiary(ContentFolder.Baked));
+    private static readonly Lazy<Bestiary> _common = new(() => new Bestiary(ContentFolder.Baked));
 
-    private readonly ConcurrentDictionary<string, Lazy<Species>> known = new();
-    private readonly ConcurrentQueue<MotionProblem> problems = new();
-    private readonly Lazy<MotionLibrary> motions = new(() => MotionLibrary.Load(Path.Combine(folder, "written", "motions")));
+    private readonly ConcurrentDictionary<string, Lazy<Species>> _known = new();
+    private readonly ConcurrentQueue<MotionProblem> _problems = new();
+    private readonly Lazy<MotionLibrary> _motions = new(() => MotionLibrary.Load(Path.Combine(folder, "written", "motions")));
 
     /// <summary>That of the game's own content.</summary>
-    public static Bestiary Default => common.Value;
+    public static Bestiary Default => _common.Value;
 
-    public MotionLibrary Motions => motions.Value;
+    public MotionLibrary Motions => _motions.Value;
 
     /// <summary>Every character that was baked.</summary>
     public IEnumerable<string> Names => Directory.EnumerateFiles(Path.Combine(folder, "characters"), "*.body").Select(file => Path.GetFileNameWithoutExtension(file)).Order(StringComparer.Ordinal);
 
     /// <summary>What was wrong with anything read so far.</summary>
-    public IEnumerable<MotionProblem> Problems => Motions.Problems.Concat(problems);
+    public IEnumerable<MotionProblem> Problems => Motions.Problems.Concat(_problems);
 
-    public Species this[string name] => known.GetOrAdd(name, static (name, book) => new Lazy<Species>(() => book.Read(name)), this).Value;
+    public Species this[string name] => _known.GetOrAdd(name, static (name, book) => new Lazy<Species>(() => book.Read(name)), this).Value;
 
     private Species Read(string name)
     {
@@ -34,11 +34,11 @@ public sealed class Bestiary(string folder)
         try
         {
             using var stream = File.OpenRead(file);
-            return new Species(Anatomy.Read(stream), Motions, problems.Enqueue);
+            return new Species(Anatomy.Read(stream), Motions, _problems.Enqueue);
         }
         catch (Exception error) when (error is IOException or InvalidDataException && name != Ghost)
         {
-            problems.Enqueue(new(file, 1, $"the body of \"{name}\"", error.Message));
+            _problems.Enqueue(new(file, 1, $"the body of \"{name}\"", error.Message));
             return this[Ghost];
         }
     }

@@ -17,7 +17,7 @@ public static class Skeleton
     /// <summary>All bones with a picture, a joint and values of their own; the root carries them.</summary>
     public const int Count = (int)Bone.Root;
 
-    private static readonly Bone[] parents =
+    private static readonly Bone[] _parents =
     [
         Bone.Root, Bone.Hip, Bone.Torso, Bone.Head, Bone.Head, Bone.Head, Bone.Head, Bone.Head, Bone.Torso, Bone.Hip,
         Bone.Torso, Bone.ArmNearUpper, Bone.ArmNearLower, Bone.ArmNearHand,
@@ -27,7 +27,7 @@ public static class Skeleton
         Bone.Root,
     ];
 
-    private static readonly string[] names =
+    private static readonly string[] _names =
     [
         "hip", "torso", "head", "jaw", "eye", "brow", "ear_near", "ear_far", "charm", "tail",
         "arm_near_upper", "arm_near_lower", "arm_near_hand", "weapon",
@@ -37,9 +37,9 @@ public static class Skeleton
         "root",
     ];
 
-    public static Bone ParentOf(Bone bone) => parents[(int)bone];
+    public static Bone ParentOf(Bone bone) => _parents[(int)bone];
 
-    public static string NameOf(Bone bone) => names[(int)bone];
+    public static string NameOf(Bone bone) => _names[(int)bone];
 
-    public static Bone? Find(string name) => Array.IndexOf(names, name) is var i and >= 0 ? (Bone)i : null;
+    public static Bone? Find(string name) => Array.IndexOf(_names, name) is var i and >= 0 ? (Bone)i : null;
 }

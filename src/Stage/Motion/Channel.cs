@@ -12,17 +12,17 @@ public static class Channel
     public const int Go = FootFar + 3, RootX = Go + 1, RootY = Go + 2, Spin = Go + 3, Stretch = Go + 4, Side = Go + 5, Alpha = Go + 6;
     public const int Count = Alpha + 1;
 
-    private static readonly string[] names = MakeNames();
-    private static readonly Dictionary<string, int> indices = names.Select((name, i) => (name, i)).ToDictionary(x => x.name, x => x.i);
-    private static readonly bool[] angles = [.. Enumerable.Range(0, Count).Select(i => i < FootNear ? i % 4 == 0 : i is FootNear or FootFar or Spin)];
+    private static readonly string[] _names = MakeNames();
+    private static readonly Dictionary<string, int> _indices = _names.Select((name, i) => (name, i)).ToDictionary(x => x.name, x => x.i);
+    private static readonly bool[] _angles = [.. Enumerable.Range(0, Count).Select(i => i < FootNear ? i % 4 == 0 : i is FootNear or FootFar or Spin)];
 
     public static int Angle(Bone bone) => (int)bone * 4;
 
-    public static int? Find(string name) => indices.TryGetValue(name, out var i) ? i : null;
+    public static int? Find(string name) => _indices.TryGetValue(name, out var i) ? i : null;
 
-    public static string NameOf(int channel) => names[channel];
+    public static string NameOf(int channel) => _names[channel];
 
-    public static bool IsAngle(int channel) => angles[channel];
+    public static bool IsAngle(int channel) => _angles[channel];
 
     /// <summary>What a channel is where neither stance nor motion name it.</summary>
     public static float Rest(int channel) => channel is Side or Alpha ? 1 : 0;

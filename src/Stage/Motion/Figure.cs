@@ -12,11 +12,11 @@ public sealed class Figure : Component
     private const float Finer = 1.5f;
     private const int FramesOfRest = 10;
 
-    private Actor? actor;
-    private Turn turn = new("");
-    private Figures.Entry? pixels, coming;
-    private long now;
-    private int rest;
+    private Actor? _actor;
+    private Turn _turn = new("");
+    private Figures.Entry? _pixels, _coming;
+    private long _now;
+    private int _rest;
 
     /// <summary>One playing of a motion, for those who wait for it.</summary>
     private sealed class Turn(string motion)
@@ -31,12 +31,12 @@ public sealed class Figure : Component
     /// <summary>Who it is, by name; a new name makes a new animal at the same place.</summary>
     public string Character
     {
-        get => actor?.Species.Name ?? "";
+        get => _actor?.Species.Name ?? "";
         set => Become(value);
     }
 
     /// <summary>The animal itself: its hands, colours, places and everything that can be changed on it.</summary>
-    public Actor Actor => actor ?? throw new InvalidOperationException($"The figure on '{Object.Name}' has no character yet.");
+    public Actor Actor => _actor ?? throw new InvalidOperationException($"The figure on '{Object.Name}' has no character yet.");
 
     /// <summary>Draws its shadow on the ground.</summary>
     public bool Shadow { get; set; } = true;
@@ -63,7 +63,7 @@ public sealed class Figure : Component
     /// <summary>Waits for a marker of the motion that was started last. False when it has none of that name, or was cut before it.</summary>
     public async Task<bool> Marker(string name, CancellationToken token)
     {
-        var mine = turn;
+        var mine = _turn;
         if (!Actor.Species[mine.Motion].Markers.Any(marker => marker.Name == name)) return false;
         while (!mine.Reached.Contains(name) && !mine.Over) await Frames.After(FrameStage.Motions, token);
         return mine.Reached.Contains(name);
@@ -80,57 +80,57 @@ public sealed class Figure : Component
 
     public Vector2 ScreenPlaceOf(Bone bone) => Vector2.Transform(Actor.PlaceOf(bone), Object.ToScreen);
 
-    protected override void Enabled() => now = Stage.GameTime.Now;
+    protected override void Enabled() => _now = Stage.GameTime.Now;
 
     protected override void Move() => CatchUp();
 
     protected override void Pose()
     {
-        if (actor is null) return;
-        if (PulledBy.Alive()) actor.PullBone(PulledBone, Object.FromScreen(PulledBy.ScreenPlace), PullWeight);
-        else actor.PullBone(PulledBone, default, 0);
-        actor.Pose();
+        if (_actor is null) return;
+        if (PulledBy.Alive()) _actor.PullBone(PulledBone, Object.FromScreen(PulledBy.ScreenPlace), PullWeight);
+        else _actor.PullBone(PulledBone, default, 0);
+        _actor.Pose();
     }
 
     protected override void Draw(Sheet sheet)
     {
-        if (actor is null) return;
-        if (Shadow) actor.DrawShadow(sheet);
-        Follow(sheet.Density * actor.Home.Scale * Finer);
-        actor.Draw(sheet);
+        if (_actor is null) return;
+        if (Shadow) _actor.DrawShadow(sheet);
+        Follow(sheet.Density * _actor.Home.Scale * Finer);
+        _actor.Draw(sheet);
     }
 
     // Whoever waits must not wait for a figure that stands still from now on.
-    protected override void Disabled() => turn.Cut = true;
+    protected override void Disabled() => _turn.Cut = true;
 
     protected override void Destroyed() => Release();
 
     private Turn Start(string motion)
     {
         CatchUp();
-        turn.Cut = !turn.Ended;
+        _turn.Cut = !_turn.Ended;
         var known = Actor.Species.Knows(motion);
         if (!known) Figures.Instance.Report($"{Object.Name}: expected one of {string.Join(", ", Actor.Species.Motions)}, found the motion \"{motion}\"");
-        turn = new Turn(motion) { Cut = !Active || !known };
+        _turn = new Turn(motion) { Cut = !Active || !known };
         Actor.Play(motion);
-        return turn;
+        return _turn;
     }
 
     // Game code resumes at exact moments; the figure first comes to the same one.
     private void CatchUp()
     {
-        var passed = Stage.GameTime.Now - now;
-        now += passed;
-        if (passed > 0) actor?.Advance((float)Clock.Seconds(passed));
+        var passed = Stage.GameTime.Now - _now;
+        _now += passed;
+        if (passed > 0) _actor?.Advance((float)Clock.Seconds(passed));
     }
 
     private void Become(string character)
     {
         Release();
-        turn.Cut = !turn.Ended;
-        actor = new Actor(Figures.Instance.Find(character), Stage.Current.Dice);
-        actor.Marked += marker => turn.Reached.Add(marker);
-        actor.Ended += motion => turn.Ended |= motion == turn.Motion;
+        _turn.Cut = !_turn.Ended;
+        _actor = new Actor(Figures.Instance.Find(character), Stage.Current.Dice);
+        _actor.Marked += marker => _turn.Reached.Add(marker);
+        _actor.Ended += motion => _turn.Ended |= motion == _turn.Motion;
     }
 
     // While it grows or shrinks it keeps its pixels; once its size rests, it gets the right ones.
@@ -138,28 +138,28 @@ public sealed class Figure : Component
     {
         var figures = Figures.Instance;
         var size = Figures.SizeFor(density);
-        var last = coming ?? pixels;
-        rest = last?.Size == size ? 0 : rest + 1;
-        if (last is null || rest > FramesOfRest)
+        var last = _coming ?? _pixels;
+        _rest = last?.Size == size ? 0 : _rest + 1;
+        if (last is null || _rest > FramesOfRest)
         {
-            if (coming != null) figures.Return(coming);
-            coming = figures.Take(actor!.Species, size);
-            rest = 0;
+            if (_coming != null) figures.Return(_coming);
+            _coming = figures.Take(_actor!.Species, size);
+            _rest = 0;
         }
-        if (coming?.Atlas is null) return;
-        if (pixels != null) figures.Return(pixels);
-        (pixels, coming) = (coming, null);
-        actor!.Atlas = pixels.Atlas;
+        if (_coming?.Atlas is null) return;
+        if (_pixels != null) figures.Return(_pixels);
+        (_pixels, _coming) = (_coming, null);
+        _actor!.Atlas = _pixels.Atlas;
     }
 
     private void Release()
     {
         if (Figures.TryGetInstance is { } figures)
         {
-            if (pixels != null) figures.Return(pixels);
-            if (coming != null) figures.Return(coming);
+            if (_pixels != null) figures.Return(_pixels);
+            if (_coming != null) figures.Return(_coming);
         }
-        pixels = coming = null;
-        if (actor != null) actor.Atlas = null;
+        _pixels = _coming = null;
+        if (_actor != null) _actor.Atlas = null;
     }
 }

@@ -9,15 +9,15 @@ public sealed class Figures : SceneSingleton<Figures>
     // Neighbouring sizes share their pixels; a little too many do no harm.
     private const float Step = 1.15f;
 
-    private readonly Dictionary<(Species, int), Entry> entries = [];
-    private readonly HashSet<string> reported = [];
-    private readonly Workshop<BodyAtlas> workshop = new();
+    private readonly Dictionary<(Species, int), Entry> _entries = [];
+    private readonly HashSet<string> _reported = [];
+    private readonly Workshop<BodyAtlas> _workshop = new();
 
     /// <summary>The characters that figures find by name.</summary>
     public Bestiary Book { get; set; } = Bestiary.Default;
 
     /// <summary>How many are still being painted.</summary>
-    public int Coming => workshop.Coming;
+    public int Coming => _workshop.Coming;
 
     /// <summary>Waits until everybody who was drawn can be seen, so that a scene can appear complete.</summary>
     public ValueTask Ready(CancellationToken token) => Frames.Until(() => Coming == 0, token);
@@ -44,12 +44,12 @@ public sealed class Figures : SceneSingleton<Figures>
 
     internal void Report(string problem)
     {
-        if (reported.Add(problem)) Stage.Log(problem);
+        if (_reported.Add(problem)) Stage.Log(problem);
     }
 
     internal Entry Take(Species species, int size)
     {
-        if (!entries.TryGetValue((species, size), out var entry)) entries[(species, size)] = entry = new Entry(species, size);
+        if (!_entries.TryGetValue((species, size), out var entry)) _entries[(species, size)] = entry = new Entry(species, size);
         if (entry.Users++ == 0) Paint(entry);
         return entry;
     }
@@ -57,26 +57,26 @@ public sealed class Figures : SceneSingleton<Figures>
     internal void Return(Entry entry)
     {
         if (--entry.Users > 0 || Dead) return;
-        entries.Remove((entry.Species, entry.Size));
+        _entries.Remove((entry.Species, entry.Size));
         entry.Atlas?.Dispose();
     }
 
     protected override void Update()
     {
-        while (workshop.Deliver(Stage)) { }
+        while (_workshop.Deliver(Stage)) { }
     }
 
     protected override void Destroyed()
     {
         base.Destroyed();
-        workshop.Close();
-        foreach (var entry in entries.Values) entry.Atlas?.Dispose();
-        entries.Clear();
+        _workshop.Close();
+        foreach (var entry in _entries.Values) entry.Atlas?.Dispose();
+        _entries.Clear();
     }
 
     // Without a graphics card's memory nobody waits for a frame, so the figure is there at once.
     private void Paint(Entry entry) =>
-        workshop.Order(() => BodyAtlas.Paint(entry.Species.Anatomy, entry.Density), atlas => Receive(entry, atlas), atOnce: Stage.Graphics is null);
+        _workshop.Order(() => BodyAtlas.Paint(entry.Species.Anatomy, entry.Density), atlas => Receive(entry, atlas), atOnce: Stage.Graphics is null);
 
     private void Receive(Entry entry, BodyAtlas atlas)
     {

@@ -8,22 +8,22 @@ public record struct Guise
 {
     public const byte Shut = 2, Hidden = 1, Held = 2;
 
-    private static readonly string[] features = ["", "eye", "mouth", "hand_near", "hand_far", "weapon"];
-    private static readonly string[] hands = ["fist", "open", "point", "carry"];
-    private static readonly string[][] values =
-        [[], ["open", "angry", "shut"], ["closed", "open"], hands, hands, ["shown", "hidden", "item"]];
+    private static readonly string[] _features = ["", "eye", "mouth", "hand_near", "hand_far", "weapon"];
+    private static readonly string[] _hands = ["fist", "open", "point", "carry"];
+    private static readonly string[][] _values =
+        [[], ["open", "angry", "shut"], ["closed", "open"], _hands, _hands, ["shown", "hidden", "item"]];
 
-    private uint bits;
+    private uint _bits;
 
     public byte this[Feature feature]
     {
-        readonly get => (byte)(bits >> 4 * (int)feature & 15);
-        set => bits = bits & ~(15u << 4 * (int)feature) | (uint)value << 4 * (int)feature;
+        readonly get => (byte)(_bits >> 4 * (int)feature & 15);
+        set => _bits = _bits & ~(15u << 4 * (int)feature) | (uint)value << 4 * (int)feature;
     }
 
-    public static Feature? Find(string name) => Array.IndexOf(features, name, 1) is var i and > 0 ? (Feature)i : null;
+    public static Feature? Find(string name) => Array.IndexOf(_features, name, 1) is var i and > 0 ? (Feature)i : null;
 
-    public static IReadOnlyList<string> ValuesOf(Feature feature) => values[(int)feature];
+    public static IReadOnlyList<string> ValuesOf(Feature feature) => _values[(int)feature];
 
-    public static byte? Find(Feature feature, string value) => Array.IndexOf(values[(int)feature], value) is var i and >= 0 ? (byte)i : null;
+    public static byte? Find(Feature feature, string value) => Array.IndexOf(_values[(int)feature], value) is var i and >= 0 ? (byte)i : null;
 }

@@ -9,7 +9,7 @@ internal static class Looks
 {
     private const int Steps = 16;
 
-    private static readonly SKColorFilter grey = SKColorFilter.CreateColorMatrix(
+    private static readonly SKColorFilter _grey = SKColorFilter.CreateColorMatrix(
     [
         0.30f, 0.55f, 0.10f, 0, 0.04f,
         0.28f, 0.55f, 0.11f, 0, 0.03f,
@@ -17,7 +17,7 @@ internal static class Looks
         0, 0, 0, 1, 0,
     ]);
 
-    private static readonly SKColorFilter ice = SKColorFilter.CreateColorMatrix(
+    private static readonly SKColorFilter _ice = SKColorFilter.CreateColorMatrix(
     [
         0.35f, 0.30f, 0.05f, 0, 0.08f,
         0.15f, 0.60f, 0.10f, 0, 0.18f,
@@ -26,11 +26,11 @@ internal static class Looks
     ]);
 
     // Made once in a few strengths, so that a flash costs no garbage while it fades.
-    private static readonly SKColorFilter[] flashes = [.. Enumerable.Range(0, Steps + 1).Select(i => Flash(i / (float)Steps))];
+    private static readonly SKColorFilter[] _flashes = [.. Enumerable.Range(0, Steps + 1).Select(i => Flash(i / (float)Steps))];
 
     public static SKColorFilter? FilterFor(Look look, float flash) => flash > 0
-        ? flashes[(int)MathF.Ceiling(Math.Min(1, flash) * Steps)]
-        : look switch { Look.Grey => grey, Look.Frozen => ice, _ => null };
+        ? _flashes[(int)MathF.Ceiling(Math.Min(1, flash) * Steps)]
+        : look switch { Look.Grey => _grey, Look.Frozen => _ice, _ => null };
 
     private static SKColorFilter Flash(float strength)
     {

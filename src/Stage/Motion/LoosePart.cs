@@ -8,13 +8,13 @@ namespace Cowbell;
 /// </summary>
 public sealed class LoosePart : Sprite
 {
-    private readonly Actor owner;
-    private readonly int[] parts;
+    private readonly Actor _owner;
+    private readonly int[] _parts;
 
     internal LoosePart(Actor owner, int[] parts)
     {
-        this.owner = owner;
-        this.parts = parts;
+        _owner = owner;
+        _parts = parts;
         var all = owner.Species.Parts;
         foreach (var part in parts) Frame = Frame.IsEmpty ? all[part].Bounds : SKRect.Union(Frame, all[part].Bounds);
         if (parts.Length > 0 && owner.Species.Joint(all[parts[0]].Bone) is var joint) Origin = new SKPoint(joint.X, joint.Y);
@@ -34,17 +34,17 @@ public sealed class LoosePart : Sprite
         }
     }
 
-    public override Sprite Another() => new LoosePart(owner, parts);
+    public override Sprite Another() => new LoosePart(_owner, _parts);
 
     public override void Draw(Sheet sheet, SKRect target, SKColorFilter? filter = null, bool flip = false)
     {
-        if (!Alive || Frame.IsEmpty || owner.Atlas is not { } atlas) return;
+        if (!Alive || Frame.IsEmpty || _owner.Atlas is not { } atlas) return;
         var canvas = sheet.Canvas;
         canvas.Save();
         canvas.Translate(flip ? target.Right : target.Left, target.Top);
         canvas.Scale(target.Width / Frame.Width * (flip ? -1 : 1), target.Height / Frame.Height);
         canvas.Translate(-Frame.Left, -Frame.Top);
-        foreach (var part in parts)
+        foreach (var part in _parts)
         {
             var source = atlas.Sources[part];
             var area = SKRect.Create(atlas.Origins[part].X, atlas.Origins[part].Y, source.Width / atlas.Density, source.Height / atlas.Density);

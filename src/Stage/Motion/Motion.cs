@@ -8,10 +8,10 @@ public sealed class Motion
     /// <summary>Degrees a second; whatever turns faster was written past a half turn by mistake.</summary>
     private const float FastestTurn = 3000;
 
-    private readonly MotionScript script;
-    private readonly Key[] keys;
-    private readonly Track[] tracks;
-    private readonly Guise last;
+    private readonly MotionScript _script;
+    private readonly Key[] _keys;
+    private readonly Track[] _tracks;
+    private readonly Guise _last;
 
     private readonly record struct Key(float Time, float Value, Ease Ease);
 
@@ -20,7 +20,7 @@ public sealed class Motion
 
     internal Motion(MotionScript script, Manner manner, Action<MotionProblem>? doubt = null)
     {
-        this.script = script;
+        _script = script;
         var own = manner.TracksFor(script.Name);
         var allKeys = new List<Key>();
         var allTracks = new List<Track>();
@@ -47,31 +47,31 @@ public sealed class Motion
                 for (var i = first; i < allKeys.Count; i++) allKeys[i] = allKeys[i] with { Value = 1 - allKeys[i].Value };
             allTracks.Add(new Track(channel, first, allKeys.Count - first, loop));
         }
-        keys = [.. allKeys];
-        tracks = [.. allTracks];
-        last = Apply(default, script.Duration);
+        _keys = [.. allKeys];
+        _tracks = [.. allTracks];
+        _last = Apply(default, script.Duration);
     }
 
-    public string Name => script.Name;
-    public float Duration => script.Duration;
-    public float? Loop => script.Loop;
-    public string? Next => script.Next;
-    public float Mix => script.Mix;
-    public bool Stays => script.Stays;
-    public IReadOnlyList<Marker> Markers => script.Markers;
+    public string Name => _script.Name;
+    public float Duration => _script.Duration;
+    public float? Loop => _script.Loop;
+    public string? Next => _script.Next;
+    public float Mix => _script.Mix;
+    public bool Stays => _script.Stays;
+    public IReadOnlyList<Marker> Markers => _script.Markers;
 
     /// <summary>Writes its tracks over the values of the stance. `again`: it has gone round before.</summary>
     public void Read(float time, bool again, Span<float> channels)
     {
-        foreach (ref readonly var track in tracks.AsSpan()) channels[track.Channel] = Read(track, time, again);
+        foreach (ref readonly var track in _tracks.AsSpan()) channels[track.Channel] = Read(track, time, again);
     }
 
     /// <summary>Which eyes, mouth, hands and weapon show.</summary>
-    public Guise ReadGuise(float time, bool again) => Apply(again ? last : default, time);
+    public Guise ReadGuise(float time, bool again) => Apply(again ? _last : default, time);
 
     private Guise Apply(Guise guise, float time)
     {
-        var changes = script.Changes;
+        var changes = _script.Changes;
         for (var i = 0; i < changes.Count; i++)
             if (changes[i].Time <= time) guise[changes[i].Feature] = changes[i].Value;
         return guise;
@@ -79,11 +79,11 @@ public sealed class Motion
 
     private float Read(in Track track, float time, bool again)
     {
-        var own = keys.AsSpan(track.First, track.Count);
+        var own = _keys.AsSpan(track.First, track.Count);
         ref readonly var end = ref own[^1];
         if (track.Loop >= 0)
         {
-            ref readonly var start = ref keys[track.Loop];
+            ref readonly var start = ref _keys[track.Loop];
             var back = again && time < start.Time;
             if (back || time >= end.Time)
             {

@@ -5,45 +5,45 @@ public sealed class MotionLibrary
 {
     public const string Rest = "Idle";
 
-    private readonly List<MotionProblem> problems = [];
-    private readonly Dictionary<string, MotionScript> scripts = [];
-    private readonly Dictionary<string, Manner> manners;
+    private readonly List<MotionProblem> _problems = [];
+    private readonly Dictionary<string, MotionScript> _scripts = [];
+    private readonly Dictionary<string, Manner> _manners;
 
     /// <summary>Takes the files of `content/motions`: their names and texts.</summary>
     public MotionLibrary(IEnumerable<(string File, string Text)> files)
     {
-        manners = new() { [""] = Manner.Plain };
+        _manners = new() { [""] = Manner.Plain };
         foreach (var (file, text) in files)
         {
             try
             {
-                if (Path.GetFileName(file) == "stances.json") manners = Manner.ReadAll(file, text);
-                else if (MotionScript.Read(file, text) is var script) scripts.Add(script.Name, script);
+                if (Path.GetFileName(file) == "stances.json") _manners = Manner.ReadAll(file, text);
+                else if (MotionScript.Read(file, text) is var script) _scripts.Add(script.Name, script);
             }
-            catch (MotionException error) { problems.Add(error.Problem); }
+            catch (MotionException error) { _problems.Add(error.Problem); }
         }
-        foreach (var script in scripts.Values.Where(static script => script.Like != null).ToArray())
+        foreach (var script in _scripts.Values.Where(static script => script.Like != null).ToArray())
         {
-            if (scripts.TryGetValue(script.Like!, out var other) && other.Like is null) scripts[script.Name] = script.On(other);
-            else problems.Add(new(script.File, 1, "\"like\" to name a motion that is like no other", $"\"{script.Like}\""));
+            if (_scripts.TryGetValue(script.Like!, out var other) && other.Like is null) _scripts[script.Name] = script.On(other);
+            else _problems.Add(new(script.File, 1, "\"like\" to name a motion that is like no other", $"\"{script.Like}\""));
         }
-        foreach (var script in scripts.Values)
-            if (script.Next is { } next && !scripts.ContainsKey(next)) problems.Add(new(script.File, 1, "\"next\" to name a motion", $"\"{next}\""));
+        foreach (var script in _scripts.Values)
+            if (script.Next is { } next && !_scripts.ContainsKey(next)) _problems.Add(new(script.File, 1, "\"next\" to name a motion", $"\"{next}\""));
         // Where even the plainest motion is missing, everybody stands still instead of failing.
-        scripts.TryAdd(Rest, new MotionScript { Name = Rest, File = "", Duration = 1, Loop = 0 });
+        _scripts.TryAdd(Rest, new MotionScript { Name = Rest, File = "", Duration = 1, Loop = 0 });
     }
 
     /// <summary>What was wrong with the files.</summary>
-    public IReadOnlyList<MotionProblem> Problems => problems;
+    public IReadOnlyList<MotionProblem> Problems => _problems;
 
-    public IEnumerable<string> Names => scripts.Keys.Order(StringComparer.Ordinal);
+    public IEnumerable<string> Names => _scripts.Keys.Order(StringComparer.Ordinal);
 
     public static MotionLibrary Load(string folder) =>
         new(Directory.GetFiles(folder, "*.json").Order(StringComparer.Ordinal).Select(file => (file, File.ReadAllText(file))));
 
-    internal Manner MannerOf(string character) => manners.TryGetValue(character, out var own) ? own : manners[""];
+    internal Manner MannerOf(string character) => _manners.TryGetValue(character, out var own) ? own : _manners[""];
 
     /// <summary>All motions as one character does them.</summary>
     internal Dictionary<string, Motion> MotionsFor(string character, Action<MotionProblem>? doubt) =>
-        scripts.Values.ToDictionary(script => script.Name, script => new Motion(script, MannerOf(character), doubt));
+        _scripts.Values.ToDictionary(script => script.Name, script => new Motion(script, MannerOf(character), doubt));
 }

@@ -83,7 +83,7 @@ public sealed record MotionScript
     /// <summary>Reads values out of a JSON file and says where one is wrong.</summary>
     internal sealed class Reader(string file)
     {
-        private static readonly Dictionary<string, Ease> eases = new()
+        private static readonly Dictionary<string, Ease> _eases = new()
         {
             ["in-out"] = Ease.SineInOut, ["line"] = Ease.Line, ["hold"] = Ease.Hold, ["in"] = Ease.QuadIn, ["out"] = Ease.QuadOut,
             ["back-out"] = Ease.BackOut, ["elastic-out"] = Ease.ElasticOut,
@@ -120,7 +120,7 @@ public sealed record MotionScript
                 var time = Ordered(key[0], duration, keys.Count > 0 ? keys[^1].Time : -1);
                 var (value, relative) = Value(key[1]);
                 var ease = Ease.SineInOut;
-                if (key.Count == 3 && !eases.TryGetValue((string?)key[2] ?? "", out ease)) throw Fault(key[2], $"one of {string.Join(", ", eases.Keys)}", Text(key[2]));
+                if (key.Count == 3 && !_eases.TryGetValue((string?)key[2] ?? "", out ease)) throw Fault(key[2], $"one of {string.Join(", ", _eases.Keys)}", Text(key[2]));
                 keys.Add(new Key(time, value, relative, ease, ((IJsonLineInfo)key).LineNumber));
             }
             return keys.Count > 0 ? [.. keys] : throw Fault(track, "at least one key", "none");

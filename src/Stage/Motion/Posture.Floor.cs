@@ -11,7 +11,7 @@ internal sealed partial class Posture
     {
         var trunk = Math.Max(Math.Max(Deepest(Bone.Hip, wears), Deepest(Bone.Torso, wears)), Math.Max(Deepest(Bone.Head, wears), Deepest(Bone.Jaw, wears)));
         if (trunk > floor)
-            for (var bone = Bone.Hip; bone < Bone.LegNearThigh; bone++) at[(int)bone].M32 -= trunk - floor;
+            for (var bone = Bone.Hip; bone < Bone.LegNearThigh; bone++) _at[(int)bone].M32 -= trunk - floor;
 
         if (lying > 0) RestHead(floor, lying, wears);
 
@@ -36,14 +36,14 @@ internal sealed partial class Posture
                 if (species.Parts[i].Bone != bone || !wears[i]) continue;
                 foreach (var corner in species.Parts[i].Hull)
                 {
-                    var arm = Vector2.Transform(corner, at[(int)bone]) - joint;
+                    var arm = Vector2.Transform(corner, _at[(int)bone]) - joint;
                     var radius = arm.Length();
                     // What lies on the far side of the neck goes up, not down.
                     if (radius > above && FromBelow(arm) > 0) turn = Math.Min(turn, Math.Max(0, FromBelow(arm) - MathF.Acos(above / radius)));
                 }
             }
         var back = Matrix3x2.CreateRotation(-turn, joint);
-        for (var bone = Bone.Head; bone <= Bone.EarFar; bone++) at[(int)bone] *= back;
+        for (var bone = Bone.Head; bone <= Bone.EarFar; bone++) _at[(int)bone] *= back;
     }
 
     // Clockwise from straight down.
@@ -57,7 +57,7 @@ internal sealed partial class Posture
     private float Deepest(Bone bone, ReadOnlySpan<bool> wears)
     {
         var deepest = float.MinValue;
-        ref readonly var m = ref at[(int)bone];
+        ref readonly var m = ref _at[(int)bone];
         var parts = species.Parts;
         for (var i = 0; i < parts.Length; i++)
         {
@@ -81,7 +81,7 @@ internal sealed partial class Posture
         var share = Math.Min(1, MathF.Abs(middle) / half);
         var turn = middle <= 0 ? middle + half * Swing(share) : middle - half * Swing(share);
         var joint = JointOf(bone);
-        at[(int)bone] *= Matrix3x2.CreateRotation(turn, joint);
+        _at[(int)bone] *= Matrix3x2.CreateRotation(turn, joint);
 
         float Swing(float s) => swings ? MathF.Pow(s, 0.3f) : 1;
     }
@@ -92,7 +92,7 @@ internal sealed partial class Posture
         var joint = JointOf(bone);
         var above = Math.Max(0, floor - joint.Y);
         var turn = 0f;
-        ref readonly var m = ref at[(int)bone];
+        ref readonly var m = ref _at[(int)bone];
         var parts = species.Parts;
         for (var again = true; again && MathF.Abs(turn) < MathF.PI;)
         {

@@ -13,20 +13,20 @@ internal sealed partial class Posture(Species species)
     // The side to which knees and elbows bend.
     private const int Front = -1, Back = 1;
 
-    private readonly Matrix3x2[] at = new Matrix3x2[Skeleton.Count + 1];
+    private readonly Matrix3x2[] _at = new Matrix3x2[Skeleton.Count + 1];
 
-    public ref readonly Matrix3x2 this[Bone bone] => ref at[(int)bone];
+    public ref readonly Matrix3x2 this[Bone bone] => ref _at[(int)bone];
 
-    public Vector2 JointOf(Bone bone) => Vector2.Transform(species.Joint(bone), at[(int)bone]);
+    public Vector2 JointOf(Bone bone) => Vector2.Transform(species.Joint(bone), _at[(int)bone]);
 
     /// <summary>`wears` says which parts can touch the floor. A hidden fist or weapon counts, or the arm would jump when it comes back. `hangs`: the weapon hangs straight down.</summary>
     public void Take(ReadOnlySpan<float> pose, ReadOnlySpan<bool> wears, bool hangs, in Pull pull)
     {
-        at[(int)Bone.Root] = Matrix3x2.Identity;
-        at[(int)Bone.Hip] = Local(pose, Bone.Hip);
-        at[(int)Bone.Hip].M32 += Sink(pose);
+        _at[(int)Bone.Root] = Matrix3x2.Identity;
+        _at[(int)Bone.Hip] = Local(pose, Bone.Hip);
+        _at[(int)Bone.Hip].M32 += Sink(pose);
         for (var bone = Bone.Torso; bone < Bone.LegNearThigh; bone++)
-            at[(int)bone] = Local(pose, bone) * at[(int)Skeleton.ParentOf(bone)];
+            _at[(int)bone] = Local(pose, bone) * _at[(int)Skeleton.ParentOf(bone)];
         if (hangs) Hang(0.3f * pose[Channel.Angle(Bone.Weapon)]);
 
         var somersault = MathF.Abs(MathF.IEEERemainder(pose[Channel.Spin], 360)) > 0.5f;
@@ -53,7 +53,7 @@ internal sealed partial class Posture(Species species)
 
     private float Sink(Bone thigh, Matrix3x2 foot)
     {
-        var way = Vector2.Transform(species.Joint(thigh + 2), foot) - Vector2.Transform(species.Joint(thigh), at[(int)Bone.Hip]);
+        var way = Vector2.Transform(species.Joint(thigh + 2), foot) - Vector2.Transform(species.Joint(thigh), _at[(int)Bone.Hip]);
         var reach = Length(thigh) + Length(thigh + 1);
         if (way.LengthSquared() <= reach * reach) return 0;
         return Math.Clamp(way.Y - MathF.Sqrt(Math.Max(0, reach * reach - way.X * way.X)), 0, DeepestKnees);
@@ -70,8 +70,8 @@ internal sealed partial class Posture(Species species)
     private void Stand(Bone thigh, Matrix3x2 foot)
     {
         var ankle = Vector2.Transform(species.Joint(thigh + 2), foot);
-        var reached = Reach(thigh, Vector2.Transform(species.Joint(thigh), at[(int)Bone.Hip]), ankle, Front);
-        at[(int)thigh + 2] = foot * Matrix3x2.CreateTranslation(reached - ankle);
+        var reached = Reach(thigh, Vector2.Transform(species.Joint(thigh), _at[(int)Bone.Hip]), ankle, Front);
+        _at[(int)thigh + 2] = foot * Matrix3x2.CreateTranslation(reached - ankle);
     }
 
     /// <summary>Lays two bones from one place to another; what they can't reach stays out of reach. Returns where they end.</summary>
@@ -94,13 +94,13 @@ internal sealed partial class Posture(Species species)
         var drawn = species.Joint(bone + 1) - species.Joint(bone);
         var wanted = to - from;
         var turn = MathF.Atan2(wanted.Y, wanted.X) - MathF.Atan2(drawn.Y, drawn.X);
-        at[(int)bone] = Matrix3x2.CreateRotation(turn, species.Joint(bone)) * Matrix3x2.CreateTranslation(from - species.Joint(bone));
+        _at[(int)bone] = Matrix3x2.CreateRotation(turn, species.Joint(bone)) * Matrix3x2.CreateTranslation(from - species.Joint(bone));
     }
 
     private void Hang(float angle)
     {
         var joint = species.Joint(Bone.Weapon);
-        at[(int)Bone.Weapon] = Matrix3x2.CreateRotation(Radians(angle), joint) * Matrix3x2.CreateTranslation(JointOf(Bone.Weapon) - joint);
+        _at[(int)Bone.Weapon] = Matrix3x2.CreateRotation(Radians(angle), joint) * Matrix3x2.CreateTranslation(JointOf(Bone.Weapon) - joint);
     }
 
     // A pulled hand takes its arm along; any other bone moves with all that hangs on it.
@@ -124,7 +124,7 @@ internal sealed partial class Posture(Species species)
         {
             var above = i;
             while (above > bone && above != Bone.Root) above = Skeleton.ParentOf(above);
-            if (above == bone) at[(int)i].Translation += move;
+            if (above == bone) _at[(int)i].Translation += move;
         }
     }
 

@@ -8,17 +8,17 @@ namespace Cowbell;
 /// </summary>
 public abstract class Component
 {
-    private readonly Hooks hooks;
-    private SceneObject? holder;
-    private CancellationTokenSource? lifetime, showing;
-    private bool self = true;
-    private bool created, started;
-    private int failed;
+    private readonly Hooks _hooks;
+    private SceneObject? _holder;
+    private CancellationTokenSource? _lifetime, _showing;
+    private bool _self = true;
+    private bool _created, _started;
+    private int _failed;
 
-    protected Component() => hooks = Hooks.Of(GetType());
+    protected Component() => _hooks = Hooks.Of(GetType());
 
     /// <summary>The object that carries it.</summary>
-    public SceneObject Object => holder ?? throw new InvalidOperationException($"This {GetType().Name} is on no object yet.");
+    public SceneObject Object => _holder ?? throw new InvalidOperationException($"This {GetType().Name} is on no object yet.");
 
     public Stage Stage => Object.Stage;
 
@@ -30,15 +30,15 @@ public abstract class Component
     /// <summary>Its own switch.</summary>
     public bool On
     {
-        get => self;
-        set { self = value; Sync(); }
+        get => _self;
+        set { _self = value; Sync(); }
     }
 
     /// <summary>Ends when the component is destroyed.</summary>
-    public CancellationToken Lifetime => Dead ? new CancellationToken(true) : (lifetime ??= new CancellationTokenSource()).Token;
+    public CancellationToken Lifetime => Dead ? new CancellationToken(true) : (_lifetime ??= new CancellationTokenSource()).Token;
 
     /// <summary>Ends when the component is disabled; new each time it is enabled. For everything that a page does while it is seen.</summary>
-    public virtual CancellationToken Showing => Active ? (showing ??= new CancellationTokenSource()).Token : new CancellationToken(true);
+    public virtual CancellationToken Showing => Active ? (_showing ??= new CancellationTokenSource()).Token : new CancellationToken(true);
 
     /// <summary>Listens for messages of a kind until the component is disabled.</summary>
     public void Listen<T>(Action<T> told) where T : class => Listen("", told);
@@ -51,9 +51,9 @@ public abstract class Component
         if (Dead) return;
         Dead = true;
         Sync();
-        if (created) Run(Destroyed);
-        holder?.Remove(this);
-        lifetime?.Cancel();
+        if (_created) Run(Destroyed);
+        _holder?.Remove(this);
+        _lifetime?.Cancel();
     }
 
     /// <summary>Once, when all objects and components of its tree are there, switched on or not.</summary>
@@ -93,7 +93,7 @@ public abstract class Component
 
     protected virtual void Destroyed() { }
 
-    internal bool Draws => Active && hooks.Draws;
+    internal bool Draws => Active && _hooks.Draws;
 
     internal void DrawOn(Sheet sheet) => Draw(sheet);
 
@@ -101,40 +101,40 @@ public abstract class Component
 
     internal void Attach(SceneObject to)
     {
-        if (holder != null) throw new InvalidOperationException($"This {GetType().Name} is already on '{holder.Name}'.");
-        holder = to;
+        if (_holder != null) throw new InvalidOperationException($"This {GetType().Name} is already on '{_holder.Name}'.");
+        _holder = to;
     }
 
     internal void Create()
     {
-        if (created || Dead) return;
-        created = true;
+        if (_created || Dead) return;
+        _created = true;
         Run(Created);
     }
 
     internal void Sync()
     {
-        var want = created && !Dead && self && Object.Active;
+        var want = _created && !Dead && _self && Object.Active;
         if (want == Active) return;
         Active = want;
         if (want)
         {
-            failed = 0;
-            Stage.Join(this, hooks.Overridden, !started);
+            _failed = 0;
+            Stage.Join(this, _hooks.Overridden, !_started);
             Run(Enabled);
             return;
         }
         Stage.Messages.Forget(this);
         Run(Disabled);
-        showing?.Cancel();
-        showing = null;
+        _showing?.Cancel();
+        _showing = null;
     }
 
     internal void Run(FrameStage stage)
     {
         switch (stage)
         {
-            case FrameStage.Start when !started: started = true; Started(); break;
+            case FrameStage.Start when !_started: _started = true; Started(); break;
             case FrameStage.Update: Update(); break;
             case FrameStage.Motions: Move(); break;
             case FrameStage.Pose: Pose(); break;
@@ -148,8 +148,8 @@ public abstract class Component
     internal void Fail(FrameStage stage, Exception error)
     {
         var bit = 1 << (int)stage;
-        if ((failed & bit) == 0) Stage.Report(error);
-        failed |= bit;
+        if ((_failed & bit) == 0) Stage.Report(error);
+        _failed |= bit;
     }
 
     private void Run(Action hook)

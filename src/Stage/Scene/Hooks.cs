@@ -9,9 +9,9 @@ public enum FrameStage { Input, Start, Update, Tweens, Motions, Pose, AfterPose,
 /// <summary>Which hooks of a frame a class has really written; nobody is called for nothing.</summary>
 internal sealed class Hooks
 {
-    private static readonly ConcurrentDictionary<Type, Hooks> known = new();
+    private static readonly ConcurrentDictionary<Type, Hooks> _known = new();
 
-    private static readonly (string Name, FrameStage Stage)[] names =
+    private static readonly (string Name, FrameStage Stage)[] _names =
     [
         ("Started", FrameStage.Start), ("Update", FrameStage.Update), ("Move", FrameStage.Motions), ("Pose", FrameStage.Pose),
         ("AfterPose", FrameStage.AfterPose), ("LateUpdate", FrameStage.LateUpdate), ("Arrange", FrameStage.Layout),
@@ -19,7 +19,7 @@ internal sealed class Hooks
 
     private Hooks(Type type)
     {
-        Overridden = [.. from hook in names where Writes(type, hook.Name) select hook.Stage];
+        Overridden = [.. from hook in _names where Writes(type, hook.Name) select hook.Stage];
         Draws = Writes(type, "Draw", typeof(Sheet)) || Writes(type, "DrawOver", typeof(Sheet));
     }
 
@@ -27,7 +27,7 @@ internal sealed class Hooks
 
     public bool Draws { get; }
 
-    public static Hooks Of(Type type) => known.GetOrAdd(type, static type => new Hooks(type));
+    public static Hooks Of(Type type) => _known.GetOrAdd(type, static type => new Hooks(type));
 
     private static bool Writes(Type type, string hook, params Type[] takes) =>
         type.GetMethod(hook, BindingFlags.Instance | BindingFlags.NonPublic, takes)!.DeclaringType != typeof(Component);
@@ -39,35 +39,35 @@ internal sealed class Hooks
 /// </summary>
 internal sealed class HookList(FrameStage stage)
 {
-    private readonly List<Component?> members = [];
-    private readonly HashSet<Component> present = [];
-    private bool gaps;
+    private readonly List<Component?> _members = [];
+    private readonly HashSet<Component> _present = [];
+    private bool _gaps;
 
     public void Join(Component component)
     {
-        if (present.Add(component)) members.Add(component);
+        if (_present.Add(component)) _members.Add(component);
     }
 
     public void Walk()
     {
         var once = stage == FrameStage.Start;
-        for (int i = 0, end = members.Count; i < end; i++)
+        for (int i = 0, end = _members.Count; i < end; i++)
         {
-            var member = members[i]!;
+            var member = _members[i]!;
             if (member.Active)
             {
                 try { member.Run(stage); }
                 catch (Exception error) { member.Fail(stage, error); }
             }
             if (!once && member.Active) continue;
-            present.Remove(member);
-            members[i] = null;
-            gaps = true;
+            _present.Remove(member);
+            _members[i] = null;
+            _gaps = true;
         }
-        if (!gaps) return;
-        members.RemoveAll(static member => member is null);
-        gaps = false;
+        if (!_gaps) return;
+        _members.RemoveAll(static member => member is null);
+        _gaps = false;
     }
 
-    public bool Any => members.Count > 0;
+    public bool Any => _members.Count > 0;
 }

@@ -13,7 +13,7 @@ public readonly record struct InputEvent(InputKind Kind, Vector2 Place = default
 /// <summary>What the player does, handed out at the start of each frame in the order in which it happened. A mouse is one finger.</summary>
 public sealed class Input
 {
-    private readonly Queue<InputEvent> coming = new();
+    private readonly Queue<InputEvent> _coming = new();
 
     /// <summary>Told of every event; the interface finds out who is meant.</summary>
     public event Action<InputEvent>? Happened;
@@ -23,11 +23,11 @@ public sealed class Input
 
     public bool Pressed { get; private set; }
 
-    public void Add(InputEvent happening) => coming.Enqueue(happening);
+    public void Add(InputEvent happening) => _coming.Enqueue(happening);
 
     internal void Play(Stage stage)
     {
-        while (coming.TryDequeue(out var next))
+        while (_coming.TryDequeue(out var next))
         {
             if (next.Kind is InputKind.Move or InputKind.Press or InputKind.Release) Pointer = next.Place;
             if (next.Kind is InputKind.Press) Pressed = true;

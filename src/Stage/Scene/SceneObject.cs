@@ -8,38 +8,38 @@ namespace Cowbell;
 /// </summary>
 public sealed class SceneObject
 {
-    private readonly List<Component> components = [];
-    private readonly List<SceneObject> children = [];
-    private readonly Stage stage;
-    private SceneObject? parent;
-    private CancellationTokenSource? lifetime;
-    private bool self = true;
-    private bool born;
-    private int changes;
-    private Vector2 position, origin, scale = Vector2.One;
-    private float angle;
-    private Matrix3x2 local = Matrix3x2.Identity;
-    private bool moved;
+    private readonly List<Component> _components = [];
+    private readonly List<SceneObject> _children = [];
+    private readonly Stage _stage;
+    private SceneObject? _parent;
+    private CancellationTokenSource? _lifetime;
+    private bool _self = true;
+    private bool _born;
+    private int _changes;
+    private Vector2 _position, _origin, _scale = Vector2.One;
+    private float _angle;
+    private Matrix3x2 _local = Matrix3x2.Identity;
+    private bool _moved;
 
     public SceneObject(string name, SceneObject? parent = null) : this(name, Stage.Current) => Parent = parent;
 
     private SceneObject(string name, Stage stage)
     {
         Name = name;
-        this.stage = stage;
+        _stage = stage;
         Number = stage.NextNumber();
     }
 
     public string Name { get; set; }
 
-    public Stage Stage => stage;
+    public Stage Stage => _stage;
 
     /// <summary>Counts up with every object made on a stage; decides ties, so that order never depends on chance.</summary>
     public long Number { get; }
 
-    public IReadOnlyList<Component> Components => components;
+    public IReadOnlyList<Component> Components => _components;
 
-    public IReadOnlyList<SceneObject> Children => children;
+    public IReadOnlyList<SceneObject> Children => _children;
 
     /// <summary>On in effect: alive, switched on, and so is everything above.</summary>
     public bool Active { get; private set; }
@@ -49,36 +49,36 @@ public sealed class SceneObject
     /// <summary>Its own switch.</summary>
     public bool Shown
     {
-        get => self;
-        set { self = value; Sync(); }
+        get => _self;
+        set { _self = value; Sync(); }
     }
 
     /// <summary>Ends when the object is destroyed.</summary>
-    public CancellationToken Lifetime => Dead ? new CancellationToken(true) : (lifetime ??= new CancellationTokenSource()).Token;
+    public CancellationToken Lifetime => Dead ? new CancellationToken(true) : (_lifetime ??= new CancellationTokenSource()).Token;
 
     public SceneObject? Parent
     {
-        get => parent;
+        get => _parent;
         set => MoveTo(value, int.MaxValue);
     }
 
     /// <summary>Where it stands among its parent's children; later ones are drawn above earlier ones.</summary>
     public int Index
     {
-        get => parent?.children.IndexOf(this) ?? 0;
-        set => MoveTo(parent, value);
+        get => _parent?._children.IndexOf(this) ?? 0;
+        set => MoveTo(_parent, value);
     }
 
     /// <summary>Way from its place, in the parent's units, y down.</summary>
-    public Vector2 Position { get => position; set { position = value; moved = true; } }
+    public Vector2 Position { get => _position; set { _position = value; _moved = true; } }
 
     /// <summary>The place that a layout gave it, in the parent's units; nothing for objects of the world.</summary>
-    public Vector2 Origin { get => origin; set { origin = value; moved = true; } }
+    public Vector2 Origin { get => _origin; set { _origin = value; _moved = true; } }
 
-    public Vector2 Scale { get => scale; set { scale = value; moved = true; } }
+    public Vector2 Scale { get => _scale; set { _scale = value; _moved = true; } }
 
     /// <summary>Degrees, clockwise on the screen.</summary>
-    public float Angle { get => angle; set { angle = value; moved = true; } }
+    public float Angle { get => _angle; set { _angle = value; _moved = true; } }
 
     /// <summary>0 to 1, handed down to everything below.</summary>
     public float Opacity { get; set; } = 1;
@@ -94,17 +94,17 @@ public sealed class SceneObject
     {
         get
         {
-            if (!moved) return local;
-            moved = false;
-            local = Matrix3x2.CreateScale(scale);
-            if (angle != 0) local *= Matrix3x2.CreateRotation(angle * MathF.PI / 180);
-            local.Translation = origin + position;
-            return local;
+            if (!_moved) return _local;
+            _moved = false;
+            _local = Matrix3x2.CreateScale(_scale);
+            if (_angle != 0) _local *= Matrix3x2.CreateRotation(_angle * MathF.PI / 180);
+            _local.Translation = _origin + _position;
+            return _local;
         }
     }
 
     /// <summary>From its own units to the pixels of the window, through whatever camera or canvas it hangs below.</summary>
-    public Matrix3x2 ToScreen => parent is null ? Local : Local * parent.ToScreen;
+    public Matrix3x2 ToScreen => _parent is null ? Local : Local * _parent.ToScreen;
 
     /// <summary>Its middle in the window.</summary>
     public Vector2 ScreenPlace => ToScreen.Translation;
@@ -113,7 +113,7 @@ public sealed class SceneObject
     public Vector2 FromScreen(Vector2 pixel) =>
         Matrix3x2.Invert(ToScreen, out var inverse) ? Vector2.Transform(pixel, inverse) : Vector2.Zero;
 
-    internal static SceneObject MakeRoot(Stage stage) => new("root", stage) { born = true, Active = true };
+    internal static SceneObject MakeRoot(Stage stage) => new("root", stage) { _born = true, Active = true };
 
     public T Add<T>() where T : Component, new() => Add(new T());
 
@@ -121,9 +121,9 @@ public sealed class SceneObject
     {
         if (Dead) throw new InvalidOperationException($"'{Name}' is destroyed and takes no {typeof(T).Name}.");
         component.Attach(this);
-        components.Add(component);
-        changes++;
-        if (!born) return component;
+        _components.Add(component);
+        _changes++;
+        if (!_born) return component;
         component.Create();
         component.Sync();
         return component;
@@ -132,7 +132,7 @@ public sealed class SceneObject
     /// <summary>The first component of a kind on this object, or null.</summary>
     public T? Get<T>() where T : class
     {
-        foreach (var component in components)
+        foreach (var component in _components)
             if (component is T wanted && !component.Dead) return wanted;
         return null;
     }
@@ -140,7 +140,7 @@ public sealed class SceneObject
     /// <summary>The first component of a kind here or above, or null.</summary>
     public T? Above<T>() where T : class
     {
-        for (var place = this; place != null; place = place.parent)
+        for (var place = this; place != null; place = place._parent)
             if (place.Get<T>() is { } wanted) return wanted;
         return null;
     }
@@ -156,9 +156,9 @@ public sealed class SceneObject
     public IEnumerable<T> All<T>(bool inactiveToo = true) where T : class
     {
         if (!inactiveToo && !Active) yield break;
-        foreach (var component in components.ToArray())
+        foreach (var component in _components.ToArray())
             if (component is T wanted && !component.Dead) yield return wanted;
-        foreach (var child in children.ToArray())
+        foreach (var child in _children.ToArray())
             foreach (var wanted in child.All<T>(inactiveToo))
                 yield return wanted;
     }
@@ -166,7 +166,7 @@ public sealed class SceneObject
     /// <summary>The first object of a name below this one, or null.</summary>
     public SceneObject? Find(string name)
     {
-        foreach (var child in children)
+        foreach (var child in _children)
         {
             if (child.Name == name) return child;
             if (child.Find(name) is { } found) return found;
@@ -180,22 +180,22 @@ public sealed class SceneObject
         if (Dead) return;
         Dead = true;
         Sync();
-        for (var i = children.Count - 1; i >= 0; i = Math.Min(i, children.Count) - 1) children[i].Destroy();
-        for (var i = components.Count - 1; i >= 0; i--) components[i].Destroy();
-        if (parent != null)
+        for (var i = _children.Count - 1; i >= 0; i = Math.Min(i, _children.Count) - 1) _children[i].Destroy();
+        for (var i = _components.Count - 1; i >= 0; i--) _components[i].Destroy();
+        if (_parent != null)
         {
-            parent.children.Remove(this);
-            parent.changes++;
-            parent = null;
+            _parent._children.Remove(this);
+            _parent._changes++;
+            _parent = null;
         }
-        lifetime?.Cancel();
+        _lifetime?.Cancel();
     }
 
     internal void Remove(Component component)
     {
         if (Dead) return;
-        components.Remove(component);
-        changes++;
+        _components.Remove(component);
+        _changes++;
     }
 
     /// <summary>
@@ -204,7 +204,7 @@ public sealed class SceneObject
     /// </summary>
     private void Sync()
     {
-        var want = born && !Dead && self && (parent is { Active: true } || this == stage.Root);
+        var want = _born && !Dead && _self && (_parent is { Active: true } || this == _stage.Root);
         if (want == Active) return;
         Active = want;
         while (Pass(want)) { }
@@ -212,7 +212,7 @@ public sealed class SceneObject
 
     private bool Pass(bool want)
     {
-        var before = changes;
+        var before = _changes;
         return want
             ? PassComponents(want, before) ?? PassChildren(want, before) ?? false
             : PassChildren(want, before) ?? PassComponents(want, before) ?? false;
@@ -221,22 +221,22 @@ public sealed class SceneObject
     // Switching on goes from the first to the last, switching off the other way. An answer ends the pass: true to begin again.
     private bool? PassComponents(bool want, int before)
     {
-        for (var i = 0; i < components.Count; i++)
+        for (var i = 0; i < _components.Count; i++)
         {
-            components[want ? i : components.Count - 1 - i].Sync();
+            _components[want ? i : _components.Count - 1 - i].Sync();
             if (Active != want) return false;
-            if (changes != before) return true;
+            if (_changes != before) return true;
         }
         return null;
     }
 
     private bool? PassChildren(bool want, int before)
     {
-        for (var i = 0; i < children.Count; i++)
+        for (var i = 0; i < _children.Count; i++)
         {
-            children[want ? i : children.Count - 1 - i].Sync();
+            _children[want ? i : _children.Count - 1 - i].Sync();
             if (Active != want) return false;
-            if (changes != before) return true;
+            if (_changes != before) return true;
         }
         return null;
     }
@@ -245,21 +245,21 @@ public sealed class SceneObject
     {
         if (Dead) throw new InvalidOperationException($"'{Name}' is destroyed and can't be moved.");
         if (to is { Dead: true }) throw new InvalidOperationException($"'{Name}' can't be put under '{to.Name}', which is destroyed.");
-        for (var place = to; place != null; place = place.parent)
+        for (var place = to; place != null; place = place._parent)
             if (place == this) throw new InvalidOperationException($"'{Name}' can't be put under itself.");
 
-        if (parent != null)
+        if (_parent != null)
         {
-            parent.children.Remove(this);
-            parent.changes++;
+            _parent._children.Remove(this);
+            _parent._changes++;
         }
-        parent = to;
+        _parent = to;
         Unseen = false;
         if (to != null)
         {
-            to.children.Insert(Math.Clamp(index, 0, to.children.Count), this);
-            to.changes++;
-            if (to.born && !born) BeBorn();
+            to._children.Insert(Math.Clamp(index, 0, to._children.Count), this);
+            to._changes++;
+            if (to._born && !_born) BeBorn();
         }
         Sync();
     }
@@ -273,14 +273,14 @@ public sealed class SceneObject
 
     private void CreateAll()
     {
-        for (var i = 0; i < components.Count; i++) components[i].Create();
-        for (var i = 0; i < children.Count; i++) children[i].CreateAll();
+        for (var i = 0; i < _components.Count; i++) _components[i].Create();
+        for (var i = 0; i < _children.Count; i++) _children[i].CreateAll();
     }
 
     private void SetBorn()
     {
-        born = true;
-        for (var i = 0; i < components.Count; i++) components[i].Create();
-        for (var i = 0; i < children.Count; i++) children[i].SetBorn();
+        _born = true;
+        for (var i = 0; i < _components.Count; i++) _components[i].Create();
+        for (var i = 0; i < _children.Count; i++) _children[i].SetBorn();
     }
 }

@@ -6,8 +6,8 @@ namespace Cowbell;
 /// </summary>
 public class SceneSingleton<T> : Component where T : SceneSingleton<T>, new()
 {
-    private static readonly int slot = Singles.NextSlot();
-    private bool woken;
+    private static readonly int _slot = Singles.NextSlot();
+    private bool _woken;
 
     /// <summary>The living one, found or made.</summary>
     public static T Instance => TryGetInstance ?? new SceneObject(typeof(T).Name, Stage.Current.Root).Add<T>();
@@ -18,10 +18,10 @@ public class SceneSingleton<T> : Component where T : SceneSingleton<T>, new()
         get
         {
             var stage = Stage.Current;
-            var known = stage.Single<T>(slot);
+            var known = stage.Single<T>(_slot);
             if (known.Alive()) return known;
             var found = stage.Root.Below<T>(inactiveToo: false);
-            stage.SetSingle(slot, found);
+            stage.SetSingle(_slot, found);
             return found;
         }
     }
@@ -29,17 +29,17 @@ public class SceneSingleton<T> : Component where T : SceneSingleton<T>, new()
     /// <summary>Names the instance where there is none yet.</summary>
     protected static void SetInstance(T newInstance)
     {
-        if (!Stage.Current.Single<T>(slot).Alive()) Stage.Current.SetSingle(slot, newInstance);
+        if (!Stage.Current.Single<T>(_slot).Alive()) Stage.Current.SetSingle(_slot, newInstance);
     }
 
     /// <summary>Forgets the instance without destroying it; the next access looks again.</summary>
-    protected static void ResetSingleton() => Stage.Current.SetSingle(slot, null);
+    protected static void ResetSingleton() => Stage.Current.SetSingle(_slot, null);
 
     /// <summary>The first time it is switched on decides which one stays.</summary>
     protected override void Enabled()
     {
-        if (woken) return;
-        woken = true;
+        if (_woken) return;
+        _woken = true;
         var found = TryGetInstance;
         if (found.Alive() && found != this)
         {
@@ -47,20 +47,20 @@ public class SceneSingleton<T> : Component where T : SceneSingleton<T>, new()
             Object.Destroy();
             return;
         }
-        Stage.SetSingle(slot, this);
+        Stage.SetSingle(_slot, this);
     }
 
     /// <summary>Only the holder empties the place: a new page is made before the old one goes.</summary>
     protected override void Destroyed()
     {
-        if (Stage.Single<T>(slot) == this) Stage.SetSingle(slot, null);
+        if (Stage.Single<T>(_slot) == this) Stage.SetSingle(_slot, null);
     }
 }
 
 /// <summary>Numbers the kinds of single instances, so that a stage finds each by index.</summary>
 internal static class Singles
 {
-    private static int slots;
+    private static int _slots;
 
-    public static int NextSlot() => Interlocked.Increment(ref slots) - 1;
+    public static int NextSlot() => Interlocked.Increment(ref _slots) - 1;
 }

@@ -9,24 +9,24 @@ namespace Cowbell;
 /// </summary>
 public sealed partial class Stage : IDisposable
 {
-    [ThreadStatic] private static Stage? current;
+    [ThreadStatic] private static Stage? _current;
 
-    private readonly List<Exception> errors = [];
-    private object?[] singles = new object?[32];
+    private readonly List<Exception> _errors = [];
+    private object?[] _singles = new object?[32];
 
     public Stage()
     {
-        context = new StageContext(this);
+        _context = new StageContext(this);
         Root = SceneObject.MakeRoot(this);
         Messages = new Messages(this);
     }
 
     /// <summary>The stage whose frame is being played on this thread.</summary>
-    public static Stage Current => current ?? throw new InvalidOperationException(
+    public static Stage Current => _current ?? throw new InvalidOperationException(
         "No stage is playing on this thread. Work started with Outside.Run can't touch the scene; return its result and go on after the await.");
 
     /// <summary>The same, or null where nothing is playing.</summary>
-    public static Stage? Playing => current;
+    public static Stage? Playing => _current;
 
     /// <summary>The object above all others; whatever hangs below it is alive.</summary>
     public SceneObject Root { get; }
@@ -57,7 +57,7 @@ public sealed partial class Stage : IDisposable
     public void Report(Exception error)
     {
         if (Failed is { } failed) failed(error);
-        else errors.Add(error);
+        else _errors.Add(error);
     }
 
     /// <summary>Ends everything: objects are destroyed, and one last frame lets all waiting methods run their `finally`.</summary>
@@ -67,19 +67,19 @@ public sealed partial class Stage : IDisposable
         Frame(0);
     }
 
-    internal T? Single<T>(int slot) where T : class => slot < singles.Length ? (T?)singles[slot] : null;
+    internal T? Single<T>(int slot) where T : class => slot < _singles.Length ? (T?)_singles[slot] : null;
 
     internal void SetSingle(int slot, object? value)
     {
-        if (slot >= singles.Length) Array.Resize(ref singles, Math.Max(slot + 1, singles.Length * 2));
-        singles[slot] = value;
+        if (slot >= _singles.Length) Array.Resize(ref _singles, Math.Max(slot + 1, _singles.Length * 2));
+        _singles[slot] = value;
     }
 
     internal void ThrowErrors()
     {
-        if (errors.Count == 0) return;
-        var all = errors.ToArray();
-        errors.Clear();
+        if (_errors.Count == 0) return;
+        var all = _errors.ToArray();
+        _errors.Clear();
         if (all.Length == 1) ExceptionDispatchInfo.Throw(all[0]);
         throw new AggregateException(all);
     }
@@ -88,21 +88,21 @@ public sealed partial class Stage : IDisposable
     [SuppressMessage("Design", "CA1034", Justification = "Only ever used as `using (stage.Enter())`.")]
     public readonly ref struct Scope : IDisposable
     {
-        private readonly Stage? before;
-        private readonly SynchronizationContext? contextBefore;
+        private readonly Stage? _before;
+        private readonly SynchronizationContext? _contextBefore;
 
         internal Scope(Stage stage)
         {
-            before = current;
-            contextBefore = SynchronizationContext.Current;
-            current = stage;
-            SynchronizationContext.SetSynchronizationContext(stage.context);
+            _before = _current;
+            _contextBefore = SynchronizationContext.Current;
+            _current = stage;
+            SynchronizationContext.SetSynchronizationContext(stage._context);
         }
 
         public void Dispose()
         {
-            current = before;
-            SynchronizationContext.SetSynchronizationContext(contextBefore);
+            _current = _before;
+            SynchronizationContext.SetSynchronizationContext(_contextBefore);
         }
     }
 }

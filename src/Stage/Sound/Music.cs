@@ -28,24 +28,24 @@ public readonly record struct MusicChange
 /// <summary>The one piece of music that plays. Changes are exact to the sample, whatever the frame rate.</summary>
 public sealed class Music(Sounds sounds)
 {
-    private readonly Dictionary<string, double> left = [];
-    private (string Piece, PlayingSound Sound) now, before;
+    private readonly Dictionary<string, double> _left = [];
+    private (string Piece, PlayingSound Sound) _now, _before;
 
     /// <summary>The piece that plays or is about to; null in silence.</summary>
-    public string? Piece => now.Sound.IsPlaying ? now.Piece : null;
+    public string? Piece => _now.Sound.IsPlaying ? _now.Piece : null;
 
     /// <summary>Goes over to another piece; the one that plays already plays on.</summary>
     public PlayingSound Play(string piece, in MusicChange change = default)
     {
-        if (piece == Piece) return now.Sound;
+        if (piece == Piece) return _now.Sound;
         var clip = sounds.Get(piece).Takes[0];
         // The sound card must not play on between the old piece's end and the new one's beginning.
         lock (sounds.Mixer.Gate)
         {
             var wait = Leave(change);
-            var from = change.GoesOn ? left.GetValueOrDefault(piece, change.From) : change.From;
-            now = (piece, sounds.Play(clip, new() { Bus = "Music", From = from, FadeIn = change.In, Delay = wait + change.Pause }));
-            return now.Sound;
+            var from = change.GoesOn ? _left.GetValueOrDefault(piece, change.From) : change.From;
+            _now = (piece, sounds.Play(clip, new() { Bus = "Music", From = from, FadeIn = change.In, Delay = wait + change.Pause }));
+            return _now.Sound;
         }
     }
 
@@ -56,17 +56,17 @@ public sealed class Music(Sounds sounds)
     private double Leave(in MusicChange change)
     {
         // A piece that still waits for its turn is passed over; the one before it is what is heard.
-        if (now.Sound.HasBegun) before = now;
-        else now.Sound.Stop(0);
-        now = default;
-        if (!before.Sound.IsPlaying) return 0;
+        if (_now.Sound.HasBegun) _before = _now;
+        else _now.Sound.Stop(0);
+        _now = default;
+        if (!_before.Sound.IsPlaying) return 0;
 
-        var (position, length) = (before.Sound.Position, before.Sound.Length);
+        var (position, length) = (_before.Sound.Position, _before.Sound.Length);
         var wait = change.AtEnd ? length - position
             : change.Bar > 0 ? change.Bar - position % change.Bar
             : 0;
-        left[before.Piece] = (position + wait + change.Out) % length;
-        before.Sound.Stop(change.Out, wait);
+        _left[_before.Piece] = (position + wait + change.Out) % length;
+        _before.Sound.Stop(change.Out, wait);
         return wait;
     }
 }

@@ -3,11 +3,11 @@ namespace Cowbell;
 /// <summary>A sound that was started: ask whether it still plays, change it, stop it. Once it is over, nothing happens any more.</summary>
 public readonly struct PlayingSound
 {
-    private readonly SoundMixer? mixer;
-    private readonly SoundVoice? voice;
-    private readonly int turn;
+    private readonly SoundMixer? _mixer;
+    private readonly SoundVoice? _voice;
+    private readonly int _turn;
 
-    internal PlayingSound(SoundMixer mixer, SoundVoice voice) => (this.mixer, this.voice, turn) = (mixer, voice, voice.Turn);
+    internal PlayingSound(SoundMixer mixer, SoundVoice voice) => (_mixer, _voice, _turn) = (mixer, voice, voice.Turn);
 
     public bool IsPlaying => Ask(static _ => true);
 
@@ -40,17 +40,17 @@ public readonly struct PlayingSound
 
     private T? Ask<T>(Func<SoundVoice, T> question)
     {
-        if (mixer is null || voice is null) return default;
-        lock (mixer.Gate) return voice.Turn == turn ? question(voice) : default;
+        if (_mixer is null || _voice is null) return default;
+        lock (_mixer.Gate) return _voice.Turn == _turn ? question(_voice) : default;
     }
 
     private bool Tell<T>(T value, Action<SoundVoice, T> change)
     {
-        if (mixer is null || voice is null) return false;
-        lock (mixer.Gate)
+        if (_mixer is null || _voice is null) return false;
+        lock (_mixer.Gate)
         {
-            if (voice.Turn != turn) return false;
-            change(voice, value);
+            if (_voice.Turn != _turn) return false;
+            change(_voice, value);
             return true;
         }
     }

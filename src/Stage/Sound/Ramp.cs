@@ -3,7 +3,7 @@ namespace Cowbell;
 /// <summary>A value that goes to its target in a line, counted in frames of sound.</summary>
 internal struct Ramp(float value)
 {
-    private float step;
+    private float _step;
 
     public float Value { get; private set; } = value;
 
@@ -16,7 +16,7 @@ internal struct Ramp(float value)
     {
         Target = target;
         Left = (int)(seconds * SoundClip.Rate);
-        if (Left > 0) step = (target - Value) / Left;
+        if (Left > 0) _step = (target - Value) / Left;
         else Value = target;
     }
 
@@ -24,6 +24,6 @@ internal struct Ramp(float value)
     {
         if (Left == 0) return;
         Left = Math.Max(0, Left - frames);
-        Value = Left == 0 ? Target : Value + step * frames;
+        Value = Left == 0 ? Target : Value + _step * frames;
     }
 }

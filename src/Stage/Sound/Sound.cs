@@ -4,15 +4,15 @@ namespace Cowbell;
 public sealed class Sound
 {
     private const int MostAtOnce = 3;
-    private static readonly long AtOnce = Clock.Ticks(0.1);
+    private static readonly long _atOnce = Clock.Ticks(0.1);
 
-    private readonly long[] starts = new long[MostAtOnce];
-    private int next;
+    private readonly long[] _starts = new long[MostAtOnce];
+    private int _next;
 
     public Sound(string name, IReadOnlyList<SoundClip> takes)
     {
         (Name, Takes) = (name, takes);
-        Array.Fill(starts, long.MinValue / 2);
+        Array.Fill(_starts, long.MinValue / 2);
     }
 
     public string Name { get; }
@@ -25,20 +25,20 @@ public sealed class Sound
         foreach (var take in Takes) take.ReadAhead();
     }
 
-    internal SoundClip NextTake() => Takes[next++ % Takes.Count];
+    internal SoundClip NextTake() => Takes[_next++ % Takes.Count];
 
     /// <summary>Three copies within a tenth of a second are a crowd; the fourth is left out.</summary>
     internal bool MayStart(long now)
     {
         var oldest = 0;
         var close = 0;
-        for (var i = 0; i < starts.Length; i++)
+        for (var i = 0; i < _starts.Length; i++)
         {
-            if (starts[i] < starts[oldest]) oldest = i;
-            if (Math.Abs(now - starts[i]) < AtOnce) close++;
+            if (_starts[i] < _starts[oldest]) oldest = i;
+            if (Math.Abs(now - _starts[i]) < _atOnce) close++;
         }
         if (close == MostAtOnce) return false;
-        starts[oldest] = now;
+        _starts[oldest] = now;
         return true;
     }
 }

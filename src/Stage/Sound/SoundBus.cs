@@ -8,18 +8,18 @@ public sealed class SoundBus
 
     private const double DuckDown = 0.2, DuckUp = 0.8;
 
-    private readonly Lock gate;
-    private readonly List<Ducking> duckings = [];
-    private Ramp volume = new(0), duck = new(0);
+    private readonly Lock _gate;
+    private readonly List<Ducking> _duckings = [];
+    private Ramp _volume = new(0), _duck = new(0);
 
-    internal SoundBus(string name, Lock gate) => (Name, this.gate) = (name, gate);
+    internal SoundBus(string name, Lock gate) => (Name, _gate) = (name, gate);
 
     public string Name { get; }
 
     /// <summary>Volume in dB; 0 is as recorded, −80 silent.</summary>
     public float Decibels
     {
-        get { lock (gate) return volume.Value; }
+        get { lock (_gate) return _volume.Value; }
         set => Fade(value, 0);
     }
 
@@ -28,16 +28,16 @@ public sealed class SoundBus
     /// <summary>Moves the volume in real time, from wherever it is.</summary>
     public void Fade(float decibels, double seconds)
     {
-        lock (gate) volume.To(decibels, seconds);
+        lock (_gate) _volume.To(decibels, seconds);
     }
 
     /// <summary>Lowers the bus for as long as the result is not disposed, so that something else is heard. Of several, the lowest counts.</summary>
     public IDisposable Duck(float decibels)
     {
         var ducking = new Ducking(this, decibels);
-        lock (gate)
+        lock (_gate)
         {
-            duckings.Add(ducking);
+            _duckings.Add(ducking);
             Settle();
         }
         return ducking;
@@ -45,17 +45,17 @@ public sealed class SoundBus
 
     internal void Advance(int frames)
     {
-        volume.Advance(frames);
-        duck.Advance(frames);
-        var sum = volume.Value + duck.Value;
+        _volume.Advance(frames);
+        _duck.Advance(frames);
+        var sum = _volume.Value + _duck.Value;
         Gain = sum <= Silence ? 0 : MathF.Pow(10, sum / 20);
     }
 
     private void Settle()
     {
         var lowest = 0f;
-        foreach (var ducking in duckings) lowest = Math.Min(lowest, ducking.Decibels);
-        if (lowest != duck.Target) duck.To(lowest, lowest < duck.Value ? DuckDown : DuckUp);
+        foreach (var ducking in _duckings) lowest = Math.Min(lowest, ducking.Decibels);
+        if (lowest != _duck.Target) _duck.To(lowest, lowest < _duck.Value ? DuckDown : DuckUp);
     }
 
     private sealed class Ducking(SoundBus bus, float decibels) : IDisposable
@@ -64,9 +64,9 @@ public sealed class SoundBus
 
         public void Dispose()
         {
-            lock (bus.gate)
+            lock (bus._gate)
             {
-                bus.duckings.Remove(this);
+                bus._duckings.Remove(this);
                 bus.Settle();
             }
         }

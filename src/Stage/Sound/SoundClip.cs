@@ -11,13 +11,13 @@ public sealed unsafe class SoundClip
     public const int Rate = 44100;
 
     // Keeps the samples in place as long as anybody holds the clip; a playing voice does.
-    private readonly object keeper;
-    private readonly short* samples;
+    private readonly object _keeper;
+    private readonly short* _samples;
 
     private SoundClip(string name, object keeper, short* samples, int frames, bool loops)
     {
-        (Name, this.keeper, Frames, Loops) = (name, keeper, frames, loops);
-        this.samples = samples;
+        (Name, _keeper, Frames, Loops) = (name, keeper, frames, loops);
+        _samples = samples;
     }
 
     public string Name { get; }
@@ -30,7 +30,7 @@ public sealed unsafe class SoundClip
     /// <summary>Made to begin anew without a gap.</summary>
     public bool Loops { get; }
 
-    internal short* Samples => samples;
+    internal short* Samples => _samples;
 
     /// <summary>A recording made in memory, left and right in turn.</summary>
     public static SoundClip Of(string name, ReadOnlySpan<short> samples, bool loops = false)
@@ -68,7 +68,7 @@ public sealed unsafe class SoundClip
     internal void ReadAhead()
     {
         const int page = 2048;
-        for (var i = 0; i < Frames * 2; i += page) Volatile.Read(ref samples[i]);
-        GC.KeepAlive(keeper);
+        for (var i = 0; i < Frames * 2; i += page) Volatile.Read(ref _samples[i]);
+        GC.KeepAlive(_keeper);
     }
 }

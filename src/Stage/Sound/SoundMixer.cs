@@ -5,10 +5,10 @@ public sealed class SoundMixer
 {
     private const int Block = 256;
 
-    private readonly List<SoundVoice> voices = [];
-    private readonly SoundBus[] buses;
+    private readonly List<SoundVoice> _voices = [];
+    private readonly SoundBus[] _buses;
 
-    public SoundMixer() => buses = [new("Music", Gate), new("SFX", Gate), new("Battle", Gate)];
+    public SoundMixer() => _buses = [new("Music", Gate), new("SFX", Gate), new("Battle", Gate)];
 
     /// <summary>Held for a moment by whoever changes or reads what plays.</summary>
     internal Lock Gate { get; } = new();
@@ -16,11 +16,11 @@ public sealed class SoundMixer
     /// <summary>How many sounds play or wait to begin.</summary>
     public int Playing
     {
-        get { lock (Gate) return voices.Count(voice => voice.Clip != null); }
+        get { lock (Gate) return _voices.Count(voice => voice.Clip != null); }
     }
 
     public SoundBus Bus(string name) =>
-        Array.Find(buses, bus => bus.Name == name) ?? throw new ArgumentException($"There is no sound bus '{name}', only {string.Join(", ", buses.Select(bus => bus.Name))}.");
+        Array.Find(_buses, bus => bus.Name == name) ?? throw new ArgumentException($"There is no sound bus '{name}', only {string.Join(", ", _buses.Select(bus => bus.Name))}.");
 
     /// <summary>Starts a clip on an idle voice, or on a new one.</summary>
     public PlayingSound Play(SoundClip clip, in SoundOptions options = default)
@@ -28,8 +28,8 @@ public sealed class SoundMixer
         var bus = Bus(options.Bus ?? "SFX");
         lock (Gate)
         {
-            var voice = voices.Find(static voice => voice.Clip is null);
-            if (voice is null) voices.Add(voice = new());
+            var voice = _voices.Find(static voice => voice.Clip is null);
+            if (voice is null) _voices.Add(voice = new());
             voice.Start(clip, bus, options);
             return new(this, voice);
         }
@@ -53,8 +53,8 @@ public sealed class SoundMixer
 
     private void Step(Span<float> output, int frames)
     {
-        foreach (var bus in buses) bus.Advance(frames);
-        foreach (var voice in voices)
+        foreach (var bus in _buses) bus.Advance(frames);
+        foreach (var voice in _voices)
             if (voice.Clip != null) voice.Play(output, frames);
     }
 

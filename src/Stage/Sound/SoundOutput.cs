@@ -14,29 +14,29 @@ internal sealed unsafe class SoundOutput : IDisposable
 
     // What Raylib leaves of a stream that it plays in the middle.
     private const float RaylibMiddle = 0.6875f;
-    private static readonly long Patience = Stopwatch.Frequency / 4;
+    private static readonly long _patience = Stopwatch.Frequency / 4;
 
-    private readonly SoundMixer mixer;
-    private readonly Action<string> log;
-    private readonly Thread thread;
-    private volatile bool closing;
-    private long fed;
+    private readonly SoundMixer _mixer;
+    private readonly Action<string> _log;
+    private readonly Thread _thread;
+    private volatile bool _closing;
+    private long _fed;
 
     public SoundOutput(SoundMixer mixer, Action<string> log)
     {
-        (this.mixer, this.log) = (mixer, log);
-        thread = new Thread(Run) { Name = "Sound", IsBackground = true, Priority = ThreadPriority.Highest };
-        thread.Start();
+        (_mixer, _log) = (mixer, log);
+        _thread = new Thread(Run) { Name = "Sound", IsBackground = true, Priority = ThreadPriority.Highest };
+        _thread.Start();
     }
 
     /// <summary>Whether a sound card takes samples; one that is missing or was pulled out doesn't.</summary>
-    public bool Plays => Volatile.Read(ref fed) is var last and not 0 && Stopwatch.GetTimestamp() - last < Patience;
+    public bool Plays => Volatile.Read(ref _fed) is var last and not 0 && Stopwatch.GetTimestamp() - last < _patience;
 
     public void Dispose()
     {
-        closing = true;
+        _closing = true;
         // A sound server that doesn't answer shall not keep the game from closing.
-        thread.Join(TimeSpan.FromSeconds(1));
+        _thread.Join(TimeSpan.FromSeconds(1));
     }
 
     private void Run()
@@ -54,7 +54,7 @@ internal sealed unsafe class SoundOutput : IDisposable
             return;
         }
         Raylib.SetTraceLogLevel(TraceLogLevel.Warning);
-        log("No sound card was found; the game plays silently.");
+        _log("No sound card was found; the game plays silently.");
     }
 
     private void Feed(int half)
@@ -64,16 +64,16 @@ internal sealed unsafe class SoundOutput : IDisposable
         Raylib.PlayAudioStream(stream);
         var samples = new float[half * 2];
         fixed (float* start = samples)
-            while (!closing)
+            while (!_closing)
             {
                 if (!Raylib.IsAudioStreamProcessed(stream))
                 {
                     Thread.Sleep(2);
                     continue;
                 }
-                mixer.Mix(samples);
+                _mixer.Mix(samples);
                 Raylib.UpdateAudioStream(stream, start, half);
-                Volatile.Write(ref fed, Stopwatch.GetTimestamp());
+                Volatile.Write(ref _fed, Stopwatch.GetTimestamp());
             }
         Raylib.UnloadAudioStream(stream);
     }

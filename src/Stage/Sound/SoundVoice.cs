@@ -3,13 +3,13 @@ namespace Cowbell;
 /// <summary>Plays one clip at a time; used again and again. Everything in it belongs to whoever holds the mixer's lock.</summary>
 internal sealed unsafe class SoundVoice
 {
-    private SoundBus bus = null!;
-    private Ramp fade;
-    private int wait, stopIn;
-    private double stopFade;
-    private double place;
-    private float left, right;
-    private bool fresh;
+    private SoundBus _bus = null!;
+    private Ramp _fade;
+    private int _wait, _stopIn;
+    private double _stopFade;
+    private double _place;
+    private float _left, _right;
+    private bool _fresh;
 
     /// <summary>Null while it is idle.</summary>
     public SoundClip? Clip { get; private set; }
@@ -29,22 +29,22 @@ internal sealed unsafe class SoundVoice
 
     public bool Loop { get; set; }
 
-    public bool HasBegun => wait == 0;
+    public bool HasBegun => _wait == 0;
 
     /// <summary>Seconds into the clip.</summary>
-    public double Place => place / SoundClip.Rate;
+    public double Place => _place / SoundClip.Rate;
 
     public void Start(SoundClip clip, SoundBus on, in SoundOptions options)
     {
-        bus = on;
-        wait = (int)(options.Delay * SoundClip.Rate);
-        stopIn = -1;
+        _bus = on;
+        _wait = (int)(options.Delay * SoundClip.Rate);
+        _stopIn = -1;
         Volume = options.Volume ?? 1;
         Pan = options.Pan;
         Pitch = options.Pitch?.Low ?? 1;
         Nearness = 1;
-        fade = new Ramp(0);
-        fade.To(1, options.FadeIn ?? (clip.Loops ? 0.1 : 0));
+        _fade = new Ramp(0);
+        _fade.To(1, options.FadeIn ?? (clip.Loops ? 0.1 : 0));
         Load(clip, options.From);
         Loop = options.Loop ?? clip.Loops;
     }
@@ -53,53 +53,53 @@ internal sealed unsafe class SoundVoice
     public void Load(SoundClip clip, double from)
     {
         Clip = clip;
-        place = Math.Round(from * SoundClip.Rate) % clip.Frames;
-        fresh = true;
+        _place = Math.Round(from * SoundClip.Rate) % clip.Frames;
+        _fresh = true;
     }
 
     public void Stop(double seconds, double after)
     {
-        stopIn = (int)(after * SoundClip.Rate);
-        stopFade = seconds;
-        if (stopIn == 0) BeginToStop();
+        _stopIn = (int)(after * SoundClip.Rate);
+        _stopFade = seconds;
+        if (_stopIn == 0) BeginToStop();
     }
 
     /// <summary>Adds the next frames to the output; with an empty one, only time passes.</summary>
     public void Play(Span<float> output, int frames)
     {
         var (fullLeft, fullRight) = Gains();
-        if (fresh) (left, right) = (fullLeft, fullRight);
-        var (fromLeft, fromRight) = (left, right);
+        if (_fresh) (_left, _right) = (fullLeft, fullRight);
+        var (fromLeft, fromRight) = (_left, _right);
         for (var at = 0; at < frames && Clip != null;)
         {
             var count = frames - at;
-            if (stopIn > 0) count = Math.Min(count, stopIn);
-            if (wait > 0) count = Math.Min(count, wait);
-            else if (fade.Left > 0) count = Math.Min(count, fade.Left);
+            if (_stopIn > 0) count = Math.Min(count, _stopIn);
+            if (_wait > 0) count = Math.Min(count, _wait);
+            else if (_fade.Left > 0) count = Math.Min(count, _fade.Left);
 
-            if (wait > 0) wait -= count;
+            if (_wait > 0) _wait -= count;
             else
             {
                 // Volume and pan glide over the block, so that no change of theirs clicks.
-                var level = fade.Value;
-                fade.Advance(count);
+                var level = _fade.Value;
+                _fade.Advance(count);
                 var (before, after) = ((float)at / frames, (float)(at + count) / frames);
                 Add(output.IsEmpty ? output : output.Slice(2 * at, 2 * count), count,
-                    level * (fromLeft + (fullLeft - fromLeft) * before), fade.Value * (fromLeft + (fullLeft - fromLeft) * after),
-                    level * (fromRight + (fullRight - fromRight) * before), fade.Value * (fromRight + (fullRight - fromRight) * after));
-                fresh = false;
+                    level * (fromLeft + (fullLeft - fromLeft) * before), _fade.Value * (fromLeft + (fullLeft - fromLeft) * after),
+                    level * (fromRight + (fullRight - fromRight) * before), _fade.Value * (fromRight + (fullRight - fromRight) * after));
+                _fresh = false;
             }
             at += count;
-            if (stopIn > 0 && (stopIn -= count) == 0) BeginToStop();
-            if (fade is { Left: 0, Target: 0 }) End();
+            if (_stopIn > 0 && (_stopIn -= count) == 0) BeginToStop();
+            if (_fade is { Left: 0, Target: 0 }) End();
         }
-        (left, right) = (fullLeft, fullRight);
+        (_left, _right) = (fullLeft, fullRight);
     }
 
     private void BeginToStop()
     {
-        fade.To(0, stopFade);
-        if (fade.Left == 0 || wait > 0) End();
+        _fade.To(0, _stopFade);
+        if (_fade.Left == 0 || _wait > 0) End();
     }
 
     private void End()
@@ -110,7 +110,7 @@ internal sealed unsafe class SoundVoice
 
     private (float Left, float Right) Gains()
     {
-        var gain = bus.Gain * Volume * Nearness / short.MaxValue * MathF.Sqrt(2);
+        var gain = _bus.Gain * Volume * Nearness / short.MaxValue * MathF.Sqrt(2);
         var (sin, cos) = MathF.SinCos((Math.Clamp(Pan, -1, 1) + 1) * MathF.PI / 4);
         return (gain * cos, gain * sin);
     }
@@ -118,22 +118,22 @@ internal sealed unsafe class SoundVoice
     private void Add(Span<float> output, int count, float leftFrom, float leftTo, float rightFrom, float rightTo)
     {
         var clip = Clip!;
-        var end = place + (double)count * Pitch;
+        var end = _place + (double)count * Pitch;
         if (!output.IsEmpty && (leftFrom != 0 || leftTo != 0 || rightFrom != 0 || rightTo != 0))
         {
             var (stepLeft, stepRight) = ((leftTo - leftFrom) / count, (rightTo - rightFrom) / count);
-            if (Pitch == 1 && place == Math.Floor(place)) AddPlain(clip, output, leftFrom, stepLeft, rightFrom, stepRight);
+            if (Pitch == 1 && _place == Math.Floor(_place)) AddPlain(clip, output, leftFrom, stepLeft, rightFrom, stepRight);
             else AddBent(clip, output, leftFrom, stepLeft, rightFrom, stepRight);
         }
-        place = end;
-        if (place < clip.Frames) return;
-        if (Loop) place %= clip.Frames;
+        _place = end;
+        if (_place < clip.Frames) return;
+        if (Loop) _place %= clip.Frames;
         else End();
     }
 
     private void AddPlain(SoundClip clip, Span<float> output, float left, float stepLeft, float right, float stepRight)
     {
-        var frame = (int)place;
+        var frame = (int)_place;
         for (var i = 0; i < output.Length; i += 2, frame++)
         {
             if (frame == clip.Frames)
@@ -150,7 +150,7 @@ internal sealed unsafe class SoundVoice
 
     private void AddBent(SoundClip clip, Span<float> output, float left, float stepLeft, float right, float stepRight)
     {
-        var at = place;
+        var at = _place;
         for (var i = 0; i < output.Length; i += 2, at += Pitch)
         {
             var frame = (int)at;

@@ -7,10 +7,10 @@ public sealed class Sounds : SceneSingleton<Sounds>
 {
     private const float MostPan = 0.5f;
 
-    private readonly Dictionary<string, Sound> known = [];
-    private readonly List<(PlayingSound Sound, SoundOptions Options)> placed = [];
-    private SoundOutput? output;
-    private long heard;
+    private readonly Dictionary<string, Sound> _known = [];
+    private readonly List<(PlayingSound Sound, SoundOptions Options)> _placed = [];
+    private SoundOutput? _output;
+    private long _heard;
 
     public Sounds() => Music = new Music(this);
 
@@ -19,7 +19,7 @@ public sealed class Sounds : SceneSingleton<Sounds>
     public Music Music { get; }
 
     /// <summary>Lets the player hear it. Without a sound card the game plays on silently; time passes for sounds all the same.</summary>
-    public void OpenDevice() => output ??= new SoundOutput(Mixer, Stage.Log);
+    public void OpenDevice() => _output ??= new SoundOutput(Mixer, Stage.Log);
 
     /// <summary>Starts a sound, each time with another of its takes.</summary>
     public PlayingSound Play(string name, in SoundOptions options = default)
@@ -35,7 +35,7 @@ public sealed class Sounds : SceneSingleton<Sounds>
     /// <returns>Its handle; one that is over already if three copies of the sound have just begun.</returns>
     public PlayingSound Play(SoundClip clip, in SoundOptions options = default)
     {
-        if (known.TryGetValue(clip.Name, out var sound) && !sound.MayStart(Stage.RealTime.Now + Clock.Ticks(options.Delay))) return default;
+        if (_known.TryGetValue(clip.Name, out var sound) && !sound.MayStart(Stage.RealTime.Now + Clock.Ticks(options.Delay))) return default;
         var settled = options;
         if (options.Pitch is var (low, high) && low != high)
         {
@@ -45,7 +45,7 @@ public sealed class Sounds : SceneSingleton<Sounds>
         var playing = Mixer.Play(clip, settled);
         if (options.Follow != null)
         {
-            placed.Add((playing, settled));
+            _placed.Add((playing, settled));
             Place(playing, settled);
         }
         return playing;
@@ -54,44 +54,44 @@ public sealed class Sounds : SceneSingleton<Sounds>
     /// <summary>A sound with its takes. The first call opens it and reads it ahead: ask early for what must not wait for the disk.</summary>
     public Sound Get(string name)
     {
-        if (known.TryGetValue(name, out var sound)) return sound;
+        if (_known.TryGetValue(name, out var sound)) return sound;
         var folder = Path.Combine(ContentFolder.Baked, "sound", name);
         var files = Directory.Exists(folder) ? Directory.GetFiles(folder, "*.wav") : [];
         if (files.Length == 0) throw new FileNotFoundException($"There is no sound '{name}': expected WAV files in {folder}");
         Array.Sort(files, StringComparer.Ordinal);
-        sound = known[name] = new Sound(name, [.. files.Select(file => SoundClip.Open(name, file))]);
-        if (output != null) Task.Run(sound.ReadAhead);
+        sound = _known[name] = new Sound(name, [.. files.Select(file => SoundClip.Open(name, file))]);
+        if (_output != null) Task.Run(sound.ReadAhead);
         return sound;
     }
 
     /// <summary>Takes in a sound that was made or loaded elsewhere.</summary>
-    public void Add(Sound sound) => known[sound.Name] = sound;
+    public void Add(Sound sound) => _known[sound.Name] = sound;
 
     /// <summary>Forgets a sound; what plays of it plays on.</summary>
-    public void Release(string name) => known.Remove(name);
+    public void Release(string name) => _known.Remove(name);
 
     private long Now => Stage.RealTime.Now * SoundClip.Rate / TimeSpan.TicksPerSecond;
 
     protected override void Enabled()
     {
         base.Enabled();
-        heard = Now;
+        _heard = Now;
     }
 
     protected override void LateUpdate()
     {
-        for (var i = placed.Count - 1; i >= 0; i--)
-            if (!placed[i].Options.Follow.Alive() || !Place(placed[i].Sound, placed[i].Options)) placed.RemoveAt(i);
+        for (var i = _placed.Count - 1; i >= 0; i--)
+            if (!_placed[i].Options.Follow.Alive() || !Place(_placed[i].Sound, _placed[i].Options)) _placed.RemoveAt(i);
 
         // The sound card sets the pace. Where none does, the stage's own clock moves the sounds on.
         var now = Now;
-        if (output is not { Plays: true }) Mixer.Skip((int)(now - heard));
-        heard = now;
+        if (_output is not { Plays: true }) Mixer.Skip((int)(now - _heard));
+        _heard = now;
     }
 
     protected override void Destroyed()
     {
-        output?.Dispose();
+        _output?.Dispose();
         base.Destroyed();
     }
 

@@ -9,16 +9,16 @@ namespace Cowbell;
 static class Fonts
 {
     // The build names its files Family_600SemiBold.ttf.
-    static readonly string[] s_families = ["Vazirmatn", "Lalezar"];
-    static readonly ConcurrentDictionary<(TextFont, int), SKTypeface> s_typefaces = new();
-    static readonly ConcurrentDictionary<int, SKTypeface?> s_helpers = new();
-    static readonly ConcurrentDictionary<TextFont, float> s_digits = new();
-    static readonly Lazy<float> s_pictureAdvance = new(MeasurePicture);
+    private static readonly string[] _families = ["Vazirmatn", "Lalezar"];
+    private static readonly ConcurrentDictionary<(TextFont, int), SKTypeface> _typefaces = new();
+    private static readonly ConcurrentDictionary<int, SKTypeface?> _helpers = new();
+    private static readonly ConcurrentDictionary<TextFont, float> _digits = new();
+    private static readonly Lazy<float> _pictureAdvance = new(MeasurePicture);
 
-    public static SKTypeface Get(TextFont font, int weight) => s_typefaces.GetOrAdd((font, weight), static key => Open(key.Item1, key.Item2));
+    public static SKTypeface Get(TextFont font, int weight) => _typefaces.GetOrAdd((font, weight), static key => Open(key.Item1, key.Item2));
 
     /// <summary>A typeface that has the letter; null for signs that only steer others and need no glyph.</summary>
-    public static SKTypeface? With(int codePoint) => s_helpers.GetOrAdd(codePoint, static letter =>
+    public static SKTypeface? With(int codePoint) => _helpers.GetOrAdd(codePoint, static letter =>
     {
         if (letter < ' ' || letter is >= 0x200B and <= 0x200F or >= 0x2028 and <= 0x202E or >= 0x2060 and <= 0x206F or >= 0xFE00 and <= 0xFE0F) return null;
         var body = Get(TextFont.Body, 700);
@@ -27,7 +27,7 @@ static class Fonts
     });
 
     /// <summary>How high digits are, as a share of their size.</summary>
-    public static float DigitHeight(TextFont font) => s_digits.GetOrAdd(font, static x =>
+    public static float DigitHeight(TextFont font) => _digits.GetOrAdd(font, static x =>
     {
         using var probe = new SKFont(Get(x, 600), 100);
         probe.MeasureText("۵", out var box);
@@ -35,17 +35,17 @@ static class Fonts
     });
 
     /// <summary>How wide the sign that stands for an inline picture is by itself, as a share of its size.</summary>
-    public static float PictureAdvance => s_pictureAdvance.Value;
+    public static float PictureAdvance => _pictureAdvance.Value;
 
-    static float MeasurePicture()
+    private static float MeasurePicture()
     {
         using var probe = new SKFont(With(TextLetters.Picture) ?? Get(TextFont.Body, 600), 100);
         return probe.MeasureText(TextLetters.Picture.ToString()) / 100;
     }
 
-    static SKTypeface Open(TextFont font, int weight)
+    private static SKTypeface Open(TextFont font, int weight)
     {
-        var family = s_families[(int)font];
+        var family = _families[(int)font];
         var folder = Path.Combine(ContentFolder.Baked, "fonts");
         var file = !Directory.Exists(folder) ? null : Directory.EnumerateFiles(folder, family + "_*.ttf")
             .OrderBy(x => Math.Abs(WeightOf(x) - weight)).ThenBy(x => x, StringComparer.Ordinal).FirstOrDefault();
@@ -56,7 +56,7 @@ static class Fonts
             : SKFontManager.Default.MatchCharacter(null, style, ["fa"], 'گ') ?? SKTypeface.Default;
     }
 
-    static int WeightOf(string file)
+    private static int WeightOf(string file)
     {
         var name = Path.GetFileNameWithoutExtension(file);
         return int.Parse(name.AsSpan(name.IndexOf('_') + 1, 3), CultureInfo.InvariantCulture);
@@ -67,7 +67,7 @@ static class Fonts
     {
         public static readonly Mapper Instance = new();
 
-        Mapper() => FontFallback.CharacterMatcher = this;
+        private Mapper() => FontFallback.CharacterMatcher = this;
 
         public override SKTypeface TypefaceFromStyle(IStyle style, bool ignoreFontVariants) =>
             Get(style.FontFamily == nameof(TextFont.Heading) ? TextFont.Heading : TextFont.Body, style.FontWeight);

@@ -9,16 +9,16 @@ static class LineSetter
     /// <summary>Widths come from sums that differ in their last digits.</summary>
     public const float Tolerance = 0.5f;
 
-    const float PictureSize = 1.2f;
+    private const float PictureSize = 1.2f;
 
-    [ThreadStatic] static TextBlock? t_block;
+    [ThreadStatic] private static TextBlock? _block;
 
     /// <param name="scale">Shrinks all sizes alike.</param>
     public static TypesetText Set(TextLetters letters, TextStyle style, float scale, float width)
     {
         var rightToLeft = TextOrder.Arrange(letters, out letters);
         letters = letters.JoinedAcrossLooks();
-        var block = t_block ??= new TextBlock { FontMapper = Fonts.Mapper.Instance, Alignment = TextAlignment.Left };
+        var block = _block ??= new TextBlock { FontMapper = Fonts.Mapper.Instance, Alignment = TextAlignment.Left };
         block.Clear();
         block.BaseDirection = rightToLeft ? TextDirection.RTL : TextDirection.LTR;
         block.MaxWidth = float.IsFinite(width) ? Math.Max(width, 0) + Tolerance : null;
@@ -52,7 +52,7 @@ static class LineSetter
         return new TypesetText(total, top, rightToLeft, style.Align, lines, steps, ink.Layers(), ink.Pictures());
     }
 
-    static void AddRuns(TextBlock block, TextLetters letters, TextFont font, float scale)
+    private static void AddRuns(TextBlock block, TextLetters letters, TextFont font, float scale)
     {
         var text = letters.Text;
         for (int start = 0, end; start < text.Length; start = end)
@@ -73,7 +73,7 @@ static class LineSetter
     }
 
     /// <summary>The text library counts whole code points, we count letters as strings do.</summary>
-    static int[] PlacesOf(ReadOnlySpan<char> text, int codePoints)
+    private static int[] PlacesOf(ReadOnlySpan<char> text, int codePoints)
     {
         var places = new int[codePoints + 1];
         for (int i = 0, at = 0; i <= codePoints; i++)
@@ -85,14 +85,14 @@ static class LineSetter
     }
 
     /// <summary>How far the baseline lies below the middle that the eye sees: digits are taller than most words.</summary>
-    static float MiddleOf(ReadOnlySpan<char> text, TextStyle style)
+    private static float MiddleOf(ReadOnlySpan<char> text, TextStyle style)
     {
         var words = false;
         foreach (var letter in text) words |= char.IsLetter(letter);
         return Fonts.DigitHeight(style.Font) * (words ? 0.43f : 0.5f);
     }
 
-    static void Measure(FontRun run, int[] places, TextStep[] steps, float x, int line)
+    private static void Measure(FontRun run, int[] places, TextStep[] steps, float x, int line)
     {
         var end = run.Direction == TextDirection.RTL ? run.XCoord : run.XCoord + run.Width;
         for (var i = run.End - 1; i >= run.Start; i--)
@@ -104,7 +104,7 @@ static class LineSetter
         }
     }
 
-    static void Finish(TextStep[] steps, TextLetters letters)
+    private static void Finish(TextStep[] steps, TextLetters letters)
     {
         for (var i = 0; i < steps.Length; i++)
         {

@@ -18,7 +18,7 @@ struct TextStep
 // Carets and selection. Places are counted as in the string that was set, boxes from the text's upper left corner.
 public sealed partial class TypesetText
 {
-    readonly TextStep[] _steps;
+    private readonly TextStep[] _steps;
 
     /// <summary>The caret, a box without width: beside the letter before it, where typing goes on.</summary>
     public SKRect CaretAt(int place)

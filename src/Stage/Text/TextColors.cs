@@ -9,7 +9,7 @@ public static class TextColors
     public static readonly SKColor Cream = new(0xFFFFF3DC);
     public static readonly SKColor Plum = new(0xFF2A1B2E);
 
-    static readonly Dictionary<string, SKColor> s_named = new(StringComparer.OrdinalIgnoreCase)
+    private static readonly Dictionary<string, SKColor> _named = new(StringComparer.OrdinalIgnoreCase)
     {
         ["white"] = SKColors.White,
         ["black"] = SKColors.Black,
@@ -35,7 +35,7 @@ public static class TextColors
     public static bool TryRead(ReadOnlySpan<char> text, out SKColor color)
     {
         color = default;
-        if (!text.StartsWith("#")) return s_named.GetAlternateLookup<ReadOnlySpan<char>>().TryGetValue(text, out color);
+        if (!text.StartsWith("#")) return _named.GetAlternateLookup<ReadOnlySpan<char>>().TryGetValue(text, out color);
         if (text.Length is not (7 or 9) || !uint.TryParse(text[1..], NumberStyles.AllowHexSpecifier, CultureInfo.InvariantCulture, out var value)) return false;
         color = text.Length == 7 ? new SKColor(0xFF000000 | value) : new SKColor(value >> 8 | value << 24);
         return true;

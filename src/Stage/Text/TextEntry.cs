@@ -9,7 +9,7 @@ namespace Cowbell;
 /// </summary>
 public sealed class TextEntry
 {
-    const char HalfSpace = '\u200C';
+    private const char HalfSpace = '\u200C';
 
     /// <summary>After every change that came from the player.</summary>
     public event Action? Changed;
@@ -84,7 +84,7 @@ public sealed class TextEntry
         (Anchor, Caret) = (start, end);
     }
 
-    void Replace(int start, int end, string by)
+    private void Replace(int start, int end, string by)
     {
         var (before, after) = (Text[..start], Text[end..]);
         by = Shorten(before, by, after);
@@ -94,7 +94,7 @@ public sealed class TextEntry
         Changed?.Invoke();
     }
 
-    string Shorten(string before, string text, string after)
+    private string Shorten(string before, string text, string after)
     {
         while (MaxLength > 0 && text.Length > 0 && new StringInfo(before + text + after).LengthInTextElements > MaxLength)
             text = text[..StringInfo.ParseCombiningCharacters(text)[^1]];
@@ -102,7 +102,7 @@ public sealed class TextEntry
     }
 
     /// <summary>Pasted text may bring signs that turn the direction of all that follows.</summary>
-    string Clean(string text)
+    private string Clean(string text)
     {
         var clean = new StringBuilder(text.Length);
         foreach (var letter in text.ReplaceLineEndings("\n"))
@@ -114,7 +114,7 @@ public sealed class TextEntry
         return clean.ToString();
     }
 
-    int PlaceBeside(int place, int direction, bool word)
+    private int PlaceBeside(int place, int direction, bool word)
     {
         if (!word) return direction < 0 ? Steps().LastOrDefault(x => x < place) : Steps().First(x => x > place || x == Text.Length);
         if (direction < 0)
@@ -130,7 +130,7 @@ public sealed class TextEntry
         return place;
     }
 
-    IEnumerable<int> Steps() => StringInfo.ParseCombiningCharacters(Text).Append(Text.Length);
+    private IEnumerable<int> Steps() => StringInfo.ParseCombiningCharacters(Text).Append(Text.Length);
 
-    static bool IsWord(char letter) => letter == HalfSpace || !(char.IsWhiteSpace(letter) || char.IsPunctuation(letter));
+    private static bool IsWord(char letter) => letter == HalfSpace || !(char.IsWhiteSpace(letter) || char.IsPunctuation(letter));
 }

@@ -9,8 +9,8 @@ readonly record struct InkLayer(SKTextBlob Glyphs, SKColor Color, float Stroke, 
 /// <summary>Gathers the glyphs of a text into as few drawing calls as it has colours.</summary>
 sealed class TextInk(TextStyle style) : IDisposable
 {
-    readonly List<(SKTextBlobBuilder Builder, SKColor Color, float Stroke, byte Alpha)> _layers = [];
-    readonly List<(string Name, SKRect Box)> _pictures = [];
+    private readonly List<(SKTextBlobBuilder Builder, SKColor Color, float Stroke, byte Alpha)> _layers = [];
+    private readonly List<(string Name, SKRect Box)> _pictures = [];
 
     public void Add(FontRun run, TextLetters letters, int[] places, SKPoint move, float middle)
     {
@@ -51,7 +51,7 @@ sealed class TextInk(TextStyle style) : IDisposable
         foreach (var layer in _layers) layer.Builder.Dispose();
     }
 
-    SKTextBlobBuilder Layer(SKColor color, float stroke, byte alpha)
+    private SKTextBlobBuilder Layer(SKColor color, float stroke, byte alpha)
     {
         foreach (var layer in _layers)
             if (layer.Color == color && layer.Stroke == stroke && layer.Alpha == alpha) return layer.Builder;

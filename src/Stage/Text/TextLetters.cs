@@ -19,9 +19,9 @@ sealed class TextLetters
     /// <summary>Signs without a picture of their own: what stands between two isolates keeps its direction to itself.</summary>
     public const char Isolate = '\u2066', EndIsolate = '\u2069', Joiner = '\u200D';
 
-    readonly List<char> _letters;
-    readonly List<int> _sources;
-    readonly List<TextLook> _looks;
+    private readonly List<char> _letters;
+    private readonly List<int> _sources;
+    private readonly List<TextLook> _looks;
 
     public TextLetters(int capacity) => (_letters, _sources, _looks) = (new(capacity), new(capacity), new(capacity));
 
@@ -76,7 +76,7 @@ sealed class TextLetters
         return joined ?? this;
     }
 
-    static bool IsPersian(char letter) => letter is >= '\u0620' and <= '\u06D3' && char.IsLetter(letter);
+    private static bool IsPersian(char letter) => letter is >= '\u0620' and <= '\u06D3' && char.IsLetter(letter);
 
-    static bool JoinsNext(char letter) => IsPersian(letter) && !"ءآأؤإاةدذرزژوٱۀ".Contains(letter);
+    private static bool JoinsNext(char letter) => IsPersian(letter) && !"ءآأؤإاةدذرزژوٱۀ".Contains(letter);
 }

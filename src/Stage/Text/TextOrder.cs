@@ -9,14 +9,14 @@ namespace Cowbell;
 /// </summary>
 static partial class TextOrder
 {
-    const char LeftToRight = '\u200E';
+    private const char LeftToRight = '\u200E';
 
     // Letters and marks, without the digits among them.
-    const string Persian = @"\u0590-\u065F\u066E-\u06EF\u06FA-\u08FF\uFB1D-\uFDFF\uFE70-\uFEFC";
-    const string Foreign = @"[\p{L}-[" + Persian + "]]";
-    const string Amount = @"[-+\u2212×xX±~#$]?\p{Nd}+(?:[%٪]?[.,:/٬٫\u2013+×=-]\p{Nd}+)*[%٪+]?";
-    const string ForeignWord = $@"(?!{Amount}(?![\p{{L}}\p{{Nd}}]))[@#$_~*+0-9-]*{Foreign}(?:{Foreign}|[\p{{M}}\p{{Nd}}!-~’])*";
-    const string ForeignNumber = @"(?>[0-9]+)(?!\p{L}|[.,]?[0-9]|[%٪/:])";
+    private const string Persian = @"\u0590-\u065F\u066E-\u06EF\u06FA-\u08FF\uFB1D-\uFDFF\uFE70-\uFEFC";
+    private const string Foreign = @"[\p{L}-[" + Persian + "]]";
+    private const string Amount = @"[-+\u2212×xX±~#$]?\p{Nd}+(?:[%٪]?[.,:/٬٫\u2013+×=-]\p{Nd}+)*[%٪+]?";
+    private const string ForeignWord = $@"(?!{Amount}(?![\p{{L}}\p{{Nd}}]))[@#$_~*+0-9-]*{Foreign}(?:{Foreign}|[\p{{M}}\p{{Nd}}!-~’])*";
+    private const string ForeignNumber = @"(?>[0-9]+)(?!\p{L}|[.,]?[0-9]|[%٪/:])";
 
     [GeneratedRegex($"[{Persian}]")]
     private static partial Regex PersianLetter { get; }
@@ -54,7 +54,7 @@ static partial class TextOrder
     }
 
     /// <summary>Leaves the sentence its full stop and its brackets, "C++" its signs, and a quotation all that it has.</summary>
-    static int EndWithoutPunctuation(ReadOnlySpan<char> text, int start, int end)
+    private static int EndWithoutPunctuation(ReadOnlySpan<char> text, int start, int end)
     {
         if (end < text.Length && text[end] is '»' or '”') return end;
         for (; end > start + 1; end--)
@@ -66,7 +66,7 @@ static partial class TextOrder
         return end;
     }
 
-    static void AddBetween(TextLetters letters, int start, int end, bool foreign, TextLetters into)
+    private static void AddBetween(TextLetters letters, int start, int end, bool foreign, TextLetters into)
     {
         var done = start;
         if (!foreign)
@@ -79,7 +79,7 @@ static partial class TextOrder
         for (; done < end; done++) into.Add(letters, done);
     }
 
-    static void AddIsolated(TextLetters letters, int start, int end, bool persianDigits, TextLetters into)
+    private static void AddIsolated(TextLetters letters, int start, int end, bool persianDigits, TextLetters into)
     {
         var text = letters.Text[start..end];
         into.Add(TextLetters.Isolate, -1, letters.Look(start));
@@ -87,7 +87,7 @@ static partial class TextOrder
         into.Add(TextLetters.EndIsolate, -1, letters.Look(end - 1));
     }
 
-    static char InPersian(ReadOnlySpan<char> number, int index) => number[index] switch
+    private static char InPersian(ReadOnlySpan<char> number, int index) => number[index] switch
     {
         >= '0' and <= '9' and var digit => (char)(digit - '0' + '۰'),
         >= '٠' and <= '٩' and var digit => (char)(digit - '٠' + '۰'),

@@ -3,7 +3,7 @@ namespace Cowbell;
 /// <summary>The room that a text has, and the ways to get it in: wrap, shrink, leave words out.</summary>
 readonly record struct TextRoom(float Width, float Height, TextStyle Style)
 {
-    const float SizeStep = 0.5f;
+    private const float SizeStep = 0.5f;
 
     public bool Holds(TypesetText text) =>
         text.Width <= Width + LineSetter.Tolerance && text.Height <= Height + LineSetter.Tolerance && (Style.MaxLines == 0 || text.LineCount <= Style.MaxLines);
@@ -23,7 +23,7 @@ readonly record struct TextRoom(float Width, float Height, TextStyle Style)
     }
 
     /// <summary>Centred lines are made about as long as one another, so that no word stands alone below.</summary>
-    TypesetText Balanced(TextLetters letters, float size, TypesetText text)
+    private TypesetText Balanced(TextLetters letters, float size, TypesetText text)
     {
         if (Style.Align != TextAlign.Center || text.LineCount < 2 || Style.MaxLines == 1 || text.BreaksWord) return text;
         for (var (narrow, wide) = (text.Width / 2, text.Width); wide - narrow > size / 2;)
@@ -37,7 +37,7 @@ readonly record struct TextRoom(float Width, float Height, TextStyle Style)
     }
 
     /// <summary>Leaves out words from the end until the rest and "…" have room; letters only where the first word is too long.</summary>
-    TypesetText Cut(TextLetters letters, float size)
+    private TypesetText Cut(TextLetters letters, float size)
     {
         var room = this;
         var ends = new List<int>();
@@ -51,7 +51,7 @@ readonly record struct TextRoom(float Width, float Height, TextStyle Style)
     }
 
     /// <summary>The last of growing texts, from 0 to a highest number, that has room; -1 if none has.</summary>
-    int Largest(int high, Func<int, TypesetText> make, bool wholeWords, out TypesetText? best)
+    private int Largest(int high, Func<int, TypesetText> make, bool wholeWords, out TypesetText? best)
     {
         best = null;
         var found = -1;
@@ -65,5 +65,5 @@ readonly record struct TextRoom(float Width, float Height, TextStyle Style)
         return found;
     }
 
-    TypesetText Set(TextLetters letters, float size) => LineSetter.Set(letters, Style, size / Style.Size, Style.MaxLines == 1 ? float.PositiveInfinity : Width);
+    private TypesetText Set(TextLetters letters, float size) => LineSetter.Set(letters, Style, size / Style.Size, Style.MaxLines == 1 ? float.PositiveInfinity : Width);
 }

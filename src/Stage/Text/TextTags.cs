@@ -66,7 +66,7 @@ public static class TextTags
     }
 
     /// <summary>"48", "120%", "+6" or "-6".</summary>
-    static bool TryReadSize(string value, float around, out float size)
+    private static bool TryReadSize(string value, float around, out float size)
     {
         var share = value.EndsWith('%');
         if (!float.TryParse(share ? value[..^1] : value, NumberStyles.Float, CultureInfo.InvariantCulture, out size)) return false;

@@ -8,12 +8,12 @@ public delegate void TextPicture(SKCanvas canvas, string name, SKRect box, float
 /// <summary>A text set into lines: how large it is, and its drawing, which allocates nothing. It never changes.</summary>
 public sealed partial class TypesetText
 {
-    [ThreadStatic] static SKPaint? t_paint;
+    [ThreadStatic] private static SKPaint? _paint;
 
-    readonly TextAlign _align;
-    readonly TextLine[] _lines;
-    readonly InkLayer[] _layers;
-    readonly (string Name, SKRect Box)[] _pictures;
+    private readonly TextAlign _align;
+    private readonly TextLine[] _lines;
+    private readonly InkLayer[] _layers;
+    private readonly (string Name, SKRect Box)[] _pictures;
 
     internal TypesetText(float width, float height, bool rightToLeft, TextAlign align, TextLine[] lines, TextStep[] steps, InkLayer[] layers, (string, SKRect)[] pictures)
     {
@@ -55,7 +55,7 @@ public sealed partial class TypesetText
     public void Draw(SKCanvas canvas, SKRect box, float opacity = 1, TextPicture? picture = null)
     {
         var place = PlaceIn(box);
-        var paint = t_paint ??= new SKPaint { IsAntialias = true, StrokeJoin = SKStrokeJoin.Round, StrokeCap = SKStrokeCap.Round };
+        var paint = _paint ??= new SKPaint { IsAntialias = true, StrokeJoin = SKStrokeJoin.Round, StrokeCap = SKStrokeCap.Round };
         for (int start = 0, end; start < _layers.Length; start = end)
         {
             var alpha = _layers[start].Alpha;

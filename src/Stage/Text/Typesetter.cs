@@ -3,13 +3,13 @@ namespace Cowbell;
 /// <summary>Sets one text into its room, and remembers it while text, style and room stay the same. Whoever shows a text keeps one.</summary>
 public sealed class Typesetter
 {
-    string? _text;
-    TextStyle? _style;
-    bool _tags;
-    TextLetters _letters = null!;
-    TypesetText _whole = null!;
-    (float Width, float Height) _room;
-    TypesetText? _fitted;
+    private string? _text;
+    private TextStyle? _style;
+    private bool _tags;
+    private TextLetters _letters = null!;
+    private TypesetText _whole = null!;
+    private (float Width, float Height) _room;
+    private TypesetText? _fitted;
 
     /// <param name="tags">False for what players write: then "&lt;b&gt;" is three letters.</param>
     public TypesetText Set(string text, TextStyle style, float width = float.PositiveInfinity, float height = float.PositiveInfinity, bool tags = true)

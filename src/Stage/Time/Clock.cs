@@ -7,10 +7,10 @@ public sealed class Clock
 {
     private const long Never = long.MaxValue;
 
-    private readonly PriorityQueue<WaitTicket, (long Due, long Number)> due = new();
-    private readonly List<WaitTicket> waiting = [];
-    private long anchorInstant, anchorNow;
-    private long number, frameStart;
+    private readonly PriorityQueue<WaitTicket, (long Due, long Number)> _due = new();
+    private readonly List<WaitTicket> _waiting = [];
+    private long _anchorInstant, _anchorNow;
+    private long _number, _frameStart;
 
     public static Clock Game => Stage.Current.GameTime;
 
@@ -26,7 +26,7 @@ public sealed class Clock
     public double Rate { get; private set; } = 1;
 
     /// <summary>The seconds by which this frame moves it.</summary>
-    public double Step => Seconds(Now - frameStart);
+    public double Step => Seconds(Now - _frameStart);
 
     /// <summary>When the next wait is over, on the scale of instants that all clocks share.</summary>
     internal long NextInstant { get; private set; } = Never;
@@ -44,7 +44,7 @@ public sealed class Clock
         if (token.IsCancellationRequested) return ValueTask.FromCanceled(token);
         if (ticks <= Now) return ValueTask.CompletedTask;
         var wait = Wait.Rent(token);
-        waiting.Add(wait.Ticket);
+        _waiting.Add(wait.Ticket);
         Add(wait, ticks);
         return wait.Task;
     }
@@ -56,19 +56,19 @@ public sealed class Clock
     {
         ArgumentOutOfRangeException.ThrowIfNegative(rate);
         if (rate == Rate) return;
-        anchorInstant = instant;
-        anchorNow = Now;
+        _anchorInstant = instant;
+        _anchorNow = Now;
         Rate = rate;
         LookAhead();
     }
 
-    internal void BeginFrame() => frameStart = Now;
+    internal void BeginFrame() => _frameStart = Now;
 
-    internal void MoveTo(long instant) => Now = Math.Max(Now, anchorNow + (long)((instant - anchorInstant) * Rate));
+    internal void MoveTo(long instant) => Now = Math.Max(Now, _anchorNow + (long)((instant - _anchorInstant) * Rate));
 
     internal void ResumeNext(Stage stage)
     {
-        if (due.TryDequeue(out var next, out var when) && next.Pending)
+        if (_due.TryDequeue(out var next, out var when) && next.Pending)
         {
             Now = when.Due;
             next.Wait.Complete(stage);
@@ -77,19 +77,19 @@ public sealed class Clock
     }
 
     /// <summary>Ends the waits whose token has ended. The tokens are looked at once a frame; nothing is registered on them.</summary>
-    internal void EndCancelled(Stage stage) => WaitTicket.Sweep(waiting, stage, static wait => wait.Cancelled);
+    internal void EndCancelled(Stage stage) => WaitTicket.Sweep(_waiting, stage, static wait => wait.Cancelled);
 
     private void Add(Wait wait, long ticks)
     {
-        due.Enqueue(wait.Ticket, (ticks, ++number));
+        _due.Enqueue(wait.Ticket, (ticks, ++_number));
         LookAhead();
     }
 
     private void LookAhead()
     {
-        while (due.TryPeek(out var next, out _) && !next.Pending) due.Dequeue();
-        NextInstant = due.TryPeek(out _, out var when) && Rate > 0
-            ? anchorInstant + (long)Math.Ceiling((when.Due - anchorNow) / Rate)
+        while (_due.TryPeek(out var next, out _) && !next.Pending) _due.Dequeue();
+        NextInstant = _due.TryPeek(out _, out var when) && Rate > 0
+            ? _anchorInstant + (long)Math.Ceiling((when.Due - _anchorNow) / Rate)
             : Never;
     }
 }

@@ -10,8 +10,8 @@ public sealed class Outside
 {
     private const int PatienceSeconds = 60;
 
-    private readonly List<Call> calls = [];
-    private int listeners;
+    private readonly List<Call> _calls = [];
+    private int _listeners;
 
     internal Outside() { }
 
@@ -30,33 +30,33 @@ public sealed class Outside
     /// <summary>Hands over what has arrived, in the order in which it was asked for.</summary>
     internal void Deliver()
     {
-        for (var i = 0; i < calls.Count; i++)
+        for (var i = 0; i < _calls.Count; i++)
         {
-            if (!calls[i].Work.IsCompleted) continue;
-            var call = calls[i];
-            calls.RemoveAt(i--);
-            if (call.Listens) listeners--;
+            if (!_calls[i].Work.IsCompleted) continue;
+            var call = _calls[i];
+            _calls.RemoveAt(i--);
+            if (call.Listens) _listeners--;
             call.Deliver();
         }
     }
 
     internal void WaitForAnswers()
     {
-        foreach (var call in calls)
+        foreach (var call in _calls)
         {
             if (call.Listens || Task.WaitAny([call.Work], TimeSpan.FromSeconds(PatienceSeconds)) == 0) continue;
             throw new TimeoutException($"No answer within {PatienceSeconds} s from: {call.Text}");
         }
         // Whoever is listened to gets a moment, or the clock would run away from it.
-        if (listeners > 0) Thread.Sleep(1);
+        if (_listeners > 0) Thread.Sleep(1);
     }
 
     private Task<T> Start<T>(Func<Task<T>> function, string text, bool listens)
     {
         var answer = new TaskCompletionSource<T>();
         var work = Task.Run(function);
-        if (listens) listeners++;
-        calls.Add(new Call(work, text, listens, () =>
+        if (listens) _listeners++;
+        _calls.Add(new Call(work, text, listens, () =>
         {
             if (work.IsCanceled) answer.SetCanceled();
             else if (work.Exception is { } error) answer.SetException(error.InnerExceptions);

@@ -8,23 +8,23 @@ public sealed class Sequence(Component owner)
 {
     private const double Before = -1e-9;
 
-    private readonly List<Clip> clips = [];
-    private readonly List<(double Time, Action Told)> marks = [];
-    private Tween? playing;
-    private bool backwards;
+    private readonly List<Clip> _clips = [];
+    private readonly List<(double Time, Action Told)> _marks = [];
+    private Tween? _playing;
+    private bool _backwards;
 
     public double Length { get; private set; }
 
     /// <summary>The moment that shows now.</summary>
     public double Time { get; private set; } = Before;
 
-    public bool Playing => playing is { Running: true };
+    public bool Playing => _playing is { Running: true };
 
     public Sequence Add(double start, Clip clip)
     {
         clip.Start = start;
-        var place = clips.FindIndex(other => other.Start > start);
-        clips.Insert(place < 0 ? clips.Count : place, clip);
+        var place = _clips.FindIndex(other => other.Start > start);
+        _clips.Insert(place < 0 ? _clips.Count : place, clip);
         Length = Math.Max(Length, start + clip.Length);
         return this;
     }
@@ -36,8 +36,8 @@ public sealed class Sequence(Component owner)
     /// <summary>Calls back once each time that playback crosses the moment, in either direction.</summary>
     public Sequence Mark(double time, Action told)
     {
-        var place = marks.FindIndex(other => other.Time > time);
-        marks.Insert(place < 0 ? marks.Count : place, (time, told));
+        var place = _marks.FindIndex(other => other.Time > time);
+        _marks.Insert(place < 0 ? _marks.Count : place, (time, told));
         Length = Math.Max(Length, time);
         return this;
     }
@@ -55,9 +55,9 @@ public sealed class Sequence(Component owner)
     public void Seek(double time)
     {
         Time = time;
-        for (var i = clips.Count - 1; i >= 0; i--)
-            if (clips[i].Start > time) clips[i].TakeBack();
-        foreach (var clip in clips)
+        for (var i = _clips.Count - 1; i >= 0; i--)
+            if (_clips[i].Start > time) _clips[i].TakeBack();
+        foreach (var clip in _clips)
         {
             if (clip.Start > time) break;
             clip.Show(Math.Min(time - clip.Start, clip.Length));
@@ -65,28 +65,28 @@ public sealed class Sequence(Component owner)
     }
 
     /// <summary>Leaves everything as it is now.</summary>
-    public void Stop() => playing?.Stop();
+    public void Stop() => _playing?.Stop();
 
     /// <summary>Ends it and lets every clip put back what it changed for its own time only.</summary>
     public void End()
     {
-        playing?.Stop();
-        for (var i = clips.Count - 1; i >= 0; i--) clips[i].End();
+        _playing?.Stop();
+        for (var i = _clips.Count - 1; i >= 0; i--) _clips[i].End();
         Time = Before;
     }
 
     private Tween Go(double from, double to, Clock? clock, double speed)
     {
-        playing?.Stop();
-        backwards = to < from;
+        _playing?.Stop();
+        _backwards = to < from;
         Seek(from);
-        return playing = owner.Tween((_, time) => MoveTo(time), (float)Math.Max(0, from), (float)to, Math.Abs(to - Math.Max(0, from)) / speed, Ease.Line, clock);
+        return _playing = owner.Tween((_, time) => MoveTo(time), (float)Math.Max(0, from), (float)to, Math.Abs(to - Math.Max(0, from)) / speed, Ease.Line, clock);
     }
 
     private void MoveTo(double time)
     {
         if (Math.Abs(time - Length) < 1e-5) time = Length;
-        if (!backwards && time < Time)
+        if (!_backwards && time < Time)
         {
             // Round the loop: what lies behind the end comes first.
             Tell(Time, Length);
@@ -101,12 +101,12 @@ public sealed class Sequence(Component owner)
     {
         if (now > before)
         {
-            for (var i = 0; i < marks.Count; i++)
-                if (marks[i].Time > before && marks[i].Time <= now) marks[i].Told();
+            for (var i = 0; i < _marks.Count; i++)
+                if (_marks[i].Time > before && _marks[i].Time <= now) _marks[i].Told();
             return;
         }
-        for (var i = marks.Count - 1; i >= 0; i--)
-            if (marks[i].Time < before && marks[i].Time >= now) marks[i].Told();
+        for (var i = _marks.Count - 1; i >= 0; i--)
+            if (_marks[i].Time < before && _marks[i].Time >= now) _marks[i].Told();
     }
 }
 
@@ -117,13 +117,13 @@ public abstract class Clip
 
     public double Length { get; init; }
 
-    private bool begun;
+    private bool _begun;
 
     internal void Show(double time)
     {
-        if (!begun)
+        if (!_begun)
         {
-            begun = true;
+            _begun = true;
             Begin();
         }
         Play(time);
@@ -131,15 +131,15 @@ public abstract class Clip
 
     internal void TakeBack()
     {
-        if (!begun) return;
+        if (!_begun) return;
         Play(0);
-        begun = false;
+        _begun = false;
     }
 
     internal void End()
     {
-        if (!begun) return;
-        begun = false;
+        if (!_begun) return;
+        _begun = false;
         Leave();
     }
 
@@ -157,10 +157,10 @@ public abstract class Clip
 internal sealed class Change<T>(T target, Func<T, float> get, Action<T, float> set, float? from, float to, Ease ease) : Clip
     where T : class
 {
-    private float? start = from;
+    private float? _start = from;
 
-    protected override void Begin() => start ??= get(target);
+    protected override void Begin() => _start ??= get(target);
 
     protected override void Play(double time) =>
-        set(target, start!.Value + (to - start.Value) * ease.At(Length <= 0 ? 1 : (float)(time / Length)));
+        set(target, _start!.Value + (to - _start.Value) * ease.At(Length <= 0 ? 1 : (float)(time / Length)));
 }

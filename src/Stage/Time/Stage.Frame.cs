@@ -8,17 +8,17 @@ public sealed partial class Stage
     /// <summary>The longest step that one frame makes; after a hitch the game goes on from where it was.</summary>
     public const double LongestFrame = 0.25;
 
-    private static readonly FrameStage[] hooked =
+    private static readonly FrameStage[] _hooked =
         [FrameStage.Update, FrameStage.Tweens, FrameStage.Motions, FrameStage.Pose, FrameStage.AfterPose, FrameStage.LateUpdate, FrameStage.Layout, FrameStage.Draw];
 
-    private readonly StageContext context;
-    private readonly ConcurrentQueue<(SendOrPostCallback Call, object? State)> posted = new();
-    private readonly HookList[] hooks = [.. Enum.GetValues<FrameStage>().Select(stage => new HookList(stage))];
-    private readonly List<WaitTicket>[] after = [.. Enum.GetValues<FrameStage>().Select(_ => new List<WaitTicket>())];
-    private readonly List<WaitTicket> polled = [];
-    private readonly Painter painter = new();
-    private long instant;
-    private long numbers;
+    private readonly StageContext _context;
+    private readonly ConcurrentQueue<(SendOrPostCallback Call, object? State)> _posted = new();
+    private readonly HookList[] _hooks = [.. Enum.GetValues<FrameStage>().Select(stage => new HookList(stage))];
+    private readonly List<WaitTicket>[] _after = [.. Enum.GetValues<FrameStage>().Select(_ => new List<WaitTicket>())];
+    private readonly List<WaitTicket> _polled = [];
+    private readonly Painter _painter = new();
+    private long _instant;
+    private long _numbers;
 
     /// <summary>Time of the battle and its looks: runs with <see cref="Speed"/>.</summary>
     public Clock GameTime { get; } = new();
@@ -35,7 +35,7 @@ public sealed partial class Stage
     public double Speed
     {
         get => GameTime.Rate;
-        set => GameTime.SetRate(value, instant);
+        set => GameTime.SetRate(value, _instant);
     }
 
     /// <summary>Gives the canvas of each frame; set by the host that shows the stage, null where nobody looks.</summary>
@@ -44,7 +44,7 @@ public sealed partial class Stage
     /// <summary>Draws what a player would see now.</summary>
     public void Draw(SKCanvas canvas)
     {
-        using (Enter()) painter.Paint(Root, canvas);
+        using (Enter()) _painter.Paint(Root, canvas);
     }
 
     /// <summary>Calls to the world outside that this stage waits for.</summary>
@@ -73,50 +73,50 @@ public sealed partial class Stage
             GameTime.BeginFrame();
             FrameTime.BeginFrame();
             RealTime.BeginFrame();
-            RealTime.SetRate(realSeconds is { } real && length > 0 ? Math.Max(1, real / seconds) : 1, instant);
+            RealTime.SetRate(realSeconds is { } real && length > 0 ? Math.Max(1, real / seconds) : 1, _instant);
 
             Input.Play(this);
             Finish(FrameStage.Input);
             Outside.Deliver();
             Drain();
-            PlayMoments(instant + length);
-            WaitTicket.Sweep(polled, this, Ready);
+            PlayMoments(_instant + length);
+            WaitTicket.Sweep(_polled, this, Ready);
 
             StartNewcomers();
-            foreach (var stage in hooked)
+            foreach (var stage in _hooked)
             {
                 if (stage is FrameStage.LateUpdate or FrameStage.Layout) StartNewcomers();
                 if (stage == FrameStage.Tweens) Tweens.Play();
                 else if (stage == FrameStage.Draw) DrawFrame();
-                else hooks[(int)stage].Walk();
+                else _hooks[(int)stage].Walk();
                 Finish(stage);
             }
         }
         ThrowErrors();
     }
 
-    internal long NextNumber() => ++numbers;
+    internal long NextNumber() => ++_numbers;
 
     internal void Join(Component component, FrameStage[] stages, bool starts)
     {
         foreach (var stage in stages)
-            if (stage != FrameStage.Start || starts) hooks[(int)stage].Join(component);
+            if (stage != FrameStage.Start || starts) _hooks[(int)stage].Join(component);
     }
 
-    internal void Post(SendOrPostCallback call, object? state) => posted.Enqueue((call, state));
+    internal void Post(SendOrPostCallback call, object? state) => _posted.Enqueue((call, state));
 
-    internal ValueTask PollFrames(Func<bool>? until, CancellationToken token) => Poll(polled, until, token);
+    internal ValueTask PollFrames(Func<bool>? until, CancellationToken token) => Poll(_polled, until, token);
 
-    internal ValueTask PollStage(FrameStage stage, CancellationToken token) => Poll(after[(int)stage], null, token);
+    internal ValueTask PollStage(FrameStage stage, CancellationToken token) => Poll(_after[(int)stage], null, token);
 
     /// <summary>Calls what was posted, until nothing is left.</summary>
     internal void Drain()
     {
-        for (var rounds = 0; posted.TryDequeue(out var item); rounds++)
+        for (var rounds = 0; _posted.TryDequeue(out var item); rounds++)
         {
             if (rounds == 1_000_000)
             {
-                posted.Clear();
+                _posted.Clear();
                 Report(new InvalidOperationException("A task keeps posting to its own frame; it must wait for time or a frame."));
                 return;
             }
@@ -137,18 +137,18 @@ public sealed partial class Stage
 
     private void Finish(FrameStage stage)
     {
-        WaitTicket.Sweep(after[(int)stage], this, Ready);
+        WaitTicket.Sweep(_after[(int)stage], this, Ready);
         Drain();
     }
 
     private void DrawFrame()
     {
-        if (Drawing?.Invoke() is { } canvas) painter.Paint(Root, canvas);
+        if (Drawing?.Invoke() is { } canvas) _painter.Paint(Root, canvas);
     }
 
     private void StartNewcomers()
     {
-        var starts = hooks[(int)FrameStage.Start];
+        var starts = _hooks[(int)FrameStage.Start];
         for (var rounds = 0; starts.Any && rounds < 100; rounds++) starts.Walk();
         Finish(FrameStage.Start);
     }
@@ -165,14 +165,14 @@ public sealed partial class Stage
             if (FrameTime.NextInstant < first.NextInstant) first = FrameTime;
             if (RealTime.NextInstant < first.NextInstant) first = RealTime;
             if (first.NextInstant > end) break;
-            instant = Math.Max(instant, first.NextInstant);
-            GameTime.MoveTo(instant);
-            FrameTime.MoveTo(instant);
-            RealTime.MoveTo(instant);
+            _instant = Math.Max(_instant, first.NextInstant);
+            GameTime.MoveTo(_instant);
+            FrameTime.MoveTo(_instant);
+            RealTime.MoveTo(_instant);
             first.ResumeNext(this);
             Drain();
         }
-        instant = end;
+        _instant = end;
         GameTime.MoveTo(end);
         FrameTime.MoveTo(end);
         RealTime.MoveTo(end);

@@ -8,42 +8,42 @@ namespace Cowbell;
 /// </summary>
 public abstract class Tween
 {
-    private readonly Stage stage;
-    private readonly Clock clock;
-    private readonly Ease ease;
-    private readonly float from, to;
-    private readonly long length;
-    private long start;
-    private int times = 1;
-    private bool back;
-    private TaskCompletionSource<bool>? ended;
-    private Outcome outcome;
+    private readonly Stage _stage;
+    private readonly Clock _clock;
+    private readonly Ease _ease;
+    private readonly float _from, _to;
+    private readonly long _length;
+    private long _start;
+    private int _times = 1;
+    private bool _back;
+    private TaskCompletionSource<bool>? _ended;
+    private Outcome _outcome;
 
     private protected Tween(Stage stage, Clock clock, float from, float to, double seconds, Ease ease)
     {
-        (this.stage, this.clock, this.from, this.to, this.ease) = (stage, clock, from, to, ease);
-        length = Math.Max(1, Clock.Ticks(seconds));
-        start = clock.Now;
+        (_stage, _clock, _from, _to, _ease) = (stage, clock, from, to, ease);
+        _length = Math.Max(1, Clock.Ticks(seconds));
+        _start = clock.Now;
     }
 
     private enum Outcome { Running, Ended, Stopped, Cancelled }
 
-    public bool Running => outcome == Outcome.Running;
+    public bool Running => _outcome == Outcome.Running;
 
     private protected abstract bool OwnerGone { get; }
 
     /// <summary>Begins so much later; until then the value stays as it is.</summary>
     public Tween After(double delay)
     {
-        start += Clock.Ticks(delay);
+        _start += Clock.Ticks(delay);
         return this;
     }
 
     /// <summary>Goes its way several times (−1 for ever), every second time backwards if wanted.</summary>
     public Tween Loop(int count = -1, bool andBack = false)
     {
-        times = count;
-        back = andBack;
+        _times = count;
+        _back = andBack;
         return this;
     }
 
@@ -72,11 +72,11 @@ public abstract class Tween
 
     public Task<bool> AsTask()
     {
-        if (ended != null) return ended.Task;
-        ended = new TaskCompletionSource<bool>();
+        if (_ended != null) return _ended.Task;
+        _ended = new TaskCompletionSource<bool>();
         if (!Running) Tell();
-        else if (times >= 0) clock.Call(start + length * times, static tween => ((Tween)tween!).FinishOnTime(), this);
-        return ended.Task;
+        else if (_times >= 0) _clock.Call(_start + _length * _times, static tween => ((Tween)tween!).FinishOnTime(), this);
+        return _ended.Task;
     }
 
     /// <summary>Shows where it is by now. One that fails is reported and goes no further.</summary>
@@ -85,7 +85,7 @@ public abstract class Tween
         try { Move(); }
         catch (Exception error)
         {
-            stage.Report(error);
+            _stage.Report(error);
             Cancel();
         }
     }
@@ -93,26 +93,26 @@ public abstract class Tween
     private void Move()
     {
         if (OwnerGone) { Cancel(); return; }
-        var passed = clock.Now - start;
+        var passed = _clock.Now - _start;
         if (passed < 0) return;
-        if (times >= 0 && passed >= length * times) { Finish(); return; }
-        var (turn, rest) = Math.DivRem(passed, length);
-        var u = rest / (float)length;
-        Set(Value(back && turn % 2 == 1 ? 1 - u : u));
+        if (_times >= 0 && passed >= _length * _times) { Finish(); return; }
+        var (turn, rest) = Math.DivRem(passed, _length);
+        var u = rest / (float)_length;
+        Set(Value(_back && turn % 2 == 1 ? 1 - u : u));
     }
 
     private protected abstract void Set(float value);
 
-    private float EndValue => back && times % 2 == 0 ? from : to;
+    private float EndValue => _back && _times % 2 == 0 ? _from : _to;
 
-    private float Value(float u) => from + (to - from) * ease.At(u);
+    private float Value(float u) => _from + (_to - _from) * _ease.At(u);
 
     // Later calls are possible when the tween was delayed after somebody had begun to wait.
     private void FinishOnTime()
     {
         if (!Running) return;
-        var end = start + length * times;
-        if (clock.Now < end && !OwnerGone) clock.Call(end, static tween => ((Tween)tween!).FinishOnTime(), this);
+        var end = _start + _length * _times;
+        if (_clock.Now < end && !OwnerGone) _clock.Call(end, static tween => ((Tween)tween!).FinishOnTime(), this);
         else Play();
     }
 
@@ -120,14 +120,14 @@ public abstract class Tween
     private void End(Outcome how)
     {
         if (!Running) return;
-        outcome = how;
-        if (ended != null) stage.Post(static tween => ((Tween)tween!).Tell(), this);
+        _outcome = how;
+        if (_ended != null) _stage.Post(static tween => ((Tween)tween!).Tell(), this);
     }
 
     private void Tell()
     {
-        if (outcome == Outcome.Cancelled) ended!.TrySetCanceled();
-        else ended!.TrySetResult(outcome == Outcome.Ended);
+        if (_outcome == Outcome.Cancelled) _ended!.TrySetCanceled();
+        else _ended!.TrySetResult(_outcome == Outcome.Ended);
     }
 }
 
@@ -159,21 +159,21 @@ public static class Tweening
 /// <summary>The tweens of a stage, played in the order of their start.</summary>
 internal sealed class TweenList
 {
-    private readonly List<Tween> running = [];
+    private readonly List<Tween> _running = [];
 
-    public void Add(Tween tween) => running.Add(tween);
+    public void Add(Tween tween) => _running.Add(tween);
 
     public void Play()
     {
         var kept = 0;
-        var end = running.Count;
+        var end = _running.Count;
         for (var i = 0; i < end; i++)
         {
-            var tween = running[i];
+            var tween = _running[i];
             if (!tween.Running) continue;
             tween.Play();
-            if (tween.Running) running[kept++] = tween;
+            if (tween.Running) _running[kept++] = tween;
         }
-        running.RemoveRange(kept, end - kept);
+        _running.RemoveRange(kept, end - kept);
     }
 }

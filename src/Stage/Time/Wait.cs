@@ -5,28 +5,28 @@ namespace Cowbell;
 /// <summary>One wait for time or a frame. It is used again and again, so that waiting costs no memory.</summary>
 internal sealed class Wait : IValueTaskSource
 {
-    [ThreadStatic] private static Stack<Wait>? pool;
+    [ThreadStatic] private static Stack<Wait>? _pool;
 
-    private CancellationToken token;
-    private Action<object?>? resume;
-    private object? state;
-    private Exception? error;
-    private bool callback, over, cancelled;
-    private short version;
+    private CancellationToken _token;
+    private Action<object?>? _resume;
+    private object? _state;
+    private Exception? _error;
+    private bool _callback, _over, _cancelled;
+    private short _version;
 
     /// <summary>What a polled wait waits for; null for the next frame.</summary>
     public Func<bool>? Until { get; private set; }
 
-    public bool Cancelled => token.IsCancellationRequested;
+    public bool Cancelled => _token.IsCancellationRequested;
 
-    public ValueTask Task => new(this, version);
+    public ValueTask Task => new(this, _version);
 
-    public WaitTicket Ticket => new(this, version);
+    public WaitTicket Ticket => new(this, _version);
 
     public static Wait Rent(CancellationToken token, Func<bool>? until = null)
     {
-        var wait = (pool ??= new Stack<Wait>()).TryPop(out var used) ? used : new Wait();
-        wait.token = token;
+        var wait = (_pool ??= new Stack<Wait>()).TryPop(out var used) ? used : new Wait();
+        wait._token = token;
         wait.Until = until;
         return wait;
     }
@@ -35,22 +35,22 @@ internal sealed class Wait : IValueTaskSource
     public static Wait Rent(Action<object?> told, object? state)
     {
         var wait = Rent(CancellationToken.None);
-        wait.callback = true;
-        wait.resume = told;
-        wait.state = state;
+        wait._callback = true;
+        wait._resume = told;
+        wait._state = state;
         return wait;
     }
 
-    public bool IsPending(short ticket) => version == ticket && !over;
+    public bool IsPending(short ticket) => _version == ticket && !_over;
 
     /// <summary>Ends the wait and plays its method on, then whatever that posted.</summary>
     public void Complete(Stage stage, Exception? failure = null)
     {
-        over = true;
-        error = failure;
-        cancelled = Cancelled;
-        var (go, with) = (resume, state);
-        if (callback) Return();
+        _over = true;
+        _error = failure;
+        _cancelled = Cancelled;
+        var (go, with) = (_resume, _state);
+        if (_callback) Return();
         try { go?.Invoke(with); }
         catch (Exception thrown) { stage.Report(thrown); }
         stage.Drain();
@@ -59,15 +59,15 @@ internal sealed class Wait : IValueTaskSource
     public ValueTaskSourceStatus GetStatus(short token)
     {
         Check(token);
-        if (!over) return ValueTaskSourceStatus.Pending;
-        return error != null ? ValueTaskSourceStatus.Faulted : cancelled ? ValueTaskSourceStatus.Canceled : ValueTaskSourceStatus.Succeeded;
+        if (!_over) return ValueTaskSourceStatus.Pending;
+        return _error != null ? ValueTaskSourceStatus.Faulted : _cancelled ? ValueTaskSourceStatus.Canceled : ValueTaskSourceStatus.Succeeded;
     }
 
     public void GetResult(short token)
     {
         Check(token);
-        if (!over) throw new InvalidOperationException("Nothing may block until a wait is over; await it.");
-        var (failure, ended, by) = (error, cancelled, this.token);
+        if (!_over) throw new InvalidOperationException("Nothing may block until a wait is over; await it.");
+        var (failure, ended, by) = (_error, _cancelled, _token);
         Return();
         if (failure != null) throw failure;
         if (ended) throw new OperationCanceledException(by);
@@ -76,26 +76,26 @@ internal sealed class Wait : IValueTaskSource
     public void OnCompleted(Action<object?> continuation, object? state, short token, ValueTaskSourceOnCompletedFlags flags)
     {
         Check(token);
-        if (over)
+        if (_over)
         {
             Stage.Current.Post(new SendOrPostCallback(continuation), state);
             return;
         }
-        resume = continuation;
-        this.state = state;
+        _resume = continuation;
+        _state = state;
     }
 
     private void Check(short ticket)
     {
-        if (ticket != version) throw new InvalidOperationException("This wait was awaited before; each may be awaited once.");
+        if (ticket != _version) throw new InvalidOperationException("This wait was awaited before; each may be awaited once.");
     }
 
     private void Return()
     {
-        version++;
-        (token, resume, state, error, Until) = (default, null, null, null, null);
-        callback = over = cancelled = false;
-        (pool ??= new Stack<Wait>()).Push(this);
+        _version++;
+        (_token, _resume, _state, _error, Until) = (default, null, null, null, null);
+        _callback = _over = _cancelled = false;
+        (_pool ??= new Stack<Wait>()).Push(this);
     }
 }
 

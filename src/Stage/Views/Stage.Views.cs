@@ -4,11 +4,11 @@ namespace Cowbell;
 public sealed partial class Stage
 {
     /// <summary>The pages and controls of this game.</summary>
-    public Views Views { get => views ?? throw new InvalidOperationException("This stage was given no views."); set => views = value; }
+    public Views Views { get => _views ?? throw new InvalidOperationException("This stage was given no views."); set => _views = value; }
 
     /// <summary>Brings what the player does to the elements.</summary>
-    public Taps Taps => taps ??= new Taps(this);
+    public Taps Taps => _taps ??= new Taps(this);
 
-    private Views? views;
-    private Taps? taps;
+    private Views? _views;
+    private Taps? _taps;
 }

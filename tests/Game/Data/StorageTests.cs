@@ -11,7 +11,7 @@ namespace Cowbell.Game.Tests.Data;
 
 public sealed class StorageTests : IDisposable
 {
-    private static readonly int BuiltIn = new GameConfigs().ElixirUnlockLevel;
+    private static readonly int _builtIn = new GameConfigs().ElixirUnlockLevel;
 
     private readonly DirectoryInfo _folder = Directory.CreateTempSubdirectory("cowbell-data-");
 
@@ -45,7 +45,7 @@ public sealed class StorageTests : IDisposable
         Assert.Equal((5, 3ul, StorageObjectState.Failed), (offline.GameConfigs.ElixirUnlockLevel, offline.GameConfigs.Version, offline.GameConfigs.State));
         // Characters share one name; each has its own copy.
         Assert.Equal([8, 8], offline.Characters.Characters.Select(character => character.RequiredShard));
-        Assert.Equal(BuiltIn, Start(answer: null, builtIn: 3).GameConfigs.ElixirUnlockLevel);
+        Assert.Equal(_builtIn, Start(answer: null, builtIn: 3).GameConfigs.ElixirUnlockLevel);
         Assert.DoesNotContain(Directory.EnumerateFiles(_folder.FullName, "*", SearchOption.AllDirectories), file => File.ReadAllText(file).Contains("Elixir"));
     }
 
@@ -75,7 +75,7 @@ public sealed class StorageTests : IDisposable
     public void Half_a_record_is_refused_whole(string half)
     {
         var configs = Start(half).GameConfigs;
-        Assert.Equal((BuiltIn, 1ul, StorageObjectState.Failed), (configs.ElixirUnlockLevel, configs.Version, configs.State));
+        Assert.Equal((_builtIn, 1ul, StorageObjectState.Failed), (configs.ElixirUnlockLevel, configs.Version, configs.State));
         Assert.Equal(1ul, Start(answer: null).GameConfigs.Version);
     }
 

@@ -5,7 +5,7 @@ namespace Cowbell.Tests;
 
 public sealed class DrawingTests
 {
-    private static readonly SKColor red = new(0xFFFF0000), green = new(0xFF00FF00), blue = new(0xFF0000FF);
+    private static readonly SKColor _red = new(0xFFFF0000), _green = new(0xFF00FF00), _blue = new(0xFF0000FF);
 
     private sealed class Square(SKColor color) : Component
     {
@@ -22,17 +22,17 @@ public sealed class DrawingTests
         using var host = new Headless(40, 10);
         using var _ = host.Stage.Enter();
         // From left to right: children lie above parents, layers above the tree, the nearer above the farther, the younger above the elder.
-        var parent = Put(red, 0, host.Stage.Root);
-        Put(green, 0, parent);
-        Put(red, 10, parent, new DrawOrder(1));
-        Put(blue, 10, host.Stage.Root);
-        Put(green, 20, host.Stage.Root, new DrawOrder(1, 0, Depth: 1));
-        Put(blue, 20, host.Stage.Root, new DrawOrder(1, 0, Depth: 2));
-        Put(red, 30, host.Stage.Root, new DrawOrder(1));
-        Put(blue, 30, host.Stage.Root, new DrawOrder(1));
+        var parent = Put(_red, 0, host.Stage.Root);
+        Put(_green, 0, parent);
+        Put(_red, 10, parent, new DrawOrder(1));
+        Put(_blue, 10, host.Stage.Root);
+        Put(_green, 20, host.Stage.Root, new DrawOrder(1, 0, Depth: 1));
+        Put(_blue, 20, host.Stage.Root, new DrawOrder(1, 0, Depth: 2));
+        Put(_red, 30, host.Stage.Root, new DrawOrder(1));
+        Put(_blue, 30, host.Stage.Root, new DrawOrder(1));
 
         using var pixels = SKBitmap.FromImage(host.Picture());
-        Assert.Equal([green, red, green, blue], Enumerable.Range(0, 4).Select(i => pixels.GetPixel(i * 10 + 5, 5)));
+        Assert.Equal([_green, _red, _green, _blue], Enumerable.Range(0, 4).Select(i => pixels.GetPixel(i * 10 + 5, 5)));
     }
 
     [Fact]

@@ -14,11 +14,11 @@ public sealed class MixerTests
         mixer.Play(Steady(1), new() { Bus = "Music", Pan = -1 });
         mixer.Play(Steady(1), new() { Bus = "Battle", Pan = 1 });
         mixer.Bus("Music").Decibels = -6;
-        Assert.Equal((0.5 * 0.501 * Math.Sqrt(2), 0.5 * Math.Sqrt(2)), Hear(mixer, 0.5), Near);
+        Assert.Equal((0.5 * 0.501 * Math.Sqrt(2), 0.5 * Math.Sqrt(2)), Hear(mixer, 0.5), _near);
 
         mixer.Bus("Music").Decibels = -80;
         Hear(mixer, 0.1);
-        Assert.Equal((0, 0.5 * Math.Sqrt(2)), Hear(mixer, 0.1), Near);
+        Assert.Equal((0, 0.5 * Math.Sqrt(2)), Hear(mixer, 0.1), _near);
     }
 
     [Fact]
@@ -115,11 +115,11 @@ public sealed class MixerTests
         var sounds = WithSounds(("hum", 0.5, 100));
         var bee = new SceneObject("bee", stage.Root) { Position = new Vector2(1920, 540) };
         sounds.Play("hum", new() { Follow = bee, Reach = (100, 1820) });
-        Assert.Equal((0.25 * Math.Sqrt(2) * Math.Cos(0.375 * Math.PI), 0.25 * Math.Sqrt(2) * Math.Sin(0.375 * Math.PI)), Hear(sounds.Mixer, 0.1), Near);
+        Assert.Equal((0.25 * Math.Sqrt(2) * Math.Cos(0.375 * Math.PI), 0.25 * Math.Sqrt(2) * Math.Sin(0.375 * Math.PI)), Hear(sounds.Mixer, 0.1), _near);
         bee.Position = new Vector2(960, 540);
         stage.Advance(0.02);
         Hear(sounds.Mixer, 0.1);
-        Assert.Equal((0.5, 0.5), Hear(sounds.Mixer, 0.1), Near);
+        Assert.Equal((0.5, 0.5), Hear(sounds.Mixer, 0.1), _near);
     }
 
     [Fact]
@@ -156,7 +156,7 @@ public sealed class MixerTests
         Assert.Equal(0.05, Hear(mixer, 1.1).Left, 0.001);
     }
 
-    private static readonly Comparer Near = new();
+    private static readonly Comparer _near = new();
 
     private sealed class Comparer : IEqualityComparer<(double, double)>
     {

@@ -2,7 +2,7 @@ namespace Cowbell.Tests;
 
 public sealed class TextFieldTests
 {
-    static readonly TextStyle s_style = new();
+    private static readonly TextStyle _style = new();
 
     [Theory]
     [InlineData("سلام بالا، می‌رود")]
@@ -12,7 +12,7 @@ public sealed class TextFieldTests
     [InlineData("")]
     public void A_tap_on_a_caret_finds_its_place(string text)
     {
-        var set = new Typesetter().Set(text, s_style, 240, tags: false);
+        var set = new Typesetter().Set(text, _style, 240, tags: false);
         var entry = new TextEntry { TakesLines = true };
         entry.Set(text);
         entry.MoveTo(0);
@@ -29,7 +29,7 @@ public sealed class TextFieldTests
     [Fact]
     public void Carets_and_selection_follow_the_reading_direction()
     {
-        var set = new Typesetter().Set("سلام Ali", s_style, tags: false);
+        var set = new Typesetter().Set("سلام Ali", _style, tags: false);
         Assert.True(set.RightToLeft);
         Assert.Equal(set.Width, set.CaretAt(0).Left, 0.01);
         Assert.True(set.CaretAt(1).Left > set.CaretAt(2).Left && set.CaretAt(3).Left > set.CaretAt(4).Left, "a ligature has a place inside");

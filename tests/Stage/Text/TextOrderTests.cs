@@ -20,7 +20,7 @@ public sealed class TextOrderTests
     [InlineData("\u200EYou beat گورخر 3 times", "\u200EYou beat رخروگ 3 times")]
     public void Mixed_texts_read_in_order(string text, string seen) => Assert.Equal(seen, Seen(text));
 
-    static string Seen(string text)
+    private static string Seen(string text)
     {
         var set = new Typesetter().Set(text, new TextStyle());
         return string.Concat(text.Select((letter, i) => (letter, Left: set.Selection(i, i + 1) is [var box] ? box.Left : 0)).OrderBy(x => x.Left).Select(x => x.letter));

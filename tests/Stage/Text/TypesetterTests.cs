@@ -4,8 +4,8 @@ namespace Cowbell.Tests;
 
 public sealed class TypesetterTests
 {
-    static readonly TextStyle s_body = new();
-    static readonly TextStyle s_heading = new() { Font = TextFont.Heading };
+    private static readonly TextStyle _body = new();
+    private static readonly TextStyle _heading = new() { Font = TextFont.Heading };
 
     [Theory]
     [InlineData("<color=red>12</color>/50", "۱۲/۵۰")]
@@ -14,14 +14,14 @@ public sealed class TypesetterTests
     [InlineData("a < b > c", "a < b > c")]
     [InlineData("یک</color> <color=nocolour>دو <size=> <foo> <", "یک</color> <color=nocolour>دو <size=> <foo> <")]
     [InlineData("12,450 و 1.5 و 1.2.3 و x3 و ٤", "۱۲٬۴۵۰ و ۱٫۵ و ۱.۲.۳ و ×۳ و ۴")]
-    public void Tags_are_obeyed_or_stay_text(string text, string read) => Assert.Equal(read, new Typesetter().Set(text, s_body).ToString());
+    public void Tags_are_obeyed_or_stay_text(string text, string read) => Assert.Equal(read, new Typesetter().Set(text, _body).ToString());
 
     [Fact]
     public void What_players_write_has_no_tags()
     {
         const string name = "<size=900>من";
-        Assert.Equal(name, new Typesetter().Set(name, s_body, tags: false).ToString());
-        Assert.Equal(36 * 1.5f, new Typesetter().Set($"<b>{TextTags.Escape(name)}</b>", s_body).Height);
+        Assert.Equal(name, new Typesetter().Set(name, _body, tags: false).ToString());
+        Assert.Equal(36 * 1.5f, new Typesetter().Set($"<b>{TextTags.Escape(name)}</b>", _body).Height);
     }
 
     [Theory]
@@ -30,7 +30,7 @@ public sealed class TypesetterTests
     [InlineData("نمی‌خواهمشان", 0, 150, 300)]
     public void A_text_shrinks_just_as_far_as_it_must(string text, int lines, float width, float height)
     {
-        var style = s_heading with { Size = 84, MinSize = 10, MaxLines = lines };
+        var style = _heading with { Size = 84, MinSize = 10, MaxLines = lines };
         var fitted = new Typesetter().Set(text, style, width, height);
         Assert.Equal(text, fitted.ToString().Replace("\n", ""));
         Assert.True(fitted.Width <= width + 1 && fitted.Height <= height + 1, $"{fitted.Width}×{fitted.Height}");
@@ -47,7 +47,7 @@ public sealed class TypesetterTests
     [InlineData("جان", 1, 430, "جان")]
     public void A_cut_text_ends_after_a_whole_word(string text, int lines, float width, string read)
     {
-        var cut = new Typesetter().Set(text, s_body with { MaxLines = lines, Ellipsis = true }, width);
+        var cut = new Typesetter().Set(text, _body with { MaxLines = lines, Ellipsis = true }, width);
         Assert.Equal(read, cut.ToString());
         Assert.Equal(read != text, cut.IsCut);
         Assert.True(cut.Width <= width + 1 && cut.LineCount <= lines);
@@ -57,8 +57,8 @@ public sealed class TypesetterTests
     public void Centred_lines_leave_no_word_alone()
     {
         const string text = "گرم است و ضربه را می‌خورد. بیشتر گرم است.";
-        var right = new Typesetter().Set(text, s_heading, 450);
-        var centred = new Typesetter().Set(text, s_heading with { Align = TextAlign.Center }, 450);
+        var right = new Typesetter().Set(text, _heading, 450);
+        var centred = new Typesetter().Set(text, _heading with { Align = TextAlign.Center }, 450);
         Assert.Equal((2, 2), (right.LineCount, centred.LineCount));
         Assert.True(centred.Width < right.Width * 0.8, $"{centred.Width} of {right.Width}");
     }
@@ -66,7 +66,7 @@ public sealed class TypesetterTests
     [Fact]
     public void Words_stay_joined_where_their_look_changes()
     {
-        float Width(string text) => new Typesetter().Set(text, s_body).Width;
+        float Width(string text) => new Typesetter().Set(text, _body).Width;
         Assert.Equal(Width("سطس"), Width("س<size=36.01>ط</size>س"), 0.1);
         Assert.Equal(Width("ساس"), Width("س<size=36.01>ا</size>س"), 0.1);
         Assert.Equal(Width("سطس"), Width("س<color=red>ط</color>س"), 0.01);
@@ -81,7 +81,7 @@ public sealed class TypesetterTests
         {
             using var bitmap = new SKBitmap(80, 60);
             using var canvas = new SKCanvas(bitmap);
-            new Typesetter().Set(text, s_heading).Draw(canvas, SKRect.Create(80, 60));
+            new Typesetter().Set(text, _heading).Draw(canvas, SKRect.Create(80, 60));
             return Convert.ToHexString(bitmap.Bytes);
         }
     }
@@ -93,7 +93,7 @@ public sealed class TypesetterTests
     {
         using var canvas = new SKCanvas(new SKBitmap(10, 10));
         var (drawn, box) = (new List<string>(), SKRect.Create(width, 60));
-        new Typesetter().Set(text, s_body with { MaxLines = 1, Ellipsis = true }, width).Draw(canvas, box, 1, (_, name, place, _) =>
+        new Typesetter().Set(text, _body with { MaxLines = 1, Ellipsis = true }, width).Draw(canvas, box, 1, (_, name, place, _) =>
         {
             drawn.Add(name);
             Assert.True(box.Contains(place), $"{name} at {place}");
@@ -106,7 +106,7 @@ public sealed class TypesetterTests
     {
         using var bitmap = new SKBitmap(300, 120);
         using var canvas = new SKCanvas(bitmap);
-        var style = s_heading with { Size = 80, Outline = 0.3f, OutlineColor = SKColors.Black };
+        var style = _heading with { Size = 80, Outline = 0.3f, OutlineColor = SKColors.Black };
         int Count(string text, SKColor color)
         {
             canvas.Clear();
@@ -121,8 +121,8 @@ public sealed class TypesetterTests
     public void Texts_are_the_same_from_many_threads()
     {
         string[] texts = ["می‌رود", "سطح 12 از 40", "John x25 برد", "لا <b>إله</b> ✓", "سه گاز پشت سر هم، هر کدام 30٪ آسیب."];
-        var alone = texts.Select(x => new Typesetter().Set(x, s_heading, 200).Width).ToArray();
-        Parallel.For(0, 400, new ParallelOptions { MaxDegreeOfParallelism = 4 }, i => Assert.Equal(alone[i % texts.Length], new Typesetter().Set(texts[i % texts.Length], s_heading, 200).Width));
+        var alone = texts.Select(x => new Typesetter().Set(x, _heading, 200).Width).ToArray();
+        Parallel.For(0, 400, new ParallelOptions { MaxDegreeOfParallelism = 4 }, i => Assert.Equal(alone[i % texts.Length], new Typesetter().Set(texts[i % texts.Length], _heading, 200).Width));
     }
 
     [Fact]
@@ -130,7 +130,7 @@ public sealed class TypesetterTests
     {
         using var canvas = new SKCanvas(new SKBitmap(300, 100));
         var set = new Typesetter();
-        var style = s_heading with { Outline = 0.27f };
+        var style = _heading with { Outline = 0.27f };
         void Frame() => set.Set("<color=red>12</color>/50 سکه", style, 300, 100).Draw(canvas, SKRect.Create(300, 100), 0.5f);
         for (var i = 0; i < 100; i++) Frame();
         Assert.Equal(0, Memory.TakenBy(() => { for (var i = 0; i < 100; i++) Frame(); }));

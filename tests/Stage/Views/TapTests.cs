@@ -4,11 +4,11 @@ namespace Cowbell.Tests;
 
 public sealed class TapTests
 {
-    private readonly List<string> told = [];
+    private readonly List<string> _told = [];
 
     private void Listen(ViewFixture fixture, params string[] names)
     {
-        foreach (var name in names) Of<Element>(fixture, name).Tapped += () => told.Add(name);
+        foreach (var name in names) Of<Element>(fixture, name).Tapped += () => _told.Add(name);
     }
 
     private static T Of<T>(ViewFixture fixture, string name) where T : Element => fixture.Canvas.Object.Find(name)!.Get<T>()!;
@@ -40,15 +40,15 @@ public sealed class TapTests
         fixture.Tap(fixture.MiddleOf("cut"));
         fixture.Tap(fixture.MiddleOf("under"));
         fixture.Tap(fixture.MiddleOf("wide") + new Vector2(75, 0));
-        Assert.Equal(["panel", "below", "badge", "under", "wide"], told);
+        Assert.Equal(["panel", "below", "badge", "under", "wide"], _told);
 
         // Down on one, up on another is no tap; back on the first is.
-        told.Clear();
+        _told.Clear();
         fixture.Do(InputKind.Press, fixture.MiddleOf("below") - new Vector2(140, 0));
         fixture.Do(InputKind.Move, fixture.MiddleOf("under"));
         Assert.Equal(LookState.None, Of<Button>(fixture, "below").State);
         fixture.Do(InputKind.Release, fixture.MiddleOf("under"));
-        Assert.Empty(told);
+        Assert.Empty(_told);
     }
 
     [Fact]
@@ -62,11 +62,11 @@ public sealed class TapTests
         var bars = new SceneObject("bars", world) { Position = new Vector2(700, 400) }.Add<Canvas>();
         fixture.Stage.Views.Make("Trial", bars.Object);
         fixture.Stage.Frame(0.02);
-        bars.Object.Find("it")!.Get<Button>()!.Tapped += () => told.Add("it");
+        bars.Object.Find("it")!.Get<Button>()!.Tapped += () => _told.Add("it");
 
         fixture.Tap(new Vector2(960 + 400 + 95, 540 - 200 + 35));
         fixture.Tap(new Vector2(960 + 400 + 105, 540 - 200));
-        Assert.Equal(["it"], told);
+        Assert.Equal(["it"], _told);
     }
 
     [Fact]
@@ -76,12 +76,12 @@ public sealed class TapTests
         using var _ = fixture.Enter();
         fixture.Show();
         Listen(fixture, "it");
-        Of<Button>(fixture, "it").Held += held => told.Add("held " + held);
+        Of<Button>(fixture, "it").Held += held => _told.Add("held " + held);
         fixture.Tap(fixture.MiddleOf("it"));
         fixture.Do(InputKind.Press, fixture.MiddleOf("it"));
         fixture.Stage.Advance(1);
         fixture.Do(InputKind.Release, fixture.MiddleOf("it"));
-        Assert.Equal(["it", "held True", "held False"], told);
+        Assert.Equal(["it", "held True", "held False"], _told);
     }
 
     [Fact]
@@ -108,7 +108,7 @@ public sealed class TapTests
         Assert.Equal((90, 0), (down.Position, sideways.Position));
         fixture.Drag(place, new Vector2(120, 20));
         Assert.Equal((90, 120), (down.Position, sideways.Position));
-        Assert.Empty(told);
+        Assert.Empty(_told);
 
         // What it can't do stops at its ends; let go in full run it runs on, and a finger stops it without a tap.
         fixture.Drag(place, new Vector2(0, 400));
@@ -120,7 +120,7 @@ public sealed class TapTests
         Assert.True(down.Moving && down.Position > 200, $"{down.Position}");
         fixture.Tap(place);
         Assert.False(down.Moving);
-        Assert.Empty(told);
+        Assert.Empty(_told);
 
         down.Share = 1;
         Assert.Equal(500, down.Position);
@@ -152,7 +152,7 @@ public sealed class TapTests
         fixture.Tap(fixture.MiddleOf("other"));
         tint.CloseAll();
         fixture.Tap(fixture.MiddleOf("it"));
-        Assert.Equal(["it", "it", "tint", "tint", "tint"], told);
+        Assert.Equal(["it", "it", "tint", "tint", "tint"], _told);
     }
 
     [Fact]
@@ -168,7 +168,7 @@ public sealed class TapTests
             """));
         using var _ = fixture.Enter();
         fixture.Show();
-        foreach (var name in new[] { "a", "b", "free" }) Of<Toggle>(fixture, name).Changed += on => told.Add($"{name} {on}");
+        foreach (var name in new[] { "a", "b", "free" }) Of<Toggle>(fixture, name).Changed += on => _told.Add($"{name} {on}");
         string Open() => string.Join(' ', new[] { "first", "second" }.Where(part => fixture.Canvas.Object.Find(part)!.Shown));
 
         Assert.Equal("first", Open());
@@ -178,7 +178,7 @@ public sealed class TapTests
         fixture.Tap(fixture.MiddleOf("free"));
         fixture.Tap(fixture.MiddleOf("free"));
         Of<Toggle>(fixture, "free").SetSilently(true);
-        Assert.Equal(["a False", "b True", "free True", "free False"], told);
+        Assert.Equal(["a False", "b True", "free True", "free False"], _told);
     }
 
     [Fact]
@@ -188,11 +188,11 @@ public sealed class TapTests
         using var _ = fixture.Enter();
         fixture.Show();
         var slider = Of<Slider>(fixture, "it");
-        slider.Changed += value => told.Add($"{value}");
+        slider.Changed += value => _told.Add($"{value}");
         fixture.Tap(new Vector2(960 + 85, 540));
         fixture.Drag(new Vector2(1045, 540), new Vector2(-400, 0));
         slider.SetSilently(4.4f);
-        Assert.Equal(["3", "4", "5", "6", "7", "8", "9", "10"], told);
+        Assert.Equal(["3", "4", "5", "6", "7", "8", "9", "10"], _told);
         Assert.Equal(4, slider.Value);
     }
 }

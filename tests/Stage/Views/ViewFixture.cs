@@ -15,14 +15,14 @@ internal sealed class ViewFixture : IDisposable
         </Style>
         """;
 
-    private readonly DirectoryInfo folder = Directory.CreateTempSubdirectory("views");
+    private readonly DirectoryInfo _folder = Directory.CreateTempSubdirectory("views");
 
     public ViewFixture(params (string Name, string Xml)[] templates)
     {
-        File.WriteAllText(Path.Combine(folder.FullName, "style.xml"), Style);
-        foreach (var (name, xml) in templates) File.WriteAllText(Path.Combine(folder.FullName, name + ".xml"), xml);
+        File.WriteAllText(Path.Combine(_folder.FullName, "style.xml"), Style);
+        foreach (var (name, xml) in templates) File.WriteAllText(Path.Combine(_folder.FullName, name + ".xml"), xml);
         using var _ = Stage.Enter();
-        Stage.Views = new Views(folder.FullName, key => key is "Title" or "Page_Music" ? "text of " + key : null, typeof(ViewFixture).Assembly);
+        Stage.Views = new Views(_folder.FullName, key => key is "Title" or "Page_Music" ? "text of " + key : null, typeof(ViewFixture).Assembly);
         Canvas = new SceneObject("canvas", Stage.Root).Add<Canvas>();
     }
 
@@ -75,6 +75,6 @@ internal sealed class ViewFixture : IDisposable
     public void Dispose()
     {
         Stage.Dispose();
-        folder.Delete(recursive: true);
+        _folder.Delete(recursive: true);
     }
 }

@@ -43,15 +43,15 @@ internal sealed class LinesScene : GalleryScene
 
     private sealed class Bolt : Component
     {
-        private double next;
+        private double _next;
 
         protected override void Update()
         {
             var line = Object.Get<Stroke>()!;
             if (line.Count == 0) line.Count = 12;
-            if (Stage.GameTime.Time < next) return;
-            next = Stage.GameTime.Time + 0.05;
-            var dice = new Random((int)(next * 20));
+            if (Stage.GameTime.Time < _next) return;
+            _next = Stage.GameTime.Time + 0.05;
+            var dice = new Random((int)(_next * 20));
             for (var i = 0; i < line.Count; i++)
                 line[i] = new Vector2(260 + i * 110, 320 + (i == 0 || i == line.Count - 1 ? 0 : dice.Next(-60, 60)));
         }

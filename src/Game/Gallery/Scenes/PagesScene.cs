@@ -6,7 +6,7 @@ namespace Cowbell.Game.Gallery;
 /// <summary>Pages and popups over what lies behind them, each with sample data.</summary>
 internal sealed class PagesScene : GalleryScene
 {
-    private static readonly Dictionary<string, (string Behind, Action<Stage, SceneObject> Make)> pages = new()
+    private static readonly Dictionary<string, (string Behind, Action<Stage, SceneObject> Make)> _pages = new()
     {
         ["settings"] = ("settings/home-behind", static (stage, place) => stage.Views.Make<SettingsPopUp>(place, static page =>
         {
@@ -19,14 +19,14 @@ internal sealed class PagesScene : GalleryScene
 
     public override string Name => "pages";
 
-    public override IReadOnlyList<string> Variants { get; } = [.. pages.Keys];
+    public override IReadOnlyList<string> Variants { get; } = [.. _pages.Keys];
 
     public override double PictureAfter => 3;
 
     public override void Build(SceneObject place, string variant)
     {
         var canvas = new SceneObject("page", place).Add<Canvas>();
-        var (behind, make) = pages[variant];
+        var (behind, make) = _pages[variant];
         if (behind.Length > 0) new SceneObject("behind", canvas.Object).Add(new Image { Art = new ArtName(behind) });
         make(place.Stage, canvas.Object);
     }

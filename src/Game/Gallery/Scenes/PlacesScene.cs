@@ -22,7 +22,7 @@ internal sealed class PlacesScene : GalleryScene
     /// <summary>Takes the camera along with the finger, as far as the place is painted.</summary>
     private sealed class Panning(Camera camera, float width) : Component
     {
-        private Vector2? last;
+        private Vector2? _last;
 
         protected override void Enabled() => Stage.Input.Happened += Follow;
 
@@ -30,10 +30,10 @@ internal sealed class PlacesScene : GalleryScene
 
         private void Follow(InputEvent happening)
         {
-            if (happening.Kind == InputKind.Press) last = happening.Place;
-            if (happening.Kind is InputKind.Release or InputKind.Leave) last = null;
-            if (happening.Kind != InputKind.Move || last is not { } before) return;
-            last = happening.Place;
+            if (happening.Kind == InputKind.Press) _last = happening.Place;
+            if (happening.Kind is InputKind.Release or InputKind.Leave) _last = null;
+            if (happening.Kind != InputKind.Move || _last is not { } before) return;
+            _last = happening.Place;
             var half = Stage.Screen.Width / camera.Object.Scale.X / 2;
             var x = camera.Look.X - (happening.Place.X - before.X) / camera.Object.Scale.X;
             camera.Look = new Vector2(Math.Clamp(x, Math.Min(half, width / 2), Math.Max(width - half, width / 2)), camera.Look.Y);

@@ -22,8 +22,8 @@ internal sealed class TextsScene : GalleryScene
 
     private sealed class TextsOnPaper(TextSample[] samples, int rows) : Component
     {
-        private static readonly TextStyle caption = new() { Size = 22, Align = TextAlign.Left, Color = new SKColor(0xFFC3B8C6) };
-        private readonly Typesetter[] names = [.. samples.Select(_ => new Typesetter())], texts = [.. samples.Select(_ => new Typesetter())];
+        private static readonly TextStyle _caption = new() { Size = 22, Align = TextAlign.Left, Color = new SKColor(0xFFC3B8C6) };
+        private readonly Typesetter[] _names = [.. samples.Select(_ => new Typesetter())], _texts = [.. samples.Select(_ => new Typesetter())];
 
         protected override void Draw(Sheet sheet)
         {
@@ -34,9 +34,9 @@ internal sealed class TextsScene : GalleryScene
             {
                 var sample = samples[i];
                 var box = SKRect.Create(-930 + i / rows * 630, -500 + i % rows * 214, sample.Width, Math.Min(sample.Height, 170));
-                names[i].Set(sample.Name, caption, 600, 30, tags: false).Draw(canvas, SKRect.Create(box.Left, box.Top - 32, 600, 30));
+                _names[i].Set(sample.Name, _caption, 600, 30, tags: false).Draw(canvas, SKRect.Create(box.Left, box.Top - 32, 600, 30));
                 canvas.DrawRect(box, line);
-                texts[i].Set(sample.Text, sample.Style, sample.Width, sample.Height).Draw(canvas, box);
+                _texts[i].Set(sample.Text, sample.Style, sample.Width, sample.Height).Draw(canvas, box);
             }
         }
     }

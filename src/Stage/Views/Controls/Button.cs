@@ -5,12 +5,12 @@ namespace Cowbell;
 /// <summary>Something to press, with a text, an icon, or whatever else lies in it. It goes down under the finger.</summary>
 public class Button : Box
 {
-    private Row? face;
-    private Image? icon;
-    private Label? label;
-    private bool pressed;
-    private float sunk, iconSize = 60;
-    private Tween? sinking;
+    private Row? _face;
+    private Image? _icon;
+    private Label? _label;
+    private bool _pressed;
+    private float _sunk, _iconSize = 60;
+    private Tween? _sinking;
 
     /// <summary>Off: shown in ash, and taps do nothing.</summary>
     public bool Usable { get; set; } = true;
@@ -20,7 +20,7 @@ public class Button : Box
 
     public string Text
     {
-        get => label?.Text ?? "";
+        get => _label?.Text ?? "";
         set => Label.Text = value;
     }
 
@@ -32,17 +32,17 @@ public class Button : Box
 
     public ArtName? Icon
     {
-        get => icon?.Art;
+        get => _icon?.Art;
         set => Picture.Art = value;
     }
 
     public float IconSize
     {
-        get => iconSize;
+        get => _iconSize;
         set
         {
-            iconSize = value;
-            if (icon != null) (icon.Width, icon.Height) = (value, value);
+            _iconSize = value;
+            if (_icon != null) (_icon.Width, _icon.Height) = (value, value);
         }
     }
 
@@ -54,22 +54,22 @@ public class Button : Box
     }
 
     /// <summary>The text on it, made when somebody asks.</summary>
-    public Label Label => label ??= Put<Label>("text", last: true);
+    public Label Label => _label ??= Put<Label>("text", last: true);
 
     /// <summary>The icon on it, made when somebody asks; it stands before the text.</summary>
     public Image Picture
     {
         get
         {
-            if (icon != null) return icon;
-            icon = Put<Image>("icon", last: false);
-            IconSize = iconSize;
-            return icon;
+            if (_icon != null) return _icon;
+            _icon = Put<Image>("icon", last: false);
+            IconSize = _iconSize;
+            return _icon;
         }
     }
 
     public override LookState State =>
-        Usable ? (pressed ? LookState.Pressed : LookState.None) : LookState.Disabled;
+        Usable ? (_pressed ? LookState.Pressed : LookState.None) : LookState.Disabled;
 
     internal override bool Listens => true;
 
@@ -80,23 +80,23 @@ public class Button : Box
         base.TapNow();
     }
 
-    private protected override Vector2 Shift => new(0, sunk);
+    private protected override Vector2 Shift => new(0, _sunk);
 
-    private Row Face => face ??= new SceneObject("face", Object) { Index = 0 }.Add<Row>();
+    private Row Face => _face ??= new SceneObject("face", Object) { Index = 0 }.Add<Row>();
 
     internal override void PressChanged(bool down, Vector2 place)
     {
-        pressed = down && Usable;
-        sinking?.Stop();
-        var depth = pressed ? Look?.Sink ?? 0 : 0;
-        sinking = this.Tween(static (button, y) => button.sunk = y, sunk, depth, pressed ? 0.08 : 0.14, pressed ? Ease.QuadOut : Ease.BackOut);
+        _pressed = down && Usable;
+        _sinking?.Stop();
+        var depth = _pressed ? Look?.Sink ?? 0 : 0;
+        _sinking = this.Tween(static (button, y) => button._sunk = y, _sunk, depth, _pressed ? 0.08 : 0.14, _pressed ? Ease.QuadOut : Ease.BackOut);
     }
 
     protected override void Disabled()
     {
         base.Disabled();
-        sinking?.Stop();
-        (pressed, sunk) = (false, 0);
+        _sinking?.Stop();
+        (_pressed, _sunk) = (false, 0);
     }
 
     private T Put<T>(string name, bool last) where T : Element, new()

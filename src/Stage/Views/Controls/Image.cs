@@ -12,33 +12,33 @@ public enum Side { Right, Left, Top, Bottom }
 /// <summary>A picture. With one side given it keeps its proportions.</summary>
 public sealed class Image : Element
 {
-    private ArtName? art;
-    private Sprite? given, shown;
+    private ArtName? _art;
+    private Sprite? _given, _shown;
 
     /// <summary>A picture of the game, by its address.</summary>
     public ArtName? Art
     {
-        get => art;
+        get => _art;
         set
         {
-            if (art == value) return;
+            if (_art == value) return;
             Sprite = null;
-            art = value;
+            _art = value;
         }
     }
 
     /// <summary>What is shown; pictures from outside are put here. They stay their giver's: the image draws from a handle of its own.</summary>
     public Sprite? Sprite
     {
-        get => given ?? Shown;
+        get => _given ?? Shown;
         set
         {
-            shown?.Dispose();
-            (given, shown, art) = (value, null, null);
+            _shown?.Dispose();
+            (_given, _shown, _art) = (value, null, null);
         }
     }
 
-    private Sprite? Shown => shown ??= given?.Another() ?? (art is { } name ? Pictures.Instance.Get(name.Address) : null);
+    private Sprite? Shown => _shown ??= _given?.Another() ?? (_art is { } name ? Pictures.Instance.Get(name.Address) : null);
 
     public Fit Fit { get; set; }
 
@@ -88,7 +88,7 @@ public sealed class Image : Element
     protected override void Destroyed()
     {
         base.Destroyed();
-        shown?.Dispose();
+        _shown?.Dispose();
     }
 
     private SKRect Target(SKSize own)

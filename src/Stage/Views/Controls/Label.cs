@@ -7,8 +7,8 @@ namespace Cowbell;
 /// </summary>
 public sealed class Label : Element
 {
-    private readonly Typesetter setter = new();
-    private TextStyle style = new();
+    private readonly Typesetter _setter = new();
+    private TextStyle _style = new();
 
     public string Text { get; set; } = "";
 
@@ -58,14 +58,14 @@ public sealed class Label : Element
     {
         var color = Color is { } own ? own.In(ToneHere) : InkHere;
         var align = Align.X switch { 0 => TextAlign.Left, 0.5f => TextAlign.Center, _ => TextAlign.Right };
-        if (style.Size != Font.Size || style.Font != Font.Family || style.Weight != Font.Weight || style.Color != color || style.Outline != Outline
-            || style.LineHeight != LineHeight || style.Align != align || style.MaxLines != Lines || style.MinSize != Least)
-            style = new TextStyle
+        if (_style.Size != Font.Size || _style.Font != Font.Family || _style.Weight != Font.Weight || _style.Color != color || _style.Outline != Outline
+            || _style.LineHeight != LineHeight || _style.Align != align || _style.MaxLines != Lines || _style.MinSize != Least)
+            _style = new TextStyle
             {
                 Font = Font.Family, Size = Font.Size, Weight = Font.Weight, Color = color, Outline = Outline,
                 LineHeight = LineHeight, Align = align, MaxLines = Lines, MinSize = Least, Ellipsis = Lines > 0,
             };
-        return setter.Set(Text, style, width, height, Tags);
+        return _setter.Set(Text, _style, width, height, Tags);
     }
 }
 

@@ -14,9 +14,9 @@ public class Scroll : Element
 {
     private const float SideRoom = 64, Friction = 4, SlowestRun = 20;
 
-    private Vector2 content;
-    private float position, speed;
-    private Tween? travel;
+    private Vector2 _content;
+    private float _position, _speed;
+    private Tween? _travel;
 
     public Axis Axis { get; set; }
 
@@ -29,12 +29,12 @@ public class Scroll : Element
     /// <summary>How far it was scrolled from its beginning, in units.</summary>
     public float Position
     {
-        get => position;
+        get => _position;
         set
         {
             var clamped = Math.Clamp(value, 0, Longest);
-            if (clamped == position) return;
-            position = clamped;
+            if (clamped == _position) return;
+            _position = clamped;
             Moved?.Invoke();
         }
     }
@@ -42,24 +42,24 @@ public class Scroll : Element
     /// <summary>The position as a share: 0 at the beginning, 1 at the end.</summary>
     public float Share
     {
-        get => Longest > 0 ? position / Longest : 0;
+        get => Longest > 0 ? _position / Longest : 0;
         set => Position = value * Longest;
     }
 
     /// <summary>How far it can be scrolled.</summary>
     public float Longest => Math.Max(0, Content[Along] - (Size - Pad.Size)[Along]);
 
-    public bool Moving => speed != 0 || travel is { Running: true };
+    public bool Moving => _speed != 0 || _travel is { Running: true };
 
     /// <summary>How large all of the content is.</summary>
     private protected Vector2 Content
     {
-        get => content;
+        get => _content;
         set
         {
-            content = value;
+            _content = value;
             // Shorter content, or a larger window, may bring it back.
-            Position = position;
+            Position = _position;
         }
     }
 
@@ -76,7 +76,7 @@ public class Scroll : Element
     public Tween Travel(float to, double seconds = 0.25)
     {
         StopMoving();
-        return travel = this.Tween(static (scroll, value) => scroll.Position = value, position, Math.Clamp(to, 0, Longest), seconds, Ease.CubicOut);
+        return _travel = this.Tween(static (scroll, value) => scroll.Position = value, _position, Math.Clamp(to, 0, Longest), seconds, Ease.CubicOut);
     }
 
     internal override bool Follows(Vector2 way) =>
@@ -87,14 +87,14 @@ public class Scroll : Element
         base.DragTo(drag);
         var forward = Axis == Axis.Down ? -1 : 1;
         Position += drag.Way[Along] * forward;
-        speed = drag.Step == DragStep.End ? drag.Speed[Along] * forward : 0;
+        _speed = drag.Step == DragStep.End ? drag.Speed[Along] * forward : 0;
     }
 
     internal override bool StopMoving()
     {
-        var moved = MathF.Abs(speed) > SlowestRun * 4;
-        speed = 0;
-        travel?.Stop();
+        var moved = MathF.Abs(_speed) > SlowestRun * 4;
+        _speed = 0;
+        _travel?.Stop();
         return moved;
     }
 
@@ -102,17 +102,17 @@ public class Scroll : Element
     {
         if (!Draggable) return;
         StopMoving();
-        Travel(position - amount * 160, 0.15);
+        Travel(_position - amount * 160, 0.15);
     }
 
     protected override void Update()
     {
-        if (speed == 0) return;
+        if (_speed == 0) return;
         var time = (float)Stage.FrameTime.Step;
-        var before = position;
-        Position += speed * time;
-        speed *= MathF.Exp(-Friction * time);
-        if (MathF.Abs(speed) < SlowestRun || position == before) speed = 0;
+        var before = _position;
+        Position += _speed * time;
+        _speed *= MathF.Exp(-Friction * time);
+        if (MathF.Abs(_speed) < SlowestRun || _position == before) _speed = 0;
     }
 
     protected override void Disabled()
@@ -144,8 +144,8 @@ public class Scroll : Element
     private protected Vector2 PlaceOf(Vector2 room, Vector2 middle, float begin, Vector2 size)
     {
         middle[Along] += Axis == Axis.Down
-            ? (size.Y - room.Y) / 2 + begin - position
-            : (room.X - size.X) / 2 - begin + position;
+            ? (size.Y - room.Y) / 2 + begin - _position
+            : (room.X - size.X) / 2 - begin + _position;
         return middle;
     }
 
@@ -170,7 +170,7 @@ public class Scroll : Element
         // The way from the window's middle to the item, whatever lies between them and has just been changed.
         Object.Above<Canvas>()?.LayOut();
         var away = Object.FromScreen(item.Object.ScreenPlace);
-        return Axis == Axis.Down ? position + away.Y : position - away.X;
+        return Axis == Axis.Down ? _position + away.Y : _position - away.X;
     }
 
     // Nobody draws or touches what lies far outside of the window.

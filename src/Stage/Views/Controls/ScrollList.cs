@@ -7,10 +7,10 @@ namespace Cowbell;
 /// </summary>
 public sealed class ScrollList : Scroll
 {
-    private readonly Dictionary<int, SceneObject> rows = [];
-    private readonly Stack<SceneObject> spare = new();
-    private Func<SceneObject>? make;
-    private Action<SceneObject, int>? fill;
+    private readonly Dictionary<int, SceneObject> _rows = [];
+    private readonly Stack<SceneObject> _spare = new();
+    private Func<SceneObject>? _make;
+    private Action<SceneObject, int>? _fill;
 
     /// <summary>How large each is.</summary>
     public Vector2 Item { get; set; }
@@ -26,8 +26,8 @@ public sealed class ScrollList : Scroll
     public void Fill<T>(int count, Action<T, int> set) where T : Component
     {
         Clear();
-        make = () => Stage.Views.Make<T>(Object).Object;
-        fill = (row, index) => set(row.Get<T>()!, index);
+        _make = () => Stage.Views.Make<T>(Object).Object;
+        _fill = (row, index) => set(row.Get<T>()!, index);
         Resize(count);
     }
 
@@ -37,7 +37,7 @@ public sealed class ScrollList : Scroll
         Count = count;
         if (Size == Vector2.Zero) Object.Above<Canvas>()?.LayOut();
         Content = ContentSize();
-        foreach (var index in rows.Keys.Where(index => index >= count).ToArray()) PutAway(index);
+        foreach (var index in _rows.Keys.Where(index => index >= count).ToArray()) PutAway(index);
         Refresh();
         Supply();
     }
@@ -45,11 +45,11 @@ public sealed class ScrollList : Scroll
     /// <summary>Fills those in sight again.</summary>
     public void Refresh()
     {
-        foreach (var (index, row) in rows.ToArray()) fill!(row, index);
+        foreach (var (index, row) in _rows.ToArray()) _fill!(row, index);
     }
 
     /// <summary>The object that shows a thing, or null while that is out of sight.</summary>
-    public SceneObject? RowOf(int index) => rows.GetValueOrDefault(index);
+    public SceneObject? RowOf(int index) => _rows.GetValueOrDefault(index);
 
     /// <summary>Scrolls until a thing lies in the middle, as far as there is room.</summary>
     public Tween Center(int index, double seconds = 0.25) =>
@@ -63,7 +63,7 @@ public sealed class ScrollList : Scroll
     protected override void PlaceContent(Vector2 room, Vector2 middle)
     {
         Content = ContentSize();
-        foreach (var (index, row) in rows)
+        foreach (var (index, row) in _rows)
         {
             var place = PlaceOf(room, middle, BeginOf(index), Item);
             var beside = index % Columns;
@@ -86,33 +86,33 @@ public sealed class ScrollList : Scroll
     /// <summary>Sees to it that exactly those in sight are there, and one line more at either end for what sticks out.</summary>
     private void Supply()
     {
-        if (fill == null || Size == Vector2.Zero) return;
+        if (_fill == null || Size == Vector2.Zero) return;
         var step = (Item + Gap)[Along];
         var first = Math.Max(0, (int)(Position / step) - 1) * Columns;
         var end = Math.Min(Count, ((int)((Position + Size[Along]) / step) + 2) * Columns);
-        foreach (var index in rows.Keys)
+        foreach (var index in _rows.Keys)
             if (index < first || index >= end) PutAway(index);
         for (var index = first; index < end; index++)
         {
-            if (rows.ContainsKey(index)) continue;
-            var row = spare.TryPop(out var used) ? used : make!();
-            rows[index] = row;
+            if (_rows.ContainsKey(index)) continue;
+            var row = _spare.TryPop(out var used) ? used : _make!();
+            _rows[index] = row;
             row.Shown = true;
-            fill(row, index);
+            _fill(row, index);
         }
     }
 
     private void PutAway(int index)
     {
-        if (!rows.Remove(index, out var row)) return;
+        if (!_rows.Remove(index, out var row)) return;
         row.Shown = false;
-        spare.Push(row);
+        _spare.Push(row);
     }
 
     private void Clear()
     {
-        foreach (var row in rows.Values.Concat(spare)) row.Destroy();
-        rows.Clear();
-        spare.Clear();
+        foreach (var row in _rows.Values.Concat(_spare)) row.Destroy();
+        _rows.Clear();
+        _spare.Clear();
     }
 }

@@ -6,7 +6,7 @@ namespace Cowbell;
 /// <summary>A value on a bar that fills from the right. With `input="off"` and no handle it shows progress.</summary>
 public sealed class Slider : Box
 {
-    private float value;
+    private float _value;
 
     /// <summary>Told when the value was changed, by a finger or by <see cref="Value"/>.</summary>
     public event Action<float>? Changed;
@@ -37,15 +37,15 @@ public sealed class Slider : Box
 
     public float Value
     {
-        get => value;
+        get => _value;
         set
         {
-            if (Take(value)) Changed?.Invoke(this.value);
+            if (Take(value)) Changed?.Invoke(_value);
         }
     }
 
     /// <summary>The value as a share of the way from least to most.</summary>
-    public float Share => Most > Least ? Math.Clamp((value - Least) / (Most - Least), 0, 1) : 0;
+    public float Share => Most > Least ? Math.Clamp((_value - Least) / (Most - Least), 0, 1) : 0;
 
     public override LookState State => Usable ? LookState.None : LookState.Disabled;
 
@@ -88,8 +88,8 @@ public sealed class Slider : Box
     {
         if (Step > 0) wanted = Least + MathF.Round((wanted - Least) / Step) * Step;
         wanted = Math.Clamp(wanted, Least, Math.Max(Least, Most));
-        if (wanted == value) return false;
-        value = wanted;
+        if (wanted == _value) return false;
+        _value = wanted;
         return true;
     }
 }

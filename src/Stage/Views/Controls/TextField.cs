@@ -8,15 +8,15 @@ public sealed class TextField : Element
 {
     private const double Blink = 0.53;
 
-    private static readonly SKColor marked = new(0x661FA6A0);
+    private static readonly SKColor _marked = new(0x661FA6A0);
 
-    private readonly TextEntry entry = new();
-    private readonly Typesetter setter = new(), hintSetter = new();
-    private TextStyle style = new();
-    private float shift;
-    private double typedAt;
+    private readonly TextEntry _entry = new();
+    private readonly Typesetter _setter = new(), _hintSetter = new();
+    private TextStyle _style = new();
+    private float _shift;
+    private double _typedAt;
 
-    public TextField() => entry.Changed += () => Changed?.Invoke(Text);
+    public TextField() => _entry.Changed += () => Changed?.Invoke(Text);
 
     /// <summary>Told of everything that the player writes.</summary>
     public event Action<string>? Changed;
@@ -27,10 +27,10 @@ public sealed class TextField : Element
     /// <summary>What stands in it. Setting it tells nobody.</summary>
     public string Text
     {
-        get => entry.Text;
+        get => _entry.Text;
         set
         {
-            if (entry.Text != value) entry.Set(value);
+            if (_entry.Text != value) _entry.Set(value);
         }
     }
 
@@ -39,9 +39,9 @@ public sealed class TextField : Element
 
     public Font Font { get; set; } = new(TextFont.Body, 36);
 
-    public int MaxLength { get => entry.MaxLength; set => entry.MaxLength = value; }
+    public int MaxLength { get => _entry.MaxLength; set => _entry.MaxLength = value; }
 
-    public bool Multiline { get => entry.TakesLines; set => entry.TakesLines = value; }
+    public bool Multiline { get => _entry.TakesLines; set => _entry.TakesLines = value; }
 
     /// <summary>The text can be marked and copied, not changed.</summary>
     public bool ReadOnly { get; set; }
@@ -53,7 +53,7 @@ public sealed class TextField : Element
     public void Focus()
     {
         Stage.Taps.Focus = this;
-        typedAt = Clock.Frame.Time;
+        _typedAt = Clock.Frame.Time;
     }
 
     public override LookState State => Focused ? LookState.On : LookState.None;
@@ -66,41 +66,41 @@ public sealed class TextField : Element
     {
         if (!down) return;
         Focus();
-        entry.MoveTo(PlaceAt(place));
+        _entry.MoveTo(PlaceAt(place));
     }
 
     internal override void DragTo(Drag drag)
     {
         base.DragTo(drag);
-        entry.MoveTo(PlaceAt(drag.Place), select: true);
+        _entry.MoveTo(PlaceAt(drag.Place), select: true);
     }
 
     internal override void KeyNow(InputEvent key)
     {
-        typedAt = Clock.Frame.Time;
+        _typedAt = Clock.Frame.Time;
         // The arrows go where they point, whichever way the text runs.
-        var left = Set(entry.Text, setter).RightToLeft ? 1 : -1;
+        var left = Set(_entry.Text, _setter).RightToLeft ? 1 : -1;
         switch (key)
         {
-            case { Kind: InputKind.Text, Text: { } text } when !ReadOnly: entry.Insert(text); break;
-            case { Key: Key.Left }: entry.Step(left, key.Control, key.Shift); break;
-            case { Key: Key.Right }: entry.Step(-left, key.Control, key.Shift); break;
-            case { Key: Key.Home }: entry.MoveTo(0, key.Shift); break;
-            case { Key: Key.End }: entry.MoveTo(entry.Text.Length, key.Shift); break;
-            case { Key: Key.A, Control: true }: entry.SelectAll(); break;
-            case { Key: Key.C, Control: true }: Copy(entry.Selected); break;
-            case { Key: Key.X, Control: true } when !ReadOnly: Copy(entry.Cut()); break;
-            case { Key: Key.V, Control: true } when !ReadOnly: entry.Insert(Stage.Clipboard.Text); break;
-            case { Key: Key.Backspace } when !ReadOnly: entry.DeleteBack(key.Control); break;
-            case { Key: Key.Delete } when !ReadOnly: entry.DeleteForward(key.Control); break;
-            case { Key: Key.Enter } when Multiline && !ReadOnly: entry.Insert("\n"); break;
+            case { Kind: InputKind.Text, Text: { } text } when !ReadOnly: _entry.Insert(text); break;
+            case { Key: Key.Left }: _entry.Step(left, key.Control, key.Shift); break;
+            case { Key: Key.Right }: _entry.Step(-left, key.Control, key.Shift); break;
+            case { Key: Key.Home }: _entry.MoveTo(0, key.Shift); break;
+            case { Key: Key.End }: _entry.MoveTo(_entry.Text.Length, key.Shift); break;
+            case { Key: Key.A, Control: true }: _entry.SelectAll(); break;
+            case { Key: Key.C, Control: true }: Copy(_entry.Selected); break;
+            case { Key: Key.X, Control: true } when !ReadOnly: Copy(_entry.Cut()); break;
+            case { Key: Key.V, Control: true } when !ReadOnly: _entry.Insert(Stage.Clipboard.Text); break;
+            case { Key: Key.Backspace } when !ReadOnly: _entry.DeleteBack(key.Control); break;
+            case { Key: Key.Delete } when !ReadOnly: _entry.DeleteForward(key.Control); break;
+            case { Key: Key.Enter } when Multiline && !ReadOnly: _entry.Insert("\n"); break;
             case { Key: Key.Enter }: Entered?.Invoke(Text); break;
         }
     }
 
     protected override Vector2 MeasureContent(Vector2 room)
     {
-        var text = Set(entry.Text, setter);
+        var text = Set(_entry.Text, _setter);
         return new Vector2(text.Width, text.Height);
     }
 
@@ -111,21 +111,21 @@ public sealed class TextField : Element
         var inner = Inner;
         var clean = canvas.Save();
         canvas.ClipRect(inner, antialias: true);
-        if (entry.Text.Length == 0) Set(Hint, hintSetter).Draw(canvas, inner, sheet.Alpha * 0.55f);
-        var text = Set(entry.Text, setter);
+        if (_entry.Text.Length == 0) Set(Hint, _hintSetter).Draw(canvas, inner, sheet.Alpha * 0.55f);
+        var text = Set(_entry.Text, _setter);
         var corner = Corner(text);
         if (Focused)
         {
-            foreach (var box in text.Selection(entry.SelectionStart, entry.SelectionEnd))
+            foreach (var box in text.Selection(_entry.SelectionStart, _entry.SelectionEnd))
             {
                 box.Offset(corner);
-                canvas.DrawRect(box, Brush.Of(marked));
+                canvas.DrawRect(box, Brush.Of(_marked));
             }
         }
         text.Draw(canvas, SKRect.Create(corner.X, corner.Y, text.Width, text.Height), sheet.Alpha);
-        if (Focused && !ReadOnly && (Clock.Frame.Time - typedAt) % (2 * Blink) < Blink)
+        if (Focused && !ReadOnly && (Clock.Frame.Time - _typedAt) % (2 * Blink) < Blink)
         {
-            var caret = text.CaretAt(entry.Caret);
+            var caret = text.CaretAt(_entry.Caret);
             caret.Offset(corner);
             caret.Inflate(2, -caret.Height * 0.14f);
             canvas.DrawRect(caret, Brush.Of(InkHere));
@@ -142,7 +142,7 @@ public sealed class TextField : Element
 
     private int PlaceAt(Vector2 place)
     {
-        var text = Set(entry.Text, setter);
+        var text = Set(_entry.Text, _setter);
         var corner = Corner(text);
         return text.PlaceAt(place.X - corner.X, place.Y - corner.Y);
     }
@@ -152,22 +152,22 @@ public sealed class TextField : Element
     {
         var inner = Inner;
         var place = text.PlaceIn(inner);
-        if (text.Width <= inner.Width) shift = 0;
+        if (text.Width <= inner.Width) _shift = 0;
         else
         {
-            var caret = place.X + text.CaretAt(entry.Caret).Left;
-            if (caret + shift > inner.Right - 3) shift = inner.Right - 3 - caret;
-            if (caret + shift < inner.Left + 3) shift = inner.Left + 3 - caret;
+            var caret = place.X + text.CaretAt(_entry.Caret).Left;
+            if (caret + _shift > inner.Right - 3) _shift = inner.Right - 3 - caret;
+            if (caret + _shift < inner.Left + 3) _shift = inner.Left + 3 - caret;
         }
-        return new SKPoint(place.X + shift, place.Y);
+        return new SKPoint(place.X + _shift, place.Y);
     }
 
     private TypesetText Set(string text, Typesetter with)
     {
         var color = InkHere;
         var align = Align.X switch { 0 => TextAlign.Left, 0.5f => TextAlign.Center, _ => TextAlign.Right };
-        if (style.Size != Font.Size || style.Font != Font.Family || style.Weight != Font.Weight || style.Color != color || style.Align != align)
-            style = new TextStyle { Font = Font.Family, Size = Font.Size, Weight = Font.Weight, Color = color, Align = align };
-        return with.Set(text, style, Multiline ? Inner.Width : float.PositiveInfinity, tags: false);
+        if (_style.Size != Font.Size || _style.Font != Font.Family || _style.Weight != Font.Weight || _style.Color != color || _style.Align != align)
+            _style = new TextStyle { Font = Font.Family, Size = Font.Size, Weight = Font.Weight, Color = color, Align = align };
+        return with.Set(text, _style, Multiline ? Inner.Width : float.PositiveInfinity, tags: false);
     }
 }

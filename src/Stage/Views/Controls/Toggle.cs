@@ -5,14 +5,14 @@ namespace Cowbell;
 /// </summary>
 public sealed class Toggle : Button
 {
-    private bool on;
+    private bool _on;
 
     /// <summary>Told when it was turned over by a tap or by <see cref="IsOn"/>.</summary>
     public event Action<bool>? Changed;
 
     public bool IsOn
     {
-        get => on;
+        get => _on;
         set
         {
             if (Turn(value)) Changed?.Invoke(value);
@@ -25,7 +25,7 @@ public sealed class Toggle : Button
     /// <summary>What is shown while it is on.</summary>
     public PartName? Opens { get; set; }
 
-    public override LookState State => base.State | (on ? LookState.On : LookState.None);
+    public override LookState State => base.State | (_on ? LookState.On : LookState.None);
 
     /// <summary>Turns it over without telling anybody.</summary>
     public void SetSilently(bool value) => Turn(value);
@@ -33,7 +33,7 @@ public sealed class Toggle : Button
     internal override void TapNow()
     {
         if (!Usable) return;
-        if (Group == null || !on) IsOn = !on;
+        if (Group == null || !_on) IsOn = !_on;
         base.TapNow();
     }
 
@@ -45,10 +45,10 @@ public sealed class Toggle : Button
 
     private bool Turn(bool value)
     {
-        if (on == value) return false;
-        on = value;
+        if (_on == value) return false;
+        _on = value;
         Open();
-        if (on && Group != null)
+        if (_on && Group != null)
             foreach (var other in OthersOfGroup())
                 other.IsOn = false;
         return true;
@@ -61,7 +61,7 @@ public sealed class Toggle : Button
         for (var place = Object.Parent; place != null; place = place.Parent)
             if (place.Find(part.Name) is { } found)
             {
-                found.Shown = on;
+                found.Shown = _on;
                 return;
             }
     }

@@ -12,14 +12,14 @@ public sealed class Canvas : Box
     public const float UsualWidth = 1920, WidestWidth = 2400, UsualHeight = 1080;
 
 
-    private bool fillsScreen;
+    private bool _fillsScreen;
 
     /// <summary>Gives everything on it its place at once, for code that asks where things are.</summary>
     public void LayOut()
     {
         var below = Object.Parent?.Above<Canvas>();
-        fillsScreen = below == null && Object.Above<Camera>() == null;
-        if (!fillsScreen)
+        _fillsScreen = below == null && Object.Above<Camera>() == null;
+        if (!_fillsScreen)
         {
             Place(Vector2.Zero, below?.Size ?? Measure(new Vector2(float.NaN)));
             return;
@@ -41,7 +41,7 @@ public sealed class Canvas : Box
 
     protected override void DrawOver(Sheet sheet)
     {
-        if (!fillsScreen) return;
+        if (!_fillsScreen) return;
         var screen = Stage.Screen;
         var outside = new Vector2(screen.Width, screen.Height) / Object.Scale / 2;
         var inside = Size / 2;

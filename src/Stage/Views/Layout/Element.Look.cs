@@ -6,8 +6,8 @@ namespace Cowbell;
 // What an element shows of itself: the look behind its children, and the ink that texts on it take.
 public abstract partial class Element
 {
-    private static readonly Tone bare = new() { Base = TextColors.Cream, Ink = TextColors.Cream };
-    private static readonly SKSamplingOptions smooth = new(SKFilterMode.Linear);
+    private static readonly Tone _bare = new() { Base = TextColors.Cream, Ink = TextColors.Cream };
+    private static readonly SKSamplingOptions _smooth = new(SKFilterMode.Linear);
 
     public Skin? Look { get; set; }
 
@@ -47,7 +47,7 @@ public abstract partial class Element
         {
             for (var place = this; place != null; place = place.Ground)
                 if (place.Look is { } look) return look.ToneIn(place.State, place.Tone);
-            return bare;
+            return _bare;
         }
     }
 
@@ -99,7 +99,7 @@ public abstract partial class Element
         void Part(float from, float to, float shift)
         {
             var source = new SKRect((from - whole.Left) * density, 0, (to - whole.Left) * density, picture.Height);
-            sheet.Canvas.DrawImage(picture, source, new SKRect(from + shift, whole.Top, to + shift, whole.Bottom), smooth, paint);
+            sheet.Canvas.DrawImage(picture, source, new SKRect(from + shift, whole.Top, to + shift, whole.Bottom), _smooth, paint);
         }
     }
 

@@ -116,7 +116,7 @@ public abstract partial class Element : Component
     /// <summary>Walks through the children in the flow without allocating.</summary>
     private protected struct Flow(IReadOnlyList<SceneObject> children)
     {
-        private int next;
+        private int _next;
 
         public Element Current { get; private set; } = null!;
 
@@ -124,9 +124,9 @@ public abstract partial class Element : Component
 
         public bool MoveNext()
         {
-            while (next < children.Count)
+            while (_next < children.Count)
             {
-                var thing = children[next++];
+                var thing = children[_next++];
                 if (!thing.Shown || Of(thing) is not { ByEdges: false } child) continue;
                 Current = child;
                 return true;

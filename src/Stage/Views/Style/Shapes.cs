@@ -74,7 +74,7 @@ internal sealed class StarShape : Shape
 internal sealed class PlateShape : Shape
 {
     // One corner from the upper edge to the tip, as shares of the end's width and of the height.
-    private static readonly SKPoint[] lobe =
+    private static readonly SKPoint[] _lobe =
         [new(0.08f, 0.15f), new(0.26f, 0.2f), new(0.48f, 0.2f), new(0.76f, 0.22f), new(0.88f, 0.4f), new(1, 0.5f)];
 
     protected override SKPath Outline(SKRect area, SKSize look)
@@ -87,13 +87,13 @@ internal sealed class PlateShape : Shape
 
         void Out(bool right, bool lower)
         {
-            for (var i = 0; i < 6; i += 3) builder.CubicTo(At(lobe[i], right, lower), At(lobe[i + 1], right, lower), At(lobe[i + 2], right, lower));
+            for (var i = 0; i < 6; i += 3) builder.CubicTo(At(_lobe[i], right, lower), At(_lobe[i + 1], right, lower), At(_lobe[i + 2], right, lower));
         }
 
         void Back(bool right, bool lower)
         {
-            builder.CubicTo(At(lobe[4], right, lower), At(lobe[3], right, lower), At(lobe[2], right, lower));
-            builder.CubicTo(At(lobe[1], right, lower), At(lobe[0], right, lower), At(default, right, lower));
+            builder.CubicTo(At(_lobe[4], right, lower), At(_lobe[3], right, lower), At(_lobe[2], right, lower));
+            builder.CubicTo(At(_lobe[1], right, lower), At(_lobe[0], right, lower), At(default, right, lower));
         }
 
         builder.MoveTo(At(default, false, false));

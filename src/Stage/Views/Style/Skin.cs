@@ -24,10 +24,10 @@ public sealed class Skin
     /// <summary>A look that it begins with: tones and shapes.</summary>
     public Skin? Like
     {
-        get => like;
+        get => _like;
         init
         {
-            like = value;
+            _like = value;
             (Tone, Disabled, On, Sink, Ink) = (value!.Tone, value.Disabled, value.On, value.Sink, value.Ink);
         }
     }
@@ -44,14 +44,14 @@ public sealed class Skin
     internal Hue? Flat => Shapes is [BoxShape { IsFlat: true, Fill: { Lower: null } fill }] ? fill.Upper : null;
 
     /// <summary>The states in which it looks different.</summary>
-    internal LookState Heeds => heeds ??= Shapes.Aggregate(LookState.None, static (all, shape) => all | shape.When.Must | shape.When.MustNot);
+    internal LookState Heeds => _heeds ??= Shapes.Aggregate(LookState.None, static (all, shape) => all | shape.When.Must | shape.When.MustNot);
 
     /// <summary>Room around the rectangle that outlines and badges need.</summary>
-    internal float Reach => reach ??= Shapes.Count == 0 ? 0 : MathF.Ceiling(Shapes.Max(shape => shape.Reach)) + 1;
+    internal float Reach => _reach ??= Shapes.Count == 0 ? 0 : MathF.Ceiling(Shapes.Max(shape => shape.Reach)) + 1;
 
-    private readonly Skin? like;
-    private float? reach;
-    private LookState? heeds;
+    private readonly Skin? _like;
+    private float? _reach;
+    private LookState? _heeds;
 
     internal void Draw(SKCanvas canvas, SKSize size, Tone tone, LookState state)
     {

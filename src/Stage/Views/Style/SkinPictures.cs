@@ -10,8 +10,8 @@ internal sealed class SkinPictures : SceneSingleton<SkinPictures>
 {
     private const long Budget = 48 << 20, FramesOfRest = 120;
 
-    private readonly Dictionary<Key, Drawn> pictures = [];
-    private long bytes;
+    private readonly Dictionary<Key, Drawn> _pictures = [];
+    private long _bytes;
 
     private readonly record struct Key(Skin Skin, Tone Tone, LookState State, int Width, int Height, int Density);
 
@@ -27,21 +27,21 @@ internal sealed class SkinPictures : SceneSingleton<SkinPictures>
         state &= skin.Heeds;
         // Sizes that differ by less than can be seen share one picture.
         var key = new Key(skin, tone, state, (int)MathF.Round(size.Width * 2), (int)MathF.Round(size.Height * 2), (int)MathF.Round(density * 1000));
-        ref var drawn = ref CollectionsMarshal.GetValueRefOrAddDefault(pictures, key, out _);
+        ref var drawn = ref CollectionsMarshal.GetValueRefOrAddDefault(_pictures, key, out _);
         drawn.Seen = Stage.FrameCount;
         return drawn.Picture ??= Draw(skin, tone, state, size, density);
     }
 
     protected override void Update()
     {
-        if (bytes < Budget) return;
+        if (_bytes < Budget) return;
         // Something that grows slowly leaves a picture in every frame.
-        var rest = bytes < 2 * Budget ? FramesOfRest : 2;
-        foreach (var (key, drawn) in pictures)
+        var rest = _bytes < 2 * Budget ? FramesOfRest : 2;
+        foreach (var (key, drawn) in _pictures)
         {
             if (Stage.FrameCount - drawn.Seen < rest) continue;
-            pictures.Remove(key);
-            bytes -= drawn.Picture!.Info.BytesSize64;
+            _pictures.Remove(key);
+            _bytes -= drawn.Picture!.Info.BytesSize64;
             drawn.Picture.Dispose();
         }
     }
@@ -49,8 +49,8 @@ internal sealed class SkinPictures : SceneSingleton<SkinPictures>
     protected override void Destroyed()
     {
         base.Destroyed();
-        foreach (var drawn in pictures.Values) drawn.Picture?.Dispose();
-        pictures.Clear();
+        foreach (var drawn in _pictures.Values) drawn.Picture?.Dispose();
+        _pictures.Clear();
     }
 
     private SKImage Draw(Skin skin, Tone tone, LookState state, SKSize size, float density)
@@ -61,7 +61,7 @@ internal sealed class SkinPictures : SceneSingleton<SkinPictures>
         surface.Canvas.Scale(density);
         surface.Canvas.Translate(skin.Reach, skin.Reach);
         skin.Draw(surface.Canvas, size, tone, state);
-        bytes += info.BytesSize64;
+        _bytes += info.BytesSize64;
         var plain = surface.Snapshot();
         if (Stage.Graphics is not { } graphics || plain.ToTextureImage(graphics) is not { } texture) return plain;
         plain.Dispose();

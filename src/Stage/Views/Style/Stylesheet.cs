@@ -5,12 +5,12 @@ namespace Cowbell;
 /// <summary>The look of all controls in one file: tones, looks, motions, and what each kind of element is like unless it says otherwise.</summary>
 public sealed class Stylesheet
 {
-    private static readonly Dictionary<string, Type> shapes = new()
+    private static readonly Dictionary<string, Type> _shapes = new()
     {
         ["Box"] = typeof(BoxShape), ["Oval"] = typeof(OvalShape), ["Star"] = typeof(StarShape), ["Plate"] = typeof(PlateShape), ["Path"] = typeof(PathShape),
     };
 
-    private readonly Dictionary<(string Tag, string Style), XElement> styles = [];
+    private readonly Dictionary<(string Tag, string Style), XElement> _styles = [];
 
     public Dictionary<string, Tone> Tones { get; } = [];
 
@@ -30,11 +30,11 @@ public sealed class Stylesheet
 
     /// <summary>What is written for a kind of element; a named style replaces the usual one.</summary>
     internal IEnumerable<XAttribute> StyleOf(string tag, string? name) =>
-        styles.TryGetValue((tag, name ?? ""), out var style) ? style.Attributes().Where(attribute => attribute.Name != "style") : [];
+        _styles.TryGetValue((tag, name ?? ""), out var style) ? style.Attributes().Where(attribute => attribute.Name != "style") : [];
 
-    internal bool HasStyle(string tag, string name) => styles.ContainsKey((tag, name));
+    internal bool HasStyle(string tag, string name) => _styles.ContainsKey((tag, name));
 
-    internal IEnumerable<string> StylesOf(string tag) => from key in styles.Keys where key.Tag == tag select key.Style;
+    internal IEnumerable<string> StylesOf(string tag) => from key in _styles.Keys where key.Tag == tag select key.Style;
 
     private sealed class SheetReader(Stylesheet sheet, ValueReader values, FaultList faults)
     {
@@ -51,14 +51,14 @@ public sealed class Stylesheet
                     look.Shapes = [.. look.Like?.Shapes ?? [], .. part.Elements().Select(ShapeOf).OfType<Shape>()];
                     sheet.Looks[name] = look;
                     break;
-                default: sheet.styles[(part.Name.LocalName, part.Attribute("style")?.Value ?? "")] = part; break;
+                default: sheet._styles[(part.Name.LocalName, part.Attribute("style")?.Value ?? "")] = part; break;
             }
         }
 
         private Shape? ShapeOf(XElement part)
         {
-            if (shapes.TryGetValue(part.Name.LocalName, out var type)) return Fill((Shape)Activator.CreateInstance(type)!, part);
-            faults.Add(sheet.File, part, $"there is no shape <{part.Name}>{FaultList.Guess(part.Name.LocalName, shapes.Keys)}");
+            if (_shapes.TryGetValue(part.Name.LocalName, out var type)) return Fill((Shape)Activator.CreateInstance(type)!, part);
+            faults.Add(sheet.File, part, $"there is no shape <{part.Name}>{FaultList.Guess(part.Name.LocalName, _shapes.Keys)}");
             return null;
         }
 

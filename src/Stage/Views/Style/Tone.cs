@@ -33,17 +33,17 @@ internal enum TonePart { Base, Shade, Light, Ink, Press }
 /// <summary>A colour by name: a fixed one, or a part of whatever tone the look is drawn in.</summary>
 public readonly record struct Hue
 {
-    private readonly SKColor fixedColor;
-    private readonly TonePart? part;
+    private readonly SKColor _fixedColor;
+    private readonly TonePart? _part;
 
-    public Hue(SKColor color) => fixedColor = color;
+    public Hue(SKColor color) => _fixedColor = color;
 
-    internal Hue(TonePart part) => this.part = part;
+    internal Hue(TonePart part) => _part = part;
 
     /// <summary>The colour, where it depends on no look.</summary>
-    internal SKColor? Fixed => part is null ? fixedColor : null;
+    internal SKColor? Fixed => _part is null ? _fixedColor : null;
 
-    public SKColor In(Tone tone) => part is { } wanted ? tone[wanted] : fixedColor;
+    public SKColor In(Tone tone) => _part is { } wanted ? tone[wanted] : _fixedColor;
 }
 
 /// <summary>What a shape is filled with: one colour, or two from top to bottom.</summary>

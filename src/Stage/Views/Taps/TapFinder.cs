@@ -7,12 +7,12 @@ namespace Cowbell;
 /// </summary>
 internal sealed class TapFinder(Stage stage)
 {
-    private readonly DrawGroups groups = new();
+    private readonly DrawGroups _groups = new();
 
     /// <summary>The topmost element that catches a tap at a pixel, or null.</summary>
     public Element? At(Vector2 pixel)
     {
-        var all = groups.Of(stage.Root);
+        var all = _groups.Of(stage.Root);
         for (var i = all.Count - 1; i >= 0; i--)
             if (Find(all[i].Branch, all[i].Matrix, pixel) is { } found) return found;
         return null;

@@ -10,17 +10,17 @@ public sealed class Taps
     private const float DragStart = 16;
     private const double HoldTime = 0.45;
 
-    private readonly Stage stage;
-    private readonly TapFinder finder;
-    private Element? hit, pressed, dragged, hovered;
-    private bool over, held;
-    private Vector2 start, last, speed;
-    private long lastTime, press;
+    private readonly Stage _stage;
+    private readonly TapFinder _finder;
+    private Element? _hit, _pressed, _dragged, _hovered;
+    private bool _over, _held;
+    private Vector2 _start, _last, _speed;
+    private long _lastTime, _press;
 
     internal Taps(Stage stage)
     {
-        this.stage = stage;
-        finder = new TapFinder(stage);
+        _stage = stage;
+        _finder = new TapFinder(stage);
         stage.Input.Happened += Follow;
     }
 
@@ -54,89 +54,89 @@ public sealed class Taps
     private void Press(Vector2 place)
     {
         Release(new Vector2(float.NaN));
-        press++;
-        (start, last, speed, lastTime) = (place, place, Vector2.Zero, stage.FrameTime.Now);
-        held = false;
-        hit = finder.At(place);
+        _press++;
+        (_start, _last, _speed, _lastTime) = (place, place, Vector2.Zero, _stage.FrameTime.Now);
+        _held = false;
+        _hit = _finder.At(place);
         Focus = null;
-        var stopped = StopMoving(hit);
-        pressed = stopped ? null : Nearest(hit, static element => element.Listens);
-        if (pressed == null) return;
-        over = true;
-        pressed.PressChanged(true, pressed.Object.FromScreen(place));
-        if (pressed.WaitsForHold)
-            stage.FrameTime.Call(stage.FrameTime.Now + Clock.Ticks(HoldTime), number => Hold((long)number!), press);
+        var stopped = StopMoving(_hit);
+        _pressed = stopped ? null : Nearest(_hit, static element => element.Listens);
+        if (_pressed == null) return;
+        _over = true;
+        _pressed.PressChanged(true, _pressed.Object.FromScreen(place));
+        if (_pressed.WaitsForHold)
+            _stage.FrameTime.Call(_stage.FrameTime.Now + Clock.Ticks(HoldTime), number => Hold((long)number!), _press);
     }
 
     private void Move(Vector2 place)
     {
-        if (dragged != null) { DragOn(place, DragStep.Move); return; }
-        if (hit == null) { Hover(finder.At(place)); return; }
-        var way = (place - start) / Canvas.ScaleOf(stage.Screen);
-        if (way.Length() > DragStart && !held && Nearest(hit, element => element.Follows(way)) is { } follower)
+        if (_dragged != null) { DragOn(place, DragStep.Move); return; }
+        if (_hit == null) { Hover(_finder.At(place)); return; }
+        var way = (place - _start) / Canvas.ScaleOf(_stage.Screen);
+        if (way.Length() > DragStart && !_held && Nearest(_hit, element => element.Follows(way)) is { } follower)
         {
             EndPress();
-            dragged = follower;
-            last = start;
-            DragOn(start, DragStep.Begin);
+            _dragged = follower;
+            _last = _start;
+            DragOn(_start, DragStep.Begin);
             DragOn(place, DragStep.Move);
             return;
         }
-        if (!pressed.Alive()) return;
-        var inside = pressed.Holds(pressed.Object.FromScreen(place));
-        if (inside == over) return;
-        over = inside;
-        pressed.PressChanged(over, pressed.Object.FromScreen(place));
+        if (!_pressed.Alive()) return;
+        var inside = _pressed.Holds(_pressed.Object.FromScreen(place));
+        if (inside == _over) return;
+        _over = inside;
+        _pressed.PressChanged(_over, _pressed.Object.FromScreen(place));
     }
 
     private void Release(Vector2 place)
     {
-        var (target, was) = (pressed, over && !held);
-        if (dragged != null) DragOn(float.IsNaN(place.X) ? last : place, DragStep.End);
+        var (target, was) = (_pressed, _over && !_held);
+        if (_dragged != null) DragOn(float.IsNaN(place.X) ? _last : place, DragStep.End);
         EndPress();
-        (hit, dragged) = (null, null);
+        (_hit, _dragged) = (null, null);
         if (was && target is { Active: true } && target.Holds(target.Object.FromScreen(place))) target.TapNow();
     }
 
     private void Hold(long number)
     {
-        if (number != press || !over || pressed is not { Active: true }) return;
-        held = true;
-        pressed.HoldNow(true);
+        if (number != _press || !_over || _pressed is not { Active: true }) return;
+        _held = true;
+        _pressed.HoldNow(true);
     }
 
     private void EndPress()
     {
-        var target = pressed;
-        pressed = null;
-        press++;
+        var target = _pressed;
+        _pressed = null;
+        _press++;
         if (!target.Alive()) return;
-        if (over) target.PressChanged(false, target.Object.FromScreen(last));
-        if (held) target.HoldNow(false);
+        if (_over) target.PressChanged(false, target.Object.FromScreen(_last));
+        if (_held) target.HoldNow(false);
     }
 
     private void DragOn(Vector2 place, DragStep step)
     {
-        if (dragged is not { Active: true }) { dragged = null; return; }
-        var time = Clock.Seconds(stage.FrameTime.Now - lastTime);
-        var (here, before) = (dragged.Object.FromScreen(place), dragged.Object.FromScreen(last));
+        if (_dragged is not { Active: true }) { _dragged = null; return; }
+        var time = Clock.Seconds(_stage.FrameTime.Now - _lastTime);
+        var (here, before) = (_dragged.Object.FromScreen(place), _dragged.Object.FromScreen(_last));
         // A finger that rested before it let go throws nothing.
-        if (step == DragStep.Move && time > 0) speed = Vector2.Lerp((here - before) / (float)time, speed, 0.3f);
-        else if (step == DragStep.End && time > 0.08) speed = Vector2.Zero;
-        if (step != DragStep.End) lastTime = stage.FrameTime.Now;
-        last = place;
-        dragged.DragTo(new Drag(step, here, here - before, speed));
+        if (step == DragStep.Move && time > 0) _speed = Vector2.Lerp((here - before) / (float)time, _speed, 0.3f);
+        else if (step == DragStep.End && time > 0.08) _speed = Vector2.Zero;
+        if (step != DragStep.End) _lastTime = _stage.FrameTime.Now;
+        _last = place;
+        _dragged.DragTo(new Drag(step, here, here - before, _speed));
     }
 
-    private void Turn(Vector2 place, float amount) => (Nearest(finder.At(place), static element => element is Scroll) as Scroll)?.WheelNow(amount);
+    private void Turn(Vector2 place, float amount) => (Nearest(_finder.At(place), static element => element is Scroll) as Scroll)?.WheelNow(amount);
 
     private void Hover(Element? element)
     {
         element = Nearest(element, static element => element.Listens);
-        if (element == hovered) return;
-        if (hovered.Alive()) hovered.HoverNow(false);
-        hovered = element;
-        hovered?.HoverNow(true);
+        if (element == _hovered) return;
+        if (_hovered.Alive()) _hovered.HoverNow(false);
+        _hovered = element;
+        _hovered?.HoverNow(true);
     }
 
     private static bool StopMoving(Element? element)

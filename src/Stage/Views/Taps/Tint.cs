@@ -9,28 +9,28 @@ namespace Cowbell;
 /// </summary>
 public sealed class Tint : Element
 {
-    private static readonly SKPaint cutting = new() { BlendMode = SKBlendMode.DstOut };
+    private static readonly SKPaint _cutting = new() { BlendMode = SKBlendMode.DstOut };
 
-    private readonly List<Hole> holes = [];
+    private readonly List<Hole> _holes = [];
 
     public SKColor Color { get; set; } = new(0xA82A1B2E);
 
     /// <summary>Opens a hole with round corners around a thing; it follows the thing until <see cref="Close"/>.</summary>
     /// <param name="margin">How much larger than the thing the hole is.</param>
     /// <param name="area">The hole in the thing's own units, where the thing is no element.</param>
-    public void Open(SceneObject thing, float margin = 0, float radius = 28, SKRect? area = null) => holes.Add(new Hole(thing, margin, radius, area, null));
+    public void Open(SceneObject thing, float margin = 0, float radius = 28, SKRect? area = null) => _holes.Add(new Hole(thing, margin, radius, area, null));
 
     /// <summary>Opens a hole in the outline of a picture. Taps pass in its whole rectangle.</summary>
-    public void OpenShape(Image picture) => holes.Add(new Hole(picture.Object, 0, 0, null, picture));
+    public void OpenShape(Image picture) => _holes.Add(new Hole(picture.Object, 0, 0, null, picture));
 
-    public void Close(SceneObject thing) => holes.RemoveAll(hole => hole.Thing == thing);
+    public void Close(SceneObject thing) => _holes.RemoveAll(hole => hole.Thing == thing);
 
-    public void CloseAll() => holes.Clear();
+    public void CloseAll() => _holes.Clear();
 
     /// <summary>The thing that a tap at a pixel is let through to, or null.</summary>
     internal SceneObject? Through(Vector2 pixel)
     {
-        foreach (var hole in holes)
+        foreach (var hole in _holes)
         {
             if (!hole.Thing.Active) continue;
             var place = hole.Thing.FromScreen(pixel);
@@ -51,7 +51,7 @@ public sealed class Tint : Element
         var color = Color.WithAlpha((byte)(Color.Alpha * sheet.Alpha));
         var (own, alpha) = (sheet.Matrix, sheet.Alpha);
         var clean = canvas.Save();
-        foreach (var hole in holes)
+        foreach (var hole in _holes)
         {
             if (!hole.Thing.Active) continue;
             sheet.MoveTo(hole.Thing.ToScreen);
@@ -63,7 +63,7 @@ public sealed class Tint : Element
         canvas.RestoreToCount(clean);
 
         // Around a picture the colour is laid apart, and the picture taken out of it.
-        foreach (var hole in holes)
+        foreach (var hole in _holes)
         {
             if (hole.Picture is not { Active: true } picture) continue;
             canvas.Save();
@@ -71,7 +71,7 @@ public sealed class Tint : Element
             canvas.ClipRect(hole.Box);
             canvas.SaveLayer(hole.Box, null);
             canvas.DrawPaint(Brush.Of(color));
-            canvas.SaveLayer(hole.Box, cutting);
+            canvas.SaveLayer(hole.Box, _cutting);
             sheet.Alpha = 1;
             picture.DrawOn(sheet);
             sheet.Alpha = alpha;

@@ -9,13 +9,13 @@ namespace Cowbell;
 /// </summary>
 internal sealed partial class Member
 {
-    private static readonly ConcurrentDictionary<Type, Dictionary<string, Member>> known = new();
+    private static readonly ConcurrentDictionary<Type, Dictionary<string, Member>> _known = new();
 
-    private readonly MemberInfo info;
+    private readonly MemberInfo _info;
 
-    private Member(MemberInfo info) => this.info = info;
+    private Member(MemberInfo info) => _info = info;
 
-    public Type Type => info is PropertyInfo property ? property.PropertyType : ((FieldInfo)info).FieldType;
+    public Type Type => _info is PropertyInfo property ? property.PropertyType : ((FieldInfo)_info).FieldType;
 
     public static Member? Find(Type type, string name) => Of(type).GetValueOrDefault(name);
 
@@ -23,11 +23,11 @@ internal sealed partial class Member
 
     public void Set(object target, object? value)
     {
-        if (info is PropertyInfo property) property.SetValue(target, value);
-        else ((FieldInfo)info).SetValue(target, value);
+        if (_info is PropertyInfo property) property.SetValue(target, value);
+        else ((FieldInfo)_info).SetValue(target, value);
     }
 
-    private static Dictionary<string, Member> Of(Type type) => known.GetOrAdd(type, static type =>
+    private static Dictionary<string, Member> Of(Type type) => _known.GetOrAdd(type, static type =>
     {
         var members = new Dictionary<string, Member>();
         for (var level = type; level != null && level != typeof(Component) && level != typeof(object); level = level.BaseType)

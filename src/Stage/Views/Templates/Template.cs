@@ -41,11 +41,11 @@ internal readonly record struct Setting(int Target, Member Member, object? Value
 /// <summary>A view class within a template: its fields, and what was written on it, which is set when the fields stand.</summary>
 internal sealed class ViewPart(int number, int component)
 {
-    private readonly List<(FieldInfo Field, int[] Numbers)> fields = [];
+    private readonly List<(FieldInfo Field, int[] Numbers)> _fields = [];
 
     public List<Setting> Settings { get; } = [];
 
-    public void Bind(FieldInfo field, int[] numbers) => fields.Add((field, numbers));
+    public void Bind(FieldInfo field, int[] numbers) => _fields.Add((field, numbers));
 
     /// <summary>What an array or list holds; null for anything else.</summary>
     public static Type? ItemOf(Type type) =>
@@ -56,7 +56,7 @@ internal sealed class ViewPart(int number, int component)
     public void Finish(SceneObject[] things)
     {
         var view = things[number].Components[component];
-        foreach (var (field, numbers) in fields) field.SetValue(view, Find(field.FieldType, numbers, things));
+        foreach (var (field, numbers) in _fields) field.SetValue(view, Find(field.FieldType, numbers, things));
         foreach (var setting in Settings) setting.Apply(things[number]);
     }
 

@@ -10,10 +10,10 @@ internal sealed class TemplateReader(ViewSources sources, FaultList faults)
 {
     private const int Deepest = 32;
 
-    private readonly List<ViewPart> views = [];
-    private readonly List<(string Part, string File, XAttribute At)> opened = [];
-    private readonly HashSet<string> names = [];
-    private int count;
+    private readonly List<ViewPart> _views = [];
+    private readonly List<(string Part, string File, XAttribute At)> _opened = [];
+    private readonly HashSet<string> _names = [];
+    private int _count;
 
     /// <summary>Where something is written: the file, the view that it belongs to, and who uses the file.</summary>
     private sealed record Place(string File, Type? View, ViewFields? Fields, XElement? User = null, Place? UserPlace = null, int Depth = 0);
@@ -22,10 +22,10 @@ internal sealed class TemplateReader(ViewSources sources, FaultList faults)
     {
         var root = sources.Find(name) ?? throw new ViewException([$"There is no view '{name}'{FaultList.Guess(name, sources.Names)}"]);
         var node = ReadView(name, root, null, new Place(sources.FileOf(name), null, null));
-        foreach (var (part, file, at) in opened)
-            if (!names.Contains(part)) faults.Add(file, at, $"there is no element '{part}' to open{FaultList.Guess(part, names)}");
+        foreach (var (part, file, at) in _opened)
+            if (!_names.Contains(part)) faults.Add(file, at, $"there is no element '{part}' to open{FaultList.Guess(part, _names)}");
         faults.Throw();
-        return new Template(node!, count, views);
+        return new Template(node!, _count, _views);
     }
 
     private IEnumerable<TemplateNode> ReadAll(IEnumerable<XElement> elements, Place place)
@@ -83,8 +83,8 @@ internal sealed class TemplateReader(ViewSources sources, FaultList faults)
         var components = ComponentsOf(element, user, type, place);
         var (named, namedIn) = user?.Attribute("name") != null ? (user, userPlace) : (element, fields == null ? place : userPlace);
         var name = named.Attribute("name") is { } written ? Filled(written.Value, namedIn) : null;
-        var node = new TemplateNode(count++, name ?? element.Name.LocalName, [.. components]);
-        names.Add(node.Name);
+        var node = new TemplateNode(_count++, name ?? element.Name.LocalName, [.. components]);
+        _names.Add(node.Name);
         if (name != null) namedIn.Fields?.Add(name, node, namedIn.File, named);
         var part = fields == null ? null : new ViewPart(node.Number, components.IndexOf(type));
 
@@ -99,7 +99,7 @@ internal sealed class TemplateReader(ViewSources sources, FaultList faults)
         node.Children.AddRange(ReadAll(element.Elements(), place));
         if (part == null) return node;
         fields!.Bind(part, place.File, element, faults);
-        views.Add(part);
+        _views.Add(part);
         return node;
     }
 
@@ -149,7 +149,7 @@ internal sealed class TemplateReader(ViewSources sources, FaultList faults)
             try
             {
                 var setting = new Setting(target, member, sources.Values.Read(member.Type, value, place.View?.Name));
-                if (setting.Value is PartName part) opened.Add((part.Name, place.File, at));
+                if (setting.Value is PartName part) _opened.Add((part.Name, place.File, at));
                 // Members of a view class may want its fields; those of elements are simply there.
                 var late = own != null && target >= 0 && !node.Components[target].Assembly.Equals(typeof(Component).Assembly);
                 var settings = late ? own!.Settings : node.Settings;
@@ -180,14 +180,14 @@ internal sealed class TemplateReader(ViewSources sources, FaultList faults)
         }
         for (var i = 0; i < node.Components.Length; i++)
             if (Member.Find(node.Components[i], name) is { } found) return (i, found);
-        return objectMembers.TryGetValue(name, out var own) ? (-1, Member.Find(typeof(SceneObject), own)!) : null;
+        return _objectMembers.TryGetValue(name, out var own) ? (-1, Member.Find(typeof(SceneObject), own)!) : null;
     }
 
-    private static readonly Dictionary<string, string> objectMembers = new()
+    private static readonly Dictionary<string, string> _objectMembers = new()
     {
         ["visible"] = "shown", ["opacity"] = "opacity", ["rotate"] = "angle", ["scale"] = "scale",
     };
 
     private static IEnumerable<string> NamesOn(TemplateNode node) =>
-        node.Components.SelectMany(Member.NamesOf).Concat(objectMembers.Keys).Concat(["name", "style", "size"]);
+        node.Components.SelectMany(Member.NamesOf).Concat(_objectMembers.Keys).Concat(["name", "style", "size"]);
 }

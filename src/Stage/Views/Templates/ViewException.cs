@@ -11,19 +11,19 @@ public sealed class ViewException(IReadOnlyList<string> faults) : Exception(stri
 /// <summary>Gathers faults, so that one look at a template tells all of them.</summary>
 internal sealed class FaultList
 {
-    private readonly List<string> faults = [];
+    private readonly List<string> _faults = [];
 
-    public IReadOnlyList<string> All => faults;
+    public IReadOnlyList<string> All => _faults;
 
     public void Add(string file, IXmlLineInfo at, string fault)
     {
         var line = $"{file}({at.LineNumber},{at.LinePosition}): {fault}";
-        if (!faults.Contains(line)) faults.Add(line);
+        if (!_faults.Contains(line)) _faults.Add(line);
     }
 
     public void Throw()
     {
-        if (faults.Count > 0) throw new ViewException(faults);
+        if (_faults.Count > 0) throw new ViewException(_faults);
     }
 
     /// <summary>"; did you mean 'top'?", or nothing where nothing is near.</summary>

@@ -8,7 +8,7 @@ internal sealed class ViewFields(Type view)
 {
     private const BindingFlags Own = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
 
-    private readonly List<Named> elements = [];
+    private readonly List<Named> _elements = [];
 
     private readonly record struct Named(string Name, int Place, TemplateNode Node, string File, XElement At);
 
@@ -19,8 +19,8 @@ internal sealed class ViewFields(Type view)
     public void Add(string written, TemplateNode node, string file, XElement at)
     {
         var dot = written.LastIndexOf('.');
-        if (dot > 0 && int.TryParse(written[(dot + 1)..], out var place)) elements.Add(new Named(written[..dot], place, node, file, at));
-        else elements.Add(new Named(written, elements.Count, node, file, at));
+        if (dot > 0 && int.TryParse(written[(dot + 1)..], out var place)) _elements.Add(new Named(written[..dot], place, node, file, at));
+        else _elements.Add(new Named(written, _elements.Count, node, file, at));
     }
 
     /// <summary>Brings fields and elements together, and tells what is left over on either side.</summary>
@@ -31,11 +31,11 @@ internal sealed class ViewFields(Type view)
         {
             var several = ViewPart.ItemOf(field.FieldType);
             var wanted = several ?? field.FieldType;
-            var found = elements.Where(element => element.Name == NameOf(field)).OrderBy(element => element.Place).ToList();
+            var found = _elements.Where(element => element.Name == NameOf(field)).OrderBy(element => element.Place).ToList();
             if (found.Count == 0)
             {
                 if (!IsOptional(field))
-                    faults.Add(file, at, $"{view.Name}.{NameOf(field)} finds no <{wanted.Name} name=\"{NameOf(field)}\">{FaultList.Guess(NameOf(field), elements.Select(element => element.Name))}");
+                    faults.Add(file, at, $"{view.Name}.{NameOf(field)} finds no <{wanted.Name} name=\"{NameOf(field)}\">{FaultList.Guess(NameOf(field), _elements.Select(element => element.Name))}");
                 continue;
             }
             if (found.Count > 1 && several == null) faults.Add(found[1].File, found[1].At, $"'{NameOf(field)}' is there twice, and {view.Name} has one field for it");
@@ -44,7 +44,7 @@ internal sealed class ViewFields(Type view)
                     faults.Add(element.File, element.At, $"{view.Name}.{NameOf(field)} is a {wanted.Name}, but here is a <{element.At.Name}>");
             part.Bind(field, [.. found.Select(element => element.Node.Number)]);
         }
-        foreach (var element in elements)
+        foreach (var element in _elements)
             if (element.Name.StartsWith('_') && !fields.Exists(field => NameOf(field) == element.Name))
                 faults.Add(element.File, element.At, $"{view.Name} has no field '{element.Name}'{FaultList.Guess(element.Name, fields.Select(NameOf))}");
     }

@@ -9,16 +9,16 @@ internal sealed class ViewSources
 {
     private const string StyleFile = "style.xml";
 
-    private readonly Dictionary<string, string> files = [];
-    private readonly Dictionary<string, XElement> read = [];
-    private readonly Dictionary<string, Type> types = [];
+    private readonly Dictionary<string, string> _files = [];
+    private readonly Dictionary<string, XElement> _read = [];
+    private readonly Dictionary<string, Type> _types = [];
 
     public ViewSources(string folder, IEnumerable<Assembly> assemblies, Func<string, string?> texts)
     {
         foreach (var file in Directory.EnumerateFiles(folder, "*.xml", SearchOption.AllDirectories).Order(StringComparer.Ordinal))
-            if (Path.GetFileName(file) != StyleFile) files.Add(Path.GetFileNameWithoutExtension(file), file);
+            if (Path.GetFileName(file) != StyleFile) _files.Add(Path.GetFileNameWithoutExtension(file), file);
         foreach (var type in assemblies.Prepend(typeof(Component).Assembly).SelectMany(assembly => assembly.GetTypes()))
-            if (type.IsSubclassOf(typeof(Component)) && !type.IsAbstract && !type.ContainsGenericParameters) types.TryAdd(type.Name, type);
+            if (type.IsSubclassOf(typeof(Component)) && !type.IsAbstract && !type.ContainsGenericParameters) _types.TryAdd(type.Name, type);
 
         var faults = new FaultList();
         Style = Stylesheet.Read(Path.Combine(folder, StyleFile), texts, faults);
@@ -31,14 +31,14 @@ internal sealed class ViewSources
     public ValueReader Values { get; }
 
     /// <summary>All templates by name.</summary>
-    public IEnumerable<string> Names => files.Keys;
+    public IEnumerable<string> Names => _files.Keys;
 
     /// <summary>Everything that can stand as an element.</summary>
-    public IEnumerable<string> Tags => files.Keys.Concat(types.Keys).Distinct();
+    public IEnumerable<string> Tags => _files.Keys.Concat(_types.Keys).Distinct();
 
-    public Type? TypeOf(string name) => types.GetValueOrDefault(name);
+    public Type? TypeOf(string name) => _types.GetValueOrDefault(name);
 
-    public string FileOf(string name) => Path.GetFileName(files[name]);
+    public string FileOf(string name) => Path.GetFileName(_files[name]);
 
     /// <summary>Whether it lacks what its user writes, and can be read only there.</summary>
     public bool IsFrame(string name)
@@ -49,9 +49,9 @@ internal sealed class ViewSources
 
     public XElement? Find(string name)
     {
-        if (read.TryGetValue(name, out var known)) return known;
-        if (!files.TryGetValue(name, out var file)) return null;
-        try { return read[name] = XDocument.Load(file, LoadOptions.SetLineInfo).Root!; }
+        if (_read.TryGetValue(name, out var known)) return known;
+        if (!_files.TryGetValue(name, out var file)) return null;
+        try { return _read[name] = XDocument.Load(file, LoadOptions.SetLineInfo).Root!; }
         catch (XmlException broken) { throw new ViewException([$"{Path.GetFileName(file)}({broken.LineNumber},{broken.LinePosition}): {broken.Message}"]); }
     }
 }

@@ -5,11 +5,11 @@ namespace Cowbell;
 /// <summary>All pages and controls that are described in templates: makes them by class or name.</summary>
 public sealed class Views(string folder, Func<string, string?> texts, params Assembly[] assemblies)
 {
-    private readonly Dictionary<string, Template> templates = [];
-    private ViewSources sources = new(folder, assemblies, texts);
-    private DateTime saved = LastSaved(folder);
+    private readonly Dictionary<string, Template> _templates = [];
+    private ViewSources _sources = new(folder, assemblies, texts);
+    private DateTime _saved = LastSaved(folder);
 
-    public Stylesheet Style => sources.Style;
+    public Stylesheet Style => _sources.Style;
 
     /// <summary>Makes a view below an object. `setUp` is called when its fields stand and everybody is created, before it is switched on.</summary>
     public T Make<T>(SceneObject parent, Action<T>? setUp = null) where T : Component
@@ -29,15 +29,15 @@ public sealed class Views(string folder, Func<string, string?> texts, params Ass
     }
 
     /// <summary>Whether there is a view of this name.</summary>
-    public bool Has(string name) => sources.Names.Contains(name);
+    public bool Has(string name) => _sources.Names.Contains(name);
 
     /// <summary>Reads every template and tells all that is wrong, each with file, line and column.</summary>
     public IReadOnlyList<string> Check()
     {
         var faults = new List<string>();
-        foreach (var name in sources.Names)
+        foreach (var name in _sources.Names)
         {
-            if (sources.IsFrame(name)) continue;
+            if (_sources.IsFrame(name)) continue;
             try { Template(name); }
             catch (ViewException wrong) { faults.AddRange(wrong.Faults); }
         }
@@ -45,14 +45,14 @@ public sealed class Views(string folder, Func<string, string?> texts, params Ass
     }
 
     /// <summary>Whether somebody saved a template or the stylesheet since they were read.</summary>
-    public bool Outdated => LastSaved(folder) != saved;
+    public bool Outdated => LastSaved(folder) != _saved;
 
     /// <summary>Reads all files anew; what lives already stays as it is. When they are broken, everything stays.</summary>
     public void Reload()
     {
-        saved = LastSaved(folder);
-        sources = new ViewSources(folder, assemblies, texts);
-        templates.Clear();
+        _saved = LastSaved(folder);
+        _sources = new ViewSources(folder, assemblies, texts);
+        _templates.Clear();
     }
 
     /// <summary>A view that is in no scene, to look at.</summary>
@@ -71,5 +71,5 @@ public sealed class Views(string folder, Func<string, string?> texts, params Ass
     }
 
     private Template Template(string name) =>
-        templates.TryGetValue(name, out var known) ? known : templates[name] = new TemplateReader(sources, new FaultList()).Read(name);
+        _templates.TryGetValue(name, out var known) ? known : _templates[name] = new TemplateReader(_sources, new FaultList()).Read(name);
 }
