@@ -19,30 +19,35 @@ internal sealed class BenchFrame : Command
         using var window = new Window(stage, "bench", options.Size("size") ?? (1920, 1080));
         var page = GalleryStage.Start(stage);
         page.Open(options.Word(0) ?? "battle/full");
-        // Until all pictures are there and the code has reached its full speed.
-        for (var i = 0; i < 300 || !page.Complete; i++) window.Frame(1 / 60.0);
-
         using var process = Process.GetCurrentProcess();
         var times = new double[Frames];
+        var allocated = new double[Frames];
+        // Until all pictures are there and the code has reached its full speed, the measuring included.
+        for (var i = 0; i < 300 || !page.Complete; i++) Measure(i % Frames);
+
         process.Refresh();
         var processor = process.TotalProcessorTime;
-        var bytes = GC.GetAllocatedBytesForCurrentThread();
-        for (var i = 0; i < Frames; i++)
-        {
-            var start = Stopwatch.GetTimestamp();
-            window.Frame(1 / 60.0);
-            times[i] = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
-        }
-        var allocated = (GC.GetAllocatedBytesForCurrentThread() - bytes) / (double)Frames;
+        for (var i = 0; i < Frames; i++) Measure(i);
         process.Refresh();
         var work = (process.TotalProcessorTime - processor).TotalMilliseconds / Frames;
 
         Array.Sort(times);
+        Array.Sort(allocated);
         var good = Check("frame, median", times[Frames / 2], 10, "ms");
         good &= Check("frame, 99th percentile", times[Frames * 99 / 100], 16, "ms");
         good &= Check("processor time a frame, all cores", work, 50, "ms");
-        good &= Check("allocated a frame", allocated, 20 * 1024, "bytes");
+        good &= Check("allocated a frame, median", allocated[Frames / 2], 1024, "bytes");
+        good &= Check("allocated a frame, 99th percentile", allocated[Frames * 99 / 100], 20 * 1024, "bytes");
         return good && page.Errors.Count == 0 ? 0 : 1;
+
+        void Measure(int frame)
+        {
+            var bytes = GC.GetAllocatedBytesForCurrentThread();
+            var start = Stopwatch.GetTimestamp();
+            window.Frame(1 / 60.0);
+            times[frame] = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+            allocated[frame] = GC.GetAllocatedBytesForCurrentThread() - bytes;
+        }
     }
 
     private static bool Check(string name, double value, double most, string unit)
