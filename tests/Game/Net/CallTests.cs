@@ -49,6 +49,8 @@ public sealed class CallTests : IDisposable
             Assert.True(_game.Enter());
             _game.Until(_game.Server.IsSocketConnected);
             if (!overSocket) _game.Play(async () => { await _game.Server.CloseSocket(); return true; });
+            // A demand of the last round comes twice, by the answer and by the socket; the second one may have been late.
+            using (_game.Stage.Enter()) GameUpdateController.ResetState();
             _game.Screen.Told.Clear();
             _server.Heard.Clear();
             _game.Server.CallLimit = TimeSpan.FromSeconds(first == "time-out" ? 0.5 : 5);

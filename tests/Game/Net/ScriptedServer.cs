@@ -65,6 +65,8 @@ internal sealed class ScriptedServer : IDisposable
     /// <summary>Says something over every socket.</summary>
     public async Task Say(byte[] frame, WebSocketMessageType type = WebSocketMessageType.Text)
     {
+        // The game counts as connected a moment before its socket is known here.
+        SpinWait.SpinUntil(() => _sockets.Any(socket => socket.State == WebSocketState.Open), TimeSpan.FromSeconds(10));
         foreach (var socket in _sockets.Where(socket => socket.State == WebSocketState.Open)) await socket.SendAsync(frame, type, true, CancellationToken.None);
     }
 
