@@ -1,6 +1,8 @@
 using Cowbell.Desktop;
 using Cowbell.Game.Data;
 using Cowbell.Game.Net;
+using Cowbell.Rules.Battle.Simulation;
+using Cowbell.Rules.Levels;
 using Cowbell.Rules.Player;
 using Cowbell.Rules.Wire;
 using Cowbell.Server;
@@ -29,6 +31,19 @@ public sealed class ConnectionTests : IDisposable
         using var again = new ConnectedGame(_folder.FullName);
         again.Enter();
         Assert.Equal(userId, again.Ask(() => GameServerManager.Instance.Session!.UserId));
+
+        // With what the server keeps of him, every level can be fought.
+        List<CharacterPointerId> team = [new() { CharacterId = "Onagar", SlotId = 1 }, new() { CharacterId = "Dog", SlotId = 2 }];
+        var campaigns = again.Account.Catalogue.LevelCollection.Campaigns!;
+        foreach (var campaign in campaigns) Assert.True(again.Play(() => ServerRPC.SetCharacters(new SetCharacterDTO(campaign.Id, team))).IsSuccessful);
+        Assert.True(again.Play(() => StorageObjectController.Instance.ReSyncStorageObjects(again.Account.Profile)).IsSuccessful);
+        foreach (var campaign in campaigns)
+            for (var level = 0; level < campaign.Levels!.Count; level++)
+            {
+                var input = again.Ask(() => GameplayDataBuilder.Build(campaign, level, randomSeed: 7))!;
+                var battle = again.Ask(() => LevelSimulationRunner.RunOnce(input, seed: 7, maxActions: 1000));
+                Assert.True(battle.Outcome is LevelSimulationOutcome.Win or LevelSimulationOutcome.Loss, $"{campaign.Id} {level}: {battle.Outcome} {battle.Error}");
+            }
     }
 
     [Fact]
