@@ -1,5 +1,6 @@
 using Cowbell.Game.App;
 using Cowbell.Game.Economy;
+using Cowbell.Game.Economy.Bank;
 using Cowbell.Game.Economy.Energy;
 using Cowbell.Game.Gallery;
 using Cowbell.Game.Net;

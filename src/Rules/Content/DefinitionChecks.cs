@@ -1,4 +1,5 @@
 using Cowbell.Rules.Battle.Conditions;
+using Cowbell.Rules.Battle.Effects;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Definitions.Statuses;
 using Cowbell.Rules.Economy;
@@ -17,6 +18,7 @@ public static class DefinitionChecks
         new("no id stands twice", DoubledIds),
         new("characters can fight", content => content.Catalogue.Characters.Characters.SelectMany(character => Character(content, character))),
         new("cards can be played", content => Each<CardData>(content).SelectMany(Card)),
+        new("nothing is written in vain", content => Each<StatusData>(content).SelectMany(UnreadStatus).Concat(Each<EffectData>(content).SelectMany(UnreadEffect))),
         new("battles can end", content => Each<StatusSacrifice>(content).Where(place => !place.Record.Disposable).Select(Sacrifice)),
         new("gear can be made", Gears),
         new("amounts are of something", content => Each<BankItem>(content).SelectMany(place => Amount(content.Catalogue, place))),
@@ -81,6 +83,27 @@ public static class DefinitionChecks
 
     private static ContentFault Sacrifice(Place<StatusSacrifice> place) =>
         place.Fault(null, nameof(StatusSacrifice.Disposable), "true, or its side can't be hurt any more", false);
+
+    // An author who sets what its kind doesn't read means something that the card won't do. It can be played all the same.
+    private static IEnumerable<ContentFault> UnreadStatus(Place<StatusData> place)
+    {
+        var status = place.Record;
+        if (!status.ShowScope && status.Scope != StatusScope.Character) yield return Fault(nameof(status.Scope), StatusScope.Character, status.Scope);
+        if (!status.ShowValue && status.Value != Plain(status).Value) yield return Fault(nameof(status.Value), Plain(status).Value, status.Value);
+        if (!status.ShowLegacyCumulative && status.IsCumulative != Plain(status).IsCumulative)
+            yield return Fault(nameof(status.IsCumulative), Plain(status).IsCumulative, status.IsCumulative);
+
+        ContentFault Fault(string field, object expected, object found) =>
+            place.Fault(null, field, $"{expected} as for every {status.Type}", found) with { Refuse = null };
+    }
+
+    private static StatusData Plain(StatusData status) => (StatusData)Activator.CreateInstance(status.GetType())!;
+
+    private static IEnumerable<ContentFault> UnreadEffect(Place<EffectData> place)
+    {
+        if (!place.Record.ShowValue && place.Record.Value != 0)
+            yield return place.Fault(null, nameof(EffectData.Value), $"none for a {place.Record.Type}", place.Record.Value) with { Refuse = null };
+    }
 
     private static IEnumerable<ContentFault> Card(Place<CardData> place)
     {

@@ -18,4 +18,7 @@ public static class BankItemId
     public const string ShopCredit = "ShopCredit";
     public const string CampaignEnergy = "CampaignEnergy";
     public const string CampaignEnergyRefill = "CampaignEnergyRefill";
+
+    /// <summary>Stands before a currency of which there is no end for a while.</summary>
+    public const string InfinitePrefix = "Infinite";
 }

@@ -69,9 +69,9 @@ public sealed class UserWallet : StorageObject
     public bool RemoveInfiniteCurrency(string id) => _infiniteCurrencies.Remove(id);
 
     private static string InfiniteId(string currency) =>
-        currency.StartsWith(RewardBankUtility.InfiniteCurrencyPrefix, StringComparison.Ordinal)
+        currency.StartsWith(BankItemId.InfinitePrefix, StringComparison.Ordinal)
             ? currency
-            : RewardBankUtility.InfiniteCurrencyPrefix + currency;
+            : BankItemId.InfinitePrefix + currency;
 }
 
 /// <summary>A copy of the amounts to reckon with; the wallet never hears of it.</summary>

@@ -83,9 +83,9 @@ public sealed partial class Actor
     }
 
     /// <summary>Wears a skin: every slot that has a drawing of that name takes it, the others keep their usual one.</summary>
-    public void Wear(string skin)
+    public void SetSkin(string skinName)
     {
-        foreach (var slot in Species.Slots) Choose(slot, skin);
+        foreach (var slot in Species.Slots) Choose(slot, skinName);
     }
 
     /// <summary>A slot as a picture of its own, to be thrown: hide it here, and show that from <see cref="PlaceOf(Bone)"/> on.</summary>

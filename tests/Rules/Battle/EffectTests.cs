@@ -35,6 +35,24 @@ public sealed class EffectTests
     [Theory, MemberData(nameof(Kinds))]
     public void Each_kind_does_what_it_says(EffectType type) => _proofs[type]();
 
+    [Fact]
+    public void A_preview_tells_what_would_happen_and_nothing_does()
+    {
+        using var ring = Ring.Duel(me => me.BaseStats.Accuracy = me.BaseStats.CritChance = 50);
+        Hit(ring.Foe, 500, ring);
+        var seed = ring.Logic.Random.SaveState();
+        (EffectData Effect, int? Value)[] cases =
+        [
+            (new EffectDamage { Value = 150 }, 150), (new EffectHeal { Value = 30 }, 300), (new EffectHeal { Value = 700, Mode = HealMode.Fixed }, 500),
+            (new EffectResurrect { Value = 300 }, null), (new EffectAnger { Value = 50 }, null),
+        ];
+        foreach (var (effect, value) in cases) Assert.Equal(value, effect.Preview(ring.Me, ring.Me.Cards[0], ring.Foe)?.Value);
+        ring.Give(ring.Foe, new StatusSacrifice());
+        Assert.Equal(0, cases[0].Effect.Preview(ring.Me, ring.Me.Cards[0], ring.Foe)!.Value);
+        Assert.Equal(500, ring.Foe.HP);
+        Assert.Equal(seed, ring.Logic.Random.SaveState());
+    }
+
     /// <summary>I play one card with the effects on the first of two opponents.</summary>
     private static void Play(EffectData[] effects, Action<Ring, Change> prove, Action<Ring>? prepare = null, bool isFallen = false)
     {

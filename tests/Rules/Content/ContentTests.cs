@@ -2,6 +2,7 @@ using Cowbell.Rules.Battle.Conditions;
 using Cowbell.Rules.Battle.Effects;
 using Cowbell.Rules.Content;
 using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Definitions.Statuses;
 using Cowbell.Rules.Json;
 using Cowbell.Rules.Levels;
 using Cowbell.Rules.Player;
@@ -68,6 +69,7 @@ public sealed class ContentTests
         { "definitions/characters/Fox.json: Fox: BaseStats.SecondaryStats.Speed: expected more than 0, found 0", c => Fox(c).BaseStats.Speed = 0 },
         { "definitions/characters/Fox.json: Fox-2: Cards[1].Levels[0].RequiredMana: expected a cost of at least 1, found 0", c => Fox(c).Cards[1].Levels[0].RequiredMana = 0 },
         { "definitions/characters/Fox.json: Fox-1: Cards[0].TargetConditions: expected conditions that an opponent can meet, found none that one can", c => Fox(c).Cards[0].TargetConditions = [new ConditionAlly()] },
+        { "definitions/characters/Fox.json: Cards[0].Levels[0].AbilityChains[0].Abilities[0].Statuses[0].Value: expected 0 as for every Stun, found 5", c => Fox(c).Cards[0].Levels[0].AbilityChains[0].Abilities[0].Statuses = [new StatusStun { Value = 5 }] },
         { "definitions/characters/Fox.json: Fax: Id: expected a text Fax_Name, found nothing", c => Fox(c).Id = "Fax" },
         { "definitions/characters/Fox.json: Fox-1: Cards[0].Levels[0]: expected an effect or status named Damage, as the card's text asks, found nothing", c => Fox(c).Cards[0].Levels[0].AbilityChains = [] },
         { "definitions/level_collection.json: Wolf: TutorialLevel.OpponentStages[0].SlotId: expected a slot of its own, found 1, where Wolf stands", c => Enemies(c)[1].SlotId = 1 },

@@ -127,7 +127,7 @@ public sealed class ActorTests
         Assert.NotEqual(usual, cow.Bounds);
         cow.Show("weapon", false);
         Assert.True(cow.Bounds.Width < usual.Width);
-        cow.Wear("no such skin");
+        cow.SetSkin("no such skin");
         cow.Show("weapon", true);
         Assert.Equal(usual, cow.Bounds);
 

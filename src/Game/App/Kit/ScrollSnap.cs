@@ -37,7 +37,7 @@ public sealed class ScrollSnap : Component
     public void SetTargetImmidiate(int item)
     {
         // The content may have been filled a moment ago.
-        Object.Above<Canvas>()?.LayOut();
+        _scroll.Rebuild();
         GoTo(item / RowCount, 0, notify: true);
     }
 

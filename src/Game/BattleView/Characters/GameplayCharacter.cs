@@ -1,3 +1,4 @@
+using Cowbell.Game.Core;
 using System.Numerics;
 using Cowbell.Game.BattleAnimation;
 using Cowbell.Game.BattleView.Board;
@@ -71,8 +72,7 @@ public sealed partial class GameplayCharacter : Component
     {
         (_view, _slot, _dataPack) = (view, slot, dataPack);
         Object.Name = $"{Data.Id}-{CharacterId}";
-        _figure.Character = Data.RequiresVisualUpdate ? CharacterData.FallbackVisualId : Data.Id;
-        if (Data.VisualSkinName != "default") _figure.Actor.Wear(Data.VisualSkinName);
+        _figure.SetCharacter(Data);
         _animationController.SetFigure(_figure);
         // Only the body is turned round: bars and words must be read.
         _figure.Object.Scale = new Vector2(isPlayer ? 1 : -1, 1);

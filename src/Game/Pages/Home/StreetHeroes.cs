@@ -1,3 +1,4 @@
+using Cowbell.Game.Core;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Player;
 
@@ -14,15 +15,13 @@ public sealed class StreetHeroes : Component
             .Select(owned => (Data: owned.GetCharacterData(), Owned: owned))
             .Where(entry => entry.Data is { RequiresVisualUpdate: false })
             .OrderByDescending(entry => CharacterUtility.CalculatePower(entry.Data!, entry.Owned))
-            .Select(entry => entry.Data!.Id).Take(_places.Length).ToArray();
+            .Select(entry => entry.Data!).Take(_places.Length).ToArray();
         for (var i = 0; i < _places.Length; i++)
         {
             _places[i].Shown = i < strongest.Length;
             if (i >= strongest.Length) continue;
             var figure = _places[i].Get<Figure>() ?? _places[i].Add<Figure>();
-            if (figure.Character == strongest[i]) continue;
-            figure.Character = strongest[i];
-            figure.Begin("Idle");
+            if (figure.SetCharacter(strongest[i])) figure.Begin("Idle");
         }
     }
 }

@@ -2,6 +2,7 @@ using Cowbell.Game.App;
 using Cowbell.Game.App.Audio;
 using Cowbell.Game.App.Timelines;
 using Cowbell.Game.Core;
+using Cowbell.Game.Economy.Bank;
 using Cowbell.Game.Net;
 using Cowbell.Game.Pages.PreBattle;
 using Cowbell.Rules.Definitions;

@@ -1,3 +1,4 @@
+using Cowbell.Game.Core;
 using Cowbell.Rules.Definitions;
 
 namespace Cowbell.Game.Pages.Parts;
@@ -17,12 +18,7 @@ public sealed class CharacterFigure : Component
     public async Task<bool> Show(CharacterData character, CancellationToken token, bool cheers = false)
     {
         var version = ++_characterArtVersion;
-        var id = character.RequiresVisualUpdate ? CharacterData.FallbackVisualId : character.Id;
-        if (_characterSkeleton.Character != id)
-        {
-            _characterSkeleton.Character = id;
-            _loadingPanel.Object.Shown = true;
-        }
+        if (_characterSkeleton.SetCharacter(character)) _loadingPanel.Object.Shown = true;
         // Only what was drawn once asks for its pixels.
         await Frames.After(FrameStage.Draw, token);
         await Figures.Instance.Ready(token);

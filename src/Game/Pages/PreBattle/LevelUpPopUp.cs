@@ -1,3 +1,4 @@
+using Cowbell.Game.Economy.Bank;
 using System.Globalization;
 using Cowbell.Game.App;
 using Cowbell.Game.App.Audio;

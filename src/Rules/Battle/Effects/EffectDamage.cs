@@ -18,7 +18,8 @@ public sealed class EffectDamage : EffectData
         if (target.IsDead()) return null;
         if (!logic.IsRandomApply(caster.Stats.Accuracy)) return caster.Toast("MissToast");
 
-        var (damage, isCritical) = GetDamage(logic, card, caster, target);
+        var isCritical = logic.IsRandomApply(caster.Stats.CritChance);
+        var damage = GetDamage(card, caster, target, isCritical);
         var counter = logic.IsCounterAttacking || IgnoreCounterAttack
             ? null
             : target.GetStatus(StatusType.CounterAttack, StatusScope.Character);
@@ -34,7 +35,14 @@ public sealed class EffectDamage : EffectData
         return change;
     }
 
-    private (int Damage, bool IsCritical) GetDamage(BattleLogic logic, Card? card, BattleCharacter caster, BattleCharacter target)
+    public override PreviewChange? Preview(BattleCharacter caster, Card? card, BattleCharacter target)
+    {
+        if (target.IsDead()) return null;
+        var isSpared = target.Owner.GetFirstStatus(StatusType.Sacrifice) is not null;
+        return new PreviewChange { Target = target.Id, Effect = Type, Value = isSpared ? 0 : GetDamage(card, caster, target, isCritical: false) };
+    }
+
+    private int GetDamage(Card? card, BattleCharacter caster, BattleCharacter target, bool isCritical)
     {
         var scope = card?.GetCardStatusScope() ?? StatusScope.Character;
         var power = caster.GetDamage(scope);
@@ -44,10 +52,9 @@ public sealed class EffectDamage : EffectData
             power += steps.GetStepDamagePower(stepped.Value);
 
         var weakness = (int)MathF.Ceiling(target.GetWeakness(scope) * caster.Stats.Damage / 100f);
-        var isCritical = logic.IsRandomApply(caster.Stats.CritChance);
         var factor = isCritical ? caster.Stats.CritDamage / 100f : 1f;
         var raw = Value / 100f * (power + weakness) * factor;
-        return ((int)MathF.Round(raw, MidpointRounding.ToEven), isCritical);
+        return (int)MathF.Round(raw, MidpointRounding.ToEven);
     }
 
     /// <summary>Somebody of the target's side takes the blow away from everybody.</summary>

@@ -34,6 +34,13 @@ public abstract class EffectData
     /// <summary>Does it, and answers what changed; null when nothing did.</summary>
     public abstract Change? DoEffect(BattleLogic logic, BattleCharacter caster, Card? card, BattleCharacter target);
 
+    /// <summary>What it would do, if luck stays out of it. Nothing happens; null where there is nothing to foretell.</summary>
+    public virtual PreviewChange? Preview(BattleCharacter caster, Card? card, BattleCharacter target) => null;
+
+    /// <summary>Whether the kind reads <see cref="Value"/>; elsewhere an author writes it in vain.</summary>
+    [JsonIgnore] public bool ShowValue => Type is not
+        (EffectType.Summon or EffectType.StealStatus or EffectType.RandomStatus or EffectType.FlipStatuses);
+
     public virtual int GetParameterValue(string key) => DescParamKey == key ? Value : -1;
 
     public virtual string? GetParameterText(string key) => null;

@@ -13,7 +13,10 @@ public sealed class EffectHeal : EffectData
     public HealMode Mode { get; set; }
 
     public override Change? DoEffect(BattleLogic logic, BattleCharacter caster, Card? card, BattleCharacter target) =>
-        logic.HealCharacter(target, Mode == HealMode.Fixed ? Value : (int)(Value / 100f * caster.Stats.Health));
+        logic.HealCharacter(target, GetAmount(caster));
+
+    public override PreviewChange? Preview(BattleCharacter caster, Card? card, BattleCharacter target) =>
+        target.IsDead() ? null : new PreviewChange { Target = target.Id, Effect = Type, Value = target.GetValidHealAmount(GetAmount(caster)) };
 
     /// <summary>The unit behind the number in a card's text.</summary>
     public override string? GetParameterText(string key)
@@ -23,6 +26,8 @@ public sealed class EffectHeal : EffectData
             ? DynamicTexts.Instance.GetText("HealUnit_Fixed", "HP")
             : DynamicTexts.Instance.GetText("HealUnit_Percentage", "%");
     }
+
+    private int GetAmount(BattleCharacter caster) => Mode == HealMode.Fixed ? Value : (int)(Value / 100f * caster.Stats.Health);
 }
 
 /// <summary>Stands a fallen character up again, if nobody has taken his place.</summary>
@@ -32,7 +37,7 @@ public sealed class EffectResurrect : EffectData
 
     public override Change? DoEffect(BattleLogic logic, BattleCharacter caster, Card? card, BattleCharacter target)
     {
-        if (!target.IsDead() || !target.Owner.IsSlotEmpty(target.SlotId)) return null;
+        if (!CanStandUp(target)) return null;
         var hp = target.GetValidHealAmount(Value);
         if (hp < 1) return null;
 
@@ -46,6 +51,11 @@ public sealed class EffectResurrect : EffectData
         change.AddRange(removed);
         return change;
     }
+
+    public override PreviewChange? Preview(BattleCharacter caster, Card? card, BattleCharacter target) =>
+        CanStandUp(target) ? new PreviewChange { Target = target.Id, Effect = Type, Value = target.GetValidHealAmount(Value) } : null;
+
+    private static bool CanStandUp(BattleCharacter target) => target.IsDead() && target.Owner.IsSlotEmpty(target.SlotId);
 }
 
 /// <summary>Some percent of the damage done to the target comes back as health.</summary>

@@ -60,6 +60,18 @@ public abstract class StatusData
 
     [JsonIgnore] public bool WorkIfCasterDead { get; protected init; }
 
+    /// <summary>Whether the kind reads <see cref="Scope"/>; the others are always on the whole character.</summary>
+    [JsonIgnore] public bool ShowScope => Type is
+        StatusType.AttackPower or StatusType.SteppedAttackPower or StatusType.OffenseDown or StatusType.MinorOffenseDown or
+        StatusType.LockCard or StatusType.Shock;
+
+    /// <summary>Whether the kind reads <see cref="Value"/>; the others have their strength from elsewhere.</summary>
+    [JsonIgnore] public bool ShowValue => Type is StatusType.Shield or StatusType.AttackPower or StatusType.Trap or StatusType.ExtraFocus;
+
+    /// <summary>Whether the kind lets its author say if values add up.</summary>
+    [JsonIgnore] public bool ShowLegacyCumulative =>
+        !StatusRules.ExtendsDuration(Type) && !StatusRules.IsIndependent(Type) && !StatusRules.IsCharged(Type);
+
     public virtual int GetValue() => Value;
 
     public virtual int GetValue(float upgradeAmount) => Value + (int)MathF.Ceiling(Value * upgradeAmount);

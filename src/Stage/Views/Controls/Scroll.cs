@@ -168,7 +168,7 @@ public class Scroll : Element
     private float PositionOf(Element item)
     {
         // The way from the window's middle to the item, whatever lies between them and has just been changed.
-        Object.Above<Canvas>()?.LayOut();
+        Rebuild();
         var away = Object.FromScreen(item.Object.ScreenPlace);
         return Axis == Axis.Down ? _position + away.Y : _position - away.X;
     }

@@ -35,7 +35,7 @@ public sealed class ScrollList : Scroll
     public void Resize(int count)
     {
         Count = count;
-        if (Size == Vector2.Zero) Object.Above<Canvas>()?.LayOut();
+        if (Size == Vector2.Zero) Rebuild();
         Content = ContentSize();
         foreach (var index in _rows.Keys.Where(index => index >= count).ToArray()) PutAway(index);
         Refresh();

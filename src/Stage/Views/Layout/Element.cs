@@ -35,7 +35,7 @@ public abstract partial class Element : Component
 
     public Align Align { get; set; }
 
-    /// <summary>How large it was made, in units. After changes ask <see cref="Canvas.LayOut"/> first.</summary>
+    /// <summary>How large it was made, in units. After changes ask <see cref="Rebuild"/> first.</summary>
     public Vector2 Size { get; private set; }
 
     /// <summary>Its rectangle in its own units.</summary>
@@ -52,6 +52,9 @@ public abstract partial class Element : Component
         var components = thing.Components;
         return components.Count > 0 && components[0] is Element first ? first : thing.Get<Element>();
     }
+
+    /// <summary>Gives it and its children their places at once, for code that asks where they are before the next frame.</summary>
+    public void Rebuild() => Object.Above<Canvas>()?.LayOut();
 
     /// <summary>The size it wants. `given` is what its container decided, NaN where it left that open.</summary>
     internal Vector2 Measure(Vector2 given)

@@ -1,3 +1,4 @@
+using Cowbell.Game.Core;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Player;
 
@@ -48,7 +49,7 @@ public sealed class CharacterSlotItem : Component
         _characterPanel.Shown = data is not null;
         if (data is null) return;
         var figure = _characterPanel.Get<Figure>() ?? _characterPanel.Add<Figure>();
-        figure.Character = data.RequiresVisualUpdate ? CharacterData.FallbackVisualId : data.Id;
+        figure.SetCharacter(data);
         figure.Begin("Idle");
     }
 

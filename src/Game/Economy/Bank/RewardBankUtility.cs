@@ -1,24 +1,24 @@
+using Cowbell.Game.Net;
 using Cowbell.Rules.Core;
 using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Economy;
 using Cowbell.Rules.Storage;
 
-namespace Cowbell.Rules.Economy;
+namespace Cowbell.Game.Economy.Bank;
 
 /// <summary>Brings the wallet up to date after prizes that a list of amounts can't express.</summary>
 public static class RewardBankUtility
 {
-    public const string InfiniteCurrencyPrefix = "Infinite";
-
     /// <summary>True for currencies without end and for parcels.</summary>
     public static bool RequiresBankRefresh(IEnumerable<BankItem>? rewards) => rewards?.Any(reward =>
         !string.IsNullOrEmpty(reward.Id)
-        && (reward.Id.StartsWith(InfiniteCurrencyPrefix, StringComparison.Ordinal)
+        && (reward.Id.StartsWith(BankItemId.InfinitePrefix, StringComparison.Ordinal)
             || Current.Find<Catalogue>()?.BankDef.Bundles.ContainsKey(reward.Id) == true)) == true;
 
     /// <summary>Fetches the whole wallet.</summary>
-    public static async Task<Response> SyncWalletAsync()
+    public static async Task<ApiResponse> SyncWalletAsync()
     {
         var fetched = await Current.Get<IStorageApi>().Get(UserWallet.Instance);
-        return fetched.IsSuccessful ? Response.Success(200) : Response.Error(fetched.ErrorMessage, 400);
+        return fetched.IsSuccessful ? ApiResponse.Success() : ApiResponse.Error(fetched.ErrorMessage);
     }
 }
