@@ -18,29 +18,29 @@ public abstract class ImageLoader<T> : Component where T : class
     private Action? _retryAction;
     private TaskCompletionSource<T>? _taskCompletionSource;
 
-    protected override void Created()
-    {
-        if (_btnRetry.Alive())
-            _btnRetry.Tapped += () => _retryAction?.Invoke();
-    }
+    /// <summary>A picture from the net that comes by itself whenever the object is switched on.</summary>
+    public string Url { get; set; } = "";
 
-    protected abstract Task<T?> LoadFromUrlInternal(string path, CancellationToken ct);
+    /// <summary>Where the picture is shown.</summary>
+    protected abstract Component Display { get; }
 
-    protected abstract Task<T?> LoadAddressableInternal(AddressableSpriteLoader loader, CancellationToken ct);
+    /// <summary>What is asked for, out of the sprite that came.</summary>
+    protected abstract T? From(Sprite? sprite);
 
-    /// <summary>Shows a picture, or nothing.</summary>
-    protected abstract void ApplyResult(T? result);
+    protected abstract Sprite? ToSprite(T? result);
 
-    /// <summary>What is seen while a picture is on its way, and after it failed to come.</summary>
-    protected abstract T GetPlaceholder();
+    private ISpriteHolder? Holder => Display.Alive() ? (ISpriteHolder)Display : null;
 
     /// <summary>Changes the picture's colours in any way.</summary>
-    public abstract void SetMaterial(SKColorFilter? material);
+    public void SetMaterial(SKColorFilter? material)
+    {
+        if (Holder is { } holder) holder.Filter = material;
+    }
 
-    public abstract void SetColor(SKColor color);
-
-    /// <summary>The placeholder that was given, if it is still there.</summary>
-    protected T? Silhouette => _silhouette;
+    public void SetColor(SKColor color)
+    {
+        if (Holder is { } holder) holder.Tint = color;
+    }
 
     /// <summary>Shows a picture that is at hand.</summary>
     public void Load(T? result)
@@ -55,14 +55,14 @@ public abstract class ImageLoader<T> : Component where T : class
     /// <returns>True when the picture came and is shown.</returns>
     public Task<bool> Load(ImageAsset? imageAsset, CancellationToken ct) => imageAsset switch
     {
-        null => Task.FromResult(Fail()),
         LocalImageAsset local => Load(AssetCollection.Instance.GetLocalImageAsset(local.Id), ct),
-        _ => Load(((RemoteImageAsset)imageAsset).URL ?? "", ct),
+        RemoteImageAsset remote => Load(remote.URL ?? "", ct),
+        _ => Task.FromResult(Fail()),
     };
 
     /// <inheritdoc cref="Load(ImageAsset, CancellationToken)"/>
     public Task<bool> Load(AddressableSpriteLoader? loader, CancellationToken ct) =>
-        loader is null ? Task.FromResult(Fail()) : Begin(token => LoadAddressableInternal(loader, token), ct);
+        loader is null ? Task.FromResult(Fail()) : Begin(async token => From(await loader.LoadAsset(token)), ct);
 
     /// <summary>Shows the outcome of a load that somebody has begun.</summary>
     /// <inheritdoc cref="Load(ImageAsset, CancellationToken)"/>
@@ -80,7 +80,8 @@ public abstract class ImageLoader<T> : Component where T : class
     }
 
     /// <inheritdoc cref="Load(ImageAsset, CancellationToken)"/>
-    public Task<bool> Load(string url, CancellationToken ct) => Begin(token => LoadFromUrlInternal(url, token), ct);
+    public Task<bool> Load(string url, CancellationToken ct) => Begin(
+        async token => await ImageProvider.Instance.GetSprite(url, token) is { IsSuccessful: true } response ? From(response.Result) : null, ct);
 
     /// <summary>The picture of the load in progress, also when it comes only after another try; the placeholder once the token ends; null where nothing was loaded.</summary>
     public async Task<T?> GetResult(CancellationToken ct)
@@ -117,13 +118,33 @@ public abstract class ImageLoader<T> : Component where T : class
         ApplyResult(GetPlaceholder());
     }
 
+    protected override void Created()
+    {
+        if (_btnRetry.Alive()) _btnRetry.Tapped += () => _retryAction?.Invoke();
+    }
+
+    protected override void Enabled()
+    {
+        if (Url.Length > 0) Load(Url, Showing).Go();
+    }
+
     protected override void Destroyed() => _cts = _cts.CancelLastLoad();
+
+    /// <summary>Shows a picture, or nothing.</summary>
+    private void ApplyResult(T? result)
+    {
+        if (Holder is not { } holder) return;
+        holder.Sprite = ToSprite(result);
+        Display.Object.Shown = holder.Sprite is { Alive: true };
+    }
+
+    /// <summary>What is seen while a picture is on its way, and after it failed to come: one clear pixel, unless somebody gave a better one.</summary>
+    private T GetPlaceholder() => ToSprite(_silhouette) is { Alive: true } ? _silhouette! : From(Texture.Empty().ToSprite())!;
 
     private Task<bool> Begin(Func<CancellationToken, Task<T?>> loadFunc, CancellationToken ct)
     {
         // Who still waits for the picture before this one gets this one.
-        if (_taskCompletionSource is null or { Task.IsCompleted: true })
-            _taskCompletionSource = new TaskCompletionSource<T>();
+        if (_taskCompletionSource is null or { Task.IsCompleted: true }) _taskCompletionSource = new TaskCompletionSource<T>();
         _cts.CancelLastLoad();
         _cts = CancellationTokenSource.CreateLinkedTokenSource(ct, Lifetime);
         return LoadInternal(loadFunc, _cts.Token);

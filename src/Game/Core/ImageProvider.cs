@@ -1,3 +1,5 @@
+using System.Security.Cryptography;
+using System.Text;
 using Cowbell.Rules.Core;
 using Cowbell.Rules.Storage;
 
@@ -43,7 +45,7 @@ public sealed class ImageProvider(string folder, HttpClient http)
     /// <summary>Forgets the pictures in memory; those on the disk stay.</summary>
     public void ClearLocalCachedImages() => _textures.Clear();
 
-    /// <summary>The name under which a URL's picture is kept: without the scheme, and without signs that files can't have.</summary>
+    /// <summary>What a URL's picture is known by: the URL without its scheme.</summary>
     public static string ValidateImagePath(string url)
     {
         var colon = url.IndexOf(':', StringComparison.Ordinal);
@@ -94,10 +96,12 @@ public sealed class ImageProvider(string folder, HttpClient http)
 
     private async Task<byte[]> Receive(string path)
     {
+        if (!Uri.TryCreate(path, UriKind.Absolute, out var address) || address.Scheme is not ("http" or "https"))
+            throw new InvalidDataException($"Expected the address of a picture in the net, found '{path}'");
         using var patience = new CancellationTokenSource(Patience);
         try
         {
-            using var answer = await http.GetAsync(path, HttpCompletionOption.ResponseHeadersRead, patience.Token);
+            using var answer = await http.GetAsync(address, HttpCompletionOption.ResponseHeadersRead, patience.Token);
             answer.EnsureSuccessStatusCode();
             await using var stream = await answer.Content.ReadAsStreamAsync(patience.Token);
             using var received = new MemoryStream();
@@ -117,9 +121,8 @@ public sealed class ImageProvider(string folder, HttpClient http)
         }
     }
 
-    // A URL is somebody else's text: none of its parts may lead out of the folder.
-    private string FileOf(string key) => Path.Combine([folder, .. key.Split('/', '\\').Select(part =>
-        part.Trim('.', ' ').Length == 0 ? "_" : string.Concat(part.Select(sign => Path.GetInvalidFileNameChars().Contains(sign) || sign == ':' ? '_' : sign)))]);
+    // A URL is somebody else's text, so nothing of it is in the file's name.
+    private string FileOf(string key) => Path.Combine(folder, Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(key))));
 
     private static async Task<Texture?> Read(string file)
     {

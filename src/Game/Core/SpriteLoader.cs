@@ -1,59 +1,40 @@
-using SkiaSharp;
-
 namespace Cowbell.Game.Core;
 
-/// <summary>What loaders of sprites have in common: where these come from.</summary>
-public abstract class SpriteLoaderBase : ImageLoader<Sprite>
-{
-    /// <summary>The placeholder, by its address.</summary>
-    public ArtName Placeholder { set => SetSilhouette(Pictures.Instance.Get(value.Address)); }
-
-    /// <summary>Shows nothing, but is there.</summary>
-    public static Sprite EmptySprite => Texture.Empty().ToSprite();
-
-    protected sealed override async Task<Sprite?> LoadFromUrlInternal(string path, CancellationToken ct) =>
-        await ImageProvider.Instance.GetSprite(path, ct, skipCache: false) is { IsSuccessful: true } response ? response.Result : null;
-
-    protected sealed override async Task<Sprite?> LoadAddressableInternal(AddressableSpriteLoader loader, CancellationToken ct)
-    {
-        var sprite = await loader.LoadAsset(ct);
-        ct.ThrowIfCancellationRequested();
-        return sprite;
-    }
-
-    protected sealed override Sprite GetPlaceholder() => Silhouette is { Alive: true } silhouette ? silhouette : EmptySprite;
-}
-
 /// <summary>Shows a picture on a page as soon as it is there.</summary>
-public sealed class SpriteLoader : SpriteLoaderBase
+public sealed class SpriteLoader : ImageLoader<Sprite>
 {
     private Image _image = null!;
 
-    public override void SetMaterial(SKColorFilter? material) => _image.Filter = material;
+    /// <summary>The placeholder, by its address.</summary>
+    public ArtName Placeholder { set => SetSilhouette(Pictures.Instance.Get(value.Address)); }
 
-    public override void SetColor(SKColor color) => _image.Tint = color;
+    protected override Component Display => _image;
 
-    protected override void ApplyResult(Sprite? result)
-    {
-        if (!_image.Alive()) return;
-        _image.Sprite = result;
-        _image.Object.Shown = result is { Alive: true };
-    }
+    protected override Sprite? From(Sprite? sprite) => sprite;
+
+    protected override Sprite? ToSprite(Sprite? result) => result;
 }
 
 /// <summary>Shows a picture in the world as soon as it is there.</summary>
-public sealed class SpriteRendererLoader : SpriteLoaderBase
+public sealed class SpriteRendererLoader : ImageLoader<Sprite>
 {
     private Prop _image = null!;
 
-    public override void SetMaterial(SKColorFilter? material) => _image.Filter = material;
+    protected override Component Display => _image;
 
-    public override void SetColor(SKColor color) => _image.Tint = color;
+    protected override Sprite? From(Sprite? sprite) => sprite;
 
-    protected override void ApplyResult(Sprite? result)
-    {
-        if (!_image.Alive()) return;
-        _image.Sprite = result;
-        _image.Object.Shown = result is { Alive: true };
-    }
+    protected override Sprite? ToSprite(Sprite? result) => result;
+}
+
+/// <summary>Shows plain pixels on a page as soon as they are there.</summary>
+public sealed class TextureLoader : ImageLoader<Texture>
+{
+    private Image _image = null!;
+
+    protected override Component Display => _image;
+
+    protected override Texture? From(Sprite? sprite) => sprite?.Texture;
+
+    protected override Sprite? ToSprite(Texture? result) => result?.ToSprite();
 }

@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using Cowbell.Rules.Definitions.Statuses;
 
 namespace Cowbell.Game.Core;
@@ -6,11 +7,13 @@ namespace Cowbell.Game.Core;
 public static class StatusCollection
 {
     private static readonly Dictionary<StatusType, StatusMetadata> _metadata = Enum.GetValues<StatusType>().ToDictionary(type => type, type => new StatusMetadata { Type = type });
-    private static readonly Lazy<Dictionary<StatusType, ArtName>> _icons = new(() => _metadata.Keys.ToDictionary(type => type, AssetCollection.GetStatusArt));
+
+    // Found once: fights ask for them all the time.
+    private static readonly ConcurrentDictionary<StatusType, ArtName> _icons = new();
 
     /// <summary>Null for a kind that is newer than the game.</summary>
     public static StatusMetadata? GetMetadata(StatusType type) => _metadata.GetValueOrDefault(type);
 
-    /// <summary>Found once: fights ask for it all the time.</summary>
-    public static ArtName GetIcon(StatusType type) => _icons.Value.TryGetValue(type, out var icon) ? icon : AssetCollection.GetStatusArt(type);
+    /// <summary>Those without a drawing share one.</summary>
+    public static ArtName GetIcon(StatusType type) => _icons.GetOrAdd(type, static type => AssetCollection.Or($"icons/statuses/{type}", "icons/statuses/Default"));
 }

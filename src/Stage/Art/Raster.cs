@@ -61,18 +61,7 @@ internal sealed class Raster : IDisposable
     /// <summary>Makes the pixels; the slow part, on any thread.</summary>
     public void Paint(PictureIndex index)
     {
-        var pictures = new List<SKPicture>();
-        foreach (var entry in Entries)
-            if (entry.Length == 0)
-                pictures.Add(Placeholder.Draw(entry.Frame));
-            else if (index.Read(entry) is { } picture)
-                pictures.Add(picture);
-            else
-            {
-                Fault = $"Expected the picture '{entry.Address}' in {entry.Pack} from byte {entry.Start} on, found damaged data; build src/Bake again.";
-                pictures.Add(Placeholder.Draw(entry.Frame));
-            }
-
+        var pictures = Entries.Select(entry => Read(index, entry)).ToList();
         // Not the platform's own order of colours: the graphics card takes this one as it is.
         var pixels = new SKBitmap(new SKImageInfo(Pixels.Width, Pixels.Height, SKColorType.Rgba8888, SKAlphaType.Premul));
         // Always the same cuts, however many cores there are: edge pixels depend a little on them.
@@ -106,6 +95,23 @@ internal sealed class Raster : IDisposable
         Image?.Dispose();
         _bitmap?.Dispose();
         (Image, _bitmap) = (null, null);
+    }
+
+    // Whatever is wrong with a picture, something is seen in its place.
+    private SKPicture Read(PictureIndex index, PictureEntry entry)
+    {
+        if (entry.Length == 0) return Placeholder.Draw(entry.Frame);
+        var found = "damaged data";
+        try
+        {
+            if (index.Read(entry) is { } picture) return picture;
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            found = error.Message;
+        }
+        Fault = $"Expected the picture '{entry.Address}' in {entry.Pack} from byte {entry.Start} on, found {found}; build src/Bake again.";
+        return Placeholder.Draw(entry.Frame);
     }
 
     private static SKRect InkOf(IReadOnlyList<PictureEntry> entries)

@@ -3,7 +3,7 @@ using SkiaSharp;
 namespace Cowbell;
 
 /// <summary>A picture that stands in the world, held at its own turning point or any other.</summary>
-public sealed class Prop : Component
+public sealed class Prop : Component, ISpriteHolder
 {
     private string _art = "";
     private Sprite? _given, _shown;

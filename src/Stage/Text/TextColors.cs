@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Cowbell;
 
-/// <summary>Colours that a text may name in its tags, all of the game's palette.</summary>
+/// <summary>Colours that a text may name in its tags: a few that can be read on dark grounds, and all tones of the stylesheet.</summary>
 public static class TextColors
 {
     public static readonly SKColor Cream = new(0xFFFFF3DC);
@@ -19,23 +19,13 @@ public static class TextColors
         ["yellow"] = new(0xFFF7B538),
         ["orange"] = new(0xFFF08A3C),
         ["gray"] = new(0xFFC3B8C6),
-        ["cream"] = Cream,
-        ["plum"] = Plum,
-        ["aubergine"] = new(0xFF4B2A4F),
-        ["turquoise"] = new(0xFF1FA6A0),
-        ["teal"] = new(0xFF12605F),
-        ["saffron"] = new(0xFFF7B538),
-        ["pomegranate"] = new(0xFFD64545),
-        ["leaf"] = new(0xFF5FA052),
-        ["sky"] = new(0xFF8FD3E8),
-        ["ash"] = new(0xFFA698AA),
     };
 
     /// <summary>Reads "#RRGGBB", "#RRGGBBAA" or a name.</summary>
     public static bool TryRead(ReadOnlySpan<char> text, out SKColor color)
     {
         color = default;
-        if (!text.StartsWith("#")) return _named.GetAlternateLookup<ReadOnlySpan<char>>().TryGetValue(text, out color);
+        if (!text.StartsWith("#")) return _named.GetAlternateLookup<ReadOnlySpan<char>>().TryGetValue(text, out color) || Stage.Playing?.TryReadTone(text, out color) == true;
         if (text.Length is not (7 or 9) || !uint.TryParse(text[1..], NumberStyles.AllowHexSpecifier, CultureInfo.InvariantCulture, out var value)) return false;
         color = text.Length == 7 ? new SKColor(0xFF000000 | value) : new SKColor(value >> 8 | value << 24);
         return true;

@@ -9,6 +9,15 @@ public sealed partial class Stage
     /// <summary>Brings what the player does to the elements.</summary>
     public Taps Taps => _taps ??= new Taps(this);
 
+    /// <summary>The colour of a tone of the stylesheet, for texts.</summary>
+    internal bool TryReadTone(ReadOnlySpan<char> name, out SkiaSharp.SKColor color)
+    {
+        Tone? tone = null;
+        _views?.Style.Tones.GetAlternateLookup<ReadOnlySpan<char>>().TryGetValue(name, out tone);
+        color = tone?.Base ?? default;
+        return tone is not null;
+    }
+
     private Views? _views;
     private Taps? _taps;
 }

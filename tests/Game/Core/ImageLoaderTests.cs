@@ -96,6 +96,17 @@ public sealed class ImageLoaderTests : IDisposable
     }
 
     [Fact]
+    public void A_template_can_name_a_picture_of_the_net()
+    {
+        using var _ = _stage.Enter();
+        _loader.Object.Shown = false;
+        _loader.Url = "http://a/b.png";
+        _loader.Object.Shown = true;
+        _stage.Advance(0.1);
+        Assert.Equal(("_image", 3f), (Seen, Sprite!.Size.Width));
+    }
+
+    [Fact]
     public void Only_the_latest_load_counts()
     {
         using var _ = _stage.Enter();
@@ -118,6 +129,7 @@ public sealed class ImageLoaderTests : IDisposable
     [InlineData("http://a/hangs", "No Progress Change")]
     [InlineData("http://a/text", "Texture is null")]
     [InlineData("nonsense", null)]
+    [InlineData("file:///etc/hostname", "Expected the address of a picture in the net, found 'file:///etc/hostname'")]
     public void What_does_not_come_is_an_answer_with_a_clear_picture(string url, string? message)
     {
         using var _ = _stage.Enter();
@@ -134,8 +146,7 @@ public sealed class ImageLoaderTests : IDisposable
         using var _ = _stage.Enter();
         var inside = _folder.CreateSubdirectory("kept");
         Assert.True(Play(new ImageProvider(inside.FullName, new HttpClient(_net)).GetTexture("http://a/../..\\../escaped.png", default)).IsSuccessful);
-        Assert.Single(inside.GetFiles("escaped.png", SearchOption.AllDirectories));
-        Assert.Single(_folder.GetFiles("*", SearchOption.AllDirectories));
+        Assert.Equal(inside.FullName, Assert.Single(_folder.GetFiles("*", SearchOption.AllDirectories)).DirectoryName);
     }
 
     private sealed class Net : HttpMessageHandler

@@ -71,14 +71,15 @@ public sealed class PicturesTests
     public void What_is_missing_or_damaged_is_told_once_and_seen()
     {
         var folder = Directory.CreateTempSubdirectory("cowbell-art-").FullName;
-        File.WriteAllText(Path.Combine(folder, "index.txt"), new PictureEntry("cards/Torn", SKRect.Create(100, 100), SKRect.Create(100, 100), default, "torn.pack", 0, 20) + "\n");
+        var frame = SKRect.Create(100, 100);
+        File.WriteAllLines(Path.Combine(folder, "index.txt"), [$"{new PictureEntry("cards/Torn", frame, frame, default, "torn.pack", 0, 20)}", $"{new PictureEntry("cards/Lost", frame, frame, default, "lost.pack", 0, 20)}"]);
         File.WriteAllBytes(Path.Combine(folder, "torn.pack"), new byte[20]);
 
         var log = new List<string>();
         using var stage = new Stage { Log = log.Add };
         using var _ = stage.Enter();
         stage.Root.Add(new Pictures { Index = PictureIndex.Open(folder) });
-        foreach (var address in (string[])["cards/Torn", "icons/torn", "cards/Torn", "icons/torn"])
+        foreach (var address in (string[])["cards/Torn", "icons/torn", "cards/Torn", "icons/torn", "cards/Lost"])
         {
             var shown = Show(stage, address);
             Assert.NotEqual(SKColors.Empty, Draw(stage));
@@ -88,7 +89,8 @@ public sealed class PicturesTests
         [
             "Expected the picture 'cards/Torn' in torn.pack from byte 0 on, found damaged data; build src/Bake again.",
             "Expected a picture at 'icons/torn', found none; did you mean 'cards/Torn'?",
-        ], log);
+        ], log[..2]);
+        Assert.StartsWith("Expected the picture 'cards/Lost' in lost.pack from byte 0 on, found Could not find file", Assert.Single(log[2..]));
         Directory.Delete(folder, recursive: true);
     }
 

@@ -64,6 +64,16 @@ public sealed class TemplateTests
         Assert.Equal(("text of Page_Music", 90f), (part.Title, part.Object.Get<Row>()!.Size.X));
     }
 
+    [Fact]
+    public void A_page_opens_without_a_text_or_picture_that_nobody_has()
+    {
+        using var fixture = new ViewFixture(("Page", """<Page><Button name="_btnClose" text="@Titel"/><Image art="icons/marks/lok"/><Box name="_slots"/></Page>"""));
+        using var _ = fixture.Enter();
+        var page = fixture.Show("Page");
+        Assert.Equal("Titel", page.Below<Button>()!.Text);
+        Assert.Equal(["there is no text 'Page_Titel' and none 'Titel'", "there is no picture 'icons/marks/lok'"], fixture.Stage.Views.Check().Select(fault => fault.Split(": ")[^1].Split(';')[0]));
+    }
+
     [Theory]
     [InlineData("""<Page><Button name="_btnClos"/><Box name="_slots"/></Page>""",
         "Page.xml(1,2): Page._btnClose finds no <Button name=\"_btnClose\">; did you mean '_btnClos'?", "Page.xml(1,8): Page has no field '_btnClos'; did you mean '_btnClose'?")]

@@ -1,5 +1,4 @@
 using Cowbell.Rules.Core;
-using Cowbell.Rules.Definitions.Statuses;
 
 namespace Cowbell.Game.Core;
 
@@ -32,13 +31,11 @@ public sealed class AssetCollection(IReadOnlyDictionary<string, string>? named =
         return place is null ? null : $"{place}/{id}";
     }
 
-    /// <summary>The icon of a status; those without a drawing share one.</summary>
-    public static ArtName GetStatusArt(StatusType type) => Or($"icons/statuses/{type}", "icons/statuses/Default");
-
     /// <summary>The glass ball of an orb.</summary>
     public static ArtName GetOrbArt(string orbId) => Or($"places/objects/{orbId}", "kit/icon-orb");
 
-    private static ArtName Or(string address, string usual) => new(PictureIndex.Default.Has(address) ? address : usual);
+    /// <summary>A picture, or the one that stands for all that have none.</summary>
+    internal static ArtName Or(string address, string usual) => new(PictureIndex.Default.Has(address) ? address : usual);
 
     /// <summary>`frame-blue-2` is a blue frame with two steps on it.</summary>
     private static string? FrameOf(string id)

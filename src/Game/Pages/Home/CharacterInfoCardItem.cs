@@ -39,7 +39,7 @@ public sealed class CharacterInfoStatusItem : Component
     public void SetStatus(StatusData status)
     {
         _status = status;
-        Object.Get<Image>()!.Art = AssetCollection.GetStatusArt(status.Type);
+        Object.Get<Image>()!.Art = StatusCollection.GetIcon(status.Type);
     }
 
     protected override void Created() => Object.Get<Image>()!.Held += isHeld =>

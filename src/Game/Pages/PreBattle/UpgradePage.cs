@@ -152,5 +152,5 @@ public sealed partial class UpgradePage : UIView
 /// <summary>One of the things that a bell gives.</summary>
 public sealed class BoostIcon : Component
 {
-    public void Show(Rules.Definitions.Statuses.StatusType kind) => Object.Get<Image>()!.Art = AssetCollection.GetStatusArt(kind);
+    public void Show(Rules.Definitions.Statuses.StatusType kind) => Object.Get<Image>()!.Art = StatusCollection.GetIcon(kind);
 }

@@ -10,7 +10,7 @@ public enum Fit { Whole, Cover, Stretch }
 public enum Side { Right, Left, Top, Bottom }
 
 /// <summary>A picture. With one side given it keeps its proportions.</summary>
-public sealed class Image : Element
+public sealed class Image : Element, ISpriteHolder
 {
     private ArtName? _art;
     private Sprite? _given, _shown;

@@ -3,8 +3,11 @@ using System.Reflection;
 namespace Cowbell;
 
 /// <summary>A page or control, read and checked: makes living copies of itself.</summary>
-internal sealed class Template(TemplateNode root, int count, IReadOnlyList<ViewPart> views)
+internal sealed class Template(TemplateNode root, int count, IReadOnlyList<ViewPart> views, IReadOnlyList<string> missing)
 {
+    /// <summary>What it names and nobody has: texts, pictures, sounds.</summary>
+    public IReadOnlyList<string> Missing => missing;
+
     /// <summary>Makes all objects and components, then binds the fields of each view in it, inner ones first.</summary>
     public SceneObject Make()
     {

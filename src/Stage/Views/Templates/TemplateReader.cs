@@ -25,7 +25,7 @@ internal sealed class TemplateReader(ViewSources sources, FaultList faults)
         foreach (var (part, file, at) in _opened)
             if (!_names.Contains(part)) faults.Add(file, at, $"there is no element '{part}' to open{FaultList.Guess(part, _names)}");
         faults.Throw();
-        return new Template(node!, _count, _views);
+        return new Template(node!, _count, _views, faults.All);
     }
 
     private IEnumerable<TemplateNode> ReadAll(IEnumerable<XElement> elements, Place place)
@@ -146,17 +146,24 @@ internal sealed class TemplateReader(ViewSources sources, FaultList faults)
                 faults.Add(place.File, at, $"<{element.Name}> has no '{name}'{FaultList.Guess(name, NamesOn(node).Concat(asked ?? []))}");
                 continue;
             }
-            try
+            object? read;
+            try { read = sources.Values.Read(member.Type, value, place.View?.Name); }
+            catch (MissingException missing)
             {
-                var setting = new Setting(target, member, sources.Values.Read(member.Type, value, place.View?.Name));
-                if (setting.Value is PartName part) _opened.Add((part.Name, place.File, at));
-                // Members of a view class may want its fields; those of elements are simply there.
-                var late = own != null && target >= 0 && !node.Components[target].Assembly.Equals(typeof(Component).Assembly);
-                var settings = late ? own!.Settings : node.Settings;
-                settings.RemoveAll(earlier => earlier.Target == target && earlier.Member == member);
-                settings.Add(setting);
+                faults.Add(place.File, at, $"{name}: {missing.Message}", bearable: true);
+                read = missing.StandIn;
             }
-            catch (FormatException wrong) { faults.Add(place.File, at, $"{name}: {wrong.Message}"); }
+            catch (FormatException wrong)
+            {
+                faults.Add(place.File, at, $"{name}: {wrong.Message}");
+                continue;
+            }
+            if (read is PartName part) _opened.Add((part.Name, place.File, at));
+            // Members of a view class may want its fields; those of elements are simply there.
+            var late = own != null && target >= 0 && !node.Components[target].Assembly.Equals(typeof(Component).Assembly);
+            var settings = late ? own!.Settings : node.Settings;
+            settings.RemoveAll(earlier => earlier.Target == target && earlier.Member == member);
+            settings.Add(new Setting(target, member, read));
         }
     }
 

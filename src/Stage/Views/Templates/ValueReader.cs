@@ -28,7 +28,7 @@ internal sealed class ValueReader(Stylesheet style, Func<string, string?> texts)
         if (type == typeof(Skin)) return Known(style.Looks, text, "look");
         if (type == typeof(Entrance)) return Known(style.Entrances, text, "motion");
         if (type == typeof(ArtName)) return ArtOf(text);
-        if (type == typeof(SoundName)) return new SoundName(text) is { Exists: true } sound ? sound : throw new FormatException($"there is no sound '{text}'");
+        if (type == typeof(SoundName)) return new SoundName(text) is var sound && sound.Exists ? sound : throw new MissingException($"there is no sound '{text}'", sound);
         if (type == typeof(Extent)) return text.EndsWith('%') ? new Extent(null, Share(text)) : new Extent(Number(text));
         if (type == typeof(Corners)) return CornersOf(text);
         if (type == typeof(LookCondition)) return ConditionOf(text);
@@ -43,13 +43,13 @@ internal sealed class ValueReader(Stylesheet style, Func<string, string?> texts)
 
     private string Text(string key, string? view) =>
         (view != null ? texts($"{view}_{key}") : null) ?? texts(key)
-        ?? throw new FormatException(view != null ? $"there is no text '{view}_{key}' and none '{key}'" : $"there is no text '{key}'");
+        ?? throw new MissingException(view != null ? $"there is no text '{view}_{key}' and none '{key}'" : $"there is no text '{key}'", key);
 
     private static ArtName ArtOf(string text)
     {
         var pictures = PictureIndex.Default;
         if (pictures.Has(text)) return new ArtName(text);
-        throw new FormatException($"there is no picture '{text}'{(pictures.Guess(text) is { } guess ? $"; did you mean '{guess}'?" : "")}");
+        throw new MissingException($"there is no picture '{text}'{(pictures.Guess(text) is { } guess ? $"; did you mean '{guess}'?" : "")}", new ArtName(text));
     }
 
     private static float Number(string text) =>

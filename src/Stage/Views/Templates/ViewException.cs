@@ -8,22 +8,31 @@ public sealed class ViewException(IReadOnlyList<string> faults) : Exception(stri
     public IReadOnlyList<string> Faults { get; } = faults;
 }
 
+/// <summary>A text, picture or sound that is named and isn't there. A page goes on with what stands in for it.</summary>
+internal sealed class MissingException(string message, object standIn) : FormatException(message)
+{
+    public object StandIn { get; } = standIn;
+}
+
 /// <summary>Gathers faults, so that one look at a template tells all of them.</summary>
 internal sealed class FaultList
 {
     private readonly List<string> _faults = [];
+    private bool _broken;
 
     public IReadOnlyList<string> All => _faults;
 
-    public void Add(string file, IXmlLineInfo at, string fault)
+    /// <param name="bearable">The page can be shown all the same.</param>
+    public void Add(string file, IXmlLineInfo at, string fault, bool bearable = false)
     {
+        _broken |= !bearable;
         var line = $"{file}({at.LineNumber},{at.LinePosition}): {fault}";
         if (!_faults.Contains(line)) _faults.Add(line);
     }
 
     public void Throw()
     {
-        if (_faults.Count > 0) throw new ViewException(_faults);
+        if (_broken) throw new ViewException(_faults);
     }
 
     /// <summary>"; did you mean 'top'?", or nothing where nothing is near.</summary>

@@ -38,7 +38,7 @@ public sealed class Views(string folder, Func<string, string?> texts, params Ass
         foreach (var name in _sources.Names)
         {
             if (_sources.IsFrame(name)) continue;
-            try { Template(name); }
+            try { faults.AddRange(Template(name).Missing); }
             catch (ViewException wrong) { faults.AddRange(wrong.Faults); }
         }
         return [.. faults.Distinct()];
@@ -70,6 +70,11 @@ public sealed class Views(string folder, Func<string, string?> texts, params Ass
         thing.Shown = shown;
     }
 
-    private Template Template(string name) =>
-        _templates.TryGetValue(name, out var known) ? known : _templates[name] = new TemplateReader(_sources, new FaultList()).Read(name);
+    private Template Template(string name)
+    {
+        if (_templates.TryGetValue(name, out var known)) return known;
+        var template = _templates[name] = new TemplateReader(_sources, new FaultList()).Read(name);
+        foreach (var missing in template.Missing) Stage.Playing?.Log(missing);
+        return template;
+    }
 }
