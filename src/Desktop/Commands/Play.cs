@@ -1,4 +1,6 @@
 using Cowbell.Game.App;
+using Cowbell.Game.Core;
+using Cowbell.Game.Core.Battles;
 using Cowbell.Rules.Content;
 
 namespace Cowbell.Desktop.Commands;
@@ -8,7 +10,7 @@ internal sealed class Play : Command
 {
     public override string Name => "";
 
-    public override string About => "[--profile NAME] [--size 1280x720] [--times]  plays; --times tells where the start's time goes";
+    public override string About => "[--profile NAME] [--size 1280x720] [--times] [--replay FILE]  plays; --times tells where the start's time goes, --replay opens with a saved battle";
 
     public override int Run(string[] args)
     {
@@ -43,7 +45,11 @@ internal sealed class Play : Command
 
         GameContent Read()
         {
-            held ??= ProfileFolder.Hold(folder);
+            if (held is null)
+            {
+                held = ProfileFolder.Hold(folder);
+                if (options.Get("replay", "") is { Length: > 0 } log) ReplayStart.Ask(new Preferences(folder), log);
+            }
             return ReadContent();
         }
     }

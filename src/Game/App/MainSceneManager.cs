@@ -1,3 +1,6 @@
+using Cowbell.Game.Core;
+using Cowbell.Game.Core.Battles;
+using Cowbell.Game.Net;
 using Cowbell.Rules.Content;
 using Cowbell.Rules.Core;
 
@@ -44,8 +47,11 @@ public sealed class MainSceneManager(string folder, Func<Task<GameContent>> read
             game = SingletonInstaller.Install(content, folder);
             Done?.Invoke("services");
             var navigation = NavigationController.Instance;
-            navigation.StartingViewName = UIViewName.LoginPage;
-            if (!await navigation.NavigateToStart()) throw new InvalidOperationException("The first page can't be shown.");
+            var replay = ReplayStart.Take();
+            navigation.StartingViewName = replay is null ? UIViewName.LoginPage : UIViewName.GameplayScreen;
+            // Nobody signs in for a battle that is only seen again.
+            if (replay is not null) GameContext.Instance.Remove<IConnectionScreen>();
+            if (!await navigation.NavigateToStart(replay)) throw new InvalidOperationException("The first page can't be shown.");
             Done?.Invoke("first page");
             await Frames.Until(() => navigation.CurrentView is { IsFullyVisible: true, KeepsSplash: false }, Lifetime);
             IsReady = true;

@@ -82,11 +82,11 @@ public sealed partial class NavigationController : SceneSingleton<NavigationCont
     });
 
     /// <summary>Leaves everything and opens the start anew; nobody's hold counts any more.</summary>
-    public Task<bool> NavigateToStart()
+    public Task<bool> NavigateToStart(object? data = null)
     {
         _closed.Free();
         _stays.Free();
-        return Take(() => Try(StartingViewName, holder => Add(holder, null, null, null, static _ => true)));
+        return Take(() => Try(StartingViewName, holder => Add(holder, data, null, null, static _ => true)));
     }
 
     /// <summary>Makes the current view anew, with what it was opened with.</summary>

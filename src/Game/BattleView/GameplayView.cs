@@ -1,3 +1,4 @@
+using Cowbell.Game.App;
 using Cowbell.Game.BattleAnimation;
 using Cowbell.Game.BattleView.Board;
 using Cowbell.Game.BattleView.Bots;
@@ -82,7 +83,7 @@ public sealed partial class GameplayView : SceneSingleton<GameplayView>, IBattle
         await Show(_levelController.InitializeLevel());
         if (Dead) return;
         History.View = this;
-        History.Initialize(data, isFirstScreen: false);
+        History.Initialize(data, isFirstScreen: NavigationController.Instance.StartingViewName == UIViewName.GameplayScreen);
     }
 
     /// <summary>Counts as showing something until the answer is disposed, for what goes on beside its change.</summary>

@@ -1,5 +1,12 @@
 using Cowbell.Game.App;
+using Cowbell.Game.BattleView;
+using Cowbell.Game.BattleView.Trial;
+using Cowbell.Game.Core;
+using Cowbell.Game.Core.Battles;
+using Cowbell.Rules.Battle.Logs;
+using Cowbell.Rules.Battle.Simulation;
 using Cowbell.Rules.Content;
+using Cowbell.Rules.Core;
 
 namespace Cowbell.Game.Tests.App;
 
@@ -33,5 +40,32 @@ public sealed class StartTests : IDisposable
         Assert.Null(host.Seen("splash"));
         using var _ = host.Stage.Enter();
         Assert.Equal(UIViewName.LoginPage, NavigationController.Instance.CurrentViewName);
+    }
+
+    [Fact]
+    public void The_program_opens_once_with_a_battle_to_be_seen_again()
+    {
+        var battle = BattleTrial.Level(Shell.Content, "Campaign1", 2, seed: 7)!;
+        using (Current.Enter(Shell.Content.Catalogue))
+        {
+            var run = LevelSimulationRunner.RunOnce(battle, 7, 100);
+            File.WriteAllText(Path.Combine(_folder, "saved.log"), GameLogFile.Write(run.History!));
+        }
+        ReplayStart.Ask(new Preferences(_folder), Path.Combine(_folder, "saved.log"));
+
+        Assert.Equal(UIViewName.GameplayScreen, StartAndLook());
+        Assert.Equal(UIViewName.LoginPage, StartAndLook());
+
+        int StartAndLook()
+        {
+            using var host = new Headless();
+            var start = new MainSceneManager(_folder, () => Task.FromResult(Shell.Content));
+            using (host.Stage.Enter()) new SceneObject("start", host.Stage.Root).Add(start);
+            host.Advance(20);
+            Assert.True(start.IsReady);
+            using var _ = host.Stage.Enter();
+            if (NavigationController.Instance.CurrentView is GameplayScreen { View: var view }) Assert.True(view.ActionNo > 0);
+            return NavigationController.Instance.CurrentViewName;
+        }
     }
 }

@@ -53,7 +53,7 @@ public sealed class GameLog
     /// <summary>The battle to see again. Opponents that the log leaves out come from its level.</summary>
     public GameplayData CreateInput() => new()
     {
-        LocationId = LocationId,
+        LocationId = LocationId ?? FindLevel()?.LocationId,
         LevelType = LevelType,
         MatchId = CampaignId,
         LevelId = Level,
