@@ -1,4 +1,5 @@
 using Cowbell.Game.Gallery;
+using Cowbell.Rules.Texts;
 
 namespace Cowbell.Desktop.Commands;
 
@@ -7,12 +8,15 @@ internal sealed class Gallery : Command
 {
     public override string Name => "gallery";
 
-    public override string About => "[NAME] [--picture FILE | --pictures FOLDER] [--size 1280x720]: shows what the game draws";
+    public override string About => "[NAME] [--picture FILE | --pictures FOLDER] [--size 1280x720] [--language English]: shows what the game draws";
 
     public override int Run(string[] args)
     {
         var options = new Options(args);
         var name = options.Word(0) ?? "";
+        if (options.Get("language", "") is { Length: > 0 } spoken)
+            GalleryStage.Language = Enum.TryParse<Language>(spoken, ignoreCase: true, out var language) ? language
+                : throw new FormatException($"--language: expected {string.Join(" or ", Enum.GetNames<Language>())}, found '{spoken}'.");
         if (name.Length > 0 && !options.Has("pictures")) GalleryScene.Find(name);
         if (options.Has("pictures")) return Save(GalleryScene.All.Where(entry => entry.Name.StartsWith(name, StringComparison.Ordinal)), options.Get("pictures", ""), options);
         if (options.Has("picture")) return Save(name, options.Get("picture", ""), options) ? 0 : 1;

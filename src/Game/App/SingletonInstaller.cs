@@ -66,6 +66,7 @@ public sealed class SingletonInstaller : SceneSingleton<SingletonInstaller>
         context.Put(new Preferences(folder));
         context.Put(new Account(content.Catalogue, new GameClock(TimeProvider.System), content.Texts));
         context.Put(new GameVersion(content.Catalogue.GameVersion));
+        context.Put(new LocalizationConfig(content.Language));
         context.Put(new ImageProvider(Path.Combine(folder, "images"), new HttpClient()));
         ContentCollections.Read(content.Root).Install(context);
         Stage.Current.Views = PageTemplates.Open(content);

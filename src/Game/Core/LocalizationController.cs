@@ -9,12 +9,12 @@ namespace Cowbell.Game.Core;
 public static class LocalizationController
 {
     /// <summary>Called when the server's tables have come, before the pages that need them. Pages that are open keep their words.</summary>
-    public static void InitializeLocalization(Language language = Language.Persian)
+    public static void InitializeLocalization()
     {
         var content = Current.Get<GameContent>();
-        Override(content.DynamicTable, content.Catalogue.DynamicTexts, content.TextVersions.Dynamic, language);
+        Override(content.DynamicTable, content.Catalogue.DynamicTexts, content.TextVersions.Dynamic, content.Language);
         // Labels get their words when their page is read.
-        if (Override(content.StaticTable, content.Catalogue.StaticTexts, content.TextVersions.Static, language)) Stage.Current.Views.Reload();
+        if (Override(content.StaticTable, content.Catalogue.StaticTexts, content.TextVersions.Static, content.Language)) Stage.Current.Views.Reload();
     }
 
     /// <summary>The head of a language's column: "Persian(fa)".</summary>

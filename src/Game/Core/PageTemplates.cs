@@ -1,4 +1,5 @@
 using Cowbell.Rules.Content;
+using Cowbell.Rules.Core;
 
 namespace Cowbell.Game.Core;
 
@@ -9,7 +10,7 @@ public static class PageTemplates
     public static IReadOnlyList<ContentCheck> Checks { get; } = [new("pages can be made", Faults)];
 
     public static Views Open(GameContent content) =>
-        new(Path.Combine(content.Root, "views"), key => content.StaticTable.GetValueOrDefault(key), typeof(PageTemplates).Assembly);
+        new(Path.Combine(content.Root, "views"), content.Language.GetMetadata().Name, key => content.StaticTable.GetValueOrDefault(key), typeof(PageTemplates).Assembly);
 
     private static IEnumerable<ContentFault> Faults(GameContent content)
     {

@@ -1,12 +1,16 @@
 using Cowbell.Game.Core;
 using Cowbell.Rules.Content;
+using Cowbell.Rules.Texts;
 
 namespace Cowbell.Game.Gallery;
 
 /// <summary>Prepares a stage for the gallery: pages, controls and texts as the game has them.</summary>
 public static class GalleryStage
 {
-    private static readonly Lazy<GameContent> _content = new(() => new GameContent(ContentFolder.Written));
+    private static readonly Lazy<GameContent> _content = new(() => new GameContent(ContentFolder.Written, Language));
+
+    /// <summary>In which all scenes speak; chosen before the first of them.</summary>
+    public static Language Language { get; set; } = Language.Persian;
 
     /// <summary>The texts and definitions that all scenes play by.</summary>
     public static GameContent Content => _content.Value;

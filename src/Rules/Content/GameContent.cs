@@ -18,6 +18,7 @@ public sealed class GameContent
     public GameContent(string root, Language language = Language.Persian)
     {
         Root = root;
+        Language = language;
         DynamicTable = ReadTexts(language, "dynamic.csv", "dialogs.csv");
         StaticTable = ReadTexts(language, "static.csv");
         Texts.LoadStringTable(DynamicTable);
@@ -29,6 +30,7 @@ public sealed class GameContent
     }
 
     public string Root { get; }
+    public Language Language { get; }
     public Catalogue Catalogue { get; } = new();
     public DynamicTexts Texts { get; } = new();
 

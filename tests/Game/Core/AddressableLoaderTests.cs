@@ -11,7 +11,7 @@ public sealed class AddressableLoaderTests : IDisposable
     public AddressableLoaderTests()
     {
         using var _ = _stage.Enter();
-        _stage.Views = new Views(ContentFolder.Written + "/views", key => null, typeof(SpriteLoader).Assembly);
+        _stage.Views = new Views(ContentFolder.Written + "/views", "fa", key => null, typeof(SpriteLoader).Assembly);
         Assets.Instance.Register(address => { _loads++; return Outside.Run(() => Task.FromResult(new Tune(address))); }, tune => _discarded++);
     }
 

@@ -17,7 +17,7 @@ public sealed class ImageLoaderTests : IDisposable
     public ImageLoaderTests()
     {
         using var _ = _stage.Enter();
-        _stage.Views = new Views(Path.Combine(ContentFolder.Baked, "written", "views"), key => null, typeof(SpriteLoader).Assembly);
+        _stage.Views = new Views(Path.Combine(ContentFolder.Baked, "written", "views"), "fa", key => null, typeof(SpriteLoader).Assembly);
         GameContext.Instance.Put(new ImageProvider(_folder.FullName, new HttpClient(_net)));
         GameContext.Instance.Put(new AssetCollection(new Dictionary<string, string> { ["Bell"] = "icons/gears/bell-1" }));
         var canvas = new SceneObject("canvas", _stage.Root);

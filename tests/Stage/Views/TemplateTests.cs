@@ -64,6 +64,18 @@ public sealed class TemplateTests
         Assert.Equal(("text of Page_Music", 90f), (part.Title, part.Object.Get<Row>()!.Size.X));
     }
 
+    [Theory]
+    [InlineData("fa", 40, 0)]
+    [InlineData("en", 30 - 4, 7)]
+    [InlineData("de", 40, 0)]
+    public void A_language_has_its_own_sizes_and_whatever_is_written_for_it(string locale, float size, float x)
+    {
+        using var fixture = new ViewFixture(locale, ("Trial", """<Box><Label en.font="30" font="40" en.x="7"/></Box>"""));
+        using var _ = fixture.Enter();
+        var label = fixture.Show().Below<Label>()!;
+        Assert.Equal((size, x), (label.Font.Size, label.X));
+    }
+
     [Fact]
     public void A_page_opens_without_a_text_or_picture_that_nobody_has()
     {

@@ -11,18 +11,21 @@ internal sealed class ViewFixture : IDisposable
           <Look name="box" tone="saffron"><Box fill="base"/></Look>
           <Button look="box" size="100"/>
           <Button style="wide" look="box" width="300"/>
+          <Language name="en" font-size-offset="-4"/>
           <Motion name="pop" time=".2" scale="0"/>
         </Style>
         """;
 
     private readonly DirectoryInfo _folder = Directory.CreateTempSubdirectory("views");
 
-    public ViewFixture(params (string Name, string Xml)[] templates)
+    public ViewFixture(params (string Name, string Xml)[] templates) : this("fa", templates) { }
+
+    public ViewFixture(string locale, params (string Name, string Xml)[] templates)
     {
         File.WriteAllText(Path.Combine(_folder.FullName, "style.xml"), Style);
         foreach (var (name, xml) in templates) File.WriteAllText(Path.Combine(_folder.FullName, name + ".xml"), xml);
         using var _ = Stage.Enter();
-        Stage.Views = new Views(_folder.FullName, key => key is "Title" or "Page_Music" ? "text of " + key : null, typeof(ViewFixture).Assembly);
+        Stage.Views = new Views(_folder.FullName, locale, key => key is "Title" or "Page_Music" ? "text of " + key : null, typeof(ViewFixture).Assembly);
         Canvas = new SceneObject("canvas", Stage.Root).Add<Canvas>();
     }
 

@@ -36,4 +36,7 @@ public sealed record GameStatusConfig(bool IsEnabled, string ResolverUrl = "")
 }
 
 /// <summary>The language in which the game speaks.</summary>
-public sealed record LocalizationConfig(Language Language);
+public sealed record LocalizationConfig(Language Language)
+{
+    public static LocalizationConfig Instance => Current.Get<LocalizationConfig>();
+}

@@ -26,7 +26,7 @@ public static class GameStatusService
             Build = GameVersion.Instance.Version,
             Store = GameVersion.Instance.Store,
             DeviceId = LocalPlayIdentity.DeviceId,
-            Locale = (Current.Find<LocalizationConfig>()?.Language ?? Language.English).GetMetadata().Name,
+            Locale = LocalizationConfig.Instance.Language.GetMetadata().Name,
             Environment = environment,
         };
 

@@ -18,13 +18,16 @@ public sealed class Stylesheet
 
     public Dictionary<string, Entrance> Entrances { get; } = [];
 
+    /// <summary>The languages that need more than their words.</summary>
+    public Dictionary<string, LanguageData> Languages { get; } = [];
+
     internal string File { get; private init; } = "";
 
-    internal static Stylesheet Read(string path, Func<string, string?> texts, FaultList faults)
+    internal static Stylesheet Read(string path, string locale, Func<string, string?> texts, FaultList faults)
     {
         var sheet = new Stylesheet { File = Path.GetFileName(path) };
-        var reader = new SheetReader(sheet, new ValueReader(sheet, texts), faults);
-        foreach (var part in XDocument.Load(path, LoadOptions.SetLineInfo).Root!.Elements()) reader.Read(part);
+        var reader = new SheetReader(sheet, new ValueReader(sheet, locale, texts), faults);
+        foreach (var part in LanguageData.Choose(XDocument.Load(path, LoadOptions.SetLineInfo).Root!, locale).Elements()) reader.Read(part);
         return sheet;
     }
 
@@ -45,6 +48,7 @@ public sealed class Stylesheet
             {
                 case "Tone": sheet.Tones[name] = Fill(new Tone(), part); break;
                 case "Motion": sheet.Entrances[name] = Fill(new Entrance(), part); break;
+                case "Language": sheet.Languages[name] = Fill(new LanguageData(), part); break;
                 case "Look":
                     var look = Fill(new Skin(), part);
                     if (look.Tone is null) faults.Add(sheet.File, part, $"the look '{name}' names no tone");

@@ -5,7 +5,7 @@ using SkiaSharp;
 namespace Cowbell;
 
 /// <summary>Turns what is written into what a member takes. Every kind of name has a type of its own, so that a misspelt one is found here.</summary>
-internal sealed class ValueReader(Stylesheet style, Func<string, string?> texts)
+internal sealed class ValueReader(Stylesheet style, string locale, Func<string, string?> texts)
 {
     /// <param name="view">The view that the template describes; its own texts go first.</param>
     public object? Read(Type type, string text, string? view)
@@ -94,17 +94,19 @@ internal sealed class ValueReader(Stylesheet style, Func<string, string?> texts)
         return align;
     }
 
-    private static Font FontOf(string text)
+    private Font FontOf(string text)
     {
         var words = text.Split(' ');
-        if (words[0] != "body") return new Font(TextFont.Heading, Number(text));
+        if (words[0] != "body") return new Font(TextFont.Heading, SizeOf(text));
         return words.Length switch
         {
-            2 => new Font(TextFont.Body, Number(words[1])),
-            3 => new Font(TextFont.Body, Number(words[1]), (int)Number(words[2])),
+            2 => new Font(TextFont.Body, SizeOf(words[1])),
+            3 => new Font(TextFont.Body, SizeOf(words[1]), (int)Number(words[2])),
             _ => throw Wrong("a size, or 'body', a size and perhaps a weight", text),
         };
     }
+
+    private float SizeOf(string text) => Number(text) + (style.Languages.GetValueOrDefault(locale)?.FontSizeOffset ?? 0);
 
     private Hue HueOf(string text)
     {

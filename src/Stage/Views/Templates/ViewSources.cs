@@ -12,18 +12,20 @@ internal sealed class ViewSources
     private readonly Dictionary<string, string> _files = [];
     private readonly Dictionary<string, XElement> _read = [];
     private readonly Dictionary<string, Type> _types = [];
+    private readonly string _locale;
 
-    public ViewSources(string folder, IEnumerable<Assembly> assemblies, Func<string, string?> texts)
+    public ViewSources(string folder, IEnumerable<Assembly> assemblies, string locale, Func<string, string?> texts)
     {
+        _locale = locale;
         foreach (var file in Directory.EnumerateFiles(folder, "*.xml", SearchOption.AllDirectories).Order(StringComparer.Ordinal))
             if (Path.GetFileName(file) != StyleFile) _files.Add(Path.GetFileNameWithoutExtension(file), file);
         foreach (var type in assemblies.Prepend(typeof(Component).Assembly).SelectMany(assembly => assembly.GetTypes()))
             if (type.IsSubclassOf(typeof(Component)) && !type.IsAbstract && !type.ContainsGenericParameters) _types.TryAdd(type.Name, type);
 
         var faults = new FaultList();
-        Style = Stylesheet.Read(Path.Combine(folder, StyleFile), texts, faults);
+        Style = Stylesheet.Read(Path.Combine(folder, StyleFile), locale, texts, faults);
         faults.Throw();
-        Values = new ValueReader(Style, texts);
+        Values = new ValueReader(Style, locale, texts);
     }
 
     public Stylesheet Style { get; }
@@ -51,7 +53,7 @@ internal sealed class ViewSources
     {
         if (_read.TryGetValue(name, out var known)) return known;
         if (!_files.TryGetValue(name, out var file)) return null;
-        try { return _read[name] = XDocument.Load(file, LoadOptions.SetLineInfo).Root!; }
+        try { return _read[name] = LanguageData.Choose(XDocument.Load(file, LoadOptions.SetLineInfo).Root!, _locale); }
         catch (XmlException broken) { throw new ViewException([$"{Path.GetFileName(file)}({broken.LineNumber},{broken.LinePosition}): {broken.Message}"]); }
     }
 }

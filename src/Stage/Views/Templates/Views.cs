@@ -3,10 +3,11 @@ using System.Reflection;
 namespace Cowbell;
 
 /// <summary>All pages and controls that are described in templates: makes them by class or name.</summary>
-public sealed class Views(string folder, Func<string, string?> texts, params Assembly[] assemblies)
+/// <param name="locale">The code of the language that the texts are in.</param>
+public sealed class Views(string folder, string locale, Func<string, string?> texts, params Assembly[] assemblies)
 {
     private readonly Dictionary<string, Template> _templates = [];
-    private ViewSources _sources = new(folder, assemblies, texts);
+    private ViewSources _sources = new(folder, assemblies, locale, texts);
     private DateTime _saved = LastSaved(folder);
 
     public Stylesheet Style => _sources.Style;
@@ -51,7 +52,7 @@ public sealed class Views(string folder, Func<string, string?> texts, params Ass
     public void Reload()
     {
         _saved = LastSaved(folder);
-        _sources = new ViewSources(folder, assemblies, texts);
+        _sources = new ViewSources(folder, assemblies, locale, texts);
         _templates.Clear();
     }
 
