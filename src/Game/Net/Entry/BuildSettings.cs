@@ -38,5 +38,7 @@ public sealed record GameStatusConfig(bool IsEnabled, string ResolverUrl = "")
 /// <summary>The language in which the game speaks.</summary>
 public sealed record LocalizationConfig(Language Language)
 {
-    public static LocalizationConfig Instance => Current.Get<LocalizationConfig>();
+    private static readonly LocalizationConfig _usual = new(Language.Persian);
+
+    public static LocalizationConfig Instance => Current.Find<LocalizationConfig>() ?? _usual;
 }
