@@ -10,12 +10,12 @@ namespace Cowbell.Desktop.Commands;
 internal sealed class Film : Command
 {
     // What of the screen is kept, and how large a picture of the strip is.
-    private static readonly SKRect _field = new(240, 90, 1680, 870);
+    private static readonly SKRect _field = new(240, 90, 1680, 870), _middle = new(480, 200, 1440, 720);
     private static readonly SKSize _size = new(640, 347);
 
     public override string Name => "film";
 
-    public override string About => "ANIMAL [CARD] [--folder films] [--right] [--foes 3] [--from 100] [--step 120] [--speed 1] [--damage 18] [--pictures 12] [--late] [--still]: strips of pictures of its cards, times in ms; or one picture of the whole screen";
+    public override string About => "ANIMAL [CARD] [--folder films] [--right] [--foes 3] [--from 100] [--step 120] [--speed 1] [--damage 18] [--pictures 12] [--late] [--close] [--still]: strips of pictures of its cards, times in ms; or one picture of the whole screen";
 
     public override int Run(string[] args)
     {
@@ -59,7 +59,7 @@ internal sealed class Film : Command
         {
             var place = SKRect.Create(i % columns * _size.Width, i / columns * _size.Height, _size.Width, _size.Height);
             using var picture = host.Picture();
-            strip.Canvas.DrawImage(picture, _field, place, new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
+            strip.Canvas.DrawImage(picture, options.Has("close") ? _middle : _field, place, new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
             strip.Canvas.DrawText(now.ToString("0.00", CultureInfo.InvariantCulture), place.Left + 8, place.Top + 22, SKTextAlign.Left, font, ink);
         }
         using var image = strip.Snapshot();

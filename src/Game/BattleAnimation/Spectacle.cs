@@ -14,7 +14,7 @@ public static class Spectacle
         if (sound != null) PlaySound(sound, character.AimTrans);
         if (effect == null) return;
         var view = character.View;
-        view.ShowEffect(effect, view.PlaceOf(character.AimTrans), view.PlaceOf(character.Slot.Object), character.Slot.CharacterLayer + 2, fromRight);
+        view.ShowEffect(effect, view.PlaceOf(character.AimTrans), view.PlaceOf(character.Slot.Object), character.Layer + 2, fromRight);
     }
 
     /// <summary>Plays an effect in the place where the battle is fought.</summary>

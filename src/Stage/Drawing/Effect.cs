@@ -61,6 +61,7 @@ public sealed class Effect : Component
         foreach (var part in _parts)
         {
             (part.Target, part.Feet, part.Pace) = (Target, Feet, Pace);
+            if (part.Style.Behind && Object.DrawOrder is { } order) part.Object.DrawOrder = new DrawOrder(order.Layer);
             part.Play(_data.Early);
         }
         if (_data.Flash > 0) LightUp().Go();

@@ -49,6 +49,9 @@ public sealed record ParticleStyle
     [JsonConverter(typeof(PairConverter))]
     public Vector2 Area { get; init; }
 
+    /// <summary>Lies below everything of its layer: light that shines from behind and hides nobody.</summary>
+    public bool Behind { get; init; }
+
     /// <summary>Begins at the feet instead of where the blow lands.</summary>
     public bool Feet { get; init; }
 

@@ -34,7 +34,7 @@ internal static class Looks
 
     private static SKColorFilter Flash(float strength)
     {
-        var keep = 1 - 0.85f * strength;
+        var keep = 1 - 0.65f * strength;
         return SKColorFilter.CreateColorMatrix(
         [
             keep, 0, 0, 0, 1 - keep,

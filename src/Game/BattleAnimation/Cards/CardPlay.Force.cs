@@ -17,6 +17,7 @@ internal sealed partial class CardPlay
             victim.PlayAnimation(AnimationType.Start).Go();
             var actor = victim.Figure.Actor;
             actor.Speed = _caster.Figure.Actor.Species.Speed / actor.Species.Speed;
+            victim.BarsInTheWay = true;
             _forced.Add(victim);
         }
     }

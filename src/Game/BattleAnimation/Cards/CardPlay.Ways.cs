@@ -15,8 +15,8 @@ internal sealed partial class CardPlay
     /// <summary>How far he runs beyond the last one.</summary>
     private const float Beyond = 250;
 
-    // A fighter with his bars, in his own units.
-    private const float HalfWidth = 150, Height = 620;
+    // The thick of a fighter, and the upper edge of his bars, in his own units.
+    private const float HalfWidth = 80, Height = 400, BarHeight = 620;
 
     private const double DashTime = 0.13, AimTime = 0.1;
     private const float AimedAt = 0.6f;
@@ -24,6 +24,7 @@ internal sealed partial class CardPlay
     private SceneObject? _goal;
     private GameplayCharacter? _opponent;
     private Tween? _dash;
+    private Effect? _glow;
 
     private bool FromRight => !_caster.Slot.IsPlayerSlot;
 
@@ -59,38 +60,54 @@ internal sealed partial class CardPlay
         };
     }
 
-    // Away from home he is drawn just above whoever he strikes, and bars that would lie over the two are out of sight.
+    // Away from home he is drawn just above whoever he strikes.
     private void StepForward()
     {
         if (_opponent is null) return;
         _caster.Object.PutOn(BattleLayer.Fighters, _opponent.Slot.CharacterLayer + 1);
-        if (_motion.Goes != Course.ToTarget) return;
-        var (scale, feet) = (_opponent.Slot.Object.Scale.Y, _opponent.Slot.Object.Position);
-        var scene = new SKRect(feet.X - HalfWidth * scale, feet.Y - Height * scale, feet.X + HalfWidth * scale, feet.Y);
-        if (FromRight) scene.Right += Reach * scale;
-        else scene.Left -= Reach * scale;
+        MakeRoom(_opponent, Body(FeetOf(_opponent), _opponent), Body(_view.PlaceOf(_goal!), _opponent));
+    }
+
+    /// <summary>Whoever stands before a body lets it shine through, and nobody's bars lie over it but those of one.</summary>
+    private void MakeRoom(GameplayCharacter whose, params ReadOnlySpan<SKRect> bodies)
+    {
         foreach (var one in _view.Characters)
         {
-            var slot = one.Slot.Object;
-            one.BarsInTheWay = one != _opponent && scene.IntersectsWith(SKRect.Create(slot.Position.X - 70, slot.Position.Y - Height * slot.Scale.Y, 140, 60));
+            var feet = one.Slot.Object.Position;
+            var (own, bars) = (Body(feet, one), SKRect.Create(feet.X - 70, feet.Y - BarHeight * one.Slot.Object.Scale.Y, 140, 60));
+            (one.InTheWay, one.BarsInTheWay) = (false, false);
+            if (one == whose || one == _caster) continue;
+            var isPassed = _motion.Goes == Course.ThroughRow && Array.Exists(_hits, hit => hit.TargetId == one.CharacterId);
+            foreach (var body in bodies)
+            {
+                one.InTheWay |= one.Layer > _caster.Layer && own.IntersectsWith(body);
+                one.BarsInTheWay |= !isPassed && SKRect.Inflate(body, 40, 0).IntersectsWith(bars);
+            }
         }
+    }
+
+    private static SKRect Body(Vector2 feet, GameplayCharacter whose)
+    {
+        var scale = whose.Slot.Object.Scale.Y;
+        return new SKRect(feet.X - HalfWidth * scale, feet.Y - Height * scale, feet.X + HalfWidth * scale, feet.Y);
     }
 
     private void StepBack()
     {
-        if (_opponent != null)
-            foreach (var one in _view.Characters) one.BarsInTheWay = false;
+        foreach (var one in _view.Characters) (one.InTheWay, one.BarsInTheWay) = (false, false);
         _opponent = null;
         _goal?.Destroy();
         if (_caster.Alive()) _caster.SetDefaultLayer();
     }
 
     // From one blow to the next he jumps over to whoever gets it.
-    private void GoOnToNext(CardStep step)
+    private async Task GoOnToNext(CardStep step)
     {
         if (_motion.Goes != Course.ToTarget) return;
-        var next = _motion.Steps.SkipWhile(one => one != step).Skip(1).Select(one => HitOf(one.Hit ?? 0)).FirstOrDefault(static hit => hit != null);
-        if (next is null || _view.GetCharacter(next.TargetId) is not { } target || target == _opponent) return;
+        var next = _motion.Steps.SkipWhile(one => one != step).Skip(1).FirstOrDefault(one => HitOf(one.Hit ?? 0) != null);
+        if (next is null || _view.GetCharacter(HitOf(next.Hit ?? 0)!.TargetId) is not { } target || target == _opponent) return;
+        await Approach(next, DashTime);
+        _glow?.FadeOut(DashTime / 2);
         var actor = _caster.Figure.Actor;
         var from = actor.Away;
         _caster.AnimationController.SetTarget(StandBefore(target));

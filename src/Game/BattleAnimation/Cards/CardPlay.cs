@@ -57,6 +57,7 @@ internal sealed partial class CardPlay
                 if (step.At == CardStep.Pass) HitPassed(step).Go();
                 else if (step.Flight is null) RaiseArm(step);
             if (_hits.Length > 0 && Skeleton.Find(_motion.Aims ?? "") is { } bone) Aim(bone).Go();
+            MakeRoom(_caster, Body(FeetOf(_caster), _caster));
             var limit = Clock.Game.Delay(Longest, _playing).AsTask();
             var body = _caster.PlayAnimation(_type, FindGoal(), Follow);
             await Task.WhenAny(_ended.Task, body, limit);
@@ -123,7 +124,7 @@ internal sealed partial class CardPlay
             return;
         }
         Land(step, changes);
-        if (step.Hit > 0) GoOnToNext(step);
+        if (step.Hit > 0) GoOnToNext(step).Go();
     }
 
     // Whatever burns on his head goes where he goes.
@@ -140,7 +141,7 @@ internal sealed partial class CardPlay
     {
         if (step.On is { } place)
         {
-            Carry(_view.ShowEffect(effect, PlaceOnHim(place), FeetOf(_caster), _caster.Slot.CharacterLayer + 2, FromRight), place).Go();
+            Carry(_view.ShowEffect(effect, PlaceOnHim(place), FeetOf(_caster), _caster.Layer + 2, FromRight), place).Go();
             return;
         }
         if (step.BurstAt == BurstPlace.Self)
@@ -151,7 +152,7 @@ internal sealed partial class CardPlay
         var crowd = _view.Characters.FindAll(one => !one.IsDead && one.OwnerId == _caster.OwnerId == (step.BurstAt == BurstPlace.Team));
         if (crowd.Count == 0) return;
         var middle = crowd.Aggregate(Vector2.Zero, (sum, one) => sum + one.Slot.Object.Position) / crowd.Count;
-        _view.ShowEffect(effect, middle, middle, crowd.Max(static one => one.Slot.CharacterLayer) + 2, FromRight);
+        _view.ShowEffect(effect, middle, middle, crowd.Max(static one => one.Layer) + 2, FromRight);
     }
 
     /// <summary>The blow lands: it is seen, heard and felt, and what it does begins.</summary>
@@ -161,6 +162,7 @@ internal sealed partial class CardPlay
         var hits = now.OfType<DamageChange>().Where(static hit => !hit.IsDodged).ToArray();
         if (hits.Length > 0)
         {
+            foreach (var victim in _forced) victim.BarsInTheWay = false;
             if (_motion.Goes == Course.ToTarget && _opponent is { } opponent) LightUp(opponent);
             if (step.Effect is { } effect && (step.Flight != null || step.At == CardStep.Pass || EarlyOf(effect) == 0))
                 ShowOn(hits, effect);
@@ -175,7 +177,7 @@ internal sealed partial class CardPlay
     private void LightUp(GameplayCharacter opponent)
     {
         var place = _view.PlaceOf(opponent.AimTrans) - new Vector2(Reach / 2 * opponent.Slot.Object.Scale.Y * Direction, 0);
-        _view.ShowEffect("flash", place, place, opponent.Slot.CharacterLayer - 1);
+        _glow = _view.ShowEffect("flash", place, place, opponent.Slot.CharacterLayer - 1);
     }
 
     // Whoever strikes stands still for a moment, as if the air were thick.
@@ -214,7 +216,7 @@ internal sealed partial class CardPlay
         // What is taken from somebody flies to where he will stand again.
         var home = FeetOf(_caster) - new Vector2(0, 130);
         foreach (var victim in TouchedBy(hits).Select(_view.GetCharacter).OfType<GameplayCharacter>())
-            _view.ShowEffect(effect, _view.PlaceOf(victim.AimTrans), FeetOf(victim), victim.Slot.CharacterLayer + 2, FromRight, home);
+            _view.ShowEffect(effect, _view.PlaceOf(victim.AimTrans), FeetOf(victim), victim.Layer + 2, FromRight, home);
     }
 
     /// <summary>Whoever gets out of the way begins before the blow comes, and whoever covers himself too.</summary>

@@ -13,11 +13,15 @@ public sealed class StatusAnimation : AnimationHandler<StatusChange>
     {
         var character = await FindCharacter(view, change.TargetId, change);
         character.SetStatus(change);
-        // Some have no strength that could grow; whoever lays them on somebody stands above them.
-        if (change.RemoveStatus || (change.Value <= 0 && change.Parent is not (PlayCardChange or DelayedPlayCardChange))) return;
-        var (effect, sound) = LookOf(change.StatusType);
-        character.Show(effect, sound);
+        if (!Comes(change)) return;
+        var look = LookOf(change.StatusType);
+        // Two shields at once would be one thick one.
+        var first = change.Parent?.SubChanges.OfType<StatusChange>().FirstOrDefault(other => other.TargetId == change.TargetId && Comes(other) && LookOf(other.StatusType) == look);
+        if (first is null || first == change) character.Show(look.Effect, look.Sound);
     }
+
+    // Some have no strength that could grow; whoever lays them on somebody stands above them.
+    private static bool Comes(StatusChange change) => !change.RemoveStatus && (change.Value > 0 || change.Parent is PlayCardChange or DelayedPlayCardChange);
 
     private static (string? Effect, string? Sound) LookOf(StatusType type) => type switch
     {

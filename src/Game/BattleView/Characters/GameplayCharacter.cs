@@ -15,6 +15,7 @@ namespace Cowbell.Game.BattleView.Characters;
 public sealed partial class GameplayCharacter : Component
 {
     private const double BodyStays = 2;
+    private const float SeenThrough = 0.3f, FadeTime = 0.12f;
 
     private Figure _figure = null!;
     private CharacterAnimationController _animationController = null!;
@@ -54,6 +55,12 @@ public sealed partial class GameplayCharacter : Component
 
     public CharacterAnimationController AnimationController => _animationController;
     public GameplayCharacterHud Hud => _hud;
+
+    /// <summary>Where he is drawn among the fighters: in the layer of his slot, or with whoever he strikes.</summary>
+    public int Layer => Object.DrawOrder?.Order ?? 0;
+
+    /// <summary>He stands before something that must be seen, and lets it shine through.</summary>
+    public bool InTheWay { get; set; }
 
     /// <summary>His bars would lie over something that must be seen.</summary>
     public bool BarsInTheWay { get; set; }
@@ -159,10 +166,10 @@ public sealed partial class GameplayCharacter : Component
         _cts = CancellationTokenSource.CreateLinkedTokenSource(Lifetime);
         IsDead = isDead;
         Slot.SetStanding(!isDead);
+        _figure.Object.Opacity = 1;
         if (!isDead)
         {
             Object.Shown = true;
-            _figure.Object.Opacity = 1;
             if (Ready) _hud.ShowImmediately();
             return;
         }
@@ -230,6 +237,9 @@ public sealed partial class GameplayCharacter : Component
         // Whoever strikes is drawn just above his target, and leaves his bars behind.
         var away = _figure.Actor.Way > 0.02f && !IsDead && Ready;
         _hudTrans.Object.Opacity = away || BarsInTheWay ? 0 : 1;
+        if (IsDead) return;
+        var step = (float)Stage.GameTime.Step / FadeTime;
+        _figure.Object.Opacity = Math.Clamp(InTheWay ? SeenThrough : 1, _figure.Object.Opacity - step, _figure.Object.Opacity + step);
     }
 
     protected override void Destroyed() => _cts.CancelLastLoad();
