@@ -1,6 +1,7 @@
 using Cowbell.Game.App;
 using Cowbell.Game.Core;
 using Cowbell.Game.Pages.Home;
+using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Economy;
 using Cowbell.Rules.Player;
 
@@ -28,6 +29,7 @@ internal sealed class HomeScene : GalleryScene
         UserWallet.Instance[BankItemId.ViewedProfileLevel] = ProfileLevel.Index;
         foreach (var friend in (string[])["Onagar", "Dog", "Fox", "Goat"]) UserCharacterCollection.Instance.AddCharacter(friend, userInteracted: true);
         if (variant != "new") ShowNews();
+        if (variant == "full") UserProfile.Instance.AddChest(new UserChestData("sample", [ChestCollection.Instance.Chests![0].Id!]));
         navigation.StartingViewName = UIViewName.HomePage;
         navigation.NavigateToStart();
         if (variant == "full-west") place.Stage.Root.Below<HomePage>()!.ScrollToItemAsync(HomePageItem.GetHero, animated: true, place.Lifetime).Go();

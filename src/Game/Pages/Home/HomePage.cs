@@ -14,6 +14,7 @@ public sealed partial class HomePage : UIView
 {
     private HomePageScrollPanel _scrollPanel = null!;
     private StreetHeroes _heroes = null!;
+    private WaitingEgg _waitingEgg = null!;
     private HomeDoor _btnCampaign = null!, _btnOnlineBattle = null!, _btnBlitz = null!, _btnArena = null!, _btnEvent = null!, _btnChallenge = null!, _btnSupplies = null!, _btnTimedOrb = null!;
     private HomeDoor _btnDailyTasks = null!, _btnRooster = null!, _btnDailyRewards = null!, _btnAchievements = null!, _btnStore = null!;
 
@@ -81,6 +82,7 @@ public sealed partial class HomePage : UIView
     private void SetNotifState()
     {
         foreach (var door in Object.All<HomeDoor>()) door.RefreshLock();
+        _waitingEgg.Refresh();
         _btnRooster.Badge.Set(UserCharacterCollection.Instance.IsUpgradeReadyForAnyCharacter());
         _btnDailyTasks.Badge.SetCount(DailyMissionController.ClaimableCount);
         _btnChallenge.Badge.SetCount(ChallengeCollection.Instance.GetPlayableChallengesCount());

@@ -38,11 +38,14 @@ public sealed class EggChestPopUp : UIView
         (_tapCount, _opening) = (0, false);
         (_phase1Panel.Shown, _phase2Panel.Shown, _btnSkip.Object.Shown) = (true, false, true);
         foreach (var crack in _eggCracks) crack.Shown = false;
-        var kind = _chestData.Rarity switch { ChestRarity.Common => "common", ChestRarity.Elixir => "elixir", _ => "epic" };
-        _egg.Art = new ArtName($"egg-chest/egg-{kind}");
+        var kind = KindOf(_chestData.Rarity);
+        _egg.Art = ArtOf(_chestData.Rarity);
         _lowerShell.Art = new ArtName($"egg-chest.open/shell-lower-{kind}");
         _upperShell.Art = new ArtName($"egg-chest.open/shell-upper-{kind}");
     }
+
+    /// <summary>The egg that a chest is, still whole.</summary>
+    internal static ArtName ArtOf(ChestRarity rarity) => new($"egg-chest/egg-{KindOf(rarity)}");
 
     protected override void Created()
     {
@@ -63,6 +66,8 @@ public sealed class EggChestPopUp : UIView
         if (++_tapCount < _eggCracks.Length) Crack();
         else Open(Showing).Go();
     }
+
+    private static string KindOf(ChestRarity rarity) => rarity switch { ChestRarity.Common => "common", ChestRarity.Elixir => "elixir", _ => "epic" };
 
     private void Crack()
     {
