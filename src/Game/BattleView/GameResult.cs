@@ -21,6 +21,9 @@ public sealed record FinishGamePopUpData
     public GameResultState State { get; init; }
     public bool IsHistoryReplay { get; init; }
 
+    /// <summary>Who fought for the player, guests too.</summary>
+    public IReadOnlyList<CharacterData> Team { get; init; } = [];
+
     /// <summary>Leaves the result and the battle behind it.</summary>
     public Action? BackAction { get; init; }
 }

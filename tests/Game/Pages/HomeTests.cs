@@ -1,8 +1,10 @@
 using Cowbell.Game.App;
+using Cowbell.Game.Core;
 using Cowbell.Game.Gallery;
 using Cowbell.Game.Pages.Home;
 using Cowbell.Game.Tests.App;
 using Cowbell.Rules.Core;
+using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Economy;
 using Cowbell.Rules.Player;
 using Cowbell.Rules.Storage;
@@ -46,6 +48,19 @@ public sealed class HomeTests : IDisposable
         _shell.Do(() => UserWallet.Instance[BankItemId.XP] = UserWallet.Instance[BankItemId.ViewedProfileLevel] = 1_000_000, 5);
         _shell.Tap("_btnArena");
         Assert.Equal(UIViewName.ArenaHomePage, _shell.Navigation.CurrentViewName);
+    }
+
+    [Fact]
+    public void An_egg_left_closed_waits_in_the_street()
+    {
+        GoHome(progress: 0, before: () => UserProfile.Instance.AddChest(new UserChestData("won", [ChestCollection.Instance.Chests![0].Id!])));
+        _shell.Tap("_waitingEgg");
+        Assert.Equal(UIViewName.EggChestPopUp, _shell.Navigation.CurrentViewName);
+        _shell.Tap("_btnSkip");
+        Assert.NotNull(_shell.Host.Seen("_waitingEgg"));
+        _shell.Do(() => UserProfile.Instance.RemoveChest("won"));
+        _shell.Do(() => Stage.Current.Messages.Send(new NotifUpdated()));
+        Assert.Null(_shell.Host.Seen("_waitingEgg"));
     }
 
     private void GoHome(int progress, Action? before = null) => _shell.Do(() =>

@@ -59,6 +59,23 @@ public sealed class LevelPagesTests : IDisposable
         Assert.Equal(trouble == "broken" ? 1 : 0, _game.Errors.Count);
     }
 
+    /// <summary>The first time he reads to the end, with a look back on the way; afterwards he may skip it.</summary>
+    [Fact]
+    public void A_story_holds_up_nobody_twice()
+    {
+        OpenMap(0);
+        ReadStory();
+        Assert.Null(_game.Host.Seen("_btnSkip"));
+        _game.Back(1);
+        _game.Tap("_btnClose");
+        Assert.Equal(UIViewName.ChapterPage, _game.Navigation.CurrentViewName);
+        ReadStory();
+        _game.Tap("_btnSkip");
+        Assert.Equal(UIViewName.ChapterPage, _game.Navigation.CurrentViewName);
+
+        void ReadStory() => _game.Do(() => NavigationController.Instance.NavigateToView(UIViewName.ComicPage, ComicCollection.Instance.GetComic(0, ComicShowType.LevelStart)), 2);
+    }
+
     private void OpenMap(int won) => _game.Do(() =>
     {
         UserWallet.Instance["Level"] = won;

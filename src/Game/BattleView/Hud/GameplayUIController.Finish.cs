@@ -35,6 +35,7 @@ public sealed partial class GameplayUIController
         {
             LevelType = Data.LevelType, MatchId = Data.MatchId, BlitzMatchId = Data.BlitzMatchId, LevelId = Data.LevelId, StarCount = starCount,
             Duration = Data.Duration, BattleId = Data.BattleId, State = state, IsHistoryReplay = Data.IsHistoryReplay, BackAction = NavigateBack,
+            Team = [.. (Data.PlayerData?.CharacterStages ?? []).SelectMany(stage => stage.Characters ?? []).Select(fighter => fighter.GetCharacterData()).OfType<CharacterData>()],
         }).Go();
     }
 

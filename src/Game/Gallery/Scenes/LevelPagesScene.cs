@@ -36,6 +36,11 @@ internal sealed class LevelPagesScene : GalleryScene
         ["lose"] = static () => Lose(LevelType.Campaign),
         ["comic"] = static () => Comic(0),
         ["comic-hat"] = static () => Comic(8),
+        ["comic-known"] = static () =>
+        {
+            Preferences.Instance.Set("ComicRead_LevelStart_0", true);
+            Comic(0);
+        },
     };
 
     public override string Name => "levels";
@@ -84,11 +89,12 @@ internal sealed class LevelPagesScene : GalleryScene
 
     private static void Win(int stars, params BankItem[] prizes)
     {
+        string[] team = stars switch { 3 => ["Onagar", "Dog"], 2 => ["Cow", "Fox", "Sheep", "Goat", "Onagar"], _ => ["Dog"] };
         GameContext.Instance.Put<IConnection>(new SampleConnection(new LevelFinishResponse
         {
             Prizes = [.. prizes], Chest = prizes.Length > 4 ? new UserChestData("sample", [ChestCollection.Instance.Chests![0].Id!]) : null,
         }));
-        NavigationController.Instance.NavigateToView(UIViewName.WinPage, new FinishGamePopUpData { LevelType = LevelType.Campaign, MatchId = "Campaign1", LevelId = 3, StarCount = stars, BattleId = "sample" });
+        NavigationController.Instance.NavigateToView(UIViewName.WinPage, new FinishGamePopUpData { LevelType = LevelType.Campaign, MatchId = "Campaign1", LevelId = 3, StarCount = stars, BattleId = "sample", Team = [.. team.Select(id => CharacterCollection.Instance.GetCharacter(id)!)] });
     }
 
     private static void Lose(LevelType type) =>

@@ -1,5 +1,6 @@
 using Cowbell.Game.App;
 using Cowbell.Game.Core;
+using Cowbell.Game.Pages.Parts;
 using Cowbell.Game.Pages.PreBattle;
 using Cowbell.Game.Services;
 using Cowbell.Rules.Core;
@@ -13,7 +14,7 @@ namespace Cowbell.Game.Pages.Home;
 public sealed partial class HomePage : UIView
 {
     private HomePageScrollPanel _scrollPanel = null!;
-    private StreetHeroes _heroes = null!;
+    private FigureGroup _heroes = null!;
     private WaitingEgg _waitingEgg = null!;
     private HomeDoor _btnCampaign = null!, _btnOnlineBattle = null!, _btnBlitz = null!, _btnArena = null!, _btnEvent = null!, _btnChallenge = null!, _btnSupplies = null!, _btnTimedOrb = null!;
     private HomeDoor _btnDailyTasks = null!, _btnRooster = null!, _btnDailyRewards = null!, _btnAchievements = null!, _btnStore = null!;
@@ -37,7 +38,7 @@ public sealed partial class HomePage : UIView
     public override void Init()
     {
         SetNotifState();
-        _heroes.Refresh();
+        _heroes.Show(FigureGroup.Strongest);
         BeginVisit();
         ShowLevelUp(Showing).Go();
     }

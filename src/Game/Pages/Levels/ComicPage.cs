@@ -4,7 +4,10 @@ using Cowbell.Rules.Definitions;
 
 namespace Cowbell.Game.Pages.Levels;
 
-/// <summary>A story, told in drawn pages below each other. Only the button after the last one leads out. It is opened with its <see cref="ComicData"/>.</summary>
+/// <summary>
+/// A story, told in drawn pages below each other. Only the button after the last one leads out; whoever knows the story already
+/// may skip it. It is opened with its <see cref="ComicData"/>.
+/// </summary>
 public sealed class ComicPage : UIView
 {
     private const double ShowArrowTime = 5;
@@ -13,7 +16,8 @@ public sealed class ComicPage : UIView
     private Column _itemLayout = null!;
     private Scroll _scrollRect = null!;
     private SceneObject _arrowAnim = null!;
-    private Button _btnClose = null!;
+    private Button _btnClose = null!, _btnSkip = null!;
+    private ComicData _data = null!;
     private double _scrollTime;
 
     /// <summary>The story that belongs before or after a level. They are all about the first campaign.</summary>
@@ -23,15 +27,20 @@ public sealed class ComicPage : UIView
 
     public override void Init()
     {
-        var comic = Data as ComicData ?? throw new InvalidOperationException($"A story is opened with {nameof(ComicData)}, found {Data?.GetType().Name ?? "nothing"}.");
-        _itemLayout.Fill<ComicPageItem, ComicPageData>(comic.Pages, static (item, page) => item.SetItemData(page));
+        _data = Data as ComicData ?? throw new InvalidOperationException($"A story is opened with {nameof(ComicData)}, found {Data?.GetType().Name ?? "nothing"}.");
+        _itemLayout.Fill<ComicPageItem, ComicPageData>(_data.Pages, static (item, page) => item.SetItemData(page));
         _btnClose.Object.Index = int.MaxValue;
+        _btnSkip.Object.Shown = Preferences.Instance.GetBool(WasRead);
         _scrollRect.Position = 0;
         Rest();
     }
 
     /// <summary>The way back is the button at the end; whoever looks for it is brought there.</summary>
-    public override void RequestNavigateBack() => _scrollRect.Travel(_scrollRect.Longest, 0.6);
+    public override void RequestNavigateBack()
+    {
+        if (_btnSkip.Object.Shown) ClosePage();
+        else _scrollRect.Travel(_scrollRect.Longest, 0.6);
+    }
 
     public override void RequestNavigateHome() { }
 
@@ -39,6 +48,7 @@ public sealed class ComicPage : UIView
     {
         base.Created();
         _btnClose.Tapped += ClosePage;
+        _btnSkip.Tapped += ClosePage;
         _scrollRect.Moved += Rest;
     }
 
@@ -49,6 +59,8 @@ public sealed class ComicPage : UIView
         if (!_arrowAnim.Shown && _scrollRect.Share < AtEnd && Clock.Frame.Time - _scrollTime >= ShowArrowTime) _arrowAnim.Shown = true;
     }
 
+    private string WasRead => $"ComicRead_{_data.ShowType}_{_data.Level}";
+
     private void Rest() => (_scrollTime, _arrowAnim.Shown) = (Clock.Frame.Time, false);
 
     private bool IsInSight(ComicPageItem item) =>
@@ -56,6 +68,7 @@ public sealed class ComicPage : UIView
 
     private void ClosePage()
     {
+        Preferences.Instance.Set(WasRead, true);
         var told = Callback;
         NavigationController.Instance.NavigateBack().Go();
         told?.Invoke(this);

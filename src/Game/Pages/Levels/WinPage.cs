@@ -28,7 +28,8 @@ public sealed class WinPage : UIView
     private const float PrizeRoom = 760, PrizeStep = 156;
 
     private Image[] _stars = null!;
-    private SceneObject _panel = null!, _header = null!, _headerLight = null!, _leftTeam = null!, _rightTeam = null!, _nothing = null!;
+    private SceneObject _panel = null!, _header = null!, _headerLight = null!, _nothing = null!;
+    private FigureGroup _leftTeam = null!, _rightTeam = null!;
     private Scroll _prizeScrollRect = null!;
     private Row _prizeLayout = null!;
     private ChestPrizeItem _eggPrizeItem = null!;
@@ -75,7 +76,7 @@ public sealed class WinPage : UIView
         base.Created();
         _animation = new WinPageAnimation(this)
         {
-            Panel = _panel, Header = _header, HeaderLight = _headerLight, LeftTeam = _leftTeam, RightTeam = _rightTeam, Button = _btnNext.Object, Stars = [.. _stars.Select(star => star.Object)],
+            Panel = _panel, Header = _header, HeaderLight = _headerLight, LeftTeam = _leftTeam.Object, RightTeam = _rightTeam.Object, Button = _btnNext.Object, Stars = [.. _stars.Select(star => star.Object)],
         };
         _btnNext.Tapped += () => NextLevel().Go();
     }
@@ -89,6 +90,10 @@ public sealed class WinPage : UIView
     private async Task Play(FinishGamePopUpData data)
     {
         (AreRewardsShown, WinPageReady, _underAnimate, _chestData) = (false, false, true, null);
+        // They cheer on both sides.
+        var team = data.Team.Count > 0 ? data.Team : [.. FigureGroup.Strongest];
+        _leftTeam.Show(team.Where((_, place) => place % 2 == 0), "Victory");
+        _rightTeam.Show(team.Where((_, place) => place % 2 == 1), "Victory");
         _nothing.Shown = _eggPrizeItem.Object.Shown = false;
         _prizeLayout.Fill<GameItemView, BankItem>([], static (_, _) => { });
         _animation!.PrepareIntro();

@@ -1,0 +1,32 @@
+using Cowbell.Game.Core;
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Player;
+
+namespace Cowbell.Game.Pages.Parts;
+
+/// <summary>Places on a page where animals stand.</summary>
+public sealed class FigureGroup : Component
+{
+    private SceneObject[] _places = null!;
+
+    /// <summary>The player's animals that can be shown, the strongest first.</summary>
+    public static IEnumerable<CharacterData> Strongest => (UserCharacterCollection.Instance.Characters ?? [])
+        .Select(owned => (Data: owned.GetCharacterData(), Owned: owned))
+        .Where(entry => entry.Data is { RequiresVisualUpdate: false })
+        .OrderByDescending(entry => CharacterUtility.CalculatePower(entry.Data!, entry.Owned))
+        .Select(entry => entry.Data!);
+
+    /// <summary>Fills the places in their order; those left over stay empty.</summary>
+    /// <param name="motion">What they do there.</param>
+    public void Show(IEnumerable<CharacterData> animals, string motion = "Idle")
+    {
+        var standing = animals.Take(_places.Length).ToArray();
+        for (var i = 0; i < _places.Length; i++)
+        {
+            _places[i].Shown = i < standing.Length;
+            if (i >= standing.Length) continue;
+            var figure = _places[i].Get<Figure>() ?? _places[i].Add<Figure>();
+            if (figure.SetCharacter(standing[i])) figure.Begin(motion);
+        }
+    }
+}
