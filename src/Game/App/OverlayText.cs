@@ -22,6 +22,14 @@ public sealed class OverlayText : Component
         Play(seconds).Go();
     }
 
+    /// <summary>Takes it away before its time: what it says no longer matters.</summary>
+    public void Hide()
+    {
+        _rising?.Stop();
+        _fading?.Stop();
+        Object.Shown = false;
+    }
+
     private async Task Play(double seconds)
     {
         if (!await Fade(0, 1, 0)) return;

@@ -55,6 +55,10 @@ public sealed partial class GameplayView
 
     public List<GameplayCharacter> GetOpponentCharacters() => Characters.FindAll(static character => !character.Slot.IsPlayerSlot);
 
+    /// <summary>Whether a side has nobody left when this one falls, and the battle ends with it.</summary>
+    public bool IsLastFall(GameplayCharacter falling) =>
+        _isDecided && Characters.TrueForAll(one => one == falling || one.OwnerId != falling.OwnerId || one.Hud.HP <= 0);
+
     /// <summary>What is said at a moment of this level.</summary>
     public LevelDialogModel? FindDialogsWithTrigger(LevelDialogTrigger trigger) => GameplayData.Dialogs?.Find(dialog => dialog.Trigger == trigger);
 

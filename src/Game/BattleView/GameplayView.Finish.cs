@@ -13,7 +13,7 @@ namespace Cowbell.Game.BattleView;
 // The end: last words, then the outcome goes to the displays, which send the player on.
 public sealed partial class GameplayView
 {
-    private const double LongestIdle = 10;
+    private const double LongestIdle = 10, LastLook = 0.9;
 
     /// <summary>The number under which it is noted that the player has heard it.</summary>
     private const int FirstBattleLossDialog = -9;
@@ -30,6 +30,8 @@ public sealed partial class GameplayView
         RestoreGameplaySpeed();
         try
         {
+            // Whoever fell last shall be seen before anybody says something.
+            await Clock.Game.Delay(LastLook, Lifetime);
             if (GameplayData is { LevelType: not (LevelType.Online or LevelType.Arena), IsHistoryReplay: false })
             {
                 var state = CalculateResultState(winner);

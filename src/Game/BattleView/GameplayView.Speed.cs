@@ -6,7 +6,8 @@ namespace Cowbell.Game.BattleView;
 // How fast the battle runs. The player's speed holds from the first turn to the last, but not while somebody talks.
 public sealed partial class GameplayView
 {
-    private const double Shortest = 0.01;
+    private const double Shortest = 0.01, SlowMotionTime = 0.9;
+    private const float SlowMotion = 0.25f;
 
     private readonly HashSet<object> _pauses = [];
     private int _gameplaySpeed = 1;
@@ -37,6 +38,14 @@ public sealed partial class GameplayView
         else
             _speedTween = this.Tween(static (view, rate) => view.Stage.Speed = rate, (float)Math.Max(1, Stage.Speed), _gameplaySpeed,
                 Math.Max(Shortest, GameplayConfigs.Instance.SpeedTransitionSeconds), Ease.Line);
+    }
+
+    /// <summary>Shows the blow that decides the battle slowly, whatever speed the player has chosen.</summary>
+    public void SlowDown()
+    {
+        if (IsOnline || IsPaused || GameplayFinished) return;
+        _speedTween?.Stop();
+        _speedTween = this.Tween(static (view, rate) => view.Stage.Speed = rate, SlowMotion, 1, SlowMotionTime, Ease.QuadIn);
     }
 
     /// <summary>Everybody has entered: the player's speed begins.</summary>

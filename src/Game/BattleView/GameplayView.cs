@@ -23,6 +23,7 @@ public sealed partial class GameplayView : SceneSingleton<GameplayView>, IBattle
 
     private LevelController _levelController = null!;
     private int _shows;
+    private bool _isDecided;
     private PlayerId _casterPlayerId;
     private CharacterId _casterId;
 
@@ -95,6 +96,7 @@ public sealed partial class GameplayView : SceneSingleton<GameplayView>, IBattle
         if (result?.Root is not { } root) return;
         using var showing = MarkUnderAnim();
         ActionNo = result.ActionNo;
+        _isDecided |= result.IsFinished;
         await PlayChange(root);
         if (Dead) return;
         OnBattleStateUpdated?.Invoke();

@@ -3,6 +3,7 @@ using Cowbell.Game.BattleAnimation.Cards;
 using Cowbell.Game.BattleView;
 using Cowbell.Game.BattleView.Bots;
 using Cowbell.Game.BattleView.Characters;
+using Cowbell.Game.BattleView.Hud;
 using Cowbell.Game.Core;
 using Cowbell.Rules.Battle.Changes;
 using Cowbell.Rules.Battle.Identifiers;
@@ -98,6 +99,7 @@ internal static class Newcomers
         var character = view.CreateCharacter(slot, new CharacterDataPack(owner, data, created));
         CardMotions.Default.Teach(character);
         character.Object.Add(new Footfalls(character));
+        character.Object.Add(new Album(character));
         return character;
     }
 }

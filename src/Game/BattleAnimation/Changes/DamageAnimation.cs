@@ -67,6 +67,7 @@ public sealed class DestroyAnimation : AnimationHandler<DestroyChange>
     protected override async Task Show(GameplayView view, DestroyChange change)
     {
         var character = await FindCharacter(view, change.TargetId, change);
+        if (view.IsLastFall(character)) view.SlowDown();
         character.Say(CharacterDialogTrigger.Death);
         if (character.GetAnimationHandler(AnimationType.Destroy) is { } handler) await handler.Play(view, change);
         if (!character.IsDead) character.SetDeadState(true);

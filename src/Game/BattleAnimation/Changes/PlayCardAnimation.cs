@@ -31,7 +31,7 @@ public sealed class PlayCardAnimation : AnimationHandler<PlayCardChange>
     protected override async Task Show(GameplayView view, PlayCardChange change)
     {
         PlayInParallel(view, change.SubChanges, _displays).Go();
-        if (IsOwnTurn(change)) view.UIController.SetUserCharacters(null, null, null);
+        if (IsOwnTurn(change)) view.UIController.PlayCard(change.CardId);
 
         var caster = await FindCharacter(view, change.CasterId, change);
         caster.SetPlayedCardId(change.CardId);

@@ -22,7 +22,7 @@ public sealed class SwitchTurnAnimation : AnimationHandler<SwitchTurnChange>
         displays.SetRemainingEnemies(change.RemainingEnemies);
         foreach (var one in view.Characters)
         {
-            one.Slot.SetSelectionActive(false);
+            one.SetActing(false);
             one.Slot.SetTargetActive(false);
             one.HideAim();
         }
@@ -34,14 +34,14 @@ public sealed class SwitchTurnAnimation : AnimationHandler<SwitchTurnChange>
         if (change.TurnPlayerId == view.PlayerId)
         {
             displays.SetPlayerTurnCards(character.DataPack, change.CardsMana ?? [], character, showCards: !byItself, change.PreviousCardsMana);
-            character.Slot.SetSelectionActive(!byItself);
+            character.SetActing(!byItself);
             displays.SetPlayerPanel(character);
         }
         else
         {
             displays.ClearPlayerTurnCards();
             displays.SetUserCharacters(null, null, null);
-            character.Slot.SetSelectionActive(true);
+            character.SetActing(true);
             displays.SetOpponentPanel(byItself && target != null ? target : character);
         }
 

@@ -26,6 +26,7 @@ public sealed class DialogAnimation : AnimationHandler<DialogChange>
             view.Stage.Report(error);
         }
         if (change.LevelTrigger != LevelDialogTrigger.PreStartBattle) return;
+        await DialogController.Instance.Silence(view.Lifetime);
         await view.UIController.PlayEnterAnimation();
         view.TutorialController.SetIsReady();
     }
@@ -114,6 +115,7 @@ public sealed class MessageAnimation : AnimationHandler<MessageChange>
         var text = DynamicTexts.GetText(change.Message).WithParam(change.Value);
         if (change.TargetId is { } id) view.GetCharacter(id)?.ShowToast(text, _colors[change.Color]);
         else view.UIController.ShowError(text);
+        if (change is { Message: "CriticalHitToast", TargetId: { } struck } && view.GetCharacter(struck) is { } victim) Spectacle.PlaySound("critical", victim.AimTrans);
         if (change.Message == "NotEnoughManaError") view.GetCard(change.CardId)?.ShowLowManaEffect();
         else if (change.Message == "AngerTriggerError") view.UIController.ShowLowAngerEffect(change.PlayerId);
     }

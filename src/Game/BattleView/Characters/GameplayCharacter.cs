@@ -140,7 +140,7 @@ public sealed partial class GameplayCharacter : Component
         if (IsDead) return;
         _hud.Hide();
         HideAim();
-        Slot.SetSelectionActive(false);
+        SetActing(false);
         _figure.Begin(won ? "Victory" : "Mourn");
     }
 
@@ -177,7 +177,7 @@ public sealed partial class GameplayCharacter : Component
         _animationController.SetRest(null);
         _hud.Hide();
         HideAim();
-        Slot.SetSelectionActive(false);
+        SetActing(false);
         Slot.SetTargetActive(false);
         Leave(_cts.Token).Go();
     }
@@ -213,6 +213,13 @@ public sealed partial class GameplayCharacter : Component
     public void SetAimState(bool state) => _cornerRenderer.Shown = state && !IsDead;
 
     public void HideAim() => SetAimState(false);
+
+    /// <summary>Marks him as the one whose turn it is.</summary>
+    public void SetActing(bool acting)
+    {
+        Slot.SetSelectionActive(acting);
+        _hud.SetActing(acting);
+    }
 
     public void SetPlayedCardId(CardId cardId)
     {

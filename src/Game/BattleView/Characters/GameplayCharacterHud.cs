@@ -16,8 +16,9 @@ public sealed class GameplayCharacterHud : Component
     private Box _bars = null!;
     private Slider _imgHP = null!, _imgLostHP = null!, _imgSpeed = null!;
     private Box _hpShine = null!, _speedShine = null!;
+    private Image _imgActing = null!;
     private GameplayCharacterStatus _status = null!;
-    private Tween? _hpTween, _lostTween, _speedTween, _enterAnim;
+    private Tween? _hpTween, _lostTween, _speedTween, _enterAnim, _actingAnim;
     private bool _hpFullShinePending, _speedFullShinePending;
     private SceneObject? _numbers, _words;
 
@@ -85,6 +86,16 @@ public sealed class GameplayCharacterHud : Component
 
     public void PlayTurnStartShine() => PlayShine(_speedShine);
 
+    /// <summary>The arrow over whoever acts.</summary>
+    public void SetActing(bool acting)
+    {
+        if (_imgActing.Object.Shown == acting) return;
+        _imgActing.Object.Shown = acting;
+        PutArrow();
+        _actingAnim?.Stop();
+        if (acting) _actingAnim = this.Tween(static (hud, y) => hud._imgActing.Object.Position = new Vector2(0, y), 0, -9, 0.45, Ease.SineInOut).Loop(andBack: true);
+    }
+
     public void Hide()
     {
         _enterAnim?.Stop();
@@ -105,7 +116,11 @@ public sealed class GameplayCharacterHud : Component
         await _enterAnim;
     }
 
-    public void SetStatus(StatusChange status) => _status.ApplyStatusChange(status);
+    public void SetStatus(StatusChange status)
+    {
+        _status.ApplyStatusChange(status);
+        PutArrow();
+    }
 
     protected override void Disabled()
     {
@@ -115,6 +130,9 @@ public sealed class GameplayCharacterHud : Component
         _imgSpeed.Value = Speed / (float)FullSpeed;
         _hpShine.Object.Opacity = _speedShine.Object.Opacity = 0;
     }
+
+    // Right above the bars, or above the icons where there are any.
+    private void PutArrow() => _imgActing.Y = _status.IsEmpty ? -42 : -78;
 
     private float Filled => MaxHP < 1 ? 0 : Math.Clamp(HP / (float)MaxHP, 0, 1);
 

@@ -27,6 +27,9 @@ public sealed class GameplayCharacterStatus : Component
     /// <summary>Every status that the player could read here if there were room, in order.</summary>
     public IReadOnlyList<StatusInstanceData> Shown => _shown;
 
+    /// <summary>Nothing lies on him that is shown.</summary>
+    public bool IsEmpty => _shown.Count == 0 && ShieldAmount <= 0;
+
     public void SetCharacter(GameplayCharacter character) => _character = character;
 
     /// <summary>Takes over what the rules say about one kind of status.</summary>

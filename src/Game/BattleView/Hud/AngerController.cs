@@ -70,11 +70,12 @@ public sealed class AngerController : Component
         _ringing?.Stop();
         _imgBell.Object.Angle = 0;
         _glow.Object.Opacity = 0;
-        if (rings)
-            _ringing = this.Tween(static (meter, angle) =>
-            {
-                meter._imgBell.Object.Angle = angle;
-                meter._glow.Object.Opacity = 0.4f + 0.4f * MathF.Abs(angle) / 14;
-            }, -14, 14, 0.4, Ease.SineInOut).Loop(andBack: true);
+        if (!rings) return;
+        Sounds.Instance.Play("anger");
+        _ringing = this.Tween(static (meter, angle) =>
+        {
+            meter._imgBell.Object.Angle = angle;
+            meter._glow.Object.Opacity = 0.4f + 0.4f * MathF.Abs(angle) / 14;
+        }, -14, 14, 0.4, Ease.SineInOut).Loop(andBack: true);
     }
 }

@@ -1,6 +1,7 @@
 using System.Numerics;
 using Cowbell.Game.BattleView.Board;
 using Cowbell.Rules.Battle.Changes;
+using Cowbell.Rules.Battle.Conditions;
 using Cowbell.Rules.Battle.Identifiers;
 using Cowbell.Rules.Core;
 using Cowbell.Rules.Definitions;
@@ -15,7 +16,7 @@ public sealed class GameplayCard2 : Component
 
     private readonly List<ManaItem> _manaItems = [];
     private Button _btnCard = null!;
-    private Image _imgBackground = null!, _lockPanel = null!;
+    private Image _imgBackground = null!, _lockPanel = null!, _imgAnger = null!;
     private Box _plate = null!;
     private Label _txtName = null!;
     private Row _manaLayout = null!;
@@ -23,7 +24,7 @@ public sealed class GameplayCard2 : Component
     private CardData? _card;
     private int _level, _place, _currentMana;
     private float _displayedMana;
-    private bool _isLocked, _isDead, _tutorialMode;
+    private bool _isLocked, _isDead, _needsAnger, _tutorialMode;
     private PlayerId _playerId;
     private CharacterId _characterId;
     private Tween? _manaGainTween, _lowManaAnim, _lift, _shockManaAnim;
@@ -49,6 +50,8 @@ public sealed class GameplayCard2 : Component
         (_currentMana, _displayedMana) = (currentMana, previousMana ?? currentMana);
         _imgBackground.Art = Portraits.Card(card);
         _txtName.Text = card.Title;
+        _needsAnger = card.TriggerConditions.Any(static condition => condition is ConditionAnger);
+        _imgAnger.Object.Shown = _needsAnger;
         UpdateCard();
         if (previousMana is { } before) AnimateManaFrom(before);
     }
@@ -104,6 +107,25 @@ public sealed class GameplayCard2 : Component
     {
         _isDead = isDead;
         ShowState();
+    }
+
+    /// <summary>Leaves the hand: the one that was played leaps up, the others go down.</summary>
+    public void Leave(bool played)
+    {
+        Element.Of(Object)!.Input = false;
+        Go().Go();
+
+        async Task Go()
+        {
+            var (place, scale) = (Object.Position, Object.Scale);
+            await this.Tween((card, u) =>
+            {
+                card.Object.Position = place + new Vector2(0, played ? -90 * Ease.QuadOut.At(u) : 260 * Ease.QuadIn.At(u));
+                card.Object.Scale = scale * (played ? 1 + 0.25f * u : 1);
+                card.Object.Opacity = 1 - u * u;
+            }, 0, 1, played ? 0.2 : 0.14, Ease.Line);
+            Object.Destroy();
+        }
     }
 
     /// <summary>Says that it hasn't enough mana.</summary>
@@ -195,11 +217,13 @@ public sealed class GameplayCard2 : Component
     {
         var tones = Stage.Views.Style.Tones;
         var lacksMana = _currentMana < _manaItems.Count;
-        var grey = lacksMana || _isLocked || _isDead;
+        var lacksAnger = _needsAnger && _view?.UIController.IsPlayerAngerReady != true;
+        var grey = lacksMana || lacksAnger || _isLocked || _isDead;
         _imgBackground.Grey = grey;
         _imgBackground.Object.Opacity = grey ? 0.75f : 1;
         _btnCard.Tone = tones[grey ? "ash" : _tones[Math.Min(_place, _tones.Length - 1)]];
         _plate.Tone = grey ? tones["ash"] : null;
-        _manaLayout.Tone = lacksMana ? tones["red"] : null;
+        _manaLayout.Tone = lacksMana || lacksAnger ? tones["red"] : null;
+        _imgAnger.Grey = lacksAnger;
     }
 }

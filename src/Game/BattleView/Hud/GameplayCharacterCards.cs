@@ -6,7 +6,7 @@ namespace Cowbell.Game.BattleView.Hud;
 /// <summary>The cards of whoever acts, fanned out like a hand.</summary>
 public sealed class GameplayCharacterCards : Component
 {
-    private const float Step = 234, Tilt = 2.5f;
+    private const float Step = 234, Tilt = 2.5f, Stagger = 0.04f;
 
     private readonly List<GameplayCard2> _cards = [];
     private Box _cardParent = null!;
@@ -25,20 +25,24 @@ public sealed class GameplayCharacterCards : Component
         for (var i = 0; i < count; i++)
         {
             var (place, card) = (i, definition.Cards[i]);
-            var made = Stage.Views.Make<GameplayCard2>(_cardParent.Object, widget => widget.SetCard(view, card, created.CardIds![place], place,
-                created.DynamicData?.GetCardLevel(card.Id) ?? 0, data.PlayerId, CharacterId,
-                place < cardsMana.Count ? cardsMana[place] : 0, previousMana is { } before && place < before.Count ? before[place] : null));
+            var made = Stage.Views.Make<GameplayCard2>(_cardParent.Object, widget =>
+            {
+                PutInFan(widget, place, count);
+                widget.SetCard(view, card, created.CardIds![place], place, created.DynamicData?.GetCardLevel(card.Id) ?? 0, data.PlayerId, CharacterId,
+                    place < cardsMana.Count ? cardsMana[place] : 0, previousMana is { } before && place < before.Count ? before[place] : null);
+            });
             made.Inspected += Inspect;
             _cards.Add(made);
             view.AddCard(made);
         }
-        FanOut();
+        if (count > 0) Sounds.Instance.Play("card-draw");
     }
 
-    public void ReleaseCards()
+    /// <param name="played">The card for which the hand goes, if it does so for one.</param>
+    public void ReleaseCards(CardId? played = null)
     {
         _inspected = null;
-        foreach (var card in _cards) card.Object.Destroy();
+        foreach (var card in _cards) card.Leave(card.CardId == played);
         _cards.Clear();
         CharacterId = CharacterId.Null();
     }
@@ -86,14 +90,11 @@ public sealed class GameplayCharacterCards : Component
     }
 
     // The first card lies at the right.
-    private void FanOut()
+    private static void PutInFan(GameplayCard2 card, int place, int count)
     {
-        for (var i = 0; i < _cards.Count; i++)
-        {
-            var way = (_cards.Count - 1) / 2f - i;
-            var card = Element.Of(_cards[i].Object)!;
-            (card.X, card.Y) = (way * Step, MathF.Abs(way) * 8);
-            card.Object.Angle = way * Tilt;
-        }
+        var way = (count - 1) / 2f - place;
+        var element = Element.Of(card.Object)!;
+        (element.X, element.Y, element.Delay) = (way * Step, MathF.Abs(way) * 8, place * Stagger);
+        card.Object.Angle = way * Tilt;
     }
 }

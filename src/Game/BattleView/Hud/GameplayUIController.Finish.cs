@@ -1,6 +1,7 @@
 using Cowbell.Game.App;
 using Cowbell.Game.Core;
 using Cowbell.Game.Pages.Levels;
+using Cowbell.Game.Tutorial.Dialogs;
 using Cowbell.Rules.Battle.Identifiers;
 using Cowbell.Rules.Core;
 using Cowbell.Rules.Definitions;
@@ -28,6 +29,7 @@ public sealed partial class GameplayUIController
     {
         if (_resultShown) return;
         _resultShown = true;
+        DialogController.TryGetInstance?.DisposeAllDialogs();
         View.RestoreGameplaySpeed();
         ConfigureGameplaySpeedButton();
         if (Data is { LevelType: LevelType.Campaign, IsHistoryReplay: false }) KeepCampaignResult(state);
@@ -62,6 +64,7 @@ public sealed partial class GameplayUIController
     {
         // A popup that lies over the battle would keep the player in it.
         if (IsCovered) await NavigationController.Instance.NavigateBackToViewAsync(UIViewName.GameplayScreen);
+        if (DialogController.TryGetInstance is { } words) await words.Silence(Lifetime);
         Hide();
         foreach (var character in View.Characters) character.Celebrate(character.Slot.IsPlayerSlot == (result.State == GameResultState.Win));
         await View.GameCamera.Travel(View.SlotController.Location.Rest, ZoomDuration);

@@ -24,13 +24,18 @@ public sealed partial class GameplayUIController
     /// <summary>Shows a character's cards, or an empty hand.</summary>
     public void SetUserCharacters(CharacterDataPack? characterData, IReadOnlyList<int>? cardsMana, IReadOnlyList<int>? previousMana)
     {
-        View.ReleaseCards();
-        _cardInfoPanel.HidePanel();
-        _cardsItem?.ReleaseCards();
+        ReleaseHand(null);
         if (characterData is null) return;
         _cardsItem ??= Stage.Views.Make<GameplayCharacterCards>(_cardPanelLayout.Object);
         _cardsItem.SetData(View, characterData, cardsMana ?? [], previousMana);
         if (Data.LevelType < LevelType.Arena) View.TutorialController.CharactersSpawned = true;
+    }
+
+    /// <summary>A card has been played: it leaps up, and the hand is gone.</summary>
+    public void PlayCard(CardId cardId)
+    {
+        if (View.GetCard(cardId) != null) Sounds.Instance.Play("card-play");
+        ReleaseHand(cardId);
     }
 
     /// <summary>The player's turn begins with these cards. When his team plays by itself he doesn't see them, but gets them when he takes over.</summary>
@@ -73,7 +78,7 @@ public sealed partial class GameplayUIController
         _autoPlayEnabled = isAutoPlay;
         _autoPlayToggle.SetSilently(isAutoPlay);
         if (!View.IsCurrentPlayerTurn || _currentPlayerTurn is not var (data, mana, character)) return;
-        character.Slot.SetSelectionActive(!isAutoPlay);
+        character.SetActing(!isAutoPlay);
         SetUserCharacters(isAutoPlay ? null : data, mana, null);
     }
 
@@ -91,6 +96,15 @@ public sealed partial class GameplayUIController
         if (_imgHolyLight.Object.Opacity > 0) return;
         _imgHolyLight.Look = Stage.Views.Style.Looks[isPlayer ? "own-loss" : "enemy-loss"];
         await this.Tween(static (displays, u) => displays._imgHolyLight.Object.Opacity = u < 0.15f ? u / 0.15f * 0.55f : (1 - u) / 0.85f * 0.55f, 0.01f, 1, 0.5, Ease.Line, Clock.Game);
+    }
+
+    private void ReleaseHand(CardId? played)
+    {
+        View.ReleaseCards();
+        _cardInfoPanel.HidePanel();
+        _cardsItem?.ReleaseCards(played);
+        // Whatever was said about these cards is past.
+        _errorScreen.Hide();
     }
 
     private void OnAutoPlayToggleChanged(bool isAutoPlay)

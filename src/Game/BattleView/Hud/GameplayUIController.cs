@@ -16,7 +16,10 @@ namespace Cowbell.Game.BattleView.Hud;
 /// <summary>The displays around the field. It shows what it is told, and hands the player's wishes on.</summary>
 public sealed partial class GameplayUIController : Component
 {
-    private const double FightAnimDuration = 2, ZoomDuration = 1.1, SlideDuration = 0.4;
+    private const double FightAnimDuration = 2, SplashStart = 0.1, SplashTime = 1.7, ZoomDuration = 1.1, SlideDuration = 0.4;
+
+    /// <summary>After this part of its time the word has landed.</summary>
+    private const float SlamShare = 0.12f;
 
     private Canvas _canvas = null!;
     private Box _upperPanel = null!, _lowerPanel = null!, _fightAnim = null!;
@@ -92,6 +95,7 @@ public sealed partial class GameplayUIController : Component
         IsPlayerTurn = playerId == View.PlayerId;
         _myTurnPanel.Object.Shown = IsPlayerTurn;
         _enemyTurnPanel.Object.Shown = !IsPlayerTurn;
+        if (IsPlayerTurn && !_autoPlayEnabled) Sounds.Instance.Play("turn");
         if (_firstTurnChanged) PlayTurnChange(IsPlayerTurn ? _myTurnPanel : _enemyTurnPanel);
         _firstTurnChanged = true;
     }
@@ -116,7 +120,12 @@ public sealed partial class GameplayUIController : Component
         NavigationController.TryGetInstance?.NavigateToView(UIViewName.CharacterInfoPopUp, new CharacterInfoPopUpData(all, all.IndexOf(character)));
     }
 
-    public void SetAnger(AngerChange change) => MeterOf(change.PlayerId).SetAnger(change.Anger);
+    public void SetAnger(AngerChange change)
+    {
+        MeterOf(change.PlayerId).SetAnger(change.Anger);
+        // Some cards wait for it.
+        _cardsItem?.UpdateCards();
+    }
 
     public void ShowLowAngerEffect(PlayerId playerId) => MeterOf(playerId).ShowLowAngerEffect();
 
@@ -184,13 +193,15 @@ public sealed partial class GameplayUIController : Component
     private async Task PlayFightAnimation(CancellationToken token)
     {
         _fightAnim.Object.Shown = true;
+        Sounds.Instance.Play("gate");
+        View.GameCamera.Jolt(10, 0.35, SplashStart + SplashTime * SlamShare);
         await this.Tween(static (displays, u) =>
         {
             // Slams in, stands, and goes towards the player.
-            var grown = u < 0.12f ? 2.4f - 1.4f * Ease.QuadIn.At(u / 0.12f) : u < 0.8f ? 1 : 1 + (u - 0.8f) * 4;
+            var grown = u < SlamShare ? 2.4f - 1.4f * Ease.QuadIn.At(u / SlamShare) : u < 0.8f ? 1 : 1 + (u - 0.8f) * 4;
             displays._txtFight.Object.Scale = new Vector2(grown);
-            displays._txtFight.Object.Opacity = u < 0.12f ? u / 0.12f : Math.Clamp((1 - u) / 0.2f, 0, 1);
-        }, 0, 1, FightAnimDuration * 0.8, Ease.Line, Clock.Game).After(FightAnimDuration * 0.1).With(token);
+            displays._txtFight.Object.Opacity = u < SlamShare ? u / SlamShare : Math.Clamp((1 - u) / 0.2f, 0, 1);
+        }, 0, 1, SplashTime, Ease.Line, Clock.Game).After(SplashStart).With(token);
         _fightAnim.Object.Shown = false;
     }
 

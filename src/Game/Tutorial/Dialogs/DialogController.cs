@@ -57,6 +57,9 @@ public sealed class DialogController : SceneSingleton<DialogController>
         while (_dialogs.Count > 0) DisposeHandle(_dialogs[^1].Handle);
     }
 
+    /// <summary>Waits until nothing of any dialog is left to be seen.</summary>
+    public ValueTask Silence(CancellationToken token) => Frames.Until(() => _canvas.Object.Children.Count == 0, token);
+
     public void DisposeHandle(DialogHandle handle)
     {
         if (_dialogs.Find(known => known.Handle == handle) is not { } dialog) return;

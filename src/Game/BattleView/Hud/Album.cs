@@ -1,0 +1,30 @@
+using Cowbell.Game.BattleView.Characters;
+
+namespace Cowbell.Game.BattleView.Hud;
+
+/// <summary>Keeps a fighter's face and cards painted as large as the displays show them, so that neither comes late to his turn.</summary>
+public sealed class Album(GameplayCharacter character) : Component
+{
+    private readonly List<Picture> _pictures = [];
+
+    protected override void Created()
+    {
+        Paint(Portraits.Head(character.Data), 138, 138, Math.Min);
+        // Nobody sees the cards of the other side.
+        if (!character.Slot.IsPlayerSlot) return;
+        foreach (var card in character.Data.Cards)
+            if (Portraits.Card(card) is { } art) Paint(art, 176, 154, Math.Max);
+    }
+
+    protected override void Destroyed()
+    {
+        foreach (var picture in _pictures) picture.Dispose();
+    }
+
+    private void Paint(ArtName art, float width, float height, Func<float, float, float> fit)
+    {
+        var picture = Pictures.Instance.Get(art.Address);
+        picture.Prepare(fit(width / picture.Size.Width, height / picture.Size.Height));
+        _pictures.Add(picture);
+    }
+}
