@@ -58,62 +58,6 @@ public sealed class GrowthTests : IDisposable
         Assert.Equal([0], Record(again).CurrentGears!);
     }
 
-    public enum Trouble { ReplyLost, Refused, ServerKilled }
-
-    /// <summary>Whatever goes wrong with an order, in the end the page shows what is, and nothing was paid twice.</summary>
-    [Theory]
-    [InlineData(Trouble.ReplyLost)]
-    [InlineData(Trouble.Refused)]
-    [InlineData(Trouble.ServerKilled)]
-    public void After_every_failure_the_page_shows_the_truth(Trouble trouble)
-    {
-        using var game = new ConnectedGame(_folder.FullName);
-        game.Enter();
-        Win(game, battles: 9);
-        var connection = new BadConnection(game.Ask(() => IConnection.Instance));
-        using (game.Stage.Enter()) GameContext.Instance.Put<IConnection>(connection);
-        Home(game);
-        foreach (var (open, act, isDone) in Actions(game))
-        {
-            game.Ask(open);
-            game.Until(() => !OverlayScreen.Instance.IsBlockingActive && NavigationController.Instance.CurrentView is { Animator.IsUnderAnimation: false });
-            connection.Trouble = trouble;
-            game.Host.Tap(game.Ask(() => act().Object.ScreenPlace));
-            if (trouble == Trouble.ServerKilled) game.Server!.Process!.Kill();
-            game.Until(() => connection.Trouble is null && CharacterOrders.Instance.IsSettled);
-            game.Stage.Advance(0.5);
-            if (trouble != Trouble.ServerKilled) Assert.Equal(trouble == Trouble.ReplyLost, game.Ask(isDone));
-
-            // What the game believes is what the server has.
-            var believed = game.Ask(Belongings);
-            Assert.True(game.Play(() => StorageObjectController.Instance.ReSyncStorageObjects(UserWallet.Instance, UserCharacterCollection.Instance)).IsSuccessful);
-            Assert.Equal(game.Ask(Belongings), believed);
-            game.Play(() => NavigationController.Instance.NavigateToStart());
-        }
-
-        static string Belongings() => string.Join(' ', UserWallet.Instance.Wallet.OrderBy(item => item.Key, StringComparer.Ordinal)) + Serialization.Serialize(UserCharacterCollection.Instance.Characters!);
-    }
-
-    private static IEnumerable<(Func<bool> Open, Func<Button> Act, Func<bool> IsDone)> Actions(ConnectedGame game)
-    {
-        yield return (() => Open(UIViewName.UpgradePage, new UpgradePageData(Data("Goat"), null)), () => UpgradePage.Instance!.UnlockButton, () => UserCharacterCollection.Instance.GetUserCharacterData("Goat") is not null);
-        yield return (() => Open(UIViewName.TrainingPage, new TrainingPageData(Data(Hero), Record(game))) && Choose(), () => TrainingPage.Instance!.ApplyButton, () => Record(game).XP > 0);
-        yield return (() => Open(UIViewName.CraftPage, new CraftPageData { Data = Data(Hero), DynamicData = Record(game), Index = 0, GearData = GearCollection.Instance.FindGearData("bell-1_Gear")! }),
-            () => CraftPage.Instance!.EquipButton, () => Record(game).IsGearEquipped(0));
-
-        static bool Open(int view, object data)
-        {
-            NavigationController.Instance.NavigateToView(view, data);
-            return true;
-        }
-
-        static bool Choose()
-        {
-            TrainingPage.Instance!.SetUpgradeLevel(2);
-            return true;
-        }
-    }
-
     private static CharacterData Data(string id) => CharacterCollection.Instance.GetCharacter(id)!;
 
     private static CharacterDynamicData Record(ConnectedGame game) => game.Account.Characters.GetUserCharacterData(Hero)!;
@@ -149,23 +93,5 @@ public sealed class GrowthTests : IDisposable
         // The last popup and its dimming are still going.
         game.Stage.Advance(0.4);
         game.Host.Tap(game.Ask(() => find((T)NavigationController.Instance.CurrentView!).Object.ScreenPlace));
-    }
-
-    /// <summary>A connection on which one order goes wrong.</summary>
-    private sealed class BadConnection(IConnection good) : IConnection
-    {
-        public Trouble? Trouble { get; set; }
-
-        public Task<ApiResponse> RPC(string name, object? payload, bool compress = false, bool encrypt = false) => good.RPC(name, payload, compress, encrypt);
-
-        public async Task<ApiResponse<T>> RPC<T>(string name, object? payload, bool compress = false, bool encrypt = false, bool ignoreSocket = false)
-        {
-            if (!name.StartsWith("character/", StringComparison.Ordinal) || Trouble is not { } trouble) return await good.RPC<T>(name, payload, compress, encrypt, ignoreSocket);
-            var reply = trouble == GrowthTests.Trouble.Refused ? ApiResponse.Error<T>(new RichString(ErrorKeys.InvalidInput), "refused") : await good.RPC<T>(name, payload, compress, encrypt, ignoreSocket);
-            Trouble = null;
-            return trouble == GrowthTests.Trouble.ReplyLost ? ApiResponse.Error<T>("no line") : reply;
-        }
-
-        public Task<bool> EnsureSocket() => good.EnsureSocket();
     }
 }

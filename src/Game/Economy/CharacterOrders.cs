@@ -42,9 +42,10 @@ public sealed class CharacterOrders : SceneSingleton<CharacterOrders>, IPlayerSe
         try
         {
             var session = _session;
-            if (_isUncertain && !await FetchTruth())
+            if (_isUncertain)
             {
-                Neighbour.Screen?.ShowError(null);
+                // The button was pressed for what the page showed, and that may have been done already.
+                if (!await FetchTruth()) Neighbour.Screen?.ShowError(null);
                 return null;
             }
             var response = await NetworkCaller.Invoke(() => call(order), CallType.ForceCancel,

@@ -112,6 +112,7 @@ public sealed partial class CraftPage : UIView
     {
         if (Rules.Player.UserCharacterCollection.Instance.GetUserCharacterData(_data.Data.Id) is { } wearer) _data.DynamicData = wearer;
         if (_currentRoot is not null) SetCraftPanel(_currentRoot, animate: false);
+        SetLeftPanel();
     }
 
     private void SetRightPanel(CraftGearData node)

@@ -40,7 +40,6 @@ public sealed class BulkGearUpgradePopUp : UIView
     {
         var data = (BulkGearUpgradePopUpData)Data!;
         (_character, _state, _busy) = (data.Character, data.State, false);
-        _characterView.SetData(_character, _state);
         (_targetSlider.Least, _targetSlider.Most) = (_state.GearLevel, Math.Max(_state.GearLevel, _character.GearUpgrades?.Count ?? 0));
         _targetSlider.SetSilently(_state.GearLevel + 1);
         Refresh();
@@ -88,6 +87,7 @@ public sealed class BulkGearUpgradePopUp : UIView
             return;
         }
 
+        _characterView.SetData(_character, _state);
         _materialContent.Fill<GameItemView, BankItem>(
             plan.Consumed.Where(static piece => piece.Value > 0).OrderBy(static piece => piece.Key, StringComparer.Ordinal).Select(static piece => new BankItem(piece.Key, piece.Value)),
             static (item, piece) => item.SetItemData(piece));

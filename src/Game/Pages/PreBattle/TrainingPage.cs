@@ -87,16 +87,17 @@ public sealed class TrainingPage : UIView
         if (NavigationController.Instance.CurrentView == this) await NavigationController.Instance.NavigateBack();
     }
 
-    /// <summary>Something was eaten or won meanwhile; what was chosen stays as far as it is there.</summary>
+    /// <summary>Something was eaten or won meanwhile. What was chosen stays as far as it is there, but nobody eats it twice.</summary>
     private void FollowRecords()
     {
         if (UserCharacterCollection.Instance.GetUserCharacterData(_characterData.Id) is not { } record) return;
+        var hasEaten = record.XP != _dynamicData.XP;
         (_dynamicData, _baseLevel) = (record, record.XPLevel);
         _levelSlider.Least = Math.Min(_baseLevel, _maxCharacterLevel);
         foreach (var row in _modulesData)
         {
             row.WalletCount = Held(row.Module);
-            row.Count = Math.Min(row.Count, row.WalletCount);
+            row.Count = hasEaten ? 0 : Math.Min(row.Count, row.WalletCount);
         }
         Refresh();
     }
@@ -176,7 +177,6 @@ public sealed class TrainingPage : UIView
         var (data, before, stage) = (_characterData, _dynamicData, Stage);
         var price = _modulesData.Where(static row => row.Count > 0).Select(static row => new BankItem(row.Module.Cost?.Id ?? BankItemId.Coin, row.Count * (row.Module.Cost?.Value ?? 0)));
         if (await CharacterOrders.Instance.Send(ServerRPC.UpgradeCharacterXPLevel, new UpgradeXPRequest { CharacterId = data.Id, XPModules = meals }, [.. meals, .. price]) is not { Character: { } after }) return;
-        foreach (var row in _modulesData) row.Count = 0;
         stage.Messages.Send(new NotifUpdated());
         var navigation = NavigationController.Instance;
         if (navigation.CurrentView == this) await navigation.NavigateBack();
