@@ -1,10 +1,12 @@
 using Cowbell.Game.App;
+using Cowbell.Game.BattleView;
 using Cowbell.Game.Core;
 using Cowbell.Game.Data;
-using Cowbell.Game.Economy;
 using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Home;
+using Cowbell.Game.Pages.Levels;
 using Cowbell.Game.Pages.PreBattle;
+using Cowbell.Game.Pages.PreBattle.SelectTeam;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Economy;
 using Cowbell.Rules.Json;
@@ -13,85 +15,148 @@ using Cowbell.Rules.Wire;
 
 namespace Cowbell.Journeys.Tests;
 
-/// <summary>A beginner wins some battles and makes his first hero stronger, by what he sees and taps.</summary>
+/// <summary>A beginner wins, makes his animals stronger with what he has won, and wins faster.</summary>
 public sealed class GrowthTests : IDisposable
 {
-    private const string Hero = "Onagar";
+    private const string Hero = "Onagar", Friend = "Fox", Campaign = "Campaign1";
 
     private readonly DirectoryInfo _folder = Directory.CreateTempSubdirectory("cowbell-growth-");
 
     public void Dispose() => _folder.Delete(recursive: true);
 
     [Fact]
-    public void What_battles_give_makes_a_hero_stronger_for_good()
+    public void What_battles_give_makes_a_team_win_faster_for_good()
     {
-        int before, after;
+        string grown;
         using (var game = new ConnectedGame(_folder.FullName))
         {
-            game.Enter();
-            Win(game, battles: 9);
-            before = Power(game);
-            Home(game);
-            Tap<HomePage>(game, page => page.RoosterButton);
-            game.Until(() => NavigationController.Instance.CurrentView is CharactersPage { IsReady: true });
-            Tap<CharactersPage>(game, page => page.GetCharacterItem(Hero)!.SelectButton);
+            game.Stage.Dice = new LoadedDice();
+            game.Start();
+            var before = Fight(game);
+            WinNextLevels(game, 8);
 
-            Tap<UpgradePage>(game, page => page.TrainingButton);
-            for (var level = 0; level < 5; level++) Tap<TrainingPage>(game, page => page.AddButton);
-            Tap<TrainingPage>(game, page => page.ApplyButton);
-            Tap<UpgradePopUp>(game, popUp => popUp.ContinueButton);
-            Tap<UpgradePage>(game, page => page.Object.Below<CardItem>()!.Object.Below<Button>()!);
-            Tap<CardAbilityPopUp>(game, popUp => popUp.UpgradeButton);
-            game.Until(() => Record(game).GetCardLevel("Onagar-1") == 1);
+            Tap<HomePage>(game, page => page.RoosterButton);
+            Tap<CharactersPage>(game, page => page.GetCharacterItem(Friend)!.SelectButton);
+            Tap<UpgradePage>(game, page => page.UnlockButton);
+            game.Until(() => NavigationController.Instance.CurrentView is CharacterUnlockedPage { CloseButton.Usable: true });
+            Tap<CharacterUnlockedPage>(game, page => page.CloseButton);
+            WaitFor<UpgradePage>(game);
             game.Host.Press(Key.Escape);
-            Tap<UpgradePage>(game, page => page.FindGearItem("bell-1_Gear")!.SelectButton);
-            Tap<CraftPage>(game, page => page.EquipButton);
-            game.Until(() => NavigationController.Instance.CurrentView is UpgradePage { Animator.IsUnderAnimation: false });
-            Assert.True(game.Ask(() => UpgradePage.Instance!.FindGearItem("bell-1_Gear")!.IsEquipped));
-            after = Power(game);
-            Assert.True(after > before * 1.15, $"{before} → {after}");
+            Tap<CharactersPage>(game, page => page.GetCharacterItem(Hero)!.SelectButton);
+            MakeStronger(game);
+            game.Host.Tap("_btnHome");
+            var after = Fight(game, Friend);
+
+            Assert.True(after < before, $"It took {before} turns before, and {after} afterwards.");
+            grown = game.Ask(Belongings);
         }
 
         using var again = new ConnectedGame(_folder.FullName);
         again.Enter();
-        Assert.Equal((after, 1), (Power(again), Record(again).GetCardLevel("Onagar-1")));
-        Assert.Equal([0], Record(again).CurrentGears!);
+        Assert.Equal(grown, again.Ask(Belongings));
     }
 
-    private static CharacterData Data(string id) => CharacterCollection.Instance.GetCharacter(id)!;
-
-    private static CharacterDynamicData Record(ConnectedGame game) => game.Account.Characters.GetUserCharacterData(Hero)!;
-
-    private static int Power(ConnectedGame game) => game.Ask(() => CharacterUtility.CalculatePower(Data(Hero), Record(game)));
-
-    private static void Win(ConnectedGame game, int battles)
+    private static void MakeStronger(ConnectedGame game)
     {
-        List<CharacterPointerId> team = [new() { CharacterId = Hero, SlotId = 1 }, new() { CharacterId = "Dog", SlotId = 2 }];
-        Assert.True(game.Play(() => ServerRPC.SetCharacters(new SetCharacterDTO("Campaign1", team))).IsSuccessful);
-        for (var level = 0; level < battles; level++)
+        Tap<UpgradePage>(game, page => page.TrainingButton);
+        for (var level = 0; level < 5; level++) Tap<TrainingPage>(game, page => page.AddButton);
+        Tap<TrainingPage>(game, page => page.ApplyButton);
+        Tap<UpgradePopUp>(game, popUp => popUp.ContinueButton);
+        Tap<UpgradePage>(game, page => page.Object.Below<CardItem>()!.Object.Below<Button>()!);
+        Tap<CardAbilityPopUp>(game, popUp => popUp.UpgradeButton);
+        game.Until(() => UserCharacterCollection.Instance.GetUserCharacterData(Hero)!.GetCardLevel("Onagar-1") == 1);
+        game.Host.Press(Key.Escape);
+        Tap<UpgradePage>(game, page => page.FindGearItem("bell-1_Gear")!.SelectButton);
+        Tap<CraftPage>(game, page => page.EquipButton);
+        WaitFor<UpgradePage>(game);
+        Assert.True(game.Ask(() => UpgradePage.Instance!.FindGearItem("bell-1_Gear")!.IsEquipped));
+    }
+
+    /// <summary>From home through the first level, which plays itself, and home again.</summary>
+    /// <param name="joins">Comes along from now on.</param>
+    /// <returns>How many turns the victory took.</returns>
+    private static int Fight(ConnectedGame game, string? joins = null)
+    {
+        WaitFor<HomePage>(game);
+        game.Host.Tap("_btnCampaign");
+        WaitFor<CampaignPage>(game);
+        game.Host.Tap("_btnStart");
+        WaitFor<ChapterPage>(game);
+        if (game.Ask(() => ChapterPage.Instance!.GetLevelButton(0)) is null) game.Host.Tap("_btnPrevious");
+        game.Until(() => ChapterPage.Instance!.IsLevelScrollSettled);
+        Tap<ChapterPage>(game, page => page.GetLevelButton(0)!);
+        Tap<ChapterPage>(game, page => page.FightButton);
+        if (joins is not null) Tap<SelectTeamPage>(game, page => page.Object.All<TeamCharacterItem>().First(tile => tile.Data.Id == joins).Object.Below<Button>()!);
+        Tap<SelectTeamPage>(game, page => page.FightButton);
+        game.Until(() => NavigationController.Instance.CurrentView is ComicPage || GameplayView.TryGetInstance is { TutorialController.IsReady: true });
+        if (game.Ask(() => NavigationController.Instance.CurrentView is ComicPage))
         {
-            var battle = game.Play(() => ServerRPC.SetLevelStarted(new LevelStartRequest("Campaign1", level)));
+            WaitFor<ComicPage>(game);
+            game.Host.Press(Key.Escape);
+            game.Host.Advance(1);
+            game.Host.Tap("_btnClose");
+        }
+        game.Until(() => GameplayView.TryGetInstance is { TutorialController.IsReady: true, UnderAnim: false });
+        var view = game.Ask(() => GameplayView.Instance);
+        using (game.Stage.Enter())
+        {
+            view.SetGameplaySpeed(3);
+            view.SetAutoPlay(true);
+            UserProfile.Instance.SetViewedTutorial(-9);
+        }
+        game.Until(() => WinPage.Instance is { AreRewardsShown: true } || NavigationController.Instance.CurrentView is LosePage);
+        var turns = game.Ask(() => view.ActionNo);
+        Tap<WinPage>(game, page => page.TowerButton);
+        WaitFor<ChapterPage>(game);
+        // The first victory lifts the player to a new level.
+        game.Stage.Advance(3);
+        if (game.Ask(() => NavigationController.Instance.CurrentView is LevelUpPopUp))
+        {
+            game.Until(() => NavigationController.Instance.CurrentView is LevelUpPopUp { IsIntroFinished: true });
+            game.Host.Tap("_btnClaim");
+        }
+        WaitFor<ChapterPage>(game);
+        game.Host.Tap("_btnHome");
+        WaitFor<HomePage>(game);
+        return turns;
+    }
+
+    /// <summary>The other levels go by as the server sees them.</summary>
+    private static void WinNextLevels(ConnectedGame game, int count)
+    {
+        for (var level = 1; level <= count; level++)
+        {
+            var battle = game.Play(() => ServerRPC.SetLevelStarted(new LevelStartRequest(Campaign, level)));
             Assert.True(battle.IsSuccessful, $"{battle.RichMessage}");
-            var won = game.Play(() => ServerRPC.SetLevelFinished(new LevelFinishRequest("Campaign1", level, 3, 60, battle.Result!.BattleId)));
-            using (game.Stage.Enter()) UserWallet.Instance.SyncWallet(won.Result!.FinalWallet);
+            Assert.True(game.Play(() => ServerRPC.SetLevelFinished(new LevelFinishRequest(Campaign, level, 3, 60, battle.Result!.BattleId))).IsSuccessful);
         }
         // The prizes of new levels have a popup of their own.
-        var claimed = game.Play(() => ServerRPC.ClaimLevelUpPrize(new RequestDTO()));
-        using (game.Stage.Enter()) UserWallet.Instance.SyncWallet(claimed.Result!.FinalWallet);
+        Assert.True(game.Play(() => ServerRPC.ClaimLevelUpPrize(new RequestDTO())).IsSuccessful);
+        Assert.True(game.Play(() => StorageObjectController.Instance.ReSyncStorageObjects(UserWallet.Instance, UserProfile.Instance)).IsSuccessful);
     }
 
-    private static void Home(ConnectedGame game) => Assert.True(game.Play(() =>
-    {
-        NavigationController.Instance.StartingViewName = UIViewName.HomePage;
-        return NavigationController.Instance.NavigateToStart();
-    }));
+    private static string Belongings() => string.Join('\n', UserWallet.Instance.Wallet.OrderBy(static item => item.Key, StringComparer.Ordinal))
+        + Serialization.Serialize(UserCharacterCollection.Instance.Characters!);
 
     /// <summary>Waits until a view is there and can be touched, and taps something on it.</summary>
     private static void Tap<T>(ConnectedGame game, Func<T, Button> find) where T : UIView
     {
-        game.Until(() => NavigationController.Instance.CurrentView is T { Animator.IsUnderAnimation: false } && !OverlayScreen.Instance.IsBlockingActive);
+        WaitFor<T>(game);
+        game.Host.Tap(game.Ask(() => find((T)NavigationController.Instance.CurrentView!).Object.ScreenPlace));
+    }
+
+    private static void WaitFor<T>(ConnectedGame game) where T : UIView
+    {
+        game.Until(() => NavigationController.Instance.CurrentView is T { IsFullyVisible: true, Animator.IsUnderAnimation: false } && !OverlayScreen.Instance.IsBlockingActive);
         // The last popup and its dimming are still going.
         game.Stage.Advance(0.4);
-        game.Host.Tap(game.Ask(() => find((T)NavigationController.Instance.CurrentView!).Object.ScreenPlace));
+    }
+
+    /// <summary>Begins every battle with the same luck.</summary>
+    private sealed class LoadedDice : Random
+    {
+        private const int Seed = 5;
+
+        public override int Next(int maxValue) => maxValue == int.MaxValue ? Seed : base.Next(maxValue);
     }
 }
