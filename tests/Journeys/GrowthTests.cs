@@ -94,7 +94,8 @@ public sealed class GrowthTests : IDisposable
             WaitFor<ComicPage>(game);
             game.Host.Press(Key.Escape);
             game.Host.Advance(1);
-            game.Host.Tap("_btnClose");
+            // Whoever sees the story for the first time is asked to go on.
+            if (game.Host.Seen("_btnClose") is not null) game.Host.Tap("_btnClose");
         }
         game.Until(() => GameplayView.TryGetInstance is { TutorialController.IsReady: true, UnderAnim: false });
         var view = game.Ask(() => GameplayView.Instance);

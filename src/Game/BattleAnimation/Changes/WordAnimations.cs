@@ -72,6 +72,8 @@ public sealed class DialogAnimation : AnimationHandler<DialogChange>
     // Whoever has read a line goes on with a tap; the others have the time that was written for it.
     private static async Task Speak(DialogMessageData data, CharacterDialogData line, CancellationToken token)
     {
+        // The battle may have gone while the last line was read.
+        token.ThrowIfCancellationRequested();
         (data.ReverseScale, data.Singleton) = (line.IsOpponent, true);
         using var reading = CancellationTokenSource.CreateLinkedTokenSource(token);
         using var dialog = DialogController.Instance.ShowDialog(data);
