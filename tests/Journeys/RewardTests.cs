@@ -4,6 +4,7 @@ using Cowbell.Game.Economy.Bank;
 using Cowbell.Game.Economy.Energy;
 using Cowbell.Game.Gallery;
 using Cowbell.Game.Net;
+using Cowbell.Game.Pages.Home;
 using Cowbell.Game.Pages.OrbsAndShop;
 using Cowbell.Game.Pages.PreBattle;
 using Cowbell.Game.Services;
@@ -19,7 +20,7 @@ public sealed class RewardTests : IDisposable
 
     public void Dispose() => _folder.Delete(recursive: true);
 
-    /// <summary>Three battles, a chest, a new level: after all of it the purse shows what the server has in its books.</summary>
+    /// <summary>Three battles, a chest, a new level, the gifts of the day: after all of it the purse shows what the server has in its books.</summary>
     [Fact]
     public void What_is_won_is_in_the_purse_and_in_the_books()
     {
@@ -53,7 +54,17 @@ public sealed class RewardTests : IDisposable
         Assert.True(game.Ask(LevelUpController.ShowLevelUpPopUp));
         game.Until(() => (NavigationController.Instance.CurrentView as LevelUpPopUp)?.IsIntroFinished == true);
         game.Ask(() => ((LevelUpPopUp)NavigationController.Instance.CurrentView!).ClaimRewards());
-        game.Until(() => !LevelUpController.HasPendingLevelUpReward);
+        game.Until(() => NavigationController.Instance is { NavigationAvailable: true, IsNavigatingBack: false } navigation && navigation.FindViewInStack(UIViewName.LevelUpPopUp) is null);
+
+        // Whoever is new has two calendars; home's popup goes by itself when both gifts are taken.
+        game.Ask(() => NavigationController.Instance.NavigateToViewAsync(UIViewName.DailyRewardsPopUp, true));
+        for (var left = 2; left > 0; left--)
+        {
+            game.Until(() => NavigationController.Instance.CurrentView is DailyRewardsPopUp { IsFullyVisible: true }
+                && UserProfile.Instance.GetActiveDailyRewards().Count(UserProfile.Instance.IsDailyRewardUnclaimed) == left && game.Host.Seen("_btnClaim")!.Get<Button>()!.Usable);
+            game.Host.Tap("_btnClaim");
+        }
+        game.Until(() => NavigationController.Instance.FindViewInStack(UIViewName.DailyRewardsPopUp) is null);
 
         var purse = game.Ask(() => UserWallet.Instance.Wallet.ToDictionary());
         Assert.True(game.Play(RewardBankUtility.SyncWalletAsync).IsSuccessful);

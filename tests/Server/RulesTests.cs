@@ -224,6 +224,27 @@ public sealed class RulesTests
     }
 
     /// <summary>A beginner with a team, and with rules of his own: a test may change them.</summary>
+    /// <summary>One gift a day from each calendar that is open, in its order.</summary>
+    [Fact]
+    public async Task AGiftADay()
+    {
+        var player = await NewPlayer();
+        using var _ = player.Account.Enter();
+        var calendar = MissionCollection.Instance.GetDailyReward("NewUserReward")!;
+        foreach (var gift in calendar.Rewards!)
+        {
+            var held = player.Ledger[gift.Id];
+            Assert.Equal(gift.Value, Claim().Rewards.Single().Value);
+            Assert.Equal(held + gift.Value, player.Ledger[gift.Id]);
+            Assert.Equal(ErrorKeys.InvalidInput, Refused(() => Claim()));
+            _clock.Now += TimeSpan.FromDays(1);
+        }
+        Assert.Equal(ErrorKeys.InvalidInput, Refused(() => Claim()));
+        AssertBalanced(player);
+
+        DailyRewardResponse Claim() => DailyRewards.Claim(player, new ClaimDailyRewardRequest(calendar.Id));
+    }
+
     private async Task<Player> NewPlayer()
     {
         var content = await TestServer.NewContent();

@@ -31,6 +31,7 @@ internal sealed class CallDesk
         CampaignLevels.AddTo(_calls);
         CampaignEnergy.AddTo(_calls);
         DailyMissions.AddTo(_calls);
+        DailyRewards.AddTo(_calls);
         Shop.AddTo(_calls);
         Orbs.AddTo(_calls);
         BlitzEvents.AddTo(_calls);

@@ -23,6 +23,7 @@ internal sealed class Mischief(int seed, IReadOnlyList<string> foreignIds)
         ("refresh_auth_token", new RefreshTokenRequest(true) { Build = 1 }),
         ("profile/get", new ProfileRequest("")),
         ("mission/get_daily_tasks", new RequestDTO()),
+        ("mission/claim_daily_reward", new ClaimDailyRewardRequest("NewUserReward")),
         ("mission/claim_daily_task", new ClaimDailyTaskRequest(DailyTaskType.PlayCampaign1)),
         ("energy/get", new GetCampaignEnergyRequest(true, "Campaign1")),
         ("supply/get", new GetSupplyRequest { PrepareTutorial = true }),

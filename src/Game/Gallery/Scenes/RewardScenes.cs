@@ -3,8 +3,10 @@ using Cowbell.Game.Core;
 using Cowbell.Game.Net;
 using Cowbell.Game.Pages.OrbsAndShop;
 using Cowbell.Game.Pages.PreBattle;
+using Cowbell.Rules.Core;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Economy;
+using Cowbell.Rules.Player;
 using Cowbell.Rules.Wire;
 
 namespace Cowbell.Game.Gallery;
@@ -20,6 +22,9 @@ internal sealed class RewardScenes : GalleryScene
 
     private static readonly Dictionary<string, Action> _scenes = new()
     {
+        ["daily"] = () => Daily(taken: 4, today: false),
+        ["daily-taken"] = () => Daily(taken: 24, today: true),
+        ["daily-new"] = () => Daily(taken: 0, today: false),
         ["levelup"] = () => LevelUp(4),
         ["levelup-high"] = () => LevelUp(99),
         ["levelup-empty"] = () =>
@@ -70,6 +75,16 @@ internal sealed class RewardScenes : GalleryScene
     private static void LevelUp(int level) => Open(UIViewName.LevelUpPopUp, level);
 
     private static void CharacterReady(string id) => Open(UIViewName.CharacterUnlockedPopUp, CharacterCollection.Instance.GetCharacter(id));
+
+    /// <param name="taken">How many gifts of this month.</param>
+    private static void Daily(int taken, bool today)
+    {
+        var month = MissionCollection.Instance.GetMonthlyReward(DateTimeUtility.GetMonth(DateTimePro.ZoneNow))!;
+        UserProfile.Instance.RegisteredTS = taken == 0 ? DateTimePro.UnixNow : 1;
+        var last = DateTimePro.UnixNow - (today ? 0 : 24 * 60 * 60);
+        if (taken > 0) UserProfile.Instance.UpdateDailyReward(month.Id, new UserDailyReward { Step = taken - 1, LastStepTS = last, EndTS = long.MaxValue });
+        Open(UIViewName.DailyRewardsPopUp, null);
+    }
 
     private static OrbData Orb(string id) => OrbDefinition.Instance.GetOrbData(id)!;
 
