@@ -15,7 +15,7 @@ internal sealed class Film : Command
 
     public override string Name => "film";
 
-    public override string About => "ANIMAL [CARD] [--folder films] [--right] [--foes 3] [--from 100] [--step 120] [--speed 1] [--damage 18] [--pictures 12] [--late] [--close] [--still]: strips of pictures of its cards, times in ms; or one picture of the whole screen";
+    public override string About => "ANIMAL [CARD] [--folder films] [--right] [--foes 3] [--from 100] [--step 120] [--speed 1] [--damage 18] [--pictures 12] [--late] [--dodged] [--close] [--still]: strips of pictures of its cards, times in ms; or one picture of the whole screen";
 
     public override int Run(string[] args)
     {
@@ -36,7 +36,7 @@ internal sealed class Film : Command
         using (host.Stage.Enter())
         {
             host.Stage.Views = PageTemplates.Open(GalleryStage.Content);
-            trial = new CardTrial(GalleryStage.Content, host.Stage.Root, animal, options.Has("right"), options.Get("foes", 3));
+            trial = new CardTrial(GalleryStage.Content, host.Stage.Root, animal, options.Has("right"), options.Get("foes", 3)) { IsDodged = options.Has("dodged") };
         }
         host.Advance(0.5);
         host.Stage.Speed = options.Get("speed", 1);

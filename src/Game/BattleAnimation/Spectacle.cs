@@ -28,6 +28,10 @@ public static class Spectacle
     /// <summary>Where something is, in the units of the place where the battle is fought.</summary>
     public static Vector2 PlaceOf(this GameplayView view, SceneObject thing) => view.SlotController.Object.FromScreen(thing.ScreenPlace);
 
+    /// <summary>Where a bone or a named place of a fighter's drawing is, in the same units.</summary>
+    public static Vector2 PlaceOf(this GameplayCharacter character, string part) => character.View.SlotController.Object.FromScreen(
+        Skeleton.Find(part) is { } bone ? character.Figure.ScreenPlaceOf(bone) : character.Figure.ScreenPlaceOf(part));
+
     /// <summary>A sound of the battle, from wherever its maker stands.</summary>
-    public static void PlaySound(string name, SceneObject from) => Sounds.Instance.Play(name, new SoundOptions { Bus = "Battle", Follow = from });
+    public static PlayingSound PlaySound(string name, SceneObject from) => Sounds.Instance.Play(name, new SoundOptions { Bus = "Battle", Follow = from });
 }

@@ -71,12 +71,30 @@ public sealed class CardMotionTests
         Assert.Single(trial.View.Characters, static one => one.Hud.HP < 400);
     }
 
+    [Fact]
+    public void A_rocket_hurts_whoever_stands_where_it_falls()
+    {
+        using var host = new Headless(960, 540);
+        var trial = Open(host, "Pig", fromRight: false, foes: 3);
+        var play = new PlayCardChange { CasterId = trial.Caster.CharacterId, CardId = trial.Caster.CardIds[1] };
+        var foes = trial.View.Characters.Where(one => one.OwnerId != trial.Caster.OwnerId).ToArray();
+        foreach (var foe in foes.Reverse()) play.Add(new DamageChange { TargetId = foe.CharacterId, Damage = 9 });
+        using (host.Stage.Enter()) trial.View.PlayChange(play).Go();
+        var hurt = new List<int>();
+        for (var moment = 0; moment < 40; moment++)
+        {
+            host.Advance(0.05);
+            hurt.AddRange(foes.Where(static foe => foe.Hud.HP < 400).Select(static foe => foe.Slot.Id).Except(hurt));
+        }
+        Assert.Equal([1, 2, 3], hurt);
+    }
+
     [Theory]
     [InlineData("""{ "motion": "Jig", "steps": [{}] }""", "motion: expected a motion of the library, found Jig")]
     [InlineData("""{ "motion": "Throw", "steps": [{ "at": "Fire" }] }""", "at: expected a marker of Throw: Throw, End, found Fire")]
     [InlineData("""{ "motion": "Throw", "steps": [{ "at": "Throw", "flight": { "thing": "weapon", "from": "trunk" } }] }""", "flight.from: expected a bone or a place of his drawing, found trunk")]
     [InlineData("""{ "motion": "Throw", "steps": [{ "at": "Throw", "flight": { "thing": "weapon" } }] }""", "flight.thing: expected what he holds, or a picture, found weapon")]
-    [InlineData("""{ "motion": "Throw", "steps": [{ "at": "Throw", "flight": { "thing": "places/tricks/wool", "time": 0 } }] }""", "flight.time: expected more than 0 seconds, found 0")]
+    [InlineData("""{ "motion": "Throw", "steps": [{ "at": "Throw", "flight": { "thing": "places/tricks/wool", "duration": 0 } }] }""", "flight.duration: expected more than 0 seconds, found 0")]
     public void A_broken_card_motion_is_named_and_the_card_still_plays(string motion, string fault)
     {
         var folder = Directory.CreateTempSubdirectory("cowbell").FullName;

@@ -42,10 +42,10 @@ public static class CardChecks
             if (step.Forces is { } forced && !species.Knows(forced)) yield return ("forces", "a motion of the library", forced);
             foreach (var (field, effect) in ((string, string?)[])[("effect", step.Effect), ("burst", step.Burst), ("flight.effect", step.Flight?.Effect)])
                 if (effect != null && !EffectData.All.ContainsKey(effect)) yield return (field, "an effect of effects.json", effect);
-            foreach (var (field, sound) in ((string, string?)[])[("sound", step.Sound), ("burstSound", step.BurstSound)])
+            foreach (var (field, sound) in ((string, string?)[])[("sound", step.Sound), ("burstSound", step.BurstSound), ("flight.catchSound", step.Flight?.CatchSound)])
                 if (sound != null && !new SoundName(sound).Exists) yield return (field, "a sound", sound);
             if (step.Flight is not { } flight) continue;
-            if (flight.Time <= 0) yield return ("flight.time", "more than 0 seconds", $"{flight.Time}");
+            if (flight.Duration <= 0) yield return ("flight.duration", "more than 0 seconds", $"{flight.Duration}");
             if (flight.Slot is < 1 or > 7) yield return ("flight.slot", "a slot from 1 to 7", $"{flight.Slot}");
             if (flight.Most < 1) yield return ("flight.most", "at least 1", $"{flight.Most}");
             if (flight.From is { } from && from != "sky" && !HasPlace(from)) yield return ("flight.from", "a bone or a place of his drawing", from);

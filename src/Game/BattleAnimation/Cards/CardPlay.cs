@@ -16,7 +16,7 @@ namespace Cowbell.Game.BattleAnimation.Cards;
 /// </summary>
 internal sealed partial class CardPlay
 {
-    /// <summary>Seconds of the battle after which somebody must be stuck.</summary>
+    /// <summary>Seconds, however fast the battle runs, after which somebody must be stuck.</summary>
     private const double Longest = 6;
 
     // Ways of the next turn, other cards and new fighters are no effects of a card on people: they come after it.
@@ -29,6 +29,7 @@ internal sealed partial class CardPlay
     private readonly CardMotion _motion;
     private readonly Change _change;
     private readonly DamageChange[] _hits;
+    private readonly DamageChange?[] _blows;
     private readonly List<Task> _flights = [];
     private readonly TaskCompletionSource _ended = new();
     private CancellationToken _playing;
@@ -39,6 +40,7 @@ internal sealed partial class CardPlay
         (_view, _caster, _type, _change) = (view, caster, type, change);
         _hits = [.. change.GetSubChangesOfType<DamageChange>(recursive: false)];
         _motion = motion.Alone is { } alone && _hits.Length < 2 ? alone : motion;
+        _blows = DealBlows();
     }
 
     /// <summary>Everybody whom changes do something to, each once.</summary>
@@ -58,7 +60,7 @@ internal sealed partial class CardPlay
                 else if (step.Flight is null) RaiseArm(step);
             if (_hits.Length > 0 && Skeleton.Find(_motion.Aims ?? "") is { } bone) Aim(bone).Go();
             MakeRoom(_caster, Body(FeetOf(_caster), _caster));
-            var limit = Clock.Game.Delay(Longest, _playing).AsTask();
+            var limit = Limit();
             var body = _caster.PlayAnimation(_type, FindGoal(), Follow);
             await Task.WhenAny(_ended.Task, body, limit);
             // One that comes late may only now send something off.
@@ -73,6 +75,12 @@ internal sealed partial class CardPlay
             StepBack();
         }
         if (_motion.Keeps is { } status) KeepPose(status);
+    }
+
+    // A battle that the player has stopped may stand still for as long as he likes.
+    private async Task Limit()
+    {
+        for (var left = Longest; left > 0; left -= _view.IsPaused ? 0 : Clock.Frame.Step) await Frames.Next(_playing);
     }
 
     private void KeepPose(StatusType status)
@@ -132,7 +140,7 @@ internal sealed partial class CardPlay
     {
         while (burst is { Over: false, Active: true })
         {
-            burst.Object.Position = PlaceOnHim(on);
+            burst.Object.Position = _caster.PlaceOf(on);
             await Frames.After(FrameStage.Motions, _playing);
         }
     }
@@ -141,7 +149,7 @@ internal sealed partial class CardPlay
     {
         if (step.On is { } place)
         {
-            Carry(_view.ShowEffect(effect, PlaceOnHim(place), FeetOf(_caster), _caster.Layer + 2, FromRight), place).Go();
+            Carry(_view.ShowEffect(effect, _caster.PlaceOf(place), FeetOf(_caster), _caster.Layer + 2, FromRight), place).Go();
             return;
         }
         if (step.BurstAt == BurstPlace.Self)
@@ -249,13 +257,26 @@ internal sealed partial class CardPlay
         return [.. _change.SubChanges.Where(change => change.Status == PlayStatus.NotPlayed && query.IsTargetType(change))];
     }
 
-    // With fewer hits than blows the last blow still hits, and one before it goes wide.
-    private DamageChange? HitOf(int number)
+    /// <summary>Which damage each numbered blow brings: one that falls on a slot that of whoever stands there, the others in turn.</summary>
+    private DamageChange?[] DealBlows()
     {
-        var blows = _motion.Steps.Max(static step => step.Hit ?? 0);
-        var index = number == blows ? Math.Min(_hits.Length, blows) - 1 : number < _hits.Length ? number - 1 : -1;
-        return index < 0 ? null : _hits[index];
+        var blows = new DamageChange?[_motion.Steps.Max(static step => step.Hit ?? 0)];
+        var left = _hits.ToList();
+        foreach (var step in _motion.Steps)
+            if (step is { Hit: > 0 and var number, Flight.Slot: { } slot } && left.Find(hit => StandsOn(hit.TargetId, slot)) is { } own)
+            {
+                blows[number - 1] = own;
+                left.Remove(own);
+            }
+        var free = Enumerable.Range(0, blows.Length).Where(i => blows[i] is null).ToArray();
+        // With fewer hits than blows the last blow still hits, and one before it goes wide.
+        for (var i = 0; i < Math.Min(left.Count, free.Length); i++) blows[free[i == left.Count - 1 ? ^1 : i]] = left[i];
+        return blows;
     }
+
+    private bool StandsOn(CharacterId id, int slot) => _view.GetCharacter(id) is { } one && one.Slot.Id == slot && one.OwnerId != _caster.OwnerId;
+
+    private DamageChange? HitOf(int number) => number > 0 ? _blows[number - 1] : null;
 
     private Vector2 FeetOf(GameplayCharacter character) => _view.PlaceOf(character.Slot.Object);
 }

@@ -100,6 +100,7 @@ internal static class Newcomers
         CardMotions.Default.Teach(character);
         character.Object.Add(new Footfalls(character));
         character.Object.Add(new Album(character));
+        character.Object.Add(new ReadySound(character));
         return character;
     }
 }

@@ -53,6 +53,9 @@ public sealed class CardTrial
     /// <param name="damage">Percent of each victim's health.</param>
     public Task Play(int card, int damage = 18) => View.PlayChange(MakePlay(card, damage));
 
+    /// <summary>Whether everybody gets out of the way of everything.</summary>
+    public bool IsDodged { get; set; }
+
     public PlayCardChange MakePlay(int card, int damage = 18)
     {
         var play = new PlayCardChange { CasterId = _caster.CharacterId, CardId = _caster.CardIds[card], TargetId = (Target ?? _caster).CharacterId };
@@ -81,10 +84,11 @@ public sealed class CardTrial
             }
     }
 
-    private static Change? ChangeFor(EffectType effect, GameplayCharacter touched, int amount)
+    private Change? ChangeFor(EffectType effect, GameplayCharacter touched, int amount)
     {
         if (effect == EffectType.Heal) return new HealChange { TargetId = touched.CharacterId, Heal = amount };
         if (effect != EffectType.Damage) return null;
+        if (IsDodged) return new DamageChange { TargetId = touched.CharacterId, IsDodged = true };
         var hit = new DamageChange { TargetId = touched.CharacterId, Damage = amount };
         if (amount >= touched.Hud.HP) hit.Add(new DestroyChange { TargetId = touched.CharacterId });
         return hit;

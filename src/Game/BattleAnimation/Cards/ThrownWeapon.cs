@@ -1,0 +1,134 @@
+using System.Numerics;
+using Cowbell.Game.BattleView.Board;
+using Cowbell.Game.BattleView.Characters;
+
+namespace Cowbell.Game.BattleAnimation.Cards;
+
+/// <summary>Something that has left a fighter's hand: at first as he held it and as large as it was there, then wherever its flight takes it.</summary>
+internal sealed class ThrownWeapon
+{
+    /// <summary>What a flight calls the thing in his hand.</summary>
+    public const string Own = "weapon";
+
+    /// <summary>Whence things come that have been up there for long.</summary>
+    public const string Sky = "sky";
+
+    /// <summary>Whatever flies is seen before everybody: in the middle of the board it would vanish behind heads.</summary>
+    public const int InTheAir = 40;
+
+    /// <summary>Above the upper edge of what the camera sees.</summary>
+    private const float OutOfSight = 260;
+
+    /// <summary>How far from above its goal it falls out of the sky.</summary>
+    private const float Slant = 120;
+
+    // What finds nobody flies on for so long a share of its time.
+    private const float Beyond = 0.6f;
+
+    private readonly GameplayCharacter _caster;
+    private readonly Flight _flight;
+    private readonly SceneObject _thing;
+    private readonly float _side;
+    private Vector2 _from;
+
+    /// <summary>Takes it out of his hand.</summary>
+    public ThrownWeapon(GameplayCharacter caster, Flight flight, Handful hand)
+    {
+        (_caster, _flight, _side) = (caster, flight, caster.Slot.IsPlayerSlot ? 1 : -1);
+        var actor = caster.Figure.Actor;
+        var own = flight.Thing == Own;
+        var picture = own ? hand.Picture : flight.Thing;
+        var size = own ? actor.Species.Anatomy.Scale * caster.Slot.Object.Scale.Y * (picture is null ? 1 : Actor.SpriteScale) : flight.Size;
+        _from = Hand;
+        _thing = new SceneObject(flight.Thing!, caster.View.SlotController.Object)
+        {
+            Position = _from, Scale = new Vector2(size * _side, size), Angle = own ? AngleInHand : 0,
+        };
+        _thing.PutOn(BattleLayer.Fighters, InTheAir);
+        _thing.Add(picture is null ? new Prop { Sprite = actor.Loose(Own) } : new Prop { Art = picture });
+        if (own) hand.PutAway();
+        if (flight.Back) actor.Show(Own, false);
+    }
+
+    public SceneObject Object => _thing;
+
+    private Vector2 Hand => _flight.From == Sky ? new Vector2(0, -10_000) : _caster.PlaceOf(_flight.From ?? Own);
+
+    private float AngleInHand => _caster.Figure.Actor.AngleOf(Bone.Weapon) * _side;
+
+    /// <summary>To a goal that may move meanwhile.</summary>
+    public async Task Fly(Func<Vector2> goal)
+    {
+        if (!_flight.Sky)
+        {
+            await Travel(_flight, _from, goal, _flight.Duration, _flight.Growth);
+            return;
+        }
+
+        // Half of its time it rises, the other half it falls.
+        var (top, half) = (_caster.View.SlotController.FightView.Top - OutOfSight, _flight.Duration / 2);
+        var straight = _flight with { ArcHeight = 0 };
+        if (_flight.From == Sky) await Clock.Game.Delay(half, _caster.View.Lifetime);
+        else await Travel(straight with { Progress = Ease.QuadOut }, _from, () => new Vector2(_from.X + (goal().X - _from.X) * 0.2f, top), half, _flight.Growth);
+        _from = new Vector2(goal().X - Slant * _side, top);
+        await Travel(straight with { Progress = Ease.QuadIn }, _from, goal, half);
+    }
+
+    /// <summary>Past whoever got out of its way, until it is gone.</summary>
+    public async Task FlyOn()
+    {
+        var to = _thing.Position;
+        var angle = _thing.Angle;
+        await Each(_flight.Duration * Beyond, u =>
+        {
+            SetPose(_flight.EvaluatePosition(_from, to, 1 + Beyond * u), _flight.Tip is null ? angle + _side * _flight.EvaluateAngle(0, Beyond * u) : null);
+            _thing.Opacity = Math.Min(1, 3 * (1 - u));
+        });
+    }
+
+    /// <summary>Back into his hand, wherever that is by then; it arrives as he holds it.</summary>
+    public Task FlyBack() =>
+        Travel(_flight with { ArcHeight = -_flight.ArcHeight, Progress = Ease.QuadIn }, _thing.Position, () => Hand, _flight.Duration, 1 / _flight.Growth, isCaught: true);
+
+    /// <summary>Stays in whoever it hit, and goes along with him.</summary>
+    public async Task Stick(Func<Vector2> goal)
+    {
+        await Each(_flight.Sticks, u =>
+        {
+            _thing.Position = goal();
+            _thing.Opacity = Math.Min(1, 4 * (1 - u));
+        });
+        Hide();
+    }
+
+    /// <summary>Takes it away; what was to come back is in his hand again.</summary>
+    public void Hide()
+    {
+        _thing.Destroy();
+        if (_flight.Back && _caster.Alive()) _caster.Figure.Actor.Show(Own, true);
+    }
+
+    private async Task Travel(Flight path, Vector2 from, Func<Vector2> goal, float seconds, float growth = 1, bool isCaught = false)
+    {
+        var (scale, angle) = (_thing.Scale, _thing.Angle);
+        await Each(seconds, u =>
+        {
+            var turn = _side * path.EvaluateAngle(0, 1);
+            if (isCaught) turn += MathF.IEEERemainder(AngleInHand - angle - turn, 360);
+            _thing.Scale = scale * (1 + (growth - 1) * u);
+            SetPose(path.EvaluatePosition(from, goal(), u), path.Tip is null ? angle + turn * u : null);
+        });
+    }
+
+    // Without an angle its tip goes ahead.
+    private void SetPose(Vector2 place, float? angle)
+    {
+        var way = place - _thing.Position;
+        _thing.Position = place;
+        if (angle is { } turned) _thing.Angle = turned;
+        else if (way != default) _thing.Angle = MathF.Atan2(way.Y, way.X) * (180 / MathF.PI) - (_side < 0 ? 180 - _flight.Tip!.Value : _flight.Tip!.Value);
+    }
+
+    private Task Each(float seconds, Action<float> move) =>
+        _caster.Tween((_, u) => move(u), 0, 1, seconds, Ease.Line, Clock.Game).With(_caster.View.Lifetime);
+}
