@@ -26,7 +26,7 @@ public abstract class Command
         var all = All();
         var wanted = all.Where(command => Words(command).Length > 0 && args.Take(Words(command).Length).SequenceEqual(Words(command)))
             .MaxBy(command => Words(command).Length);
-        wanted ??= args.Length == 0 || args[0].StartsWith('-') ? all.Find(command => command.Name.Length == 0) : null;
+        wanted ??= args.Length == 0 || args[0].StartsWith("--", StringComparison.Ordinal) && args[0] != "--help" ? all.Find(command => command.Name.Length == 0) : null;
         try
         {
             if (wanted != null) return wanted.Run(args[Words(wanted).Length..]);
@@ -43,10 +43,10 @@ public abstract class Command
             return 1;
         }
 
-        Console.Error.WriteLine($"There is no command '{string.Join(' ', args)}'. There are:");
+        Console.Error.WriteLine(args[0] == "--help" ? "Commands:" : $"There is no command '{string.Join(' ', args)}'. There are:");
         foreach (var command in all.OrderBy(command => command.Name, StringComparer.Ordinal))
             Console.Error.WriteLine($"  {(command.Name.Length == 0 ? "(nothing)" : command.Name),-12} {command.About}");
-        return 2;
+        return args[0] == "--help" ? 0 : 2;
     }
 
     private static string[] Words(Command command) => command.Name.Split(' ', StringSplitOptions.RemoveEmptyEntries);

@@ -33,7 +33,7 @@ internal sealed class BattleTeller(Battle battle)
     public void ShowHand(BattleLogic logic)
     {
         var character = battle.ActiveCharacter!;
-        Console.WriteLine($"{Name(character)} plays, aiming at {(character.Owner.TargetedCharacter is { } target ? Name(target) : "nobody")}:");
+        Console.WriteLine($"{Name(character)} plays, aiming at {(character.Owner.TargetedCharacter is { } target ? $"{Name(target)} in place {target.SlotId}" : "nobody")}:");
         for (var i = 0; i < character.Cards.Length; i++)
         {
             var card = character.Cards[i];

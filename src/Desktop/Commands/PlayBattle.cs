@@ -76,7 +76,7 @@ internal sealed class PlayBattle : Command
         }
 
         var won = result.WinnerPlayerId == battle.Players[0].Id;
-        Console.WriteLine(won ? $"You win with {result.StarCount} stars, in turn {battle.TurnNo}." : $"You lose, in turn {battle.TurnNo}.");
+        Console.WriteLine(won ? $"You win with {(result.StarCount == 1 ? "1 star" : $"{result.StarCount} stars")}, in turn {battle.TurnNo}." : $"You lose, in turn {battle.TurnNo}.");
     }
 
     /// <summary>The card that the player chooses, after he has aimed; null when he leaves.</summary>

@@ -102,7 +102,12 @@ public sealed partial class ChapterPage : UIView
         _characterDescLoader.Art = CharacterArt.Head(CharacterCollection.Instance.GetCharacter(level.ChapterPageCharacterId));
         _characterLayout.Fill<ChapterCharacterItem, CharacterDynamicData>(level.GetAllEnemies().OfType<CharacterDynamicData>(), static (item, enemy) => item.SetItemData(enemy));
         var isWon = UserProfile.Instance.GetLevelStarCount(_campaign!.Id, index) > 0;
-        _prizeLayout.Fill<GameItemView, BankItem>(level.GetAggregatedPrizes(excludeFirstTimeRewards: isWon), static (item, prize) => item.SetItemData(prize));
+        _prizeLayout.Fill<GameItemView, BankItem>(level.GetAggregatedPrizes(excludeFirstTimeRewards: isWon), static (item, prize) =>
+        {
+            item.SetItemData(prize);
+            // Four of them fit beside each other.
+            Element.Of(item.Object)!.Width = 124;
+        });
         (_characterScroll.Position, _prizeScroll.Position) = (0, 0);
 
         var isOpen = IsSelectedLevelUnlocked();
