@@ -26,13 +26,16 @@ public sealed partial class GameplayView
     /// <summary>Whether a death may shake the whole screen; at higher speeds they come too fast for that.</summary>
     public bool AllowDeathShake => !_speedStarted || (_gameplaySpeed == 1 && Stage.Speed <= 1.001);
 
-    private bool AtChosenSpeed => _speedStarted && !_gameplayClosed && !GameplayFinished && !IsOnline && _dialogueSpeedDepth == 0;
+    private bool HasChosenSpeed => _speedStarted && !_gameplayClosed && !GameplayFinished && !IsOnline;
+
+    private bool AtChosenSpeed => HasChosenSpeed && _dialogueSpeedDepth == 0;
 
     /// <summary>1 to 3, from now on.</summary>
     public void SetGameplaySpeed(int speed)
     {
         if (!IsOnline && !GameplayFinished) _gameplaySpeed = Math.Clamp(speed, 1, 3);
         _speedTween?.Stop();
+        UpdateBackgroundSpeed();
         if (IsPaused) Stage.Speed = 0;
         else if (!AtChosenSpeed) Stage.Speed = 1;
         else
@@ -94,6 +97,14 @@ public sealed partial class GameplayView
         _dialogueSpeedDepth++;
         SetGameplaySpeed(_gameplaySpeed);
         return new Hold(this, static (view, _) => view._dialogueSpeedDepth--);
+    }
+
+    // In a fast battle things behind the fighters are livelier, but they don't race.
+    private void UpdateBackgroundSpeed()
+    {
+        var speeds = GameplayConfigs.Instance.BackgroundSpeedMultipliers;
+        var index = HasChosenSpeed ? _gameplaySpeed - 1 : 0;
+        SlotController.SetBackgroundPace(IsPaused ? 0 : index < speeds.Length ? Math.Max(0, speeds[index]) : 1);
     }
 
     private void PrepareSpeed()

@@ -13,6 +13,11 @@ public static class PlaceChecks
             let address = $"places/{place.Name}/{layer.Art}"
             where !PictureIndex.Default.Has(address)
             select new ContentFault("places/places.json", place.Name, "layers", "groups of its drawing", address)),
+        new("whatever passes through places has its picture", _ =>
+            from place in LocationData.All
+            from passer in place.Passers
+            where !PictureIndex.Default.Has(passer.Art)
+            select new ContentFault("places/places.json", place.Name, "passers", "a picture", passer.Art)),
         new("effects have their pictures", _ =>
             from effect in EffectData.All
             from part in effect.Value.Parts

@@ -40,7 +40,7 @@ public sealed class GameplayConfigs : DefinitionObject
     [JsonIgnore] public float SpeedTransitionSeconds { get; set; } = 0.5f;
 
     /// <summary>How fast the background moves at battle speed ×1, ×2 and ×3.</summary>
-    [JsonIgnore] public float[] BackgroundSpeedMultipliers { get; set; } = [];
+    [JsonIgnore] public float[] BackgroundSpeedMultipliers { get; set; } = [1, 1.4f, 1.8f];
 
     public int GetMana(int turn)
     {

@@ -20,11 +20,15 @@ public sealed class Location : Component
     /// <summary>Where the front stands among fighters, effects and numbers; everything else lies behind them.</summary>
     public DrawOrder Front { get; init; } = new(10);
 
+    /// <summary>How fast whatever passes through it moves; 0 stops it.</summary>
+    public float Pace { get; set; } = 1;
+
     protected override void Created()
     {
         _camera = Object.Above<Camera>() ?? throw new InvalidOperationException($"The location '{Place.Name}' stands below no camera.");
         if (Still > 0) Lay(string.Join('+', Place.Layers.SkipLast(1).Select(layer => layer.Art)), 1);
         else foreach (var layer in Place.Layers.SkipLast(1)) Lay(layer.Art, layer.Drift);
+        foreach (var way in Place.Passers) new SceneObject(way.Art, Object).Add(new Passer(this, way));
         var front = Place.Layers[^1];
         Lay(front.Art, Still > 0 ? 1 : front.Drift).DrawOrder = Front;
     }

@@ -18,6 +18,9 @@ public sealed record LocationData
     /// <summary>Several groups of the drawing may make one layer. The last one is nearer than the fighters.</summary>
     public IReadOnlyList<LocationLayer> Layers { get; init; } = [];
 
+    /// <summary>What moves behind the fighters.</summary>
+    public IReadOnlyList<LocationPasser> Passers { get; init; } = [];
+
     /// <summary>The upper left corner of what the camera sees before and after a battle, and how near it is.</summary>
     public CameraPlace Rest { get; init; } = new(0, 0, 1);
 

@@ -34,7 +34,7 @@ public sealed class SwitchTurnAnimation : AnimationHandler<SwitchTurnChange>
         if (change.TurnPlayerId == view.PlayerId)
         {
             displays.SetPlayerTurnCards(character.DataPack, change.CardsMana ?? [], character, showCards: !byItself, change.PreviousCardsMana);
-            character.SetActing(!byItself);
+            character.SetActing(true, onGround: !byItself);
             displays.SetPlayerPanel(character);
         }
         else

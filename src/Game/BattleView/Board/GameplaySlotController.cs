@@ -15,7 +15,7 @@ public sealed class GameplaySlotController : Component
     ];
 
     private readonly List<CharacterSlot> _characterSlots = [];
-    private SceneObject? _place;
+    private Location? _place;
 
     /// <summary>The place in which the battle is fought.</summary>
     public LocationData Location { get; private set; } = null!;
@@ -35,10 +35,15 @@ public sealed class GameplaySlotController : Component
     public void SetLocation(string? locationId)
     {
         Location = LocationData.All.FirstOrDefault(place => place.Name == locationId && place.Battle != null) ?? LocationData.Find(UsualPlace);
-        _place?.Destroy();
-        _place = new SceneObject("place", Object) { Index = 0 };
-        _place.Add(new Location { Place = Location, Still = FightView.Zoom, Front = new DrawOrder((int)BattleLayer.Front) });
+        _place?.Object.Destroy();
+        _place = new SceneObject("place", Object) { Index = 0 }.Add(new Location { Place = Location, Still = FightView.Zoom, Front = new DrawOrder((int)BattleLayer.Front) });
         foreach (var slot in _characterSlots) PutDown(slot);
+    }
+
+    /// <summary>How fast things behind the fighters move.</summary>
+    public void SetBackgroundPace(float pace)
+    {
+        if (_place != null) _place.Pace = pace;
     }
 
     protected override void Created()

@@ -32,7 +32,11 @@ public sealed class CharacterAnimationController : Component
         [AnimationType.Launch3] = new("Cheer"),
     };
 
+    // What he does instead while he keeps a pose.
+    private readonly Dictionary<AnimationType, CharacterAnimation> _characterAnimationsOverride = [];
+
     private Figure? _figure;
+    private bool _overrideMode;
     private Turn? _turn;
     private Request? _pendingIdleOrReady;
 
@@ -59,13 +63,16 @@ public sealed class CharacterAnimationController : Component
     /// <summary>Gives a kind of thing a motion of its own, as cards do.</summary>
     public void SetAnimation(AnimationType type, CharacterAnimation animation) => _characterAnimations[type] = animation;
 
-    /// <summary>Gives him another motion to rest in; null is the usual one, to which he goes back at once.</summary>
+    /// <summary>Lets the motions of his pose count before the usual ones, or no longer.</summary>
+    public void SetOverrideMode(bool overrideMode) => _overrideMode = overrideMode;
+
+    /// <summary>Gives him a pose to rest in; null is the usual one, to which he goes back at once.</summary>
     public void SetRest(string? motion)
     {
-        var left = _characterAnimations[AnimationType.Idle].Motion;
-        if (left == (motion ?? MotionLibrary.Rest)) return;
-        SetAnimation(AnimationType.Idle, new CharacterAnimation(motion ?? MotionLibrary.Rest) { NextStates = _still });
-        if (motion is null && Body.Actor.Playing == left) Play(AnimationType.Idle1).Go();
+        var left = Find(AnimationType.Idle)!.Motion;
+        if (motion != null) _characterAnimationsOverride[AnimationType.Idle] = new CharacterAnimation(motion) { NextStates = _still };
+        SetOverrideMode(motion != null);
+        if (motion is null && left != Find(AnimationType.Idle)!.Motion && Body.Actor.Playing == left) Play(AnimationType.Idle1).Go();
     }
 
     public Task Play(AnimationType type, CancellationToken token = default) => Play(type, null, null, token);
@@ -96,7 +103,7 @@ public sealed class CharacterAnimationController : Component
             LogManager.Log($"Skipping repetitive idle animation, already playing: {type}");
             return;
         }
-        if (Dead || request.Token.IsCancellationRequested || !_characterAnimations.TryGetValue(type, out var animation)) return;
+        if (Dead || request.Token.IsCancellationRequested || Find(type) is not { } animation) return;
         if (IsPlayingHitReaction && IsIdleOrReady(type))
         {
             _pendingIdleOrReady = request;
@@ -113,6 +120,9 @@ public sealed class CharacterAnimationController : Component
         if (Dead) throw new OperationCanceledException();
         if (_turn == turn) GoOn(turn);
     }
+
+    private CharacterAnimation? Find(AnimationType type) =>
+        _overrideMode && _characterAnimationsOverride.TryGetValue(type, out var posed) ? posed : _characterAnimations.GetValueOrDefault(type);
 
     private async Task PlayOut(Turn turn)
     {

@@ -10,6 +10,9 @@ public sealed class FloatingText : Component
 
     private const float Margin = 16;
 
+    /// <summary>So much of the window's height belongs to the displays at its top.</summary>
+    private const float Top = 150 / 1080f;
+
     private Label _text = null!;
     private Tween? _flight;
 
@@ -33,7 +36,7 @@ public sealed class FloatingText : Component
         var time = u * (float)Time;
         var grown = time < 0.1f ? 0.6f + 0.55f * time / 0.1f : 1.15f - 0.15f * Math.Min(1, (time - 0.1f) / 0.08f);
         _text.Object.Scale = new Vector2(grown);
-        _text.Y = -70 * Ease.QuadOut.At(Math.Min(1, time / 0.6f));
+        _text.Y = -0.85f * _text.Font.Size * Ease.QuadOut.At(Math.Min(1, time / 0.6f));
         _text.Object.Opacity = Math.Clamp(((float)Time - time) / 0.2f, 0, 1);
         StayInWindow();
         if (u >= 1) Object.Shown = false;
@@ -45,5 +48,6 @@ public sealed class FloatingText : Component
         var half = _text.Size.X / 2;
         var (left, right) = (Object.FromScreen(Vector2.Zero).X + Margin + half, Object.FromScreen(new Vector2(Stage.Screen.Width, 0)).X - Margin - half);
         _text.X = left < right ? Math.Clamp(0, left, right) : 0;
+        _text.Y = Math.Max(_text.Y, Object.FromScreen(new Vector2(0, Stage.Screen.Height * Top)).Y);
     }
 }

@@ -215,9 +215,10 @@ public sealed partial class GameplayCharacter : Component
     public void HideAim() => SetAimState(false);
 
     /// <summary>Marks him as the one whose turn it is.</summary>
-    public void SetActing(bool acting)
+    /// <param name="onGround">Marks his slot, too; where the player's team plays by itself, that would look as if it waited for him.</param>
+    public void SetActing(bool acting, bool onGround = true)
     {
-        Slot.SetSelectionActive(acting);
+        Slot.SetSelectionActive(acting && onGround);
         _hud.SetActing(acting);
     }
 

@@ -10,13 +10,15 @@ public sealed class GameplayCharacterHud : Component
 {
     private const double BarTweenDuration = 0.25;
     private const int FullSpeed = 1000;
+    private const float NumberSize = 82, WordSize = 42, WordsAboveHead = 48;
 
     private static readonly Hue _gained = new(new SkiaSharp.SKColor(0xFFA5D184));
 
     private Box _bars = null!;
     private Slider _imgHP = null!, _imgLostHP = null!, _imgSpeed = null!;
     private Box _hpShine = null!, _speedShine = null!;
-    private Image _imgActing = null!;
+    private Box _acting = null!;
+    private Image _imgArrow = null!;
     private GameplayCharacterStatus _status = null!;
     private Tween? _hpTween, _lostTween, _speedTween, _enterAnim, _actingAnim;
     private bool _hpFullShinePending, _speedFullShinePending;
@@ -68,11 +70,11 @@ public sealed class GameplayCharacterHud : Component
     public void TakeDamage(int damage)
     {
         SetHP(HP - damage);
-        if (damage > 0) Fly(_numbers, $"-{damage.ToString(CultureInfo.InvariantCulture)}", null, 82);
-        else if (damage < 0) Fly(_numbers, $"+{(-damage).ToString(CultureInfo.InvariantCulture)}", _gained, 82);
+        if (damage > 0) Fly(_numbers, $"-{damage.ToString(CultureInfo.InvariantCulture)}", null, NumberSize);
+        else if (damage < 0) Fly(_numbers, $"+{(-damage).ToString(CultureInfo.InvariantCulture)}", _gained, NumberSize);
     }
 
-    public void ShowToast(string message, Hue? color = null) => Fly(_words, message, color, 40);
+    public void ShowToast(string message, Hue? color = null) => Fly(_words, message, color, WordSize, WordsAboveHead);
 
     public void UpdateSpeedBar(int speed, bool immediate)
     {
@@ -86,14 +88,14 @@ public sealed class GameplayCharacterHud : Component
 
     public void PlayTurnStartShine() => PlayShine(_speedShine);
 
-    /// <summary>The arrow over whoever acts.</summary>
+    /// <summary>Puts a frame around the bars of whoever acts, and an arrow above them.</summary>
     public void SetActing(bool acting)
     {
-        if (_imgActing.Object.Shown == acting) return;
-        _imgActing.Object.Shown = acting;
+        if (_acting.Object.Shown == acting) return;
+        _acting.Object.Shown = acting;
         PutArrow();
         _actingAnim?.Stop();
-        if (acting) _actingAnim = this.Tween(static (hud, y) => hud._imgActing.Object.Position = new Vector2(0, y), 0, -9, 0.45, Ease.SineInOut).Loop(andBack: true);
+        if (acting) _actingAnim = this.Tween(static (hud, y) => hud._imgArrow.Object.Position = new Vector2(0, y), 0, -9, 0.45, Ease.SineInOut).Loop(andBack: true);
     }
 
     public void Hide()
@@ -132,7 +134,7 @@ public sealed class GameplayCharacterHud : Component
     }
 
     // Right above the bars, or above the icons where there are any.
-    private void PutArrow() => _imgActing.Y = _status.IsEmpty ? -42 : -78;
+    private void PutArrow() => _imgArrow.Y = _status.IsEmpty ? -46 : -80;
 
     private float Filled => MaxHP < 1 ? 0 : Math.Clamp(HP / (float)MaxHP, 0, 1);
 
@@ -162,7 +164,7 @@ public sealed class GameplayCharacterHud : Component
         this.Tween((_, u) => shine.Object.Opacity = u < 0.286f ? u / 0.286f * 0.8f : (1 - u) / 0.714f * 0.8f, 0.01f, 1, 0.35, Ease.Line);
     }
 
-    private void Fly(SceneObject? place, string text, Hue? color, float size)
+    private void Fly(SceneObject? place, string text, Hue? color, float size, float above = 0)
     {
         if (place is not { Active: true }) return;
         // Several at once stand beside and above each other.
@@ -173,6 +175,6 @@ public sealed class GameplayCharacterHud : Component
                 if (known.Flies) flying++;
                 else free ??= known;
         free ??= Stage.Views.Make<FloatingText>(place, static text => text.Object.PutOn(BattleLayer.Numbers));
-        free.Fly(text, color, size, new Vector2(flying % 2 * 30, -flying * size * 0.9f % 180));
+        free.Fly(text, color, size, new Vector2(flying % 2 * 30, -above - flying * size * 0.9f % 180));
     }
 }

@@ -78,7 +78,7 @@ public sealed partial class GameplayUIController
         _autoPlayEnabled = isAutoPlay;
         _autoPlayToggle.SetSilently(isAutoPlay);
         if (!View.IsCurrentPlayerTurn || _currentPlayerTurn is not var (data, mana, character)) return;
-        character.SetActing(!isAutoPlay);
+        character.SetActing(true, onGround: !isAutoPlay);
         SetUserCharacters(isAutoPlay ? null : data, mana, null);
     }
 
