@@ -207,6 +207,7 @@ public sealed partial class NavigationController
     {
         if (CurrentView is not { } view) return;
         var page = PageBelow();
+        Stage.Screen.MatchMode = page?.MatchMode ?? MatchMode.Expand;
         Show(_pagesBackground, page?.ViewType != ViewType.Screen);
         AudioManager.TryGetInstance?.SetMenuMusicActive(MusicOf(page));
         Show(_popUpBack, view is { ViewType: ViewType.Popup, RequireBackTint: true });

@@ -1,11 +1,33 @@
 namespace Cowbell;
 
+/// <summary>How pages get into a screen that is higher than they are.</summary>
+public enum MatchMode
+{
+    /// <summary>All of a page is seen, between two bars.</summary>
+    Expand = 1,
+
+    /// <summary>A page fills the screen and is narrower for it: for those that can be moved sideways.</summary>
+    Shrink = 2,
+}
+
 /// <summary>The size of the picture that the player sees, in pixels.</summary>
 public sealed class Screen
 {
     public int Width { get; private set; } = 1920;
 
     public int Height { get; private set; } = 1080;
+
+    /// <summary>As the page on top wants it; all that lies over a page goes with it.</summary>
+    public MatchMode MatchMode
+    {
+        get;
+        set
+        {
+            if (field == value) return;
+            field = value;
+            Changed?.Invoke();
+        }
+    } = MatchMode.Expand;
 
     /// <summary>Told when the size has changed.</summary>
     public event Action? Changed;

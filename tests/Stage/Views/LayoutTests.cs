@@ -39,10 +39,14 @@ public sealed class LayoutTests
     [InlineData(2340, 1080, "2340 1080", 1)]
     [InlineData(3840, 1080, "2400 1080", 1)]
     [InlineData(1440, 1080, "1920 1080", 0.75)]
-    public void A_canvas_grows_sideways_only(int width, int height, string units, float scale)
+    [InlineData(1920, 1200, "1728 1080", 1.1111, MatchMode.Shrink)]
+    [InlineData(1440, 1080, "1600 1080", 0.9, MatchMode.Shrink)]
+    [InlineData(2340, 1080, "2340 1080", 1, MatchMode.Shrink)]
+    public void A_canvas_grows_sideways_only(int width, int height, string units, float scale, MatchMode mode = MatchMode.Expand)
     {
         using var fixture = new ViewFixture();
         using var _ = fixture.Enter();
+        fixture.Stage.Screen.MatchMode = mode;
         fixture.Stage.Screen.Resize(width, height);
         fixture.Canvas.LayOut();
         Assert.Equal(units, $"{fixture.Canvas.Size.X:0} {fixture.Canvas.Size.Y:0}");

@@ -101,6 +101,7 @@ public sealed class AudioManager : SceneSingleton<AudioManager>, IAudioSwitches
     protected override void Created()
     {
         GameContext.Instance.Put<IAudioSwitches>(this);
+        foreach (var player in _players.Values) player.LoadParameters();
         SetMusicEnable(GameSettingsUtility.IsMusicOn);
         SetSfxEnable(GameSettingsUtility.IsSfxOn);
         SetBattleEnable(GameSettingsUtility.IsBattleOn);

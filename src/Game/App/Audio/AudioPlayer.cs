@@ -1,3 +1,6 @@
+using System.Globalization;
+using Cowbell.Game.Core;
+
 namespace Cowbell.Game.App.Audio;
 
 /// <summary>How a sound is played wherever it is asked for: how loud, where it belongs, and whether it may play over itself.</summary>
@@ -10,10 +13,19 @@ public sealed class AudioPlayer(SoundName sound)
     /// <summary>"SFX", "Battle" or "Music": which of the player's switches it heeds.</summary>
     public string Bus { get; init; } = "SFX";
 
-    public float Volume { get; init; } = 1;
+    /// <summary>What plays already follows.</summary>
+    public float Volume
+    {
+        get;
+        set
+        {
+            field = value;
+            foreach (var voice in _voices) voice.SetVolume(value);
+        }
+    } = 1;
 
     /// <summary>Each time it gets a pitch between these.</summary>
-    public (float Low, float High)? Pitch { get; init; }
+    public (float Low, float High)? Pitch { get; set; }
 
     /// <summary>One at a time: asked for again, it plays on.</summary>
     public bool Singleton { get; init; }
@@ -31,6 +43,19 @@ public sealed class AudioPlayer(SoundName sound)
         _voices.Add(voice);
         return voice;
     }
+
+    /// <summary>Keeps its volume and pitch for this device.</summary>
+    public void SaveParameters() => Preferences.Instance.Set(Key, string.Create(CultureInfo.InvariantCulture, $"{Volume} {Pitch?.Low ?? 1} {Pitch?.High ?? 1}"));
+
+    /// <summary>Takes up again what was kept, if anything was.</summary>
+    public void LoadParameters()
+    {
+        if (Preferences.Instance.GetString(Key).Split(' ') is not [var volume, var low, var high]) return;
+        Volume = float.Parse(volume, CultureInfo.InvariantCulture);
+        Pitch = (float.Parse(low, CultureInfo.InvariantCulture), float.Parse(high, CultureInfo.InvariantCulture));
+    }
+
+    private string Key => $"{sound}_parameters";
 
     /// <summary>Ends all that it still plays.</summary>
     /// <returns>How many that were.</returns>

@@ -4,13 +4,14 @@ using SkiaSharp;
 namespace Cowbell;
 
 /// <summary>
-/// The ground of an interface: 1080 units high, 1920 to 2400 wide, as large as the screen allows. Taller screens get bars.
+/// The ground of an interface: 1080 units high, 1920 to 2400 wide, as large as the screen allows. Taller screens get bars, or a narrower page.
 /// On another canvas it covers that one. Below a camera it is a thing of the world instead, as large as what lies on it: bars over a fighter, a number that flies up.
 /// </summary>
 public sealed class Canvas : Box
 {
     public const float UsualWidth = 1920, WidestWidth = 2400, UsualHeight = 1080;
 
+    private const float NarrowestWidth = 1600;
 
     private bool _fillsScreen;
 
@@ -31,7 +32,8 @@ public sealed class Canvas : Box
     }
 
     /// <summary>Pixels in one unit of an interface.</summary>
-    public static float ScaleOf(Screen screen) => Math.Min(screen.Width / UsualWidth, screen.Height / UsualHeight);
+    public static float ScaleOf(Screen screen) =>
+        Math.Min(screen.Width / (screen.MatchMode == MatchMode.Shrink ? NarrowestWidth : UsualWidth), screen.Height / UsualHeight);
 
     // Whoever has a canvas can be touched.
     protected override void Created() => _ = Stage.Taps;
