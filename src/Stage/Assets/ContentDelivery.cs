@@ -8,9 +8,6 @@ public sealed class ContentDelivery(params IReadOnlyList<ContentCatalog> catalog
 {
     public IReadOnlyList<ContentCatalog> Catalogs { get; } = catalogs;
 
-    /// <summary>The names of catalogues that have become newer.</summary>
-    public static AssetHandle<IReadOnlyList<string>> CheckForUpdates() => Start<IReadOnlyList<string>>(() => []);
-
     /// <summary>How many bytes of these are missing.</summary>
     public AssetHandle<long> GetDownloadSize(IEnumerable<ContentLocation> locations) => Start(() => locations.Where(IsMissing).Sum(location => location.Size));
 

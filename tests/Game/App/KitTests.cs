@@ -79,6 +79,25 @@ public sealed class KitTests
         Assert.Equal((0, 1, 0), (thing.Position.X, thing.Scale.X, thing.Angle));
     }
 
+    [Fact]
+    public void Ways_end_where_they_shall_and_are_taken_back()
+    {
+        using var stage = new Stage();
+        using var _ = stage.Enter();
+        var (thing, target) = (new SceneObject("thing", stage.Root), new SceneObject("target", stage.Root) { Position = new(30, 40), Angle = 90 });
+        var label = thing.Add(new Label { Text = "before" });
+        var sequence = new Sequence(label)
+            .MoveAlong(0, 1, thing, [new(10, 0), new(10, 10)], Ease.Line)
+            .RotateToTarget(0, 1, thing, target)
+            .Write(0, 1, label, "said");
+        sequence.Seek(0.5);
+        Assert.Equal((10, 0, "sa"), (thing.Position.X, thing.Position.Y, label.Text));
+        sequence.Seek(1);
+        Assert.Equal((10, 10, 90, "said"), (thing.Position.X, thing.Position.Y, thing.Angle, label.Text));
+        sequence.End();
+        Assert.Equal((0, 0, 0, "before"), (thing.Position.X, thing.Position.Y, thing.Angle, label.Text));
+    }
+
     private static MapCollection Maps(bool firstIsPreview = false) => new()
     {
         MapData =

@@ -17,15 +17,28 @@ public static class TweenActions
         sequence.Lead(start, length, () => thing.Position, value => thing.Position = value,
             (from, share) => Vector2.Lerp(from, thing.Parent!.FromScreen(target.ScreenPlace) - thing.Origin, share), ease);
 
+    /// <summary>Leads a thing through places of its parent, in one smooth line.</summary>
+    public static Sequence MoveAlong(this Sequence sequence, double start, double length, SceneObject thing, IReadOnlyList<Vector2> places, Ease ease = Ease.CircInOut, TweenLoop? loop = null) =>
+        sequence.Lead(start, length, () => thing.Position, value => thing.Position = value, (from, share) => Along([from, .. places], share), ease, loop);
+
     public static Sequence ScaleTo(this Sequence sequence, double start, double length, SceneObject thing, Vector2 to, Ease ease = Ease.CircInOut, TweenLoop? loop = null) =>
         sequence.Lead(start, length, () => thing.Scale, value => thing.Scale = value, (from, share) => Vector2.Lerp(from, to, share), ease, loop);
 
     public static Sequence RotateTo(this Sequence sequence, double start, double length, SceneObject thing, float degrees, Ease ease = Ease.CircInOut, TweenLoop? loop = null) =>
         sequence.Lead(start, length, () => thing.Angle, value => thing.Angle = value, (from, share) => from + (degrees - from) * share, ease, loop);
 
+    /// <summary>Turns a thing as another one is turned.</summary>
+    public static Sequence RotateToTarget(this Sequence sequence, double start, double length, SceneObject thing, SceneObject target, Ease ease = Ease.CircInOut) =>
+        sequence.Lead(start, length, () => thing.Angle, value => thing.Angle = value, (from, share) => from + (target.Angle - from) * share, ease);
+
     /// <summary>A blow: out in a direction, and back in smaller and smaller swings.</summary>
     public static Sequence PunchPosition(this Sequence sequence, double start, double length, SceneObject thing, Vector2 punch, int vibrato = 10, float elasticity = 1) =>
         sequence.Lead(start, length, () => thing.Position, value => thing.Position = value, (from, share) => from + punch * Swing(share, vibrato, elasticity), Ease.Line);
+
+    /// <summary>A blow towards another thing, and back.</summary>
+    public static Sequence PunchToTarget(this Sequence sequence, double start, double length, SceneObject thing, SceneObject target, int vibrato = 10, float elasticity = 1) =>
+        sequence.Lead(start, length, () => thing.Position, value => thing.Position = value,
+            (from, share) => from + (thing.Parent!.FromScreen(target.ScreenPlace) - thing.Origin - from) * Swing(share, vibrato, elasticity), Ease.Line);
 
     /// <inheritdoc cref="PunchPosition"/>
     public static Sequence PunchScale(this Sequence sequence, double start, double length, SceneObject thing, Vector2 punch, int vibrato = 10, float elasticity = 1) =>
@@ -46,6 +59,19 @@ public static class TweenActions
         sequence.Lead(start, length, () => thing.Position, value => thing.Position = value,
             (from, share) => from + strength * new Vector2(Tremble(share, vibrato, thing.Number), Tremble(share, vibrato, thing.Number + 7)), Ease.Line);
 
+    /// <inheritdoc cref="ShakeRotation"/>
+    public static Sequence ShakeScale(this Sequence sequence, double start, double length, SceneObject thing, Vector2 strength, int vibrato = 10) =>
+        sequence.Lead(start, length, () => thing.Scale, value => thing.Scale = value,
+            (from, share) => from + strength * new Vector2(Tremble(share, vibrato, thing.Number), Tremble(share, vibrato, thing.Number + 7)), Ease.Line);
+
+    /// <summary>Shows another picture from the clip's end on.</summary>
+    public static Sequence SwapSprite(this Sequence sequence, double start, double length, ISpriteHolder holder, Sprite sprite) =>
+        sequence.Lead(start, length, () => holder.Sprite, value => holder.Sprite = value, (from, share) => share < 1 ? from : sprite, Ease.Line);
+
+    /// <summary>Writes a text letter by letter.</summary>
+    public static Sequence Write(this Sequence sequence, double start, double length, Label label, string text) =>
+        sequence.Lead(start, length, () => label.Text, value => label.Text = value, (_, share) => text[..(int)(text.Length * share)], Ease.Line);
+
     /// <summary>Leads all colours of a thing towards one, for flashes. The thing takes the filter where it is drawn, as `Image.Filter` does.</summary>
     public static Sequence ColorTo(this Sequence sequence, double start, double length, Action<SKColorFilter?> setFilter, SKColor color, Ease ease = Ease.Line, TweenLoop? loop = null) =>
         sequence.Lead<SKColorFilter?>(start, length, static () => null, setFilter, (_, share) => ColorShift.Towards(color, share), ease, loop);
@@ -64,6 +90,17 @@ public static class TweenActions
 
     private static Sequence Lead<T>(this Sequence sequence, double start, double length, Func<T> get, Action<T> set, Func<T, float, T> at, Ease ease, TweenLoop? loop = null) =>
         sequence.Add(start, new TweenAction<T>(get, set, at) { Length = length, Ease = ease, Loop = loop ?? new(1) });
+
+    /// <summary>A place on the line through all points, each of its parts taking the same time.</summary>
+    private static Vector2 Along(IReadOnlyList<Vector2> points, float share)
+    {
+        var way = share * (points.Count - 1);
+        var part = Math.Clamp((int)way, 0, points.Count - 2);
+        Vector2 Point(int index) => points[Math.Clamp(index, 0, points.Count - 1)];
+        var (before, from, to, after) = (Point(part - 1), Point(part), Point(part + 1), Point(part + 2));
+        var t = way - part;
+        return 0.5f * (2 * from + (to - before) * t + (2 * before - 5 * from + 4 * to - after) * t * t + (3 * from - before - 3 * to + after) * t * t * t);
+    }
 
     private static float Swing(float share, int vibrato, float elasticity)
     {
