@@ -16,11 +16,11 @@ internal static class GalleryWindow
         using var window = new Window(stage, "زنگوله", options.Size("size"));
         times.Note("window");
         var title = GalleryStage.ShowTitle(stage);
-        while (!title.Complete && !window.Closing) window.Frame(1 / 60.0);
+        window.Run(() => title.Complete);
         times.Note("first picture");
         times.End();
 
-        while (!reading.IsCompleted && !window.Closing) window.Frame(1 / 60.0);
+        window.Run(() => reading.IsCompleted);
         reading.GetAwaiter().GetResult();
         var page = GalleryStage.Start(stage);
         if (scene.Length > 0) page.Open(scene);

@@ -64,6 +64,8 @@ public sealed class LocalServer : SceneSingleton<LocalServer>, IOwnServer
     private static Task<ServerProcess> Launch(string folder, string[] options, CancellationToken lifetime) => Outside.Run(async () =>
     {
         var process = await ServerProcess.Start(folder, options);
+        // A program's first call takes ten times as long as others; here nobody waits for it.
+        using (var first = new HttpClient()) using (await first.GetAsync(new Uri($"http://127.0.0.1:{process.Port}/"), lifetime)) { }
         if (!lifetime.IsCancellationRequested) return process;
         process.Dispose();
         throw new OperationCanceledException(lifetime);

@@ -1,3 +1,4 @@
+using System.Runtime;
 using Cowbell.Game.App;
 using Cowbell.Game.Core;
 using Cowbell.Game.Core.Battles;
@@ -12,8 +13,12 @@ internal sealed class Play : Command
 
     public override string About => "[--profile NAME] [--size 1280x720] [--times] [--replay FILE]  plays; --times tells where the start's time goes, --replay opens with a saved battle";
 
+    /// <summary>More than the start needs: until the first page is there, nobody stops to clean up.</summary>
+    private const long StartMemory = 96 << 20;
+
     public override int Run(string[] args)
     {
+        GC.TryStartNoGCRegion(StartMemory);
         var options = new Options(args);
         var times = new StartTimes(options.Has("times"));
         var profile = options.Get("profile", ProfileFolder.Usual);
@@ -36,9 +41,10 @@ internal sealed class Play : Command
             start.Done += times.Note;
             new SceneObject("start", stage.Root).Add(start);
         }
-        while (!start.IsReady && start.Trouble is null && !window.Closing) window.Frame(1 / 60.0);
+        window.Run(() => start.IsReady || start.Trouble is not null);
         times.Note("seen");
         times.End();
+        if (GCSettings.LatencyMode == GCLatencyMode.NoGCRegion) GC.EndNoGCRegion();
         window.Run();
         held?.Dispose();
         return start.Trouble is null ? 0 : 1;

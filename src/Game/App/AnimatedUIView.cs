@@ -23,8 +23,8 @@ public sealed class AnimatedUIView : AnimatedPopUp
 
     private static UIAnimationBehaviour Way => NavigationController.TryGetInstance switch
     {
-        // The first page has nothing to slide over.
-        null or { CurrentView: null } => UIAnimationBehaviour.None,
+        // The first page has nothing to slide over, and behind the game's first picture nobody sees it.
+        null or { CurrentView: null or { KeepsSplash: true } } => UIAnimationBehaviour.None,
         { IsNavigatingBack: true } => UIAnimationBehaviour.SlideLeft,
         _ => UIAnimationBehaviour.SlideRight,
     };

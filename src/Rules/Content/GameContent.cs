@@ -1,10 +1,7 @@
 using Cowbell.Rules.Core;
 using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Json;
 using Cowbell.Rules.Storage;
 using Cowbell.Rules.Texts;
-using Newtonsoft.Json;
-using Newtonsoft.Json.Linq;
 
 namespace Cowbell.Rules.Content;
 
@@ -23,10 +20,21 @@ public sealed class GameContent
         StaticTable = ReadTexts(language, "static.csv");
         Texts.LoadStringTable(DynamicTable);
 
-        foreach (var definition in Catalogue.Definitions) Read($"{definition.ObjectName}.json", definition);
+        List<DefinitionFile> files =
+        [
+            .. Catalogue.Definitions.Select(definition => new DefinitionFile($"definitions/{definition.ObjectName}.json", definition)),
+            .. FilesOf<CharacterData>("characters"), .. FilesOf<ElixirData>("elixirs"),
+        ];
+        // Side by side, for the program starts with this: the first record of a kind takes longer than all others.
+        Parallel.ForEach(files, file => file.Read(root));
+        foreach (var file in files)
+        {
+            _files[file.Definition] = file.Name;
+            _readingFaults.AddRange(file.Faults);
+        }
         TextVersions = (Catalogue.StaticTexts.Version, Catalogue.DynamicTexts.Version);
-        Catalogue.Characters.Characters = ReadAll<CharacterData>("characters");
-        Catalogue.Elixirs.Elixirs = ReadAll<ElixirData>("elixirs");
+        Catalogue.Characters.Characters = [.. files.Where(file => file.IsRead).Select(file => file.Definition).OfType<CharacterData>()];
+        Catalogue.Elixirs.Elixirs = [.. files.Where(file => file.IsRead).Select(file => file.Definition).OfType<ElixirData>()];
     }
 
     public string Root { get; }
@@ -75,51 +83,11 @@ public sealed class GameContent
         return faults;
     }
 
-    private List<T> ReadAll<T>(string folder) where T : DefinitionObject, new()
+    private IEnumerable<DefinitionFile> FilesOf<T>(string folder) where T : DefinitionObject, new()
     {
-        var records = new List<T>();
         var path = Path.Combine(Root, "definitions", folder);
-        if (!Directory.Exists(path)) return records;
-        foreach (var file in Directory.EnumerateFiles(path, "*.json").Order(StringComparer.Ordinal))
-        {
-            var record = new T();
-            if (Read($"{folder}/{Path.GetFileName(file)}", record)) records.Add(record);
-        }
-        return records;
-    }
-
-    private bool Read(string file, DefinitionObject definition)
-    {
-        var name = _files[definition] = $"definitions/{file}";
-        var path = Path.Combine(Root, name);
-        if (!File.Exists(path))
-        {
-            _readingFaults.Add(new ContentFault(name, null, "file", "a definition", "no such file"));
-            return false;
-        }
-
-        var serializer = JsonSerializer.Create(Serialization.Settings);
-        serializer.MissingMemberHandling = MissingMemberHandling.Error;
-        serializer.Error += (_, args) =>
-        {
-            // An error is told once for each record around it; the innermost knows best.
-            if (args.CurrentObject != args.ErrorContext.OriginalObject) return;
-            _readingFaults.Add(new ContentFault(name, definition.Key, args.ErrorContext.Path, "a member that can be read", args.ErrorContext.Error.Message));
-            args.ErrorContext.Handled = true;
-        };
-        try
-        {
-            using var reader = new JsonTextReader(new StreamReader(path));
-            var json = JObject.Load(reader, new JsonLoadSettings { DuplicatePropertyNameHandling = DuplicatePropertyNameHandling.Error });
-            using var members = json.CreateReader();
-            serializer.Populate(members, definition);
-            return true;
-        }
-        catch (JsonReaderException error)
-        {
-            _readingFaults.Add(new ContentFault(name, null, "file", "JSON", error.Message));
-            return false;
-        }
+        return !Directory.Exists(path) ? [] : Directory.EnumerateFiles(path, "*.json").Order(StringComparer.Ordinal)
+            .Select(file => new DefinitionFile($"definitions/{folder}/{Path.GetFileName(file)}", new T()));
     }
 
     private Dictionary<string, string> ReadTexts(Language language, params string[] files)

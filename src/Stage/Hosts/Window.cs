@@ -41,11 +41,11 @@ public sealed class Window : IDisposable
             _signals.Add(PosixSignalRegistration.Create(signal, End));
     }
 
-    /// <summary>Plays until the player closes the window or the game leaves.</summary>
-    public void Run()
+    /// <summary>Plays until the player closes the window or the game leaves, or until something has come about.</summary>
+    public void Run(Func<bool>? until = null)
     {
         var pace = new Pace(Raylib.GetMonitorRefreshRate(Raylib.GetCurrentMonitor()));
-        while (!Closing)
+        while (!Closing && until?.Invoke() != true)
         {
             Frame(pace.Step());
             pace.Wait(Gather);
