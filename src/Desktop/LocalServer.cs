@@ -64,12 +64,25 @@ public sealed class LocalServer : SceneSingleton<LocalServer>, IOwnServer
     private static Task<ServerProcess> Launch(string folder, string[] options, CancellationToken lifetime) => Outside.Run(async () =>
     {
         var process = await ServerProcess.Start(folder, options);
-        // A program's first call takes ten times as long as others; here nobody waits for it.
-        using (var first = new HttpClient()) using (await first.GetAsync(new Uri($"http://127.0.0.1:{process.Port}/"), lifetime)) { }
+        await Call(process.Port);
         if (!lifetime.IsCancellationRequested) return process;
         process.Dispose();
         throw new OperationCanceledException(lifetime);
     }, "the server's start");
+
+    /// <summary>A program's first call takes ten times as long as all others. Here nobody waits for it.</summary>
+    private static async Task Call(int port)
+    {
+        try
+        {
+            using var first = new HttpClient();
+            using var answer = await first.GetAsync(new Uri($"http://127.0.0.1:{port}/"));
+        }
+        catch (HttpRequestException)
+        {
+            // It has ended again; whoever waits for its end takes care of that.
+        }
+    }
 
     private static void Tell(int port, string key)
     {

@@ -24,7 +24,7 @@ internal abstract record Deed
 /// <summary>Speaks the game's language on a real port, and does with each call what the test says.</summary>
 internal sealed class ScriptedServer : IDisposable
 {
-    private readonly HttpListener _listener = new();
+    private readonly HttpListener _listener;
     private readonly ConcurrentBag<WebSocket> _sockets = [];
 
     public ScriptedServer()
@@ -34,7 +34,8 @@ internal sealed class ScriptedServer : IDisposable
             try
             {
                 Port = dice.Next(20_000, 32_000);
-                _listener.Prefixes.Clear();
+                // One that couldn't start can't be used again.
+                _listener = new HttpListener();
                 _listener.Prefixes.Add($"http://127.0.0.1:{Port}/");
                 _listener.Start();
                 break;
