@@ -223,7 +223,6 @@ public sealed class RulesTests
         Assert.All(player.Account.Wallet.Wallet, held => Assert.Equal(held.Value, sums.GetValueOrDefault(held.Key)));
     }
 
-    /// <summary>A beginner with a team, and with rules of his own: a test may change them.</summary>
     /// <summary>One gift a day from each calendar that is open, in its order.</summary>
     [Fact]
     public async Task AGiftADay()
@@ -245,6 +244,58 @@ public sealed class RulesTests
         DailyRewardResponse Claim() => DailyRewards.Claim(player, new ClaimDailyRewardRequest(calendar.Id));
     }
 
+    /// <summary>Only on its days, so often a day, and paid once; a beaten first time gives more.</summary>
+    [Fact]
+    public async Task AChallengeIsPlayedOnItsDays()
+    {
+        var player = await NewPlayer();
+        using var _ = player.Account.Enter();
+        var challenge = ChallengeCollection.Instance.Challenges![0];
+        Assert.Equal(ErrorKeys.RequireProfileLevel, Refused(() => Start()));
+        player.Ledger.Set(BankItemId.XP, 1_000_000);
+        Assert.Equal(ErrorKeys.CharacterNotSelected, Refused(() => Start()));
+        player.Profile.SetCharacters(challenge.Id, player.Profile.GetGroupCharacters("Campaign1")!);
+
+        for (var play = 1; play <= ChallengeCollection.Instance.ChallengePerDay; play++) Assert.Equal(play, Start().UserChallenge!.PlayCount);
+        Assert.Equal(ErrorKeys.NoChallengeAttemptsLeft, Refused(() => Start()));
+        Assert.Equal(ErrorKeys.LevelIsLocked, Refused(() => Start(1)));
+        Assert.NotEmpty(Finish().Prizes);
+        Assert.Equal(1, player.Ledger[challenge.LevelId]);
+        Assert.Equal(ErrorKeys.BattleNotFound, Refused(() => Finish()));
+
+        _clock.Now += TimeSpan.FromDays(1);
+        Assert.Equal(ErrorKeys.InvalidInput, Refused(() => Start()));
+        _clock.Now += TimeSpan.FromDays(1);
+        Assert.Equal(1, Start(1).UserChallenge!.PlayCount);
+        AssertBalanced(player);
+
+        ChallengeStartResponse Start(int level = 0) => Challenges.Start(player, new LevelStartRequest(challenge.Id, level));
+        LevelFinishResponse Finish() => Challenges.Finish(player, new LevelFinishRequest(challenge.Id, 0, 2, 60));
+    }
+
+    /// <summary>A lost stage can be tried again, a won one leads to the next.</summary>
+    [Fact]
+    public async Task AnEventIsWonStageByStage()
+    {
+        var player = await NewPlayer();
+        using var _ = player.Account.Enter();
+        var season = EventLevelCollection.Instance.Seasons[0];
+        player.Profile.SetCharacters(season.TeamKey, player.Profile.GetGroupCharacters("Campaign1")!);
+        player.Ledger.Set(BankItemId.XP, 1_000_000);
+        Assert.Equal(ErrorKeys.LevelIsLocked, Refused(() => Start(0)));
+        season.Locks = [];
+
+        Assert.Empty(Finish(0, stars: 0).Prizes);
+        Assert.NotEmpty(Finish(0, stars: 3).Prizes);
+        Assert.Equal(ErrorKeys.LevelIsLocked, Refused(() => Start(0)));
+        Assert.NotEmpty(Finish(1, stars: 1).Prizes);
+        AssertBalanced(player);
+
+        LevelStartResponse Start(int stage) => Events.Start(player, new EventStartRequest { Season = season.Id, Level = stage });
+        LevelFinishResponse Finish(int stage, int stars) => Events.Finish(player, new LevelFinishRequest(season.Id, stage, stars, 60, Start(stage).BattleId));
+    }
+
+    /// <summary>A beginner with a team, and with rules of his own: a test may change them.</summary>
     private async Task<Player> NewPlayer()
     {
         var content = await TestServer.NewContent();

@@ -22,6 +22,7 @@ public static class ErrorKeys
     public const string CharacterNotSelected = "CharacterNotSelectedError";
     public const string EnergyInsufficient = "EnergyInsufficientError";
     public const string CampaignAttemptsExhausted = "CampaignAttemptsExhaustedError";
+    public const string NoChallengeAttemptsLeft = "NoChallengeAttemptsLeftError";
     public const string ChestNotFound = "ChestNotFoundError";
     public const string CardIsLocked = "CardIsLockedError";
 

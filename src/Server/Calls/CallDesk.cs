@@ -30,6 +30,8 @@ internal sealed class CallDesk
         Chests.AddTo(_calls);
         CampaignLevels.AddTo(_calls);
         CampaignEnergy.AddTo(_calls);
+        Challenges.AddTo(_calls);
+        Events.AddTo(_calls);
         DailyMissions.AddTo(_calls);
         DailyRewards.AddTo(_calls);
         Shop.AddTo(_calls);

@@ -13,8 +13,6 @@ internal static class CampaignLevels
     /// <summary>The guided first battle, in any campaign.</summary>
     private const int Tutorial = -1;
 
-    private const int MostStars = 3;
-
     public static void AddTo(CallTable calls)
     {
         calls.Change<LevelStartRequest, LevelStartResponse>("level/campaign_level_started", Start);
@@ -28,11 +26,9 @@ internal static class CampaignLevels
         var level = Find(campaign, request.Level) ?? throw Refusal.Field("Level", $"{Tutorial} to {campaign.Levels?.Count - 1}", request.Level);
         if (request.Level != Tutorial) CheckOpen(player, campaign, level, request.Level);
 
-        var team = player.Profile.GetGroupCharacters(campaign.Id) ?? [];
-        if (!StageTeamUtility.MeetsSelection(level, team, campaign)) throw new Refusal(ErrorKeys.CharacterNotSelected);
-
+        var team = Teams.Ready(player, campaign.Id, level, campaign);
         if (request.Level != Tutorial) CampaignEnergy.Charge(player, campaign, request.Level, level);
-        player.Record.Battle = new OpenBattle(Guid.NewGuid().ToString("D"), campaign.Id, request.Level);
+        player.Record.Battle = OpenBattle.Begin(campaign.Id, request.Level);
         return new LevelStartResponse
         {
             Characters = team,
@@ -47,32 +43,20 @@ internal static class CampaignLevels
     public static LevelFinishResponse Finish(Player player, LevelFinishRequest request)
     {
         if (player.Record.Battle is not { } battle || battle.Id != request.BattleId || battle.Campaign != request.Campaign || battle.Level != request.Level
-            || request.Star is < 1 or > MostStars || request.Duration < 0
+            || !Winnings.AreClaimedBy(request)
             || LevelCollection.Instance.GetCampaign(battle.Campaign) is not { } campaign || Find(campaign, battle.Level) is not { } level)
             throw new Refusal(ErrorKeys.BattleNotFound);
 
         player.Record.Battle = null;
         var isFirstWin = player.Profile.GetLevelStarCount(campaign.Id, battle.Level) == 0;
-        var prizes = Prizes(player, battle.Level, level, isFirstWin);
-        player.Ledger.Give(prizes);
         var chest = isFirstWin && battle.Level != Tutorial ? Chests.Earn(player, battle.Level) : null;
         player.Profile.SetLevelStarCount(campaign.Id, battle.Level, request.Star);
         player.Profile.SetLevelResult(battle.Level, win: true);
-        if (player.Ledger[campaign.LevelId] == battle.Level) player.Ledger.Set(campaign.LevelId, battle.Level + 1);
-        var levelUpEnergy = CampaignEnergy.PayLevelUps(player);
+        // The guided battle gives only once.
+        var result = Winnings.Pay(player, battle, isFirstWin || battle.Level != Tutorial ? level : null, campaign.LevelId, isFirstWin);
         if (battle.Level != Tutorial)
             DailyMissions.Count(player, DailyTaskType.PlayCampaigns, campaign.TaskType, DailyTaskType.PlayOrAutoWinCampaigns, campaign.PlayOrAutoWinTaskType);
-
-        return new LevelFinishResponse
-        {
-            Chest = chest,
-            Prizes = prizes,
-            FinalWallet = player.Ledger.FinalWallet,
-            BattleId = battle.Id,
-            XP = prizes.Find(prize => prize.Id == BankItemId.XP)?.Value ?? 0,
-            LevelUpEnergy = levelUpEnergy,
-            Energy = CampaignEnergy.Status(player, campaign, battle.Level),
-        };
+        return result with { Chest = chest, Energy = CampaignEnergy.Status(player, campaign, battle.Level) };
     }
 
     private static LevelData? Find(CampaignData campaign, int level) =>
@@ -83,16 +67,5 @@ internal static class CampaignLevels
         if (campaign.IsPreview || !campaign.IsUnlocked() || !level.IsUnlocked() || index > player.Ledger[campaign.LevelId])
             throw new Refusal(ErrorKeys.LevelIsLocked);
         if (!ProfileLevel.Reaches(level.RequiredLevel)) throw new Refusal(ErrorKeys.RequireProfileLevel, level.RequiredLevel);
-    }
-
-    /// <summary>The first win's own, what every win gives, and one that is drawn. The guided battle gives only once.</summary>
-    private static List<BankItem> Prizes(Player player, int index, LevelData level, bool isFirstWin)
-    {
-        if (index == Tutorial && !isFirstWin) return [];
-        var prizes = new List<BankItem>();
-        if (isFirstWin) prizes.AddRange((level.FirstTimeRewards ?? []).SelectMany(group => group?.Items ?? []));
-        prizes.AddRange(level.GuaranteedRewards?.Items ?? []);
-        if (level.RandomRewards?.Items is { Length: > 0 } drawn) prizes.Add(player.Dice.Choose(drawn));
-        return Aggregator.Aggregate(prizes);
     }
 }

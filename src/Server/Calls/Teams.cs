@@ -29,6 +29,13 @@ internal static class Teams
         player.Profile.SetCharacters(request.Squad!, team);
     }
 
+    /// <summary>The team that a player has for a group of levels, if this level takes it.</summary>
+    public static List<CharacterPointerId> Ready(Player player, string group, LevelData level, CampaignData? campaign = null)
+    {
+        var team = player.Profile.GetGroupCharacters(group) ?? [];
+        return StageTeamUtility.MeetsSelection(level, team, campaign) ? team : throw new Refusal(ErrorKeys.CharacterNotSelected);
+    }
+
     private static bool IsGroup(string? squad) =>
         LevelCollection.Instance.GetCampaign(squad) is not null
         || ChallengeCollection.Instance.Challenges?.Exists(challenge => challenge.Id == squad) == true

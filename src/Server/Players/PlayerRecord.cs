@@ -17,8 +17,11 @@ public sealed class PlayerRecord
     public UserLevelResult LevelResult { get; set; } = new();
     public UserDeathLine DeathLine { get; set; } = new();
 
-    /// <summary>The campaign battle that he is in. The next one takes its place.</summary>
+    /// <summary>The battle of a campaign or challenge that he is in. The next one takes its place.</summary>
     public OpenBattle? Battle { get; set; }
+
+    /// <summary>The one of an event; it can be reported long after it was fought.</summary>
+    public OpenBattle? EventBattle { get; set; }
 
     public EnergyRecord Energy { get; set; } = new();
 
@@ -31,7 +34,12 @@ public sealed class PlayerRecord
     public long TimedOrbSince { get; set; }
 }
 
-public sealed record OpenBattle(string Id, string Campaign, int Level);
+/// <summary>A battle that was begun and not yet reported.</summary>
+/// <param name="Campaign">Or the challenge or season.</param>
+public sealed record OpenBattle(string Id, string Campaign, int Level)
+{
+    public static OpenBattle Begin(string campaign, int level) => new(Guid.NewGuid().ToString("D"), campaign, level);
+}
 
 /// <summary>What a player has used of his energy's daily shares.</summary>
 public sealed class EnergyRecord

@@ -1,0 +1,53 @@
+using Cowbell.Rules.Core;
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Levels;
+using Cowbell.Rules.Player;
+using Cowbell.Rules.Wire;
+using Cowbell.Server.Players;
+
+namespace Cowbell.Server.Calls;
+
+/// <summary>The battles that stand open on some days of the week, and only so often a day.</summary>
+internal static class Challenges
+{
+    public static void AddTo(CallTable calls)
+    {
+        calls.Change<LevelStartRequest, ChallengeStartResponse>("challenge/level_started", Start);
+        calls.Change<LevelFinishRequest, LevelFinishResponse>("challenge/level_finished", Finish);
+    }
+
+    /// <summary>Begins a battle; it counts as played, however it ends.</summary>
+    public static ChallengeStartResponse Start(Player player, LevelStartRequest request)
+    {
+        var all = ChallengeCollection.Instance;
+        if (!all.IsUnlocked()) throw new Refusal(ErrorKeys.RequireProfileLevel, all.UnlockLevel);
+        var challenge = Find(request.Campaign) ?? throw Refusal.Field("Campaign", "a challenge", request.Campaign);
+        var level = challenge.GetLevel(request.Level) ?? throw Refusal.Field("Level", $"0 to {challenge.Levels?.Count - 1}", request.Level);
+        if (!challenge.IsChallengeActive()) throw Refusal.Field("Campaign", "a challenge of today", request.Campaign);
+        var reached = player.Ledger[challenge.LevelId];
+        if (request.Level > reached || (request.Level == reached && !level.IsUnlocked())) throw new Refusal(ErrorKeys.LevelIsLocked);
+        if (!challenge.ExistChallengeEnergy()) throw new Refusal(ErrorKeys.NoChallengeAttemptsLeft);
+        var team = Teams.Ready(player, challenge.Id, level);
+
+        var plays = new UserChallenge { LastPlayTS = DateTimePro.UnixNow, PlayCount = player.Profile.GetChallengePlayCount(challenge.Id) + 1 };
+        player.Profile.UpdateUserChallenge(challenge.Id, plays);
+        player.Record.Battle = OpenBattle.Begin(challenge.Id, request.Level);
+        return new ChallengeStartResponse { Characters = team, UserChallenge = plays };
+    }
+
+    /// <summary>Settles the won battle that the player is in; the game knows no name for it.</summary>
+    public static LevelFinishResponse Finish(Player player, LevelFinishRequest request)
+    {
+        if (player.Record.Battle is not { } battle || battle.Campaign != request.Campaign || battle.Level != request.Level || !Winnings.AreClaimedBy(request)
+            || Find(battle.Campaign) is not { } challenge || challenge.GetLevel(battle.Level) is not { } level)
+            throw new Refusal(ErrorKeys.BattleNotFound);
+
+        player.Record.Battle = null;
+        var isFirstWin = player.Profile.GetLevelStarCount(challenge.Id, battle.Level) == 0;
+        player.Profile.SetLevelStarCount(challenge.Id, battle.Level, request.Star);
+        DailyMissions.Count(player, DailyTaskType.PlayChallenge, DailyTaskType.PlayOrAutoWinChallenges);
+        return Winnings.Pay(player, battle, level, challenge.LevelId, isFirstWin);
+    }
+
+    private static ChallengeData? Find(string? id) => ChallengeCollection.Instance.Challenges?.Find(challenge => challenge.Id == id);
+}

@@ -1,0 +1,44 @@
+using Cowbell.Rules.Economy;
+using Cowbell.Rules.Levels;
+using Cowbell.Rules.Wire;
+using Cowbell.Server.Players;
+
+namespace Cowbell.Server.Calls;
+
+/// <summary>What a won battle gives, wherever it was fought.</summary>
+internal static class Winnings
+{
+    private const int MostStars = 3;
+
+    /// <summary>Whether a report can be that of a won battle.</summary>
+    public static bool AreClaimedBy(LevelFinishRequest request) => request is { Star: >= 1 and <= MostStars, Duration: >= 0 };
+
+    /// <summary>Pays a won battle, and lets the player go on where it was the furthest that he could fight.</summary>
+    /// <param name="level">Null for one that gives nothing any more.</param>
+    /// <param name="progress">The amount that counts how far he has come there.</param>
+    public static LevelFinishResponse Pay(Player player, OpenBattle battle, LevelData? level, string progress, bool isFirstWin)
+    {
+        var prizes = level is null ? [] : Draw(player, level, isFirstWin);
+        player.Ledger.Give(prizes);
+        if (player.Ledger[progress] == battle.Level) player.Ledger.Set(progress, battle.Level + 1);
+        var levelUpEnergy = CampaignEnergy.PayLevelUps(player);
+        return new LevelFinishResponse
+        {
+            Prizes = prizes,
+            FinalWallet = player.Ledger.FinalWallet,
+            BattleId = battle.Id,
+            XP = prizes.Find(prize => prize.Id == BankItemId.XP)?.Value ?? 0,
+            LevelUpEnergy = levelUpEnergy,
+        };
+    }
+
+    /// <summary>The first win's own, what every win gives, and one that is drawn.</summary>
+    private static List<BankItem> Draw(Player player, LevelData level, bool isFirstWin)
+    {
+        var prizes = new List<BankItem>();
+        if (isFirstWin) prizes.AddRange((level.FirstTimeRewards ?? []).SelectMany(group => group?.Items ?? []));
+        prizes.AddRange(level.GuaranteedRewards?.Items ?? []);
+        if (level.RandomRewards?.Items is { Length: > 0 } drawn) prizes.Add(player.Dice.Choose(drawn));
+        return Aggregator.Aggregate(prizes);
+    }
+}
