@@ -16,9 +16,12 @@ public sealed class BankItemHud : Component
     private RewardType _rewardType = RewardType.None;
     private bool _underAnim;
     private long _itemCount, _coming;
-    private int _landed, _pieces;
+    private int _landed, _pieces = 1;
     private Tween? _toast;
     private int _shop;
+
+    /// <summary>False where nobody should be led away.</summary>
+    public bool LeadsToShop { get; set; } = true;
 
     /// <summary>The id of what is counted.</summary>
     public string ItemId { get; private set; } = "";
@@ -36,7 +39,7 @@ public sealed class BankItemHud : Component
             _ => UIViewName.None,
         };
         // What can't be bought has no button.
-        _plus.Shown = _button.Input = NavigationController.Instance.CanOpen(_shop);
+        _plus.Shown = _button.Input = LeadsToShop && NavigationController.Instance.CanOpen(_shop);
         _rewardType = bankItemId switch
         {
             BankItemId.Coin => RewardType.Coin,

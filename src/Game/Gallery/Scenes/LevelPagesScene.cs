@@ -47,7 +47,7 @@ internal sealed class LevelPagesScene : GalleryScene
 
     public override IReadOnlyList<string> Variants { get; } = [.. _scenes.Keys];
 
-    public override double PictureAfter => 3;
+    public override double PictureAfter => 5;
 
     public override void Build(SceneObject place, string variant)
     {
@@ -92,7 +92,7 @@ internal sealed class LevelPagesScene : GalleryScene
         string[] team = stars switch { 3 => ["Onagar", "Dog"], 2 => ["Cow", "Fox", "Sheep", "Goat", "Onagar"], _ => ["Dog"] };
         GameContext.Instance.Put<IConnection>(new SampleConnection(new LevelFinishResponse
         {
-            Prizes = [.. prizes], Chest = prizes.Length > 4 ? new UserChestData("sample", [ChestCollection.Instance.Chests![0].Id!]) : null,
+            Prizes = [.. prizes], FinalWallet = new() { [BankItemId.Coin] = UserWallet.Instance[BankItemId.Coin] + (prizes.FirstOrDefault()?.Value ?? 0) }, Chest = prizes.Length > 4 ? new UserChestData("sample", [ChestCollection.Instance.Chests![0].Id!]) : null,
         }));
         NavigationController.Instance.NavigateToView(UIViewName.WinPage, new FinishGamePopUpData { LevelType = LevelType.Campaign, MatchId = "Campaign1", LevelId = 3, StarCount = stars, BattleId = "sample", Team = [.. team.Select(id => CharacterCollection.Instance.GetCharacter(id)!)] });
     }

@@ -5,6 +5,7 @@ using Cowbell.Game.App.Hud;
 using Cowbell.Game.BattleView;
 using Cowbell.Game.Core;
 using Cowbell.Game.Economy.Energy;
+using Cowbell.Game.Economy.Rewards;
 using Cowbell.Game.Pages.Parts;
 using Cowbell.Game.Pages.PreBattle;
 using Cowbell.Game.Services;
@@ -32,6 +33,7 @@ public sealed class WinPage : UIView
     private FigureGroup _leftTeam = null!, _rightTeam = null!;
     private Scroll _prizeScrollRect = null!;
     private Row _prizeLayout = null!;
+    private BankItemHud _purse = null!;
     private ChestPrizeItem _eggPrizeItem = null!;
     private Button _btnNext = null!;
     private WinPageAnimation? _animation;
@@ -78,6 +80,7 @@ public sealed class WinPage : UIView
         {
             Panel = _panel, Header = _header, HeaderLight = _headerLight, LeftTeam = _leftTeam.Object, RightTeam = _rightTeam.Object, Button = _btnNext.Object, Stars = [.. _stars.Select(star => star.Object)],
         };
+        _purse.SetItemData(BankItemId.Coin);
         _btnNext.Tapped += () => NextLevel().Go();
     }
 
@@ -101,6 +104,8 @@ public sealed class WinPage : UIView
         _animation.PlayIntroAsync(Lifetime).Go();
         try
         {
+            // The purse hears nothing before the page is seen.
+            await Frames.Next(Lifetime);
             var prizes = data.Counts() ? await Settle(data) : [];
             if (prizes is null) await BattleExit.Leave(data);
             else await ShowLevelPrizes(data, prizes);
@@ -129,6 +134,8 @@ public sealed class WinPage : UIView
         // Whoever can join now is counted from what was in the wallet before.
         LevelUpController.SetReadyToUnlockCharacter(result.Prizes, skipPopUp: true, walletAlreadyUpdated: false);
         UserWallet.Instance.SyncWallet(result.FinalWallet);
+        // The coins are his, but he sees them come.
+        RewardController.Instance.InitializeRewardAnim(RewardType.Coin, CoinsIn(result.Prizes));
         _chestData = UserProfile.Instance.AddChest(result.Chest);
         if (data.LevelType is LevelType.Campaign or LevelType.Challenge) UserProfile.Instance.SetLevelStarCount(data.MatchId!, data.LevelId, data.StarCount);
         Stage.Messages.Send(new NotifUpdated());
@@ -162,9 +169,16 @@ public sealed class WinPage : UIView
         var revealer = _prizeScrollRect.Object.Get<RewardRevealer>()!;
         revealer.FollowItems = !SkipScrolling;
         await revealer.RevealAsync(items, Lifetime);
+        if (FindPrizeItem(BankItemId.Coin) is { } coins)
+        {
+            var rewards = RewardController.Instance;
+            rewards.PlayRewardAnimSecondPhase(RewardType.Coin, CoinsIn(prizes), rewards.PlaceOf(coins.Object), rewards.PlaceOf(_purse.IconTrans)).Go();
+        }
         await _animation.ShowButtonAsync(Lifetime);
         AreRewardsShown = true;
     }
+
+    private static long CoinsIn(List<BankItem>? prizes) => prizes?.Find(prize => prize.Id == BankItemId.Coin)?.Value ?? 0;
 
     /// <summary>First the chest that was won, then the story that ends the level, then the map.</summary>
     private async Task NextLevel()
