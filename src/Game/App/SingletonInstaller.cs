@@ -43,7 +43,7 @@ public sealed class SingletonInstaller : SceneSingleton<SingletonInstaller>
         (nameof(CampaignEnergyController), Single<CampaignEnergyController>),
         ("UserNotificationController", null),
         ("InboxController", null),
-        ("CharacterPreviewController", null),
+        (nameof(CharacterPreviewController), Single<CharacterPreviewController>),
         (nameof(GameUpdateController), Single<GameUpdateController>),
         (nameof(GameEntryController), Single<GameEntryController>),
         ("ArenaService", null),

@@ -28,7 +28,8 @@ public static class StartupAddressableDownloader
     /// <summary>One piece of content, whichever catalogue lists it.</summary>
     private static string IdOf(ContentLocation location) => $"{location.InternalId}|{location.ProviderId}|{location.ResourceType.FullName}";
 
-    private static async Task<T> Finish<T>(AssetHandle<T> handle, CancellationToken token)
+    /// <summary>Waits for one step of a delivery.</summary>
+    internal static async Task<T> Finish<T>(AssetHandle<T> handle, CancellationToken token)
     {
         try
         {

@@ -31,7 +31,12 @@ internal sealed class HomeScene : GalleryScene
         if (variant != "new") ShowNews();
         if (variant == "full") UserProfile.Instance.AddChest(new UserChestData("sample", [ChestCollection.Instance.Chests![0].Id!]));
         navigation.StartingViewName = UIViewName.HomePage;
+        // One guest comes, the other is lost on the way. All scenes share the content.
+        var guests = CharacterPreviewDefinition.Instance;
+        var usual = guests.RightPrefabAddress;
+        if (variant == "full-west") (guests.IsEnabled, guests.RightPrefabAddress) = (true, "previews/nobody");
         navigation.NavigateToStart();
+        (guests.IsEnabled, guests.RightPrefabAddress) = (false, usual);
         if (variant == "full-west") place.Stage.Root.Below<HomePage>()!.ScrollToItemAsync(HomePageItem.GetHero, animated: true, place.Lifetime).Go();
     }
 

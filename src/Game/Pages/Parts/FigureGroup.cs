@@ -1,13 +1,15 @@
+using System.Numerics;
 using Cowbell.Game.Core;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Player;
 
 namespace Cowbell.Game.Pages.Parts;
 
-/// <summary>Places on a page where animals stand.</summary>
+/// <summary>Places on a page where animals stand, each at its place's lower edge. Where a place can be tapped, its animal cheers.</summary>
 public sealed class FigureGroup : Component
 {
     private SceneObject[] _places = null!;
+    private readonly List<Figure> _figures = [];
 
     /// <summary>The player's animals that can be shown, the strongest first.</summary>
     public static IEnumerable<CharacterData> Strongest => (UserCharacterCollection.Instance.Characters ?? [])
@@ -24,9 +26,18 @@ public sealed class FigureGroup : Component
         for (var i = 0; i < _places.Length; i++)
         {
             _places[i].Shown = i < standing.Length;
-            if (i >= standing.Length) continue;
-            var figure = _places[i].Get<Figure>() ?? _places[i].Add<Figure>();
-            if (figure.SetCharacter(standing[i])) figure.Begin(motion);
+            if (i < standing.Length && _figures[i].SetCharacter(standing[i])) _figures[i].Begin(motion);
+        }
+    }
+
+    protected override void Created()
+    {
+        foreach (var place in _places)
+        {
+            var feet = new Vector2(0, Element.Of(place)!.Height.Units / 2 ?? 0);
+            var figure = new SceneObject("figure", place) { Position = feet }.Add<Figure>();
+            _figures.Add(figure);
+            if (place.Get<Button>() is { } button) button.Tapped += () => figure.Begin("Cheer");
         }
     }
 }
