@@ -1,4 +1,5 @@
 using System.Globalization;
+using Cowbell.Game.App.Kit;
 using Cowbell.Game.Core;
 using Cowbell.Game.Net;
 using Cowbell.Rules.Core;
@@ -17,7 +18,7 @@ public sealed class HudController : SceneSingleton<HudController>
     private Label _txtTitle = null!, _txtPlayerName = null!, _txtPlayerLevel = null!, _txtLevelProgress = null!;
     private Slider _levelSlider = null!;
     private Row _currencyLayout = null!;
-    private ProfileAvatarView _profileAvatar = null!;
+    private UserAvatarView _profileAvatar = null!;
     private Button _btnBack = null!, _btnHome = null!, _btnSettings = null!, _btnEdit = null!;
     private bool _isCampaignEnergyRequested;
 
@@ -101,6 +102,6 @@ public sealed class HudController : SceneSingleton<HudController>
 
         var server = GameServerManager.Instance;
         _txtPlayerName.Text = server.GetDisplayName();
-        _profileAvatar.SetData(Current.Find<IOwnProfile>()?.Self?.Avatar ?? server.UserMetadata?.Avatar);
+        _profileAvatar.SetItemData(Current.Find<IOwnProfile>()?.Self?.Avatar ?? server.UserMetadata?.Avatar);
     }
 }

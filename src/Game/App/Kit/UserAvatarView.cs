@@ -1,15 +1,15 @@
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Player;
 
-namespace Cowbell.Game.App.Hud;
+namespace Cowbell.Game.App.Kit;
 
 /// <summary>A player's chosen animal in his chosen frame.</summary>
-public sealed class ProfileAvatarView : Component
+public sealed class UserAvatarView : Component
 {
     private Image _portrait = null!, _frame = null!;
 
     /// <summary>Without an avatar it shows the one that everybody begins with.</summary>
-    public void SetData(UserAvatarData? avatar)
+    public void SetItemData(UserAvatarData? avatar)
     {
         var usual = AvatarAssetCollection.Instance;
         _portrait.Art = Known($"characters/{Or(avatar?.CharacterId, usual.DefaultImage)}/head");
