@@ -1,6 +1,5 @@
 using System.Globalization;
 using Cowbell.Game.App;
-using Cowbell.Game.Core;
 using Cowbell.Game.Pages.PreBattle;
 using Cowbell.Game.Services;
 using Cowbell.Rules.Core;
@@ -21,7 +20,7 @@ public sealed class CharacterPreviewSlot : Component
     private Slider _progressImage = null!;
     private Label _statusText = null!, _downloadSizeText = null!;
     private CharacterPreviewController? _controller;
-    private AddressableObjectLoader? _loader;
+    private AssetHandle<ObjectTemplate>? _assetHandle;
     private CancellationTokenSource? _loadCancellation;
     private string _address = "";
     private string? _characterId;
@@ -80,9 +79,9 @@ public sealed class CharacterPreviewSlot : Component
         var token = _loadCancellation.Token;
         try
         {
-            var template = await (_loader = new AddressableObjectLoader(_address)).LoadAsset(token);
-            token.ThrowIfCancellationRequested();
-            _instance = template!.Make(_displayPanel);
+            var handle = _assetHandle = Assets.Instance.Load(new AssetReference<ObjectTemplate>(_address));
+            await Frames.Until(() => handle.IsDone, token);
+            _instance = handle.Status == AssetStatus.Succeeded ? handle.Result!.Make(_displayPanel) : throw handle.Error!;
         }
         catch (Exception error) when (!token.IsCancellationRequested)
         {
@@ -98,8 +97,8 @@ public sealed class CharacterPreviewSlot : Component
     {
         _loadCancellation?.Cancel();
         if (_instance.Alive()) _instance.Destroy();
-        _loader?.Dispose();
-        (_instance, _loader, _isLoading, _hasError) = (null, null, false, false);
+        _assetHandle?.Release();
+        (_instance, _assetHandle, _isLoading, _hasError) = (null, null, false, false);
     }
 
     private void Retry()
