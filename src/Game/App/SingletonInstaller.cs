@@ -72,10 +72,19 @@ public sealed class SingletonInstaller : SceneSingleton<SingletonInstaller>
         Stage.Current.Views = PageTemplates.Open(content);
 
         var installer = new SceneObject("Singletons", parent ?? Stage.Current.Root).Add<SingletonInstaller>();
-        foreach (var (name, make) in _services)
+        try
         {
-            if (make is null) LogManager.Log($"{name} isn't built yet");
-            else make(installer.Object);
+            foreach (var (name, make) in _services)
+            {
+                if (make is null) LogManager.Log($"{name} isn't built yet");
+                else make(installer.Object);
+            }
+        }
+        catch
+        {
+            // Those who came would stand in the way of another try.
+            installer.Object.Destroy();
+            throw;
         }
         installer.IsReady = true;
         return installer;

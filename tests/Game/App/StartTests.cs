@@ -1,4 +1,5 @@
 using Cowbell.Game.App;
+using Cowbell.Game.App.Hud;
 using Cowbell.Game.BattleView;
 using Cowbell.Game.BattleView.Trial;
 using Cowbell.Game.Core;
@@ -40,6 +41,30 @@ public sealed class StartTests : IDisposable
         Assert.Null(host.Seen("splash"));
         using var _ = host.Stage.Enter();
         Assert.Equal(UIViewName.LoginPage, NavigationController.Instance.CurrentViewName);
+    }
+
+    [Fact]
+    public void A_service_that_fails_leaves_nothing_behind_for_the_next_try()
+    {
+        var broken = Path.Combine(_folder, "content");
+        var views = Directory.CreateDirectory(Path.Combine(broken, "views")).FullName;
+        foreach (var entry in new DirectoryInfo(ContentFolder.Written).EnumerateFileSystemInfos().Where(entry => entry.Name != "views"))
+            Directory.CreateSymbolicLink(Path.Combine(broken, entry.Name), entry.FullName);
+        foreach (var file in Directory.EnumerateFiles(Path.Combine(ContentFolder.Written, "views"), "*.xml", SearchOption.AllDirectories))
+            File.Copy(file, Path.Combine(views, Path.GetFileName(file)));
+        File.WriteAllText(Path.Combine(views, nameof(HudController) + ".xml"), "<HudController/>");
+
+        using var host = new Headless();
+        host.Stage.Log = static _ => { };
+        var tries = 0;
+        var start = new MainSceneManager(_folder, () => Task.FromResult(++tries == 1 ? new GameContent(broken) : Shell.Content));
+        using (host.Stage.Enter()) new SceneObject("start", host.Stage.Root).Add(start);
+        host.Advance(0.5);
+        Assert.IsType<ViewException>(start.Trouble);
+        host.Tap("_btnRetry");
+        host.Advance(1);
+        Assert.True(start.IsReady);
+        Assert.Single(host.Stage.Root.All<NavigationController>());
     }
 
     [Fact]
