@@ -6,7 +6,7 @@ using Cowbell.Rules.Definitions;
 
 namespace Cowbell.Desktop;
 
-/// <summary>A single battle in a window.</summary>
+/// <summary>A single battle in a window, or as pictures.</summary>
 internal static class BattleWindow
 {
     public static int Show(Options options)
@@ -18,6 +18,8 @@ internal static class BattleWindow
             Console.Error.WriteLine($"There is no level {level} in '{campaign}'.");
             return 2;
         }
+
+        if (options.Has("pictures")) return BattleFilm.Write(content, number => Make(number)!, options);
 
         var stage = new Stage();
         using var window = new Window(stage, "زنگوله", options.Size("size"));
@@ -34,6 +36,6 @@ internal static class BattleWindow
         }
         return 0;
 
-        GameplayData? Make(int number) => campaign == "crowd" ? BattleTrial.Crowd(content, number) : BattleTrial.Level(content, campaign, level, number);
+        GameplayData? Make(int number) => campaign == "crowd" ? BattleTrial.Crowd(content, number, options.Get("team", 7)) : BattleTrial.Level(content, campaign, level, number);
     }
 }

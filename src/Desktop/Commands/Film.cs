@@ -11,7 +11,7 @@ internal sealed class Film : Command
 {
     // What of the screen is kept, and how large a picture of the strip is.
     private static readonly SKRect _field = new(240, 90, 1680, 870), _middle = new(480, 200, 1440, 720);
-    private static readonly SKSize _size = new(640, 347);
+    private static readonly SKSizeI _size = new(640, 347);
 
     public override string Name => "film";
 
@@ -43,11 +43,6 @@ internal sealed class Film : Command
         var damage = options.Get("damage", 18);
         using (host.Stage.Enter()) trial.View.PlayChange(options.Has("late") ? trial.MakeLate(card - 1, damage) : trial.MakePlay(card - 1, damage)).Go();
 
-        var pictures = options.Get("pictures", 12);
-        var columns = pictures > 6 ? 3 : 2;
-        using var strip = SKSurface.Create(new SKImageInfo((int)_size.Width * columns, (int)_size.Height * ((pictures + columns - 1) / columns)));
-        using var font = new SKFont(SKTypeface.Default, 18);
-        using var ink = new SKPaint { Color = SKColors.White, IsAntialias = true };
         var (now, step) = (0.0, options.Get("step", 120) / 1000.0);
         host.Advance(now = options.Get("from", 100) / 1000.0);
         if (options.Has("still"))
@@ -55,17 +50,13 @@ internal sealed class Film : Command
             host.Save(file);
             return;
         }
-        for (var i = 0; i < pictures; i++, now += step, host.Advance(step))
+        var pictures = options.Get("pictures", 12);
+        using var strip = new Strip(_size, pictures > 6 ? 3 : 2);
+        for (; strip.Count < pictures; now += step, host.Advance(step))
         {
-            var place = SKRect.Create(i % columns * _size.Width, i / columns * _size.Height, _size.Width, _size.Height);
             using var picture = host.Picture();
-            strip.Canvas.DrawImage(picture, options.Has("close") ? _middle : _field, place, new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
-            strip.Canvas.DrawText(now.ToString("0.00", CultureInfo.InvariantCulture), place.Left + 8, place.Top + 22, SKTextAlign.Left, font, ink);
+            strip.Add(picture, options.Has("close") ? _middle : _field, now.ToString("0.00", CultureInfo.InvariantCulture));
         }
-        using var image = strip.Snapshot();
-        using var data = image.Encode(SKEncodedImageFormat.Png, 90);
-        using var stream = File.Create(file);
-        data.SaveTo(stream);
-        Console.WriteLine(file);
+        strip.Save(file);
     }
 }

@@ -79,7 +79,7 @@ internal sealed class ThrownWeapon
     {
         var to = _thing.Position;
         var angle = _thing.Angle;
-        await Each(_flight.Duration * Beyond, u =>
+        await Animate(_flight.Duration * Beyond, u =>
         {
             SetPose(_flight.EvaluatePosition(_from, to, 1 + Beyond * u), _flight.Tip is null ? angle + _side * _flight.EvaluateAngle(0, Beyond * u) : null);
             _thing.Opacity = Math.Min(1, 3 * (1 - u));
@@ -93,7 +93,7 @@ internal sealed class ThrownWeapon
     /// <summary>Stays in whoever it hit, and goes along with him.</summary>
     public async Task Stick(Func<Vector2> goal)
     {
-        await Each(_flight.Sticks, u =>
+        await Animate(_flight.Sticks, u =>
         {
             _thing.Position = goal();
             _thing.Opacity = Math.Min(1, 4 * (1 - u));
@@ -111,7 +111,7 @@ internal sealed class ThrownWeapon
     private async Task Travel(Flight path, Vector2 from, Func<Vector2> goal, float seconds, float growth = 1, bool isCaught = false)
     {
         var (scale, angle) = (_thing.Scale, _thing.Angle);
-        await Each(seconds, u =>
+        await Animate(seconds, u =>
         {
             var turn = _side * path.EvaluateAngle(0, 1);
             if (isCaught) turn += MathF.IEEERemainder(AngleInHand - angle - turn, 360);
@@ -129,6 +129,6 @@ internal sealed class ThrownWeapon
         else if (way != default) _thing.Angle = MathF.Atan2(way.Y, way.X) * (180 / MathF.PI) - (_side < 0 ? 180 - _flight.Tip!.Value : _flight.Tip!.Value);
     }
 
-    private Task Each(float seconds, Action<float> move) =>
+    private Task Animate(float seconds, Action<float> move) =>
         _caster.Tween((_, u) => move(u), 0, 1, seconds, Ease.Line, Clock.Game).With(_caster.View.Lifetime);
 }

@@ -59,6 +59,9 @@ public sealed partial class GameplayCharacter : Component
     /// <summary>Where he is drawn among the fighters: in the layer of his slot, or with whoever he strikes.</summary>
     public int Layer => Object.DrawOrder?.Order ?? 0;
 
+    /// <summary>He plays a card right now; cross-hairs would hide what he does.</summary>
+    public bool Acts { get; set; }
+
     /// <summary>He stands before something that must be seen, and lets it shine through.</summary>
     public bool InTheWay { get; set; }
 
@@ -245,6 +248,7 @@ public sealed partial class GameplayCharacter : Component
         // Whoever strikes is drawn just above his target, and leaves his bars behind.
         var away = _figure.Actor.Way > 0.02f && !IsDead && Ready;
         _hudTrans.Object.Opacity = away || BarsInTheWay ? 0 : 1;
+        _cornerRenderer.Opacity = Acts ? 0 : 1;
         if (IsDead) return;
         var step = (float)Stage.GameTime.Step / FadeTime;
         _figure.Object.Opacity = Math.Clamp(InTheWay ? SeenThrough : 1, _figure.Object.Opacity - step, _figure.Object.Opacity + step);
