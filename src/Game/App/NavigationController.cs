@@ -69,6 +69,10 @@ public sealed partial class NavigationController : SceneSingleton<NavigationCont
     /// <summary>Goes back so many views, as far as the start. From there it asks whether the player wants to leave the game.</summary>
     public Task<bool> NavigateBack(int count = 1) => Take(() => GoBack(count));
 
+    /// <summary>Takes one view away if it is still on top: one that finds nothing to show while it is being opened, or has done its work. Nobody else goes in its place.</summary>
+    /// <returns>False where it wasn't.</returns>
+    public Task<bool> NavigateBackFrom(UIView view) => Take(() => CurrentView == view && GoBack(1));
+
     public void NavigateBackIfPossible()
     {
         if (CanNavigationBack) NavigateBack().Go();

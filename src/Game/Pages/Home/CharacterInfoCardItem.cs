@@ -17,13 +17,14 @@ public sealed class CharacterInfoCardItem : Component
     private Box _cardFrame = null!;
     private Row _badgePanel = null!, _statusLayout = null!;
 
-    public void SetCardData(CharacterData owner, CardData card, int level)
+    /// <param name="strength">The owner's damage, of which the card deals its share.</param>
+    public void SetCardData(CharacterData owner, CardData card, int level, int strength)
     {
         _txtTitle.Text = card.Title;
         _txtDescription.Text = card.GetDescription(level) ?? "";
         _imgCardArt.Art = Portraits.Card(card);
         _cardFrame.Tone = Stage.Views.Style.Tones[CardItem.ToneOf(owner, card, isLocked: false)];
-        var damage = card.GetEffectValue(EffectType.Damage, level);
+        var damage = strength * card.GetEffectValue(EffectType.Damage, level) / 100;
         _badgePanel.Object.Shown = _imgBadgeIcon.Object.Shown = card.BadgeInfoType == CardBadgeInfoType.DamageSum && damage > 0;
         _txtBadgeInfo.Text = damage.ToString(CultureInfo.InvariantCulture);
         _statusLayout.Fill<CharacterInfoStatusItem, StatusData>((card.GetAllStatuses() ?? []).DistinctBy(static status => status.Type), static (item, status) => item.SetStatus(status));

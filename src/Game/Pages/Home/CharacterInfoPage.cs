@@ -26,10 +26,11 @@ public sealed class CharacterInfoPage : UIView
         if (owned.GetCharacterData() is not { } data) return;
         _character.Show(data, Showing).Go();
         (_txtCharacterName.Text, _txtCharacterDesc.Text) = (data.Name, data.Description);
+        var strength = CharacterUtility.CalculateStats(data, owned).Damage;
         for (var i = 0; i < _cardItems.Length; i++)
         {
             _cardItems[i].Object.Shown = i < data.Cards.Length;
-            if (i < data.Cards.Length) _cardItems[i].SetCardData(data, data.Cards[i], owned.GetCardLevel(data.Cards[i].Id));
+            if (i < data.Cards.Length) _cardItems[i].SetCardData(data, data.Cards[i], owned.GetCardLevel(data.Cards[i].Id), strength);
         }
     }
 

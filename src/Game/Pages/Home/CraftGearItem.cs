@@ -58,8 +58,12 @@ public sealed class CraftGearItem : Component
 
     public void SetEquippedMode() => _txtAmount.Text = DynamicTexts.GetText("EquippedTitle");
 
-    /// <summary>Only what it is, for the page that speaks about it.</summary>
-    public void HideAmount() => _txtAmount.Object.Shown = false;
+    /// <summary>Only what it is, for the panel that speaks about it.</summary>
+    public void ShowAlone(CraftGearData node)
+    {
+        SetItemData(node, null);
+        _txtAmount.Object.Shown = _parentPanel.Object.Shown = false;
+    }
 
     public void SetSelectState(bool selected)
     {

@@ -76,7 +76,12 @@ public sealed partial class CraftPage
         var isRoot = item.GearData == _currentRoot;
         _craftLayout.Object.Shown = isRoot && _showCraftButton;
         _equippedPanel.Shown = isRoot && _showEquipped;
+        ToneFindButton();
     }
+
+    /// <summary>Finding is the next step only where nothing else is.</summary>
+    private void ToneFindButton() =>
+        _btnFind.Tone = Stage.Views.Style.Tones[_craftLayout.Object.Shown || _equippedPanel.Shown || _btnEquip.Object.Shown ? "teal" : "saffron"];
 
     private void SelectGearItem(CraftGearItem item)
     {

@@ -94,8 +94,7 @@ public sealed partial class CraftPage : UIView
         _craftLayout.Object.Shown = _showCraftButton;
         _btnEquip.Object.Shown = isRoot && node.Owned >= 1 && !_showEquipped;
         _btnBack.Object.Shown = !isRoot;
-        // Finding is the next step only where nothing else is.
-        _btnFind.Tone = Stage.Views.Style.Tones[_showCraftButton || _showEquipped || _btnEquip.Object.Shown ? "teal" : "saffron"];
+        ToneFindButton();
 
         var unlockLevel = _data.Data.GetGearUpgrade(wearer.GearLevel)?.GetCharacterGearData(_data.Index)?.UnlockLevel ?? 0;
         _btnEquip.Usable = wearer.XPLevel + 1 >= unlockLevel;
@@ -117,8 +116,7 @@ public sealed partial class CraftPage : UIView
 
     private void SetRightPanel(CraftGearData node)
     {
-        _previewItem.SetItemData(node with { NeededCount = 1 }, null);
-        _previewItem.HideAmount();
+        _previewItem.ShowAlone(node);
         _txtPreviewTitle.Text = node.GearData.Title;
         _txtPreviewCount.Text = DynamicTexts.GetText("ItemCountDesc").WithParam((int)Math.Min(int.MaxValue, node.Owned));
         var stats = node.GearData.Stats ?? new CharacterPrimaryStat();
@@ -148,7 +146,7 @@ public sealed partial class CraftPage : UIView
         if (await CharacterOrders.Instance.Send(ServerRPC.EquipGearItem, new EquipGearRequest(_data.Data.Id, _data.Index), new BankItem(_data.GearData.Id, 1)) is not { Character: { } wearer }) return;
         _data.DynamicData = wearer;
         _equipSFX.Play();
-        if (NavigationController.Instance.CurrentView == this) await NavigationController.Instance.NavigateBack();
+        await NavigationController.Instance.NavigateBackFrom(this);
         stage.Messages.Send(new NotifUpdated());
         if (NavigationController.Instance.CurrentView is UpgradePage page) page.ShowEquippedStats(_data.GearData.Stats);
     }

@@ -106,7 +106,7 @@ public sealed class BulkGearUpgradePopUp : UIView
 
     private void Close()
     {
-        if (!_busy && NavigationController.Instance.CurrentView == this) NavigationController.Instance.NavigateBack().Go();
+        if (!_busy) NavigationController.Instance.NavigateBackFrom(this).Go();
     }
 
     private async Task Confirm()
@@ -127,7 +127,7 @@ public sealed class BulkGearUpgradePopUp : UIView
         if (!done || !this.Alive()) return;
         _equipSFX.Play();
         var stage = Stage;
-        if (NavigationController.Instance.CurrentView == this) await NavigationController.Instance.NavigateBack();
+        await NavigationController.Instance.NavigateBackFrom(this);
         stage.Messages.Send(new NotifUpdated());
     }
 

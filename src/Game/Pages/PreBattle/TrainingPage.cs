@@ -23,9 +23,9 @@ public sealed class TrainingPage : UIView
     private Slider _levelSlider = null!, _characterXPSlider = null!;
     private PriceTag _txtTotalCost = null!;
     private Label _txtCurrentLevel = null!, _txtMaxLevel = null!, _txtSimulatedLevel = null!, _txtUpgradeLevel = null!;
-    private Label _txtCharacterName = null!, _txtCharacterCurrentLevel = null!, _txtCharacterPower = null!, _txtCharacterXP = null!;
+    private Label _txtCharacterName = null!, _txtCharacterCurrentLevel = null!, _txtCharacterPower = null!, _txtCharacterXP = null!, _txtHint = null!;
     private Image _imgCharacter = null!;
-    private SceneObject _centerProgressPanel = null!, _centerMaxPanel = null!, _characterProgressPanel = null!, _characterMaxPanel = null!, _characterAtMaxPanel = null!, _noModulesPanel = null!;
+    private SceneObject _centerProgressPanel = null!, _centerMaxPanel = null!, _characterProgressPanel = null!, _characterMaxPanel = null!, _hintPanel = null!;
     private CharacterData _characterData = null!;
     private CharacterDynamicData _dynamicData = null!;
     private int _baseLevel, _maxCharacterLevel;
@@ -48,7 +48,7 @@ public sealed class TrainingPage : UIView
         if (Data is not TrainingPageData data)
         {
             LogManager.LogError("TrainingPageData is null");
-            LeaveWhenOpen().Go();
+            NavigationController.Instance.NavigateBackFrom(this).Go();
             return;
         }
         (_characterData, _dynamicData) = (data.Data, UserCharacterCollection.Instance.GetUserCharacterData(data.Data.Id) ?? data.DynamicData);
@@ -80,12 +80,6 @@ public sealed class TrainingPage : UIView
     }
 
     private static int Held(TrainingModuleData module) => (int)Math.Min(int.MaxValue, UserWallet.Instance[module.Name]);
-
-    private async Task LeaveWhenOpen()
-    {
-        await Frames.Next(Lifetime);
-        if (NavigationController.Instance.CurrentView == this) await NavigationController.Instance.NavigateBack();
-    }
 
     /// <summary>Something was eaten or won meanwhile. What was chosen stays as far as it is there, but nobody eats it twice.</summary>
     private void FollowRecords()
@@ -121,11 +115,16 @@ public sealed class TrainingPage : UIView
         _btnApply.Usable = _modulesData.Exists(static row => row.Count > 0);
         _centerProgressPanel.Shown = _characterProgressPanel.Shown = level < _maxCharacterLevel;
         _centerMaxPanel.Shown = _characterMaxPanel.Shown = level >= _maxCharacterLevel;
-        _characterAtMaxPanel.Shown = _baseLevel >= _maxCharacterLevel;
-        _noModulesPanel.Shown = !_characterAtMaxPanel.Shown && _modulesData.TrueForAll(static row => row.WalletCount == 0);
+        _hintPanel.Shown = !_btnApply.Usable;
+        _txtHint.Text = DynamicTexts.GetText(GetHint());
         _moduleLayout.Fill<TrainingModuleItem, ModuleData>(_modulesData, (item, row) => item.SetData(row, OnModuleClicked));
         _selectedLayout.Fill<SelectedModuleItem, ModuleData>(_modulesData.Where(static row => row.Count >= 1), (item, row) => item.SetData(row, OnSelectedItemClicked));
     }
+
+    /// <summary>Why nothing can be done yet, and what helps.</summary>
+    private string GetHint() =>
+        _baseLevel < _maxCharacterLevel ? _modulesData.TrueForAll(static row => row.WalletCount == 0) ? "TrainingModulesMissing" : "TrainingChoose"
+        : _baseLevel < UpgradePage.GetLastLevel(_characterData) ? "TrainingAtCommanderLevel" : "TrainingAtTop";
 
     private void OnModuleClicked(ModuleData row)
     {
@@ -179,7 +178,7 @@ public sealed class TrainingPage : UIView
         if (await CharacterOrders.Instance.Send(ServerRPC.UpgradeCharacterXPLevel, new UpgradeXPRequest { CharacterId = data.Id, XPModules = meals }, [.. meals, .. price]) is not { Character: { } after }) return;
         stage.Messages.Send(new NotifUpdated());
         var navigation = NavigationController.Instance;
-        if (navigation.CurrentView == this) await navigation.NavigateBack();
+        await navigation.NavigateBackFrom(this);
         if (navigation.CurrentViewName == UIViewName.UpgradePage) await navigation.NavigateToViewAsync(UIViewName.UpgradePopUp, new UpgradePopUpData(data, before, after));
     }
 

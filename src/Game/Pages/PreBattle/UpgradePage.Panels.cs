@@ -17,7 +17,7 @@ public sealed partial class UpgradePage
     private Row _starLayout = null!;
     private Image _rankShardLoader = null!, _avatarFrames = null!;
     private Slider _rankSlider = null!, _levelSlider = null!;
-    private Label _txtRankProgress = null!, _txtLevel = null!, _txtLevelProgress = null!, _txtGearLevel = null!;
+    private Label _txtJoinHint = null!, _txtRankProgress = null!, _txtLevel = null!, _txtLevelProgress = null!, _txtGearLevel = null!;
     private Label _rankUpNotif = null!, _unlockNotif = null!, _levelUpNotif = null!;
     private PriceTag _txtRankUpPrice = null!, _txtUnlockPrice = null!;
     private Button _btnRankUpgrade = null!, _btnUnlock = null!, _btnFind = null!, _btnLevelUpgrade = null!, _btnGearUpgrade = null!, _btnBulkGearUpgrade = null!;
@@ -34,6 +34,8 @@ public sealed partial class UpgradePage
         _rankPanel.Width = owned is null ? WholePanel : HalfPanel;
         _rankShardLoader.Art = CharacterArt.Head(data);
         _starLayout.Object.Shown = owned is not null;
+        _txtJoinHint.Object.Shown = owned is null;
+        _txtJoinHint.Text = DynamicTexts.GetText(isReady ? "ShardsAreComplete" : "ShardsAreMissing");
         if (owned is not null) _starLayout.Fill<CharacterStarItem, int>(Enumerable.Range(0, data.RankUpgrades?.Count ?? 0), (item, index) => item.SetData(index < owned.RankLevel));
         _txtRankProgress.Text = isTop ? DynamicTexts.GetText("TopReached") : Ratio(shards, required);
         _rankSlider.SetSilently(isTop ? 1 : Share(shards, required));
@@ -108,8 +110,10 @@ public sealed partial class UpgradePage
     }
 
     /// <summary>The level at which food stops helping: the player's own, or the end of the tables.</summary>
-    internal static int GetHighestTraining(CharacterData data) => Math.Min(UpgradeDefinition.GetTrainingProfileLevel(ProfileLevel.Index),
-        Math.Min(data.XPUpgrades?.Count ?? 0, UpgradeDefinition.Instance.XPUpgrades.Count));
+    internal static int GetHighestTraining(CharacterData data) => Math.Min(UpgradeDefinition.GetTrainingProfileLevel(ProfileLevel.Index), GetLastLevel(data));
+
+    /// <summary>The end of the tables.</summary>
+    internal static int GetLastLevel(CharacterData data) => Math.Min(data.XPUpgrades?.Count ?? 0, UpgradeDefinition.Instance.XPUpgrades.Count);
 
     private static string Ratio(long have, long need) => string.Create(CultureInfo.InvariantCulture, $"{have}/{need}");
 

@@ -1,9 +1,11 @@
 using System.Globalization;
 using Cowbell.Game.App;
 using Cowbell.Game.Core;
+using Cowbell.Game.Pages.Home;
 using Cowbell.Game.Pages.Parts;
 using Cowbell.Rules.Core;
 using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Definitions.Statuses;
 using Cowbell.Rules.Economy;
 using Cowbell.Rules.Player;
 using Cowbell.Rules.Texts;
@@ -19,7 +21,7 @@ public sealed partial class UpgradePage : UIView
     private const double CountingTime = 0.8;
 
     private CharacterFigure _character = null!;
-    private SceneObject _yardstick = null!, _rope = null!;
+    private SceneObject _stand = null!, _yardstick = null!, _rope = null!;
     private Label _txtName = null!, _txtTags = null!, _txtPower = null!;
     private Row _cardLayout = null!, _boostPanel = null!;
     private Button _btnNext = null!, _btnPrevious = null!, _btnStats = null!;
@@ -42,7 +44,11 @@ public sealed partial class UpgradePage : UIView
     public override void Init()
     {
         if (Data is UpgradePageData data) ShowData(data.Data, UserCharacterCollection.Instance.GetUserCharacterData(data.Data.Id) ?? data.DynamicData);
-        else LeaveWithoutData("UpgradePageData is null");
+        else
+        {
+            LogManager.LogError("UpgradePageData is null");
+            NavigationController.Instance.NavigateBackFrom(this).Go();
+        }
     }
 
     public void ShowData(CharacterData data, CharacterDynamicData? dynamicData)
@@ -90,20 +96,17 @@ public sealed partial class UpgradePage : UIView
         Stage.Messages.Listen<NotifUpdated>(this, "", _ => Refresh());
         Stage.Messages.Listen<StorageObjectUpdated>(this, UserWallet.Instance.ObjectName, _ => RefreshGearButtons());
         Stage.Messages.Listen<StorageObjectUpdated>(this, UserCharacterCollection.Instance.ObjectName, _ => RefreshGearButtons());
+        NavigationController.Instance.OnNavigatedToView += MakeRoom;
     }
 
-    // The page below must not go in its place, so it leaves only when it is there.
-    private void LeaveWithoutData(string reason)
+    protected override void Disabled()
     {
-        LogManager.LogError(reason);
-        Leave().Go();
-
-        async Task Leave()
-        {
-            await Frames.Next(Lifetime);
-            if (NavigationController.Instance.CurrentView == this) await NavigationController.Instance.NavigateBack();
-        }
+        base.Disabled();
+        if (NavigationController.TryGetInstance is { } navigation) navigation.OnNavigatedToView -= MakeRoom;
     }
+
+    /// <summary>While its growth is celebrated, the animal isn't seen twice.</summary>
+    private void MakeRoom(UIView top) => _stand.Shown = top is not UpgradePopUp;
 
     private void Refresh()
     {
@@ -134,12 +137,13 @@ public sealed partial class UpgradePage : UIView
         _txtPower.Text = power.ToString(CultureInfo.InvariantCulture);
     }
 
-    /// <summary>What its bell does for everybody.</summary>
+    /// <summary>How its cards strengthen itself and its friends.</summary>
     private void ShowBoost(CharacterData data, bool isOwned)
     {
-        var kinds = data.ReactionCard?.GetAllStatuses()?.Select(static status => status.Type).Distinct().Take(3).ToArray() ?? [];
-        _boostPanel.Object.Shown = isOwned && kinds.Length > 0;
-        _boostPanel.Fill<BoostIcon, Rules.Definitions.Statuses.StatusType>(kinds, static (icon, kind) => icon.Show(kind));
+        var boosts = data.Cards.SelectMany(static card => card.GetAllStatuses() ?? [])
+            .Where(static status => status.EffectType == StatusEffectType.Positive).DistinctBy(static status => status.Type).Take(3).ToArray();
+        _boostPanel.Object.Shown = isOwned && boosts.Length > 0;
+        _boostPanel.Fill<CharacterInfoStatusItem, StatusData>(boosts, static (item, status) => item.SetStatus(status));
     }
 
     private void PlaceArrows(bool isOwned)
@@ -147,10 +151,4 @@ public sealed partial class UpgradePage : UIView
         // Between gear and tier there is no other place for them.
         foreach (var arrow in (Button[])[_btnNext, _btnPrevious]) arrow.Top = isOwned ? 938 : 508;
     }
-}
-
-/// <summary>One of the things that a bell gives.</summary>
-public sealed class BoostIcon : Component
-{
-    public void Show(Rules.Definitions.Statuses.StatusType kind) => Object.Get<Image>()!.Art = StatusCollection.GetIcon(kind);
 }
