@@ -35,6 +35,7 @@ public sealed class GrowthTests : IDisposable
             var before = Fight(game);
             WinNextLevels(game, 8);
 
+            ComeHome(game);
             Tap<HomePage>(game, page => page.RoosterButton);
             Tap<CharactersPage>(game, page => page.GetCharacterItem(Friend)!.SelectButton);
             Tap<UpgradePage>(game, page => page.UnlockButton);
@@ -44,7 +45,6 @@ public sealed class GrowthTests : IDisposable
             game.Host.Press(Key.Escape);
             Tap<CharactersPage>(game, page => page.GetCharacterItem(Hero)!.SelectButton);
             MakeStronger(game);
-            game.Host.Tap("_btnHome");
             var after = Fight(game, Friend);
 
             Assert.True(after < before, $"It took {before} turns before, and {after} afterwards.");
@@ -77,7 +77,7 @@ public sealed class GrowthTests : IDisposable
     /// <returns>How many turns the victory took.</returns>
     private static int Fight(ConnectedGame game, string? joins = null)
     {
-        WaitFor<HomePage>(game);
+        ComeHome(game);
         game.Host.Tap("_btnCampaign");
         WaitFor<CampaignPage>(game);
         game.Host.Tap("_btnStart");
@@ -117,9 +117,20 @@ public sealed class GrowthTests : IDisposable
             game.Host.Tap("_btnClaim");
         }
         WaitFor<ChapterPage>(game);
-        game.Host.Tap("_btnHome");
-        WaitFor<HomePage>(game);
         return turns;
+    }
+
+    /// <summary>Home greets with gifts and news. They can wait.</summary>
+    private static void ComeHome(ConnectedGame game)
+    {
+        game.Until(() => NavigationController.Instance.CurrentView is { IsFullyVisible: true } and not LoginPage and not LoadingPage && !OverlayScreen.Instance.IsBlockingActive);
+        if (game.Ask(() => NavigationController.Instance.FindViewInStack(UIViewName.HomePage) is { Active: false })) game.Host.Tap("_btnHome");
+        game.Stage.Advance(2);
+        while (game.Ask(() => NavigationController.Instance.CurrentView is not HomePage))
+        {
+            game.Host.Press(Key.Escape);
+            game.Stage.Advance(2);
+        }
     }
 
     /// <summary>The other levels go by as the server sees them.</summary>
@@ -156,7 +167,7 @@ public sealed class GrowthTests : IDisposable
     /// <summary>Begins every battle with the same luck.</summary>
     private sealed class LoadedDice : Random
     {
-        private const int Seed = 5;
+        private const int Seed = 1;
 
         public override int Next(int maxValue) => maxValue == int.MaxValue ? Seed : base.Next(maxValue);
     }
