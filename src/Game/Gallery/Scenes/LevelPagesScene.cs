@@ -28,14 +28,27 @@ internal sealed class LevelPagesScene : GalleryScene
         ["chapter"] = static () => Chapter(4),
         ["chapter-first"] = static () => Chapter(0),
         ["chapter-second"] = static () => Chapter(12),
+        ["chapter-finished"] = static () => Chapter(18),
         ["chapter-locked"] = static () => Chapter(0, "Campaign2"),
         ["fight-buttons"] = FightButtons,
         ["win"] = static () => Win(3, new("Coin", 350), new("XP", 80), new("TrainingModule1", 4), new("Fox_Shard", 25)),
         ["win-chest"] = static () => Win(2, new("Coin", 1_250), new("XP", 80), new("TrainingModule1", 4), new("Fox_Shard", 25), new("bell-2_Gear", 1), new("PowerCore", 50)),
         ["win-nothing"] = static () => Win(1),
         ["lose"] = static () => Lose(LevelType.Campaign),
+        ["lose-journey"] = static () => Lose(LevelType.DeathLine),
         ["comic"] = static () => Comic(0),
         ["comic-hat"] = static () => Comic(8),
+        ["comic-end"] = static () =>
+        {
+            Comic(0);
+            GoOn(NavigationController.Instance.CurrentView!).Go();
+
+            static async Task GoOn(UIView comic)
+            {
+                await Clock.Frame.Delay(1, comic.Lifetime);
+                comic.RequestNavigateBack();
+            }
+        },
         ["comic-known"] = static () =>
         {
             Preferences.Instance.Set("ComicRead_LevelStart_0", true);

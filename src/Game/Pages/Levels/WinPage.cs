@@ -171,6 +171,8 @@ public sealed class WinPage : UIView
         await revealer.RevealAsync(items, Lifetime);
         if (FindPrizeItem(BankItemId.Coin) is { } coins)
         {
+            // They come from where they are seen.
+            await _prizeScrollRect.Travel(0).With(Lifetime);
             var rewards = RewardController.Instance;
             rewards.PlayRewardAnimSecondPhase(RewardType.Coin, CoinsIn(prizes), rewards.PlaceOf(coins.Object), rewards.PlaceOf(_purse.IconTrans)).Go();
         }
