@@ -1,5 +1,6 @@
 using Cowbell.Game.App;
 using Cowbell.Game.App.Audio;
+using Cowbell.Game.Services;
 using Cowbell.Rules.Core;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Economy;
@@ -20,7 +21,7 @@ public sealed class GameplayScreen : UIView
         var data = Data as GameplayData ?? throw new InvalidOperationException($"A battle is opened with {nameof(GameplayData)}, found {Data?.GetType().Name ?? "nothing"}.");
         if (data is { RandomSeed: 0, IsHistoryReplay: false }) data.RandomSeed = Stage.Dice.Next(int.MaxValue);
         if (data is { LevelType: LevelType.Campaign, IsHistoryReplay: false, Campaign: { } campaign })
-            Current.Find<IBattleReports>()?.SendLevelStart(data.LevelId + 1, UserWallet.Instance.GetCampaignLevel(campaign.LevelId) + 1, data.LevelType);
+            AnalyticsManager.SendLevelStart(data.LevelId + 1, UserWallet.Instance.GetCampaignLevel(campaign.LevelId) + 1, data.LevelType);
         Begin(data).Go();
     }
 

@@ -1,5 +1,6 @@
 using Cowbell.Game.BattleView;
 using Cowbell.Game.BattleView.Characters;
+using Cowbell.Game.Services;
 using Cowbell.Rules.Battle.Changes;
 using Cowbell.Rules.Core;
 using Cowbell.Rules.Levels;
@@ -37,7 +38,7 @@ public sealed class PlayCardAnimation : AnimationHandler<PlayCardChange>
         caster.SetPlayedCardId(change.CardId);
         caster.UpdateSpeedBar(change.CasterSpeed, immediate: false);
         var card = caster.FindCardStringId(change.CardId);
-        if (caster.OwnerId == view.PlayerId) Current.Find<IBattleReports>()?.SendCharacterUse(caster.Data.Id, 0, card ?? "");
+        if (caster.OwnerId == view.PlayerId) AnalyticsManager.SendCharacterUse(caster.Data.Id, 0, card ?? "");
 
         if (caster.GetAnimationHandler(change.CardId) is { } handler) await Perform(view, handler, change);
         caster.Say(CharacterDialogTrigger.PlayCard, card);

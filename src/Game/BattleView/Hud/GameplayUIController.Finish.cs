@@ -1,6 +1,7 @@
 using Cowbell.Game.App;
 using Cowbell.Game.Core;
 using Cowbell.Game.Pages.Levels;
+using Cowbell.Game.Services;
 using Cowbell.Game.Tutorial.Dialogs;
 using Cowbell.Rules.Battle.Identifiers;
 using Cowbell.Rules.Core;
@@ -19,7 +20,7 @@ public sealed partial class GameplayUIController
     {
         var state = View.CalculateResultState(winner);
         if (Data is { LevelType: LevelType.Campaign, IsHistoryReplay: false, Campaign: { } campaign })
-            Current.Find<IBattleReports>()?.SendLevelEnd(Data.LevelId + 1, UserWallet.Instance.GetCampaignLevel(campaign.LevelId) + 1,
+            AnalyticsManager.SendLevelEnd(Data.LevelId + 1, UserWallet.Instance.GetCampaignLevel(campaign.LevelId) + 1,
                 state == GameResultState.Win ? starCount : 0, state == GameResultState.Win, Data.LevelType);
         SetGameFinished(state, starCount);
     }

@@ -1,11 +1,13 @@
-using System.Globalization;
 using Cowbell.Game.App;
 using Cowbell.Game.Core;
 using Cowbell.Game.Net;
+using Cowbell.Game.Services;
 using Cowbell.Rules.Core;
 using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Economy;
 using Cowbell.Rules.Texts;
 using Cowbell.Rules.Wire;
+using System.Globalization;
 
 namespace Cowbell.Game.BattleView.Info;
 
@@ -47,7 +49,12 @@ public sealed class PauseGamePopUp : UIView
         if (Battle.LevelType == LevelType.Event) LeaveEvent().Go();
         else if (Battle.LevelType == LevelType.Arena) navigation.NavigateBackToViewAsync(UIViewName.ArenaOpponentsPage).Go();
         else if (Current.Find<IGuidedTutorial>() is { IsTutorialExist: true }) OverlayScreen.Instance.ShowError(DynamicTexts.GetText("ExitLocked"));
-        else navigation.NavigateBack(2).Go();
+        else
+        {
+            if (Battle.LevelType == LevelType.Campaign && LevelCollection.Instance.GetCampaign(Battle.MatchId) is { } campaign)
+                AnalyticsManager.SendLevelExit(Battle.LevelId + 1, UserWallet.Instance.GetCampaignLevel(campaign.LevelId) + 1, Battle.LevelType);
+            navigation.NavigateBack(2).Go();
+        }
     }
 
     // The server must know before the player goes, or the battle would count as still being fought.

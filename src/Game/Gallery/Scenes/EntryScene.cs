@@ -19,7 +19,11 @@ internal sealed class EntryScene : GalleryScene
             var login = place.Stage.Views.Make<LoginPage>(canvas).Object;
             login.Find("_waitPanel")!.Shown = variant == "signing-in";
             login.Find("_noConnectionPanel")!.Shown = variant != "signing-in";
-            if (variant == "banned") Write(login, "_txtTrouble", "UserBannedError");
+            if (variant == "banned")
+            {
+                Write(login, "_txtTrouble", "UserBannedError");
+                login.Find("_sign")!.Get<Image>()!.Art = new ArtName("icons/marks/lock");
+            }
             return;
         }
         var loading = place.Stage.Views.Make<LoadingPage>(canvas).Object;

@@ -17,6 +17,7 @@ public sealed class LoginPage : UIView
     private const string Banned = "User account banned";
 
     private SceneObject _waitPanel = null!, _noConnectionPanel = null!;
+    private Image _sign = null!;
     private Label _txtTrouble = null!;
     private Button _btnCheckConnection = null!;
     private string _noConnection = "";
@@ -126,6 +127,8 @@ public sealed class LoginPage : UIView
     {
         _waitPanel.Shown = reason is null;
         _noConnectionPanel.Shown = reason is not null;
-        _txtTrouble.Text = string.IsNullOrEmpty(reason) ? _noConnection : reason;
+        var isLost = string.IsNullOrEmpty(reason);
+        _sign.Art = new ArtName(isLost ? "icons/marks/wifi-lost" : "icons/marks/lock");
+        _txtTrouble.Text = isLost ? _noConnection : reason!;
     }
 }

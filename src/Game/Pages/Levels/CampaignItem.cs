@@ -31,7 +31,7 @@ public sealed class CampaignItem : Component
         _txtTitle.Text = DynamicTexts.GetText($"{campaign.Id}_Title");
         _txtInfo.Text = DynamicTexts.GetText($"{campaign.Id}_Desc");
         _txtLockDesc.Text = (campaign.IsPreview ? DynamicTexts.GetText("PreviewCampaignLock") : campaign.GetLockDescription()).Trim();
-        _iconLoader.Art = AssetCollection.Instance.AddressOf((campaign.Icon as LocalImageAsset)?.Id) is { } address ? new ArtName(address) : null;
+        _iconLoader.Art = CurrencyCollection.Art(campaign.Icon);
         _iconLoader.Grey = !IsPlayable;
         _cloth.Tone = Stage.Views.Style.Tones[IsPlayable ? _tones[IndexOf(campaign) % _tones.Length] : "dry"];
         _btnStart.Object.Shown = IsPlayable;

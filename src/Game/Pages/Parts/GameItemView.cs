@@ -28,8 +28,8 @@ public sealed class GameItemView : Component
 
         var gear = Is(Gear) ? GearCollection.Instance.FindGearData(item.Id) : null;
         _gearPanel.Shown = Is(Gear);
-        _gearIconLoader.Art = CurrencyCollection.Art(gear?.Icon);
-        _gearFrameLoader.Art = gear is null ? null : CurrencyCollection.Art(GearCollection.Instance.FindGearFrame(gear.Level));
+        _gearIconLoader.Art = GearArt.Icon(gear);
+        _gearFrameLoader.Art = GearArt.Frame(gear);
         _shardPanel.Shown = Is(Shard);
         _shardIconLoader.Art = Is(Shard) ? CharacterArt.Head(CharacterCollection.Instance.GetCharacter(item.Id[..^Shard.Length])) : null;
         _iconLoader.Object.Shown = !Is(Gear) && !Is(Shard);

@@ -8,16 +8,13 @@ public static class GearArt
 {
     private static readonly string[] _tiers = ["wood", "rope", "leather", "rug", "iron", "tile", "silver", "champion"];
 
-    public static ArtName? Icon(GearData? gear) => Art(gear?.Icon);
+    public static ArtName? Icon(GearData? gear) => CurrencyCollection.Art(gear?.Icon);
 
     /// <summary>The frame around a gear's own picture; its colour and steps tell how good it is.</summary>
-    public static ArtName? Frame(GearData? gear) => gear is null ? null : Art(GearCollection.Instance.FindGearFrame(gear.Level));
+    public static ArtName? Frame(GearData? gear) => gear is null ? null : CurrencyCollection.Art(GearCollection.Instance.FindGearFrame(gear.Level));
 
     /// <summary>The frame around an animal at a gear tier; null beyond the last.</summary>
     /// <param name="gearLevel">Counted from 0.</param>
     public static ArtName? Portrait(int gearLevel) =>
         gearLevel >= 0 && gearLevel < _tiers.Length ? new ArtName($"icons/avatars/{_tiers[gearLevel]}_frame") : null;
-
-    private static ArtName? Art(ImageAsset? asset) =>
-        AssetCollection.Instance.AddressOf((asset as LocalImageAsset)?.Id) is { } address ? new ArtName(address) : null;
 }
