@@ -7,7 +7,7 @@ namespace Cowbell.Game.App.Hud;
 /// <summary>The counter of one thing that the player owns. What is spent shows at once; what is won counts up while it flies in.</summary>
 public sealed class BankItemHud : Component
 {
-    private const string Gain = "leaf", Loss = "error";
+    private const string Gain = "leaf", Loss = "pomegranate";
 
     private Label _txtAmount = null!, _txtToast = null!;
     private Image _icon = null!;
