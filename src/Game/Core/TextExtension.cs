@@ -8,12 +8,15 @@ public static class TextExtension
     {
         text.Text = "";
         if (string.IsNullOrEmpty(textToDisplay)) return null;
-        var steps = Steps(textToDisplay, wordByWord).ToArray();
-        return text.Tween((label, value) =>
-        {
-            var step = (int)value;
-            label.Text = step >= steps.Length ? textToDisplay : textToDisplay[..steps[step]] + (wordByWord ? " " : "");
-        }, 0, steps.Length, timeToDisplay);
+        var spoken = Speak(textToDisplay, wordByWord);
+        return text.Tween((label, share) => label.Text = spoken(share), 0, 1, timeToDisplay);
+    }
+
+    /// <summary>What has been said after a share of the time.</summary>
+    public static Func<float, string> Speak(string text, bool wordByWord = false)
+    {
+        var steps = Steps(text, wordByWord).ToArray();
+        return share => (int)(share * steps.Length) is var step && step < steps.Length ? text[..steps[step]] + (wordByWord ? " " : "") : text;
     }
 
     /// <summary>The lengths at which the text pauses.</summary>

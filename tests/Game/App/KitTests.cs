@@ -91,7 +91,7 @@ public sealed class KitTests
             .RotateToTarget(0, 1, thing, target)
             .Write(0, 1, label, "said");
         sequence.Seek(0.5);
-        Assert.Equal((10, 0, "sa"), (thing.Position.X, thing.Position.Y, label.Text));
+        Assert.Equal((10, 0, "sai"), (thing.Position.X, thing.Position.Y, label.Text));
         sequence.Seek(1);
         Assert.Equal((10, 10, 90, "said"), (thing.Position.X, thing.Position.Y, thing.Angle, label.Text));
         sequence.End();

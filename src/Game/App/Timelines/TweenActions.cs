@@ -1,3 +1,4 @@
+using Cowbell.Game.Core;
 using System.Numerics;
 using Cowbell.Game.App.Audio;
 using SkiaSharp;
@@ -69,8 +70,11 @@ public static class TweenActions
         sequence.Lead(start, length, () => holder.Sprite, value => holder.Sprite = value, (from, share) => share < 1 ? from : sprite, Ease.Line);
 
     /// <summary>Writes a text letter by letter.</summary>
-    public static Sequence Write(this Sequence sequence, double start, double length, Label label, string text) =>
-        sequence.Lead(start, length, () => label.Text, value => label.Text = value, (_, share) => text[..(int)(text.Length * share)], Ease.Line);
+    public static Sequence Write(this Sequence sequence, double start, double length, Label label, string text)
+    {
+        var spoken = TextExtension.Speak(text);
+        return sequence.Lead(start, length, () => label.Text, value => label.Text = value, (_, share) => spoken(share), Ease.Line);
+    }
 
     /// <summary>Leads all colours of a thing towards one, for flashes. The thing takes the filter where it is drawn, as `Image.Filter` does.</summary>
     public static Sequence ColorTo(this Sequence sequence, double start, double length, Action<SKColorFilter?> setFilter, SKColor color, Ease ease = Ease.Line, TweenLoop? loop = null) =>

@@ -43,8 +43,9 @@ public sealed class GameEntryController : SceneSingleton<GameEntryController>
         using var both = CancellationTokenSource.CreateLinkedTokenSource(token, ConnectionToken);
         try
         {
-            await Task.WhenAll(DataInstaller.Instance.CaptureEntryDefaults(), Neighbour.WaitForServer(both.Token));
-            if (GameStatusService.IsEnabled && !await FollowResolver(both.Token)) return false;
+            var mayEnter = AskResolver(both.Token);
+            await Task.WhenAll(DataInstaller.Instance.CaptureEntryDefaults(), mayEnter);
+            if (!await mayEnter) return false;
             StorageApi.Install();
             GameServerManager.Instance.ConfigureConnection();
             return true;
@@ -125,6 +126,12 @@ public sealed class GameEntryController : SceneSingleton<GameEntryController>
     private static bool IsGameOver => Stage.Current.Root.Dead;
 
     private CancellationTokenSource Connection => _connection ??= CancellationTokenSource.CreateLinkedTokenSource(Lifetime);
+
+    private async Task<bool> AskResolver(CancellationToken token)
+    {
+        await Neighbour.WaitForServer(token);
+        return !GameStatusService.IsEnabled || await FollowResolver(token);
+    }
 
     private async Task<bool> FollowResolver(CancellationToken token)
     {
