@@ -14,8 +14,10 @@ public sealed class CardPlayTests
     [Theory]
     [InlineData(1, 3)]
     [InlineData(3, 3)]
+    [InlineData(1, 1)]
     [InlineData(3, 1)]
     [InlineData(1, 0)]
+    [InlineData(3, 0)]
     public void Every_card_is_played_to_its_end(int speed, int foes)
     {
         var problems = new ConcurrentQueue<string>();

@@ -12,7 +12,7 @@ internal sealed partial class CardPlay
     private readonly DamageChange?[] _blows;
 
     /// <summary>The blow lands: it is seen, heard and felt, and what it does begins.</summary>
-    private void Land(CardStep step, IEnumerable<Change> changes)
+    private void PlayImpact(CardStep step, IEnumerable<Change> changes)
     {
         var now = changes.Where(static change => change.Status == PlayStatus.NotPlayed).ToArray();
         var hits = now.OfType<DamageChange>().Where(static hit => !hit.IsDodged).ToArray();
@@ -23,9 +23,11 @@ internal sealed partial class CardPlay
             if (step.Effect is { } effect && (step.Flight != null || step.At == CardStep.Pass || EarlyOf(effect) == 0))
                 ShowOn(hits, effect);
             if (step.Sound is { } sound) Spectacle.PlaySound(sound, (_view.GetCharacter(hits[0].TargetId) ?? _caster).AimTrans);
-            var kills = Array.Exists(hits, static hit => hit.GetSubChangesOfType<DestroyChange>(recursive: false).Any());
-            Impact(step, step.Weight + (kills ? 1 : 0));
         }
+        var kills = Array.Exists(hits, static hit => hit.GetSubChangesOfType<DestroyChange>(recursive: false).Any());
+        // What only strengthens is felt too, if it is heavy; what goes wide isn't.
+        var isBlow = Array.Exists(now, static change => change is DamageChange);
+        if (isBlow ? hits.Length > 0 : now.Length > 0 && step.Weight > 1) Impact(step, step.Weight + (kills ? 1 : 0));
         AnimationHandler.PlayInParallel(_view, now).Go();
     }
 
@@ -100,7 +102,7 @@ internal sealed partial class CardPlay
 
     private Change[] ChangesOf(CardStep step)
     {
-        if (step.Hit is { } number) return HitOf(number) is { } hit ? [hit] : [];
+        if (step.Hit is { } number) return GetDamage(number) is { } hit ? [hit] : [];
         var query = step.Shows.Count > 0 ? TypeQuery.With([.. step.Shows]) : _toPeople;
         return [.. _change.SubChanges.Where(change => change.Status == PlayStatus.NotPlayed && query.IsTargetType(change))];
     }
@@ -124,5 +126,5 @@ internal sealed partial class CardPlay
 
     private bool StandsOn(CharacterId id, int slot) => _view.GetCharacter(id) is { } one && one.Slot.Id == slot && one.OwnerId != _caster.OwnerId;
 
-    private DamageChange? HitOf(int number) => number > 0 ? _blows[number - 1] : null;
+    private DamageChange? GetDamage(int number) => number > 0 ? _blows[number - 1] : null;
 }

@@ -10,12 +10,13 @@ internal sealed partial class CardPlay
     /// <summary>How high above the ground things land on somebody, and how far before him or over him what misses.</summary>
     private const float ChestHeight = 110, Short = 90, OverHead = 130;
 
-    private void Send(CardStep step, Flight flight, Change[] changes)
+    private void PlayThrow(CardStep step, Flight flight, Change[] changes)
     {
         if (flight.Turns > 0) Spectacle.PlaySound("throw", _caster.AimTrans);
         var targets = TouchedBy(changes).Select(_view.GetCharacter).OfType<GameplayCharacter>().ToArray();
         if (flight.Slot is { } number && (step.Hit is null || targets.Length == 0) && _view.SlotController.GetCharacterSlot(number, FromRight) is { } slot)
-            _flights.Add(Fly(step, flight, changes, () => _view.PlaceOf(slot.Object), height: 0));
+            // What is meant for all lies before their feet, where everybody sees it.
+            _flights.Add(Fly(step, flight, changes, () => _view.PlaceOf(slot.Object) - new Vector2(step.Hit is null ? Short / 2 * Direction : 0, 0), height: 0));
         else if (targets.Length > 0)
             foreach (var (target, his) in SpreadThrows(flight, changes, targets)) _flights.Add(Fly(step, flight, his, () => BodyOf(target)));
         // With nobody to hit it flies all the same, and falls short of whoever he looks at.
@@ -59,7 +60,7 @@ internal sealed partial class CardPlay
             var place = goal();
             if (step.Burst != null) _view.ShowEffect(step.Burst, place, place + new Vector2(0, height), ThrownWeapon.InTheAir, FromRight);
             if (step.BurstSound is { } sound) Spectacle.PlaySound(sound, weapon?.Object ?? _caster.AimTrans);
-            Land(step, changes);
+            PlayImpact(step, changes);
             if (weapon is null) return;
             if (flight.Back) await Return(weapon, flight);
             else if (isMissed && step.Burst is null) await weapon.FlyOn();

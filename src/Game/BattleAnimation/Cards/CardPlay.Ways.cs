@@ -104,10 +104,11 @@ internal sealed partial class CardPlay
     private async Task GoOnToNext(CardStep step)
     {
         if (_motion.Goes != Course.ToTarget) return;
-        var next = _motion.Steps.SkipWhile(one => one != step).Skip(1).FirstOrDefault(one => HitOf(one.Hit ?? 0) != null);
-        if (next is null || _view.GetCharacter(HitOf(next.Hit ?? 0)!.TargetId) is not { } target || target == _opponent) return;
+        var next = _motion.Steps.SkipWhile(one => one != step).Skip(1).FirstOrDefault(one => GetDamage(one.Hit ?? 0) != null);
+        if (next is null || _view.GetCharacter(GetDamage(next.Hit ?? 0)!.TargetId) is not { } target || target == _opponent) return;
         await Approach(next, DashTime);
         _glow?.FadeOut(DashTime / 2);
+        _glow?.Object.PutOn(BattleLayer.Fighters);
         var actor = _caster.Figure.Actor;
         var from = actor.Away;
         _caster.AnimationController.SetTarget(StandBefore(target));
@@ -137,7 +138,7 @@ internal sealed partial class CardPlay
     }
 
     // Whoever runs through a row hits each as he passes, whatever the frame rate.
-    private async Task HitPassed(CardStep step)
+    private async Task DamageAll(CardStep step)
     {
         var waiting = TouchedBy(_hits).Select(_view.GetCharacter).OfType<GameplayCharacter>().ToList();
         var figure = _caster.Figure;
@@ -150,7 +151,7 @@ internal sealed partial class CardPlay
             foreach (var passed in waiting.FindAll(one => (front - one.Slot.Object.Position.X) * Direction >= 0))
             {
                 waiting.Remove(passed);
-                Land(step, _hits.Where(hit => hit.TargetId == passed.CharacterId));
+                PlayImpact(step, _hits.Where(hit => hit.TargetId == passed.CharacterId));
             }
         }
     }

@@ -16,7 +16,7 @@ namespace Cowbell.Game.BattleAnimation.Cards;
 internal sealed partial class CardPlay
 {
     /// <summary>Seconds, however fast the battle runs, after which somebody must be stuck.</summary>
-    private const double Longest = 6;
+    private const double MaxDuration = 6;
 
     // Ways of the next turn, other cards and new fighters are no effects of a card on people: they come after it.
     private static readonly TypeQuery _toPeople =
@@ -29,7 +29,7 @@ internal sealed partial class CardPlay
     private readonly Change _change;
     private readonly DamageChange[] _hits;
     private readonly List<Task> _flights = [];
-    private readonly TaskCompletionSource _ended = new();
+    private readonly TaskCompletionSource _tcs = new();
     private CancellationToken _playing;
     private Handful _hand = null!;
 
@@ -45,7 +45,7 @@ internal sealed partial class CardPlay
     public static IEnumerable<CharacterId> TouchedBy(IEnumerable<Change> changes) =>
         changes.Select(TargetOf).OfType<CharacterId>().Distinct();
 
-    public async Task Run()
+    public async Task Play()
     {
         using var playing = CancellationTokenSource.CreateLinkedTokenSource(_view.Lifetime);
         _playing = playing.Token;
@@ -56,17 +56,17 @@ internal sealed partial class CardPlay
         {
             foreach (var step in _motion.Steps)
             {
-                if (step.At == CardStep.Pass) HitPassed(step).Go();
+                if (step.At == CardStep.Pass) DamageAll(step).Go();
                 else if (step.Flight is null) RaiseArm(step);
             }
             if (_hits.Length > 0 && Skeleton.Find(_motion.Aims ?? "") is { } bone) Aim(bone).Go();
             MakeRoom(_caster, Body(FeetOf(_caster), _caster));
-            var limit = Limit();
-            var body = _caster.PlayAnimation(_type, FindGoal(), Follow);
-            await Task.WhenAny(_ended.Task, body, limit);
+            var limit = ExecuteSafetyCheck();
+            var body = _caster.PlayAnimation(_type, FindGoal(), OnAnimationCallback);
+            await Task.WhenAny(_tcs.Task, body, limit);
             // One that comes late may only now send something off.
             while (!limit.IsCompleted && _flights.Exists(static flight => !flight.IsCompleted)) await Task.WhenAny(Task.WhenAll(_flights), limit);
-            if (limit.IsCompletedSuccessfully) throw new TimeoutException($"{_caster.Data.Id}: '{_motion.Motion}' for {_type} didn't end within {Longest} seconds.");
+            if (limit.IsCompletedSuccessfully) throw new TimeoutException($"{_caster.Data.Id}: '{_motion.Motion}' for {_type} didn't end within {MaxDuration} seconds.");
         }
         finally
         {
@@ -80,9 +80,9 @@ internal sealed partial class CardPlay
     }
 
     // A battle that the player has stopped may stand still for as long as he likes.
-    private async Task Limit()
+    private async Task ExecuteSafetyCheck()
     {
-        for (var left = Longest; left > 0; left -= _view.IsPaused ? 0 : Clock.Frame.Step) await Frames.Next(_playing);
+        for (var left = MaxDuration; left > 0; left -= _view.IsPaused ? 0 : Clock.Frame.Step) await Frames.Next(_playing);
     }
 
     private void KeepPose(StatusType status)
@@ -101,30 +101,30 @@ internal sealed partial class CardPlay
         _ => null,
     };
 
-    private void Follow(string marker)
+    private void OnAnimationCallback(string callbackName)
     {
-        if (marker == "Depart") StepForward();
-        else if (marker == "Return") StepBack();
-        foreach (var step in _motion.Steps.Where(step => step.At == marker))
+        if (callbackName == "Depart") StepForward();
+        else if (callbackName == "Return") StepBack();
+        foreach (var step in _motion.Steps.Where(step => step.At == callbackName))
         {
-            if (step.After > 0) _flights.Add(BeginLater(step));
-            else Begin(step);
+            if (step.After > 0) _flights.Add(PlayFireLater(step));
+            else PlayFire(step);
         }
-        if (marker == "End") _ended.TrySetResult();
+        if (callbackName == "End") _tcs.TrySetResult();
     }
 
-    private async Task BeginLater(CardStep step)
+    private async Task PlayFireLater(CardStep step)
     {
         await Clock.Game.Delay(step.After, _playing);
-        Begin(step);
+        PlayFire(step);
     }
 
-    private void Begin(CardStep step)
+    private void PlayFire(CardStep step)
     {
         var changes = ChangesOf(step);
         if (step.Flight is { } flight)
         {
-            Send(step, flight, changes);
+            PlayThrow(step, flight, changes);
             return;
         }
         if (step.Burst != null) Burst(step.Burst, step);
@@ -134,7 +134,7 @@ internal sealed partial class CardPlay
             Force(motion);
             return;
         }
-        Land(step, changes);
+        PlayImpact(step, changes);
         if (step.Hit > 0) GoOnToNext(step).Go();
     }
 

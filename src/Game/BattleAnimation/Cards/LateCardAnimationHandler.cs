@@ -8,5 +8,5 @@ namespace Cowbell.Game.BattleAnimation.Cards;
 public sealed class LateCardAnimationHandler(GameplayCharacter character, AnimationType type, CardMotion motion) : CharacterAnimationHandler
 {
     public override Task Play(GameplayView view, Change change) =>
-        character.IsDead ? Task.CompletedTask : new CardPlay(view, character, type, motion, change).Run();
+        character.IsDead ? Task.CompletedTask : new CardPlay(view, character, type, motion, change).Play();
 }

@@ -17,6 +17,6 @@ public sealed class PlayCardAnimationHandler(GameplayCharacter character, Animat
         };
         var created = character.DataPack.CreateCharacterData;
         var motion = motions.Find(character.FindCard(card)?.Id, change, character, isAnswer: created.HasReactionCard && created.ReactionCardId == card);
-        return new CardPlay(view, character, type, motion, change).Run();
+        return new CardPlay(view, character, type, motion, change).Play();
     }
 }
