@@ -23,7 +23,7 @@ public sealed class RoadTests : IDisposable
             GoHome(game);
             player = game.Ask(() => GameServerManager.Instance.User!.UserId);
             GoToTeam(game);
-            Assert.Equal(["Onagar", "Dog"], TeamOf(game));
+            Assert.Equal(["Dog", "Onagar"], TeamOf(game));
 
             // Who stands on the first place goes back to the others, and comes to the last one.
             game.Host.Tap("_characterSlots.0");
@@ -31,13 +31,13 @@ public sealed class RoadTests : IDisposable
             game.Host.Tap("TeamCharacterItem");
             game.Host.Tap("_btnHome");
             game.Until(() => At(UIViewName.HomePage));
-            Assert.Equal([("Dog", 2), ("Onagar", 5)], Kept(game));
+            Assert.Equal([("Onagar", 2), ("Dog", 5)], Kept(game));
         }
 
         using var again = new ConnectedGame(_folder.FullName);
         GoHome(again);
         Assert.Equal(player, again.Ask(() => GameServerManager.Instance.User!.UserId));
-        Assert.Equal([("Dog", 2), ("Onagar", 5)], Kept(again));
+        Assert.Equal([("Onagar", 2), ("Dog", 5)], Kept(again));
         GoToTeam(again);
         again.Host.Tap("_btnFight");
         // The first battle begins with a story.

@@ -22,9 +22,9 @@ public sealed partial class BattleCharacter
         Stats = CharacterUtility.CalculateStats(Data, dynamicData);
         HP = Stats.Health;
 
-        Cards = new Card[Data.Cards.Count(card => dynamicData.GearLevel + 1 >= card.UnlockGearLevel)];
+        Cards = new Card[Data.Cards.Count(card => !dynamicData.IsCardLocked(card))];
         for (int i = 0, unlocked = 0; unlocked < Cards.Length; i++)
-            if (dynamicData.GearLevel + 1 >= Data.Cards[i].UnlockGearLevel)
+            if (!dynamicData.IsCardLocked(Data.Cards[i]))
                 Cards[unlocked++] = new Card(this, Data.Cards[i], GetLevel(dynamicData, Data.Cards[i]), i);
         if (Data.ReactionCard is { } reaction && Cards.Length > 0) ReactionCard = new Card(this, reaction, Cards[0].Level, 0);
     }

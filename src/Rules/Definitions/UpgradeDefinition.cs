@@ -28,6 +28,11 @@ public sealed class UpgradeDefinition : DefinitionObject
     /// <summary>How far characters can be trained: at least to level 2, so that beginners can try it.</summary>
     public static int GetTrainingProfileLevel(int profileLevel) => profileLevel < 3 ? 2 : profileLevel;
 
+    /// <summary>The level at which food stops helping a character: the player's own, or the end of the tables.</summary>
+    public int GetHighestTraining(CharacterData character, int profileLevel) => Math.Min(GetTrainingProfileLevel(profileLevel), GetLastLevel(character));
+
+    public int GetLastLevel(CharacterData character) => Math.Min(character.XPUpgrades?.Count ?? 0, XPUpgrades.Count);
+
     /// <summary>The prizes for reaching a level, as players count them.</summary>
     public BankItemList? GetLevelUpPrizes(int level) =>
         LevelUpgrades.Count == 0 ? null : LevelUpgrades[Math.Clamp(level - 1, 0, LevelUpgrades.Count - 1)]?.Rewards;

@@ -57,6 +57,9 @@ public sealed class CharacterDynamicData
 
     public int GetCardLevel(string cardId) => GetUserCardData(cardId)?.Level ?? 0;
 
+    /// <summary>Whether a card waits for better gear.</summary>
+    public bool IsCardLocked(CardData card) => GearLevel + 1 < card.UnlockGearLevel;
+
     public bool IsGearEquipped(int index) => CurrentGears?.Contains(index) == true;
 }
 

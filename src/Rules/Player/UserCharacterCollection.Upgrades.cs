@@ -7,7 +7,8 @@ namespace Cowbell.Rules.Player;
 /// <summary>What the player could do for his animals with what the wallet holds: the marks on the pages.</summary>
 public sealed partial class UserCharacterCollection
 {
-    private static bool HasXPModule
+    /// <summary>Whether there is any food.</summary>
+    public static bool HasXPModule
     {
         get
         {
@@ -39,7 +40,7 @@ public sealed partial class UserCharacterCollection
 
     public bool IsAbilityUpgradeReady(CharacterData data, CharacterDynamicData? dynamicData, CardData card)
     {
-        if (dynamicData is null || dynamicData.GearLevel + 1 < card.UnlockGearLevel) return false;
+        if (dynamicData is null || dynamicData.IsCardLocked(card)) return false;
         var level = dynamicData.GetCardLevel(card.Id);
         if (level >= card.Levels.Length - 1) return false;
 
@@ -50,8 +51,7 @@ public sealed partial class UserCharacterCollection
     private static bool IsTrainingReady(CharacterData data, CharacterDynamicData character, int profileLevel)
     {
         var upgrades = UpgradeDefinition.Instance;
-        var highest = Math.Min(UpgradeDefinition.GetTrainingProfileLevel(profileLevel), Math.Min(data.XPUpgrades?.Count ?? 0, upgrades.XPUpgrades.Count));
-        return character.XPLevel < highest
+        return character.XPLevel < upgrades.GetHighestTraining(data, profileLevel)
             && upgrades.TrainingModules.Exists(food => food is not null && UserWallet.Instance[food.Name] >= 1 && CanPay(food.Cost));
     }
 

@@ -48,7 +48,7 @@ internal static class Characters
     {
         var (data, record) = Find(player, request.CharacterId);
         var upgrades = UpgradeDefinition.Instance;
-        var highest = Math.Min(UpgradeDefinition.GetTrainingProfileLevel(ProfileLevel.Index), Math.Min(data.XPUpgrades?.Count ?? 0, upgrades.XPUpgrades.Count));
+        var highest = upgrades.GetHighestTraining(data, ProfileLevel.Index);
         if (record.XPLevel >= highest) throw new Refusal(ErrorKeys.TrainingModuleWarning);
         if (request.XPModules is not { Count: > 0 } meals) throw Refusal.Field("XPModules", "food", null);
 
@@ -77,7 +77,7 @@ internal static class Characters
         if (place < 0) throw Refusal.Field("CardId", "a card of this character", request.CardId);
         var (card, own) = (data.Cards[place], record.GetOrAddCard(data.Cards[place].Id));
         if (own.Level + 1 >= card.Levels.Length) throw Refusal.Field("CardId", "a card below its last level", request.CardId);
-        if (record.GearLevel + 1 < card.UnlockGearLevel || record.XPLevel + 1 < card.Levels[own.Level + 1].UnlockLevel) throw new Refusal(ErrorKeys.CardIsLocked);
+        if (record.IsCardLocked(card) || record.XPLevel + 1 < card.Levels[own.Level + 1].UnlockLevel) throw new Refusal(ErrorKeys.CardIsLocked);
         player.Ledger.Take([.. (UpgradeDefinition.Instance.GetCardLevelUpgrade(place, own.Level)?.Cost ?? []).SelectMany(Items)]);
         own.Level++;
         return Answer(player, record);

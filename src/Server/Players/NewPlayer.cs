@@ -11,7 +11,8 @@ internal static class NewPlayer
     private const int FirstBattleTutorial = 1;
     private const int LongestGuestNumber = 10_000;
 
-    private static readonly string[] _friends = ["Onagar", "Dog"];
+    /// <summary>In the order in which they stand. Whoever stands in front is hit first, and the dog can bear it.</summary>
+    private static readonly string[] _friends = ["Dog", "Onagar"];
 
     /// <summary>Fills a record that is still empty.</summary>
     public static void Welcome(Player player, int build)

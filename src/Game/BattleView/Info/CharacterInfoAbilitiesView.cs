@@ -17,7 +17,7 @@ public sealed class CharacterInfoAbilitiesView : Component
     {
         _dynamicData = dynamicData;
         _cardLayout.Fill<CharacterInfoAbilityItem, CardData>(characterData.Cards,
-            (item, card) => item.Initialize(card, Array.IndexOf(characterData.Cards, card), dynamicData, Select));
+            (item, card) => item.Initialize(characterData, card, dynamicData, Select));
         var first = Items.FirstOrDefault(static item => item.IsUnlocked);
         if (first != null) Select(first);
         else
@@ -43,8 +43,6 @@ public sealed class CharacterInfoAbilitiesView : Component
 /// <summary>A card among a fighter's others: with its level, or locked.</summary>
 public sealed class CharacterInfoAbilityItem : Component
 {
-    private static readonly string[] _tones = ["common", "turquoise", "saffron"];
-
     private Toggle _btnCard = null!;
     private Image _imgIcon = null!, _lockPanel = null!;
     private Label _txtLevel = null!;
@@ -54,16 +52,16 @@ public sealed class CharacterInfoAbilityItem : Component
 
     public bool IsUnlocked { get; private set; }
 
-    public void Initialize(CardData card, int place, CharacterDynamicData? dynamicData, Action<CharacterInfoAbilityItem> selectCallback)
+    public void Initialize(CharacterData owner, CardData card, CharacterDynamicData? dynamicData, Action<CharacterInfoAbilityItem> selectCallback)
     {
         (Data, _selectCallback) = (card, selectCallback);
-        IsUnlocked = dynamicData is not null && dynamicData.GearLevel + 1 >= card.UnlockGearLevel;
+        IsUnlocked = dynamicData?.IsCardLocked(card) == false;
         _imgIcon.Art = Portraits.Card(card);
         _imgIcon.Grey = !IsUnlocked;
         _lockPanel.Object.Shown = !IsUnlocked;
         _txtLevel.Object.Shown = IsUnlocked;
         _txtLevel.Text = ((dynamicData?.GetCardLevel(card.Id) ?? 0) + 1).ToString(CultureInfo.InvariantCulture);
-        _btnCard.Tone = Stage.Views.Style.Tones[IsUnlocked ? _tones[Math.Min(place, _tones.Length - 1)] : "ash"];
+        _btnCard.Tone = Stage.Views.Style.Tones[Portraits.ToneOf(owner, card, !IsUnlocked)];
         _btnCard.Usable = IsUnlocked;
     }
 

@@ -4,6 +4,7 @@ using Cowbell.Game.Pages.Parts;
 using Cowbell.Game.Pages.PreBattle;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Economy;
+using Cowbell.Rules.Json;
 using Cowbell.Rules.Player;
 
 namespace Cowbell.Game.Gallery;
@@ -22,6 +23,12 @@ internal sealed class UpgradeScenes : GalleryScene
         ["page-short"] = () => { UserWallet.Instance[BankItemId.Coin] = 150; UserWallet.Instance["Dog_Shard"] = 80; Page("Dog"); ItemFinder.TellShortage([new(BankItemId.Coin, 4000)]); },
         ["page-find"] = () => { Page("Kuala"); ItemFinder.Find(new("Fox_Shard", 30)); },
         ["page-locked"] = () => Page("Kuala"),
+        ["page-update"] = () =>
+        {
+            var newer = Serialization.Deserialize<CharacterData>(Serialization.Serialize(CharacterCollection.Instance.GetCharacter("Kuala")!))!;
+            newer.MinimumVersion = int.MaxValue;
+            NavigationController.Instance.NavigateToView(UIViewName.UpgradePage, new UpgradePageData(newer, null));
+        },
         ["roster"] = () => NavigationController.Instance.NavigateToView(UIViewName.CharactersPage),
         ["roster-new"] = () =>
         {
@@ -47,6 +54,8 @@ internal sealed class UpgradeScenes : GalleryScene
         ["stats"] = () => Over("Onagar", UIViewName.CharacterStatsPopUp, static (data, _) => data),
         ["stats-long"] = () => Over("Kuala", UIViewName.CharacterStatsPopUp, static (data, _) => data),
         ["training"] = () => { Over("Onagar", UIViewName.TrainingPage, static (data, own) => new TrainingPageData(data, own!)); TrainingPage.Instance!.SetUpgradeLevel(21); },
+        ["training-begin"] = () => Over("Dog", UIViewName.TrainingPage, static (data, own) => new TrainingPageData(data, own!)),
+        ["training-full"] = () => { UserWallet.Instance[BankItemId.XP] = 0; Over("Sheep", UIViewName.TrainingPage, static (data, own) => new TrainingPageData(data, own!)); },
         ["training-top"] = () => Over("Velmora", UIViewName.TrainingPage, static (data, own) => new TrainingPageData(data, own!)),
         ["training-poor"] = () =>
         {

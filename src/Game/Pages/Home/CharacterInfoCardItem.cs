@@ -23,7 +23,7 @@ public sealed class CharacterInfoCardItem : Component
         _txtTitle.Text = card.Title;
         _txtDescription.Text = card.GetDescription(level) ?? "";
         _imgCardArt.Art = Portraits.Card(card);
-        _cardFrame.Tone = Stage.Views.Style.Tones[CardItem.ToneOf(owner, card, isLocked: false)];
+        _cardFrame.Tone = Stage.Views.Style.Tones[Portraits.ToneOf(owner, card, isLocked: false)];
         var damage = strength * card.GetEffectValue(EffectType.Damage, level) / 100;
         _badgePanel.Object.Shown = _imgBadgeIcon.Object.Shown = card.BadgeInfoType == CardBadgeInfoType.DamageSum && damage > 0;
         _txtBadgeInfo.Text = damage.ToString(CultureInfo.InvariantCulture);

@@ -28,7 +28,7 @@ public sealed class CharacterUnlockedPage : UIView
         var owned = UserCharacterCollection.Instance.GetUserCharacterData(data.Id);
         _txtName.Text = data.Name;
         _cardLayout.Fill<CardItem, CardData>(data.Cards, (item, card) => item.SetData(card, data, owned));
-        _starLayout.Fill<CharacterStarItem, int>(Enumerable.Range(0, data.RankUpgrades?.Count ?? 0), (star, index) => star.SetData(index < (owned?.RankLevel ?? data.InitialRank)));
+        CharacterStarItem.FillRow(_starLayout, data, owned?.RankLevel ?? data.InitialRank);
         _revealAnimation!.Prepare();
         Reveal(data, Showing).Go();
     }

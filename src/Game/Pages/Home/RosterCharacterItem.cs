@@ -38,26 +38,14 @@ public sealed class RosterCharacterItem : Component
         foreach (var part in (Component[])[_frameLoader, _unlockedPanel, _gearPanel]) part.Object.Shown = isOwned;
         _hintPanel.Object.Shown = !isOwned;
 
-        var isReady = SetProgress(data);
+        var progress = ShardProgress.Of(data, _dynamicData);
+        progress.Show(_txtProgress, _progressSlider);
         if (isOwned) SetOwned(data, _dynamicData!);
-        else SetHint(data, isReady && !data.RequiresVisualUpdate);
+        else SetHint(data, progress.IsReady && !data.RequiresVisualUpdate);
         _notifPanel.Object.Shown = isOwned && !data.RequiresVisualUpdate && UserCharacterCollection.Instance.IsUpgradeReadyForCharacter(_dynamicData);
     }
 
     protected override void Created() => _btnSelect.Tapped += () => NavigationController.Instance.NavigateToView(UIViewName.UpgradePage, new UpgradePageData(Data!, _dynamicData));
-
-    /// <summary>The way to joining, or to the next star.</summary>
-    /// <returns>Whether there are enough shards.</returns>
-    private bool SetProgress(CharacterData data)
-    {
-        var isTop = _dynamicData is not null && _dynamicData.RankLevel >= (data.RankUpgrades?.Count ?? 0);
-        var shards = UserWallet.Instance.GetShard(data.ShardId);
-        var required = _dynamicData is null ? data.RequiredShard : UpgradeDefinition.Instance.GetRankUpgrade(_dynamicData.RankLevel)?.RequiredShard ?? 0;
-        _txtProgress.Text = isTop ? DynamicTexts.GetText("TopReached") : string.Create(CultureInfo.InvariantCulture, $"{shards}/{required}");
-        _progressSlider.SetSilently(isTop || required < 1 ? 1 : (float)shards / required);
-        _progressSlider.FillTone = Stage.Views.Style.Tones[isTop || shards >= required ? "saffron" : "turquoise"];
-        return shards >= required;
-    }
 
     private void SetOwned(CharacterData data, CharacterDynamicData owned)
     {
@@ -66,7 +54,7 @@ public sealed class RosterCharacterItem : Component
         _txtUnlockedLevel.Text = DynamicTexts.GetText("UpgradeLevel").WithParam(owned.XPLevel + 1);
         _txtUnlockedName.Text = data.Name;
         _txtUnlockedPower.Text = CharacterUtility.CalculatePower(data, owned).ToString(CultureInfo.InvariantCulture);
-        _unlockedStarLayout.Fill<CharacterStarItem, int>(Enumerable.Range(0, data.RankUpgrades?.Count ?? 0), (star, index) => star.SetData(index < owned.RankLevel));
+        CharacterStarItem.FillRow(_unlockedStarLayout, data, owned.RankLevel);
         foreach (var gear in _gearItems) gear.SetItemData(data, owned);
     }
 

@@ -24,7 +24,7 @@ public sealed class CampaignCharacterItem : Component
         _progressSlider.Object.Shown = own is null;
         if (own is not null)
         {
-            _starLayout.Fill<CharacterStarItem, int>(Enumerable.Range(0, character.RankUpgrades?.Count ?? 0), (star, index) => star.SetData(index < own.RankLevel));
+            CharacterStarItem.FillRow(_starLayout, character, own.RankLevel);
             return;
         }
         var shards = UserWallet.Instance.GetShard(character.ShardId);

@@ -24,7 +24,7 @@ public sealed class AbilityCardItem : Component
     {
         (Data, _selectCallback) = (data, selectCallback);
         var isLocked = CardItem.IsLocked(data, dynamicData);
-        _btnSelect.Tone = Stage.Views.Style.Tones[CardItem.ToneOf(character, data, isLocked)];
+        _btnSelect.Tone = Stage.Views.Style.Tones[Portraits.ToneOf(character, data, isLocked)];
         _imgIcon.Art = Portraits.Card(data);
         _imgIcon.Grey = isLocked;
         _lockPanel.Object.Shown = isLocked;

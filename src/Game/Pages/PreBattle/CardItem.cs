@@ -10,8 +10,6 @@ namespace Cowbell.Game.Pages.PreBattle;
 /// <summary>One of an animal's cards on its page. A tap tells more, and leads to its next level.</summary>
 public sealed class CardItem : Component
 {
-    private static readonly string[] _tones = ["common", "turquoise", "saffron"];
-
     private Button _btnInfo = null!;
     private Image _imgIcon = null!, _lockPanel = null!;
     private Box _plate = null!;
@@ -20,7 +18,7 @@ public sealed class CardItem : Component
     private CharacterData? _character;
 
     /// <summary>Whether the owner may not play a card yet.</summary>
-    public static bool IsLocked(CardData card, CharacterDynamicData? owner) => owner is null || owner.GearLevel + 1 < card.UnlockGearLevel;
+    public static bool IsLocked(CardData card, CharacterDynamicData? owner) => owner?.IsCardLocked(card) != false;
 
     /// <summary>Whether the next level's first price and the animal's level are there: a mark says so.</summary>
     public static bool IsUpgradeInSight(CharacterData character, CardData card, CharacterDynamicData owner)
@@ -31,17 +29,13 @@ public sealed class CardItem : Component
             && UserWallet.Instance[price.Id] >= price.Value;
     }
 
-    /// <summary>The colour of a card by its place in the hand; ash while it is locked.</summary>
-    public static string ToneOf(CharacterData character, CardData card, bool isLocked) =>
-        isLocked ? "ash" : _tones[Math.Clamp(Array.IndexOf(character.Cards, card), 0, _tones.Length - 1)];
-
     public void SetData(CardData data, CharacterData character, CharacterDynamicData? dynamicData)
     {
         (_data, _character) = (data, character);
         var isLocked = IsLocked(data, dynamicData);
         _imgIcon.Art = Portraits.Card(data);
         _imgIcon.Grey = isLocked;
-        _btnInfo.Tone = Stage.Views.Style.Tones[ToneOf(character, data, isLocked)];
+        _btnInfo.Tone = Stage.Views.Style.Tones[Portraits.ToneOf(character, data, isLocked)];
         _plate.Tone = Stage.Views.Style.Tones[isLocked ? "ash" : "cream"];
         _txtTitle.Text = data.Title;
         _txtLevel.Text = isLocked ? DynamicTexts.GetText("CardIsLockedError") : DynamicTexts.GetText("UpgradeLevel").WithParam(dynamicData!.GetCardLevel(data.Id) + 1);

@@ -1,5 +1,4 @@
 using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Economy;
 using Cowbell.Rules.Player;
 using Cowbell.Rules.Texts;
 
@@ -26,7 +25,8 @@ public sealed class CardLevelItem : Component
         _title = DynamicTexts.GetText("UpgradeLevel").WithParam(itemLevel + 1);
         _txtDesc.Text = itemLevel == 0 ? card.GetDescription(0) ?? "" : card.GetDiffDescription(itemLevel);
         var isReached = dynamicData is not null && dynamicData.GetCardLevel(card.Id) >= itemLevel;
-        var isOffered = !isReached && dynamicData is not null && IsOffered(card, itemLevel, dynamicData);
+        var isOffered = !isReached && dynamicData is not null && itemLevel == dynamicData.GetCardLevel(card.Id) + 1
+            && CardItem.IsUpgradeInSight(dynamicData.GetCharacterData()!, card, dynamicData);
         _tickObj.Object.Shown = isReached;
         _notifObj.Object.Shown = isOffered;
         _lockObj.Object.Shown = !isReached && !isOffered;
@@ -40,9 +40,4 @@ public sealed class CardLevelItem : Component
     }
 
     protected override void Created() => _btnSelect.Tapped += () => _callback?.Invoke(this);
-
-    private static bool IsOffered(CardData card, int level, CharacterDynamicData owner) =>
-        level == owner.GetCardLevel(card.Id) + 1 && owner.XPLevel + 1 >= card.Levels[level].UnlockLevel
-        && UpgradeDefinition.Instance.GetCardLevelUpgrade(Array.IndexOf(owner.GetCharacterData()!.Cards, card), level - 1)?.Cost is [{ } price, ..]
-        && UserWallet.Instance[price.Id] >= price.Value;
 }

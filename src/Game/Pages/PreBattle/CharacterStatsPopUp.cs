@@ -24,7 +24,7 @@ public sealed class CharacterStatsPopUp : UIView
         (_txtCharName.Text, _txtCharDesc.Text) = (data.Name, data.Description);
         _imgIcon.Art = CharacterArt.Head(data);
         _txtPower.Text = CharacterUtility.CalculatePower(data, owned).ToString(CultureInfo.InvariantCulture);
-        _starLayout.Fill<CharacterStarItem, int>(Enumerable.Range(0, data.RankUpgrades?.Count ?? 0), (star, index) => star.SetData(index < (owned?.RankLevel ?? data.InitialRank)));
+        CharacterStarItem.FillRow(_starLayout, data, owned?.RankLevel ?? data.InitialRank);
 
         var stats = CharacterUtility.CalculateStats(data, owned);
         foreach (var (label, value) in ((Label, int)[])

@@ -56,11 +56,11 @@ public sealed class TrainingPage : UIView
         _modulesData.AddRange(Upgrades.TrainingModules.OfType<TrainingModuleData>().Select(static module => new ModuleData(module, Held(module))));
         _baseLevel = _dynamicData.XPLevel;
         // Nobody shrinks because the tables did.
-        _maxCharacterLevel = Math.Max(_baseLevel, UpgradePage.GetHighestTraining(_characterData));
+        _maxCharacterLevel = Math.Max(_baseLevel, Upgrades.GetHighestTraining(_characterData, ProfileLevel.Index));
         (_levelSlider.Least, _levelSlider.Most) = (Math.Min(_baseLevel, _maxCharacterLevel), _maxCharacterLevel);
         _imgCharacter.Art = CharacterArt.Head(_characterData);
         _txtCharacterName.Text = _characterData.Name;
-        _starLayout.Fill<CharacterStarItem, int>(Enumerable.Range(0, _characterData.RankUpgrades?.Count ?? 0), (star, index) => star.SetData(index < _dynamicData.RankLevel));
+        CharacterStarItem.FillRow(_starLayout, _characterData, _dynamicData.RankLevel);
         Refresh();
     }
 
@@ -124,7 +124,7 @@ public sealed class TrainingPage : UIView
     /// <summary>Why nothing can be done yet, and what helps.</summary>
     private string GetHint() =>
         _baseLevel < _maxCharacterLevel ? _modulesData.TrueForAll(static row => row.WalletCount == 0) ? "TrainingModulesMissing" : "TrainingChoose"
-        : _baseLevel < UpgradePage.GetLastLevel(_characterData) ? "TrainingAtCommanderLevel" : "TrainingAtTop";
+        : _baseLevel < Upgrades.GetLastLevel(_characterData) ? "TrainingAtCommanderLevel" : "TrainingAtTop";
 
     private void OnModuleClicked(ModuleData row)
     {

@@ -58,17 +58,14 @@ public sealed partial class UpgradePage
     private async Task UnlockCharacter()
     {
         if (_data is not { RequiresVisualUpdate: false } data) return;
-        if (await CharacterOrders.Instance.Send(ServerRPC.UnlockCharacter, new CharacterRequest(data.Id),
-            new BankItem(data.ShardId, data.RequiredShard), new BankItem(BankItemId.Coin, data.UnlockPrice)) is null) return;
+        if (await CharacterOrders.Instance.Send(ServerRPC.UnlockCharacter, new CharacterRequest(data.Id), GetShardPrice(data)) is null) return;
         _unlockSFX.Play();
         Stage.Messages.Send(new NotifUpdated());
         // The player may have gone on meanwhile.
         if (this.Alive()) NavigationController.Instance.NavigateToView(UIViewName.CharacterUnlockedPage, data);
     }
 
-    private Task UpgradeCharacterRank() => _data is { } data && _dynamicData is { } owned && GetNextStar(owned) is { } star
-        ? Upgrade(ServerRPC.UpgradeCharacterRankLevel, isRank: true, new BankItem(data.ShardId, star.RequiredShard), star.Cost ?? new BankItem(BankItemId.Coin, 0))
-        : Task.CompletedTask;
+    private Task UpgradeCharacterRank() => Upgrade(ServerRPC.UpgradeCharacterRankLevel, isRank: true, GetShardPrice(_data!));
 
     private Task UpgradeGearLevel() => Upgrade(ServerRPC.UpgradeGearLevel, isRank: false);
 
@@ -92,7 +89,13 @@ public sealed partial class UpgradePage
 
     private void FindShards()
     {
-        if (_data is not { RequiresVisualUpdate: false } data) return;
-        ItemFinder.Find(new BankItem(data.ShardId, _dynamicData is { } owned ? GetNextStar(owned)?.RequiredShard ?? 0 : data.RequiredShard));
+        if (_data is { RequiresVisualUpdate: false } data) ItemFinder.Find(GetShardPrice(data)[0]);
+    }
+
+    /// <summary>What the animal's joining takes, or its next star: shards first.</summary>
+    private BankItem[] GetShardPrice(CharacterData data)
+    {
+        var progress = ShardProgress.Of(data, _dynamicData);
+        return [new BankItem(data.ShardId, progress.Required), progress.Price];
     }
 }

@@ -25,28 +25,22 @@ public sealed partial class UpgradePage
 
     private void SetRankPanel(CharacterData data, CharacterDynamicData? owned)
     {
-        var star = owned is null ? null : GetNextStar(owned);
-        var isTop = owned is not null && owned.RankLevel >= (data.RankUpgrades?.Count ?? 0);
-        var required = owned is null ? data.RequiredShard : star?.RequiredShard ?? 0;
-        var shards = UserWallet.Instance.GetShard(data.ShardId);
-        var isReady = shards >= required || isTop;
+        var progress = ShardProgress.Of(data, owned);
+        var (isReady, isTop) = (progress.IsReady, progress.IsTop);
 
         _rankPanel.Width = owned is null ? WholePanel : HalfPanel;
         _rankShardLoader.Art = CharacterArt.Head(data);
         _starLayout.Object.Shown = owned is not null;
         _txtJoinHint.Object.Shown = owned is null;
         _txtJoinHint.Text = DynamicTexts.GetText(isReady ? "ShardsAreComplete" : "ShardsAreMissing");
-        if (owned is not null) _starLayout.Fill<CharacterStarItem, int>(Enumerable.Range(0, data.RankUpgrades?.Count ?? 0), (item, index) => item.SetData(index < owned.RankLevel));
-        _txtRankProgress.Text = isTop ? DynamicTexts.GetText("TopReached") : Ratio(shards, required);
-        _rankSlider.SetSilently(isTop ? 1 : Share(shards, required));
-        _rankSlider.FillTone = Stage.Views.Style.Tones[isReady ? "saffron" : "turquoise"];
+        if (owned is not null) CharacterStarItem.FillRow(_starLayout, data, owned.RankLevel);
+        progress.Show(_txtRankProgress, _rankSlider);
 
         _btnRankUpgrade.Object.Shown = owned is not null && isReady;
         _btnUnlock.Object.Shown = owned is null && isReady;
         _btnFind.Object.Shown = !isReady;
         _btnRankUpgrade.Usable = !isTop;
-        _txtRankUpPrice.Show(isTop ? null : star?.Cost);
-        _txtUnlockPrice.ShowCoins(data.UnlockPrice);
+        foreach (var tag in (PriceTag[])[_txtRankUpPrice, _txtUnlockPrice]) tag.Show(isTop ? null : progress.Price);
         _rankUpNotif.Object.Shown = owned is not null && isReady && !isTop;
         _unlockNotif.Object.Shown = owned is null && isReady;
     }
@@ -56,15 +50,14 @@ public sealed partial class UpgradePage
         _levelUpgradePanel.Object.Shown = owned is not null;
         if (owned is null) return;
         var upgrades = UpgradeDefinition.Instance;
-        var (level, wallet) = (owned.XPLevel, UserWallet.Instance);
+        var level = owned.XPLevel;
         _txtLevel.Text = (level + 1).ToString(CultureInfo.InvariantCulture);
-        var hasFood = (long)wallet.GetTrainingModule1() + wallet.GetTrainingModule2() + wallet.GetTrainingModule3() + wallet.GetTrainingModule4() > 0;
-        _levelUpNotif.Object.Shown = hasFood && level < GetHighestTraining(data);
+        _levelUpNotif.Object.Shown = UserCharacterCollection.HasXPModule && level < upgrades.GetHighestTraining(data, ProfileLevel.Index);
 
         var begin = upgrades.GetAccumulatedCharacterXPForLevel(level);
         var span = upgrades.GetAccumulatedCharacterXPForLevel(level + 1) - begin;
-        _txtLevelProgress.Text = span < 1 ? DynamicTexts.GetText("TopReached") : Ratio(owned.XP - begin, span);
-        _levelSlider.SetSilently(Share(owned.XP - begin, span));
+        _txtLevelProgress.Text = span < 1 ? DynamicTexts.GetText("TopReached") : string.Create(CultureInfo.InvariantCulture, $"{owned.XP - begin}/{span}");
+        _levelSlider.SetSilently(span < 1 ? 1 : (float)(owned.XP - begin) / span);
     }
 
     private void SetGearPanel(CharacterData data, CharacterDynamicData? owned)
@@ -101,22 +94,4 @@ public sealed partial class UpgradePage
     {
         foreach (var part in (Component[])[_rankPanel, _levelUpgradePanel, _gearPanel]) part.Object.Shown = false;
     }
-
-    /// <summary>What the next star takes. Beyond the table its last entry counts.</summary>
-    private static RankUpgradeData? GetNextStar(CharacterDynamicData owned)
-    {
-        var upgrades = UpgradeDefinition.Instance;
-        return upgrades.GetRankUpgrade(Math.Clamp(owned.RankLevel, 0, Math.Max(0, upgrades.RankUpgrades.Count - 1)));
-    }
-
-    /// <summary>The level at which food stops helping: the player's own, or the end of the tables.</summary>
-    internal static int GetHighestTraining(CharacterData data) => Math.Min(UpgradeDefinition.GetTrainingProfileLevel(ProfileLevel.Index), GetLastLevel(data));
-
-    /// <summary>The end of the tables.</summary>
-    internal static int GetLastLevel(CharacterData data) => Math.Min(data.XPUpgrades?.Count ?? 0, UpgradeDefinition.Instance.XPUpgrades.Count);
-
-    private static string Ratio(long have, long need) => string.Create(CultureInfo.InvariantCulture, $"{have}/{need}");
-
-    /// <summary>A bar is full where nothing is needed.</summary>
-    private static float Share(long have, long need) => need < 1 ? 1 : (float)have / need;
 }

@@ -33,12 +33,23 @@ public sealed class UpgradePopUp : UIView
         _levelPanel.Shown = !data.IsRankUpgrade;
         _rankPanel.Shown = data.IsRankUpgrade;
         if (data.IsRankUpgrade)
-            _starLayout.Fill<CharacterStarItem, int>(Enumerable.Range(0, data.Data.RankUpgrades?.Count ?? 0), (star, index) => star.SetData(index < data.FinalDynamicData.RankLevel));
+            CharacterStarItem.FillRow(_starLayout, data.Data, data.FinalDynamicData.RankLevel);
         else
             (_txtOldLevel.Text, _txtFinalLevel.Text) = (LevelText(data, data.OldDynamicData), LevelText(data, data.FinalDynamicData));
 
-        Show(data.Data, data.OldDynamicData, _txtOldHealth, _txtOldDamage, _txtOldArmor, _txtOldFocus, _txtOldResistance, _txtOldPower);
-        Show(data.Data, data.FinalDynamicData, _txtFinalHealth, _txtFinalDamage, _txtFinalArmor, _txtFinalFocus, _txtFinalResistance, _txtFinalPower);
+        var (before, after) = (ValuesOf(data.Data, data.OldDynamicData), ValuesOf(data.Data, data.FinalDynamicData));
+        var labels = new (Label Old, Label Final)[]
+        {
+            (_txtOldHealth, _txtFinalHealth), (_txtOldDamage, _txtFinalDamage), (_txtOldArmor, _txtFinalArmor),
+            (_txtOldFocus, _txtFinalFocus), (_txtOldResistance, _txtFinalResistance), (_txtOldPower, _txtFinalPower),
+        };
+        for (var i = 0; i < labels.Length; i++)
+        {
+            labels[i].Old.Text = before[i].ToString(CultureInfo.InvariantCulture);
+            labels[i].Final.Text = after[i].ToString(CultureInfo.InvariantCulture);
+            // The colour of growth is only for what has grown.
+            if (after[i] <= before[i]) labels[i].Final.Color = null;
+        }
     }
 
     protected override void Created() => _btnContinue.Tapped += () => NavigationController.Instance.NavigateBack().Go();
@@ -47,10 +58,9 @@ public sealed class UpgradePopUp : UIView
         ? DynamicTexts.GetText("GearLevelTitle").WithParam(state.GearLevel + 1)
         : DynamicTexts.GetText("UpgradeLevel").WithParam(state.XPLevel + 1);
 
-    private static void Show(CharacterData data, CharacterDynamicData state, params ReadOnlySpan<Label> labels)
+    private static int[] ValuesOf(CharacterData data, CharacterDynamicData state)
     {
         var stats = CharacterUtility.CalculateStats(data, state);
-        var values = (ReadOnlySpan<int>)[stats.Health, stats.Damage, stats.Armor, stats.Focus, stats.Resistance, CharacterUtility.CalculatePower(data, state)];
-        for (var i = 0; i < labels.Length; i++) labels[i].Text = values[i].ToString(CultureInfo.InvariantCulture);
+        return [stats.Health, stats.Damage, stats.Armor, stats.Focus, stats.Resistance, CharacterUtility.CalculatePower(data, state)];
     }
 }

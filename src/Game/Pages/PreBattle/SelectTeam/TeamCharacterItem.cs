@@ -34,7 +34,7 @@ public sealed class TeamCharacterItem : Component
         SetGrey(dynamicData is null);
         if (dynamicData is null) return;
         _txtPower.Text = CharacterUtility.CalculatePower(data, dynamicData).ToString(CultureInfo.InvariantCulture);
-        _starLayout.Fill<CharacterStarItem, int>(Enumerable.Range(0, data.RankUpgrades?.Count ?? 0), (star, rank) => star.SetData(rank < dynamicData.RankLevel));
+        CharacterStarItem.FillRow(_starLayout, data, dynamicData.RankLevel);
     }
 
     /// <summary>Says why somebody who is there can't come along.</summary>
