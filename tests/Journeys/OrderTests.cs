@@ -122,14 +122,14 @@ public sealed class OrderTests : IDisposable
         Assert.True(game.Play(() => NavigationController.Instance.NavigateToViewAsync(order.View, order.Data())));
         Settle(game);
         using (game.Stage.Enter()) order.Choose(game);
-        game.Stage.Advance(0.5);
+        game.Stage.Advance(0.2);
     }
 
     private static void Settle(ConnectedGame game)
     {
         game.Until(() => CharacterOrders.Instance.IsSettled && !OverlayScreen.Instance.IsBlockingActive && NavigationController.Instance.CurrentView is { Animator.IsUnderAnimation: false });
         // The last popup is still going, power counts up, and a page may walk to its first missing part.
-        game.Stage.Advance(2);
+        game.Stage.Advance(1);
     }
 
     private static void Reload(ConnectedGame game) =>
