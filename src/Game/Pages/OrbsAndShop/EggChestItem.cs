@@ -34,7 +34,7 @@ public sealed class EggChestItem : Component
     /// <inheritdoc cref="SetCharacter"/>
     public bool SetItem(BankItem prize)
     {
-        var count = string.Create(CultureInfo.InvariantCulture, $"x{prize.Value}");
+        var count = string.Create(CultureInfo.InvariantCulture, $"x{prize.Value:N0}");
         if (prize.Id.EndsWith(Shard, StringComparison.Ordinal))
         {
             if (Find(prize.Id[..^Shard.Length]) is not { } character) return false;

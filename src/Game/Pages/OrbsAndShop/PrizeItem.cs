@@ -9,31 +9,29 @@ namespace Cowbell.Game.Pages.OrbsAndShop;
 public sealed class PrizeItem : Component
 {
     private GameItemView _gameItem = null!;
-    private Label _txtCount = null!, _txtChance = null!;
+    private Label _txtTitle = null!, _txtCount = null!, _txtChance = null!;
 
     public void SetItemData(BankItem prize)
     {
         // Beside the tile there is room for a large number.
-        _gameItem.SetItemData(new BankItem(prize.Id, 0));
+        Show(new BankItem(prize.Id, 0), "");
         _txtCount.Text = prize.Value >= 1 ? string.Create(CultureInfo.InvariantCulture, $"x{prize.Value:N0}") : "";
-        _txtChance.Text = "";
     }
-
-    public void SetItemData(WeightedBankItem prize)
-    {
-        SetItemData((BankItem)prize);
-        _txtChance.Text = string.Create(CultureInfo.InvariantCulture, $"{prize.Chance}%");
-    }
-
-    public void SetItemData(string id) => SetItemData(new BankItem(id, 0));
 
     /// <param name="conditionalChance">Percent within the group.</param>
     /// <param name="finalChance">Percent all in all.</param>
     public void SetOdds(BankItem prize, double conditionalChance, double finalChance)
     {
-        _gameItem.SetItemData(prize);
         _txtCount.Text = "";
-        _txtChance.Text = string.Format(CultureInfo.InvariantCulture,
-            DynamicTexts.Instance.GetText("OrbChamber_ItemOdds", "در گروه: {0:0.###}%\nنهایی: {1:0.###}%"), conditionalChance, finalChance);
+        Show(prize, string.Format(CultureInfo.InvariantCulture,
+            DynamicTexts.Instance.GetText("OrbChamber_ItemOdds", "در گروه: {0:0.###}%\nنهایی: {1:0.###}%"), conditionalChance, finalChance));
+    }
+
+    private void Show(BankItem tile, string chance)
+    {
+        _gameItem.SetItemData(tile);
+        _txtTitle.Text = DynamicTexts.GetText($"{tile.Id}_Title");
+        _txtChance.Text = chance;
+        _txtChance.Object.Shown = chance.Length > 0;
     }
 }
