@@ -26,7 +26,7 @@ namespace Cowbell.Game.Pages.Levels;
 public sealed class WinPage : UIView
 {
     private const double BeforeStars = 0.6, BetweenStars = 0.1, AfterStars = 0.6;
-    private const float PrizeRoom = 760, PrizeStep = 156;
+    private const float PrizeRoom = 764, PrizeStep = 146;
 
     private Image[] _stars = null!;
     private SceneObject _panel = null!, _header = null!, _headerLight = null!, _nothing = null!;
@@ -164,7 +164,7 @@ public sealed class WinPage : UIView
         }
         _nothing.Shown = items.Count == 0;
         // A few stand in the middle, many begin at the right.
-        _prizeScrollRect.Width = Math.Min(PrizeRoom, items.Count * PrizeStep + 52);
+        _prizeScrollRect.Width = Math.Min(PrizeRoom, items.Count * PrizeStep + 34);
         _prizeScrollRect.Position = 0;
         var revealer = _prizeScrollRect.Object.Get<RewardRevealer>()!;
         revealer.FollowItems = !SkipScrolling;
