@@ -58,7 +58,7 @@ public sealed class MainSceneManager(string folder, Func<Task<GameContent>> read
             await this.Tween(static (start, opacity) => start._splashPanel.Object.Opacity = opacity, 1, 0, SplashFade, Ease.Line);
             _splashPanel.Object.Shown = false;
         }
-        catch (Exception error) when (error is not OperationCanceledException)
+        catch (Exception error) when (!Lifetime.IsCancellationRequested)
         {
             LogManager.LogError(error.ToString());
             Stage.Log($"The game can't start: {error.Message}");

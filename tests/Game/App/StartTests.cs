@@ -23,9 +23,12 @@ public sealed class StartTests : IDisposable
         using var host = new Headless();
         host.Stage.Log = static _ => { };
         var tries = 0;
-        var start = new MainSceneManager(_folder, () => ++tries < 3
-            ? Task.FromException<GameContent>(new FileNotFoundException("Expected the texts, found no such file."))
-            : Task.FromResult(Shell.Content));
+        var start = new MainSceneManager(_folder, () => ++tries switch
+        {
+            1 => Task.FromException<GameContent>(new FileNotFoundException("Expected the texts, found no such file.")),
+            2 => Task.FromException<GameContent>(new TaskCanceledException("The disk didn't answer.")),
+            _ => Task.FromResult(Shell.Content),
+        });
         using (host.Stage.Enter()) new SceneObject("start", host.Stage.Root).Add(start);
         host.Advance(0.5);
         Assert.NotNull(start.Trouble);
@@ -33,7 +36,7 @@ public sealed class StartTests : IDisposable
 
         host.Tap("_btnRetry");
         host.Advance(0.5);
-        Assert.False(start.IsReady);
+        Assert.NotNull(start.Trouble);
         host.Tap("_btnRetry");
         host.Advance(1);
         Assert.True(start.IsReady);

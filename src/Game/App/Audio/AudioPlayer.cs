@@ -50,9 +50,11 @@ public sealed class AudioPlayer(SoundName sound)
     /// <summary>Takes up again what was kept, if anything was.</summary>
     public void LoadParameters()
     {
-        if (Preferences.Instance.GetString(Key).Split(' ') is not [var volume, var low, var high]) return;
-        Volume = float.Parse(volume, CultureInfo.InvariantCulture);
-        Pitch = (float.Parse(low, CultureInfo.InvariantCulture), float.Parse(high, CultureInfo.InvariantCulture));
+        // What can't be read is as good as never kept: no sound is worth a start that fails.
+        var kept = Preferences.Instance.GetString(Key).Split(' ')
+            .Select(static part => float.TryParse(part, CultureInfo.InvariantCulture, out var value) && float.IsFinite(value) ? value : (float?)null).ToArray();
+        if (kept is not [{ } volume, { } low, { } high]) return;
+        (Volume, Pitch) = (volume, (low, high));
     }
 
     private string Key => $"{sound}_parameters";

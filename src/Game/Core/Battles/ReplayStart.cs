@@ -26,8 +26,9 @@ public static class ReplayStart
         {
             return GameLogFile.Read(File.ReadAllText(Path.Combine(preferences.Folder, FileName)), out _).CreateInput();
         }
-        catch (Exception error) when (error is IOException or FormatException or InvalidOperationException)
+        catch (Exception error)
         {
+            // Whatever is wrong with it, the game itself can be played.
             LogManager.LogError($"The battle can't be seen again: {error.Message}");
             return null;
         }

@@ -50,7 +50,8 @@ public sealed class LoginPage : UIView
             var trouble = await Enter(token);
             if (trouble is not null) ShowTrouble(trouble);
         }
-        catch (Exception error) when (error is not OperationCanceledException)
+        // A call that was given up while the page is still seen is a lost connection like any other.
+        catch (Exception error) when (error is not OperationCanceledException || !Showing.IsCancellationRequested)
         {
             LogManager.LogError($"Login: {error}");
             // The game's own server, as a rule, because another game holds it.
