@@ -22,14 +22,17 @@ internal sealed class ThrownWeapon
     /// <summary>How far from above its goal it falls out of the sky.</summary>
     private const float Slant = 120;
 
+    // How much of it stays outside whoever it hits with its tip.
+    private const float Outside = 0.8f;
+
     // What finds nobody flies on for so long a share of its time.
     private const float Beyond = 0.6f;
 
     private readonly GameplayCharacter _caster;
     private readonly Flight _flight;
     private readonly SceneObject _thing;
-    private readonly float _side;
-    private Vector2 _from;
+    private readonly float _side, _reach;
+    private Vector2 _from, _place, _heading;
 
     /// <summary>Takes it out of his hand.</summary>
     public ThrownWeapon(GameplayCharacter caster, Flight flight, Handful hand)
@@ -39,13 +42,14 @@ internal sealed class ThrownWeapon
         var own = flight.Thing == Own;
         var picture = own ? hand.Picture : flight.Thing;
         var size = own ? actor.Species.Anatomy.Scale * caster.Slot.Object.Scale.Y * (picture is null ? 1 : Actor.SpriteScale) : flight.Size;
-        _from = Hand;
+        _from = _place = Hand;
         _thing = new SceneObject(flight.Thing!, caster.View.SlotController.Object)
         {
             Position = _from, Scale = new Vector2(size * _side, size), Angle = own ? AngleInHand : 0,
         };
         _thing.PutOn(BattleLayer.Fighters, InTheAir);
-        _thing.Add(picture is null ? new Prop { Sprite = actor.Loose(Own) } : new Prop { Art = picture });
+        var prop = _thing.Add(picture is null ? new Prop { Sprite = actor.Loose(Own) } : new Prop { Art = picture });
+        if (flight.Tip is { } tip && prop.Sprite is { } sprite) _reach = Outside * size * ReachOf(sprite, tip);
         if (own) hand.PutAway();
         if (flight.Back) actor.Show(Own, false);
     }
@@ -77,11 +81,11 @@ internal sealed class ThrownWeapon
     /// <summary>Past whoever got out of its way, until it is gone.</summary>
     public async Task FlyOn()
     {
-        var to = _thing.Position;
+        var to = _place;
         var angle = _thing.Angle;
         await Animate(_flight.Duration * Beyond, u =>
         {
-            SetPose(_flight.EvaluatePosition(_from, to, 1 + Beyond * u), _flight.Tip is null ? angle + _side * _flight.EvaluateAngle(0, Beyond * u) : null);
+            SetPose(_flight.EvaluatePosition(_from, to, 1 + Beyond * u), _flight.Tip is null ? angle + _side * _flight.EvaluateAngle(0, Beyond * u) : null, 1);
             _thing.Opacity = Math.Min(1, 3 * (1 - u));
         });
     }
@@ -95,7 +99,7 @@ internal sealed class ThrownWeapon
     {
         await Animate(_flight.Sticks, u =>
         {
-            _thing.Position = goal();
+            _thing.Position = goal() - _heading * _reach;
             _thing.Opacity = Math.Min(1, 4 * (1 - u));
         });
         Hide();
@@ -116,17 +120,30 @@ internal sealed class ThrownWeapon
             var turn = _side * path.EvaluateAngle(0, 1);
             if (isCaught) turn += MathF.IEEERemainder(AngleInHand - angle - turn, 360);
             _thing.Scale = scale * (1 + (growth - 1) * u);
-            SetPose(path.EvaluatePosition(from, goal(), u), path.Tip is null ? angle + turn * u : null);
+            SetPose(path.EvaluatePosition(from, goal(), u), path.Tip is null ? angle + turn * u : null, u);
         });
     }
 
-    // Without an angle its tip goes ahead.
-    private void SetPose(Vector2 place, float? angle)
+    // Without an angle its tip goes ahead, and is what arrives in the end.
+    private void SetPose(Vector2 place, float? angle, float share)
     {
-        var way = place - _thing.Position;
-        _thing.Position = place;
+        var way = place - _place;
+        _place = place;
         if (angle is { } turned) _thing.Angle = turned;
-        else if (way != default) _thing.Angle = MathF.Atan2(way.Y, way.X) * (180 / MathF.PI) - (_side < 0 ? 180 - _flight.Tip!.Value : _flight.Tip!.Value);
+        else if (way != default)
+        {
+            _heading = Vector2.Normalize(way);
+            _thing.Angle = MathF.Atan2(way.Y, way.X) * (180 / MathF.PI) - (_side < 0 ? 180 - _flight.Tip!.Value : _flight.Tip!.Value);
+        }
+        _thing.Position = place - _heading * _reach * share;
+    }
+
+    // From where it is held to its foremost corner, in its drawing.
+    private static float ReachOf(Sprite sprite, float tip)
+    {
+        var ahead = new Vector2(MathF.Cos(tip * MathF.PI / 180), MathF.Sin(tip * MathF.PI / 180));
+        var (frame, origin) = (sprite.Frame, sprite.Origin);
+        return Math.Max(ahead.X * (frame.Left - origin.X), ahead.X * (frame.Right - origin.X)) + Math.Max(ahead.Y * (frame.Top - origin.Y), ahead.Y * (frame.Bottom - origin.Y));
     }
 
     private Task Animate(float seconds, Action<float> move) =>
