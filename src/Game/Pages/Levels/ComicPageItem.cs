@@ -1,5 +1,6 @@
 using System.Numerics;
 using Cowbell.Game.Core;
+using Cowbell.Game.Net.Entry;
 using Cowbell.Rules.Texts;
 using SkiaSharp;
 
@@ -9,6 +10,9 @@ namespace Cowbell.Game.Pages.Levels;
 public sealed class ComicPageItem : Component
 {
     private const double BetweenPanels = 0.4, BeforeSpeech = 0.3, PopTime = 0.26;
+
+    /// <summary>The bubbles were drawn around Persian words; others are longer.</summary>
+    private const float SizeOfOtherLanguages = 0.64f;
 
     private readonly List<(SceneObject Thing, double At)> _parts = [];
     private Box _drawing = null!;
@@ -21,6 +25,7 @@ public sealed class ComicPageItem : Component
         foreach (var (thing, _) in _parts) thing.Destroy();
         _parts.Clear();
         Played = false;
+        var size = LocalizationConfig.Instance.Language == Language.Persian ? 1 : SizeOfOtherLanguages;
         _txtCaption.Text = page.Caption is { } key ? DynamicTexts.GetText(key) : "";
         for (var panel = 1; PictureIndex.Default.Has($"{page.Art}/panel-{panel}"); panel++)
         {
@@ -28,7 +33,7 @@ public sealed class ComicPageItem : Component
             foreach (var speech in page.Speeches.Where(speech => speech.Panel == panel))
                 Add(panel, BeforeSpeech, new SceneObject("speech", _drawing.Object)).Add(new Label
                 {
-                    Text = DynamicTexts.GetText(speech.Text), Font = new Font(TextFont.Heading, speech.Size), LineHeight = 1, Align = new Align(0.5f, 0.5f),
+                    Text = DynamicTexts.GetText(speech.Text), Font = new Font(TextFont.Heading, speech.Size * size), LineHeight = 1, Align = new Align(0.5f, 0.5f),
                     X = speech.X - Middle.X, Y = speech.Y - Middle.Y,
                 });
         }
