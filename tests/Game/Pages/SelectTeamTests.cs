@@ -1,9 +1,12 @@
 using Cowbell.Game.App;
+using Cowbell.Game.Core;
+using Cowbell.Game.Net;
 using Cowbell.Game.Pages.PreBattle;
 using Cowbell.Game.Pages.PreBattle.SelectTeam;
 using Cowbell.Game.Tests.App;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Player;
+using Cowbell.Rules.Wire;
 
 namespace Cowbell.Game.Tests.Pages;
 
@@ -70,6 +73,29 @@ public sealed class SelectTeamTests : IDisposable
         }
     }
 
+    /// <summary>The first answer gets lost. The second tap orders the same battle, and the team that the server names fights it.</summary>
+    [Theory]
+    [InlineData(LevelType.Challenge, "challenge/level_started", null)]
+    [InlineData(LevelType.Event, "event/start", "battle")]
+    public void Challenges_and_events_begin_here_too(LevelType mode, string call, string? battleId)
+    {
+        var server = new StartingServer(call);
+        _shell.Do(() => GameContext.Instance.Put<IConnection>(server));
+        Open(_shell.Ask(() => new SelectTeamPageData
+        {
+            LevelType = mode, Challenge = ChallengeCollection.Instance.Challenges![0], EventSeason = EventLevelCollection.Instance.Seasons[0],
+            SelectedCharacters = [At(1, "Dog"), At(2, "Onagar"), At(3, "Fox"), At(4, "Goat"), At(5, "Sheep")],
+        }));
+        _shell.Tap("_btnFight");
+        Assert.Equal(UIViewName.SelectTeamPage, _shell.Navigation.CurrentViewName);
+        _shell.Tap("_btnFight", 3);
+
+        var battle = Assert.IsType<GameplayData>(_shell.Navigation.CurrentView!.Data);
+        Assert.Equal((mode, battleId), (battle.LevelType, battle.BattleId));
+        Assert.Equal(["Goat"], battle.PlayerData!.CharacterStages!.Single().Characters!.Select(fighter => fighter.Character!.Id));
+        if (mode == LevelType.Event) Assert.Single(server.Starts.Cast<EventStartRequest>().Select(start => start.RequestId).Distinct());
+    }
+
     private SelectTeamPage Page => (SelectTeamPage)_shell.Navigation.CurrentView!;
 
     private static CharacterPointerId At(int slot, string id) => new() { SlotId = slot, CharacterId = id };
@@ -84,5 +110,25 @@ public sealed class SelectTeamTests : IDisposable
             _shell.Navigation.NavigateToView(UIViewName.SelectTeamPage, data);
         });
         return data;
+    }
+
+    /// <summary>Takes every team, and loses its first answer to a start.</summary>
+    private sealed class StartingServer(string start) : IConnection
+    {
+        public List<object> Starts { get; } = [];
+
+        public Task<ApiResponse> RPC(string name, object? payload, bool compress = false, bool encrypt = false) => Task.FromResult(ApiResponse.Success());
+
+        public Task<ApiResponse<T>> RPC<T>(string name, object? payload, bool compress = false, bool encrypt = false, bool ignoreSocket = false)
+        {
+            if (name != start) return Task.FromResult(ApiResponse.Error<T>(""));
+            Starts.Add(payload!);
+            if (Starts.Count == 1) return Task.FromResult(ApiResponse.Error<T>(""));
+            List<CharacterPointerId> team = [At(1, "Goat")];
+            object answer = typeof(T) == typeof(ChallengeStartResponse) ? new ChallengeStartResponse { Characters = team } : new LevelStartResponse { Characters = team, BattleId = "battle" };
+            return Task.FromResult(ApiResponse.Success((T?)answer));
+        }
+
+        public Task<bool> EnsureSocket() => Task.FromResult(false);
     }
 }
