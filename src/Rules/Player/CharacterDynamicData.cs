@@ -61,6 +61,9 @@ public sealed class CharacterDynamicData
     public bool IsCardLocked(CardData card) => GearLevel + 1 < card.UnlockGearLevel;
 
     public bool IsGearEquipped(int index) => CurrentGears?.Contains(index) == true;
+
+    /// <summary>Whether all pieces of its gear tier are put on.</summary>
+    public bool IsFullyEquipped() => Enumerable.Range(0, CharacterGearUpgrade.SlotCount).All(IsGearEquipped);
 }
 
 /// <summary>An owned card.</summary>

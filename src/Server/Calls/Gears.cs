@@ -47,7 +47,7 @@ internal static class Gears
     public static CharacterResponse RaiseTier(Player player, CharacterRequest request)
     {
         var (data, record) = Characters.Find(player, request.CharacterId);
-        if (data.GetGearUpgrade(record.GearLevel) is null || !Enumerable.Range(0, CharacterGearUpgrade.SlotCount).All(record.IsGearEquipped)) throw Refusal.Field("CharacterId", "a wearer of all pieces", request.CharacterId);
+        if (data.GetGearUpgrade(record.GearLevel) is null || !record.IsFullyEquipped()) throw Refusal.Field("CharacterId", "a wearer of all pieces", request.CharacterId);
         return Reach(player, record, record.GearLevel + 1);
     }
 

@@ -83,13 +83,9 @@ public sealed class TinyGearItem : Component
 
     public void SetItemData(CharacterData data, CharacterDynamicData dynamicData)
     {
-        var slot = data.GetGearUpgrade(dynamicData.GearLevel)?.GetCharacterGearData(Index);
-        var gear = GearCollection.Instance.FindGearData(slot?.GearId);
-        var isWorn = gear is not null && dynamicData.IsGearEquipped(Index);
-        var isAtHand = gear is not null && !isWorn && (UserWallet.Instance[gear.Id] >= 1 || GearCollection.Instance.CanCraftGear(gear.Id, 1).CanCraft);
-        var isTooEarly = slot is not null && dynamicData.XPLevel + 1 < slot.UnlockLevel;
-        _tickObj.Object.Shown = isWorn;
-        _addGreenObj.Object.Shown = isAtHand && !isTooEarly;
-        _addOrangeObj.Object.Shown = isAtHand && isTooEarly;
+        var slot = GearSlot.Of(data, dynamicData, Index);
+        _tickObj.Object.Shown = slot.IsWorn;
+        _addGreenObj.Object.Shown = slot is { IsAtHand: true, IsTooEarly: false };
+        _addOrangeObj.Object.Shown = slot is { IsAtHand: true, IsTooEarly: true };
     }
 }

@@ -2,7 +2,6 @@ using Cowbell.Game.App;
 using Cowbell.Game.Pages.Home;
 using Cowbell.Game.Pages.Parts;
 using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Economy;
 using Cowbell.Rules.Player;
 
 namespace Cowbell.Game.Pages.PreBattle;
@@ -31,9 +30,8 @@ public sealed class UpgradeGearItem : Component
         (_data, _dynamicData) = (data, dynamicData);
         foreach (var mark in (Image[])[_lockFrameObj, _greenFrameObj, _frameLoader, _maxLevelObj, _greenAddObj, _orangeAddObj, _defaultFindPanel, _orangeFindPanel])
             mark.Object.Shown = false;
-        var slot = data.GetGearUpgrade(dynamicData.GearLevel)?.GetCharacterGearData(Index);
-        Gear = GearCollection.Instance.FindGearData(slot?.GearId);
-        IsEquipped = Gear is not null && dynamicData.IsGearEquipped(Index);
+        var slot = GearSlot.Of(data, dynamicData, Index);
+        (Gear, IsEquipped) = (slot.Gear, slot.IsWorn);
         _btnSelect.Usable = Gear is not null;
         _iconLoader.Object.Shown = Gear is not null;
         if (Gear is null)
@@ -44,7 +42,7 @@ public sealed class UpgradeGearItem : Component
         _iconLoader.Art = GearArt.Icon(Gear);
         _iconLoader.Grey = !IsEquipped;
         if (IsEquipped) ShowFrame(Gear);
-        else ShowOpenSlot(Gear, isTooEarly: dynamicData.XPLevel + 1 < slot!.UnlockLevel);
+        else ShowOpenSlot(slot.IsAtHand, slot.IsTooEarly);
     }
 
     protected override void Created() => _btnSelect.Tapped += SelectGearItem;
@@ -56,9 +54,8 @@ public sealed class UpgradeGearItem : Component
         _lockFrameObj.Object.Shown = _frameLoader.Art is null;
     }
 
-    private void ShowOpenSlot(GearData gear, bool isTooEarly)
+    private void ShowOpenSlot(bool isAtHand, bool isTooEarly)
     {
-        var isAtHand = UserWallet.Instance[gear.Id] >= 1 || GearCollection.Instance.CanCraftGear(gear.Id, 1).CanCraft;
         var isReady = isAtHand && !isTooEarly;
         _greenFrameObj.Object.Shown = _greenAddObj.Object.Shown = isReady;
         _lockFrameObj.Object.Shown = !isReady;

@@ -16,8 +16,6 @@ namespace Cowbell.Game.Pages.PreBattle;
 // What its buttons do, and what is told afterwards.
 public sealed partial class UpgradePage
 {
-    private const int GearSlots = CharacterGearUpgrade.SlotCount;
-
     private static readonly AudioPlayer _unlockSFX = new(new SoundName("gate"));
 
     private Label _txtStatsToast = null!;

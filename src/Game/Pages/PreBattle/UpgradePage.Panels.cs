@@ -79,14 +79,13 @@ public sealed partial class UpgradePage
 
     private void SetGearButtons(CharacterData data, CharacterDynamicData? owned)
     {
-        _btnGearUpgrade.Object.Shown = owned is not null && Enumerable.Range(0, _gearItems.Length).All(owned.IsGearEquipped);
+        _btnGearUpgrade.Object.Shown = owned?.IsFullyEquipped() == true;
         _btnBulkGearUpgrade.Object.Shown = HasBulkUpgradePlan(data, owned);
     }
 
     /// <summary>Whether what the player has fills the open slots, and perhaps tiers beyond.</summary>
     private static bool HasBulkUpgradePlan(CharacterData? data, CharacterDynamicData? owned) =>
-        data is { RequiresVisualUpdate: false } && owned is not null
-        && !Enumerable.Range(0, GearSlots).All(owned.IsGearEquipped)
+        data is { RequiresVisualUpdate: false } && owned?.IsFullyEquipped() == false
         && Enumerable.Range(owned.GearLevel + 1, Math.Max(0, (data.GearUpgrades?.Count ?? 0) - owned.GearLevel))
             .Any(target => GearUpgradePlan.TryCreate(data, owned, target, out _));
 
