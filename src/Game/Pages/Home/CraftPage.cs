@@ -142,12 +142,11 @@ public sealed partial class CraftPage : UIView
 
     private async Task EquipItem()
     {
-        var stage = Stage;
         if (await CharacterOrders.Instance.Send(ServerRPC.EquipGearItem, new EquipGearRequest(_data.Data.Id, _data.Index), new BankItem(_data.GearData.Id, 1)) is not { Character: { } wearer }) return;
         _data.DynamicData = wearer;
         _equipSFX.Play();
         await NavigationController.Instance.NavigateBackFrom(this);
-        stage.Messages.Send(new NotifUpdated());
+        Stage.Messages.Send(new NotifUpdated());
         if (NavigationController.Instance.CurrentView is UpgradePage page) page.ShowEquippedStats(_data.GearData.Stats);
     }
 

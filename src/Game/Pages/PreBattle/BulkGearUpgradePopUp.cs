@@ -126,9 +126,8 @@ public sealed class BulkGearUpgradePopUp : UIView
         }
         if (!done || !this.Alive()) return;
         _equipSFX.Play();
-        var stage = Stage;
         await NavigationController.Instance.NavigateBackFrom(this);
-        stage.Messages.Send(new NotifUpdated());
+        Stage.Messages.Send(new NotifUpdated());
     }
 
     private string Power(CharacterDynamicData state) => CharacterUtility.CalculatePower(_character, state).ToString("N0", CultureInfo.InvariantCulture);

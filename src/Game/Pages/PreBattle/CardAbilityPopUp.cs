@@ -129,11 +129,10 @@ public sealed class CardAbilityPopUp : UIView
     private async Task UpgradeCard()
     {
         if (_selectedCardItem is not { } selected || _dynamicData is not { } owned) return;
-        var stage = Stage;
         if (await CharacterOrders.Instance.Send(ServerRPC.UpgradeCardLevel, new UpgradeCardRequest { CharacterId = _character.Id, CardId = selected.Data.Id },
             GetCost(selected.Data, owned.GetCardLevel(selected.Data.Id))) is null) return;
         _upgradeSFX.Play();
-        stage.Messages.Send(new NotifUpdated());
+        Stage.Messages.Send(new NotifUpdated());
     }
 
     private BankItem[] GetCost(CardData card, int level) =>

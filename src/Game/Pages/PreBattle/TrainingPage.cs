@@ -173,10 +173,10 @@ public sealed class TrainingPage : UIView
     {
         var meals = _modulesData.Where(static row => row.Count > 0).Select(static row => new BankItem(row.Module.Name, row.Count)).ToList();
         if (meals.Count == 0) return;
-        var (data, before, stage) = (_characterData, _dynamicData, Stage);
+        var (data, before) = (_characterData, _dynamicData);
         var price = _modulesData.Where(static row => row.Count > 0).Select(static row => new BankItem(row.Module.Cost?.Id ?? BankItemId.Coin, row.Count * (row.Module.Cost?.Value ?? 0)));
         if (await CharacterOrders.Instance.Send(ServerRPC.UpgradeCharacterXPLevel, new UpgradeXPRequest { CharacterId = data.Id, XPModules = meals }, [.. meals, .. price]) is not { Character: { } after }) return;
-        stage.Messages.Send(new NotifUpdated());
+        Stage.Messages.Send(new NotifUpdated());
         var navigation = NavigationController.Instance;
         await navigation.NavigateBackFrom(this);
         if (navigation.CurrentViewName == UIViewName.UpgradePage) await navigation.NavigateToViewAsync(UIViewName.UpgradePopUp, new UpgradePopUpData(data, before, after));
