@@ -7,7 +7,7 @@ namespace Cowbell.Game.Core;
 /// <summary>The order in which animals are listed: first those who can join now, then one's own by power, then the others by how near they are.</summary>
 public static class CharacterOrder
 {
-    public static List<CharacterData> Ordered(this IEnumerable<CharacterData> characters) => [.. characters.OrderByDescending(GetCharacterOrder)];
+    public static List<CharacterData> GetUserCharactersOrdered(this CharacterCollection characters) => [.. characters.GetUserCharacters().OrderByDescending(GetCharacterOrder)];
 
     public static double GetCharacterOrder(CharacterData character)
     {

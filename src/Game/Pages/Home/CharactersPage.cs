@@ -22,7 +22,7 @@ public sealed class CharactersPage : UIView
         IsReady = false;
         var wanted = (Data as CharactersPageData)?.CharacterIds;
         _characterLayout.Fill<RosterCharacterItem, CharacterData>(
-            CharacterCollection.Instance.GetUserCharacters().Ordered().Where(character => wanted?.Contains(character.Id) != false), static (item, character) => item.SetData(character));
+            CharacterCollection.Instance.GetUserCharactersOrdered().Where(character => wanted?.Contains(character.Id) != false), static (item, character) => item.SetData(character));
         ShowBeginning(Showing).Go();
     }
 

@@ -115,7 +115,7 @@ public sealed partial class UpgradePage : UIView
 
     private void Step(int by)
     {
-        var all = CharacterCollection.Instance.GetUserCharacters().Ordered();
+        var all = CharacterCollection.Instance.GetUserCharactersOrdered();
         if (all.Count == 0) return;
         var place = all.FindIndex(character => character.Id == _data?.Id);
         ShowNextCharacter(all[place < 0 ? (by > 0 ? 0 : all.Count - 1) : (place + by + all.Count) % all.Count]);
