@@ -38,6 +38,7 @@ internal sealed class UpgradeScenes : GalleryScene
         ["joined"] = () => NavigationController.Instance.NavigateToView(UIViewName.CharacterUnlockedPage, CharacterCollection.Instance.GetCharacter("Goat")),
         ["joined-long"] = () => NavigationController.Instance.NavigateToView(UIViewName.CharacterUnlockedPage, CharacterCollection.Instance.GetCharacter("Sheep")),
         ["craft-ready"] = () => { UserWallet.Instance["shoe-1_Gear"] = 3; Craft("Onagar", 2); },
+        ["craft-poor"] = () => { (UserWallet.Instance["shoe-1_Gear"], UserWallet.Instance[BankItemId.Coin]) = (3, 40); Craft("Onagar", 2); },
         ["craft-missing"] = () => { UserWallet.Instance["cloak-1_Gear"] = 0; Craft("Dog", 4); },
         ["craft-deep"] = () =>
         {
