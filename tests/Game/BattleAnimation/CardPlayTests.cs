@@ -54,6 +54,27 @@ public sealed class CardPlayTests
         Assert.True(hurt.Hud.HP < 400);
     }
 
+    /// <summary>Whoever is stuck is given up after a while; whoever has only been stopped by the player isn't.</summary>
+    [Fact]
+    public void A_card_goes_on_where_the_player_stopped_the_battle()
+    {
+        using var board = new Board("Onagar", 1, 1);
+        var hurt = board.Do(trial => trial.Target!);
+        board.Do(trial => trial.Play(0)).Go();
+        board.Advance(0.3);
+        var pause = board.Do(trial => trial.View.Pause());
+        board.Advance(30);
+        Assert.Equal(400, hurt.Hud.HP);
+        board.Do(_ =>
+        {
+            pause.Dispose();
+            return true;
+        });
+        board.Advance(1);
+        Assert.True(hurt.Hud.HP < 400);
+        Assert.Empty(board.Errors);
+    }
+
     [Fact]
     public void Who_falls_lies_there_and_who_is_called_back_stands()
     {

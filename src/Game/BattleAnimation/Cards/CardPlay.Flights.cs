@@ -15,8 +15,8 @@ internal sealed partial class CardPlay
         if (flight.Turns > 0) Spectacle.PlaySound("throw", _caster.AimTrans);
         var targets = TouchedBy(changes).Select(_view.GetCharacter).OfType<GameplayCharacter>().ToArray();
         if (flight.Slot is { } number && (step.Hit is null || targets.Length == 0) && _view.SlotController.GetCharacterSlot(number, FromRight) is { } slot)
-            // What is meant for all lies before their feet, where everybody sees it.
-            _flights.Add(Fly(step, flight, changes, () => _view.PlaceOf(slot.Object) - new Vector2(step.Hit is null ? Short / 2 * Direction : 0, 0), height: 0));
+            // What lies there for a while lies before his feet, where everybody sees it.
+            _flights.Add(Fly(step, flight, changes, () => _view.PlaceOf(slot.Object) - new Vector2(flight.Fuse > 0 ? Short / 2 * Direction : 0, 0), height: 0));
         else if (targets.Length > 0)
             foreach (var (target, his) in SpreadThrows(flight, changes, targets)) _flights.Add(Fly(step, flight, his, () => BodyOf(target)));
         // With nobody to hit it flies all the same, and falls short of whoever he looks at.
