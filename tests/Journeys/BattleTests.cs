@@ -34,7 +34,7 @@ public sealed class BattleTests : IDisposable
         {
             BattleTrial.Start(_content.Value, _folder.FullName, () => seed % 2 == 0
                 ? BattleTrial.Crowd(_content.Value, seed, teamSize: 3 + seed % 5)
-                : BattleTrial.Level(_content.Value, "Campaign1", seed / 2 + 1, seed)!);
+                : BattleTrial.Level(_content.Value, "Campaign1", seed / 2 % 15 + 1, seed)!);
             _view = GameplayView.Instance;
         }
 
@@ -93,6 +93,7 @@ public sealed class BattleTests : IDisposable
         if ((_view.GetBotTurn(_view.PlayerId) ?? _view.GetBotTurn(_view.OpponentId)) is not { } turn) return;
         Assert.Equal(turn.TurnCharacterId, _view.TurnCharacterId);
         Assert.Equal(turn.TurnCharacterId, _view.UIController.TurnBar.Turns.First());
+        Assert.Equal(turn.TurnPlayerId == _view.PlayerId, _view.UIController.IsPlayerTurn);
         foreach (var card in _view.Cards) Assert.Equal(turn.CardsMana![_view.Cards.IndexOf(card)], card.CurrentMana);
     }
 

@@ -66,13 +66,14 @@ public sealed class CharacterAnimationController : Component
     /// <summary>Lets the motions of his pose count before the usual ones, or no longer.</summary>
     public void SetOverrideMode(bool overrideMode) => _overrideMode = overrideMode;
 
-    /// <summary>Gives him a pose to rest in; null is the usual one, to which he goes back at once.</summary>
+    /// <summary>Gives him a pose to rest in, or the usual one again. Whoever rests changes over at once.</summary>
     public void SetRest(string? motion)
     {
         var left = Find(AnimationType.Idle)!.Motion;
         if (motion != null) _characterAnimationsOverride[AnimationType.Idle] = new CharacterAnimation(motion) { NextStates = _still };
         SetOverrideMode(motion != null);
-        if (motion is null && left != Find(AnimationType.Idle)!.Motion && Body.Actor.Playing == left) Play(AnimationType.Idle1).Go();
+        var rest = Find(AnimationType.Idle)!.Motion;
+        if (rest != left && Body.Actor.Playing == left) Body.Begin(rest);
     }
 
     public Task Play(AnimationType type, CancellationToken token = default) => Play(type, null, null, token);

@@ -20,6 +20,7 @@ public sealed partial class GameplayCharacter : Component
     private Figure _figure = null!;
     private CharacterAnimationController _animationController = null!;
     private GameplayCharacterHud _hud = null!;
+    private Dizziness _dizziness = null!;
     private Box _hudTrans = null!, _collider = null!;
     private SceneObject _cornerRenderer = null!;
     private GameplayView? _view;
@@ -93,6 +94,7 @@ public sealed partial class GameplayCharacter : Component
         _hudTrans.Object.Position = new Vector2((isPlayer ? 11 : -11) / slot.FighterScale, -525 - 20 / slot.FighterScale);
         AimTrans.Scale = DialogTrans.Scale = new Vector2(1 / slot.FighterScale);
         _hud.SetCharacter(this);
+        _dizziness.SetCharacter(this);
         _hud.InitializeHP(dataPack.CreateCharacterData.HP, isPlayer);
         _hud.Hide();
         _cornerRenderer.Shown = false;
@@ -159,6 +161,7 @@ public sealed partial class GameplayCharacter : Component
     {
         OnStatusChanged?.Invoke(statusChange);
         _hud.SetStatus(statusChange);
+        _dizziness.SetActive(_hud.Status.IsDizzy && !IsDead);
         if (statusChange.StatusType == StatusType.Shock) View.UIController.GetCharacterCards(CharacterId)?.UpdateCards();
     }
 
@@ -177,6 +180,7 @@ public sealed partial class GameplayCharacter : Component
             return;
         }
         // Whoever is called back has none of his old poses.
+        _dizziness.SetActive(false);
         _animationController.SetRest(null);
         _hud.Hide();
         HideAim();

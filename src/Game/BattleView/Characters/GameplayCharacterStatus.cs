@@ -27,6 +27,9 @@ public sealed class GameplayCharacterStatus : Component
     /// <summary>Every status that the player could read here if there were room, in order.</summary>
     public IReadOnlyList<StatusInstanceData> Shown => _shown;
 
+    /// <summary>He can't act, or not as he wants to.</summary>
+    public bool IsDizzy => _shown.Exists(static entry => entry.Type is StatusType.Stun or StatusType.Confused);
+
     /// <summary>Nothing lies on him that is shown.</summary>
     public bool IsEmpty => _shown.Count == 0 && ShieldAmount <= 0;
 
