@@ -25,6 +25,7 @@ public sealed class CardInfoPanel : Component
 
     public void HidePanel()
     {
+        if (_cardData is null) return;
         _cardData = null;
         Move(0);
     }
@@ -32,11 +33,11 @@ public sealed class CardInfoPanel : Component
     private void Move(float to)
     {
         _motion?.Stop();
-        _motion = this.Tween((panel, shown) =>
+        _motion = this.Tween(static (panel, shown) =>
         {
             panel.Object.Opacity = shown;
             panel.Object.Scale = new(0.85f + 0.15f * shown);
-            if (shown == 0 && to == 0) panel.Object.Shown = false;
-        }, to == 0 ? 1 : 0, to, 0.16);
+            if (shown == 0 && !panel.IsPanelActive) panel.Object.Shown = false;
+        }, 1 - to, to, 0.16);
     }
 }
