@@ -3,7 +3,9 @@ using Cowbell.Game.BattleView.Bots;
 using Cowbell.Game.BattleView.Characters;
 using Cowbell.Game.BattleView.Trial;
 using Cowbell.Game.Core.Battles;
+using Cowbell.Rules.Battle.Changes;
 using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Definitions.Statuses;
 
 namespace Cowbell.Game.Tests.BattleView;
 
@@ -90,6 +92,24 @@ public sealed class BattleViewTests
             battle.AdvanceUntil(() => battle.View.GameplayFinished);
             return $"{battle.View.ActionNo}: {string.Join(' ', battle.View.Characters.Select(character => character.Hud.HP))}";
         }
+    }
+
+    [Fact]
+    public void Whoever_is_stunned_sways_until_he_is_himself_again()
+    {
+        using var battle = new BattleStage(content => BattleTrial.Crowd(content, 5, teamSize: 3));
+        var fighter = battle.View.Characters[0];
+        battle.Host.Advance(2);
+        battle.Do(() =>
+        {
+            fighter.PlayAnimation(AnimationType.Damage).Go();
+            fighter.SetStatus(new StatusChange(fighter.CharacterId, StatusType.Stun, 1));
+        });
+        battle.Host.Advance(1);
+        Assert.Equal("Dizzy", fighter.Figure.Actor.Playing);
+        battle.Do(() => fighter.SetStatus(new StatusChange(fighter.CharacterId, StatusType.Stun)));
+        battle.Host.Advance(0.1);
+        Assert.Equal("Idle", fighter.Figure.Actor.Playing);
     }
 
     [Theory]

@@ -53,7 +53,7 @@ public sealed class CallTests : IDisposable
             using (_game.Stage.Enter()) GameUpdateController.ResetState();
             _game.Screen.Told.Clear();
             _server.Heard.Clear();
-            _game.Server.CallLimit = TimeSpan.FromSeconds(first == "time-out" ? 0.5 : 5);
+            _game.Server.CallLimit = TimeSpan.FromSeconds(first == "time-out" ? 1.5 : 5);
             _server.Rule = (name, _) => name != Call || _server.Count(Call) > 1 ? new Deed.Answer() : first switch
             {
                 // Only the first one has so little time.
