@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Numerics;
 using SkiaSharp;
 
@@ -10,6 +11,11 @@ public sealed class Sheet
 {
     private static readonly SKSamplingOptions _smooth = new(SKFilterMode.Linear), _sharp = new(SKFilterMode.Nearest);
     [ThreadStatic] private static SKRoundRect? _corners;
+
+    // Squares of one unit, for all sizes.
+    private static readonly ConcurrentDictionary<(SKColor Upper, SKColor Lower), SKVertices> _fadings = [];
+    private static readonly Func<(SKColor Upper, SKColor Lower), SKVertices> _makeFading = static colors =>
+        SKVertices.CreateCopy(SKVertexMode.TriangleStrip, [new(0, 0), new(1, 0), new(0, 1), new(1, 1)], [colors.Upper, colors.Upper, colors.Lower, colors.Lower]);
 
     /// <summary>The canvas of this frame. What a component changes on it, it changes back.</summary>
     public SKCanvas Canvas { get; internal set; } = null!;
@@ -50,6 +56,22 @@ public sealed class Sheet
         var clean = Canvas.Save();
         Canvas.ResetMatrix();
         Canvas.DrawImage(picture, MathF.Round(corner.X), MathF.Round(corner.Y), _sharp, paint);
+        Canvas.RestoreToCount(clean);
+    }
+
+    /// <summary>Fills a rectangle with a colour, or from one at its upper edge to another at its lower one.</summary>
+    public void Fill(SKRect area, SKColor color, SKColor? lower = null)
+    {
+        if (lower is not { } other)
+        {
+            Canvas.DrawRect(area, Brush.Of(color.WithAlpha((byte)(color.Alpha * Alpha))));
+            return;
+        }
+        // Corners that carry their colours take half the work of a gradient, and a third less than a picture of it.
+        var clean = Canvas.Save();
+        Canvas.Translate(area.Left, area.Top);
+        Canvas.Scale(area.Width, area.Height);
+        Canvas.DrawVertices(_fadings.GetOrAdd((color, other), _makeFading), SKBlendMode.Dst, Brush.Of(this));
         Canvas.RestoreToCount(clean);
     }
 

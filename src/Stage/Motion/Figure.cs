@@ -8,8 +8,8 @@ namespace Cowbell;
 /// </summary>
 public sealed class Figure : Component
 {
-    // Turned parts stay smooth when there are half as many pixels again as are shown.
-    private const float Finer = 1.5f;
+    // Turned parts stay smooth when there are some more pixels than are shown; each of them is read in every frame.
+    private const float Finer = 1.25f;
     private const int FramesOfRest = 10;
 
     private Actor? _actor;
@@ -96,7 +96,7 @@ public sealed class Figure : Component
     {
         if (_actor is null) return;
         if (Shadow) _actor.DrawShadow(sheet);
-        Follow(sheet.Density * _actor.Home.Scale * Finer);
+        Follow(sheet.Density * _actor.Home.Scale * _actor.Species.Anatomy.Scale * Finer);
         _actor.Draw(sheet);
     }
 

@@ -71,11 +71,11 @@ public abstract partial class Element
         seen.Inflate(look.Reach, look.Reach);
         if (area.Width < 1 || area.Height < 1 || !sheet.Sees(seen)) return;
         var state = State;
-        if (look.Flat is { } hue)
+        if (look.Flat is { } fill)
         {
-            var color = hue.In(look.ToneIn(state, tone));
+            var inked = look.ToneIn(state, tone);
             area.Left = area.Right - area.Width * Math.Min(shown, 1);
-            sheet.Canvas.DrawRect(area, Brush.Of(color.WithAlpha((byte)(color.Alpha * sheet.Alpha))));
+            sheet.Fill(area, fill.Upper.In(inked), fill.Lower?.In(inked));
             return;
         }
         var density = RestingDensity(sheet);

@@ -40,8 +40,8 @@ public sealed class Skin
         : (state & LookState.On) != 0 && On != null ? On
         : own ?? Tone;
 
-    /// <summary>Set where it is nothing but one colour: that needs no picture.</summary>
-    internal Hue? Flat => Shapes is [BoxShape { IsFlat: true, Fill: { Lower: null } fill }] ? fill.Upper : null;
+    /// <summary>Set where it is nothing but a bare rectangle of one colour or two: that needs no picture.</summary>
+    internal Fill? Flat => Shapes is [BoxShape { IsFlat: true, Fill: { } fill }] ? fill : null;
 
     /// <summary>The states in which it looks different.</summary>
     internal LookState Heeds => _heeds ??= Shapes.Aggregate(LookState.None, static (all, shape) => all | shape.When.Must | shape.When.MustNot);
