@@ -24,6 +24,8 @@ internal sealed class BenchFrame : Command
         var allocated = new double[Frames];
         // Until all pictures are there and the code has reached its full speed, the measuring included.
         for (var i = 0; i < 300 || !page.Complete; i++) Measure(i % Frames);
+        // As the game does before a battle is seen.
+        GC.Collect();
 
         process.Refresh();
         var processor = process.TotalProcessorTime;
@@ -38,6 +40,7 @@ internal sealed class BenchFrame : Command
         good &= Check("processor time a frame, all cores", work, 50, "ms");
         good &= Check("allocated a frame, median", allocated[Frames / 2], 1024, "bytes");
         good &= Check("allocated a frame, 99th percentile", allocated[Frames * 99 / 100], 20 * 1024, "bytes");
+        good &= Check("pause of the collector after all of them", CollectorPause(), 5, "ms");
         return good && page.Errors.Count == 0 ? 0 : 1;
 
         void Measure(int frame)
@@ -48,6 +51,13 @@ internal sealed class BenchFrame : Command
             times[frame] = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
             allocated[frame] = GC.GetAllocatedBytesForCurrentThread() - bytes;
         }
+    }
+
+    // These frames leave so little behind that by itself it wouldn't come; it does once in some minutes of play.
+    private static double CollectorPause()
+    {
+        GC.Collect(0, GCCollectionMode.Forced, blocking: true);
+        return GC.GetGCMemoryInfo(GCKind.Ephemeral).PauseDurations[0].TotalMilliseconds;
     }
 
     private static bool Check(string name, double value, double most, string unit)

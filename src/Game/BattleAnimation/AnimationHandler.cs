@@ -44,8 +44,12 @@ public abstract class AnimationHandler
     protected static async Task<GameplayCharacter> FindCharacter(GameplayView view, CharacterId id, Change change)
     {
         await WaitForCharactersToBeReady(view, change, id);
-        return view.GetCharacter(id) ?? throw new InvalidOperationException($"{change.GetType().Name}: character {id} is null");
+        return Find(view, id, change);
     }
+
+    /// <summary>Somebody who was waited for.</summary>
+    protected static GameplayCharacter Find(GameplayView view, CharacterId id, Change change) =>
+        view.GetCharacter(id) ?? throw new InvalidOperationException($"{change.GetType().Name}: character {id} is null");
 
     /// <summary>Waits while the same answer of the rules still brings some of these onto the board.</summary>
     protected static async Task WaitForCharactersToBeReady(GameplayView view, Change change, params IReadOnlyList<CharacterId> characters)

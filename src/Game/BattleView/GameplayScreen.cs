@@ -55,5 +55,7 @@ public sealed class GameplayScreen : UIView
         using var _ = curtain;
         var limit = Clock.Real.Now + Clock.Ticks(LongestCurtain);
         await Frames.Until(() => _gameplayView.IsPainted || NavigationController.Instance.CurrentView != this || Clock.Real.Now > limit, Lifetime);
+        // What loading left behind goes now, where nobody sees a pause, and not in the middle of a blow.
+        GC.Collect();
     }
 }

@@ -37,7 +37,13 @@ public sealed partial class GameplayView
 
     public void ReleaseCards() => Cards.Clear();
 
-    public GameplayCharacter? GetCharacter(CharacterId id) => Characters.Find(character => character.CharacterId == id);
+    // Asked for everybody with every turn: a loop needs no memory.
+    public GameplayCharacter? GetCharacter(CharacterId id)
+    {
+        foreach (var character in Characters)
+            if (character.CharacterId == id) return character;
+        return null;
+    }
 
     /// <summary>Whose card it is.</summary>
     public GameplayCharacter? GetCharacter(CardId cardId) => Characters.Find(character => character.HasCard(cardId));

@@ -40,9 +40,12 @@ sealed class TextInk(TextStyle style) : IDisposable
         SKColor ColorOf(int glyph) => letters.Look(places[run.Clusters[glyph]]).Color;
     }
 
-    /// <summary>All strokes, then all fills: no letter's outline lies on its neighbour.</summary>
-    public InkLayer[] Layers() => [.. _layers.OrderBy(x => x.Alpha).ThenBy(x => x.Stroke == 0)
-        .Select(x => new InkLayer(x.Builder.Build()!, x.Color, x.Stroke, x.Alpha))];
+    public InkLayer[] Layers()
+    {
+        var layers = new InkLayer[_layers.Count];
+        for (var i = 0; i < layers.Length; i++) layers[i] = new InkLayer(_layers[i].Builder.Build()!, _layers[i].Color, _layers[i].Stroke, _layers[i].Alpha);
+        return layers;
+    }
 
     public (string Name, SKRect Box)[] Pictures() => [.. _pictures];
 
@@ -55,7 +58,11 @@ sealed class TextInk(TextStyle style) : IDisposable
     {
         foreach (var layer in _layers)
             if (layer.Color == color && layer.Stroke == stroke && layer.Alpha == alpha) return layer.Builder;
-        _layers.Add((new SKTextBlobBuilder(), color, stroke, alpha));
-        return _layers[^1].Builder;
+        // All strokes, then all fills: no letter's outline lies on its neighbour.
+        var place = _layers.Count;
+        while (place > 0 && _layers[place - 1] is var below && (below.Alpha > alpha || (below.Alpha == alpha && below.Stroke == 0 && stroke > 0))) place--;
+        var builder = new SKTextBlobBuilder();
+        _layers.Insert(place, (builder, color, stroke, alpha));
+        return builder;
     }
 }

@@ -32,7 +32,7 @@ static partial class TextOrder
     private static partial Regex Number { get; }
 
     /// <summary>Gives the letters as they are to be set, and whether they run from right to left: so does all that has Persian
-    /// in it, unless it begins with the sign U+200E.</summary>
+    /// in it, unless it begins with the sign U+200E. A lone number runs as it is read.</summary>
     public static bool Arrange(TextLetters letters, out TextLetters arranged)
     {
         arranged = letters;
@@ -42,6 +42,12 @@ static partial class TextOrder
 
         var foreign = text[0] == LeftToRight || (!PersianLetter.IsMatch(text) && ForeignWords.IsMatch(text));
         arranged = new TextLetters(letters.Count + 8);
+        if (!foreign && IsNumber(text))
+        {
+            // Nothing stands beside it that could turn it round.
+            for (var i = 0; i < text.Length; i++) arranged.Add(InPersian(text, i), letters.Source(i), letters.Look(i));
+            return false;
+        }
         var done = 0;
         foreach (var match in (foreign ? PersianWords : ForeignWords).EnumerateMatches(text))
         {
@@ -51,6 +57,12 @@ static partial class TextOrder
         }
         AddBetween(letters, done, text.Length, foreign, arranged);
         return !foreign;
+    }
+
+    private static bool IsNumber(ReadOnlySpan<char> text)
+    {
+        foreach (var match in Number.EnumerateMatches(text)) return match.Length == text.Length;
+        return false;
     }
 
     /// <summary>Leaves the sentence its full stop and its brackets, "C++" its signs, and a quotation all that it has.</summary>

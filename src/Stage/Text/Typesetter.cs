@@ -17,8 +17,7 @@ public sealed class Typesetter
         if (text != _text || tags != _tags || style != _style)
         {
             (_text, _style, _tags, _fitted) = (text, style, tags, null);
-            _letters = TextTags.Read(text, style, tags);
-            _whole = LineSetter.Set(_letters, style, 1, float.PositiveInfinity);
+            (_letters, _whole) = TextMemory.Here.Set(text, style, tags);
         }
         var room = new TextRoom(width, height, style);
         if (room.Holds(_whole)) return _whole;

@@ -90,7 +90,7 @@ public sealed class TurnsAnimation : AnimationHandler<TurnsChange>
 
     protected override async Task Show(GameplayView view, TurnsChange change)
     {
-        await WaitForCharactersToBeReady(view, change, [.. (change.Turns ?? []).Select(static turn => turn.CharacterId).Distinct()]);
+        await WaitForCharactersToBeReady(view, change, [.. (change.Turns ?? []).Select(static turn => turn.CharacterId)]);
         view.UIController.SetTurns(change);
     }
 }

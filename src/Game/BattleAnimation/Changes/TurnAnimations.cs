@@ -17,6 +17,8 @@ public sealed class SwitchTurnAnimation : AnimationHandler<SwitchTurnChange>
 
     protected override async Task Show(GameplayView view, SwitchTurnChange change)
     {
+        // The frame in which the turn before it ended has enough to do.
+        await Frames.Next(view.Lifetime);
         var displays = view.UIController;
         view.SetCasterPlayer(change.TurnPlayerId, change.TurnCharacterId);
         displays.SetRemainingEnemies(change.RemainingEnemies);
@@ -57,8 +59,9 @@ public sealed class UpdateSpeedAnimation : AnimationHandler<UpdateSpeedChange>
     protected override async Task Show(GameplayView view, UpdateSpeedChange change)
     {
         var speeds = change.CharacterSpeeds ?? [];
+        await Frames.Next(view.Lifetime);
         await WaitForCharactersToBeReady(view, change, [.. speeds.Select(static entry => entry.CharacterId)]);
-        foreach (var (id, speed) in speeds) (await FindCharacter(view, id, change)).UpdateSpeedBar(speed, immediate: false);
+        foreach (var (id, speed) in speeds) Find(view, id, change).UpdateSpeedBar(speed, immediate: false);
     }
 }
 

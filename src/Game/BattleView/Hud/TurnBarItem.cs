@@ -15,11 +15,13 @@ public sealed class TurnBarItem : Component
     private GameplayCharacter? _character;
     private bool _isPlayer;
     private float _targetScale = 1;
+    private (Vector2 Place, float Scale, float Opacity) _from, _to;
+    private bool _leaving;
 
     public void SetData(GameplayCharacter character, bool isPlayer, bool isCurrent, bool isTargeted)
     {
+        if (_character != character) _imgPortrait.Art = Portraits.Head(character.Data);
         (_character, _isPlayer, _targetScale) = (character, isPlayer, isCurrent ? ActiveScale : 1);
-        _imgPortrait.Art = Portraits.Head(character.Data);
         _imgPortrait.Flip = !isPlayer;
         _face.Tone = Stage.Views.Style.Tones[isCurrent ? "saffron" : isPlayer ? "teal" : "red"];
         _ring.Tone = Stage.Views.Style.Tones[isCurrent ? "saffron" : isPlayer ? "turquoise" : "pomegranate"];
@@ -47,22 +49,20 @@ public sealed class TurnBarItem : Component
 
     protected override void Created() => Element.Of(Object)!.Tapped += () => _character?.OnPointerClick();
 
-    private async Task Remove(Vector2 offset, double duration)
-    {
-        await Travel(Object.Position + offset, 0.8f, 0, duration, leaving: true).With(Lifetime);
-        Object.Destroy();
-    }
+    private async Task Remove(Vector2 offset, double duration) => await Travel(Object.Position + offset, 0.8f, 0, duration, leaving: true).With(Lifetime);
 
     private Tween Travel(Vector2 to, float scale, float opacity, double duration, bool leaving)
     {
         _motion?.Stop();
-        var (from, size, seen) = (Object.Position, Object.Scale.X, Object.Opacity);
-        return _motion = this.Tween((item, u) =>
-        {
-            var way = leaving ? Ease.CubicIn.At(u) : Ease.CubicOut.At(u);
-            item.Object.Position = Vector2.Lerp(from, to, way);
-            item.Object.Scale = new Vector2(size + (scale - size) * (leaving ? way : Ease.BackOut.At(u)));
-            item.Object.Opacity = seen + (opacity - seen) * u;
-        }, 0, 1, duration, Ease.Line, Clock.Game);
+        (_from, _to, _leaving) = ((Object.Position, Object.Scale.X, Object.Opacity), (to, scale, opacity), leaving);
+        return _motion = this.Tween(static (item, u) => item.Go(u), 0, 1, duration, Ease.Line, Clock.Game);
+    }
+
+    private void Go(float u)
+    {
+        var way = _leaving ? Ease.CubicIn.At(u) : Ease.CubicOut.At(u);
+        Object.Position = Vector2.Lerp(_from.Place, _to.Place, way);
+        Object.Scale = new Vector2(_from.Scale + (_to.Scale - _from.Scale) * (_leaving ? way : Ease.BackOut.At(u)));
+        Object.Opacity = _from.Opacity + (_to.Opacity - _from.Opacity) * u;
     }
 }

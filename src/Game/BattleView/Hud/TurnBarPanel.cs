@@ -9,6 +9,7 @@ public sealed class TurnBarPanel : Component
 {
     private const float ItemWidth = 78, ItemSpace = 11, RightMostItemSpace = 26, Width = 880;
 
+    private readonly Stack<TurnBarItem> _spare = [];
     private List<TurnBarEntry> _items = [];
     private GameplayView? _view;
 
@@ -26,7 +27,7 @@ public sealed class TurnBarPanel : Component
         var before = _items;
         if (before.Count > 0 && turns.Length > 0)
         {
-            before[0].Item.RemoveCurrent().Go();
+            PutAway(before[0].Item, isOver: true).Go();
             before.RemoveAt(0);
         }
 
@@ -36,8 +37,8 @@ public sealed class TurnBarPanel : Component
         for (var i = 0; i < turns.Length; i++)
         {
             var turn = turns[i];
-            var known = before.FindIndex(entry => entry.TurnId == turn.TurnId);
-            var item = known >= 0 ? before[known].Item : Stage.Views.Make<TurnBarItem>(Object, made => made.Object.Name = $"Turn_{turn.TurnId}");
+            var known = IndexOf(turn.TurnId, before);
+            var item = known >= 0 ? before[known].Item : MakeItem(turn.TurnId);
             if (known >= 0) before.RemoveAt(known);
             _items.Add(new TurnBarEntry(turn.TurnId, turn.CharacterId, item));
             if (_view?.GetCharacter(turn.CharacterId) is not { } character) continue;
@@ -46,12 +47,35 @@ public sealed class TurnBarPanel : Component
             var x = (step * (turns.Length - 1) + gap) / 2 - step * i - (i > 0 ? gap : 0);
             item.MoveTo(new Vector2(x, 0), isNew: known < 0, entryX: -Width / 2 - step);
         }
-        foreach (var left in before) left.Item.Remove().Go();
+        foreach (var left in before) PutAway(left.Item, isOver: false).Go();
     }
 
     /// <summary>Marks whom the player aims at.</summary>
     public void SetTarget(CharacterId characterId)
     {
         foreach (var entry in _items) entry.Item.SetTarget(entry.CharacterId == characterId);
+    }
+
+    private static int IndexOf(long turnId, List<TurnBarEntry> entries)
+    {
+        for (var i = 0; i < entries.Count; i++)
+            if (entries[i].TurnId == turnId) return i;
+        return -1;
+    }
+
+    // With every turn one face leaves and one comes: it is the same item.
+    private TurnBarItem MakeItem(long turnId)
+    {
+        if (!_spare.TryPop(out var item)) item = Stage.Views.Make<TurnBarItem>(Object);
+        item.Object.Name = $"Turn_{turnId}";
+        item.Object.Shown = true;
+        return item;
+    }
+
+    private async Task PutAway(TurnBarItem item, bool isOver)
+    {
+        await (isOver ? item.RemoveCurrent() : item.Remove());
+        item.Object.Shown = false;
+        _spare.Push(item);
     }
 }

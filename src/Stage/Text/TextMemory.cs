@@ -1,0 +1,24 @@
+namespace Cowbell;
+
+/// <summary>
+/// The texts that were set last on a thread, without any limit to their room: names, small numbers and signs come again and again,
+/// and setting one takes as much memory as some frames together.
+/// </summary>
+internal sealed class TextMemory
+{
+    private const int Most = 600;
+
+    [ThreadStatic] private static TextMemory? _here;
+
+    private readonly Dictionary<(string Text, TextStyle Style, bool Tags), (TextLetters, TypesetText)> _known = new(Most);
+
+    public static TextMemory Here => _here ??= new TextMemory();
+
+    public (TextLetters Letters, TypesetText Whole) Set(string text, TextStyle style, bool tags)
+    {
+        if (_known.TryGetValue((text, style, tags), out var known)) return known;
+        if (_known.Count == Most) _known.Clear();
+        var letters = TextTags.Read(text, style, tags);
+        return _known[(text, style, tags)] = (letters, LineSetter.Set(letters, style, 1, float.PositiveInfinity));
+    }
+}
