@@ -32,7 +32,7 @@ public sealed class SwitchTurnAnimation : AnimationHandler<SwitchTurnChange>
         var character = await FindCharacter(view, change.TurnCharacterId, change);
         character.PlayAnimation(AnimationType.Ready).Go();
         var byItself = view.IsAutoPlay(view.PlayerId);
-        var target = view.GetSelectedTarget(view.PlayerId) is { } id ? view.GetCharacter(id) : null;
+        var target = view.GetSelectedTarget(view.PlayerId) is { } id && view.GetCharacter(id) is { IsDead: false } aimed ? aimed : null;
         if (change.TurnPlayerId == view.PlayerId)
         {
             displays.SetPlayerTurnCards(character.DataPack, change.CardsMana ?? [], character, showCards: !byItself, change.PreviousCardsMana);
