@@ -87,10 +87,14 @@ public sealed class HudController : SceneSingleton<HudController>
     private void ShowEnergy() =>
         CampaignEnergyHud.Object.Shown = _isCampaignEnergyRequested && Current.Find<ICampaignEnergy>() is { IsEnabled: true };
 
-    private void ShowNews() => _homeNotif.Shown =
-        Current.Find<IClaimableMissions>() is { ClaimableCount: > 0 }
-        || Account.Instance.Characters.IsUpgradeReadyForAnyCharacter()
-        || Account.Instance.Profile.HasUnclaimedDailyRewards();
+    /// <summary>A mark on the way home, for what the player finds a door to there.</summary>
+    private void ShowNews()
+    {
+        var navigation = NavigationController.Instance;
+        _homeNotif.Shown = (navigation.CanOpen(UIViewName.DailyTaskPage) && Current.Find<IClaimableMissions>() is { ClaimableCount: > 0 })
+            || (navigation.CanOpen(UIViewName.CharactersPage) && Account.Instance.Characters.IsUpgradeReadyForAnyCharacter())
+            || (navigation.CanOpen(UIViewName.InboxPage) && Account.Instance.Profile.HasUnclaimedDailyRewards());
+    }
 
     private void ShowPlayer()
     {

@@ -102,7 +102,7 @@ public sealed class DailyRewardsPopUp : UIView
             {
                 // Perhaps it was given, and only the answer got lost.
                 await StorageObjectController.Instance.ReSyncStorageObjects(Profile, UserWallet.Instance);
-                Refresh();
+                if (this.Alive()) Refresh();
                 return;
             }
         }
