@@ -21,7 +21,6 @@ public sealed partial class Actor
     private readonly Slot[] _slots;
     private readonly SKRect[] _sources;
     private readonly SKRotationScaleMatrix[] _transforms;
-    private SKColor[]? _tints;
     private Sheet? _loose;
     private Look _look;
     private float _flash;
@@ -31,7 +30,6 @@ public sealed partial class Actor
         public bool Off;
         public string? Choice;
         public Sprite? Sprite;
-        public SKColor Tint;
     }
 
     /// <summary>Its parts as pixels; without them nothing is drawn.</summary>
@@ -91,12 +89,6 @@ public sealed partial class Actor
     /// <summary>A slot as a picture of its own, to be thrown: hide it here, and show that from <see cref="PlaceOf(Bone)"/> on.</summary>
     public LoosePart Loose(string slot) =>
         new(this, [.. Enumerable.Range(0, _parts.Length).Where(i => _parts[i].Slot == slot && _parts[i].Value == 0 && IsChosen(i))]);
-
-    /// <summary>Colours a slot; white leaves it as drawn, and its alpha makes it fade.</summary>
-    public void Tint(string slot, SKColor colour)
-    {
-        if (Find(slot) is { } i) _slots[i].Tint = colour;
-    }
 
     /// <summary>Draws it with its shadow on a canvas that is no part of a scene.</summary>
     public void Draw(SKCanvas canvas)
@@ -159,7 +151,6 @@ public sealed partial class Actor
     // All slots go into one call; whatever doesn't show is drawn as a clear pixel, so that the arrays never change their length.
     private void DrawParts(SKCanvas canvas, SKPaint paint, BodyAtlas atlas, int from, int to)
     {
-        var tinted = false;
         for (var i = 0; i < _parts.Length; i++)
         {
             ref readonly var m = ref _posture[_parts[i].Bone];
@@ -172,16 +163,8 @@ public sealed partial class Actor
             var corner = Vector2.Transform(atlas.Origins[i], m);
             _sources[i] = atlas.Sources[i];
             _transforms[i] = new SKRotationScaleMatrix(m.M11 / atlas.Density, m.M12 / atlas.Density, corner.X, corner.Y);
-            tinted |= _slots[Species.SlotOf[i]].Tint != SKColors.White;
         }
-        if (!tinted)
-        {
-            canvas.DrawAtlas(atlas.Image, _sources, _transforms, _smooth, paint);
-            return;
-        }
-        _tints ??= new SKColor[_parts.Length];
-        for (var i = 0; i < _parts.Length; i++) _tints[i] = _slots[Species.SlotOf[i]].Tint;
-        canvas.DrawAtlas(atlas.Image, _sources, _transforms, _tints, SKBlendMode.Modulate, _smooth, paint);
+        canvas.DrawAtlas(atlas.Image, _sources, _transforms, _smooth, paint);
     }
 
     private void DrawSprite(Sheet sheet, Bone bone, Sprite sprite, SKColorFilter? filter)

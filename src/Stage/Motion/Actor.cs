@@ -131,10 +131,10 @@ public sealed partial class Actor
         }
     }
 
-    /// <summary>Back to a calm, whole figure at its own place: resting, nothing hidden, tinted or held.</summary>
+    /// <summary>Back to a calm, whole figure at its own place: resting, nothing hidden or held.</summary>
     public void Reset()
     {
-        for (var i = 0; i < _slots.Length; i++) _slots[i] = new Slot { Off = IsOffInDrawing(i), Tint = SkiaSharp.SKColors.White };
+        for (var i = 0; i < _slots.Length; i++) _slots[i] = new Slot { Off = IsOffInDrawing(i) };
         Held = null;
         Look = Look.Plain;
         _pull = default;

@@ -29,7 +29,7 @@ public sealed class Species
 
     public ReadOnlySpan<float> Stance => _stance;
 
-    /// <summary>The named parts that a game may hide, tint or replace: `weapon`, `head`, `smoke`.</summary>
+    /// <summary>The named parts that a game may hide or replace: `weapon`, `head`, `smoke`.</summary>
     public IReadOnlyList<string> SlotNames => Slots;
 
     public IEnumerable<string> Motions => _motions.Keys;
