@@ -57,8 +57,8 @@ public sealed class DialogController : SceneSingleton<DialogController>
         while (_dialogs.Count > 0) DisposeHandle(_dialogs[^1].Handle);
     }
 
-    /// <summary>Waits until nothing of any dialog is left to be seen.</summary>
-    public ValueTask Silence(CancellationToken token) => Frames.Until(() => _canvas.Object.Children.Count == 0, token);
+    /// <summary>Waits until nothing is left to be seen of dialogs that were closed.</summary>
+    public ValueTask Silence(CancellationToken token) => Frames.Until(() => _canvas.Object.Children.Count <= _dialogs.Count, token);
 
     public void DisposeHandle(DialogHandle handle)
     {
