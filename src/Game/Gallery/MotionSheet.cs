@@ -21,9 +21,6 @@ public sealed class MotionSheet(IReadOnlyList<(string Animal, string Motion)> st
     /// <summary>Pictures for each motion.</summary>
     public int Pictures { get; init; } = 6;
 
-    /// <summary>Strips side by side.</summary>
-    public int Columns { get; init; } = 3;
-
     public bool FacesLeft { get; init; }
 
     /// <summary>What appears in their hands when they drink.</summary>
@@ -32,18 +29,21 @@ public sealed class MotionSheet(IReadOnlyList<(string Animal, string Motion)> st
     /// <summary>Draws all strips as large as the space allows.</summary>
     public void Draw(SKCanvas canvas, int width, int height)
     {
-        var rows = (strips.Count + Columns - 1) / Columns;
-        Fit(Math.Min(width / (Columns * Pictures * Width), height / (rows * (Ground + Foot))));
+        var columns = Enumerable.Range(1, 8).MaxBy(Scale);
+        Fit(Scale(columns));
         using var pen = new SKPaint { IsAntialias = true };
         using var font = new SKFont(SKTypeface.Default, Math.Max(9, 44 * _scale));
         canvas.Clear(_paper);
         for (var i = 0; i < strips.Count; i++)
         {
             canvas.Save();
-            canvas.Translate(i % Columns * Pictures * Width * _scale, (i / Columns * (Ground + Foot) + Ground) * _scale);
+            canvas.Translate(i % columns * Pictures * Width * _scale, (i / columns * (Ground + Foot) + Ground) * _scale);
             DrawStrip(canvas, strips[i].Animal, strips[i].Motion, pen, font);
             canvas.Restore();
         }
+
+        // With so many strips side by side.
+        float Scale(int across) => Math.Min(width / (across * Pictures * Width), height / ((strips.Count + across - 1) / across * (Ground + Foot)));
     }
 
     public void Dispose()

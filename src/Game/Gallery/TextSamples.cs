@@ -47,7 +47,7 @@ public static class TextSamples
         new("bold", "این <b>مهم</b> است، این نه.", _body with { Weight = 400 }, 460, 60),
         new("sizes inside a word", "<b>سل</b>ام <size=130%>می</size>روم", _body with { Size = 50 }, 460, 100),
         new("half transparent", "<color=#FFFFFF80>نیمه</color> پیدا", _title with { Size = 64, Outline = 0.2f }, 460, 80),
-        new("pictures", "جایزه: <sprite name=coin>120 و <sprite name=orb> ۳ گوی", _body, 460, 60),
+        new("pictures", "جایزه: <sprite name=coin>120 و <sprite name=PachinkoToken> ۳ گوی", _body, 460, 60),
         new("not tags", "۳ < ۵ و <b است </b> و <foo> و </color> و a<b", _body, 460, 110),
         new("open tag", "<color=saffron>تا آخر زرد", _body, 300, 60),
 
@@ -55,7 +55,7 @@ public static class TextSamples
         new("outlined body", "پیچ‌وتاب گنج و ژرفا", _body with { Size = 60, Weight = 700, Outline = 0.27f, Align = TextAlign.Center }, 600, 100),
         new("fits a button", "عوض کردن گروه و برگشتن به ده", _title with { Size = 84, MinSize = 34, MaxLines = 1 }, 400, 90),
         new("fits a box", "این یکی گرگ داره. «برو» رو بزن تا گروهت راه بیفتد و برگردد.", _body with { Size = 60, MinSize = 20 }, 400, 130),
-        new("no word alone", "گرم است و ضربه را می‌خورد. بیشتر گرم است.", _title, 700, 130),
+        new("no word alone", "گرم است و ضربه را می‌خورد. بیشتر گرم است.", _title, 560, 130),
         new("cut after a word", "کدخدا دارد تازه‌اش را می‌نویسد، فردا بیا", _body with { MaxLines = 1, Ellipsis = true }, 400, 60),
         new("cut on line two", "این کارت سه حریف را با هم می‌زند، و بعد هم نگاهشان می‌کند که چه می‌کنند. حیف است نگهش داری.", _body with { MaxLines = 2, Ellipsis = true }, 400, 110),
         new("cut heading", "زنگولهٔ بزرگ روستای بالادست", _title with { MaxLines = 1, Ellipsis = true }, 400, 70),

@@ -27,6 +27,8 @@ public static class TextTags
         {
             var closes = tag.StartsWith("/");
             if (closes) tag = tag[1..];
+            // A picture may name the collection that it is from: sprite="…" name="coin".
+            if (tag.StartsWith("sprite=") && tag.IndexOf(" name=") is > 0 and var named) tag = $"sprite{tag[named..]}";
             var equals = tag.IndexOf('=');
             var name = (equals < 0 ? tag : tag[..equals]).ToString().ToLowerInvariant();
             var value = equals < 0 ? "" : tag[(equals + 1)..].Trim('"').ToString();

@@ -30,6 +30,8 @@ public sealed partial class TypesetText
     /// <summary>Whether the next letter stands to the left: then the left arrow key goes forwards.</summary>
     public bool RightToLeft { get; }
 
+    public bool HasPictures => _pictures.Length > 0;
+
     /// <summary>Whether words were left out for "…".</summary>
     public bool IsCut { get; internal set; }
 

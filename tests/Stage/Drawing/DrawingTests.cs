@@ -36,6 +36,33 @@ public sealed class DrawingTests
     }
 
     [Fact]
+    public void A_fading_goes_from_colour_to_colour_and_heeds_opacity()
+    {
+        using var host = new Headless(10, 100);
+        using var _ = host.Stage.Enter();
+        new SceneObject("fading", host.Stage.Root) { Opacity = 0.5f }.Add(new Fading());
+        using var pixels = SKBitmap.FromImage(host.Picture());
+        foreach (var (y, red) in new[] { (5, 120), (50, 64), (95, 6) }) Assert.InRange(pixels.GetPixel(5, y).Red, red - 4, red + 4);
+    }
+
+    private sealed class Fading : Component
+    {
+        protected override void Draw(Sheet sheet) => sheet.Fill(new SKRect(0, 0, 10, 100), _red, _red.WithAlpha(0));
+    }
+
+    [Fact]
+    public void Pictures_are_seen_among_letters()
+    {
+        using var host = new Headless(960, 540);
+        using var _ = host.Stage.Enter();
+        var canvas = new SceneObject("canvas", host.Stage.Root).Add<Canvas>();
+        new SceneObject("price", canvas.Object).Add(new Label { Text = "<sprite name=coin>", Font = new Font(TextFont.Body, 200) });
+        host.Advance(0.1);
+        using var pixels = SKBitmap.FromImage(host.Picture());
+        Assert.True(pixels.GetPixel(480, 270).Red > 100, $"the coin's middle is {pixels.GetPixel(480, 270)}");
+    }
+
+    [Fact]
     public void A_battle_of_effects_looks_the_same_every_time()
     {
         Assert.Equal(Film(), Film());

@@ -11,6 +11,7 @@ public sealed class TypesetterTests
     [InlineData("<color=red>12</color>/50", "۱۲/۵۰")]
     [InlineData("<b>یک<size=120%><color=#FF00FF80>دو</b></size> سه", "یکدو سه")]
     [InlineData("یک<br>دو <sprite name=coin>", "یک\nدو \uFFFC")]
+    [InlineData("<sprite=\"CurrencyAtlas\" name=\"coin\"> 1,200", "\uFFFC ۱٬۲۰۰")]
     [InlineData("a < b > c", "a < b > c")]
     [InlineData("یک</color> <color=nocolour>دو <size=> <foo> <", "یک</color> <color=nocolour>دو <size=> <foo> <")]
     [InlineData("12,450 و 1.5 و 1.2.3 و x3 و ٤", "۱۲٬۴۵۰ و ۱٫۵ و ۱.۲.۳ و ×۳ و ۴")]

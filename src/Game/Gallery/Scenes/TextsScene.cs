@@ -24,6 +24,7 @@ internal sealed class TextsScene : GalleryScene
     {
         private static readonly TextStyle _caption = new() { Size = 22, Align = TextAlign.Left, Color = new SKColor(0xFFC3B8C6) };
         private readonly Typesetter[] _names = [.. samples.Select(_ => new Typesetter())], _texts = [.. samples.Select(_ => new Typesetter())];
+        private readonly TextPictures _pictures = new();
 
         protected override void Draw(Sheet sheet)
         {
@@ -36,8 +37,10 @@ internal sealed class TextsScene : GalleryScene
                 var box = SKRect.Create(-930 + i / rows * 630, -500 + i % rows * 214, sample.Width, Math.Min(sample.Height, 170));
                 _names[i].Set(sample.Name, _caption, 600, 30, tags: false).Draw(canvas, SKRect.Create(box.Left, box.Top - 32, 600, 30));
                 canvas.DrawRect(box, line);
-                _texts[i].Set(sample.Text, sample.Style, sample.Width, sample.Height).Draw(canvas, box);
+                _pictures.Draw(_texts[i].Set(sample.Text, sample.Style, sample.Width, sample.Height), sheet, box);
             }
         }
+
+        protected override void Destroyed() => _pictures.Dispose();
     }
 }

@@ -8,6 +8,7 @@ namespace Cowbell;
 public sealed class Label : Element
 {
     private readonly Typesetter _setter = new();
+    private TextPictures? _pictures;
     private TextStyle _style = new();
 
     public string Text { get; set; } = "";
@@ -51,7 +52,14 @@ public sealed class Label : Element
         var text = Set(Wraps ? area.Width : float.PositiveInfinity, fits && Height != default ? area.Height : float.PositiveInfinity);
         var free = area.Height - text.Height;
         area.Offset(0, free * ((Align.Y ?? 0.5f) - 0.5f));
-        text.Draw(sheet.Canvas, area, sheet.Alpha);
+        if (text.HasPictures) (_pictures ??= new TextPictures()).Draw(text, sheet, area);
+        else text.Draw(sheet.Canvas, area, sheet.Alpha);
+    }
+
+    protected override void Destroyed()
+    {
+        base.Destroyed();
+        _pictures?.Dispose();
     }
 
     private TypesetText Set(float width, float height)
