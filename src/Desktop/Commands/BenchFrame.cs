@@ -22,8 +22,8 @@ internal sealed class BenchFrame : Command
         using var process = Process.GetCurrentProcess();
         var times = new double[Frames];
         var allocated = new double[Frames];
-        // Until all pictures are there and the code has reached its full speed, the measuring included.
-        for (var i = 0; i < 300 || !page.Complete; i++) Measure(i % Frames);
+        // Until all pictures are there and the code has reached its full speed, that of blows and turns included.
+        for (var i = 0; i < 900 || !page.Complete; i++) Measure(i % Frames);
         // As the game does before a battle is seen.
         GC.Collect();
 
