@@ -42,12 +42,14 @@ public sealed class TypesetterTests
     }
 
     [Theory]
-    [InlineData("کدخدا دارد تازه‌اش را می‌نویسد، فردا بیا", 1, 430, "کدخدا دارد تازه‌اش را…")]
-    [InlineData("کدخدا دارد می‌نویسد، فردا دوباره بیا", 1, 380, "کدخدا دارد می‌نویسد…")]
-    [InlineData("این کارت سه حریف را با هم می‌زند و بعد می‌خندد", 2, 250, "این کارت سه حریف را با هم…")]
-    [InlineData("جان", 1, 430, "جان")]
-    public void A_cut_text_ends_after_a_whole_word(string text, int lines, float width, string read)
+    [InlineData("کدخدا دارد تازه‌اش را می‌نویسد، فردا بیا", 1, "کدخدا دارد تازه‌اش را…م", "کدخدا دارد تازه‌اش را…")]
+    [InlineData("کدخدا دارد می‌نویسد، فردا دوباره بیا", 1, "کدخدا دارد می‌نویسد…، ف", "کدخدا دارد می‌نویسد…")]
+    [InlineData("این کارت سه حریف را با هم نمی‌ترساندشان و بعد می‌خندد", 2, "این کارت سه حریف", "این کارت سه حریف را با هم…")]
+    [InlineData("جان", 1, "جانان", "جان")]
+    public void A_cut_text_ends_after_a_whole_word(string text, int lines, string room, string read)
     {
+        // Not every machine has the game's own fonts.
+        var width = new Typesetter().Set(room, _body).Width;
         var cut = new Typesetter().Set(text, _body with { MaxLines = lines, Ellipsis = true }, width);
         Assert.Equal(read, cut.ToString());
         Assert.Equal(read != text, cut.IsCut);
@@ -58,8 +60,9 @@ public sealed class TypesetterTests
     public void Centred_lines_leave_no_word_alone()
     {
         const string text = "گرم است و ضربه را می‌خورد. بیشتر گرم است.";
-        var right = new Typesetter().Set(text, _heading, 450);
-        var centred = new Typesetter().Set(text, _heading with { Align = TextAlign.Center }, 450);
+        var room = new Typesetter().Set(text, _heading).Width * 0.85f;
+        var right = new Typesetter().Set(text, _heading, room);
+        var centred = new Typesetter().Set(text, _heading with { Align = TextAlign.Center }, room);
         Assert.Equal((2, 2), (right.LineCount, centred.LineCount));
         Assert.True(centred.Width < right.Width * 0.8, $"{centred.Width} of {right.Width}");
     }
