@@ -15,16 +15,15 @@ internal sealed class TextsScene : GalleryScene
     {
         var canvas = new SceneObject("canvas", place).Add<Canvas>();
         var samples = Pages(TextSamples.All)[int.Parse(variant, System.Globalization.CultureInfo.InvariantCulture) - 1];
-        new SceneObject("texts", canvas.Object).Add(new TextsOnPaper(samples, Rows));
+        new SceneObject("texts", canvas.Object).Add(new TextsOnPaper(samples, Rows, new TextPictures()));
     }
 
     private static TextSample[][] Pages(IReadOnlyList<TextSample> all) => [.. all.Chunk(3 * Rows)];
 
-    private sealed class TextsOnPaper(TextSample[] samples, int rows) : Component
+    private sealed class TextsOnPaper(TextSample[] samples, int rows, TextPictures pictures) : Component
     {
         private static readonly TextStyle _caption = new() { Size = 22, Align = TextAlign.Left, Color = new SKColor(0xFFC3B8C6) };
         private readonly Typesetter[] _names = [.. samples.Select(_ => new Typesetter())], _texts = [.. samples.Select(_ => new Typesetter())];
-        private readonly TextPictures _pictures = new();
 
         protected override void Draw(Sheet sheet)
         {
@@ -37,10 +36,10 @@ internal sealed class TextsScene : GalleryScene
                 var box = SKRect.Create(-930 + i / rows * 630, -500 + i % rows * 214, sample.Width, Math.Min(sample.Height, 170));
                 _names[i].Set(sample.Name, _caption, 600, 30, tags: false).Draw(canvas, SKRect.Create(box.Left, box.Top - 32, 600, 30));
                 canvas.DrawRect(box, line);
-                _pictures.Draw(_texts[i].Set(sample.Text, sample.Style, sample.Width, sample.Height), sheet, box);
+                pictures.Draw(_texts[i].Set(sample.Text, sample.Style, sample.Width, sample.Height), sheet, box);
             }
         }
 
-        protected override void Destroyed() => _pictures.Dispose();
+        protected override void Destroyed() => pictures.Dispose();
     }
 }
