@@ -42,7 +42,7 @@ public sealed class HomeTests : IDisposable
         _shell.Tap("_btnArena");
         Assert.Equal(UIViewName.HomePage, _shell.Navigation.CurrentViewName);
         Assert.NotNull(_shell.Host.Seen("_errorScreen"));
-        // Nothing is behind this one yet, so it says nothing either.
+        // Nothing is behind this one yet.
         Assert.False(_shell.Ask(() => HomePage.Instance!.Object.Find("_btnBlitz")!.Get<HomeDoor>()!.IsOpen));
 
         _shell.Do(() => UserWallet.Instance[BankItemId.XP] = UserWallet.Instance[BankItemId.ViewedProfileLevel] = 1_000_000, 5);

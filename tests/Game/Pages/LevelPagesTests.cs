@@ -59,14 +59,17 @@ public sealed class LevelPagesTests : IDisposable
         Assert.Equal(trouble == "broken" ? 1 : 0, _game.Errors.Count);
     }
 
-    /// <summary>The first time he reads to the end, with a look back on the way; afterwards he may skip it.</summary>
-    [Fact]
-    public void A_story_holds_up_nobody_twice()
+    /// <summary>The first time he reads to the end, page by page or by the key for back; afterwards he may skip it.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_story_holds_up_nobody_twice(bool turnsPages)
     {
         OpenMap(0);
         ReadStory();
         Assert.Null(_game.Host.Seen("_btnSkip"));
-        _game.Back(1);
+        if (!turnsPages) _game.Back(1);
+        for (var page = 0; turnsPages && page < 4; page++) _game.Tap("_scrollRect");
         _game.Tap("_btnClose");
         Assert.Equal(UIViewName.ChapterPage, _game.Navigation.CurrentViewName);
         ReadStory();

@@ -6,8 +6,8 @@ using SkiaSharp;
 namespace Cowbell.Game.Pages.Home;
 
 /// <summary>
-/// A way from home to a page: a house of the street, or a button beside it. A door behind which nothing is yet has no sign and
-/// takes no taps; one that is locked says from which level on it opens.
+/// A way from home to a page: a house of the street, or a button beside it. A house behind whose door nothing is yet
+/// has no sign and says so when tapped; one that is locked says from which level on it opens.
 /// </summary>
 public sealed class HomeDoor : Component
 {
@@ -20,13 +20,14 @@ public sealed class HomeDoor : Component
     private NotifBadge _notif = null!;
     private Func<bool>? _isUnlocked;
     private int _unlockLevel;
+    private bool _exists;
 
     public NotifBadge Badge => _notif;
 
     public Button Button => Object.Get<Button>()!;
 
     /// <summary>Whether the player is let in.</summary>
-    public bool IsOpen => Button.Input && _isUnlocked?.Invoke() != false;
+    public bool IsOpen => _exists && _isUnlocked?.Invoke() != false;
 
     /// <summary>Where it leads.</summary>
     /// <param name="isUnlocked">Without it the door is never locked.</param>
@@ -35,15 +36,15 @@ public sealed class HomeDoor : Component
     public void LeadTo(int viewName, Func<bool>? isUnlocked = null, int unlockLevel = 0, Func<object>? data = null, Func<int?>? detour = null)
     {
         (_isUnlocked, _unlockLevel) = (isUnlocked, unlockLevel);
-        var exists = NavigationController.Instance.CanOpen(viewName);
-        Button.Input = exists;
+        _exists = NavigationController.Instance.CanOpen(viewName);
         // A house stays where it is; a mere button would be in the way.
-        if (_sign is null) Object.Shown = exists;
-        else _sign.Shown = exists;
-        if (_imgIcon is not null) _imgIcon.Filter = exists ? null : _haze;
+        if (_sign is null) Object.Shown = _exists;
+        else _sign.Shown = _exists;
+        if (_imgIcon is not null) _imgIcon.Filter = _exists ? null : _haze;
         Button.Tapped += () =>
         {
-            if (IsOpen && detour?.Invoke() is { } other) NavigationController.Instance.NavigateToView(other);
+            if (!_exists) OverlayScreen.Instance.ShowMessage(DynamicTexts.GetText("FeatureNotReadyError"), stayDuration: 3);
+            else if (IsOpen && detour?.Invoke() is { } other) NavigationController.Instance.NavigateToView(other);
             else if (IsOpen) NavigationController.Instance.NavigateToView(viewName, data?.Invoke());
             else OverlayScreen.Instance.ShowError(DynamicTexts.GetText("RequireProfileLevelError").WithParams($"{_unlockLevel}"));
         };
@@ -51,7 +52,7 @@ public sealed class HomeDoor : Component
 
     public void RefreshLock()
     {
-        if (!Button.Input) return;
+        if (!_exists) return;
         var locked = _isUnlocked?.Invoke() == false;
         if (_lockPanel is not null) _lockPanel.Shown = locked;
         if (_imgIcon is not null) _imgIcon.Grey = locked;

@@ -7,7 +7,11 @@ namespace Cowbell.Game.Pages.Home;
 /// <summary>Sounds, vibration and the account.</summary>
 public sealed class SettingsPopUp : UIView
 {
-    private Button _btnClose = null!, _btnLogOut = null!, _btnDeleteAccount = null!;
+    private const float Height = 780, HeightWithoutLeaving = 600;
+
+    private Box _panel = null!;
+    private SceneObject _leaving = null!;
+    private Button _btnClose = null!;
     private Toggle _musicToggle = null!, _sfxToggle = null!, _battleToggle = null!, _vibrateToggle = null!;
     private Label _txtUserName = null!;
 
@@ -21,7 +25,8 @@ public sealed class SettingsPopUp : UIView
     public void Show(string userName, bool mayLeave)
     {
         _txtUserName.Text = userName;
-        _btnLogOut.Usable = _btnDeleteAccount.Usable = mayLeave;
+        _leaving.Shown = mayLeave;
+        _panel.Height = mayLeave ? Height : HeightWithoutLeaving;
     }
 
     /// <summary>Shows what is switched on; nobody is told.</summary>

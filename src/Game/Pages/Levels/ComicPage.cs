@@ -50,6 +50,7 @@ public sealed class ComicPage : UIView
         _btnClose.Tapped += ClosePage;
         _btnSkip.Tapped += ClosePage;
         _scrollRect.Moved += Rest;
+        _scrollRect.Tapped += TurnPage;
     }
 
     protected override void Update()
@@ -65,6 +66,14 @@ public sealed class ComicPage : UIView
 
     private bool IsInSight(ComicPageItem item) =>
         Math.Abs(_scrollRect.Object.FromScreen(item.Object.ScreenPlace).Y) < (_scrollRect.Size.Y + Element.Of(item.Object)!.Size.Y) / 2 * 0.8f;
+
+    /// <summary>Brings the next page into the middle, for those who tap instead of scrolling.</summary>
+    private void TurnPage()
+    {
+        var below = _itemLayout.Object.All<ComicPageItem>(inactiveToo: false).FirstOrDefault(item => _scrollRect.Object.FromScreen(item.Object.ScreenPlace).Y > _scrollRect.Size.Y / 4);
+        if (below is null) _scrollRect.Travel(_scrollRect.Longest, 0.5);
+        else _scrollRect.Center(Element.Of(below.Object)!, 0.5);
+    }
 
     private void ClosePage()
     {

@@ -14,18 +14,21 @@ public sealed class Landscape : Component
 
     private static readonly (string Group, float Drift)[] _layers = [("sky", 0.1f), ("far", 0.3f), ("land", 1), ("front", 1.15f)];
 
-    private readonly List<(Prop Prop, float Drift)> _props = [];
+    private readonly List<(Prop Prop, float Drift)> _props = [], _last = [];
+    private bool _shown;
 
     /// <summary>The drawing, such as `story/map-village`.</summary>
     public string Art
     {
         set
         {
-            foreach (var (prop, _) in _props) prop.Object.Destroy();
+            _last.AddRange(_props);
             _props.Clear();
             foreach (var (group, drift) in _layers)
                 if (PictureIndex.Default.Has($"{value}/{group}"))
-                    _props.Add((new SceneObject(group, Object).Add(new Prop { Art = $"{value}/{group}", Pivot = new SKPoint(960, 540) }), drift));
+                    _props.Add((new SceneObject(group, Object) { Opacity = 0 }.Add(new Prop { Art = $"{value}/{group}", Pivot = new SKPoint(960, 540) }), drift));
+            foreach (var (prop, _) in _props) prop.Prepare();
+            _shown = false;
             Pan();
         }
     }
@@ -41,9 +44,21 @@ public sealed class Landscape : Component
         }
     }
 
-    // On a wide screen no edge may come into sight when it moves.
-    protected override void LateUpdate() =>
+    protected override void LateUpdate()
+    {
+        // On a wide screen no edge may come into sight when it moves.
         Object.Scale = new Vector2(Math.Max(1, (Element.Of(Object)!.Size.X + 2 * PanDistance * _layers[^1].Drift) / PaintedWidth));
+        if (!_shown && _props.TrueForAll(static layer => layer.Prop.Sprite is Picture { Ready: true })) Appear();
+    }
+
+    /// <summary>The layers come together, and the land before stays until they are painted.</summary>
+    private void Appear()
+    {
+        _shown = true;
+        foreach (var (prop, _) in _props) prop.Object.Opacity = 1;
+        foreach (var (prop, _) in _last) prop.Object.Destroy();
+        _last.Clear();
+    }
 
     private void Pan()
     {

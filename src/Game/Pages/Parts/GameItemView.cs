@@ -1,7 +1,9 @@
 using System.Globalization;
+using Cowbell.Game.App;
 using Cowbell.Game.Core;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Economy;
+using Cowbell.Rules.Texts;
 
 namespace Cowbell.Game.Pages.Parts;
 
@@ -38,7 +40,16 @@ public sealed class GameItemView : Component
         bool Is(string kind) => item.Id.EndsWith(kind, StringComparison.Ordinal);
     }
 
-    protected override void Created() => Reveal.Count = _txtCount.Object;
+    protected override void Created()
+    {
+        Reveal.Count = _txtCount.Object;
+        Element.Of(Object)!.Tapped += Explain;
+    }
+
+    private void Explain()
+    {
+        if (Data is { Id: var id }) OverlayScreen.Instance.ShowMessage($"{DynamicTexts.GetText($"{id}_Title")}: {DynamicTexts.GetText($"{id}_Desc")}", stayDuration: 3.5);
+    }
 
     /// <summary>How rare a thing is, as the colour of its tile says it.</summary>
     public static string ToneOf(string id) => id switch
