@@ -64,6 +64,16 @@ public sealed class TemplateTests
         Assert.Equal(("text of Page_Music", 90f), (part.Title, part.Object.Get<Row>()!.Size.X));
     }
 
+    [Fact]
+    public void Classes_of_one_name_have_a_template_each()
+    {
+        using var fixture = new ViewFixture(("Street.Door", """<Street.Door width="10"/>"""), ("Stable.Door", """<Stable.Door width="20"/>"""));
+        using var _ = fixture.Enter();
+        Assert.Empty(fixture.Stage.Views.Check());
+        Assert.Equal(10, fixture.Stage.Views.Make<Street.Door>(fixture.Canvas.Object).Object.Get<Box>()!.Width.Units);
+        Assert.Equal(20, fixture.Stage.Views.Make<Stable.Door>(fixture.Canvas.Object).Object.Get<Box>()!.Width.Units);
+    }
+
     [Theory]
     [InlineData("fa", 40, 0)]
     [InlineData("en", 30 - 4, 7)]

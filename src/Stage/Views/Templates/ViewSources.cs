@@ -12,6 +12,7 @@ internal sealed class ViewSources
     private readonly Dictionary<string, string> _files = [];
     private readonly Dictionary<string, XElement> _read = [];
     private readonly Dictionary<string, Type> _types = [];
+    private readonly Dictionary<Type, string> _tags;
     private readonly string _locale;
 
     public ViewSources(string folder, IEnumerable<Assembly> assemblies, string locale, Func<string, string?> texts)
@@ -19,8 +20,13 @@ internal sealed class ViewSources
         _locale = locale;
         foreach (var file in Directory.EnumerateFiles(folder, "*.xml", SearchOption.AllDirectories).Order(StringComparer.Ordinal))
             if (Path.GetFileName(file) != StyleFile) _files.Add(Path.GetFileNameWithoutExtension(file), file);
-        foreach (var type in assemblies.Prepend(typeof(Component).Assembly).SelectMany(assembly => assembly.GetTypes()))
-            if (type.IsSubclassOf(typeof(Component)) && !type.IsAbstract && !type.ContainsGenericParameters) _types.TryAdd(type.Name, type);
+        foreach (var alike in assemblies.Prepend(typeof(Component).Assembly).Distinct().SelectMany(assembly => assembly.GetTypes())
+                     .Where(type => type.IsSubclassOf(typeof(Component)) && !type.IsAbstract && !type.ContainsGenericParameters && !type.IsNested).GroupBy(type => type.Name))
+        {
+            var isAlone = alike.Count() == 1;
+            foreach (var type in alike) _types.Add(isAlone ? type.Name : $"{type.Namespace?.Split('.')[^1]}.{type.Name}", type);
+        }
+        _tags = _types.ToDictionary(entry => entry.Value, entry => entry.Key);
 
         var faults = new FaultList();
         Style = Stylesheet.Read(Path.Combine(folder, StyleFile), locale, texts, faults);
@@ -39,6 +45,9 @@ internal sealed class ViewSources
     public IEnumerable<string> Tags => _files.Keys.Concat(_types.Keys).Distinct();
 
     public Type? TypeOf(string name) => _types.GetValueOrDefault(name);
+
+    /// <summary>How templates call a class: by its name, or where several share it, with the last part of the namespace before it.</summary>
+    public string TagOf(Type type) => _tags.GetValueOrDefault(type, type.Name);
 
     public string FileOf(string name) => Path.GetFileName(_files[name]);
 

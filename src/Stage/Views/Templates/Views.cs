@@ -15,7 +15,7 @@ public sealed class Views(string folder, string locale, Func<string, string?> te
     /// <summary>Makes a view below an object. `setUp` is called when its fields stand and everybody is created, before it is switched on.</summary>
     public T Make<T>(SceneObject parent, Action<T>? setUp = null) where T : Component
     {
-        var thing = Template(typeof(T).Name).Make();
+        var thing = Template(_sources.TagOf(typeof(T))).Make();
         var view = thing.Get<T>()!;
         Enliven(thing, parent, setUp == null ? null : () => setUp(view));
         return view;
