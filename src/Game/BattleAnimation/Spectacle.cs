@@ -23,7 +23,7 @@ public static class Spectacle
     /// <param name="fromRight">Turned round, for a blow that comes from the other side.</param>
     /// <param name="target">How far it reaches, for lightning and the like.</param>
     public static Effect ShowEffect(this GameplayView view, string name, Vector2 place, Vector2 feet, int layer, bool fromRight = false, Vector2? target = null) =>
-        view.Effects.Play(name, place, feet, layer, fromRight, target);
+        view.ParticleController.PlayParticle(name, place, feet, layer, fromRight, target);
 
     /// <summary>Where something is, in the units of the place where the battle is fought.</summary>
     public static Vector2 PlaceOf(this GameplayView view, SceneObject thing) => view.SlotController.Object.FromScreen(thing.ScreenPlace);

@@ -38,7 +38,7 @@ public sealed partial class GameplayView : SceneSingleton<GameplayView>, IBattle
     public GameplayTutorialController TutorialController { get; private set; } = null!;
 
     /// <summary>Whatever flashes and bursts on the board.</summary>
-    public EffectStore Effects { get; private set; } = null!;
+    public ParticleController ParticleController { get; private set; } = null!;
 
     public GameplayData GameplayData { get; private set; } = new();
 

@@ -55,20 +55,10 @@ public sealed class CardMotions
     {
         foreach (var type in (AnimationType[])[AnimationType.Launch1, AnimationType.Launch2, AnimationType.Launch3, AnimationType.CounterAttack])
             character.AnimationHandlers[type] = new PlayCardAnimationHandler(character, type, this);
-        character.AnimationHandlers[AnimationType.Destroy] = new FallAnimationHandler(character);
+        character.AnimationHandlers[AnimationType.Destroy] = new DestroyAnimation(character);
         for (var place = 0; place < character.Data.Cards.Length; place++)
             if (_motions.TryGetValue(character.Data.Cards[place].Id + Late, out var late))
                 character.DelayedAnimationHandlers[AnimationType.Launch1 + place] = new LateCardAnimationHandler(character, AnimationType.Launch1 + place, late);
-
-        // The first blow must not wait for its sound or picture.
-        foreach (var card in character.Data.Cards)
-            foreach (var step in _motions.GetValueOrDefault(card.Id)?.Steps ?? [])
-            {
-                foreach (var sound in (string?[])[step.Sound, step.BurstSound])
-                    if (sound != null) Sounds.Instance.Get(sound);
-                foreach (var effect in (string?[])[step.Effect, step.Burst, step.Flight?.Effect])
-                    if (effect != null && EffectData.All.ContainsKey(effect)) character.View.Effects.Prepare(effect);
-            }
     }
 
     /// <summary>The motion of a card; for one without, the plain motion that fits what it does.</summary>

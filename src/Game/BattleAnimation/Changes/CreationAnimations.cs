@@ -27,7 +27,7 @@ public sealed class CreateBattleAnimation : AnimationHandler<CreateBattleChange>
     protected override async Task Show(GameplayView view, CreateBattleChange change)
     {
         view.UIController.SetTotalEnemies(change.TotalEnemies);
-        foreach (var (effect, count) in _usual) view.Effects.Prepare(effect, count);
+        foreach (var (effect, count) in _usual) view.ParticleController.Prepare(effect, count);
         foreach (var player in change.PlayersData ?? []) CreatePlayer(view, player);
         await view.UIController.ShowComic(ComicShowType.LevelStart);
         await Task.WhenAll(Enter(view.GetPlayerCharacters()), Enter(view.GetOpponentCharacters()));
@@ -98,6 +98,7 @@ internal static class Newcomers
 
         var character = view.CreateCharacter(slot, new CharacterDataPack(owner, data, created));
         CardMotions.Default.Teach(character);
+        character.Object.Add(new CharacterSFXPreloader(character, CardMotions.Default));
         character.Object.Add(new Footfalls(character));
         character.Object.Add(new Album(character));
         character.Object.Add(new ReadySound(character));

@@ -12,14 +12,15 @@ public sealed class GameplayCharacterStatus : Component
 {
     private const int Places = 4;
 
+    private static readonly Hue _shieldColor = new(new SkiaSharp.SKColor(0xFF8FD3E8));
+
     private readonly List<(StatusType Type, StatusInstanceData[] Entries)> _instances = [];
     private readonly List<StatusInstanceData> _shown = [];
-    private readonly StatusArc _arc = new();
+    private readonly StatusArcLayout _arc = new();
     private Box _statusLayout = null!;
     private Box _shieldPanel = null!;
     private Label _txtShield = null!;
-    private Box _overflow = null!;
-    private Label _txtCount = null!;
+    private StatusOverflowItem _overflow = null!;
     private GameplayCharacter? _character;
 
     public int ShieldAmount { get; private set; }
@@ -47,17 +48,23 @@ public sealed class GameplayCharacterStatus : Component
             if (place < 0) _instances.Add((change.StatusType, entries));
             else _instances[place] = (change.StatusType, entries);
         }
-        Refresh();
+        RefreshInstances();
     }
 
     private void SetShield(int amount)
     {
-        if (amount < ShieldAmount) _character?.ShowToast((amount - ShieldAmount).ToString(CultureInfo.InvariantCulture), new Hue(new SkiaSharp.SKColor(0xFF8FD3E8)));
+        ShowShieldToast(amount - ShieldAmount);
         ShieldAmount = amount;
         _txtShield.Text = amount.ToString(CultureInfo.InvariantCulture);
     }
 
-    private void Refresh()
+    // Only what was lost is worth a word.
+    private void ShowShieldToast(int shield)
+    {
+        if (shield < 0) _character?.ShowToast(shield.ToString(CultureInfo.InvariantCulture), _shieldColor);
+    }
+
+    private void RefreshInstances()
     {
         _shown.Clear();
         foreach (var (type, entries) in _instances)
@@ -73,7 +80,7 @@ public sealed class GameplayCharacterStatus : Component
         var visible = _shown.Count <= places ? _shown.Count : places - 1;
         _statusLayout.Fill<CharacterStatusItem, StatusInstanceData>(_shown.Take(visible), (icon, entry) => icon.SetStatus(entry, _character));
         _overflow.Object.Shown = visible < _shown.Count;
-        _txtCount.Text = (_shown.Count - visible).ToString(CultureInfo.InvariantCulture);
+        _overflow.SetCount(_shown.Count - visible);
         Arrange(visible);
     }
 
@@ -81,34 +88,18 @@ public sealed class GameplayCharacterStatus : Component
     private void Arrange(int visible)
     {
         var count = visible + (_overflow.Object.Shown ? 1 : 0) + (_shieldPanel.Object.Shown ? 1 : 0);
+        var frame = _arc.CreateFrame(count);
         var index = 0;
         foreach (var icon in _statusLayout.Object.Children)
             if (icon.Shown) Put(Element.Of(icon)!, index++);
-        if (_overflow.Object.Shown) Put(_overflow, index++);
+        if (_overflow.Object.Shown) Put(Element.Of(_overflow.Object)!, index++);
         if (_shieldPanel.Object.Shown) Put(_shieldPanel, index);
 
         void Put(Element thing, int place)
         {
-            var (at, tilt) = _arc.Evaluate(count, place);
+            var (at, tilt) = _arc.Evaluate(frame, count, place);
             (thing.X, thing.Y) = (at.X, at.Y);
             thing.Object.Angle = tilt;
         }
-    }
-}
-
-/// <summary>A shallow arc that begins at the right end of the bars.</summary>
-public sealed class StatusArc
-{
-    private const float ItemSize = 36, Spacing = 0, Radius = 190, ItemTilt = 0.5f, Right = 52;
-
-    /// <summary>Where the middle of one of several icons lies, and how far it leans.</summary>
-    public (Vector2 Place, float Tilt) Evaluate(int count, int index)
-    {
-        const float step = (ItemSize + Spacing) / Radius;
-        var half = (count - 1) / 2f;
-        var angle = step * (half - index);
-        var chord = Radius * MathF.Sin(step * half);
-        var sag = Radius * (1 - MathF.Cos(angle)) - Radius * (1 - MathF.Cos(step * half));
-        return (new Vector2(Right - chord + Radius * MathF.Sin(angle), sag), angle * 180 / MathF.PI * ItemTilt);
     }
 }

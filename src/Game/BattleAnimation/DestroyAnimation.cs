@@ -7,7 +7,7 @@ using Cowbell.Rules.Battle.Changes;
 namespace Cowbell.Game.BattleAnimation;
 
 /// <summary>How a fighter falls: he goes down, and the little thing that he always wears jumps off him, rings, and stays where he stood.</summary>
-public sealed class FallAnimationHandler(GameplayCharacter character) : CharacterAnimationHandler
+public sealed class DestroyAnimation(GameplayCharacter character) : CharacterAnimationHandler
 {
     private const string Charm = "charm";
     private const double Longest = 1.5, Jump = 0.62, Hop = 0.24, Lies = 1.5, Settles = 0.16;

@@ -7,7 +7,7 @@ namespace Cowbell.Game.BattleAnimation;
 /// The effects of a battle, used again and again: a blow on seven fighters makes nothing new,
 /// and the first one finds its pictures painted.
 /// </summary>
-public sealed class EffectStore : Component
+public sealed class ParticleController : Component
 {
     // Effects are drawn for somebody who stands nearer than fighters do.
     private const float EffectScale = 0.8f;
@@ -21,7 +21,7 @@ public sealed class EffectStore : Component
     }
 
     /// <summary>Plays an effect, all in the units of the store's object.</summary>
-    public Effect Play(string name, Vector2 place, Vector2 feet, int layer, bool fromRight, Vector2? target)
+    public Effect PlayParticle(string name, Vector2 place, Vector2 feet, int layer, bool fromRight, Vector2? target)
     {
         var effect = Find(name) ?? Make(name);
         var turn = new Vector2(fromRight ? -1 : 1, 1);
