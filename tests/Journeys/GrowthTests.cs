@@ -6,12 +6,14 @@ using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Home;
 using Cowbell.Game.Pages.Levels;
 using Cowbell.Game.Pages.PreBattle;
+using Cowbell.Game.Pages.PreBattle.CardAbility;
 using Cowbell.Game.Pages.PreBattle.SelectTeam;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Economy;
 using Cowbell.Rules.Json;
 using Cowbell.Rules.Player;
 using Cowbell.Rules.Wire;
+using CharacterItem = Cowbell.Game.Pages.PreBattle.SelectTeam.CharacterItem;
 
 namespace Cowbell.Journeys.Tests;
 
@@ -62,7 +64,7 @@ public sealed class GrowthTests : IDisposable
         for (var level = 0; level < 5; level++) Tap<TrainingPage>(game, page => page.AddButton);
         Tap<TrainingPage>(game, page => page.ApplyButton);
         Tap<UpgradePopUp>(game, popUp => popUp.ContinueButton);
-        Tap<UpgradePage>(game, page => page.Object.Below<CardItem>()!.Object.Below<Button>()!);
+        Tap<UpgradePage>(game, page => page.Object.Below<Game.Pages.PreBattle.CardItem>()!.Object.Below<Button>()!);
         Tap<CardAbilityPopUp>(game, popUp => popUp.UpgradeButton);
         game.Until(() => UserCharacterCollection.Instance.GetUserCharacterData(Hero)!.GetCardLevel("Onagar-1") == 1);
         game.Host.Press(Key.Escape);
@@ -86,7 +88,7 @@ public sealed class GrowthTests : IDisposable
         game.Until(() => ChapterPage.Instance!.IsLevelScrollSettled);
         Tap<ChapterPage>(game, page => page.GetLevelButton(0)!);
         Tap<ChapterPage>(game, page => page.FightButton);
-        if (joins is not null) Tap<SelectTeamPage>(game, page => page.Object.All<TeamCharacterItem>().First(tile => tile.Data.Id == joins).Object.Below<Button>()!);
+        if (joins is not null) Tap<SelectTeamPage>(game, page => page.Object.All<CharacterItem>().First(tile => tile.Data.Id == joins).Object.Below<Button>()!);
         Tap<SelectTeamPage>(game, page => page.FightButton);
         game.Until(() => NavigationController.Instance.CurrentView is ComicPage || GameplayView.TryGetInstance is { TutorialController.IsReady: true });
         if (game.Ask(() => NavigationController.Instance.CurrentView is ComicPage))

@@ -5,6 +5,7 @@ using Cowbell.Game.Economy;
 using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Home;
 using Cowbell.Game.Pages.PreBattle;
+using Cowbell.Game.Pages.PreBattle.CardAbility;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Economy;
 using Cowbell.Rules.Json;

@@ -28,7 +28,7 @@ public sealed class RoadTests : IDisposable
             // Who stands on the first place goes back to the others, and comes to the last one.
             game.Host.Tap("_characterSlots.0");
             game.Host.Tap("_characterSlots.4");
-            game.Host.Tap("TeamCharacterItem");
+            game.Host.Tap("SelectTeam.CharacterItem");
             game.Host.Tap("_btnHome");
             game.Until(() => At(UIViewName.HomePage));
             Assert.Equal([("Onagar", 2), ("Dog", 5)], Kept(game));

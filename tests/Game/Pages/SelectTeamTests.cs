@@ -40,7 +40,7 @@ public sealed class SelectTeamTests : IDisposable
         _shell.Tap("_characterSlots.0");
         Assert.Equal(4, data.SelectedCharacters.Count);
         Assert.False(Page.FightButton.Usable);
-        _shell.Tap("TeamCharacterItem");
+        _shell.Tap("SelectTeam.CharacterItem");
         Assert.Equal(5, data.SelectedCharacters.Count);
 
         _shell.Tap("_btnFight");

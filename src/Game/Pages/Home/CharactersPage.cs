@@ -21,13 +21,13 @@ public sealed class CharactersPage : UIView
     {
         IsReady = false;
         var wanted = (Data as CharactersPageData)?.CharacterIds;
-        _characterLayout.Fill<RosterCharacterItem, CharacterData>(
+        _characterLayout.Fill<CharacterItem, CharacterData>(
             CharacterCollection.Instance.GetUserCharactersOrdered().Where(character => wanted?.Contains(character.Id) != false), static (item, character) => item.SetData(character));
         ShowBeginning(Showing).Go();
     }
 
-    public RosterCharacterItem? GetCharacterItem(string id) =>
-        _characterLayout.Object.Children.Where(static child => child.Shown).Select(static child => child.Get<RosterCharacterItem>()).FirstOrDefault(item => item?.Data?.Id == id);
+    public CharacterItem? GetCharacterItem(string id) =>
+        _characterLayout.Object.Children.Where(static child => child.Shown).Select(static child => child.Get<CharacterItem>()).FirstOrDefault(item => item?.Data?.Id == id);
 
     protected override void Created() => GameContext.Instance.Put(this);
 

@@ -1,7 +1,7 @@
 using Cowbell.Game.App;
 using Cowbell.Game.BattleView.Hud;
+using Cowbell.Game.Pages.PreBattle.CardAbility;
 using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Economy;
 using Cowbell.Rules.Player;
 using Cowbell.Rules.Texts;
 
@@ -17,22 +17,10 @@ public sealed class CardItem : Component
     private CardData? _data;
     private CharacterData? _character;
 
-    /// <summary>Whether the owner may not play a card yet.</summary>
-    public static bool IsLocked(CardData card, CharacterDynamicData? owner) => owner?.IsCardLocked(card) != false;
-
-    /// <summary>Whether the next level's first price and the animal's level are there: a mark says so.</summary>
-    public static bool IsUpgradeInSight(CharacterData character, CardData card, CharacterDynamicData owner)
-    {
-        var level = owner.GetCardLevel(card.Id);
-        return !IsLocked(card, owner) && level < card.Levels.Length - 1 && owner.XPLevel + 1 >= card.Levels[level + 1].UnlockLevel
-            && UpgradeDefinition.Instance.GetCardLevelUpgrade(Array.IndexOf(character.Cards, card), level)?.Cost is [{ } price, ..]
-            && UserWallet.Instance[price.Id] >= price.Value;
-    }
-
     public void SetData(CardData data, CharacterData character, CharacterDynamicData? dynamicData)
     {
         (_data, _character) = (data, character);
-        var isLocked = IsLocked(data, dynamicData);
+        var isLocked = CardProgress.IsLocked(data, dynamicData);
         _imgIcon.Art = Portraits.Card(data);
         _imgIcon.Grey = isLocked;
         _btnInfo.Tone = Stage.Views.Style.Tones[Portraits.ToneOf(character, data, isLocked)];
@@ -40,7 +28,7 @@ public sealed class CardItem : Component
         _txtTitle.Text = data.Title;
         _txtLevel.Text = isLocked ? DynamicTexts.GetText("CardIsLockedError") : DynamicTexts.GetText("UpgradeLevel").WithParam(dynamicData!.GetCardLevel(data.Id) + 1);
         _lockPanel.Object.Shown = isLocked;
-        _notifObj.Object.Shown = !isLocked && IsUpgradeInSight(character, data, dynamicData!);
+        _notifObj.Object.Shown = !isLocked && CardProgress.IsUpgradeInSight(character, data, dynamicData!);
     }
 
     protected override void Created() => _btnInfo.Tapped += ShowCardInfo;

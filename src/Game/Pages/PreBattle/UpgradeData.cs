@@ -15,7 +15,3 @@ public sealed record UpgradePopUpData(CharacterData Data, CharacterDynamicData O
 
 /// <summary>Whose gear is lifted over several tiers at once.</summary>
 public sealed record BulkGearUpgradePopUpData(CharacterData Character, CharacterDynamicData State);
-
-/// <summary>Whose cards are explained.</summary>
-/// <param name="Card">The one to begin with.</param>
-public sealed record CardAbilityPopUpData(CharacterData Character, CardData Card);

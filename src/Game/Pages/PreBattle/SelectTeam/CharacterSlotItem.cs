@@ -23,11 +23,11 @@ public sealed class CharacterSlotItem : Component
     public CharacterDynamicData? DynamicData { get; private set; }
 
     /// <summary>The tile that he came from; a guest has none.</summary>
-    public TeamCharacterItem? CharacterItem { get; private set; }
+    public CharacterItem? CharacterItem { get; private set; }
 
     public bool IsEmpty => !IsGuest && Data is null;
 
-    public void SetItemData(TeamCharacterItem? item, Action<CharacterSlotItem> selectCallback)
+    public void SetItemData(CharacterItem? item, Action<CharacterSlotItem> selectCallback)
     {
         (IsGuest, CharacterItem, DynamicData) = (false, item, item?.DynamicData);
         SetCharacterData(item?.Data, selectCallback);

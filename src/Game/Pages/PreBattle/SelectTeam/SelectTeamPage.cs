@@ -34,7 +34,7 @@ public sealed partial class SelectTeamPage : UIView
 
     private bool IsEditable => IsReady && !_isSubmitting;
 
-    private IEnumerable<TeamCharacterItem> Tiles => new[] { _characterLayout, _lockCharacterLayout }.SelectMany(grid => grid.Object.All<TeamCharacterItem>());
+    private IEnumerable<CharacterItem> Tiles => new[] { _characterLayout, _lockCharacterLayout }.SelectMany(grid => grid.Object.All<CharacterItem>());
 
     /// <summary>Everybody on a place of the player's own.</summary>
     private List<CharacterPointerId> Team =>
@@ -91,7 +91,7 @@ public sealed partial class SelectTeamPage : UIView
         _txtCharacterType.Text = conditions;
         _txtCharacterType.Object.Shown = conditions.Length > 0;
 
-        void Fill(Grid grid, bool eligible) => grid.Fill<TeamCharacterItem, (CharacterData Data, CharacterDynamicData? Owned)>(all[eligible], (tile, entry) =>
+        void Fill(Grid grid, bool eligible) => grid.Fill<CharacterItem, (CharacterData Data, CharacterDynamicData? Owned)>(all[eligible], (tile, entry) =>
         {
             tile.SetItemData(entry.Data, entry.Owned, OnCharacterSelect);
             if (entry.Owned is not null) tile.SetEligibility(eligible);
@@ -113,7 +113,7 @@ public sealed partial class SelectTeamPage : UIView
         SelectFirstEmptySlot();
     }
 
-    private void OnCharacterSelect(TeamCharacterItem tile)
+    private void OnCharacterSelect(CharacterItem tile)
     {
         if (!IsEditable) return;
         if (tile.DynamicData is null || tile.Data.RequiresVisualUpdate) ShowUpgradePage(tile).Go();
@@ -135,7 +135,7 @@ public sealed partial class SelectTeamPage : UIView
         SetTeamPower();
     }
 
-    private void Put(TeamCharacterItem tile, CharacterSlotItem slot)
+    private void Put(CharacterItem tile, CharacterSlotItem slot)
     {
         tile.Object.Shown = false;
         slot.SetItemData(tile, OnSlotItemSelect);
@@ -174,7 +174,7 @@ public sealed partial class SelectTeamPage : UIView
             NavigationController.Instance.NavigateToView(UIViewName.CharactersPage, new CharactersPageData([.. team.Select(pointer => pointer.CharacterId!)]));
     }
 
-    private async Task ShowUpgradePage(TeamCharacterItem tile)
+    private async Task ShowUpgradePage(CharacterItem tile)
     {
         if (!NavigationController.Instance.CanOpen(UIViewName.UpgradePage)) OverlayScreen.Instance.ShowMessage(DynamicTexts.GetText($"{tile.Data.ShardId}_Desc"), stayDuration: 3.5);
         else if (await SaveSelectedCharacters()) NavigationController.Instance.NavigateToView(UIViewName.UpgradePage, new UpgradePageData(tile.Data, tile.DynamicData));

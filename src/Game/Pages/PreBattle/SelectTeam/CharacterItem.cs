@@ -8,13 +8,13 @@ using Cowbell.Rules.Texts;
 namespace Cowbell.Game.Pages.PreBattle.SelectTeam;
 
 /// <summary>The tile of an animal from which teams are made. Grey are those who can't come.</summary>
-public sealed class TeamCharacterItem : Component
+public sealed class CharacterItem : Component
 {
     private Image _imgIcon = null!;
     private Row _starLayout = null!;
     private Label _txtName = null!, _txtPower = null!, _txtLevel = null!, _txtReason = null!;
     private SceneObject _power = null!;
-    private Action<TeamCharacterItem>? _selectCallback;
+    private Action<CharacterItem>? _selectCallback;
 
     public CharacterData Data { get; private set; } = null!;
 
@@ -23,7 +23,7 @@ public sealed class TeamCharacterItem : Component
 
     private Button Button => Object.Get<Button>()!;
 
-    public void SetItemData(CharacterData data, CharacterDynamicData? dynamicData, Action<TeamCharacterItem>? selectCallback)
+    public void SetItemData(CharacterData data, CharacterDynamicData? dynamicData, Action<CharacterItem>? selectCallback)
     {
         (Data, DynamicData, _selectCallback) = (data, dynamicData, selectCallback);
         _imgIcon.Art = CharacterArt.Head(data);

@@ -11,7 +11,7 @@ using Cowbell.Rules.Texts;
 namespace Cowbell.Game.Pages.Home;
 
 /// <summary>One animal of the roster. A tap opens its page.</summary>
-public sealed class RosterCharacterItem : Component
+public sealed class CharacterItem : Component
 {
     private static readonly ArtName _locked = new("icons/marks/lock"), _ready = new("icons/marks/lock-open"), _update = new("icons/marks/cloud-sync");
 

@@ -12,7 +12,11 @@ using Cowbell.Rules.Player;
 using Cowbell.Rules.Texts;
 using Cowbell.Rules.Wire;
 
-namespace Cowbell.Game.Pages.PreBattle;
+namespace Cowbell.Game.Pages.PreBattle.CardAbility;
+
+/// <summary>Whose cards are explained.</summary>
+/// <param name="Card">The one to begin with.</param>
+public sealed record CardAbilityPopUpData(CharacterData Character, CardData Card);
 
 /// <summary>An animal's cards: what each does at every level, and what the next level takes.</summary>
 public sealed class CardAbilityPopUp : UIView
@@ -27,7 +31,7 @@ public sealed class CardAbilityPopUp : UIView
     private SceneObject _unlockedPanel = null!, _lockedPanel = null!, _upgradePanel = null!, _upgradeCostPanel = null!;
     private CharacterData _character = null!;
     private CharacterDynamicData? _dynamicData;
-    private AbilityCardItem? _selectedCardItem;
+    private CardItem? _selectedCardItem;
     private BankItem? _requiredItem;
 
     public Button UpgradeButton => _btnUpgrade;
@@ -59,13 +63,13 @@ public sealed class CardAbilityPopUp : UIView
         _character = character;
         _dynamicData = UserCharacterCollection.Instance.GetUserCharacterData(character.Id);
         _selectedCardItem = null;
-        _cardLayout.Fill<AbilityCardItem, CardData>(character.Cards, (item, card) => item.SetData(card, character, _dynamicData, OnCardItemSelected));
-        if (ItemsOf<AbilityCardItem>(_cardLayout).FirstOrDefault(item => item.Data == selectedCard) is { } selected) OnCardItemSelected(selected);
+        _cardLayout.Fill<CardItem, CardData>(character.Cards, (item, card) => item.SetData(card, character, _dynamicData, OnCardItemSelected));
+        if (ItemsOf<CardItem>(_cardLayout).FirstOrDefault(item => item.Data == selectedCard) is { } selected) OnCardItemSelected(selected);
     }
 
-    private void OnCardItemSelected(AbilityCardItem item)
+    private void OnCardItemSelected(CardItem item)
     {
-        foreach (var other in ItemsOf<AbilityCardItem>(_cardLayout)) other.SetSelectState(other == item);
+        foreach (var other in ItemsOf<CardItem>(_cardLayout)) other.SetSelectState(other == item);
         _selectedCardItem = item;
         _txtName.Text = item.Data.Title;
         ShowCardLevels(item.Data);
@@ -138,7 +142,7 @@ public sealed class CardAbilityPopUp : UIView
     private BankItem[] GetCost(CardData card, int level) =>
         [.. (UpgradeDefinition.Instance.GetCardLevelUpgrade(Array.IndexOf(_character.Cards, card), level)?.Cost ?? []).OfType<BankItem>()];
 
-    private bool IsLocked(CardData card) => CardItem.IsLocked(card, _dynamicData);
+    private bool IsLocked(CardData card) => CardProgress.IsLocked(card, _dynamicData);
 
     private static string LevelTitle(int level) => DynamicTexts.GetText("UpgradeLevel").WithParam(level + 1);
 

@@ -2,7 +2,7 @@ using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Player;
 using Cowbell.Rules.Texts;
 
-namespace Cowbell.Game.Pages.PreBattle;
+namespace Cowbell.Game.Pages.PreBattle.CardAbility;
 
 /// <summary>A level of a card: reached, to be bought now, or still out of reach.</summary>
 public sealed class CardLevelItem : Component
@@ -26,7 +26,7 @@ public sealed class CardLevelItem : Component
         _txtDesc.Text = itemLevel == 0 ? card.GetDescription(0) ?? "" : card.GetDiffDescription(itemLevel);
         var isReached = dynamicData is not null && dynamicData.GetCardLevel(card.Id) >= itemLevel;
         var isOffered = !isReached && dynamicData is not null && itemLevel == dynamicData.GetCardLevel(card.Id) + 1
-            && CardItem.IsUpgradeInSight(dynamicData.GetCharacterData()!, card, dynamicData);
+            && CardProgress.IsUpgradeInSight(dynamicData.GetCharacterData()!, card, dynamicData);
         _tickObj.Object.Shown = isReached;
         _notifObj.Object.Shown = isOffered;
         _lockObj.Object.Shown = !isReached && !isOffered;

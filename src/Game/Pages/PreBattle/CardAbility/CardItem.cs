@@ -4,10 +4,10 @@ using Cowbell.Game.BattleView.Hud;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Player;
 
-namespace Cowbell.Game.Pages.PreBattle;
+namespace Cowbell.Game.Pages.PreBattle.CardAbility;
 
 /// <summary>A card of the hand beside the popup that explains it. The chosen one comes out a little.</summary>
-public sealed class AbilityCardItem : Component
+public sealed class CardItem : Component
 {
     private const float SelectedXPos = 36, NormalXPos = 0;
 
@@ -15,22 +15,22 @@ public sealed class AbilityCardItem : Component
     private Image _imgIcon = null!, _lockPanel = null!;
     private SceneObject _selectPanel = null!, _cardTrans = null!;
     private Label _notifPanel = null!, _txtLevel = null!;
-    private Action<AbilityCardItem>? _selectCallback;
+    private Action<CardItem>? _selectCallback;
     private Tween? _move;
 
     public CardData Data { get; private set; } = null!;
 
-    public void SetData(CardData data, CharacterData character, CharacterDynamicData? dynamicData, Action<AbilityCardItem> selectCallback)
+    public void SetData(CardData data, CharacterData character, CharacterDynamicData? dynamicData, Action<CardItem> selectCallback)
     {
         (Data, _selectCallback) = (data, selectCallback);
-        var isLocked = CardItem.IsLocked(data, dynamicData);
+        var isLocked = CardProgress.IsLocked(data, dynamicData);
         _btnSelect.Tone = Stage.Views.Style.Tones[Portraits.ToneOf(character, data, isLocked)];
         _imgIcon.Art = Portraits.Card(data);
         _imgIcon.Grey = isLocked;
         _lockPanel.Object.Shown = isLocked;
         _txtLevel.Object.Shown = !isLocked;
         if (!isLocked) _txtLevel.Text = (dynamicData!.GetCardLevel(data.Id) + 1).ToString(CultureInfo.InvariantCulture);
-        _notifPanel.Object.Shown = !isLocked && CardItem.IsUpgradeInSight(character, data, dynamicData!);
+        _notifPanel.Object.Shown = !isLocked && CardProgress.IsUpgradeInSight(character, data, dynamicData!);
     }
 
     public void SetSelectState(bool state)
