@@ -15,9 +15,6 @@ public sealed partial class GameplayView
 {
     private const double LongestIdle = 10, LastLook = 0.9;
 
-    /// <summary>The number under which it is noted that the player has heard it.</summary>
-    private const int FirstBattleLossDialog = -9;
-
     private double _idle;
 
     public GameResultState CalculateResultState(PlayerId winner) =>
@@ -49,13 +46,13 @@ public sealed partial class GameplayView
     /// <summary>Whoever loses for the first time hears a kind word, once in his life.</summary>
     private async Task ShowFirstBattleLossDialog()
     {
-        if (UserProfile.Instance.IsTutorialViewed(FirstBattleLossDialog)) return;
+        if (UserProfile.Instance.IsTutorialViewed(TutorialType.FirstBattleLossDialog)) return;
         await DialogController.Instance.TellAsync(new DialogMessageData
         {
             Type = DialogType.StoryDialog, Message = DynamicTexts.GetText("FirstBattleLossDialog"), CharacterId = "Boss", HighlightBackground = true,
         }, Lifetime);
-        UserProfile.Instance.SetViewedTutorial(FirstBattleLossDialog);
-        NetworkCaller.Invoke(ServerRPC.SetTutorialViewed, FirstBattleLossDialog, CallType.NonForceRetry, silent: true).Go();
+        UserProfile.Instance.SetViewedTutorial(TutorialType.FirstBattleLossDialog);
+        NetworkCaller.Invoke(ServerRPC.SetTutorialViewed, TutorialType.FirstBattleLossDialog, CallType.NonForceRetry, silent: true).Go();
     }
 
     // A side that plays by itself and has stopped answering is moved on. Only time counts in which nothing keeps it from moving.

@@ -14,9 +14,6 @@ namespace Cowbell.Game.Economy;
 /// </summary>
 public sealed class ProfileController : SceneSingleton<ProfileController>, IPlayerService, IOwnProfile
 {
-    /// <summary>The tour of the profile; tutorials that are no lessons have numbers below 0.</summary>
-    public const int ProfileTutorial = -12;
-
     private string? _userId;
     private int _sessionVersion, _requestVersion, _appliedVersion, _walletVersion;
     private CancellationTokenSource? _sessionCancellation;
@@ -75,7 +72,7 @@ public sealed class ProfileController : SceneSingleton<ProfileController>, IPlay
             isHandledError: static refusal => refusal.RichMessage?.Key is { Length: > 0 } and not ErrorKeys.Network);
         if (response is not { IsSuccessful: true, Result: { } result } || !IsCurrent(call)) return response;
 
-        if (result.HasViewedProfileTutorial) UserProfile.Instance.SetViewedTutorial(ProfileTutorial);
+        if (result.HasViewedProfileTutorial) UserProfile.Instance.SetViewedTutorial(TutorialType.ProfileTutorial);
         else if (result.RenameCount >= 1 || previousName != name.Trim()) await CompleteTutorialAsync(call.Token);
         if (!IsCurrent(call)) return response;
 
@@ -100,11 +97,11 @@ public sealed class ProfileController : SceneSingleton<ProfileController>, IPlay
     public async Task<bool> CompleteTutorialAsync(CancellationToken token)
     {
         var session = EnsureSession();
-        if (UserProfile.Instance.IsTutorialViewed(ProfileTutorial)) return true;
+        if (UserProfile.Instance.IsTutorialViewed(TutorialType.ProfileTutorial)) return true;
         using var both = CancellationTokenSource.CreateLinkedTokenSource(token, SessionToken);
-        var response = await NetworkCaller.Invoke(ServerRPC.SetTutorialViewed, ProfileTutorial, CallType.ForceRetryCancel, both.Token);
+        var response = await NetworkCaller.Invoke(ServerRPC.SetTutorialViewed, TutorialType.ProfileTutorial, CallType.ForceRetryCancel, both.Token);
         if (!response.IsSuccessful || session != _sessionVersion) return false;
-        UserProfile.Instance.SetViewedTutorial(ProfileTutorial);
+        UserProfile.Instance.SetViewedTutorial(TutorialType.ProfileTutorial);
         return true;
     }
 
@@ -147,15 +144,15 @@ public sealed class ProfileController : SceneSingleton<ProfileController>, IPlay
     protected override void Enabled()
     {
         base.Enabled();
-        Listen<StorageObjectUpdated>(UserCharacterCollection.Instance.ObjectName, _ => QueueRefresh());
-        Listen<StorageObjectUpdated>(UserWallet.Instance.ObjectName, _ => QueueRefresh());
-        Listen<LevelUpdated>(_ => QueueRefresh());
+        Listen<StorageObjectUpdated>(UserCharacterCollection.Instance.ObjectName, _ => OnSourceChanged());
+        Listen<StorageObjectUpdated>(UserWallet.Instance.ObjectName, _ => OnSourceChanged());
+        Listen<LevelUpdated>(_ => OnSourceChanged());
     }
 
     protected override void Disabled() => ResetSession();
 
     // Many changes come at once, and one look afterwards is enough.
-    private void QueueRefresh()
+    private void OnSourceChanged()
     {
         if (_isRefreshQueued || GameServerManager.TryGetInstance is not { Session: not null } server || !server.EnsureSession() || !IsInitialized) return;
         _isRefreshQueued = true;

@@ -15,30 +15,55 @@ public enum ResourceItemType { LevelReward = 0, Upgrade = 1 }
 /// </summary>
 public static class AnalyticsManager
 {
+    public const string EventLevelStart = "level_start";
+    public const string EventLevelEnd = "level_end";
+    public const string EventLevelExit = "level_exit";
+    public const string EventLevelRetry = "level_retry";
+    public const string EventResource = "resource_change";
+    public const string EventCharacterUpgrade = "character_upgrade";
+    public const string EventCharacterUse = "character_use";
+    public const string EventTutorialStep = "tutorial_step";
+
+    public const string ParameterLevelId = "level_id";
+    public const string ParameterLevelType = "level_type";
+    public const string ParameterUserLevelId = "user_level_id";
+    public const string ParameterStarCount = "star_count";
+    public const string ParameterLevelWon = "level_won";
+    public const string ParameterStore = "store";
+    public const string ParameterFlowType = "flow_type";
+    public const string ParameterCurrency = "currency";
+    public const string ParameterValue = "value";
+    public const string ParameterItemType = "item_type";
+    public const string ParameterItemId = "item_id";
+    public const string ParameterCharacterId = "character_id";
+    public const string ParameterCharacterLevel = "character_level";
+    public const string ParameterCardId = "card_id";
+    public const string ParameterTutorialId = "tutorial_id";
+
     /// <param name="userLevelNo">How far the player has come; a lower level is one that he fights again.</param>
     public static void SendLevelStart(int levelNo, int userLevelNo, LevelType levelType)
     {
-        Send("level_start", ("level_id", levelNo), ("user_level_id", userLevelNo), ("level_type", $"{levelType}"));
-        if (levelNo < userLevelNo) Send("level_retry", ("level_id", levelNo), ("user_level_id", userLevelNo), ("level_type", $"{levelType}"));
+        Send(EventLevelStart, (ParameterLevelId, levelNo), (ParameterUserLevelId, userLevelNo), (ParameterLevelType, $"{levelType}"));
+        if (levelNo < userLevelNo) Send(EventLevelRetry, (ParameterLevelId, levelNo), (ParameterUserLevelId, userLevelNo), (ParameterLevelType, $"{levelType}"));
     }
 
     public static void SendLevelEnd(int levelNo, int userLevelNo, int starCount, bool isWin, LevelType levelType) =>
-        Send("level_end", ("level_id", levelNo), ("user_level_id", userLevelNo), ("star_count", starCount), ("level_won", isWin), ("level_type", $"{levelType}"));
+        Send(EventLevelEnd, (ParameterLevelId, levelNo), (ParameterUserLevelId, userLevelNo), (ParameterStarCount, starCount), (ParameterLevelWon, isWin), (ParameterLevelType, $"{levelType}"));
 
     /// <summary>A level was left before its end.</summary>
     public static void SendLevelExit(int levelNo, int userLevelNo, LevelType levelType) =>
-        Send("level_exit", ("level_id", levelNo), ("user_level_id", userLevelNo), ("level_type", $"{levelType}"));
+        Send(EventLevelExit, (ParameterLevelId, levelNo), (ParameterUserLevelId, userLevelNo), (ParameterLevelType, $"{levelType}"));
 
     public static void SendResourceEvent(BankItem item, ResourceFlowType flowType, ResourceItemType itemType, string itemId) =>
-        Send("resource_change", ("flow_type", $"{flowType}"), ("currency", item.Id), ("value", item.Value), ("item_type", $"{itemType}"), ("item_id", itemId));
+        Send(EventResource, (ParameterFlowType, $"{flowType}"), (ParameterCurrency, item.Id), (ParameterValue, item.Value), (ParameterItemType, $"{itemType}"), (ParameterItemId, itemId));
 
     public static void SendCharacterUpgrade(string characterId, int level) =>
-        Send("character_upgrade", ("character_id", characterId), ("character_level", level));
+        Send(EventCharacterUpgrade, (ParameterCharacterId, characterId), (ParameterCharacterLevel, level));
 
     public static void SendCharacterUse(string characterId, int level, string cardId) =>
-        Send("character_use", ("character_id", characterId), ("character_level", level), ("card_id", cardId));
+        Send(EventCharacterUse, (ParameterCharacterId, characterId), (ParameterCharacterLevel, level), (ParameterCardId, cardId));
 
-    public static void SendTutorialStep(string tutorialId) => Send("tutorial_step", ("tutorial_id", tutorialId));
+    public static void SendTutorialStep(string tutorialId) => Send(EventTutorialStep, (ParameterTutorialId, tutorialId));
 
     public static void SendError(string identifier, string message) => LogManager.LogError($"{identifier}: {message}");
 

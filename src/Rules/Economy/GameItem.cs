@@ -16,7 +16,9 @@ public abstract class GameItem
 public sealed class CharacterItem : GameItem
 {
     public override GameItemType Type => GameItemType.Character;
-    public string? CharacterId { get; set; }
+    [JsonProperty("CharacterId")] private readonly string? _characterId;
+
+    public string? GetCharacterId() => _characterId;
 }
 
 /// <summary>An amount of something.</summary>

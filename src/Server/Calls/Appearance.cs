@@ -57,15 +57,13 @@ internal static class Appearance
         }
         return new RenameResponse
         {
-            HasViewedProfileTutorial = player.Profile.IsTutorialViewed(ProfileTutorial),
+            HasViewedProfileTutorial = player.Profile.IsTutorialViewed(TutorialType.ProfileTutorial),
             DisplayName = name,
             RenameCount = player.Record.RenameCount,
             NextRenamePrice = NextRenamePrice(player),
             FinalWallet = player.Ledger.FinalWallet,
         };
     }
-
-    private const int ProfileTutorial = -12;
 
     private static bool HasPortrait(Player player, string id) => id == Assets.DefaultImage
         || CharacterCollection.Instance.GetCharacter(id) is { IsBotOnly: false } && player.Record.Characters.GetUserCharacterData(id) is { } own && own.GearLevel + 1 >= Assets.RequiredGearTier;

@@ -30,7 +30,7 @@ internal static class Chests
         player.Ledger.Give(amounts);
         return new ChestResponse
         {
-            Characters = [.. prizes.OfType<CharacterItem>().Select(item => item.CharacterId!).Where(character => player.Record.Characters.AddCharacter(character, userInteracted: false))],
+            Characters = [.. prizes.OfType<CharacterItem>().Select(item => item.GetCharacterId()!).Where(character => player.Record.Characters.AddCharacter(character, userInteracted: false))],
             Currencies = amounts,
             FinalWallet = player.Ledger.FinalWallet,
         };

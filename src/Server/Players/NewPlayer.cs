@@ -8,7 +8,6 @@ namespace Cowbell.Server.Players;
 /// <summary>What everybody begins with: the first two friends, a few coins, and the first battle behind him.</summary>
 internal static class NewPlayer
 {
-    private const int FirstBattleTutorial = 1;
     private const int LongestGuestNumber = 10_000;
 
     /// <summary>In the order in which they stand. Whoever stands in front is hit first, and the dog can bear it.</summary>
@@ -22,7 +21,7 @@ internal static class NewPlayer
         record.DisplayName = "مهمان " + PersianDigits(player.Dice.Next(LongestGuestNumber));
         record.RegisterBuild = build;
         record.Profile.RegisteredTS = now;
-        record.Profile.SetViewedTutorial(FirstBattleTutorial);
+        record.Profile.SetViewedTutorial(TutorialType.BattleTutorial);
         foreach (var friend in _friends) record.Characters.AddCharacter(friend, userInteracted: true);
         // They have fought side by side already.
         if (LevelCollection.Instance.GetCampaign(0) is { } first)

@@ -17,7 +17,8 @@ public abstract class BankApi : IBankApi
     protected BankApi(IConnection connection, UserWallet userWallet, BankDef bankDef)
     {
         (Connection, UserWallet, Def) = (connection, userWallet, bankDef);
-        PendingItems = PendingBankItems.Load();
+        PendingBankItems = PendingBankItems.Load();
+        AutoSourceCurrencies = [.. bankDef.Currencies.Values.Where(currency => currency.IsAutoSource && currency.AutoSourceInterval >= 1)];
         ExecuteAutoSourceTasks().Go();
     }
 
@@ -26,7 +27,10 @@ public abstract class BankApi : IBankApi
     protected BankDef Def { get; }
 
     /// <summary>Changes that the server hasn't heard of yet.</summary>
-    protected PendingBankItems PendingItems { get; }
+    protected PendingBankItems PendingBankItems { get; }
+
+    /// <summary>They fill by themselves.</summary>
+    protected IReadOnlyList<CurrencyDef> AutoSourceCurrencies { get; }
 
     public abstract Task<bool> EnsureBankReady(bool reSync);
     public abstract Task<ApiResponse> Source(string id, long value, bool offline);
@@ -101,16 +105,15 @@ public abstract class BankApi : IBankApi
 
     private async Task ExecuteAutoSourceTasks()
     {
-        var growing = Def.Currencies.Values.Where(currency => currency.IsAutoSource && currency.AutoSourceInterval >= 1).ToArray();
         var game = GameContext.Instance.Lifetime;
-        while (growing.Length > 0)
+        while (AutoSourceCurrencies.Count > 0)
         {
             await Clock.Game.Delay(1, game);
             // Every sign-in brings a bank of its own.
             if (IBankApi.Instance != this) return;
             var now = DateTimePro.UnixNow;
             var grown = false;
-            foreach (var currency in growing) grown |= Grow(currency, now);
+            foreach (var currency in AutoSourceCurrencies) grown |= Grow(currency, now);
             if (!grown) continue;
             UserWallet.Save(publishSignal: true);
             FetchUserWallet();

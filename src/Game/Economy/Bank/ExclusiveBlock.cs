@@ -6,13 +6,15 @@ public sealed class ExclusiveBlock(bool abortOnBlock)
 {
     private readonly Queue<TaskCompletionSource> _tasks = [];
 
+    public bool AbortOnBlock { get; } = abortOnBlock;
+
     public bool IsLocked { get; private set; }
 
     public async Task<Handle> Lock()
     {
         if (IsLocked)
         {
-            if (abortOnBlock) throw new OperationCanceledException("Somebody else is at it.");
+            if (AbortOnBlock) throw new OperationCanceledException("Somebody else is at it.");
             var turn = new TaskCompletionSource();
             _tasks.Enqueue(turn);
             await turn.Task;

@@ -10,7 +10,7 @@ public static class GameItemExtension
     {
         switch (item)
         {
-            case CharacterItem { CharacterId: { } id }: UserCharacterCollection.Instance.AddCharacter(id, userInteracted: false); break;
+            case CharacterItem character when character.GetCharacterId() is { } id: UserCharacterCollection.Instance.AddCharacter(id, userInteracted: false); break;
             case CurrencyItem { Prize: { } prize }: IBankApi.Instance.Source(prize, offline: true).Go(); break;
         }
     }

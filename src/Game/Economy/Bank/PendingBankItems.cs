@@ -20,6 +20,9 @@ public sealed class PendingBankItems
     [JsonProperty("_sentSource", NullValueHandling = NullValueHandling.Ignore)] private BankItemsDTO? _sentSource;
     [JsonProperty("_sentSink", NullValueHandling = NullValueHandling.Ignore)] private BankItemsDTO? _sentSink;
 
+    /// <summary>Won and spent in the same measure.</summary>
+    private string[] Settled => [.. (_pendingItemsDic ?? []).Where(entry => entry.Value == 0).Select(entry => entry.Key)];
+
     /// <summary>What the last run left behind. Something unreadable is thrown away.</summary>
     public static PendingBankItems Load()
     {
@@ -63,18 +66,21 @@ public sealed class PendingBankItems
     /// <summary>The server has taken what was asked for last.</summary>
     public void RemoveSinkItems() => Settle(ref _sentSink, sign: -1);
 
+    public void RemoveItems(IReadOnlyCollection<string> keys, bool autoSave)
+    {
+        foreach (var id in keys) _pendingItemsDic?.Remove(id);
+        if (autoSave && keys.Count > 0) Save();
+    }
+
     private BankItemsDTO? GetRequest(ref BankItemsDTO? sent, int sign)
     {
         if (sent is not null) return sent;
         if (_pendingItemsDic is null) return null;
-        var changed = RemoveSettled();
+        RemoveItems(Settled, autoSave: true);
         var items = _pendingItemsDic.Where(entry => Math.Sign(entry.Value) == sign).Select(entry => new BankItem(entry.Key, entry.Value * sign)).ToList();
-        if (items.Count > 0)
-        {
-            sent = new BankItemsDTO(items, new() { ["reason"] = Reason }) { OperationId = Guid.NewGuid().ToString("D") };
-            changed = true;
-        }
-        if (changed) Save();
+        if (items.Count == 0) return null;
+        sent = new BankItemsDTO(items, new() { ["reason"] = Reason }) { OperationId = Guid.NewGuid().ToString("D") };
+        Save();
         return sent;
     }
 
@@ -90,15 +96,8 @@ public sealed class PendingBankItems
             else if (now == change) _pendingItemsDic.Remove(item.Id);
         }
         sent = null;
-        RemoveSettled();
+        RemoveItems(Settled, autoSave: false);
         Save();
-    }
-
-    private bool RemoveSettled()
-    {
-        var settled = _pendingItemsDic!.Where(entry => entry.Value == 0).Select(entry => entry.Key).ToArray();
-        foreach (var id in settled) _pendingItemsDic!.Remove(id);
-        return settled.Length > 0;
     }
 
     private static bool IsSet(string id) => Current.Find<Catalogue>()?.BankDef.Currencies.GetValueOrDefault(id)?.Operator == BankOperator.Set;

@@ -105,7 +105,7 @@ public sealed partial class CampaignEnergyController
         _isWalletUncertain = false;
         var session = CaptureSession();
         if ((await RewardBankUtility.SyncWalletAsync()).IsSuccessful && await RefreshAsync(login: false)) return;
-        await Clock.Real.Delay(RefreshRetrySeconds, Lifetime);
+        await Clock.Real.Delay(DayRefreshRetrySeconds, Lifetime);
         _isWalletUncertain |= IsCurrentSession(session);
     }
 }

@@ -15,7 +15,7 @@ namespace Cowbell.Game.Economy.Energy;
 /// </summary>
 public sealed partial class CampaignEnergyController : SceneSingleton<CampaignEnergyController>, IPlayerService, ICampaignEnergy
 {
-    private const double RefreshRetrySeconds = 30;
+    private const double DayRefreshRetrySeconds = 30;
 
     private readonly CampaignEnergyState _state = new();
     private bool _isLoggedIn, _isDayRefreshing;
@@ -99,7 +99,7 @@ public sealed partial class CampaignEnergyController : SceneSingleton<CampaignEn
         await RefreshAsync(login: false);
         if (!IsCurrentSession(session)) return;
         _isDayRefreshing = false;
-        _nextDayRefreshTime = Clock.Real.Time + RefreshRetrySeconds;
+        _nextDayRefreshTime = Clock.Real.Time + DayRefreshRetrySeconds;
     }
 
     private void Apply(CampaignEnergyStatus? status)

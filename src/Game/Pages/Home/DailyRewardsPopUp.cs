@@ -22,6 +22,7 @@ public sealed class DailyRewardsPopUp : UIView
     private const int DaysInRow = 7;
     private const double ScrollTime = 0.35;
 
+    private readonly AudioPlayer _claimSFX = new(new SoundName("chest-open"));
     private Button _btnClose = null!, _btnClaim = null!;
     private Scroll _rewardsScroll = null!;
     private Grid _rewardsLayout = null!;
@@ -121,7 +122,7 @@ public sealed class DailyRewardsPopUp : UIView
         UserWallet.Instance.SyncWallet(result.FinalWallet);
         if (result.DailyReward is { } progress) Profile.UpdateDailyReward(calendar.Id, progress);
         Stage.Messages.Send(new NotifUpdated());
-        new AudioPlayer(new SoundName("chest-open")).Play();
+        _claimSFX.Play();
         foreach (var tab in _tabsLayout.Object.All<RewardTabItem>()) tab.RefreshBadge();
         if (_claimableRewardItem is { } item) await item.PlayClaimAnimationAsync(Showing);
     }

@@ -12,7 +12,7 @@ namespace Cowbell.Game.Pages.Home;
 // What home shows by itself while the player only stands there: the day's gifts, and tours of what has opened. Never two at once.
 public sealed partial class HomePage
 {
-    private const int BlitzTour = -11, ArenaTour = -13, FirstLevelWithGifts = 6;
+    private const int FirstLevelWithGifts = 6;
     private const double LookEvery = 0.25;
 
     private readonly HashSet<int> _triedTours = [];
@@ -25,7 +25,7 @@ public sealed partial class HomePage
         get
         {
             var gifts = GiftsShown.Instance;
-            return !gifts.WereOpened && CurrentCampaignLevel >= FirstLevelWithGifts && !(gifts.DeferredAtLevel >= CurrentCampaignLevel)
+            return !gifts.DailyRewardsOpenedAutomatically && CurrentCampaignLevel >= FirstLevelWithGifts && !(gifts.DailyRewardsDeferredAtLevel >= CurrentCampaignLevel)
                 && NavigationController.Instance.CanOpen(UIViewName.DailyRewardsPopUp) && UserProfile.Instance.HasUnclaimedDailyRewards();
         }
     }
@@ -38,7 +38,7 @@ public sealed partial class HomePage
         && !NoticePopUp.Instance.IsActive && DialogController.TryGetInstance is not { IsDialogActive: true } && !OverlayScreen.Instance.IsBlockingActive;
 
     /// <summary>The gifts wait until the player has won another level: something else is more important today.</summary>
-    public static void DeferDailyRewardsUntilNextLevel() => GiftsShown.Instance.DeferredAtLevel = CurrentCampaignLevel;
+    public static void DeferDailyRewardsUntilNextLevel() => GiftsShown.Instance.DailyRewardsDeferredAtLevel = CurrentCampaignLevel;
 
     /// <summary>Asked by whoever wants to show something at home.</summary>
     public bool CanShowAutomaticReward(bool waitForDailyRewards) =>
@@ -50,8 +50,8 @@ public sealed partial class HomePage
         if (Clock.Frame.Time < _nextLook) return;
         _nextLook = Clock.Frame.Time + LookEvery;
         if (!IsReadyForAutomaticPopup) return;
-        if (HasPendingAutomaticDailyRewards) Run(ShowDailyRewards).Go();
-        else if (Current.Find<ITutorials>() is { IsBusy: false, AreToursGiven: true } tours && NextTour() is { } tour) Run(tour == ProfileController.ProfileTutorial ? () => ShowProfileTour(tours) : () => tours.ShowTourAsync(tour, this, Lifetime)).Go();
+        if (HasPendingAutomaticDailyRewards) Run(ShowDailyRewardsAutomaticallyAsync).Go();
+        else if (Current.Find<ITutorials>() is { IsBusy: false, AreToursGiven: true } tours && NextTour() is { } tour) Run(tour == TutorialType.ProfileTutorial ? () => ShowProfileTutorialAsync(tours) : () => tours.ShowTourAsync(tour, this, Lifetime)).Go();
     }
 
     private void BeginVisit()
@@ -68,9 +68,9 @@ public sealed partial class HomePage
         var level = ProfileController.Instance.Self?.Profile?.ProfileLevel;
         (int Id, bool IsDue)[] tours =
         [
-            (ProfileController.ProfileTutorial, level >= ProfileDefinition.Instance.TutorialLevel),
-            (BlitzTour, _btnBlitz.IsOpen),
-            (ArenaTour, _btnArena.IsOpen && _isArenaTutorialEligible),
+            (TutorialType.ProfileTutorial, level >= ProfileDefinition.Instance.TutorialLevel),
+            (TutorialType.BlitzTutorial, _btnBlitz.IsOpen),
+            (TutorialType.ArenaTutorial, _btnArena.IsOpen && _isArenaTutorialEligible),
         ];
         foreach (var (id, isDue) in tours)
             if (isDue && !UserProfile.Instance.IsTutorialViewed(id) && _triedTours.Add(id)) return id;
@@ -84,25 +84,25 @@ public sealed partial class HomePage
         finally { _isAutomaticActionRunning = false; }
     }
 
-    private static async Task ShowDailyRewards()
+    private static async Task ShowDailyRewardsAutomaticallyAsync()
     {
-        GiftsShown.Instance.WereOpened = true;
+        GiftsShown.Instance.DailyRewardsOpenedAutomatically = true;
         await NavigationController.Instance.NavigateToViewAsync(UIViewName.DailyRewardsPopUp, true);
     }
 
     /// <summary>Whoever has already given himself a name knows his profile.</summary>
-    private async Task ShowProfileTour(ITutorials tours)
+    private async Task ShowProfileTutorialAsync(ITutorials tours)
     {
         var profile = ProfileController.Instance;
-        if (profile.TryBeginTutorial()) await tours.ShowTourAsync(ProfileController.ProfileTutorial, this, Lifetime);
+        if (profile.TryBeginTutorial()) await tours.ShowTourAsync(TutorialType.ProfileTutorial, this, Lifetime);
         else if (profile.Self?.RenameCount > 0) await profile.CompleteTutorialAsync(Lifetime);
     }
 
     /// <summary>What is remembered of the day's gifts for as long as the game runs, also when the page is made anew.</summary>
     private sealed class GiftsShown : SceneSingleton<GiftsShown>
     {
-        public bool WereOpened { get; set; }
+        public bool DailyRewardsOpenedAutomatically { get; set; }
 
-        public int? DeferredAtLevel { get; set; }
+        public int? DailyRewardsDeferredAtLevel { get; set; }
     }
 }

@@ -40,7 +40,7 @@ public sealed partial class HomePage : UIView
         SetNotifState();
         _heroes.Show(FigureGroup.Strongest);
         BeginVisit();
-        ShowLevelUp(Showing).Go();
+        CheckLevelUpAfterNavigationAsync(Showing).Go();
     }
 
     protected override void Created()
@@ -96,7 +96,7 @@ public sealed partial class HomePage : UIView
     }
 
     /// <summary>A battle may have brought a new level; its prizes come when the player is back and looks.</summary>
-    private async Task ShowLevelUp(CancellationToken token)
+    private async Task CheckLevelUpAfterNavigationAsync(CancellationToken token)
     {
         await Frames.Until(() => IsFullyVisible, token);
         if (NavigationController.Instance.CurrentView == this) LevelUpController.ShowLevelUpPopUp();

@@ -46,7 +46,7 @@ public sealed class LoadingPage : UIView
         NavigationController.Instance.Stay(Showing);
         ShowCheckingPhase();
         _cancellation = _cancellation.CancelLastLoad();
-        StartRun();
+        SyncAllStorageObjects();
     }
 
     protected override void Created()
@@ -54,7 +54,7 @@ public sealed class LoadingPage : UIView
         base.Created();
         _btnRetry.Tapped += () =>
         {
-            if (_run.IsCompleted) StartRun();
+            if (_run.IsCompleted) SyncAllStorageObjects();
         };
     }
 
@@ -64,14 +64,14 @@ public sealed class LoadingPage : UIView
         _cancellation = _cancellation.CancelLastLoad();
     }
 
-    private void StartRun()
+    private void SyncAllStorageObjects()
     {
         _cancellation = CancellationTokenSource.CreateLinkedTokenSource(GameEntryController.ConnectionToken);
-        _run = Run(_run, _cancellation.Token);
+        _run = SyncAllStorageObjectsAsync(_run, _cancellation.Token);
         _run.Go();
     }
 
-    private async Task Run(Task before, CancellationToken token)
+    private async Task SyncAllStorageObjectsAsync(Task before, CancellationToken token)
     {
         // One that was given up may still be waiting for an answer.
         await before;
@@ -79,7 +79,7 @@ public sealed class LoadingPage : UIView
         (_loadingPanel.Shown, _loadingFailedPanel.Shown) = (true, false);
         try
         {
-            if (await FetchAll(token)) await FinishLoading();
+            if (await FetchAll(token)) await ExecuteFinishLoading();
             else ShowFailure();
         }
         catch (Exception error)
@@ -100,8 +100,7 @@ public sealed class LoadingPage : UIView
             await UpdateContent(token);
             _missing = [.. All];
         }
-        _txtTitle.Text = DynamicTexts.GetText("Loading_ServerData");
-        ShowProgress();
+        ShowServerPhase();
         if (_startupInitialized) return true;
 
         await Task.WhenAll(_missing.ToArray().Select(record => SyncStorageObject(record, token)));
@@ -180,7 +179,7 @@ public sealed class LoadingPage : UIView
         return true;
     }
 
-    private async Task FinishLoading()
+    private async Task ExecuteFinishLoading()
     {
         var generation = GameEntryController.Generation;
         var orbs = OrbDefinition.Instance.GetSupplyOrbs().Count > 0 ? Current.Find<IOrbs>() : null;
@@ -216,6 +215,12 @@ public sealed class LoadingPage : UIView
         ShowBar(DynamicTexts.GetText("Loading_DownloadSize").WithParams(Size(downloaded), Size(total)), downloaded / (double)total);
 
         static string Size(long bytes) => (bytes / BytesInMebibyte).ToString("0.#", CultureInfo.InvariantCulture);
+    }
+
+    private void ShowServerPhase()
+    {
+        _txtTitle.Text = DynamicTexts.GetText("Loading_ServerData");
+        ShowProgress();
     }
 
     private void ShowProgress()

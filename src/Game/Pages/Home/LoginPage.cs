@@ -85,7 +85,7 @@ public sealed class LoginPage : UIView
         if (!server.UserHasSession() || !await server.ValidateSession())
         {
             if (IsOver()) return null;
-            if (await SignIn(server) is { } refusal) return IsOver() ? null : refusal;
+            if (await LoginWithDevice(server) is { } refusal) return IsOver() ? null : refusal;
         }
         if (IsOver()) return null;
         if (!await InitializeUser(server)) return IsOver() ? null : "";
@@ -97,7 +97,7 @@ public sealed class LoginPage : UIView
     }
 
     /// <summary>Null when the server knows this installation now.</summary>
-    private static async Task<string?> SignIn(GameServerManager server)
+    private static async Task<string?> LoginWithDevice(GameServerManager server)
     {
         using var limit = new CancellationTokenSource(TimeSpan.FromSeconds(SignInLimit));
         var response = await server.AuthenticateDevice(limit.Token);
@@ -119,7 +119,7 @@ public sealed class LoginPage : UIView
         catch (SessionInvalidException)
         {
             // The account is gone: this installation gets a new one.
-            return await SignIn(server) is null && (await NetworkCaller.Invoke(server.InitializeUser, CallType.ForceRetry, silent: true)).IsSuccessful;
+            return await LoginWithDevice(server) is null && (await NetworkCaller.Invoke(server.InitializeUser, CallType.ForceRetry, silent: true)).IsSuccessful;
         }
     }
 

@@ -7,8 +7,8 @@ namespace Cowbell.Game.Pages.Home;
 /// <summary>The orbs that come by themselves: one mark for each that the machine can hold, and how long the next one takes when none is there.</summary>
 public sealed class TimedOrbButton : Component
 {
-    private const double CheckInterval = 0.25, PunchTime = 0.45;
-    private const float Punch = 0.18f;
+    private const double CheckInterval = 0.25, ReadyPunchDuration = 0.45;
+    private const float ReadyPunch = 0.18f;
 
     private SceneObject[] _slots = null!;
     private Label _txtTimer = null!;
@@ -42,7 +42,7 @@ public sealed class TimedOrbButton : Component
             var isReady = i < now?.Charges;
             _slots[i].Get<Image>()!.Grey = !isReady;
             // A full one is noticed when it has just become so, not whenever the player comes home.
-            if (isReady && i >= _rendered?.Charges) new Sequence(this).PunchScale(0, PunchTime, _slots[i], new(Punch), vibrato: 6, elasticity: 0.6f).Play();
+            if (isReady && i >= _rendered?.Charges) new Sequence(this).PunchScale(0, ReadyPunchDuration, _slots[i], new(ReadyPunch), vibrato: 6, elasticity: 0.6f).Play();
         }
         _txtTimer.Object.Shown = now is { Charges: 0 };
         if (now is not null) _txtTimer.Text = TimeHelper.GetRemainingTimeShort(TimeSpan.FromSeconds(now.SecondsUntilNext));

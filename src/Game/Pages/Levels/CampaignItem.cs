@@ -45,7 +45,7 @@ public sealed class CampaignItem : Component
     /// <summary>Opens who may come along; asked again, closes it.</summary>
     public void ShowHeroPanel()
     {
-        if (!_heroPanel.Shown) ShowHeroes();
+        if (!_heroPanel.Shown) CreateHeroes();
         Open(_heroPanel.Shown ? null : _heroPanel);
     }
 
@@ -53,9 +53,11 @@ public sealed class CampaignItem : Component
     {
         _btnInfo.Tapped += ShowInfoPanel;
         _btnHero.Tapped += ShowHeroPanel;
-        _btnStart.Tapped += () => NavigationController.Instance.NavigateToView(UIViewName.ChapterPage, _campaign);
+        _btnStart.Tapped += ShowChapterPage;
         _btnLock.Tapped += () => OverlayScreen.Instance.ShowMessage(_txtLockDesc.Text);
     }
+
+    private void ShowChapterPage() => NavigationController.Instance.NavigateToView(UIViewName.ChapterPage, _campaign);
 
     private static int IndexOf(CampaignData campaign) => Math.Max(0, LevelCollection.Instance.Campaigns?.IndexOf(campaign) ?? 0);
 
@@ -73,7 +75,7 @@ public sealed class CampaignItem : Component
     }
 
     /// <summary>One's own heroes first, all in the order of the cast.</summary>
-    private void ShowHeroes()
+    private void CreateHeroes()
     {
         var heroes = CharacterCollection.Instance.GetUserCharacters(_campaign?.CharacterTags)
             .OrderBy(static hero => UserCharacterCollection.Instance.GetUserCharacterData(hero.Id) is null);

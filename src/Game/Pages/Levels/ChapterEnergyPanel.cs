@@ -11,7 +11,7 @@ public sealed class ChapterEnergyPanel : Component
 {
     private Button _btnFight = null!, _btnAutoWin = null!;
     private SceneObject _attemptsRoot = null!, _fightDefaultRoot = null!, _fightEnergyCostRoot = null!, _fightRefreshRoot = null!;
-    private Label _txtAttempts = null!, _txtFightEnergyCost = null!, _txtFightRefreshPrice = null!;
+    private Label _attemptsText = null!, _fightEnergyCostText = null!, _fightRefreshPriceText = null!;
     private Image _fightRefreshIcon = null!;
 
     public Button FightButton => _btnFight;
@@ -28,9 +28,9 @@ public sealed class ChapterEnergyPanel : Component
     /// <param name="node">What the server says of the level; without it the level's own figures count.</param>
     public void Show(LevelData level, CampaignEnergyNodeStatus? node)
     {
-        _txtAttempts.Text = CampaignEnergyFormat.Ratio(node?.Remaining ?? level.DailyAttempts, node?.MaxAttempts ?? level.DailyAttempts);
-        _txtFightEnergyCost.Text = (node?.EnergyCost ?? level.Energy).ToString(CultureInfo.InvariantCulture);
-        _txtFightRefreshPrice.Text = node?.Refresh?.Price.ToString("N0", CultureInfo.InvariantCulture) ?? "";
+        _attemptsText.Text = CampaignEnergyFormat.Ratio(node?.Remaining ?? level.DailyAttempts, node?.MaxAttempts ?? level.DailyAttempts);
+        _fightEnergyCostText.Text = (node?.EnergyCost ?? level.Energy).ToString(CultureInfo.InvariantCulture);
+        _fightRefreshPriceText.Text = node?.Refresh?.Price.ToString("N0", CultureInfo.InvariantCulture) ?? "";
         _fightRefreshIcon.Art = node?.Refresh?.Currency is { } currency ? CurrencyCollection.GetCurrencyArt(currency) : null;
         SetFightState(CampaignEnergyRules.GetFightState(node));
     }

@@ -97,6 +97,10 @@ public sealed partial class ChapterPage
         _chapterUnlockCancellation = null;
     }
 
+    private void ShowNextChapter() => ShowChapter((_selectedChapter?.Index ?? -1) + 1);
+
+    private void ShowPreviousChapter() => ShowChapter((_selectedChapter?.Index ?? 0) - 1);
+
     /// <summary>The player looks at another chapter.</summary>
     private void ShowChapter(int index)
     {

@@ -66,8 +66,8 @@ public sealed partial class ChapterPage : UIView
     protected override void Created()
     {
         base.Created();
-        _btnNext.Tapped += () => ShowChapter((_selectedChapter?.Index ?? -1) + 1);
-        _btnPrevious.Tapped += () => ShowChapter((_selectedChapter?.Index ?? 0) - 1);
+        _btnNext.Tapped += ShowNextChapter;
+        _btnPrevious.Tapped += ShowPreviousChapter;
         FightButton.Tapped += Fight;
         _energyPanel.AutoWinButton.Tapped += () =>
         {
@@ -96,25 +96,39 @@ public sealed partial class ChapterPage : UIView
         foreach (var item in _levelItems) item.SetSelectedPanel(item == chosen);
         _selectedLevel = chosen;
         var (level, index) = (chosen.Level!, chosen.LevelIndex);
-
-        _txtLevelTitle.Text = DynamicTexts.GetText($"{CampaignId}_Level{index}_Title");
-        _txtLevelDesc.Text = DynamicTexts.GetText($"{CampaignId}_Level{index}_Desc");
-        _characterDescLoader.Art = CharacterArt.Head(CharacterCollection.Instance.GetCharacter(level.ChapterPageCharacterId));
-        _characterLayout.Fill<ChapterCharacterItem, CharacterDynamicData>(level.GetAllEnemies().OfType<CharacterDynamicData>(), static (item, enemy) => item.SetItemData(enemy));
-        var isWon = UserProfile.Instance.GetLevelStarCount(_campaign!.Id, index) > 0;
-        _prizeLayout.Fill<GameItemView, BankItem>(level.GetAggregatedPrizes(excludeFirstTimeRewards: isWon), static (item, prize) =>
-        {
-            item.SetItemData(prize);
-            // Four of them fit beside each other.
-            Element.Of(item.Object)!.Width = 124;
-        });
-        (_characterScroll.Position, _prizeScroll.Position) = (0, 0);
+        ShowLevelDescription(level, index);
+        ShowLevelEnemies(level);
+        ShowLevelPrizes(level, excludeFirstTimePrizes: UserProfile.Instance.GetLevelStarCount(_campaign!.Id, index) > 0);
 
         var isOpen = IsSelectedLevelUnlocked();
         _energyPanel.Object.Shown = isOpen;
         _txtLevelIsLocked.Shown = !isOpen;
         if (!isOpen) _txtLockDesc.Text = DescribeLock(level, index);
         ShowEnergyPanel();
+    }
+
+    private void ShowLevelDescription(LevelData level, int index)
+    {
+        _txtLevelTitle.Text = DynamicTexts.GetText($"{CampaignId}_Level{index}_Title");
+        _txtLevelDesc.Text = DynamicTexts.GetText($"{CampaignId}_Level{index}_Desc");
+        _characterDescLoader.Art = CharacterArt.Head(CharacterCollection.Instance.GetCharacter(level.ChapterPageCharacterId));
+    }
+
+    private void ShowLevelEnemies(LevelData level)
+    {
+        _characterLayout.Fill<ChapterCharacterItem, CharacterDynamicData>(level.GetAllEnemies().OfType<CharacterDynamicData>(), static (item, enemy) => item.SetItemData(enemy));
+        _characterScroll.Position = 0;
+    }
+
+    private void ShowLevelPrizes(LevelData level, bool excludeFirstTimePrizes)
+    {
+        _prizeLayout.Fill<GameItemView, BankItem>(level.GetAggregatedPrizes(excludeFirstTimePrizes), static (item, prize) =>
+        {
+            item.SetItemData(prize);
+            // Four of them fit beside each other.
+            Element.Of(item.Object)!.Width = 124;
+        });
+        _prizeScroll.Position = 0;
     }
 
     private bool IsSelectedLevelUnlocked() =>

@@ -7,7 +7,7 @@ namespace Cowbell.Game.Pages.Levels;
 public sealed class Landscape : Component
 {
     /// <summary>How far the ground goes to each side.</summary>
-    private const float PanDistance = 100;
+    private const float BackgroundPanDistance = 100;
 
     /// <summary>As wide as it is painted.</summary>
     private const float PaintedWidth = 2400;
@@ -47,7 +47,7 @@ public sealed class Landscape : Component
     protected override void LateUpdate()
     {
         // On a wide screen no edge may come into sight when it moves.
-        Object.Scale = new Vector2(Math.Max(1, (Element.Of(Object)!.Size.X + 2 * PanDistance * _layers[^1].Drift) / PaintedWidth));
+        Object.Scale = new Vector2(Math.Max(1, (Element.Of(Object)!.Size.X + 2 * BackgroundPanDistance * _layers[^1].Drift) / PaintedWidth));
         if (!_shown && _props.TrueForAll(static layer => layer.Prop.Sprite is Picture { Ready: true })) Appear();
     }
 
@@ -62,6 +62,6 @@ public sealed class Landscape : Component
 
     private void Pan()
     {
-        foreach (var (prop, drift) in _props) prop.Object.Position = new Vector2((2 * Share - 1) * PanDistance * drift, 0);
+        foreach (var (prop, drift) in _props) prop.Object.Position = new Vector2((2 * Share - 1) * BackgroundPanDistance * drift, 0);
     }
 }

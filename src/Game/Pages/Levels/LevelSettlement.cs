@@ -12,7 +12,7 @@ internal static class LevelSettlement
 {
     /// <summary>Asks again for as long as the player wants; a battle that the server doesn't know is left.</summary>
     /// <returns>Null where battles of this kind aren't settled here, and where the player changed meanwhile.</returns>
-    public static async Task<ApiResponse<LevelFinishResponse>?> FinishAsync(FinishGamePopUpData result)
+    public static async Task<ApiResponse<LevelFinishResponse>?> SendLevelFinishRequest(FinishGamePopUpData result)
     {
         var won = result.State == GameResultState.Win;
         var request = new LevelFinishRequest(result.MatchId, result.LevelId, won ? result.StarCount : 0, result.Duration, result.BattleId);
@@ -33,10 +33,12 @@ internal static class LevelSettlement
     private static async Task<ApiResponse<LevelFinishResponse>> Finish(Func<LevelFinishRequest, Task<ApiResponse<LevelFinishResponse>>> call, LevelFinishRequest request)
     {
         using var ended = new CancellationTokenSource();
-        return await NetworkCaller.Invoke(call, request, CallType.ForceRetry, ended.Token, refusal =>
-        {
-            // It won't know it the next time either.
-            if (CampaignEnergyErrorKey.Get(refusal) == CampaignEnergyErrorKey.BattleNotFound) ended.Cancel();
-        });
+        return await NetworkCaller.Invoke(call, request, CallType.ForceRetry, ended.Token, refusal => CancelOnBattleNotFound(refusal, ended));
+    }
+
+    /// <summary>The server won't know the battle the next time either.</summary>
+    private static void CancelOnBattleNotFound(ApiResponse response, CancellationTokenSource source)
+    {
+        if (CampaignEnergyErrorKey.Get(response) == CampaignEnergyErrorKey.BattleNotFound) source.Cancel();
     }
 }

@@ -50,7 +50,7 @@ public sealed class LosePage : UIView
         _btnContinue.Usable = false;
         try
         {
-            await LevelSettlement.FinishAsync(_data);
+            await LevelSettlement.SendLevelFinishRequest(_data);
         }
         finally
         {

@@ -25,10 +25,10 @@ namespace Cowbell.Game.Pages.Levels;
 /// </summary>
 public sealed class WinPage : UIView
 {
-    private const double BeforeStars = 0.6, BetweenStars = 0.1, AfterStars = 0.6;
+    private const double BeforeStarAnimDelay = 0.6, DelayBetweenStarAnim = 0.1, AfterStarAnimDelay = 0.6;
     private const float PrizeRoom = 764, PrizeStep = 146;
 
-    private Image[] _stars = null!;
+    private Image[] _starAnims = null!;
     private SceneObject _panel = null!, _header = null!, _headerLight = null!, _nothing = null!;
     private FigureGroup _leftTeam = null!, _rightTeam = null!;
     private Scroll _prizeScrollRect = null!;
@@ -39,7 +39,7 @@ public sealed class WinPage : UIView
     private WinPageAnimation? _animation;
     private FinishGamePopUpData? _data;
     private ChestData? _chestData;
-    private bool _underAnimate, _leaving;
+    private bool _underAnimate, _leaving, _skipScrolling;
 
     /// <summary>The page of the last victory, while it is there.</summary>
     public static WinPage? Instance => NavigationController.TryGetInstance?.FindViewInStack(UIViewName.WinPage) as WinPage;
@@ -53,11 +53,15 @@ public sealed class WinPage : UIView
     /// <summary>Whether all prizes are there, and the way on.</summary>
     public bool AreRewardsShown { get; private set; }
 
-    /// <summary>The prizes stay where they are while they appear.</summary>
-    public bool SkipScrolling { get; set; }
-
     /// <summary>The tile of a prize, or null.</summary>
     public GameItemView? FindPrizeItem(string id) => Prizes.FirstOrDefault(item => item.Data?.Id == id);
+
+    /// <summary>Lets the prizes stay where they are while they appear.</summary>
+    public void SetSkipScrolling(bool skipScrolling)
+    {
+        _skipScrolling = skipScrolling;
+        if (skipScrolling) _prizeScrollRect.Position = 0;
+    }
 
     private IEnumerable<GameItemView> Prizes => _prizeLayout.Object.All<GameItemView>().Where(static item => item.Object.Shown);
 
@@ -78,7 +82,7 @@ public sealed class WinPage : UIView
         base.Created();
         _animation = new WinPageAnimation(this)
         {
-            Panel = _panel, Header = _header, HeaderLight = _headerLight, LeftTeam = _leftTeam.Object, RightTeam = _rightTeam.Object, Button = _btnNext.Object, Stars = [.. _stars.Select(star => star.Object)],
+            Panel = _panel, Header = _header, HeaderLight = _headerLight, LeftTeam = _leftTeam.Object, RightTeam = _rightTeam.Object, Button = _btnNext.Object, Stars = [.. _starAnims.Select(star => star.Object)],
         };
         _purse.SetItemData(BankItemId.Coin);
         _btnNext.Tapped += () => NextLevel().Go();
@@ -90,7 +94,7 @@ public sealed class WinPage : UIView
         _animation!.ShowAllInstant();
     }
 
-    private async Task Play(FinishGamePopUpData data)
+    private void PrepareView(FinishGamePopUpData data)
     {
         (AreRewardsShown, WinPageReady, _underAnimate, _chestData) = (false, false, true, null);
         // They cheer on both sides.
@@ -102,12 +106,17 @@ public sealed class WinPage : UIView
         _animation!.PrepareIntro();
         AudioManager.Instance.PlayMusic("victory");
         _animation.PlayIntroAsync(Lifetime).Go();
+    }
+
+    private async Task Play(FinishGamePopUpData data)
+    {
+        PrepareView(data);
         try
         {
             // The purse hears nothing before the page is seen.
             await Frames.Next(Lifetime);
             var prizes = data.Counts() ? await Settle(data) : [];
-            if (prizes is null) await BattleExit.Leave(data);
+            if (prizes is null) await ReturnToChapterAsync(data);
             else await ShowLevelPrizes(data, prizes);
         }
         catch (Exception error) when (error is not OperationCanceledException)
@@ -117,18 +126,14 @@ public sealed class WinPage : UIView
         finally
         {
             _underAnimate = false;
-            if (this.Alive() && !AreRewardsShown) _animation.ShowAllInstant();
+            if (this.Alive() && !AreRewardsShown) _animation!.ShowAllInstant();
         }
     }
 
     /// <returns>The prizes; null where the server takes no result for this battle.</returns>
     private async Task<List<BankItem>?> Settle(FinishGamePopUpData data)
     {
-        if (await LevelSettlement.FinishAsync(data) is not { IsSuccessful: true, Result: { } result })
-        {
-            if (data.LevelType != LevelType.Event) CampaignEnergyController.Instance.RefreshAsync(login: false).Go();
-            return null;
-        }
+        if (await LevelSettlement.SendLevelFinishRequest(data) is not { IsSuccessful: true, Result: { } result }) return null;
         WinPageReady = true;
         CampaignEnergyController.Instance.ApplyLevelFinish(result);
         // Whoever can join now is counted from what was in the wallet before.
@@ -147,11 +152,17 @@ public sealed class WinPage : UIView
         return result.Prizes ?? [];
     }
 
+    private static async Task ReturnToChapterAsync(FinishGamePopUpData data)
+    {
+        if (data.LevelType != LevelType.Event) CampaignEnergyController.Instance.RefreshAsync(login: false).Go();
+        await BattleExit.Leave(data);
+    }
+
     private async Task ShowLevelPrizes(FinishGamePopUpData data, List<BankItem> prizes)
     {
-        await Clock.Frame.Delay(BeforeStars, Lifetime);
-        await _animation!.PlayStarsAsync(data.StarCount, BetweenStars, Lifetime);
-        await Clock.Frame.Delay(AfterStars, Lifetime);
+        await Clock.Frame.Delay(BeforeStarAnimDelay, Lifetime);
+        await _animation!.PlayStarsAsync(data.StarCount, DelayBetweenStarAnim, Lifetime);
+        await Clock.Frame.Delay(AfterStarAnimDelay, Lifetime);
 
         _prizeLayout.Fill<GameItemView, BankItem>(prizes, static (item, prize) => item.SetItemData(prize));
         var items = Prizes.Select(static item => item.Reveal).ToList();
@@ -167,7 +178,7 @@ public sealed class WinPage : UIView
         _prizeScrollRect.Width = Math.Min(PrizeRoom, items.Count * PrizeStep + 34);
         _prizeScrollRect.Position = 0;
         var revealer = _prizeScrollRect.Object.Get<RewardRevealer>()!;
-        revealer.FollowItems = !SkipScrolling;
+        revealer.FollowItems = !_skipScrolling;
         await revealer.RevealAsync(items, Lifetime);
         if (FindPrizeItem(BankItemId.Coin) is { } coins)
         {
@@ -189,14 +200,24 @@ public sealed class WinPage : UIView
         _leaving = true;
         try
         {
-            if (_chestData is { } chest) await BattleExit.Visit(UIViewName.EggChestPopUp, chest, Lifetime);
-            _chestData = null;
-            if (ComicPage.Find(data.LevelType, data.MatchId, data.LevelId, ComicShowType.LevelEnd) is { } comic) await BattleExit.Visit(UIViewName.ComicPage, comic, Lifetime);
+            await ShowChestPopUp();
+            await ShowComic(data);
             await BattleExit.Leave(data);
         }
         finally
         {
             _leaving = false;
         }
+    }
+
+    private async Task ShowChestPopUp()
+    {
+        if (_chestData is { } chest) await BattleExit.Visit(UIViewName.EggChestPopUp, chest, Lifetime);
+        _chestData = null;
+    }
+
+    private async Task ShowComic(FinishGamePopUpData data)
+    {
+        if (ComicPage.Find(data.LevelType, data.MatchId, data.LevelId, ComicShowType.LevelEnd) is { } comic) await BattleExit.Visit(UIViewName.ComicPage, comic, Lifetime);
     }
 }

@@ -10,7 +10,7 @@ internal sealed class WinPageAnimation(Component owner)
     private const float HeaderDropOffset = 420, TeamOffset = 620, TeamAngle = 12;
     private const double StarLandDelay = 0.22;
 
-    private static readonly string[] _starSounds = ["star-1", "star-2", "star-3"];
+    private static readonly string[] _starSFX = ["star-1", "star-2", "star-3"];
 
     private readonly List<Tween> _idle = [];
     private Sequence? _intro;
@@ -48,7 +48,7 @@ internal sealed class WinPageAnimation(Component owner)
             .ScaleTo(0, 0.4, Panel, Vector2.One, Ease.BackOut)
             .MoveTo(0.12, 0.32, Header, Vector2.Zero, Ease.CubicIn)
             .ScaleTo(0.12, 0.32, Header, Vector2.One, Ease.CubicIn)
-            .Mark(landed, () => Effect.Play("prize", Header.Parent!, Header.Origin, scale: 2.4f).Object.Index = Header.Index)
+            .Mark(landed, OnHeaderLanded)
             .PunchScale(landed, 0.35, Header, new Vector2(0.12f, -0.1f), vibrato: 6, elasticity: 0.5f)
             .PunchPosition(landed, 0.3, Panel, new Vector2(0, 12), elasticity: 0.6f)
             .Change(landed, 0.15, HeaderLight, static thing => thing.Opacity, static (thing, opacity) => thing.Opacity = opacity, 1)
@@ -58,13 +58,15 @@ internal sealed class WinPageAnimation(Component owner)
             _intro.MoveTo(landed, 0.4, team, Vector2.Zero, Ease.BackOut).RotateTo(landed, 0.45, team, 0, Ease.BackOut);
         try
         {
-            if (await _intro.Play().With(token)) Breathe();
+            if (await _intro.Play().With(token)) StartIdle();
         }
         catch (OperationCanceledException) when (owner.Alive())
         {
             ShowAllInstant();
         }
     }
+
+    private void OnHeaderLanded() => Effect.Play("prize", Header.Parent!, Header.Origin, scale: 2.4f).Object.Index = Header.Index;
 
     /// <summary>Lets as many stars land as were won; ends when the last one has.</summary>
     public async Task PlayStarsAsync(int count, double interval, CancellationToken token)
@@ -103,7 +105,7 @@ internal sealed class WinPageAnimation(Component owner)
             .PunchScale(StarLandDelay, 0.3, star, new Vector2(0.25f), vibrato: 6, elasticity: 0.5f);
         _ = landing.Play();
         await Clock.Frame.Delay(StarLandDelay, token);
-        new AudioPlayer(new SoundName(_starSounds[Math.Min(index, _starSounds.Length - 1)])).Play();
+        new AudioPlayer(new SoundName(_starSFX[Math.Min(index, _starSFX.Length - 1)])).Play();
         Effect.Play("prize", star.Parent!, star.Origin, scale: 1.6f).Object.Index = 0;
     }
 
@@ -115,6 +117,6 @@ internal sealed class WinPageAnimation(Component owner)
         _idle.Clear();
     }
 
-    private void Breathe() =>
+    private void StartIdle() =>
         _idle.Add(owner.Tween((_, share) => (HeaderLight.Scale, HeaderLight.Opacity) = (new Vector2(1 + 0.1f * share), 1 - 0.25f * share), 0, 1, 1.2, Ease.SineInOut).Loop(andBack: true));
 }

@@ -15,14 +15,14 @@ public sealed class RewardRevealer : Component
     public float Beat { get; set; } = 0.26f;
 
     /// <summary>Seconds that the eye has to get there.</summary>
-    public float Lead { get; set; } = 0.12f;
+    public float CursorTravel { get; set; } = 0.12f;
 
     /// <summary>The closing pause, in beats.</summary>
     public float CompleteBeats { get; set; } = 1.5f;
 
-    public SoundName RevealSound { get; set; } = new("prize");
+    public SoundName RevealSFX { get; set; } = new("prize");
 
-    public SoundName? CompleteSound { get; set; }
+    public SoundName? CompleteSFX { get; set; }
 
     /// <summary>An effect that bursts behind each.</summary>
     public string Burst { get; set; } = "prize";
@@ -48,22 +48,22 @@ public sealed class RewardRevealer : Component
             // Now everybody has his place.
             await Frames.After(FrameStage.Layout, token);
             var clock = Clock.Frame;
-            var firstBeat = clock.Now + Clock.Ticks(Lead);
+            var firstBeat = clock.Now + Clock.Ticks(CursorTravel);
             var last = Task.CompletedTask;
             for (var i = 0; i < items.Count; i++)
             {
                 var beat = firstBeat + Clock.Ticks(Beat * i);
-                await clock.Until(beat - Clock.Ticks(Lead), token);
-                Follow(items[i]);
+                await clock.Until(beat - Clock.Ticks(CursorTravel), token);
+                FollowItem(items[i]);
                 await clock.Until(beat, token);
                 if (Burst.Length > 0) Effect.Play(Burst, items[i].Object.Parent!, items[i].Object.Origin + items[i].Object.Position).Object.Index = 0;
-                new AudioPlayer(RevealSound).Play();
+                new AudioPlayer(RevealSFX).Play();
                 await clock.Delay(PopDelay, token);
                 last = items[i].PlayAsync(token);
             }
             await last;
             await clock.Delay(Math.Max(0, Beat * CompleteBeats - ClosingPause), token);
-            if (CompleteSound is { } closing) new AudioPlayer(closing).Play();
+            if (CompleteSFX is { } closing) new AudioPlayer(closing).Play();
         }
         finally
         {
@@ -71,7 +71,7 @@ public sealed class RewardRevealer : Component
         }
     }
 
-    private void Follow(RewardRevealItem item)
+    private void FollowItem(RewardRevealItem item)
     {
         if (!FollowItems || Object.Get<Scroll>() is not { Longest: > 0 } scroll || Element.Of(item.Object) is not { } element) return;
         var sideways = scroll.Axis == Axis.Sideways;

@@ -4,15 +4,13 @@ using Cowbell.Rules.Storage;
 namespace Cowbell.Game.Services.ABTests;
 
 /// <summary>Shows an object to one group only.</summary>
-public sealed class SceneObjectTest : ABTest<SceneObjectTest.Choice>
+public sealed class SceneObjectTest : ABTest<Bool>
 {
-    public bool A { set => Add(new(ABTestGroup.A, false, new Choice(value))); }
+    public bool A { set => Add(new(ABTestGroup.A, false, value)); }
 
-    public bool B { set => Add(new(ABTestGroup.B, false, new Choice(value))); }
+    public bool B { set => Add(new(ABTestGroup.B, false, value)); }
 
-    protected override void ExecuteTask(Choice data) => Object.Shown = data.Shown;
-
-    public sealed record Choice(bool Shown);
+    protected override void ExecuteTask(Bool data) => Object.Shown = data.Value;
 }
 
 /// <summary>Another picture for one group.</summary>
@@ -37,4 +35,10 @@ public sealed class AudioSourceTest : ABTest<AudioSourceTest.Choice>
     protected override void ExecuteTask(Choice data) => Object.Get<PlayAmbientAudio>()!.Sound = data.Sound;
 
     public sealed record Choice(SoundName Sound);
+}
+
+/// <summary>Yes or no, where no value at all is something else.</summary>
+public sealed record Bool(bool Value)
+{
+    public static implicit operator Bool(bool value) => new(value);
 }

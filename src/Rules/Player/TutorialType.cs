@@ -1,0 +1,13 @@
+namespace Cowbell.Rules.Player;
+
+/// <summary>What a player is shown only once and that isn't a lesson; its number stands in his profile beside those of the lessons.</summary>
+public static class TutorialType
+{
+    /// <summary>The first lesson, with the first battle.</summary>
+    public const int BattleTutorial = 1;
+
+    public const int FirstBattleLossDialog = -9;
+    public const int BlitzTutorial = -11;
+    public const int ProfileTutorial = -12;
+    public const int ArenaTutorial = -13;
+}
