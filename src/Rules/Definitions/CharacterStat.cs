@@ -2,6 +2,9 @@ using Newtonsoft.Json;
 
 namespace Cowbell.Rules.Definitions;
 
+/// <summary>The five values that grow.</summary>
+public enum StatType { Health = 0, Damage = 1, Armor = 2, Focus = 3, Resistance = 4 }
+
 /// <summary>The five values that grow with a character: by level, stars, gear and food.</summary>
 public sealed record CharacterPrimaryStat
 {
@@ -10,6 +13,16 @@ public sealed record CharacterPrimaryStat
     public int Armor { get; set; }
     public int Focus { get; set; }
     public int Resistance { get; set; }
+
+    public int this[StatType type] => type switch
+    {
+        StatType.Health => Health,
+        StatType.Damage => Damage,
+        StatType.Armor => Armor,
+        StatType.Focus => Focus,
+        StatType.Resistance => Resistance,
+        _ => throw new ArgumentOutOfRangeException(nameof(type), type, "Expected one of the five values that grow."),
+    };
 
     public void Add(CharacterPrimaryStat? other)
     {

@@ -24,11 +24,19 @@ public sealed class CharacterInfoCardItem : Component
         _txtDescription.Text = card.GetDescription(level) ?? "";
         _imgCardArt.Art = Portraits.Card(card);
         _cardFrame.Tone = Stage.Views.Style.Tones[Portraits.ToneOf(owner, card, isLocked: false)];
+        SetCartBadge(card, level, strength);
+        SetCardStatus(card);
+    }
+
+    private void SetCartBadge(CardData card, int level, int strength)
+    {
         var damage = strength * card.GetEffectValue(EffectType.Damage, level) / 100;
         _badgePanel.Object.Shown = _imgBadgeIcon.Object.Shown = card.BadgeInfoType == CardBadgeInfoType.DamageSum && damage > 0;
         _txtBadgeInfo.Text = damage.ToString(CultureInfo.InvariantCulture);
-        _statusLayout.Fill<CharacterInfoStatusItem, StatusData>((card.GetAllStatuses() ?? []).DistinctBy(static status => status.Type), static (item, status) => item.SetStatus(status));
     }
+
+    private void SetCardStatus(CardData card) => _statusLayout.Fill<CharacterInfoStatusItem, StatusData>(
+        (card.GetAllStatuses() ?? []).DistinctBy(static status => status.Type), static (item, status) => item.SetStatus(status));
 }
 
 /// <summary>A mark that the card leaves on somebody. While a finger rests on it, it says what it does.</summary>

@@ -24,7 +24,7 @@ public sealed class CharacterInfoPage : UIView
     {
         var owned = ((CharacterInfoPageData)Data!).DynamicData;
         if (owned.GetCharacterData() is not { } data) return;
-        _character.Show(data, Showing).Go();
+        _character.LoadCharacterArt(data, Showing).Go();
         (_txtCharacterName.Text, _txtCharacterDesc.Text) = (data.Name, data.Description);
         var strength = CharacterUtility.CalculateStats(data, owned).Damage;
         for (var i = 0; i < _cardItems.Length; i++)

@@ -13,11 +13,11 @@ namespace Cowbell.Game.Pages.Home;
 /// <summary>One animal of the roster. A tap opens its page.</summary>
 public sealed class CharacterItem : Component
 {
-    private static readonly ArtName _locked = new("icons/marks/lock"), _ready = new("icons/marks/lock-open"), _update = new("icons/marks/cloud-sync");
+    private static readonly ArtName _locked = new("icons/marks/lock"), _ready = new("icons/marks/lock-open"), _updateIcon = new("icons/marks/cloud-sync");
 
     private Button _btnSelect = null!;
     private Image _imgIcon = null!, _frameLoader = null!, _lockActionIcon = null!;
-    private Box _iconBGPanel = null!, _unlockedPanel = null!, _hintPanel = null!;
+    private Box _iconBGPanel = null!, _unlockedPanel = null!, _lockPanel = null!;
     private Label _txtUnlockedLevel = null!, _txtUnlockedPower = null!, _txtUnlockedName = null!, _txtLockName = null!, _txtLockAction = null!, _txtProgress = null!, _notifPanel = null!;
     private Row _unlockedStarLayout = null!, _gearPanel = null!;
     private Slider _progressSlider = null!;
@@ -36,7 +36,7 @@ public sealed class CharacterItem : Component
         _imgIcon.Art = CharacterArt.Head(data);
         _imgIcon.Grey = !isOwned;
         foreach (var part in (Component[])[_frameLoader, _unlockedPanel, _gearPanel]) part.Object.Shown = isOwned;
-        _hintPanel.Object.Shown = !isOwned;
+        _lockPanel.Object.Shown = !isOwned;
 
         var progress = ShardProgress.Of(data, _dynamicData);
         progress.Show(_txtProgress, _progressSlider);
@@ -45,7 +45,9 @@ public sealed class CharacterItem : Component
         _notifPanel.Object.Shown = isOwned && !data.RequiresVisualUpdate && UserCharacterCollection.Instance.IsUpgradeReadyForCharacter(_dynamicData);
     }
 
-    protected override void Created() => _btnSelect.Tapped += () => NavigationController.Instance.NavigateToView(UIViewName.UpgradePage, new UpgradePageData(Data!, _dynamicData));
+    protected override void Created() => _btnSelect.Tapped += ShowUpgradePage;
+
+    private void ShowUpgradePage() => NavigationController.Instance.NavigateToView(UIViewName.UpgradePage, new UpgradePageData(Data!, _dynamicData));
 
     private void SetOwned(CharacterData data, CharacterDynamicData owned)
     {
@@ -69,7 +71,7 @@ public sealed class CharacterItem : Component
         SetTones(isReady ? "teal" : "away", isReady ? "saffron" : "ash");
         _txtLockName.Text = data.Name;
         _txtLockAction.Text = DynamicTexts.GetText(data.RequiresVisualUpdate ? "CharacterUpdateRequiredTitle" : isReady ? "CharacterReadyTitle" : "CharacterFindTitle");
-        _lockActionIcon.Art = data.RequiresVisualUpdate ? _update : isReady ? _ready : _locked;
+        _lockActionIcon.Art = data.RequiresVisualUpdate ? _updateIcon : isReady ? _ready : _locked;
     }
 }
 

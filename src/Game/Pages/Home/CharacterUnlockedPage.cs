@@ -14,7 +14,8 @@ public sealed class CharacterUnlockedPage : UIView
     private static readonly AudioPlayer _sfx = new(new SoundName("orb-prize"));
 
     private CharacterFigure _character = null!;
-    private SceneObject _aura = null!, _title = null!, _stars = null!;
+    private SceneObject _characterAuraParticle = null!;
+    private SceneObject[] _contentTransforms = null!;
     private Label _txtName = null!;
     private Row _starLayout = null!, _cardLayout = null!;
     private Button _btnClose = null!;
@@ -37,7 +38,8 @@ public sealed class CharacterUnlockedPage : UIView
     {
         _revealAnimation = new CharacterUnlockedPageRevealAnimation(this)
         {
-            Character = _character.Object, Aura = _aura, Title = _title, Stars = _stars, Cards = _cardLayout.Object, ContinueButton = _btnClose,
+            Character = _character.Object, CharacterAuraParticle = _characterAuraParticle, ContentTransforms = _contentTransforms,
+            AbilityCardContainer = _cardLayout.Object, ContinueButton = _btnClose,
         };
         _btnClose.Tapped += RequestNavigateBack;
     }
@@ -50,8 +52,8 @@ public sealed class CharacterUnlockedPage : UIView
 
     private async Task Reveal(CharacterData data, CancellationToken token)
     {
-        if (!await _character.Show(data, token, cheers: true)) return;
+        if (!await _character.LoadCharacterArt(data, token, cheers: true)) return;
         _sfx.Play();
-        _revealAnimation!.Play();
+        _revealAnimation!.RevealCharacterAndContent();
     }
 }

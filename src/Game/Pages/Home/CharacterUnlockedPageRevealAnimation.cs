@@ -13,13 +13,15 @@ internal sealed class CharacterUnlockedPageRevealAnimation(Component owner)
     private Vector2 _characterScale;
 
     public required SceneObject Character { get; init; }
-    public required SceneObject Aura { get; init; }
-    public required SceneObject Title { get; init; }
-    public required SceneObject Stars { get; init; }
-    public required SceneObject Cards { get; init; }
+    public required SceneObject CharacterAuraParticle { get; init; }
+
+    /// <summary>What comes between the animal and its cards, in this order.</summary>
+    public required SceneObject[] ContentTransforms { get; init; }
+
+    public required SceneObject AbilityCardContainer { get; init; }
     public required Button ContinueButton { get; init; }
 
-    private IEnumerable<SceneObject> ShownCards => Cards.Children.Where(static card => card.Shown);
+    private IEnumerable<SceneObject> AbilityCards => AbilityCardContainer.Children.Where(static card => card.Shown);
 
     /// <summary>Hides everything where it will come from.</summary>
     public void Prepare()
@@ -27,35 +29,38 @@ internal sealed class CharacterUnlockedPageRevealAnimation(Component owner)
         Stop();
         if (_characterScale == default) _characterScale = Character.Scale;
         (Character.Scale, Character.Opacity) = (_characterScale with { Y = 0.01f }, 0);
-        Aura.Opacity = 0;
-        foreach (var thing in ShownCards.Concat([Title, Stars, ContinueButton.Object]))
+        CharacterAuraParticle.Opacity = 0;
+        foreach (var thing in AbilityCards.Concat([.. ContentTransforms, ContinueButton.Object]))
             (thing.Opacity, thing.Scale, thing.Position) = (0, new Vector2(SmallScale), new Vector2(0, Lowered));
         ContinueButton.Usable = false;
     }
 
-    public void Play()
+    public void RevealCharacterAndContent()
     {
         Effect.Play("prize", Character.Parent!, Character.Origin, scale: 3);
         Character.Opacity = 1;
         _sequence = new Sequence(owner)
             .ScaleTo(0.12, 0.44, Character, _characterScale, Ease.CubicOut)
-            .Change(0.32, 0.5, Aura, static thing => thing.Opacity, static (thing, value) => thing.Opacity = value, 1);
-        Show(CharacterPart, Title);
-        Show(CharacterPart + Pause, Stars);
-        var next = CharacterPart + 2 * Pause;
-        foreach (var card in ShownCards)
+            .Change(0.32, 0.5, CharacterAuraParticle, static thing => thing.Opacity, static (thing, value) => thing.Opacity = value, 1);
+        var next = CharacterPart;
+        foreach (var content in ContentTransforms)
         {
-            Show(next, card);
+            AddContentAnimation(content, next);
+            next += Pause;
+        }
+        foreach (var card in AbilityCards)
+        {
+            AddContentAnimation(card, next);
             next += CardPause;
         }
-        Show(next, ContinueButton.Object);
+        AddContentAnimation(ContinueButton.Object, next);
         _sequence.Mark(next + Appearing, () => ContinueButton.Usable = true);
         _sequence.Play();
     }
 
     public void Stop() => _sequence?.Stop();
 
-    private void Show(double time, SceneObject thing) => _sequence!
+    private void AddContentAnimation(SceneObject thing, double time) => _sequence!
         .Change(time, Appearing, thing, static thing => thing.Opacity, static (thing, value) => thing.Opacity = value, 1, ease: Ease.SineOut)
         .ScaleTo(time, Appearing, thing, Vector2.One, Ease.SineOut)
         .MoveTo(time, Appearing, thing, Vector2.Zero, Ease.SineOut);

@@ -73,5 +73,7 @@ public sealed class CraftGearItem : Component
         _scaling = this.Tween(static (item, scale) => item._parent.Scale = new Vector2(scale), _parent.Scale.X, selected ? SelectedScale : 1, 0.15);
     }
 
-    protected override void Created() => _btnSelect.Tapped += () => _selectCallback?.Invoke(this);
+    protected override void Created() => _btnSelect.Tapped += SelectItem;
+
+    private void SelectItem() => _selectCallback?.Invoke(this);
 }

@@ -14,15 +14,21 @@ public sealed partial class CraftPage
     private Image _parent1Line = null!, _parent2Line = null!, _parent3Line = null!;
     private int _walk;
 
-    private async Task ShowNode(CraftGearData node, bool isRecipe, bool animate)
+    /// <summary>What can only be found.</summary>
+    private void ShowCraftPanel1(CraftGearData node)
     {
-        var walk = ++_walk;
-        (_panel1.Shown, _panel13.Shown) = (!isRecipe, isRecipe);
-        var main = isRecipe ? _gear13Main : _gear1Main;
-        main.SetItemData(node, OnItemTapped);
-        SelectGearItem(main);
-        if (!isRecipe) return;
-        var missing = PlaceParts(node);
+        _gear1Main.SetItemData(node, OnItemSelected);
+        SelectGearItem(_gear1Main);
+    }
+
+    /// <summary>What can be made, and of what.</summary>
+    /// <param name="animate">Whether to walk on to the first part that is missing.</param>
+    private async Task ShowCraftPanel3(CraftGearData node, bool animate)
+    {
+        var walk = _walk;
+        _gear13Main.SetItemData(node, OnItemSelected);
+        SelectGearItem(_gear13Main);
+        var missing = SetParents(node);
         if (!animate || missing is null || node.Owned >= node.NeededCount) return;
 
         // Taps would cross the page's own walk.
@@ -37,7 +43,7 @@ public sealed partial class CraftPage
     }
 
     /// <returns>The first part that can't be had.</returns>
-    private CraftGearItem? PlaceParts(CraftGearData node)
+    private CraftGearItem? SetParents(CraftGearData node)
     {
         var all = new (CraftGearItem Tile, Image Line, string Name)[]
         {
@@ -48,22 +54,26 @@ public sealed partial class CraftPage
         var places = parts.Count switch { 1 => all[1..2], 2 => [all[0], all[2]], _ => all };
         CraftGearItem? missing = null;
         foreach (var ((tile, line, name), part) in places.Zip(parts))
-        {
-            if (Gears.FindGearData(part.Id) is not { } gear)
-            {
-                LogManager.LogError("Gear data not found");
-                continue;
-            }
-            tile.Object.Shown = line.Object.Shown = true;
-            var canMake = tile.SetChildItemData(new CraftGearData(gear, (int)part.Value, node.Depth + 1, node), OnItemTapped);
-            line.Art = new ArtName($"{(canMake ? "craft" : "craft.missing")}/{name}");
-            tile.SetSelectState(false);
-            if (!canMake) missing ??= tile;
-        }
+            if (!SetGearItem(tile, node, part, line, name)) missing ??= tile;
         return missing;
     }
 
-    private void OnItemTapped(CraftGearItem item)
+    /// <returns>Whether the part can be had. One that nobody knows stands in nobody's way.</returns>
+    private bool SetGearItem(CraftGearItem tile, CraftGearData node, GearBankItem part, Image line, string lineName)
+    {
+        if (Gears.FindGearData(part.Id) is not { } gear)
+        {
+            LogManager.LogError("Gear data not found");
+            return true;
+        }
+        tile.Object.Shown = line.Object.Shown = true;
+        var canMake = tile.SetChildItemData(new CraftGearData(gear, (int)part.Value, node.Depth + 1, node), OnItemSelected);
+        line.Art = new ArtName($"{(canMake ? "craft" : "craft.missing")}/{lineName}");
+        tile.SetSelectState(false);
+        return canMake;
+    }
+
+    private void OnItemSelected(CraftGearItem item)
     {
         SelectGearItem(item);
         if (item.GearData != _currentRoot && item.HasParents) SetCraftPanel(item.GearData!, animate: false);

@@ -43,7 +43,7 @@ public sealed partial class CraftPage : UIView
     public override void Init()
     {
         _data = (CraftPageData)Data!;
-        _depthPanel.SetDotPanel(GetDepth(_data.GearData, 1, []));
+        SetCraftDepth();
         SetCraftPanel(new CraftGearData(_data.GearData, 1, 0, null), animate: true);
         SetLeftPanel();
     }
@@ -53,11 +53,8 @@ public sealed partial class CraftPage : UIView
         GameContext.Instance.Put(this);
         _btnCraft.Tapped += () => CraftItem().Go();
         _btnEquip.Tapped += () => EquipItem().Go();
-        _btnBack.Tapped += () => SetCraftPanel(_currentRoot?.Child ?? _currentRoot!, animate: false);
-        _btnFind.Tapped += () =>
-        {
-            if (_selectedItem?.GearData is { } wanted) ItemFinder.Find(wanted.GetShortcutData());
-        };
+        _btnBack.Tapped += BackToChildNode;
+        _btnFind.Tapped += FindItem;
     }
 
     protected override void Enabled()
@@ -66,11 +63,13 @@ public sealed partial class CraftPage : UIView
         Stage.Messages.Listen<NotifUpdated>(this, "", _ => Refresh());
     }
 
+    private void SetCraftDepth() => _depthPanel.SetDotPanel(GetDepthRecursive(_data.GearData, 1, []));
+
     /// <summary>The longest way down; a recipe that needs itself ends where it comes round.</summary>
-    private static int GetDepth(GearData? gear, int depth, HashSet<string> above)
+    private static int GetDepthRecursive(GearData? gear, int depth, HashSet<string> above)
     {
         if (gear?.Parents is not { Count: > 0 } parts || !above.Add(gear.Id)) return depth;
-        var deepest = parts.Max(part => GetDepth(Gears.FindGearData(part.Id), depth + 1, above));
+        var deepest = parts.Max(part => GetDepthRecursive(Gears.FindGearData(part.Id), depth + 1, above));
         above.Remove(gear.Id);
         return deepest;
     }
@@ -88,7 +87,10 @@ public sealed partial class CraftPage : UIView
         _showEquipped = isRoot && wearer.IsGearEquipped(_data.Index);
         _showCraftButton = isRecipe && node.Owned < node.NeededCount && !_showEquipped;
 
-        ShowNode(node, isRecipe, animate).Go();
+        _walk++;
+        (_panel1.Shown, _panel13.Shown) = (!isRecipe, isRecipe);
+        if (isRecipe) ShowCraftPanel3(node, animate).Go();
+        else ShowCraftPanel1(node);
         if (_showEquipped) ShowMainAsEquipped();
         _equippedPanel.Shown = _showEquipped;
         _craftLayout.Object.Shown = _showCraftButton;
@@ -120,14 +122,22 @@ public sealed partial class CraftPage : UIView
         _txtPreviewTitle.Text = node.GearData.Title;
         _txtPreviewCount.Text = DynamicTexts.GetText("ItemCountDesc").WithParam((int)Math.Min(int.MaxValue, node.Owned));
         var stats = node.GearData.Stats ?? new CharacterPrimaryStat();
-        _statLayout.Fill<CraftStatItem, (string Name, int Value)>(
-            new (string Name, int Value)[] { ("Health", stats.Health), ("Damage", stats.Damage), ("Armor", stats.Armor), ("Focus", stats.Focus), ("Resistance", stats.Resistance) }.Where(static stat => stat.Value > 0),
-            static (item, stat) => item.SetItemData(stat.Value, stat.Name));
+        _statLayout.Fill<CraftStatItem, StatType>(Enum.GetValues<StatType>().Where(type => stats[type] > 0), (item, type) => item.SetItemData(stats[type], type));
     }
 
     private void SetLeftPanel() => _characterLayout.Fill<CraftCharacterItem, CharacterData>(
         (Gears.FindCharactersNeedsGear(_data.GearData.Id) ?? []).OrderByDescending(character => character.Id == _data.Data.Id),
         (item, character) => item.SetItemData(character, character.Id == _data.Data.Id, chosen => OnCharacterSelected(chosen).Go()));
+
+    private void BackToChildNode()
+    {
+        if (_currentRoot?.Child is { } child) SetCraftPanel(child, animate: false);
+    }
+
+    private void FindItem()
+    {
+        if (_selectedItem?.GearData is { } wanted) ItemFinder.Find(wanted.GetShortcutData());
+    }
 
     private async Task CraftItem()
     {

@@ -36,19 +36,19 @@ public sealed class CraftStatItem : Component
     /// <summary>What fills the bar.</summary>
     private const int MaxNumber = 60;
 
-    private static readonly Dictionary<string, string> _icons = new()
+    private static readonly Dictionary<StatType, string> _icons = new()
     {
-        ["Health"] = "kit/icon-heart", ["Damage"] = "kit/icon-sword", ["Armor"] = "kit/icon-shield", ["Focus"] = "icons/statuses/ExtraFocus", ["Resistance"] = "icons/statuses/Immunity",
+        [StatType.Health] = "kit/icon-heart", [StatType.Damage] = "kit/icon-sword", [StatType.Armor] = "kit/icon-shield", [StatType.Focus] = "icons/statuses/ExtraFocus", [StatType.Resistance] = "icons/statuses/Immunity",
     };
 
     private Image _icon = null!;
     private Label _txtTitle = null!, _txtStat = null!;
     private Slider _statBar = null!;
 
-    public void SetItemData(int increase, string stat)
+    public void SetItemData(int increase, StatType type)
     {
-        _icon.Art = new ArtName(_icons[stat]);
-        _txtTitle.Text = DynamicTexts.GetText($"{stat}_Title");
+        _icon.Art = new ArtName(_icons[type]);
+        _txtTitle.Text = DynamicTexts.GetText($"{type}_Title");
         _txtStat.Text = string.Create(CultureInfo.InvariantCulture, $"+{increase}");
         _statBar.FillTone = Stage.Views.Style.Tones["leaf"];
         _statBar.SetSilently(Math.Clamp(0.08f + 0.92f * increase / MaxNumber, 0, 1));

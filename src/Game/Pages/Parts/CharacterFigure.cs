@@ -15,7 +15,7 @@ public sealed class CharacterFigure : Component
 
     /// <param name="cheers">Whether it begins with its best.</param>
     /// <returns>Once it can be seen; false when another one has come in its place, or the page has gone.</returns>
-    public async Task<bool> Show(CharacterData character, CancellationToken token, bool cheers = false)
+    public async Task<bool> LoadCharacterArt(CharacterData character, CancellationToken token, bool cheers = false)
     {
         var version = ++_characterArtVersion;
         if (_characterSkeleton.SetCharacter(character)) _loadingPanel.Object.Shown = true;

@@ -51,9 +51,9 @@ public sealed class BulkGearUpgradePopUp : UIView
     {
         _btnClose.Tapped += Close;
         _btnConfirm.Tapped += () => Confirm().Go();
-        _btnPreviousTarget.Tapped += () => _targetSlider.Value = Math.Max(Target - 1, _state.GearLevel + 1);
-        _btnNextTarget.Tapped += () => _targetSlider.Value = Math.Min(Target + 1, _maxTarget);
-        _targetSlider.Changed += _ => Refresh();
+        _btnPreviousTarget.Tapped += SelectPreviousTarget;
+        _btnNextTarget.Tapped += SelectNextTarget;
+        _targetSlider.Changed += OnTargetChanged;
     }
 
     protected override void Enabled()
@@ -103,6 +103,12 @@ public sealed class BulkGearUpgradePopUp : UIView
         _btnNextTarget.Usable = !_busy && Target < _maxTarget;
         _targetSlider.Usable = _btnConfirm.Usable = !_busy;
     }
+
+    private void OnTargetChanged(float target) => Refresh();
+
+    private void SelectPreviousTarget() => _targetSlider.Value = Math.Max(Target - 1, _state.GearLevel + 1);
+
+    private void SelectNextTarget() => _targetSlider.Value = Math.Min(Target + 1, _maxTarget);
 
     private void Close()
     {

@@ -38,5 +38,7 @@ public sealed class CharacterStatsPopUp : UIView
             label.Text = string.Create(CultureInfo.InvariantCulture, $"{percent}%");
     }
 
-    protected override void Created() => _btnClose.Tapped += () => NavigationController.Instance.NavigateBack().Go();
+    protected override void Created() => _btnClose.Tapped += ClosePopUp;
+
+    private static void ClosePopUp() => NavigationController.Instance.NavigateBack().Go();
 }

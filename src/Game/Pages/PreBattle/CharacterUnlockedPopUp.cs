@@ -27,25 +27,40 @@ public sealed class CharacterUnlockedPopUp : UIView
         _btnUnlock.Object.Shown = NavigationController.Instance.CanOpen(UIViewName.UpgradePage);
     }
 
-    public override void RequestNavigateBack() => Resolve(null).Go();
+    public override void RequestNavigateBack() => CloseAsync().Go();
 
     protected override void Created()
     {
         _btnClose.Tapped += RequestNavigateBack;
-        _btnUnlock.Tapped += () => Resolve(Data as CharacterData).Go();
+        _btnUnlock.Tapped += NavigateToUpgradePage;
     }
 
-    /// <param name="wanted">Whose page to open; null to stay.</param>
-    private async Task Resolve(CharacterData? wanted)
+    private void NavigateToUpgradePage() => NavigateToUpgradePageAsync().Go();
+
+    private async Task CloseAsync()
     {
-        if (_resolving) return;
+        var stage = Stage;
+        if (!await Leave()) return;
+        LevelUpController.ShowCharacterUnlockedPopUp();
+        stage.Messages.Send(new Resolved(GoesToUpgradePage: false));
+    }
+
+    private async Task NavigateToUpgradePageAsync()
+    {
+        if (Data is not CharacterData character) return;
+        var stage = Stage;
+        if (!await Leave()) return;
+        LevelUpController.WaitForUpgradePage();
+        stage.Messages.Send(new Resolved(GoesToUpgradePage: true));
+        NavigationController.Instance.NavigateToView(UIViewName.UpgradePage, new UpgradePageData(character, null));
+    }
+
+    /// <summary>The player decides once; false where the popup had to stay.</summary>
+    private async Task<bool> Leave()
+    {
+        if (_resolving) return false;
         _resolving = true;
-        var (stage, navigation) = (Stage, NavigationController.Instance);
-        _resolving = await navigation.NavigateBack();
-        if (!_resolving) return;
-        if (wanted is null) LevelUpController.ShowCharacterUnlockedPopUp();
-        else LevelUpController.WaitForUpgradePage();
-        stage.Messages.Send(new Resolved(wanted is not null));
-        if (wanted is not null) navigation.NavigateToView(UIViewName.UpgradePage, new UpgradePageData(wanted, null));
+        _resolving = await NavigationController.Instance.NavigateBack();
+        return _resolving;
     }
 }

@@ -11,7 +11,9 @@ namespace Cowbell.Game.Pages.PreBattle;
 /// </summary>
 public sealed class LevelUpController : SceneSingleton<LevelUpController>, Net.IPlayerService
 {
-    private readonly Queue<string> _readyCharacters = [];
+    /// <summary>Those who can join and of whom the player doesn't know yet.</summary>
+    private Queue<string> ReadyCharacters { get; } = [];
+
     private bool _waitingForUpgradePage, _waitingForLevelUpCallback;
 
     /// <summary>The player is at the page of the animal that a popup has led him to.</summary>
@@ -34,7 +36,7 @@ public sealed class LevelUpController : SceneSingleton<LevelUpController>, Net.I
     {
         if (rewards is null) return;
         var sums = Aggregator.Aggregate(rewards.OfType<BankItem>()).ToDictionary(sum => sum.Id, sum => sum.Value);
-        var ready = Instance._readyCharacters;
+        var ready = Instance.ReadyCharacters;
         foreach (var character in CharacterCollection.Instance.GetUserCharacters())
         {
             if (IsOwned(character) || !sums.TryGetValue(character.ShardId, out var gained)) continue;
@@ -65,7 +67,7 @@ public sealed class LevelUpController : SceneSingleton<LevelUpController>, Net.I
         return true;
     }
 
-    public void ResetSession() => _readyCharacters.Clear();
+    public void ResetSession() => ReadyCharacters.Clear();
 
     protected override void Disabled() => LetGo();
 
@@ -74,7 +76,7 @@ public sealed class LevelUpController : SceneSingleton<LevelUpController>, Net.I
     private void ShowNextCharacter()
     {
         if (_waitingForUpgradePage || Navigation.FindViewInStack(UIViewName.CharacterUnlockedPopUp) is not null) return;
-        while (_readyCharacters.TryDequeue(out var id))
+        while (ReadyCharacters.TryDequeue(out var id))
         {
             if (CharacterCollection.Instance.GetCharacter(id) is not { } character || IsOwned(character)) continue;
             if (UserWallet.Instance.GetShard(character.ShardId) < character.RequiredShard) continue;
@@ -87,19 +89,19 @@ public sealed class LevelUpController : SceneSingleton<LevelUpController>, Net.I
     {
         LetGo();
         _waitingForUpgradePage = true;
-        Navigation.OnNavigatedToView += Look;
+        Navigation.OnNavigatedToView += OnUpgradeNavigatedToView;
     }
 
     private void LetGo()
     {
-        if (_waitingForUpgradePage && NavigationController.TryGetInstance is { } navigation) navigation.OnNavigatedToView -= Look;
+        if (_waitingForUpgradePage && NavigationController.TryGetInstance is { } navigation) navigation.OnNavigatedToView -= OnUpgradeNavigatedToView;
         _waitingForUpgradePage = false;
     }
 
-    private void Look(UIView view) => GoOnWhenLeft().Go();
+    private void OnUpgradeNavigatedToView(UIView view) => OnUpgradeNavigationBack().Go();
 
     // On the way to that page it isn't on the stack yet, so the look comes a moment later.
-    private async Task GoOnWhenLeft()
+    private async Task OnUpgradeNavigationBack()
     {
         await Frames.Next(Lifetime);
         if (!_waitingForUpgradePage || Navigation.FindViewInStack(UIViewName.UpgradePage) is not null) return;
@@ -110,11 +112,11 @@ public sealed class LevelUpController : SceneSingleton<LevelUpController>, Net.I
     private async Task ShowLevelUpPopUpAsync(int profileLevel)
     {
         _waitingForLevelUpCallback = true;
-        await Navigation.NavigateToViewAsync(UIViewName.LevelUpPopUp, profileLevel, callback: _ => GoOnAfterLevelUp().Go());
+        await Navigation.NavigateToViewAsync(UIViewName.LevelUpPopUp, profileLevel, callback: _ => OnLevelUpClosed().Go());
         if (Navigation.FindViewInStack(UIViewName.LevelUpPopUp) is null) _waitingForLevelUpCallback = false;
     }
 
-    private async Task GoOnAfterLevelUp()
+    private async Task OnLevelUpClosed()
     {
         await Frames.Next(Lifetime);
         ShowNextCharacter();

@@ -49,7 +49,7 @@ internal sealed class LevelUpPopUpAnimation(Component owner)
             .MoveTo(0.16, 0.5, Character, Vector2.Zero, Ease.BackOut)
             .ScaleTo(0.22, 0.3, Title, Vector2.One, Ease.BackOut)
             .ScaleTo(0.42, 0.18, Level, Vector2.One, Ease.CubicIn)
-            .Mark(0.6, Slam)
+            .Mark(0.6, OnLevelSlam)
             .PunchScale(0.6, 0.35, Level, new Vector2(0.28f), vibrato: 6, elasticity: 0.5f)
             .PunchPosition(0.6, 0.3, Panel, new Vector2(0, 14), elasticity: 0.6f)
             .ScaleTo(0.6, 0.2, Shine, new Vector2(1.25f), Ease.QuadOut)
@@ -61,7 +61,7 @@ internal sealed class LevelUpPopUpAnimation(Component owner)
             _intro.Change(start, length, thing, static thing => thing.Opacity, static (thing, opacity) => thing.Opacity = opacity, 1);
         try
         {
-            if (await _intro.Play().With(token)) Breathe();
+            if (await _intro.Play().With(token)) StartIdle();
         }
         catch (OperationCanceledException) when (owner.Alive())
         {
@@ -89,13 +89,13 @@ internal sealed class LevelUpPopUpAnimation(Component owner)
         _idle.Clear();
     }
 
-    private void Slam()
+    private void OnLevelSlam()
     {
         new AudioPlayer(new SoundName("levelup-slam")).Play();
         Effect.Play("prize", Level.Parent!, Level.Origin, scale: 2.6f);
     }
 
-    private void Breathe()
+    private void StartIdle()
     {
         foreach (var (thing, scale) in ((SceneObject, float)[])[(Shine, 1.08f), (Level, 1.04f)])
             _idle.Add(owner.Tween((_, value) => thing.Scale = new Vector2(value), 1, scale, 1.1, Ease.SineInOut).Loop(andBack: true));

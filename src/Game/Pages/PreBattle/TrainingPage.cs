@@ -68,9 +68,9 @@ public sealed class TrainingPage : UIView
     {
         GameContext.Instance.Put(this);
         _btnAddLevel.Tapped += AddOneLevel;
-        _btnMinusLevel.Tapped += () => SetUpgradeLevel(Math.Min(SimulatedLevel, _maxCharacterLevel) - 1);
+        _btnMinusLevel.Tapped += MinusOneLevel;
         _btnApply.Tapped += () => ApplyTraining().Go();
-        _levelSlider.Changed += value => SetUpgradeLevel((int)value);
+        _levelSlider.Changed += OnSliderValueChanged;
     }
 
     protected override void Enabled()
@@ -150,6 +150,10 @@ public sealed class TrainingPage : UIView
         if (_modulesData.Exists(static row => row.CurrentCount > 0)) SetUpgradeLevel(SimulatedLevel + 1);
         else OverlayScreen.Instance.ShowWarning(DynamicTexts.GetText("TrainingModuleNotExistWarning"));
     }
+
+    private void MinusOneLevel() => SetUpgradeLevel(Math.Min(SimulatedLevel, _maxCharacterLevel) - 1);
+
+    private void OnSliderValueChanged(float level) => SetUpgradeLevel((int)level);
 
     /// <summary>Chooses the food for a level: first the large portions that fit, then small ones for the rest.</summary>
     public void SetUpgradeLevel(int level)

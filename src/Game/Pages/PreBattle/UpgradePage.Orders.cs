@@ -25,11 +25,7 @@ public sealed partial class UpgradePage
     public void ShowEquippedStats(CharacterPrimaryStat? stats)
     {
         if (stats is null) return;
-        var lines = new (string Name, int Value)[]
-        {
-            ("Health", stats.Health), ("Damage", stats.Damage), ("Armor", stats.Armor), ("Focus", stats.Focus), ("Resistance", stats.Resistance),
-        };
-        var text = string.Join('\n', lines.Where(static line => line.Value >= 1).Select(static line => $"{DynamicTexts.GetText($"{line.Name}_Title")} +{line.Value}"));
+        var text = string.Join('\n', Enum.GetValues<StatType>().Where(type => stats[type] >= 1).Select(type => $"{DynamicTexts.GetText($"{type}_Title")} +{stats[type]}"));
         if (text.Length == 0) return;
         _statsTween?.Stop();
         var toast = _txtStatsToast.Object;
@@ -50,7 +46,7 @@ public sealed partial class UpgradePage
         _btnGearUpgrade.Tapped += () => UpgradeGearLevel().Go();
         _btnBulkGearUpgrade.Tapped += OpenBulkGearUpgrade;
         _btnLevelUpgrade.Tapped += ShowTrainingPage;
-        _btnFind.Tapped += FindShards;
+        _btnFind.Tapped += OpenShortcutPage;
     }
 
     private async Task UnlockCharacter()
@@ -77,7 +73,7 @@ public sealed partial class UpgradePage
 
     private void OpenBulkGearUpgrade()
     {
-        if (HasBulkUpgradePlan(_data, _dynamicData)) NavigationController.Instance.NavigateToView(UIViewName.BulkGearUpgradePopUp, new BulkGearUpgradePopUpData(_data!, _dynamicData!));
+        if (TryGetBulkUpgradePlan(_data, _dynamicData, out _)) NavigationController.Instance.NavigateToView(UIViewName.BulkGearUpgradePopUp, new BulkGearUpgradePopUpData(_data!, _dynamicData!));
     }
 
     private void ShowTrainingPage()
@@ -85,7 +81,7 @@ public sealed partial class UpgradePage
         if (_data is { RequiresVisualUpdate: false } data && _dynamicData is { } owned) NavigationController.Instance.NavigateToView(UIViewName.TrainingPage, new TrainingPageData(data, owned));
     }
 
-    private void FindShards()
+    private void OpenShortcutPage()
     {
         if (_data is { RequiresVisualUpdate: false } data) ItemFinder.Find(GetShardPrice(data)[0]);
     }

@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using System.Globalization;
 using Cowbell.Game.BattleView.Info;
 using Cowbell.Game.Pages.Parts;
@@ -80,14 +81,18 @@ public sealed partial class UpgradePage
     private void SetGearButtons(CharacterData data, CharacterDynamicData? owned)
     {
         _btnGearUpgrade.Object.Shown = owned?.IsFullyEquipped() == true;
-        _btnBulkGearUpgrade.Object.Shown = HasBulkUpgradePlan(data, owned);
+        _btnBulkGearUpgrade.Object.Shown = TryGetBulkUpgradePlan(data, owned, out _);
     }
 
     /// <summary>Whether what the player has fills the open slots, and perhaps tiers beyond.</summary>
-    private static bool HasBulkUpgradePlan(CharacterData? data, CharacterDynamicData? owned) =>
-        data is { RequiresVisualUpdate: false } && owned?.IsFullyEquipped() == false
-        && Enumerable.Range(owned.GearLevel + 1, Math.Max(0, (data.GearUpgrades?.Count ?? 0) - owned.GearLevel))
-            .Any(target => GearUpgradePlan.TryCreate(data, owned, target, out _));
+    private static bool TryGetBulkUpgradePlan(CharacterData? data, CharacterDynamicData? owned, [NotNullWhen(true)] out GearUpgradePlan? plan)
+    {
+        plan = null;
+        if (data is not { RequiresVisualUpdate: false } || owned?.IsFullyEquipped() != false) return false;
+        for (var target = owned.GearLevel + 1; target <= (data.GearUpgrades?.Count ?? 0); target++)
+            if (GearUpgradePlan.TryCreate(data, owned, target, out plan)) return true;
+        return false;
+    }
 
     private void HideUpgrades()
     {

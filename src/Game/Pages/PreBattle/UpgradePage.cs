@@ -54,7 +54,7 @@ public sealed partial class UpgradePage : UIView
     public void ShowData(CharacterData data, CharacterDynamicData? dynamicData)
     {
         (_data, _dynamicData) = (data, dynamicData);
-        _character.Show(data, Showing).Go();
+        _character.LoadCharacterArt(data, Showing).Go();
         _yardstick.Shown = dynamicData is not null;
         _rope.Shown = dynamicData is null;
         _txtName.Text = data.Name;
@@ -84,9 +84,9 @@ public sealed partial class UpgradePage : UIView
     protected override void Created()
     {
         GameContext.Instance.Put(this);
-        _btnNext.Tapped += () => Step(1);
-        _btnPrevious.Tapped += () => Step(-1);
-        _btnStats.Tapped += () => NavigationController.Instance.NavigateToView(UIViewName.CharacterStatsPopUp, _data);
+        _btnNext.Tapped += ShowNextCharacter;
+        _btnPrevious.Tapped += ShowPreviousCharacter;
+        _btnStats.Tapped += ShowCharacterStats;
         BindOrders();
     }
 
@@ -112,6 +112,12 @@ public sealed partial class UpgradePage : UIView
     {
         if (_data is not null) ShowNextCharacter(_data);
     }
+
+    private void ShowNextCharacter() => Step(1);
+
+    private void ShowPreviousCharacter() => Step(-1);
+
+    private void ShowCharacterStats() => NavigationController.Instance.NavigateToView(UIViewName.CharacterStatsPopUp, _data);
 
     private void Step(int by)
     {

@@ -28,7 +28,7 @@ public sealed class UpgradePopUp : UIView
     {
         var data = (UpgradePopUpData)Data!;
         _upgradeSFX.Play();
-        _character.Show(data.Data, Showing, cheers: true).Go();
+        _character.LoadCharacterArt(data.Data, Showing, cheers: true).Go();
         _txtName.Text = data.Data.Name;
         _levelPanel.Shown = !data.IsRankUpgrade;
         _rankPanel.Shown = data.IsRankUpgrade;
@@ -52,7 +52,9 @@ public sealed class UpgradePopUp : UIView
         }
     }
 
-    protected override void Created() => _btnContinue.Tapped += () => NavigationController.Instance.NavigateBack().Go();
+    protected override void Created() => _btnContinue.Tapped += ClosePopUp;
+
+    private static void ClosePopUp() => NavigationController.Instance.NavigateBack().Go();
 
     private static string LevelText(UpgradePopUpData data, CharacterDynamicData state) => data.IsGearUpgrade
         ? DynamicTexts.GetText("GearLevelTitle").WithParam(state.GearLevel + 1)

@@ -44,12 +44,9 @@ public sealed class CardAbilityPopUp : UIView
 
     protected override void Created()
     {
-        _btnClose.Tapped += () => NavigationController.Instance.NavigateBack().Go();
+        _btnClose.Tapped += ClosePopUp;
         _btnUpgrade.Tapped += () => UpgradeCard().Go();
-        _btnFind.Tapped += () =>
-        {
-            if (_requiredItem is { } wanted) ItemFinder.Find(wanted);
-        };
+        _btnFind.Tapped += ShowShortcutPage;
     }
 
     protected override void Enabled()
@@ -126,8 +123,21 @@ public sealed class CardAbilityPopUp : UIView
         _imgCostIcon.Art = CurrencyCollection.GetCurrencyArt(_requiredItem.Id);
         _txtUpgradeCost.Show(cost.Length > 1 ? cost[1] : null);
         _btnUpgrade.Usable = selectedLevel == level + 1 && !isTooEarly && isEnough;
-        _btnFind.Object.Shown = !isTooEarly && !isEnough;
-        _btnUpgrade.Object.Shown = !_btnFind.Object.Shown;
+        SetFindButtonActive(!isTooEarly && !isEnough);
+    }
+
+    /// <summary>Finding what is missing takes the place of paying.</summary>
+    private void SetFindButtonActive(bool isActive)
+    {
+        _btnFind.Object.Shown = isActive;
+        _btnUpgrade.Object.Shown = !isActive;
+    }
+
+    private static void ClosePopUp() => NavigationController.Instance.NavigateBack().Go();
+
+    private void ShowShortcutPage()
+    {
+        if (_requiredItem is { } wanted) ItemFinder.Find(wanted);
     }
 
     private async Task UpgradeCard()

@@ -40,5 +40,7 @@ public sealed class CardItem : Component
         _move = this.Tween(static (item, x) => item._cardTrans.Position = new Vector2(x, 0), _cardTrans.Position.X, state ? SelectedXPos : NormalXPos, 0.15);
     }
 
-    protected override void Created() => _btnSelect.Tapped += () => _selectCallback?.Invoke(this);
+    protected override void Created() => _btnSelect.Tapped += SelectItem;
+
+    private void SelectItem() => _selectCallback?.Invoke(this);
 }

@@ -39,5 +39,7 @@ public sealed class CardLevelItem : Component
         _txtTitle.Text = state ? $"<color=white>{_title}" : _title;
     }
 
-    protected override void Created() => _btnSelect.Tapped += () => _callback?.Invoke(this);
+    protected override void Created() => _btnSelect.Tapped += SelectItem;
+
+    private void SelectItem() => _callback?.Invoke(this);
 }

@@ -45,7 +45,9 @@ public sealed class CharacterItem : Component
         SetGrey(true);
     }
 
-    protected override void Created() => Button.Tapped += () => _selectCallback?.Invoke(this);
+    protected override void Created() => Button.Tapped += ExecuteSelectCharacter;
+
+    private void ExecuteSelectCharacter() => _selectCallback?.Invoke(this);
 
     private static void Write(Label label, string text)
     {

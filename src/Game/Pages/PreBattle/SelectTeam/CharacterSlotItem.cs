@@ -55,5 +55,7 @@ public sealed class CharacterSlotItem : Component
 
     public void SetSelectionActive(bool active) => _selectedPanel.Shown = active;
 
-    protected override void Created() => Object.Get<Button>()!.Tapped += () => _selectCallback?.Invoke(this);
+    protected override void Created() => Object.Get<Button>()!.Tapped += ExecuteSelectSlot;
+
+    private void ExecuteSelectSlot() => _selectCallback?.Invoke(this);
 }

@@ -22,17 +22,21 @@ public sealed partial class SelectTeamPage
 
     private void NavigateToBattle()
     {
-        if (!_isStartingBattle && IsEditable && _data.MeetsSelection(Team)) Start().Go();
+        if (!_isStartingBattle && IsEditable && _data.MeetsSelection(GetSelectedCharacters())) Start().Go();
 
         async Task Start()
         {
             _isStartingBattle = true;
-            UpdateButtons();
+            UpdateReadyButton();
             try { await NavigateToBattleAsync(); }
             finally
             {
                 _isStartingBattle = false;
-                if (Active && IsReady) UpdateButtons();
+                if (Active && IsReady)
+                {
+                    UpdateReadyButton();
+                    UpdateCharactersButton();
+                }
             }
         }
     }
@@ -79,7 +83,7 @@ public sealed partial class SelectTeamPage
 
     private async Task<bool> ConfirmSelectionAsync(SelectTeamPageData data)
     {
-        var (team, token) = (Team, Showing);
+        var (team, token) = (GetSelectedCharacters(), Showing);
         if (data.RequiredCharacterCount >= 1 && team.Count != data.RequiredCharacterCount)
         {
             if (data.LevelType == LevelType.Online) OverlayScreen.Instance.ShowError(DynamicTexts.GetText("Blitz_Team_SelectFive"));
@@ -87,7 +91,8 @@ public sealed partial class SelectTeamPage
         }
         using var stay = NavigationController.Instance.Stay(token);
         _isSubmitting = true;
-        UpdateButtons();
+        UpdateReadyButton();
+        UpdateCharactersButton();
         try
         {
             if (!await data.OnReadyAsync!(team, token) || token.IsCancellationRequested) return false;

@@ -23,6 +23,7 @@ public sealed partial class SelectTeamPage : UIView
     private Grid _characterLayout = null!, _lockCharacterLayout = null!;
     private SceneObject _lockPanel = null!;
     private CharacterSlotItem[] _characterSlots = null!;
+    private readonly List<CharacterItem> _characterItems = [];
     private SelectTeamPageData _data = null!;
     private CharacterSlotItem? _selectedSlot;
     private bool _isSubmitting;
@@ -33,12 +34,6 @@ public sealed partial class SelectTeamPage : UIView
     public Button FightButton => _btnFight;
 
     private bool IsEditable => IsReady && !_isSubmitting;
-
-    private IEnumerable<CharacterItem> Tiles => new[] { _characterLayout, _lockCharacterLayout }.SelectMany(grid => grid.Object.All<CharacterItem>());
-
-    /// <summary>Everybody on a place of the player's own.</summary>
-    private List<CharacterPointerId> Team =>
-        [.. _characterSlots.Where(slot => slot.CharacterItem is not null).Select(slot => new CharacterPointerId { SlotId = slot.SlotId, CharacterId = slot.Data!.Id })];
 
     public override void Init()
     {
@@ -55,7 +50,7 @@ public sealed partial class SelectTeamPage : UIView
     {
         if (!IsEditable) return;
         var free = _characterSlots.Count(slot => slot.IsEmpty);
-        foreach (var tile in Tiles.Where(tile => tile is { DynamicData: not null, Data.RequiresVisualUpdate: false, Object.Shown: true }).Take(free).ToArray()) OnCharacterSelect(tile);
+        foreach (var tile in _characterItems.Where(tile => tile is { DynamicData: not null, Data.RequiresVisualUpdate: false, Object.Shown: true }).Take(free).ToArray()) OnCharacterSelect(tile);
     }
 
     public override void RequestNavigateBack() => LeaveWith(base.RequestNavigateBack).Go();
@@ -83,6 +78,7 @@ public sealed partial class SelectTeamPage : UIView
             .Select(data => (Data: data, Owned: UserCharacterCollection.Instance.GetUserCharacterData(data.Id)))
             .OrderBy(entry => entry.Owned is null).ThenByDescending(entry => entry.Owned is null ? 0 : CharacterUtility.CalculatePower(entry.Data, entry.Owned))
             .ToLookup(entry => _data.AllowsCharacter(entry.Data, entry.Owned));
+        _characterItems.Clear();
         Fill(_characterLayout, eligible: true);
         Fill(_lockCharacterLayout, eligible: false);
         _lockPanel.Shown = all[false].Any();
@@ -95,6 +91,7 @@ public sealed partial class SelectTeamPage : UIView
         {
             tile.SetItemData(entry.Data, entry.Owned, OnCharacterSelect);
             if (entry.Owned is not null) tile.SetEligibility(eligible);
+            _characterItems.Add(tile);
         });
     }
 
@@ -108,7 +105,7 @@ public sealed partial class SelectTeamPage : UIView
         foreach (var slot in _characterSlots.Where(slot => slot.IsEmpty))
         {
             var id = team?.Find(pointer => pointer.SlotId == slot.SlotId)?.CharacterId;
-            if (Tiles.FirstOrDefault(tile => tile.Data.Id == id) is { Object.Shown: true } tile && _data.AllowsCharacter(tile.Data, tile.DynamicData)) Put(tile, slot);
+            if (FindCharacterItem(id) is { Object.Shown: true } tile && _data.AllowsCharacter(tile.Data, tile.DynamicData)) Put(tile, slot);
         }
         SelectFirstEmptySlot();
     }
@@ -118,7 +115,7 @@ public sealed partial class SelectTeamPage : UIView
         if (!IsEditable) return;
         if (tile.DynamicData is null || tile.Data.RequiresVisualUpdate) ShowUpgradePage(tile).Go();
         else if (!_data.AllowsCharacter(tile.Data, tile.DynamicData)) OverlayScreen.Instance.ShowError(_data.GetSelectionDescription());
-        else if ((_selectedSlot ?? Array.Find(_characterSlots, slot => slot.IsEmpty)) is { } place)
+        else if ((_selectedSlot ?? GetFirstEmptySlot()) is { } place)
         {
             Put(tile, place);
             SelectFirstEmptySlot();
@@ -141,7 +138,15 @@ public sealed partial class SelectTeamPage : UIView
         slot.SetItemData(tile, OnSlotItemSelect);
     }
 
-    private void SelectFirstEmptySlot() => Select(Array.Find(_characterSlots, slot => slot.IsEmpty));
+    private void SelectFirstEmptySlot() => Select(GetFirstEmptySlot());
+
+    private CharacterSlotItem? GetFirstEmptySlot() => Array.Find(_characterSlots, static slot => slot.IsEmpty);
+
+    private CharacterItem? FindCharacterItem(string? id) => _characterItems.Find(tile => tile.Data.Id == id);
+
+    /// <summary>Everybody on a place of the player's own.</summary>
+    private List<CharacterPointerId> GetSelectedCharacters() =>
+        [.. _characterSlots.Where(slot => slot.CharacterItem is not null).Select(slot => new CharacterPointerId { SlotId = slot.SlotId, CharacterId = slot.Data!.Id })];
 
     private void Select(CharacterSlotItem? slot)
     {
@@ -153,24 +158,29 @@ public sealed partial class SelectTeamPage : UIView
     {
         var power = _characterSlots.Where(slot => slot.Data is not null).Sum(slot => (long)CharacterUtility.CalculatePower(slot.Data!, slot.DynamicData));
         _txtTeamPower.Text = power.ToString("N0", CultureInfo.InvariantCulture);
-        _data.SelectedCharacters = Team;
+        _data.SelectedCharacters = GetSelectedCharacters();
         _txtNobodyLeft.Object.Shown = !_characterLayout.Object.Children.Any(tile => tile.Shown) && _data.SelectedCharacters.Count > 0;
-        UpdateButtons();
+        UpdateReadyButton();
+        UpdateCharactersButton();
     }
 
-    private void UpdateButtons()
+    private void UpdateReadyButton()
     {
-        var team = Team;
+        var team = GetSelectedCharacters();
         _btnFight.Usable = IsEditable && !_isStartingBattle && _data.MeetsSelection(team)
             && (!_data.IsExternal || _data.LevelType == LevelType.Online || _data.RequiredCharacterCount == 0 || team.Count == _data.RequiredCharacterCount);
+    }
+
+    private void UpdateCharactersButton()
+    {
         _btnCharacters.Object.Shown = NavigationController.Instance.CanOpen(UIViewName.CharactersPage);
-        _btnCharacters.Usable = IsEditable && team.Count > 0;
+        _btnCharacters.Usable = IsEditable && GetSelectedCharacters().Count > 0;
         _upgradeNotification.SetCount(_characterSlots.Count(slot => slot.CharacterItem is not null && UserCharacterCollection.Instance.IsUpgradeReadyForCharacter(slot.DynamicData)));
     }
 
     private void ShowSelectedCharacters()
     {
-        if (IsEditable && Team is { Count: > 0 } team)
+        if (IsEditable && GetSelectedCharacters() is { Count: > 0 } team)
             NavigationController.Instance.NavigateToView(UIViewName.CharactersPage, new CharactersPageData([.. team.Select(pointer => pointer.CharacterId!)]));
     }
 
@@ -188,7 +198,7 @@ public sealed partial class SelectTeamPage : UIView
     /// <summary>Keeps the team on both sides, where it has changed. False leaves the player on the page.</summary>
     private async Task<bool> SaveSelectedCharacters()
     {
-        var (group, team, token) = (_data.GetMatchId(), Team, Showing);
+        var (group, team, token) = (_data.GetMatchId(), GetSelectedCharacters(), Showing);
         if (_data.IsExternal || UserProfile.Instance.IsSameCharacters(group, team)) return true;
         var player = GameServerManager.Instance.User?.UserId;
         var response = await NetworkCaller.Invoke(ServerRPC.SetCharacters, new SetCharacterDTO(group, team), CallType.ForceCancel, token);
