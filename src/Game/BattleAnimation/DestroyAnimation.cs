@@ -27,7 +27,7 @@ public sealed class DestroyAnimation(GameplayCharacter character) : CharacterAni
         if (view.Dead) return;
         character.SetDeadState(true);
         LieStill().Go();
-        if (view.AllowDeathShake) view.GameCamera.Jolt(9, 0.3);
+        character.AnimationController.PlayDeathShake();
     }
 
     // His motion takes him away at once, but whoever won wants to see it.

@@ -12,11 +12,11 @@ public static class Speech
     public static void Say(this GameplayCharacter character, CharacterDialogTrigger trigger, string? cardId = null)
     {
         var line = character.Data.Dialogs?.Find(line => line.Trigger == trigger && (string.IsNullOrEmpty(line.CardId) || line.CardId == cardId))?.Dialog;
-        if (line?.CanShow() == true) character.Say(line);
+        if (line?.CanShow() == true) character.ShowTimedBattleDialog(line);
     }
 
     /// <summary>Says a line over his head while the battle goes on, unless somebody else is talking.</summary>
-    public static void Say(this GameplayCharacter character, DialogData line) => DialogController.Instance.ShowDialog(new DialogMessageData(line)
+    public static void ShowTimedBattleDialog(this GameplayCharacter character, DialogData line) => DialogController.Instance.ShowDialog(new DialogMessageData(line)
     {
         Target = character.DialogTrans, FollowTarget = true, ReverseScale = !character.Slot.IsPlayerSlot, IsTimedGameplay = true, IgnoreIfAnotherDialogExist = true,
     });

@@ -20,6 +20,10 @@ public sealed class CharacterDialogData : DialogData
     public string? CharacterId { get; set; }
     public bool IsOpponent { get; set; }
     [JsonProperty("_dialogueAudioOverrides")] public DialogueAudioOverride[]? DialogueAudioOverrides { get; set; }
+
+    /// <summary>The sound of one of its texts: as a rule it is named like the text.</summary>
+    public string GetVoiceKey(string messageKey) =>
+        Array.Find(DialogueAudioOverrides ?? [], voice => voice.MessageKey == messageKey && !string.IsNullOrEmpty(voice.AudioPlayerKey))?.AudioPlayerKey ?? messageKey;
 }
 
 /// <summary>A line that an animal sometimes says in battle.</summary>

@@ -13,15 +13,12 @@ public sealed class Camera : Component
 
     private Vector2 _look, _shake;
     private float _zoom = 1;
-    private Tween? _travel, _jolt;
+    private Tween? _travel, _shaking;
 
     /// <summary>The point of the world in the middle of the window.</summary>
     public Vector2 Look { get => _look; set { _look = value; Aim(); } }
 
     public float Zoom { get => _zoom; set { _zoom = value; Aim(); } }
-
-    /// <summary>A shift in the world's units on top of where it looks, for blows.</summary>
-    public Vector2 Shake { get => _shake; set { _shake = value; Aim(); } }
 
     /// <summary>Stands still somewhere at once.</summary>
     public void Stand(CameraPlace place)
@@ -44,11 +41,15 @@ public sealed class Camera : Component
     }
 
     /// <summary>Is shaken by a blow, so many units at first; a stronger one takes over.</summary>
-    public void Jolt(float strength, double seconds, double delay = 0)
+    public void Shake(float strength, double seconds, double delay = 0)
     {
-        if (_jolt is { Running: true } && strength < _shake.Length()) return;
-        _jolt?.Stop();
-        _jolt = this.Tween((camera, left) => camera.Shake = strength * left * new Vector2(MathF.Cos(left * 31), MathF.Sin(left * 23) / 2), 1, 0, seconds, Ease.Line, Stage.GameTime).After(delay);
+        if (_shaking is { Running: true } && strength < _shake.Length()) return;
+        _shaking?.Stop();
+        _shaking = this.Tween((camera, left) =>
+        {
+            camera._shake = strength * left * new Vector2(MathF.Cos(left * 31), MathF.Sin(left * 23) / 2);
+            camera.Aim();
+        }, 1, 0, seconds, Ease.Line, Stage.GameTime).After(delay);
     }
 
     protected override void Enabled()

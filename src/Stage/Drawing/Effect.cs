@@ -65,7 +65,7 @@ public sealed class Effect : Component
             part.Play(_data.Early);
         }
         if (_data.Flash > 0) LightUp().Go();
-        if (_data.Shake > 0) Object.Above<Camera>()?.Jolt(_data.Shake, _data.ShakeTime / 1000, Early / Pace);
+        if (_data.Shake > 0) Object.Above<Camera>()?.Shake(_data.Shake, _data.ShakeTime / 1000, Early / Pace);
     }
 
     private async Task LightUp()

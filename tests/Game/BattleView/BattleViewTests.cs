@@ -74,6 +74,35 @@ public sealed class BattleViewTests
     }
 
     [Fact]
+    public void What_a_lesson_points_at_is_as_before_when_it_is_over()
+    {
+        using var battle = new BattleStage(content => BattleTrial.Crowd(content, 5, teamSize: 3));
+        var (view, displays) = (battle.View, battle.View.UIController);
+        battle.AdvanceUntil(() => view.IsCurrentPlayerTurn && !view.UnderAnim);
+        battle.Host.Advance(1);
+        var before = Look();
+        Point(true);
+        Assert.NotEqual(before, Look());
+        Point(false);
+        Assert.Equal(before, Look());
+
+        void Point(bool state)
+        {
+            battle.Do(() =>
+            {
+                displays.SetAngerTutorialMode(state);
+                displays.SetManaTutorialMode(state);
+            });
+            battle.Host.Advance(0.3);
+        }
+
+        // Everything that is drawn of the displays: how large it is, and in which layer.
+        string Look() => string.Join(' ', All(displays.Object).Select(static thing => $"{thing.Scale}{thing.DrawOrder}"));
+
+        static IEnumerable<SceneObject> All(SceneObject thing) => thing.Children.SelectMany(All).Prepend(thing);
+    }
+
+    [Fact]
     public void A_recorded_battle_goes_as_it_went()
     {
         GameplayData record = null!;

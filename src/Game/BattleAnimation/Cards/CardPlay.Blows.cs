@@ -43,7 +43,7 @@ internal sealed partial class CardPlay
     {
         if (_motion.Goes != Course.ThroughRow && step.Flight is null) Hold(0.02 + 0.025 * weight).Go();
         if (weight < 2) return;
-        _view.GameCamera.Jolt(4 + 3 * weight, 0.12 + 0.06 * weight);
+        _view.GameCamera.Shake(4 + 3 * weight, 0.12 + 0.06 * weight);
         if (weight > 2) VibrationController.TryGetInstance?.PlayHeavyVibrate();
     }
 
@@ -103,9 +103,11 @@ internal sealed partial class CardPlay
     private Change[] ChangesOf(CardStep step)
     {
         if (step.Hit is { } number) return GetDamage(number) is { } hit ? [hit] : [];
-        var query = step.Shows.Count > 0 ? TypeQuery.With([.. step.Shows]) : _toPeople;
+        var query = GetTypeQuery(step);
         return [.. _change.SubChanges.Where(change => change.Status == PlayStatus.NotPlayed && query.IsTargetType(change))];
     }
+
+    private static TypeQuery GetTypeQuery(CardStep step) => step.Shows.Count > 0 ? TypeQuery.With([.. step.Shows]) : _toPeople;
 
     /// <summary>Which damage each numbered blow brings: one that falls on a slot that of whoever stands there, the others in turn.</summary>
     private DamageChange?[] DealBlows()

@@ -107,13 +107,13 @@ internal sealed partial class CardPlay
         else if (callbackName == "Return") StepBack();
         foreach (var step in _motion.Steps.Where(step => step.At == callbackName))
         {
-            if (step.After > 0) _flights.Add(PlayFireLater(step));
+            if (step.After > 0) _flights.Add(DelayedFireFunction(step));
             else PlayFire(step);
         }
         if (callbackName == "End") _tcs.TrySetResult();
     }
 
-    private async Task PlayFireLater(CardStep step)
+    private async Task DelayedFireFunction(CardStep step)
     {
         await Clock.Game.Delay(step.After, _playing);
         PlayFire(step);

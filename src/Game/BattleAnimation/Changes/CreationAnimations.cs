@@ -30,9 +30,9 @@ public sealed class CreateBattleAnimation : AnimationHandler<CreateBattleChange>
         foreach (var (effect, count) in _usual) view.ParticleController.Prepare(effect, count);
         foreach (var player in change.PlayersData ?? []) CreatePlayer(view, player);
         await view.UIController.ShowComic(ComicShowType.LevelStart);
-        await Task.WhenAll(Enter(view.GetPlayerCharacters()), Enter(view.GetOpponentCharacters()));
+        await Task.WhenAll(PlayEnterAnimation(view.GetPlayerCharacters()), PlayEnterAnimation(view.GetOpponentCharacters()));
 
-        async Task Enter(List<GameplayCharacter> team)
+        async Task PlayEnterAnimation(List<GameplayCharacter> team)
         {
             var entering = new List<Task>();
             foreach (var character in team)
@@ -46,15 +46,17 @@ public sealed class CreateBattleAnimation : AnimationHandler<CreateBattleChange>
 
     private static void CreatePlayer(GameplayView view, CreatePlayerData player)
     {
-        var isPlayer = player.OwnerStringId == GameplayDataBuilder.PlayerSide;
+        var isPlayer = IsPlayerCharacter(player.OwnerStringId);
         if (isPlayer) view.SetPlayerId(player.OwnerId);
         else view.SetOpponentId(player.OwnerId);
-        foreach (var created in player.CharactersData ?? []) Newcomers.Create(view, created, player.OwnerId, isPlayer);
+        foreach (var created in player.CharactersData ?? []) Newcomers.CreateCharacter(view, created, player.OwnerId, isPlayer);
 
         // The player's side gets somebody too: he plays when the player lets the team go.
         var isBot = player.BehaviorType == PlayerBehaviorType.AI;
         if (!view.GameplayData.IsHistoryReplay && (isPlayer || isBot)) view.AddBot(new GameplayBotController(view, player.OwnerId, isBot, player.IsAutoPlay));
     }
+
+    private static bool IsPlayerCharacter(string? ownerId) => ownerId == GameplayDataBuilder.PlayerSide;
 }
 
 /// <summary>More fighters enter a running battle: the next wave, or somebody who was called.</summary>
@@ -74,7 +76,7 @@ public sealed class CreateCharacterAnimation : AnimationHandler<CreateCharacterC
         // Nobody steps on the fallen.
         if (view.SlotController.GetCharacterSlot(created.SlotId, isPlayer) is { } slot)
             await Frames.Until(() => !view.Characters.Exists(one => one.Slot == slot && one.Object.Shown), view.Lifetime);
-        if (Newcomers.Create(view, created, owner, isPlayer) is not { } character) return;
+        if (Newcomers.CreateCharacter(view, created, owner, isPlayer) is not { } character) return;
         await character.PlayEnterAnimation();
         character.PlayHudEnterAnimation().Go();
     }
@@ -84,7 +86,7 @@ public sealed class CreateCharacterAnimation : AnimationHandler<CreateCharacterC
 internal static class Newcomers
 {
     /// <summary>Puts somebody beside the board. Whom this version doesn't know is played by the ghost donkey.</summary>
-    public static GameplayCharacter? Create(GameplayView view, CreateCharacterData created, PlayerId owner, bool isPlayer)
+    public static GameplayCharacter? CreateCharacter(GameplayView view, CreateCharacterData created, PlayerId owner, bool isPlayer)
     {
         var id = created.DynamicData?.Id;
         if (view.SlotController.GetCharacterSlot(created.SlotId, isPlayer) is not { } slot)

@@ -17,13 +17,18 @@ public sealed class SelectCardAnimation : AnimationHandler<SelectCardChange>
 
         // The rules also tell that a played card is out of the hand; then he is busy with it.
         var character = change.CardId == Rules.Battle.Identifiers.CardId.Null() ? null : view.GetCharacter(change.CharacterId);
-        if (character != _lastReadyCharacter && _lastReadyCharacter.Alive() && _lastReadyCharacter.AnimationController.CurrentState == AnimationType.Ready)
-            _lastReadyCharacter.PlayAnimation(AnimationType.Idle).Go();
+        if (character != _lastReadyCharacter) MakeLastCharacterIdle();
         character?.PlayAnimation(AnimationType.Ready).Go();
         _lastReadyCharacter = character;
 
         if (change.CasterId != view.PlayerId) return;
         foreach (var id in change.PossibleTargets ?? []) (await FindCharacter(view, id, change)).Slot.SetTargetActive(true);
+    }
+
+    private void MakeLastCharacterIdle()
+    {
+        if (_lastReadyCharacter.Alive() && _lastReadyCharacter.AnimationController.CurrentState == AnimationType.Ready)
+            _lastReadyCharacter.PlayAnimation(AnimationType.Idle).Go();
     }
 }
 

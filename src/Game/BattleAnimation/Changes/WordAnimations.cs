@@ -37,17 +37,19 @@ public sealed class DialogAnimation : AnimationHandler<DialogChange>
         if (trigger == LevelDialogTrigger.FirstDeath)
         {
             // The battle doesn't stop for the first who falls.
-            foreach (var line in lines) view.GetCharacter(line.CharacterId ?? "", line.IsOpponent)?.Say(line);
+            foreach (var line in lines) view.GetCharacter(line.CharacterId ?? "", line.IsOpponent)?.ShowTimedBattleDialog(line);
             return;
         }
-        var everybodyIsThere = trigger != LevelDialogTrigger.PreStartBattle && Array.TrueForAll(lines, line => FindSpeaker(view, line) != null);
+        var everybodyIsThere = trigger != LevelDialogTrigger.PreStartBattle && IsDialogsCharacterExistInBattle(view, lines);
         foreach (var line in lines)
         {
             using var calm = view.PauseSpeedForDialogue();
             if (everybodyIsThere && FindSpeaker(view, line) is { } speaker) await SpeakFromBoard(view, speaker, line);
-            else await Speak(new DialogMessageData(line) { Type = DialogType.StoryDialog, HighlightBackground = true }, line, view.Lifetime);
+            else await ShowDialogTask(new DialogMessageData(line) { Type = DialogType.StoryDialog, HighlightBackground = true }, line, view.Lifetime);
         }
     }
+
+    private static bool IsDialogsCharacterExistInBattle(GameplayView view, CharacterDialogData[] lines) => Array.TrueForAll(lines, line => FindSpeaker(view, line) != null);
 
     private static GameplayCharacter? FindSpeaker(GameplayView view, CharacterDialogData line) =>
         view.GetCharacter(line.CharacterId ?? "", line.IsOpponent) is { IsDead: false } speaker ? speaker : null;
@@ -60,7 +62,7 @@ public sealed class DialogAnimation : AnimationHandler<DialogChange>
         speaker.PlayAnimation(AnimationType.Talk).Go();
         try
         {
-            await Speak(new DialogMessageData(line) { Target = speaker.DialogTrans, FollowTarget = true }, line, view.Lifetime);
+            await ShowDialogTask(new DialogMessageData(line) { Target = speaker.DialogTrans, FollowTarget = true }, line, view.Lifetime);
         }
         finally
         {
@@ -70,7 +72,7 @@ public sealed class DialogAnimation : AnimationHandler<DialogChange>
     }
 
     // Whoever has read a line goes on with a tap; the others have the time that was written for it.
-    private static async Task Speak(DialogMessageData data, CharacterDialogData line, CancellationToken token)
+    private static async Task ShowDialogTask(DialogMessageData data, CharacterDialogData line, CancellationToken token)
     {
         // The battle may have gone while the last line was read.
         token.ThrowIfCancellationRequested();

@@ -44,10 +44,10 @@ public sealed class GameplayBotController(GameplayView view, PlayerId playerId, 
 
     public void StartExecution()
     {
-        if (!_isExecuting && CanExecute) Execute().Go();
+        if (!_isExecuting && CanExecute) ExecuteAsync().Go();
     }
 
-    private async Task Execute()
+    private async Task ExecuteAsync()
     {
         _isExecuting = true;
         var generation = _executionGeneration;

@@ -25,7 +25,7 @@ public sealed class CharacterAnimationController : Component
         [AnimationType.Dodge] = new("Dodge"),
         [AnimationType.Block] = new("Block"),
         [AnimationType.Destroy] = new("Destroy") { NextStates = _still },
-        [AnimationType.Talk] = new("Talk") { Duration = (1.4f, 2.9f) },
+        [AnimationType.Talk] = new("Talk") { DurationRange = (1.4f, 2.9f) },
         [AnimationType.CounterAttack] = new("Counter"),
         [AnimationType.Launch1] = new("Strike"),
         [AnimationType.Launch2] = new("HeavyStrike"),
@@ -37,7 +37,7 @@ public sealed class CharacterAnimationController : Component
 
     private Figure? _figure;
     private bool _overrideMode;
-    private Turn? _turn;
+    private Turn? _currentAnimation;
     private Request? _pendingIdleOrReady;
 
     private sealed record Request(AnimationType Type, SceneObject? Target, Action<string>? Callback, CancellationToken Token);
@@ -57,7 +57,7 @@ public sealed class CharacterAnimationController : Component
     public void SetFigure(Figure figure)
     {
         _figure = figure;
-        figure.Actor.Marked += marker => _turn?.Request.Callback?.Invoke(marker);
+        figure.Actor.Marked += marker => _currentAnimation?.Request.Callback?.Invoke(marker);
     }
 
     /// <summary>Gives a kind of thing a motion of its own, as cards do.</summary>
@@ -85,7 +85,7 @@ public sealed class CharacterAnimationController : Component
     /// <param name="target">Where a strike goes, and whence somebody enters: any object in the world, with its scale.</param>
     /// <param name="callback">Told of every marker of the motion, in order: `Fire`, `End` and so on.</param>
     public Task Play(AnimationType type, SceneObject? target, Action<string>? callback, CancellationToken token = default) =>
-        Play(new Request(type, target, callback, token));
+        PlayInternal(new Request(type, target, callback, token));
 
     /// <summary>Names the object to which motions like `Strike` take him.</summary>
     public void SetTarget(SceneObject target)
@@ -96,7 +96,13 @@ public sealed class CharacterAnimationController : Component
         Body.GoTo(there.Translation, MathF.Sqrt(MathF.Abs(there.GetDeterminant())));
     }
 
-    private async Task Play(Request request)
+    /// <summary>The ground shakes as he falls, where the battle isn't too fast for that.</summary>
+    public void PlayDeathShake()
+    {
+        if (GameplayView.TryGetInstance is { AllowDeathShake: true } view) view.GameCamera.Shake(9, 0.3);
+    }
+
+    private async Task PlayInternal(Request request)
     {
         var type = request.Type;
         if (type == AnimationType.Idle && CurrentState == AnimationType.Idle)
@@ -111,7 +117,7 @@ public sealed class CharacterAnimationController : Component
             return;
         }
 
-        var turn = _turn = new Turn(request, animation);
+        var turn = _currentAnimation = new Turn(request, animation);
         CurrentState = type;
         IsPlayingHitReaction = type is AnimationType.Damage or AnimationType.Dodge or AnimationType.Block;
         _pendingIdleOrReady = null;
@@ -119,7 +125,7 @@ public sealed class CharacterAnimationController : Component
         await PlayOut(turn);
         // The battle was left meanwhile, and nobody shall go on with it.
         if (Dead) throw new OperationCanceledException();
-        if (_turn == turn) GoOn(turn);
+        if (_currentAnimation == turn) GoOn(turn);
     }
 
     private CharacterAnimation? Find(AnimationType type) =>
@@ -129,7 +135,7 @@ public sealed class CharacterAnimationController : Component
     {
         try
         {
-            if (turn.Animation.Duration is not var (least, most))
+            if (turn.Animation.DurationRange is not var (least, most))
             {
                 await Body.Play(turn.Animation.Motion, turn.Request.Token);
                 return;
@@ -147,9 +153,8 @@ public sealed class CharacterAnimationController : Component
         var pending = _pendingIdleOrReady;
         _pendingIdleOrReady = null;
         if (turn.Request.Token.IsCancellationRequested) return;
-        if (pending is { Token.IsCancellationRequested: false }) Play(pending).Go();
-        else if (turn.Animation.NextStates is { Count: > 0 } next)
-            Play(turn.Request with { Type = next[Stage.Dice.Next(next.Count)], Target = null }).Go();
+        if (pending is { Token.IsCancellationRequested: false }) PlayInternal(pending).Go();
+        else if (turn.Animation.NextType is not AnimationType.None and var next) PlayInternal(turn.Request with { Type = next, Target = null }).Go();
     }
 
     private static bool IsIdleOrReady(AnimationType type) =>

@@ -18,8 +18,13 @@ public sealed class CharacterStatusItem : Component
         _character = character;
         _imgIcon.Art = StatusCollection.GetIcon(status.Type);
         var left = status.Duration == StatusDuration.Temporary ? status.RemainingTurns : status.RemainingUses;
-        _txtCounter.Object.Shown = status.Duration == StatusDuration.Temporary ? left > 1 : !StatusRules.IsCharged(status.Type) && left > 0;
-        _txtCounter.Text = left.ToString(CultureInfo.InvariantCulture);
+        SetCounter(left, visible: status.Duration == StatusDuration.Temporary ? left > 1 : !StatusRules.IsCharged(status.Type) && left > 0);
+    }
+
+    private void SetCounter(int value, bool visible)
+    {
+        _txtCounter.Object.Shown = visible;
+        _txtCounter.Text = value.ToString(CultureInfo.InvariantCulture);
     }
 
     protected override void Created() => Element.Of(Object)!.Tapped += () => _character?.ShowInfo();

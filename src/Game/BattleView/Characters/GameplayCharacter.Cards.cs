@@ -61,6 +61,12 @@ public sealed partial class GameplayCharacter
     {
         if (IsDead || !Ready) return;
         ShowToast(Data.Name);
+        SelectCharacter();
+    }
+
+    /// <summary>Aims at him, if that is allowed.</summary>
+    public void SelectCharacter()
+    {
         if (CanBeSelected()) View.SelectTarget(CharacterId);
     }
 

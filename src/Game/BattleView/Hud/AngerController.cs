@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Numerics;
+using Cowbell.Game.BattleView.Board;
 
 namespace Cowbell.Game.BattleView.Hud;
 
@@ -13,7 +14,7 @@ public sealed class AngerController : Component
     private Box _bell = null!, _star = null!, _glow = null!;
     private Image _imgBell = null!;
     private Label _txtAnger = null!;
-    private Tween? _filling, _shaking, _ringing;
+    private Tween? _filling, _lowAngerAnim, _chargeAngerAnim, _tutorialAngerAnim, _ringing;
 
     /// <summary>It is the player's own; the opponent's is turned round.</summary>
     public bool Player { get; set; }
@@ -31,15 +32,27 @@ public sealed class AngerController : Component
         if (duration <= 0) Show(anger);
         else _filling = this.Tween(static (meter, value) => meter.Show(value), before * Full, anger, duration, Ease.Line, Clock.Game);
         if (duration > 0 && anger > before * Full)
-            this.Tween(static (meter, u) => meter._bell.Object.Scale = new Vector2(1 + 0.12f * MathF.Sin(u * MathF.PI)), 0, 1, 0.3, Ease.Line);
+        {
+            _chargeAngerAnim?.Finish();
+            _chargeAngerAnim = this.Tween(static (meter, u) => meter._bell.Object.Scale = new Vector2(1 + 0.12f * MathF.Sin(u * MathF.PI)), 0, 1, 0.3, Ease.Line);
+        }
         Ring(IsAngerReady);
     }
 
     /// <summary>Says that there isn't enough for a card.</summary>
     public void ShowLowAngerEffect()
     {
-        _shaking?.Finish();
-        _shaking = this.Tween(static (meter, u) => meter.Object.Position = new Vector2(8 * MathF.Sin(u * MathF.Tau * 3) * (1 - u), 0), 0, 1, 0.3, Ease.Line);
+        _lowAngerAnim?.Finish();
+        _lowAngerAnim = this.Tween(static (meter, u) => meter.Object.Position = new Vector2(8 * MathF.Sin(u * MathF.Tau * 3) * (1 - u), 0), 0, 1, 0.3, Ease.Line);
+    }
+
+    /// <summary>Points at it, above the dimmed battle.</summary>
+    public void SetTutorialMode(bool state)
+    {
+        Object.DrawOrder = state ? new DrawOrder((int)BattleLayer.Raised) : null;
+        _tutorialAngerAnim?.Stop();
+        Object.Scale = Vector2.One;
+        if (state) _tutorialAngerAnim = this.Tween(static (meter, scale) => meter.Object.Scale = new Vector2(scale), 1, 1.08f, 0.45, Ease.SineInOut).Loop(andBack: true);
     }
 
     protected override void Created()

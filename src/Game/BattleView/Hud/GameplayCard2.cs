@@ -27,7 +27,7 @@ public sealed class GameplayCard2 : Component
     private bool _isLocked, _isDead, _needsAnger, _tutorialMode;
     private PlayerId _playerId;
     private CharacterId _characterId;
-    private Tween? _manaGainTween, _lowManaAnim, _lift, _shockManaAnim;
+    private Tween? _manaGainTween, _lowManaAnim, _tutorialManaAnim, _lift, _shockManaAnim;
 
     public CardId CardId { get; private set; } = CardId.Null();
 
@@ -63,7 +63,7 @@ public sealed class GameplayCard2 : Component
         var own = _card.GetLevelData(_level)?.RequiredMana ?? 0;
         var now = _view.GetCardRequiredMana(CardId);
         var shocked = now >= 0 && now != own;
-        ShowMana(now < 0 ? own : now);
+        SetManaItems(now < 0 ? own : now);
         if (shocked == _shockManaAnim is { Running: true }) return;
         _shockManaAnim?.Stop();
         _manaLayout.X = 0;
@@ -171,7 +171,13 @@ public sealed class GameplayCard2 : Component
     /// <summary>Points at its drops.</summary>
     public void SetManaTutorialMode(bool state)
     {
-        if (state) SetLayerOnTop();
+        _tutorialManaAnim?.Stop();
+        _manaLayout.Object.Scale = Vector2.One;
+        if (state)
+        {
+            SetLayerOnTop();
+            _tutorialManaAnim = this.Tween(static (card, scale) => card._manaLayout.Object.Scale = new Vector2(scale), 1, 1.2f, 0.45, Ease.SineInOut).Loop(andBack: true);
+        }
         else SetDefaultLayer();
     }
 
@@ -195,7 +201,7 @@ public sealed class GameplayCard2 : Component
         _lift = this.Tween(static (card, y) => card._btnCard.Y = card._manaLayout.Y = y, _btnCard.Y, up ? -Raised : 0, 0.14);
     }
 
-    private void ShowMana(int required)
+    private void SetManaItems(int required)
     {
         while (_manaItems.Count > required)
         {

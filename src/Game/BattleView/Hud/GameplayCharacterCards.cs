@@ -69,12 +69,12 @@ public sealed class GameplayCharacterCards : Component
     protected override void Update()
     {
         if (_inspected is null || _inspected.Holds(Stage.Input.Pointer)) return;
-        if (_cards.Find(card => card.Holds(Stage.Input.Pointer)) is { } next) Explain(next);
+        if (_cards.Find(card => card.Holds(Stage.Input.Pointer)) is { } next) BeginCardInspection(next);
     }
 
     private void Inspect(GameplayCard2 card, bool held)
     {
-        if (held) Explain(card);
+        if (held) BeginCardInspection(card);
         else
         {
             _inspected?.HideCardInfo();
@@ -82,7 +82,7 @@ public sealed class GameplayCharacterCards : Component
         }
     }
 
-    private void Explain(GameplayCard2 card)
+    private void BeginCardInspection(GameplayCard2 card)
     {
         _inspected?.HideCardInfo();
         _inspected = card;

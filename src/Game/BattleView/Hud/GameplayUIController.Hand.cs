@@ -1,5 +1,4 @@
 using Cowbell.Game.App;
-using Cowbell.Game.BattleView.Board;
 using Cowbell.Game.BattleView.Characters;
 using Cowbell.Game.Core;
 using Cowbell.Rules.Battle.Identifiers;
@@ -17,7 +16,9 @@ public sealed partial class GameplayUIController
     private Toggle _autoPlayToggle = null!;
     private Button _btnGameplaySpeed = null!;
     private GameplayCharacterCards? _cardsItem;
-    private (CharacterDataPack Data, IReadOnlyList<int> Mana, GameplayCharacter Character)? _currentPlayerTurn;
+    private CharacterDataPack? _currentPlayerTurnData;
+    private IReadOnlyList<int> _currentPlayerTurnMana = [];
+    private GameplayCharacter? _currentPlayerTurnCharacter;
     private bool _autoPlayEnabled;
     private int _gameplaySpeed = 1;
 
@@ -41,11 +42,11 @@ public sealed partial class GameplayUIController
     /// <summary>The player's turn begins with these cards. When his team plays by itself he doesn't see them, but gets them when he takes over.</summary>
     public void SetPlayerTurnCards(CharacterDataPack data, IReadOnlyList<int> cardsMana, GameplayCharacter character, bool showCards, IReadOnlyList<int>? previousMana)
     {
-        _currentPlayerTurn = (data, cardsMana, character);
+        (_currentPlayerTurnData, _currentPlayerTurnMana, _currentPlayerTurnCharacter) = (data, cardsMana, character);
         SetUserCharacters(showCards ? data : null, cardsMana, previousMana);
     }
 
-    public void ClearPlayerTurnCards() => _currentPlayerTurn = null;
+    public void ClearPlayerTurnCards() => (_currentPlayerTurnData, _currentPlayerTurnMana, _currentPlayerTurnCharacter) = (null, [], null);
 
     public void UpdateMana(CharacterId characterId, IReadOnlyList<int> cardsMana) => _cardsItem?.UpdateMana(characterId, cardsMana);
 
@@ -68,7 +69,7 @@ public sealed partial class GameplayUIController
     }
 
     /// <summary>Points at the player's anger.</summary>
-    public void SetAngerTutorialMode(bool state) => _playerAngerController.Object.DrawOrder = state ? new DrawOrder((int)BattleLayer.Raised) : null;
+    public void SetAngerTutorialMode(bool state) => _playerAngerController.SetTutorialMode(state);
 
     public bool IsPlayerAngerReady => _playerAngerController.IsAngerReady;
 
@@ -77,9 +78,9 @@ public sealed partial class GameplayUIController
     {
         _autoPlayEnabled = isAutoPlay;
         _autoPlayToggle.SetSilently(isAutoPlay);
-        if (!View.IsCurrentPlayerTurn || _currentPlayerTurn is not var (data, mana, character)) return;
-        character.SetActing(true, onGround: !isAutoPlay);
-        SetUserCharacters(isAutoPlay ? null : data, mana, null);
+        if (!View.IsCurrentPlayerTurn || _currentPlayerTurnCharacter is null) return;
+        _currentPlayerTurnCharacter.SetActing(true, onGround: !isAutoPlay);
+        SetUserCharacters(isAutoPlay ? null : _currentPlayerTurnData, _currentPlayerTurnMana, null);
     }
 
     /// <summary>Someone has fallen: the whole field lights up for a moment.</summary>
@@ -125,13 +126,18 @@ public sealed partial class GameplayUIController
         _gameplaySpeed = _gameplaySpeed % 3 + 1;
         GameSettingsUtility.SetGameplaySpeed(_gameplaySpeed);
         View.SetGameplaySpeed(_gameplaySpeed);
-        ConfigureGameplaySpeedButton();
+        UpdateGameplaySpeedUI();
     }
 
     private void ConfigureGameplaySpeedButton()
     {
         _btnGameplaySpeed.Object.Shown = !IsInitialTutorial;
         _btnGameplaySpeed.Usable = !View.GameplayFinished && !View.IsOnline && !IsInitialTutorial;
+        UpdateGameplaySpeedUI();
+    }
+
+    private void UpdateGameplaySpeedUI()
+    {
         _btnGameplaySpeed.Tone = Stage.Views.Style.Tones[_gameplaySpeed == 1 ? "aubergine" : "saffron"];
         _btnGameplaySpeed.Text = DynamicTexts.Instance.GetText("Gameplay_SpeedMultiplier", "x$").WithParam(_gameplaySpeed);
     }

@@ -31,7 +31,7 @@ public sealed partial class GameplayUIController : Component
     private OverlayText _errorScreen = null!;
     private GameplayView? _view;
     private GameplayData? _data;
-    private Tween? _slide, _turnChangeAnim;
+    private Tween? _enterAnim, _turnChangeAnim;
     private bool _firstTurnChanged;
     private int _totalEnemies, _remainingEnemies;
 
@@ -76,7 +76,7 @@ public sealed partial class GameplayUIController : Component
     /// <summary>Everything is there at once.</summary>
     public void ShowImmediately()
     {
-        _slide?.Stop();
+        _enterAnim?.Stop();
         Slide(1);
         View.GameCamera.Stand(View.SlotController.FightView);
         View.BeginGameplaySpeed();
@@ -85,7 +85,7 @@ public sealed partial class GameplayUIController : Component
 
     public void Hide()
     {
-        _slide?.Stop();
+        _enterAnim?.Stop();
         Slide(0);
     }
 
@@ -179,9 +179,9 @@ public sealed partial class GameplayUIController : Component
 
     private async Task SlideIn()
     {
-        _slide?.Stop();
-        _slide = this.Tween(static (displays, shown) => displays.Slide(shown), 0, 1, SlideDuration, Ease.BackOut, Clock.Game);
-        await _slide;
+        _enterAnim?.Stop();
+        _enterAnim = this.Tween(static (displays, shown) => displays.Slide(shown), 0, 1, SlideDuration, Ease.BackOut, Clock.Game);
+        await _enterAnim;
     }
 
     private void Slide(float shown)
@@ -194,7 +194,7 @@ public sealed partial class GameplayUIController : Component
     {
         _fightAnim.Object.Shown = true;
         Sounds.Instance.Play("gate");
-        View.GameCamera.Jolt(10, 0.35, SplashStart + SplashTime * SlamShare);
+        View.GameCamera.Shake(10, 0.35, SplashStart + SplashTime * SlamShare);
         await this.Tween(static (displays, u) =>
         {
             // Slams in, stands, and goes towards the player.

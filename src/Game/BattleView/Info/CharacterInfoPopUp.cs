@@ -8,7 +8,7 @@ public sealed class CharacterInfoPopUp : UIView
 {
     private readonly List<GameplayCharacter> _characters = [];
     private Button _btnClose = null!, _btnPrevious = null!, _btnNext = null!;
-    private Box _sideMap = null!, _summaryGround = null!;
+    private Box _sideSpriteMap = null!, _summaryGround = null!;
     private CharacterSummaryView _summaryView = null!;
     private CharacterInfoAbilitiesView _abilitiesView = null!;
     private CharacterInfoStatsView _statsView = null!;
@@ -28,9 +28,13 @@ public sealed class CharacterInfoPopUp : UIView
     protected override void Created()
     {
         _btnClose.Tapped += RequestNavigateBack;
-        _btnPrevious.Tapped += () => ChangeCharacter(-1);
-        _btnNext.Tapped += () => ChangeCharacter(1);
+        _btnPrevious.Tapped += ShowPrevious;
+        _btnNext.Tapped += ShowNext;
     }
+
+    private void ShowPrevious() => ChangeCharacter(-1);
+
+    private void ShowNext() => ChangeCharacter(1);
 
     private void ChangeCharacter(int offset)
     {
@@ -52,8 +56,12 @@ public sealed class CharacterInfoPopUp : UIView
         _abilitiesView.SetData(character.Data, character.DynamicData);
         _statsView.SetData(character.View.GetCharacterStats(character.CharacterId));
         _statusEffectsView.SetData(character);
-        var isPlayer = character.Slot.IsPlayerSlot;
-        _sideMap.Tone = Stage.Views.Style.Tones[isPlayer ? "turquoise" : "pomegranate"];
+        SetSide(character.Slot.IsPlayerSlot);
+    }
+
+    private void SetSide(bool isPlayer)
+    {
+        _sideSpriteMap.Tone = Stage.Views.Style.Tones[isPlayer ? "turquoise" : "pomegranate"];
         _summaryGround.Tone = Stage.Views.Style.Tones[isPlayer ? "teal" : "red"];
     }
 }

@@ -20,7 +20,7 @@ public sealed class CharacterInfoStatsView : Component
         for (var i = 0; i < _items.Length; i++)
         {
             if (stats is null) _items[i].Clear(isHighlighted: i % 2 == 0);
-            else _items[i].SetData(ValueOf(stats.BaseStats, _items[i].Stat), ValueOf(stats.CurrentStats, _items[i].Stat), IsPercentage(_items[i].Stat), isHighlighted: i % 2 == 0);
+            else _items[i].SetData(ValueOf(stats.BaseStats, _items[i].StatType), ValueOf(stats.CurrentStats, _items[i].StatType), IsPercentage(_items[i].StatType), isHighlighted: i % 2 == 0);
         }
     }
 
@@ -47,19 +47,19 @@ public sealed class CharacterInfoStatsView : Component
 /// <summary>One value: his own, and what it is now.</summary>
 public sealed class CharacterInfoStatItem : Component
 {
-    private static readonly Hue _unchanged = new(new(0xFFFFFFFF)), _increased = new(new(0xFFFFF772)), _decreased = new(new(0xFFFF8E78));
+    private static readonly Hue _unchangedColor = new(new(0xFFFFFFFF)), _increasedColor = new(new(0xFFFFF772)), _decreasedColor = new(new(0xFFFF8E78));
 
     private Label _txtBaseValue = null!, _txtCurrentValue = null!;
     private Box _backgroundHighlight = null!;
 
-    public CharacterInfoStatType Stat { get; set; }
+    public CharacterInfoStatType StatType { get; set; }
 
     public void SetData(int baseValue, int currentValue, bool isPercentage, bool isHighlighted)
     {
         _backgroundHighlight.Object.Shown = isHighlighted;
         _txtBaseValue.Text = FormatValue(baseValue, isPercentage);
         _txtCurrentValue.Text = FormatValue(currentValue, isPercentage);
-        _txtCurrentValue.Color = currentValue > baseValue ? _increased : currentValue < baseValue ? _decreased : _unchanged;
+        _txtCurrentValue.Color = currentValue > baseValue ? _increasedColor : currentValue < baseValue ? _decreasedColor : _unchangedColor;
     }
 
     public void Clear(bool isHighlighted)

@@ -18,12 +18,12 @@ public sealed class DialogMessageData
     /// <summary>One of the texts of a written line, with its voice.</summary>
     public DialogMessageData(DialogData line)
     {
-        var key = line.Messages[Stage.Current.Dice.Next(line.Messages.Length)];
+        var key = line.GetMessageKey();
         Message = DynamicTexts.GetText(key);
         (Duration, ManualDispose) = (line.DialogDuration, line.ManualDispose);
         if (line is not CharacterDialogData spoken) return;
         CharacterId = spoken.CharacterId;
-        Voice = Array.Find(spoken.DialogueAudioOverrides ?? [], voice => voice.MessageKey == key && !string.IsNullOrEmpty(voice.AudioPlayerKey))?.AudioPlayerKey ?? key;
+        Voice = spoken.GetVoiceKey(key);
     }
 
     public DialogType Type { get; set; }
@@ -81,8 +81,12 @@ public sealed class DialogMessageData
     }
 }
 
-public static class DialogChance
+/// <summary>Lines that are written once and said in many ways.</summary>
+public static class DialogLines
 {
+    /// <summary>One of the texts of a line.</summary>
+    public static string GetMessageKey(this DialogData line) => line.Messages[Stage.Current.Dice.Next(line.Messages.Length)];
+
     /// <summary>Throws the dice for a line that is only said now and then.</summary>
     public static bool CanShow(this CharacterDialogDataWithChance line) => Stage.Current.Dice.Next(100) < line.ShowChance;
 }

@@ -23,13 +23,15 @@ public sealed class StoryDialogPanel : DialogPanel
         base.SetUp(data);
         _txtText.Text = data.Message;
         SetCharacterName(data.CharacterId);
-        if (data.UseCompactStoryLayout) _panel.Width = CompactWidth;
-        if (data.ReverseScale) Reverse();
+        if (data.UseCompactStoryLayout) SetCompactStoryLayout();
+        if (data.ReverseScale) SetReversedTextLayout();
         LoadCharacter(data).Go();
     }
 
+    private void SetCompactStoryLayout() => _panel.Width = CompactWidth;
+
     // Whoever stands on the right in the battle speaks from there.
-    private void Reverse()
+    private void SetReversedTextLayout()
     {
         (_imgCharacter.Left, _imgCharacter.Right) = (null, _imgCharacter.Left);
         (_txtCharacterName.Left, _txtCharacterName.Right) = (null, _txtCharacterName.Left);
