@@ -6,6 +6,11 @@ using SkiaSharp;
 
 namespace Cowbell.Game.Core;
 
+/// <summary>What surrounds an animal's portrait while it wears the gear of a tier.</summary>
+/// <param name="ItemIcon">The picture.</param>
+/// <param name="Color">The tone of what lies behind.</param>
+public sealed record AvatarFrameData(string ItemIcon, string Color);
+
 /// <summary>What only the screen knows of the game's content: maps, stories, and which picture a name stands for. `collections.json` holds it.</summary>
 public sealed class ContentCollections
 {
@@ -24,6 +29,12 @@ public sealed class ContentCollections
 
     /// <summary>The colour of a kind of potion.</summary>
     public SKColor GetElixirColor(ElixirType type) => SKColor.TryParse(ElixirColors.GetValueOrDefault(type), out var color) ? color : new SKColor(0, 255, 0);
+
+    /// <summary>One for each gear tier.</summary>
+    public List<AvatarFrameData> AvatarFrames { get; init; } = [];
+
+    /// <param name="gearLevel">Counted from 0; beyond the last tier there is none.</param>
+    public AvatarFrameData? GetAvatarFrameData(int gearLevel) => AvatarFrames.ElementAtOrDefault(gearLevel);
 
     /// <summary>Pictures that definitions call by names of their own.</summary>
     public Dictionary<string, string> LocalImageAssets { get; init; } = [];
@@ -50,7 +61,7 @@ public sealed class ContentCollections
         var assets = new AssetCollection(collections.LocalImageAssets);
         var named = content.FindRecords<LocalImageAsset>().Where(found => assets.GetLocalImageAsset(found.Record.Id) is null)
             .Select(found => new ContentFault(found.File, found.Record.Id, found.Path, "a picture of this name", null));
-        var own = collections.LocalImageAssets.Values.Concat(collections.ComicCollection.Comics.SelectMany(comic => comic.Pages.Select(page => page.Art + "/panel-1")))
+        var own = collections.LocalImageAssets.Values.Concat(collections.AvatarFrames.Select(static frame => frame.ItemIcon)).Concat(collections.ComicCollection.Comics.SelectMany(comic => comic.Pages.Select(page => page.Art + "/panel-1")))
             .Concat(collections.CampaignLandscapes.Values.SelectMany(landscapes => landscapes.Select(landscape => landscape + "/land")))
             .Where(address => !PictureIndex.Default.Has(address)).Select(address => new ContentFault(FileName, address, "picture", "a picture", null));
         return named.Concat(own);

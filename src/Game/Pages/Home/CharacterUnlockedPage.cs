@@ -21,6 +21,9 @@ public sealed class CharacterUnlockedPage : UIView
     private Button _btnClose = null!;
     private CharacterUnlockedPageRevealAnimation? _revealAnimation;
 
+    /// <summary>Null while it isn't open.</summary>
+    public static CharacterUnlockedPage? Instance => NavigationController.TryGetInstance?.FindViewInStack(UIViewName.CharacterUnlockedPage) as CharacterUnlockedPage;
+
     public Button CloseButton => _btnClose;
 
     public override void Init()

@@ -10,6 +10,7 @@ public sealed class CharactersPage : UIView
 {
     private Scroll _scrollRect = null!;
     private Grid _characterLayout = null!;
+    private readonly List<CharacterItem> _characters = [];
 
     /// <summary>The page that is open, or was last.</summary>
     public static CharactersPage? Instance => Current.Find<CharactersPage>();
@@ -21,13 +22,16 @@ public sealed class CharactersPage : UIView
     {
         IsReady = false;
         var wanted = (Data as CharactersPageData)?.CharacterIds;
-        _characterLayout.Fill<CharacterItem, CharacterData>(
-            CharacterCollection.Instance.GetUserCharactersOrdered().Where(character => wanted?.Contains(character.Id) != false), static (item, character) => item.SetData(character));
+        _characters.Clear();
+        _characterLayout.Fill<CharacterItem, CharacterData>(CharacterCollection.Instance.GetUserCharactersOrdered().Where(character => wanted?.Contains(character.Id) != false), (item, character) =>
+        {
+            item.SetData(character);
+            _characters.Add(item);
+        });
         ShowBeginning(Showing).Go();
     }
 
-    public CharacterItem? GetCharacterItem(string id) =>
-        _characterLayout.Object.Children.Where(static child => child.Shown).Select(static child => child.Get<CharacterItem>()).FirstOrDefault(item => item?.Data?.Id == id);
+    public CharacterItem? GetCharacterItem(string id) => _characters.Find(item => item.Data?.Id == id);
 
     protected override void Created() => GameContext.Instance.Put(this);
 

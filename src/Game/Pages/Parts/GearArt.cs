@@ -6,8 +6,6 @@ namespace Cowbell.Game.Pages.Parts;
 /// <summary>The pictures of gear, and of the frames that an animal's portrait gets for it.</summary>
 public static class GearArt
 {
-    private static readonly string[] _tiers = ["wood", "rope", "leather", "rug", "iron", "tile", "silver", "champion"];
-
     public static ArtName? Icon(GearData? gear) => CurrencyCollection.Art(gear?.Icon);
 
     /// <summary>The frame around a gear's own picture; its colour and steps tell how good it is.</summary>
@@ -15,6 +13,5 @@ public static class GearArt
 
     /// <summary>The frame around an animal at a gear tier; null beyond the last.</summary>
     /// <param name="gearLevel">Counted from 0.</param>
-    public static ArtName? Portrait(int gearLevel) =>
-        gearLevel >= 0 && gearLevel < _tiers.Length ? new ArtName($"icons/avatars/{_tiers[gearLevel]}_frame") : null;
+    public static ArtName? Portrait(int gearLevel) => ContentCollections.Instance.GetAvatarFrameData(gearLevel) is { } frame ? new ArtName(frame.ItemIcon) : null;
 }

@@ -28,6 +28,9 @@ public sealed class LevelUpPopUp : UIView
     private IDisposable? _stay, _music;
     private bool _claiming;
 
+    /// <summary>Null while it isn't open.</summary>
+    public static LevelUpPopUp? Instance => NavigationController.TryGetInstance?.FindViewInStack(UIViewName.LevelUpPopUp) as LevelUpPopUp;
+
     public Button ClaimButton => _btnClaim;
 
     /// <summary>Whether everything is there to be looked at.</summary>

@@ -9,6 +9,8 @@ internal sealed class LevelUpPopUpAnimation(Component owner)
 {
     private const float CharacterOffset = 320, LevelStartScale = 2.4f, DescriptionOffset = 40;
 
+    private static readonly AudioPlayer _sweepSFX = new(new SoundName("levelup-rise")), _slamSFX = new(new SoundName("levelup-slam"));
+
     private readonly List<Tween> _idle = [];
     private Sequence? _intro;
     private Tween? _button;
@@ -43,7 +45,7 @@ internal sealed class LevelUpPopUpAnimation(Component owner)
     public async Task PlayIntroAsync(CancellationToken token)
     {
         _intro = new Sequence(owner)
-            .Sound(0, new AudioPlayer(new SoundName("levelup-rise")))
+            .Sound(0, _sweepSFX)
             .ScaleTo(0, 0.4, Panel, Vector2.One, Ease.BackOut)
             .ScaleTo(0.08, 0.38, Line, Vector2.One, Ease.ExpoOut)
             .MoveTo(0.16, 0.5, Character, Vector2.Zero, Ease.BackOut)
@@ -91,7 +93,7 @@ internal sealed class LevelUpPopUpAnimation(Component owner)
 
     private void OnLevelSlam()
     {
-        new AudioPlayer(new SoundName("levelup-slam")).Play();
+        _slamSFX.Play();
         Effect.Play("prize", Level.Parent!, Level.Origin, scale: 2.6f);
     }
 

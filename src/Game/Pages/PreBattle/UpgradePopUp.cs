@@ -22,6 +22,9 @@ public sealed class UpgradePopUp : UIView
     private Label _txtOldFocus = null!, _txtFinalFocus = null!, _txtOldResistance = null!, _txtFinalResistance = null!;
     private Button _btnContinue = null!;
 
+    /// <summary>Null while it isn't open.</summary>
+    public static UpgradePopUp? Instance => NavigationController.TryGetInstance?.FindViewInStack(UIViewName.UpgradePopUp) as UpgradePopUp;
+
     public Button ContinueButton => _btnContinue;
 
     public override void Init()

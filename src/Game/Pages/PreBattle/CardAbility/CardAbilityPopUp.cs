@@ -31,6 +31,8 @@ public sealed class CardAbilityPopUp : UIView
     private SceneObject _unlockedPanel = null!, _lockedPanel = null!, _upgradePanel = null!, _upgradeCostPanel = null!;
     private CharacterData _character = null!;
     private CharacterDynamicData? _dynamicData;
+    private readonly List<CardItem> _cardItems = [];
+    private readonly List<CardLevelItem> _cardLevelItems = [];
     private CardItem? _selectedCardItem;
     private BankItem? _requiredItem;
 
@@ -60,13 +62,18 @@ public sealed class CardAbilityPopUp : UIView
         _character = character;
         _dynamicData = UserCharacterCollection.Instance.GetUserCharacterData(character.Id);
         _selectedCardItem = null;
-        _cardLayout.Fill<CardItem, CardData>(character.Cards, (item, card) => item.SetData(card, character, _dynamicData, OnCardItemSelected));
-        if (ItemsOf<CardItem>(_cardLayout).FirstOrDefault(item => item.Data == selectedCard) is { } selected) OnCardItemSelected(selected);
+        _cardItems.Clear();
+        _cardLayout.Fill<CardItem, CardData>(character.Cards, (item, card) =>
+        {
+            item.SetData(card, character, _dynamicData, OnCardItemSelected);
+            _cardItems.Add(item);
+        });
+        if (_cardItems.Find(item => item.Data == selectedCard) is { } selected) OnCardItemSelected(selected);
     }
 
     private void OnCardItemSelected(CardItem item)
     {
-        foreach (var other in ItemsOf<CardItem>(_cardLayout)) other.SetSelectState(other == item);
+        foreach (var other in _cardItems) other.SetSelectState(other == item);
         _selectedCardItem = item;
         _txtName.Text = item.Data.Title;
         ShowCardLevels(item.Data);
@@ -74,15 +81,19 @@ public sealed class CardAbilityPopUp : UIView
 
     private void ShowCardLevels(CardData card)
     {
-        _levelLayout.Fill<CardLevelItem, int>(Enumerable.Range(0, card.Levels.Length), (item, level) => item.SetItemData(card, level, _dynamicData, OnLevelItemSelected));
-        var items = ItemsOf<CardLevelItem>(_levelLayout).ToArray();
+        _cardLevelItems.Clear();
+        _levelLayout.Fill<CardLevelItem, int>(Enumerable.Range(0, card.Levels.Length), (item, level) =>
+        {
+            item.SetItemData(card, level, _dynamicData, OnLevelItemSelected);
+            _cardLevelItems.Add(item);
+        });
         var next = _dynamicData is null ? 0 : _dynamicData.GetCardLevel(card.Id) + (IsLocked(card) ? 0 : 1);
-        if (items.Length > 0) OnLevelItemSelected(items[Math.Clamp(next, 0, items.Length - 1)]);
+        if (_cardLevelItems.Count > 0) OnLevelItemSelected(_cardLevelItems[Math.Clamp(next, 0, _cardLevelItems.Count - 1)]);
     }
 
     private void OnLevelItemSelected(CardLevelItem item)
     {
-        foreach (var other in ItemsOf<CardLevelItem>(_levelLayout)) other.SetSelectState(other == item);
+        foreach (var other in _cardLevelItems) other.SetSelectState(other == item);
         ShowCardLevelData(item.Card, item.Level);
     }
 
@@ -155,6 +166,4 @@ public sealed class CardAbilityPopUp : UIView
     private bool IsLocked(CardData card) => CardProgress.IsLocked(card, _dynamicData);
 
     private static string LevelTitle(int level) => DynamicTexts.GetText("UpgradeLevel").WithParam(level + 1);
-
-    private static IEnumerable<T> ItemsOf<T>(Element layout) where T : Component => layout.Object.Children.Where(static child => child.Shown).Select(static child => child.Get<T>()).OfType<T>();
 }

@@ -1,5 +1,6 @@
 using System.Globalization;
 using Cowbell.Game.BattleView.Info;
+using Cowbell.Game.Core;
 using Cowbell.Game.Pages.Parts;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Player;
@@ -58,9 +59,7 @@ public sealed class CharacterItem : Component
     private void SetGrey(bool isGrey)
     {
         _imgIcon.Grey = isGrey;
-        Button.Tone = Stage.Views.Style.Tones[isGrey ? "ash" : GearTone(DynamicData!.GearLevel)];
+        var frame = isGrey ? null : ContentCollections.Instance.GetAvatarFrameData(DynamicData!.GearLevel);
+        Button.Tone = Stage.Views.Style.Tones[frame?.Color ?? "ash"];
     }
-
-    /// <summary>The colour of the gear that an animal wears.</summary>
-    private static string GearTone(int gearLevel) => $"gear-{((GearItemLevel)gearLevel).ToString().TrimEnd('1', '2', '3', '4')}";
 }

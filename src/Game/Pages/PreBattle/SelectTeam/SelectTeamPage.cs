@@ -28,6 +28,9 @@ public sealed partial class SelectTeamPage : UIView
     private CharacterSlotItem? _selectedSlot;
     private bool _isSubmitting;
 
+    /// <summary>Null while it isn't open.</summary>
+    public static SelectTeamPage? Instance => NavigationController.TryGetInstance?.FindViewInStack(UIViewName.SelectTeamPage) as SelectTeamPage;
+
     /// <summary>Whether the player can begin to choose.</summary>
     public bool IsReady { get; private set; }
 
