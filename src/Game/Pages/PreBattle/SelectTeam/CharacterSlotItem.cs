@@ -8,6 +8,7 @@ namespace Cowbell.Game.Pages.PreBattle.SelectTeam;
 public sealed class CharacterSlotItem : Component
 {
     private SceneObject _emptyPanel = null!, _selectedPanel = null!, _characterPanel = null!, _guestLock = null!;
+    private Figure _characterSkeleton = null!;
     private Action<CharacterSlotItem>? _selectCallback;
 
     /// <summary>Its place, counted from 0.</summary>
@@ -48,9 +49,8 @@ public sealed class CharacterSlotItem : Component
         _emptyPanel.Shown = data is null;
         _characterPanel.Shown = data is not null;
         if (data is null) return;
-        var figure = _characterPanel.Get<Figure>() ?? _characterPanel.Add<Figure>();
-        figure.SetCharacter(data);
-        figure.Begin("Idle");
+        _characterSkeleton.SetCharacter(data);
+        _characterSkeleton.Begin("Idle");
     }
 
     public void SetSelectionActive(bool active) => _selectedPanel.Shown = active;
