@@ -10,8 +10,6 @@ namespace Cowbell.Game.BattleView.Characters;
 /// <summary>The statuses that lie on a fighter: an icon for each as far as there is room, and his shield.</summary>
 public sealed class GameplayCharacterStatus : Component
 {
-    private const int Places = 4;
-
     private static readonly Hue _shieldColor = new(new SkiaSharp.SKColor(0xFF8FD3E8));
 
     private readonly List<(StatusType Type, StatusInstanceData[] Entries)> _instances = [];
@@ -76,7 +74,7 @@ public sealed class GameplayCharacterStatus : Component
         }
 
         _shieldPanel.Object.Shown = ShieldAmount > 0;
-        var places = Places - (ShieldAmount > 0 ? 1 : 0);
+        var places = StatusArcLayout.Capacity - (ShieldAmount > 0 ? 1 : 0);
         var visible = _shown.Count <= places ? _shown.Count : places - 1;
         _statusLayout.Fill<CharacterStatusItem, StatusInstanceData>(_shown.Take(visible), (icon, entry) => icon.SetStatus(entry, _character));
         _overflow.Object.Shown = visible < _shown.Count;

@@ -5,6 +5,9 @@ namespace Cowbell.Game.BattleView.Characters;
 /// <summary>A shallow arc that begins at the right end of the bars.</summary>
 public sealed class StatusArcLayout
 {
+    /// <summary>So many icons fit above the bars.</summary>
+    public const int Capacity = 4;
+
     private const float ItemSize = 36, Spacing = 0, Radius = 190, ItemTilt = 0.5f, Right = 52;
 
     /// <summary>How an arc of so many icons lies: the angle from one to the next, how high it rises, and its middle.</summary>

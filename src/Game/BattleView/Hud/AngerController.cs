@@ -10,7 +10,7 @@ public sealed class AngerController : Component
     private const double ChangeDuration = 0.5;
     private const int Full = 100;
 
-    private Slider _angerBar = null!;
+    private Slider _angerBarRect = null!;
     private Box _bell = null!, _star = null!, _glow = null!;
     private Image _imgBell = null!;
     private Label _txtAnger = null!;
@@ -26,7 +26,7 @@ public sealed class AngerController : Component
 
     public void SetAnger(int anger, double duration = ChangeDuration)
     {
-        var before = _angerBar.Value;
+        var before = _angerBarRect.Value;
         Anger = anger;
         _filling?.Stop();
         if (duration <= 0) Show(anger);
@@ -58,21 +58,21 @@ public sealed class AngerController : Component
     protected override void Created()
     {
         var tones = Stage.Views.Style.Tones;
-        _angerBar.FillTone = tones[Player ? "turquoise" : "pomegranate"];
+        _angerBarRect.FillTone = tones[Player ? "turquoise" : "pomegranate"];
         _star.Tone = tones[Player ? "turquoise" : "pomegranate"];
-        _angerBar.Mirror = Player;
+        _angerBarRect.Mirror = Player;
         // The opponent's bar is shorter: the number of those who are left stands beside it.
-        _angerBar.Width = Player ? 298 : 224;
+        _angerBarRect.Width = Player ? 298 : 224;
         Element.Of(Object)!.Width = Player ? 362 : 288;
         _bell.PutAtEnd(right: !Player, -12);
-        _angerBar.PutAtEnd(right: Player, 8);
+        _angerBarRect.PutAtEnd(right: Player, 8);
         _txtAnger.X = Player ? 40 : -40;
         SetAnger(0, 0);
     }
 
     private void Show(float anger)
     {
-        _angerBar.Value = anger / Full;
+        _angerBarRect.Value = anger / Full;
         var text = $"{((int)anger).ToString(CultureInfo.InvariantCulture)}%";
         if (_txtAnger.Text != text) _txtAnger.Text = text;
     }

@@ -10,7 +10,7 @@ public sealed class TurnBarItem : Component
     private const float ActiveScale = 104 / 78f;
 
     private Box _face = null!, _ring = null!;
-    private Image _imgPortrait = null!, _imgAim = null!;
+    private Image _spriteLoader = null!, _imgAim = null!;
     private Tween? _motion;
     private GameplayCharacter? _character;
     private bool _isPlayer;
@@ -20,9 +20,9 @@ public sealed class TurnBarItem : Component
 
     public void SetData(GameplayCharacter character, bool isPlayer, bool isCurrent, bool isTargeted)
     {
-        if (_character != character) _imgPortrait.Art = Portraits.Head(character.Data);
+        if (_character != character) _spriteLoader.Art = Portraits.Head(character.Data);
         (_character, _isPlayer, _targetScale) = (character, isPlayer, isCurrent ? ActiveScale : 1);
-        _imgPortrait.Flip = !isPlayer;
+        _spriteLoader.Flip = !isPlayer;
         _face.Tone = Stage.Views.Style.Tones[isCurrent ? "saffron" : isPlayer ? "teal" : "red"];
         _ring.Tone = Stage.Views.Style.Tones[isCurrent ? "saffron" : isPlayer ? "turquoise" : "pomegranate"];
         SetTarget(isTargeted);

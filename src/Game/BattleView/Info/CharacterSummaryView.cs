@@ -13,7 +13,7 @@ namespace Cowbell.Game.BattleView.Info;
 public sealed class CharacterSummaryView : Component
 {
     private Image _imgIcon = null!;
-    private Image? _imgFrame;
+    private Image? _frameLoader;
     private Row? _starLayout, _cardLayout;
     private Label? _txtPower, _txtLevel, _txtName;
 
@@ -26,7 +26,7 @@ public sealed class CharacterSummaryView : Component
         var owned = dynamicData ?? new CharacterDynamicData(characterData, userInteracted: true);
         SetPublicData(characterData);
         ShowOwned(true);
-        if (_imgFrame != null && GearArt.Portrait(owned.GearLevel) is { } frame) _imgFrame.Art = frame;
+        if (_frameLoader != null && GearArt.Portrait(owned.GearLevel) is { } frame) _frameLoader.Art = frame;
         if (_txtLevel != null) _txtLevel.Text = DynamicTexts.GetText("UpgradeLevel").WithParam(owned.XPLevel + 1);
         if (_txtPower != null) _txtPower.Text = CharacterUtility.CalculatePower(characterData, owned).ToString("N0", CultureInfo.InvariantCulture);
         _starLayout?.Fill<CharacterStarItem, int>(Enumerable.Range(0, OnlyOwnStars ? owned.RankLevel : characterData.RankUpgrades?.Count ?? 0), (star, index) => star.SetData(index < owned.RankLevel));
@@ -45,7 +45,7 @@ public sealed class CharacterSummaryView : Component
     public void SetAvailability(bool available)
     {
         _imgIcon.Grey = !available;
-        if (_imgFrame != null) _imgFrame.Grey = !available;
+        if (_frameLoader != null) _frameLoader.Grey = !available;
     }
 
     /// <summary>Puts the portrait at the other end, and lets the animal look the other way.</summary>
@@ -59,7 +59,7 @@ public sealed class CharacterSummaryView : Component
 
     private void ShowOwned(bool owned)
     {
-        foreach (var part in (Element?[])[_imgFrame, _starLayout, _cardLayout, _txtPower, _txtLevel])
+        foreach (var part in (Element?[])[_frameLoader, _starLayout, _cardLayout, _txtPower, _txtLevel])
             if (part != null) part.Object.Shown = owned;
     }
 }

@@ -10,7 +10,7 @@ public abstract class DialogPanel : Component
 
     private PlayingSound _voiceHandle;
     private IDisposable? _lowered;
-    private Tween? _motion;
+    private Tween? _animController;
     private bool _isDisposing;
 
     public DialogMessageData Data { get; private set; } = null!;
@@ -23,7 +23,7 @@ public abstract class DialogPanel : Component
     /// <summary>Ends when the dialog has been there long enough; what is closed by hand has no end of its own.</summary>
     public async Task Show()
     {
-        _motion = Bubble.Tween(static (bubble, shown) => Move(bubble, shown), 0, 1, Opening, Ease.BackOut);
+        _animController = Bubble.Tween(static (bubble, shown) => Move(bubble, shown), 0, 1, Opening, Ease.BackOut);
         if (Data.Voice is { Name: not null, Exists: true } voice)
         {
             _voiceHandle = Sounds.Instance.Play(voice.Name);
@@ -45,14 +45,14 @@ public abstract class DialogPanel : Component
 
     protected override void Update()
     {
-        if (_lowered != null && !_voiceHandle.IsPlaying) ReleaseVoice();
+        if (_lowered != null && !_voiceHandle.IsPlaying) EndDialogueVoice();
     }
 
     protected override void Destroyed() => ReleaseVoice();
 
     private async Task Leave()
     {
-        _motion?.Stop();
+        _animController?.Stop();
         await Bubble.Tween(static (bubble, shown) => Move(bubble, shown), 1, 0, Closing, Ease.QuadIn);
         Object.Destroy();
     }
@@ -60,6 +60,12 @@ public abstract class DialogPanel : Component
     private void ReleaseVoice()
     {
         _voiceHandle.Stop(0);
+        EndDialogueVoice();
+    }
+
+    // The music is as loud as before.
+    private void EndDialogueVoice()
+    {
         _lowered?.Dispose();
         _lowered = null;
     }
