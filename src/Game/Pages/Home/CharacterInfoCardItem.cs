@@ -42,16 +42,17 @@ public sealed class CharacterInfoCardItem : Component
 /// <summary>A mark that the card leaves on somebody. While a finger rests on it, it says what it does.</summary>
 public sealed class CharacterInfoStatusItem : Component
 {
+    private Image _imgStatusIcon = null!;
     private StatusData? _status;
     private DialogHandle _dialogHandle;
 
     public void SetStatus(StatusData status)
     {
         _status = status;
-        Object.Get<Image>()!.Art = StatusCollection.GetIcon(status.Type);
+        _imgStatusIcon.Art = StatusCollection.GetIcon(status.Type);
     }
 
-    protected override void Created() => Object.Get<Image>()!.Held += isHeld =>
+    protected override void Created() => _imgStatusIcon.Held += isHeld =>
     {
         if (isHeld) ShowStatusInfo();
         else DisposeStatusInfo();

@@ -9,18 +9,20 @@ namespace Cowbell.Game.Pages.Home;
 /// <summary>How many steps a recipe has, and on which one the player is.</summary>
 public sealed class CraftDepthPanel : Component
 {
+    private readonly List<CraftDepthDot> _dots = [];
     private Column _dotLayout = null!;
 
     public void SetDotPanel(int count)
     {
         Object.Shown = count > 1;
-        _dotLayout.Fill<CraftDepthDot, int>(Enumerable.Range(0, count), static (dot, layer) => dot.Show(layer == 0));
+        _dots.Clear();
+        _dotLayout.Fill<CraftDepthDot, int>(Enumerable.Range(0, count), (dot, _) => _dots.Add(dot));
+        SetActiveLayer(0);
     }
 
     public void SetActiveLayer(int layer)
     {
-        var place = 0;
-        foreach (var dot in _dotLayout.Object.Children.Select(static child => child.Get<CraftDepthDot>()).OfType<CraftDepthDot>()) dot.Show(place++ == layer);
+        for (var i = 0; i < _dots.Count; i++) _dots[i].Show(i == layer);
     }
 }
 

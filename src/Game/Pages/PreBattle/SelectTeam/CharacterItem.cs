@@ -11,6 +11,7 @@ namespace Cowbell.Game.Pages.PreBattle.SelectTeam;
 /// <summary>The tile of an animal from which teams are made. Grey are those who can't come.</summary>
 public sealed class CharacterItem : Component
 {
+    private Button _btnSelect = null!;
     private Image _imgIcon = null!;
     private Row _starLayout = null!;
     private Label _txtName = null!, _txtPower = null!, _txtLevel = null!, _txtReason = null!;
@@ -21,8 +22,6 @@ public sealed class CharacterItem : Component
 
     /// <summary>Null for an animal that the player doesn't own.</summary>
     public CharacterDynamicData? DynamicData { get; private set; }
-
-    private Button Button => Object.Get<Button>()!;
 
     public void SetItemData(CharacterData data, CharacterDynamicData? dynamicData, Action<CharacterItem>? selectCallback)
     {
@@ -46,7 +45,7 @@ public sealed class CharacterItem : Component
         SetGrey(true);
     }
 
-    protected override void Created() => Button.Tapped += ExecuteSelectCharacter;
+    protected override void Created() => _btnSelect.Tapped += ExecuteSelectCharacter;
 
     private void ExecuteSelectCharacter() => _selectCallback?.Invoke(this);
 
@@ -60,6 +59,6 @@ public sealed class CharacterItem : Component
     {
         _imgIcon.Grey = isGrey;
         var frame = isGrey ? null : ContentCollections.Instance.GetAvatarFrameData(DynamicData!.GearLevel);
-        Button.Tone = Stage.Views.Style.Tones[frame?.Color ?? "ash"];
+        _btnSelect.Tone = Stage.Views.Style.Tones[frame?.Color ?? "ash"];
     }
 }

@@ -8,6 +8,7 @@ namespace Cowbell.Game.Pages.PreBattle.SelectTeam;
 public sealed class CharacterSlotItem : Component
 {
     private SceneObject _emptyPanel = null!, _selectedPanel = null!, _characterPanel = null!, _guestLock = null!;
+    private Button _btnSelect = null!;
     private Figure _characterSkeleton = null!;
     private Action<CharacterSlotItem>? _selectCallback;
 
@@ -55,7 +56,7 @@ public sealed class CharacterSlotItem : Component
 
     public void SetSelectionActive(bool active) => _selectedPanel.Shown = active;
 
-    protected override void Created() => Object.Get<Button>()!.Tapped += ExecuteSelectSlot;
+    protected override void Created() => _btnSelect.Tapped += ExecuteSelectSlot;
 
     private void ExecuteSelectSlot() => _selectCallback?.Invoke(this);
 }
