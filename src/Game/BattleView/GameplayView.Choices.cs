@@ -25,8 +25,15 @@ public sealed partial class GameplayView
             if (GameplayFinished) return null;
             if (!GameplayData.IsHistoryReplay) History.AddSelectCardAction(playerId, casterCharacterId, cardId);
             var result = _levelController.SelectCard(new SelectCardDTO(playerId, casterCharacterId, cardId));
-            if (result?.Root is MessageChange refusal) await PlayChange(refusal);
-            else await Show(result);
+            if (result?.Root is MessageChange refusal)
+            {
+                await PlayChange(refusal);
+                return result;
+            }
+
+            // What the rules worked out is shown a frame later, so that neither is felt.
+            await Frames.Next(Lifetime);
+            await Show(result);
             return result;
         }
         finally

@@ -15,7 +15,10 @@ readonly record struct TextRoom(float Width, float Height, TextStyle Style)
         if (Style.MinSize > 0 && Style.MinSize < size && !(Holds(text) && !text.BreaksWord))
         {
             var smallest = Style.MinSize;
-            var found = Largest((int)((size - smallest) / SizeStep), step => room.Set(letters, smallest + step * SizeStep), wholeWords: true, out var fitting);
+            var steps = (int)((size - smallest) / SizeStep);
+            // One line grows with its letters, so the size that fits it is nearly known.
+            var likely = Style.MaxLines == 1 ? (int)((size * Width / text.Width - smallest) / SizeStep) : steps / 2;
+            var found = Largest(steps, step => room.Set(letters, smallest + step * SizeStep), wholeWords: true, out var fitting, likely);
             size = smallest + Math.Max(found, 0) * SizeStep;
             text = fitting ?? Set(letters, size);
         }
@@ -51,16 +54,19 @@ readonly record struct TextRoom(float Width, float Height, TextStyle Style)
     }
 
     /// <summary>The last of growing texts, from 0 to a highest number, that has room; -1 if none has.</summary>
-    private int Largest(int high, Func<int, TypesetText> make, bool wholeWords, out TypesetText? best)
+    /// <param name="likely">The number to look at first, and then its neighbour.</param>
+    private int Largest(int high, Func<int, TypesetText> make, bool wholeWords, out TypesetText? best, int? likely = null)
     {
         best = null;
         var found = -1;
-        for (var low = 0; low <= high;)
+        var next = Math.Clamp(likely ?? high / 2, 0, Math.Max(high, 0));
+        for (var (low, tried) = (0, 0); low <= high; tried++)
         {
-            var middle = (low + high) / 2;
-            var text = make(middle);
-            if (Holds(text) && !(wholeWords && text.BreaksWord)) (best, found, low) = (text, middle, middle + 1);
-            else high = middle - 1;
+            var text = make(next);
+            var holds = Holds(text) && !(wholeWords && text.BreaksWord);
+            if (holds) (best, found, low) = (text, next, next + 1);
+            else high = next - 1;
+            next = tried > 0 || likely is null ? (low + high) / 2 : holds ? low : high;
         }
         return found;
     }

@@ -31,6 +31,8 @@ public sealed class SwitchTurnAnimation : AnimationHandler<SwitchTurnChange>
 
         var character = await FindCharacter(view, change.TurnCharacterId, change);
         character.PlayAnimation(AnimationType.Ready).Go();
+        // So have the panels below.
+        await Frames.Next(view.Lifetime);
         var byItself = view.IsAutoPlay(view.PlayerId);
         var target = view.GetSelectedTarget(view.PlayerId) is { } id && view.GetCharacter(id) is { IsDead: false } aimed ? aimed : null;
         if (change.TurnPlayerId == view.PlayerId)
@@ -48,6 +50,7 @@ public sealed class SwitchTurnAnimation : AnimationHandler<SwitchTurnChange>
         }
 
         if (byItself) target?.SetAimState(true);
+        await Frames.Next(view.Lifetime);
         displays.SwitchTurn(change.TurnPlayerId, change.TurnEndTs);
     }
 }
