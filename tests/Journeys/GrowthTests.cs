@@ -5,6 +5,8 @@ using Cowbell.Game.Data;
 using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Home;
 using Cowbell.Game.Pages.Levels;
+using Cowbell.Game.Pages.Levels.Campaign;
+using Cowbell.Game.Pages.Levels.Chapter;
 using Cowbell.Game.Pages.PreBattle;
 using Cowbell.Game.Pages.PreBattle.CardAbility;
 using Cowbell.Game.Pages.PreBattle.SelectTeam;

@@ -3,6 +3,8 @@ using Cowbell.Game.BattleView;
 using Cowbell.Game.Core;
 using Cowbell.Game.Data;
 using Cowbell.Game.Pages.Levels;
+using Cowbell.Game.Pages.Levels.Campaign;
+using Cowbell.Game.Pages.Levels.Chapter;
 using Cowbell.Game.Pages.PreBattle;
 using Cowbell.Rules.Economy;
 using Cowbell.Rules.Player;

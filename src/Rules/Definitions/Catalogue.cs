@@ -68,6 +68,6 @@ public sealed class Catalogue
         BankDef.Currencies.ContainsKey(id) || BankDef.Items.ContainsKey(id) || BankDef.Bundles.ContainsKey(id)
         || GearCollection.FindGearData(id) is not null || AvatarAssetCollection.FindFrame(id) is not null
         || Characters.Characters.Exists(character => character.ShardId == id) || Elixirs.Elixirs.Exists(elixir => elixir.BankItemId == id)
-        || id.StartsWith(BankItemId.InfinitePrefix, StringComparison.Ordinal)
-            && BankDef.Currencies.ContainsKey(id[BankItemId.InfinitePrefix.Length..]);
+        || id.StartsWith(BankItemId.InfiniteCurrencyPrefix, StringComparison.Ordinal)
+            && BankDef.Currencies.ContainsKey(id[BankItemId.InfiniteCurrencyPrefix.Length..]);
 }

@@ -20,5 +20,5 @@ public static class BankItemId
     public const string CampaignEnergyRefill = "CampaignEnergyRefill";
 
     /// <summary>Stands before a currency of which there is no end for a while.</summary>
-    public const string InfinitePrefix = "Infinite";
+    public const string InfiniteCurrencyPrefix = "Infinite";
 }

@@ -69,9 +69,9 @@ public sealed class UserWallet : StorageObject
     public bool RemoveInfiniteCurrency(string id) => _infiniteCurrencies.Remove(id);
 
     private static string InfiniteId(string currency) =>
-        currency.StartsWith(BankItemId.InfinitePrefix, StringComparison.Ordinal)
+        currency.StartsWith(BankItemId.InfiniteCurrencyPrefix, StringComparison.Ordinal)
             ? currency
-            : BankItemId.InfinitePrefix + currency;
+            : BankItemId.InfiniteCurrencyPrefix + currency;
 }
 
 /// <summary>A copy of the amounts to reckon with; the wallet never hears of it.</summary>

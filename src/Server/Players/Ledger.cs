@@ -68,5 +68,5 @@ public sealed class Ledger(Account account)
         account.Wallet[item] = amount;
     }
 
-    internal static bool IsEndless(string item) => item.StartsWith(BankItemId.InfinitePrefix, StringComparison.Ordinal);
+    internal static bool IsEndless(string item) => item.StartsWith(BankItemId.InfiniteCurrencyPrefix, StringComparison.Ordinal);
 }

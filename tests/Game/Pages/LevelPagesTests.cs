@@ -3,6 +3,7 @@ using Cowbell.Game.BattleView;
 using Cowbell.Game.Core;
 using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Levels;
+using Cowbell.Game.Pages.Levels.Chapter;
 using Cowbell.Game.Tests.App;
 using Cowbell.Rules.Core;
 using Cowbell.Rules.Definitions;

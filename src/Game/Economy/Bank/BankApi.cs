@@ -85,7 +85,7 @@ public abstract class BankApi : IBankApi
 
     private void SourceLocal(BankItem item)
     {
-        var isEndless = item.Id.StartsWith(BankItemId.InfinitePrefix, StringComparison.Ordinal);
+        var isEndless = item.Id.StartsWith(BankItemId.InfiniteCurrencyPrefix, StringComparison.Ordinal);
         var currency = Def.Currencies.GetValueOrDefault(item.Id);
         if (item.Value < 0 && !isEndless) return;
         if (currency?.Operator == BankOperator.Set) UserWallet[item.Id] = item.Value;
@@ -99,7 +99,7 @@ public abstract class BankApi : IBankApi
         if (item.Value <= 0) UserWallet.RemoveInfiniteCurrency(item.Id);
         if (item.Value == 0) return;
         UserWallet.SetCurrencyInfinite(item.Id, Math.Abs(item.Value) * 60);
-        var id = item.Id[BankItemId.InfinitePrefix.Length..];
+        var id = item.Id[BankItemId.InfiniteCurrencyPrefix.Length..];
         if (currency is { HasMax: true } && UserWallet[id] < currency.MaxCapacity) UserWallet[id] = currency.MaxCapacity;
     }
 

@@ -12,7 +12,7 @@ public static class RewardBankUtility
     /// <summary>True for currencies without end and for parcels.</summary>
     public static bool RequiresBankRefresh(IEnumerable<BankItem>? rewards) => rewards?.Any(reward =>
         !string.IsNullOrEmpty(reward.Id)
-        && (reward.Id.StartsWith(BankItemId.InfinitePrefix, StringComparison.Ordinal)
+        && (reward.Id.StartsWith(BankItemId.InfiniteCurrencyPrefix, StringComparison.Ordinal)
             || Current.Find<Catalogue>()?.BankDef.Bundles.ContainsKey(reward.Id) == true)) == true;
 
     /// <summary>Fetches the whole wallet.</summary>

@@ -1,6 +1,4 @@
 using System.Numerics;
-using Cowbell.Game.App;
-using Cowbell.Game.App.Audio;
 using Cowbell.Game.Core;
 
 namespace Cowbell.Game.Economy.Rewards;
@@ -14,16 +12,10 @@ public sealed class RewardController : SceneSingleton<RewardController>
     private const float UsualSpread = 100;
     private const double UsualSpawnDelay = 0.05;
 
-    private static readonly Dictionary<RewardType, RewardFlight> _flights = new()
-    {
-        [RewardType.Coin] = new("icons/currencies/Coin") { Hop = 50, SpawnSound = AudioType.CoinSpawn, LandSound = AudioType.CoinCollect },
-        [RewardType.Star] = new("icons/currencies/Star"),
-        [RewardType.PachinkoToken] = new("icons/currencies/PachinkoToken") { LandSound = AudioType.CoinCollect },
-        [RewardType.Elixir] = new("icons/elixirs/Healer-full"),
-    };
+    private RewardAnimationController _rewardAnimationController = null!;
 
-    /// <summary>Over everything that rewards come from and go to.</summary>
-    public Canvas Canvas { get; } = new();
+    /// <inheritdoc cref="RewardAnimationController.Canvas"/>
+    public Canvas Canvas => _rewardAnimationController.Canvas;
 
     /// <summary>Where a thing is on <see cref="Canvas"/>, wherever it hangs.</summary>
     public Vector2 PlaceOf(SceneObject thing) => Canvas.Object.FromScreen(thing.ScreenPlace);
@@ -35,7 +27,7 @@ public sealed class RewardController : SceneSingleton<RewardController>
     public Task PlayFullRewardAnim(RewardType type, long count, Vector2 startPos, Vector2 endPos, float randomPosOffset = UsualSpread, double spawnDelay = UsualSpawnDelay)
     {
         Stage.Messages.Send(new AnimateRewardUpdate(type, SignalType.Initialize, count, CountOfIcons(count), ShowToast: true));
-        return Fly(type, count, startPos, endPos, randomPosOffset, spawnDelay);
+        return Fly(new RewardData(type, CountOfIcons(count), startPos, endPos, randomPosOffset, spawnDelay, () => UpdateHud(type)));
     }
 
     /// <summary>The first half of the show: the counter steps back and waits.</summary>
@@ -46,7 +38,7 @@ public sealed class RewardController : SceneSingleton<RewardController>
     public Task PlayRewardAnimSecondPhase(RewardType type, long count, Vector2 startPos, Vector2 endPos)
     {
         Stage.Messages.Send(new AnimateRewardUpdate(type, SignalType.ShowToast, count));
-        return Fly(type, count, startPos, endPos, UsualSpread, UsualSpawnDelay);
+        return Fly(new RewardData(type, CountOfIcons(count), startPos, endPos, UsualSpread, UsualSpawnDelay, () => UpdateHud(type)));
     }
 
     /// <summary>Lets the counter climb one step.</summary>
@@ -55,35 +47,18 @@ public sealed class RewardController : SceneSingleton<RewardController>
     /// <summary>One for each up to nine; a thousand are thirty.</summary>
     public static int CountOfIcons(long count) => count <= 9 ? (int)Math.Max(0, count) : (int)Math.Min(count, Math.Ceiling(10 * Math.Log10(count)));
 
-    protected override void Created()
-    {
-        new SceneObject("rewards", Object).Add(Canvas);
-        Canvas.PutOn(UILayer.PopUps, order: 1);
-    }
+    protected override void Created() => _rewardAnimationController = new SceneObject("rewards", Object).Add<RewardAnimationController>();
 
-    private async Task Fly(RewardType type, long count, Vector2 start, Vector2 end, float spread, double spawnDelay)
+    private async Task Fly(RewardData data)
     {
         try
         {
-            if (!_flights.TryGetValue(type, out var flight)) return;
-            var flying = new List<Task>();
-            for (var i = CountOfIcons(count); i > 0; i--)
-            {
-                flying.Add(flight.Play(Canvas.Object, start + Scattered(spread), end, () => UpdateHud(type), Lifetime));
-                await Clock.Frame.Delay(spawnDelay, Lifetime);
-            }
-            await Task.WhenAll(flying);
+            await _rewardAnimationController.ShowReward(data, Lifetime);
         }
         finally
         {
             // Whatever happened on the way, the counter must heed the wallet again.
-            if (this.Alive()) Stage.Messages.Send(new AnimateRewardUpdate(type, SignalType.Done));
+            if (this.Alive()) Stage.Messages.Send(new AnimateRewardUpdate(data.Type, SignalType.Done));
         }
-    }
-
-    private Vector2 Scattered(float spread)
-    {
-        var (sin, cos) = MathF.SinCos(Stage.Dice.NextSingle() * MathF.Tau);
-        return new Vector2(cos, sin) * spread * MathF.Sqrt(Stage.Dice.NextSingle());
     }
 }

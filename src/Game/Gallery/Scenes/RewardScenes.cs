@@ -44,7 +44,7 @@ internal sealed class RewardScenes : GalleryScene
         ["orb-info-odds"] = () =>
         {
             Open(UIViewName.OrbInfoPopUp, Orb("orb-bell"));
-            ((OrbInfoPopUp)NavigationController.Instance.CurrentView!).ShowOdds(Orb("orb-bell").Pillars![0]!, Orb("orb-bell").Pillars![0]!.Items![0]!);
+            ((OrbInfoPopUp)NavigationController.Instance.CurrentView!).OnInfoRequested(Orb("orb-bell").Pillars![0]!, Orb("orb-bell").Pillars![0]!.Items![0]!);
         },
         ["orb-info-empty"] = () => Open(UIViewName.OrbInfoPopUp, new OrbData { Id = "orb-leaf", TitleKey = "orb-leaf_Title" }),
         ["orb-reward"] = () => Open(UIViewName.OrbRewardPopUp, new OrbRewardPopUpData(_loot[..2], IsBulkOpening: false)),

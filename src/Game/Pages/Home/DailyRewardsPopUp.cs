@@ -76,7 +76,7 @@ public sealed class DailyRewardsPopUp : UIView
         {
             var day = days.Count + 1;
             item.SetItem(reward, day, step + 1, state);
-            item.LeadsOn = day % DaysInRow != 0 && day < count;
+            if (day % DaysInRow == 0 || day == count) item.DisableArrow();
             days.Add(item);
         });
         _claimableRewardItem = state == DailyRewardState.Claimable ? days[step] : null;

@@ -29,19 +29,19 @@ public sealed class LoadingPage : UIView
     private Slider _progressSlider = null!;
     private Label _txtProgress = null!, _txtTitle = null!;
     private Button _btnRetry = null!;
-    private List<StorageObject>? _missing;
+    private List<StorageObject>? _allObjects;
     private bool _profileInitialized, _missionsInitialized, _startupInitialized, _orbInitialized, _isDownloading;
     private Task _run = Task.CompletedTask;
     private CancellationTokenSource? _cancellation;
 
     /// <summary>The records that haven't come yet; null while nobody has asked for any.</summary>
-    public IReadOnlyList<StorageObject>? Missing => _missing;
+    public IReadOnlyList<StorageObject>? Missing => _allObjects;
 
     private static List<StorageObject> All => DataInstaller.Instance.StorageObjects;
 
     public override void Init()
     {
-        (_missing, _profileInitialized, _missionsInitialized, _startupInitialized, _orbInitialized) = (null, false, false, false, false);
+        (_allObjects, _profileInitialized, _missionsInitialized, _startupInitialized, _orbInitialized) = (null, false, false, false, false);
         DailyMissionController.Clear();
         NavigationController.Instance.Stay(Showing);
         ShowCheckingPhase();
@@ -95,17 +95,17 @@ public sealed class LoadingPage : UIView
 
     private async Task<bool> FetchAll(CancellationToken token)
     {
-        if (_missing is null)
+        if (_allObjects is null)
         {
             await UpdateContent(token);
-            _missing = [.. All];
+            _allObjects = [.. All];
         }
         ShowServerPhase();
         if (_startupInitialized) return true;
 
-        await Task.WhenAll(_missing.ToArray().Select(record => SyncStorageObject(record, token)));
+        await Task.WhenAll(_allObjects.ToArray().Select(record => SyncStorageObject(record, token)));
         token.ThrowIfCancellationRequested();
-        if (_missing.Count > 0) return false;
+        if (_allObjects.Count > 0) return false;
 
         _profileInitialized = _profileInitialized || await RetryRequestAsync(() => ProfileController.Instance.InitializeAsync(token), token);
         ShowProgress();
@@ -133,7 +133,7 @@ public sealed class LoadingPage : UIView
         token.ThrowIfCancellationRequested();
         if (isThere)
         {
-            _missing!.Remove(record);
+            _allObjects!.Remove(record);
             ShowProgress();
         }
         else LogManager.LogError($"{record.ObjectName} {record.Key} didn't come: {last?.StatusCode} {last?.ErrorMessage}");
@@ -226,7 +226,7 @@ public sealed class LoadingPage : UIView
     private void ShowProgress()
     {
         var steps = (_profileInitialized ? 1 : 0) + (_startupInitialized ? 1 : 0) + (_orbInitialized ? 1 : 0);
-        var share = (All.Count - _missing!.Count + steps) / (double)(All.Count + StepsAfterRecords);
+        var share = (All.Count - _allObjects!.Count + steps) / (double)(All.Count + StepsAfterRecords);
         ShowBar(string.Create(CultureInfo.InvariantCulture, $"{(int)(share * 100)}%"), share);
     }
 

@@ -17,18 +17,19 @@ public sealed class RewardItem : Component
     private SceneObject _normalPanel = null!, _activePanel = null!, _passedPanel = null!, _arrowObj = null!, _tickObj = null!;
     private Label _txtDay = null!;
 
-    /// <summary>Whether the next day stands beside it.</summary>
-    public bool LeadsOn { set => _arrowObj.Shown = value; }
-
     /// <param name="itemDay">Counted from 1, as the current one is.</param>
     /// <param name="currentDay">The day whose gift waits, or was taken today.</param>
     public void SetItem(BankItem reward, int itemDay, int currentDay, DailyRewardState state)
     {
         _item.SetItemData(reward);
+        _arrowObj.Shown = true;
         _txtDay.Text = DynamicTexts.GetText("DayNo_Title").WithParam(itemDay);
         var isToday = itemDay == currentDay;
         Show(isTaken: itemDay < currentDay || (isToday && state == DailyRewardState.AlreadyClaimed), isWaiting: isToday && state == DailyRewardState.Claimable);
     }
+
+    /// <summary>The next day doesn't stand beside it.</summary>
+    public void DisableArrow() => _arrowObj.Shown = false;
 
     /// <summary>Ticks it off.</summary>
     public async Task PlayClaimAnimationAsync(CancellationToken token)

@@ -25,7 +25,7 @@ public sealed class OrbInfoPopUp : UIView
         _txtTitle.Text = orb.Title;
         _orbIcon.Art = AssetCollection.GetOrbArt(orb.Id);
         _pillarLayout.Fill<PillarView, (string, OrbPillarData?)>((orb.Pillars ?? []).Select((pillar, place) => (NameOf(place), (OrbPillarData?)pillar)),
-            (view, pillar) => view.SetItemData(pillar.Item1, pillar.Item2?.Items ?? [], group => ShowOdds(pillar.Item2!, group)));
+            (view, pillar) => view.SetItemData(pillar.Item1, pillar.Item2?.Items ?? [], group => OnInfoRequested(pillar.Item2!, group)));
     }
 
     /// <summary>From the odds it leads back to the groups.</summary>
@@ -46,7 +46,7 @@ public sealed class OrbInfoPopUp : UIView
     private void Show(bool odds) => (_normalPanel.Shown, _infoPanel.Shown) = (!odds, odds);
 
     /// <summary>Shows how likely each prize of a group is.</summary>
-    public void ShowOdds(OrbPillarData pillar, OrbPillarItem group)
+    public void OnInfoRequested(OrbPillarData pillar, OrbPillarItem group)
     {
         Show(odds: true);
         _infoLayout.Fill<PrizeItem, OrbOdds>(OrbOdds.Of(pillar, group), static (item, odds) => item.SetOdds(odds.Prize, odds.InGroup, odds.Final));

@@ -30,9 +30,9 @@ public sealed class OrbRewardPopUp : UIView
         base.Disable();
     }
 
-    protected override void Created() => _btnClose.Tapped += () => Close().Go();
+    protected override void Created() => _btnClose.Tapped += () => ClosePopUp().Go();
 
-    private async Task Close()
+    private async Task ClosePopUp()
     {
         var told = Callback;
         if (await NavigationController.Instance.NavigateBack()) told?.Invoke(null);

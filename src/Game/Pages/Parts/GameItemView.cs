@@ -43,10 +43,10 @@ public sealed class GameItemView : Component
     protected override void Created()
     {
         Reveal.Count = _txtCount.Object;
-        Element.Of(Object)!.Tapped += Explain;
+        Element.Of(Object)!.Tapped += ShowInfo;
     }
 
-    private void Explain()
+    private void ShowInfo()
     {
         if (Data is { Id: var id }) OverlayScreen.Instance.ShowMessage($"{DynamicTexts.GetText($"{id}_Title")}: {DynamicTexts.GetText($"{id}_Desc")}", stayDuration: 3.5);
     }

@@ -1,6 +1,6 @@
 using System.Globalization;
 
-namespace Cowbell.Game.Pages.Levels;
+namespace Cowbell.Game.Pages.Levels.Chapter;
 
 /// <summary>A chapter in the strip of chapters. One that is locked can be looked at too.</summary>
 public sealed class ChapterItem : Component

@@ -2,7 +2,7 @@ using Cowbell.Game.Core;
 using Cowbell.Game.Pages.PreBattle;
 using Cowbell.Rules.Levels;
 
-namespace Cowbell.Game.Pages.Levels;
+namespace Cowbell.Game.Pages.Levels.Chapter;
 
 // The strip of chapters, and the way through the chosen one.
 public sealed partial class ChapterPage

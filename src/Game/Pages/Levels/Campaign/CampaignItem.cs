@@ -5,7 +5,7 @@ using Cowbell.Rules.Levels;
 using Cowbell.Rules.Player;
 using Cowbell.Rules.Texts;
 
-namespace Cowbell.Game.Pages.Levels;
+namespace Cowbell.Game.Pages.Levels.Campaign;
 
 /// <summary>The banner of a tale. On demand it tells what the tale is about, or who may come along.</summary>
 public sealed class CampaignItem : Component
@@ -79,6 +79,6 @@ public sealed class CampaignItem : Component
     {
         var heroes = CharacterCollection.Instance.GetUserCharacters(_campaign?.CharacterTags)
             .OrderBy(static hero => UserCharacterCollection.Instance.GetUserCharacterData(hero.Id) is null);
-        _layoutGroup.Fill<CampaignCharacterItem, CharacterData>(heroes, static (item, hero) => item.SetItemData(hero));
+        _layoutGroup.Fill<CharacterItem, CharacterData>(heroes, static (item, hero) => item.SetItemData(hero));
     }
 }

@@ -5,10 +5,10 @@ using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Economy;
 using Cowbell.Rules.Player;
 
-namespace Cowbell.Game.Pages.Levels;
+namespace Cowbell.Game.Pages.Levels.Campaign;
 
 /// <summary>A hero who may come along: his stars, or how many shards of him there are.</summary>
-public sealed class CampaignCharacterItem : Component
+public sealed class CharacterItem : Component
 {
     private Image _imgIcon = null!;
     private Label _txtName = null!, _txtProgress = null!;

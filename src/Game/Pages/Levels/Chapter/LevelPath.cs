@@ -1,7 +1,7 @@
 using System.Numerics;
 using SkiaSharp;
 
-namespace Cowbell.Game.Pages.Levels;
+namespace Cowbell.Game.Pages.Levels.Chapter;
 
 /// <summary>The way from level to level: bright as far as the player may go, dull beyond.</summary>
 public sealed class LevelPath : Component

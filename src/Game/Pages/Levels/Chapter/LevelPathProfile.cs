@@ -1,4 +1,4 @@
-namespace Cowbell.Game.Pages.Levels;
+namespace Cowbell.Game.Pages.Levels.Chapter;
 
 /// <summary>How the way of a chapter winds: how far above the middle each of its levels lies.</summary>
 internal sealed record LevelPathProfile(params float[] VerticalPositions)

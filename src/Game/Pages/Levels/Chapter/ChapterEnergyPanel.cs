@@ -4,7 +4,7 @@ using Cowbell.Game.Economy.Energy;
 using Cowbell.Rules.Levels;
 using Cowbell.Rules.Wire;
 
-namespace Cowbell.Game.Pages.Levels;
+namespace Cowbell.Game.Pages.Levels.Chapter;
 
 /// <summary>The way into a level: the fight button, and while energy is counted what a fight costs, how many are left today, and the win without a fight.</summary>
 public sealed class ChapterEnergyPanel : Component

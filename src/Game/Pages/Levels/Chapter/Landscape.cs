@@ -1,7 +1,7 @@
 using System.Numerics;
 using SkiaSharp;
 
-namespace Cowbell.Game.Pages.Levels;
+namespace Cowbell.Game.Pages.Levels.Chapter;
 
 /// <summary>The land behind a chapter's levels. What lies far away moves less than what is near.</summary>
 public sealed class Landscape : Component

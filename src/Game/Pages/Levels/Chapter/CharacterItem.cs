@@ -1,10 +1,10 @@
 using Cowbell.Game.BattleView.Info;
 using Cowbell.Rules.Player;
 
-namespace Cowbell.Game.Pages.Levels;
+namespace Cowbell.Game.Pages.Levels.Chapter;
 
 /// <summary>One of those who wait in a level.</summary>
-public sealed class ChapterCharacterItem : Component
+public sealed class CharacterItem : Component
 {
     private CharacterSummaryView _summaryView = null!;
 

@@ -1,4 +1,4 @@
-namespace Cowbell.Game.Pages.Levels;
+namespace Cowbell.Game.Pages.Levels.Chapter;
 
 /// <summary>What a chapter's map shows when the player comes to it, or back from a battle: where he stood, and where he may go now.</summary>
 /// <param name="Chapter">The chapter that is shown first.</param>

@@ -3,7 +3,7 @@ using Cowbell.Game.Economy.Energy;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Levels;
 
-namespace Cowbell.Game.Pages.Levels;
+namespace Cowbell.Game.Pages.Levels.Campaign;
 
 /// <summary>All tales, each on a banner of its own.</summary>
 public sealed class CampaignPage : UIView

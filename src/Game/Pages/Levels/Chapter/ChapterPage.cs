@@ -11,7 +11,7 @@ using Cowbell.Rules.Levels;
 using Cowbell.Rules.Player;
 using Cowbell.Rules.Texts;
 
-namespace Cowbell.Game.Pages.Levels;
+namespace Cowbell.Game.Pages.Levels.Chapter;
 
 /// <summary>The map of a campaign, chapter by chapter: its levels along a way, and whoever waits in the chosen one. It is opened with its <see cref="CampaignData"/>.</summary>
 public sealed partial class ChapterPage : UIView
@@ -116,7 +116,7 @@ public sealed partial class ChapterPage : UIView
 
     private void ShowLevelEnemies(LevelData level)
     {
-        _characterLayout.Fill<ChapterCharacterItem, CharacterDynamicData>(level.GetAllEnemies().OfType<CharacterDynamicData>(), static (item, enemy) => item.SetItemData(enemy));
+        _characterLayout.Fill<CharacterItem, CharacterDynamicData>(level.GetAllEnemies().OfType<CharacterDynamicData>(), static (item, enemy) => item.SetItemData(enemy));
         _characterScroll.Position = 0;
     }
 

@@ -7,7 +7,7 @@ using Cowbell.Rules.Levels;
 using Cowbell.Rules.Player;
 using Cowbell.Rules.Texts;
 
-namespace Cowbell.Game.Pages.Levels;
+namespace Cowbell.Game.Pages.Levels.Chapter;
 
 /// <summary>A level on the way through its chapter: locked, to be won next, or won, with its stars.</summary>
 public sealed class ChapterLevelItem : Component
