@@ -1,4 +1,5 @@
 using Cowbell.Game.BattleView.Characters;
+using Cowbell.Game.Core;
 
 namespace Cowbell.Game.BattleView.Hud;
 
@@ -9,11 +10,11 @@ public sealed class Album(GameplayCharacter character) : Component
 
     protected override void Created()
     {
-        Paint(Portraits.Head(character.Data), 138, 138, Math.Min);
+        Paint(character.Data.HeadArtLoader, 138, 138, Math.Min);
         // Nobody sees the cards of the other side.
         if (!character.Slot.IsPlayerSlot) return;
         foreach (var card in character.Data.Cards)
-            if (Portraits.Card(card) is { } art) Paint(art, 176, 154, Math.Max);
+            if (card.CardArtLoader is { } art) Paint(art, 176, 154, Math.Max);
     }
 
     protected override void Destroyed()

@@ -1,4 +1,5 @@
 using System.Globalization;
+using Cowbell.Game.Core;
 using Cowbell.Rules.Definitions;
 
 namespace Cowbell.Game.BattleView.Hud;
@@ -11,7 +12,7 @@ public sealed class GameplayCard : Component
 
     public void SetCard(CardData card, int level)
     {
-        _imgBackground.Art = Portraits.Card(card);
+        _imgBackground.Art = card.CardArtLoader;
         _txtName.Text = card.Title;
         _txtMana.Text = (card.GetLevelData(level)?.RequiredMana ?? 0).ToString(CultureInfo.InvariantCulture);
     }

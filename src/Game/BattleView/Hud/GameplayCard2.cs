@@ -1,5 +1,6 @@
 using System.Numerics;
 using Cowbell.Game.BattleView.Board;
+using Cowbell.Game.Core;
 using Cowbell.Rules.Battle.Changes;
 using Cowbell.Rules.Battle.Conditions;
 using Cowbell.Rules.Battle.Identifiers;
@@ -48,7 +49,7 @@ public sealed class GameplayCard2 : Component
         _manaGainTween?.Stop();
         (_view, _card, CardId, _place, _level, _playerId, _characterId) = (view, card, cardId, place, level, playerId, characterId);
         (_currentMana, _displayedMana) = (currentMana, previousMana ?? currentMana);
-        _imgBackground.Art = Portraits.Card(card);
+        _imgBackground.Art = card.CardArtLoader;
         _txtName.Text = card.Title;
         _needsAnger = card.TriggerConditions.Any(static condition => condition is ConditionAnger);
         _imgAnger.Object.Shown = _needsAnger;

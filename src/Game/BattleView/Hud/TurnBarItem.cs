@@ -1,5 +1,6 @@
 using System.Numerics;
 using Cowbell.Game.BattleView.Characters;
+using Cowbell.Game.Core;
 
 namespace Cowbell.Game.BattleView.Hud;
 
@@ -20,7 +21,7 @@ public sealed class TurnBarItem : Component
 
     public void SetData(GameplayCharacter character, bool isPlayer, bool isCurrent, bool isTargeted)
     {
-        if (_character != character) _spriteLoader.Art = Portraits.Head(character.Data);
+        if (_character != character) _spriteLoader.Art = character.Data.HeadArtLoader;
         (_character, _isPlayer, _targetScale) = (character, isPlayer, isCurrent ? ActiveScale : 1);
         _spriteLoader.Flip = !isPlayer;
         _face.Tone = Stage.Views.Style.Tones[isCurrent ? "saffron" : isPlayer ? "teal" : "red"];

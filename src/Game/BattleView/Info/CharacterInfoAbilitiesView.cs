@@ -1,5 +1,5 @@
 using System.Globalization;
-using Cowbell.Game.BattleView.Hud;
+using Cowbell.Game.Core;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Player;
 using Cowbell.Rules.Texts;
@@ -56,12 +56,12 @@ public sealed class CharacterInfoAbilityItem : Component
     {
         (Data, _selectCallback) = (card, selectCallback);
         IsUnlocked = dynamicData?.IsCardLocked(card) == false;
-        _imgIcon.Art = Portraits.Card(card);
+        _imgIcon.Art = card.CardArtLoader;
         _imgIcon.Grey = !IsUnlocked;
         _lockPanel.Object.Shown = !IsUnlocked;
         _txtLevel.Object.Shown = IsUnlocked;
         _txtLevel.Text = ((dynamicData?.GetCardLevel(card.Id) ?? 0) + 1).ToString(CultureInfo.InvariantCulture);
-        _btnCard.Tone = Stage.Views.Style.Tones[Portraits.ToneOf(owner, card, !IsUnlocked)];
+        _btnCard.Tone = Stage.Views.Style.Tones[CardArt.ToneOf(owner, card, !IsUnlocked)];
         _btnCard.Usable = IsUnlocked;
     }
 

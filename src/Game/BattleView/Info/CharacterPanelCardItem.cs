@@ -1,5 +1,5 @@
 using System.Globalization;
-using Cowbell.Game.BattleView.Hud;
+using Cowbell.Game.Core;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Player;
 
@@ -18,6 +18,6 @@ public sealed class CharacterPanelCardItem : Component
         var isLocked = dynamicData.IsCardLocked(card);
         _lockObj.Object.Shown = isLocked;
         _txtLevel.Text = isLocked ? "" : (dynamicData.GetCardLevel(card.Id) + 1).ToString(CultureInfo.InvariantCulture);
-        Element.Of(Object)!.Tone = Stage.Views.Style.Tones[Portraits.ToneOf(data, card, isLocked)];
+        Element.Of(Object)!.Tone = Stage.Views.Style.Tones[CardArt.ToneOf(data, card, isLocked)];
     }
 }

@@ -1,5 +1,6 @@
 using System.Globalization;
 using Cowbell.Game.BattleView.Hud;
+using Cowbell.Game.Core;
 using Cowbell.Game.Pages.Parts;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Player;
@@ -36,7 +37,7 @@ public sealed class CharacterSummaryView : Component
     /// <summary>An animal that the player doesn't own: who it is, and nothing more.</summary>
     public void SetPublicData(CharacterData characterData)
     {
-        _imgIcon.Art = Portraits.Head(characterData);
+        _imgIcon.Art = characterData.HeadArtLoader;
         if (_txtName != null) _txtName.Text = characterData.Name;
         ShowOwned(false);
     }

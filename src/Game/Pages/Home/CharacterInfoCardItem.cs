@@ -1,5 +1,4 @@
 using System.Globalization;
-using Cowbell.Game.BattleView.Hud;
 using Cowbell.Game.Core;
 using Cowbell.Game.Pages.PreBattle;
 using Cowbell.Game.Tutorial.Dialogs;
@@ -22,8 +21,8 @@ public sealed class CharacterInfoCardItem : Component
     {
         _txtTitle.Text = card.Title;
         _txtDescription.Text = card.GetDescription(level) ?? "";
-        _imgCardArt.Art = Portraits.Card(card);
-        _cardFrame.Tone = Stage.Views.Style.Tones[Portraits.ToneOf(owner, card, isLocked: false)];
+        _imgCardArt.Art = card.CardArtLoader;
+        _cardFrame.Tone = Stage.Views.Style.Tones[CardArt.ToneOf(owner, card, isLocked: false)];
         SetCartBadge(card, level, strength);
         SetCardStatus(card);
     }

@@ -1,6 +1,7 @@
 using System.Globalization;
 using Cowbell.Game.App;
 using Cowbell.Game.BattleView.Info;
+using Cowbell.Game.Core;
 using Cowbell.Game.Pages.Parts;
 using Cowbell.Game.Pages.PreBattle;
 using Cowbell.Rules.Definitions;
@@ -33,7 +34,7 @@ public sealed class CharacterItem : Component
         Data = data;
         _dynamicData = UserCharacterCollection.Instance.GetUserCharacterData(data.Id);
         var isOwned = _dynamicData is not null;
-        _imgIcon.Art = CharacterArt.Head(data);
+        _imgIcon.Art = data.HeadArtLoader;
         _imgIcon.Grey = !isOwned;
         foreach (var part in (Component[])[_frameLoader, _unlockedPanel, _gearPanel]) part.Object.Shown = isOwned;
         _lockPanel.Object.Shown = !isOwned;

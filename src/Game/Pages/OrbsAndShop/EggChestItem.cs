@@ -24,7 +24,7 @@ public sealed class EggChestItem : Component
     public bool SetCharacter(string id)
     {
         if (Find(id) is not { } character) return false;
-        Show("saffron", character.Name, character: CharacterArt.Bust(character));
+        Show("saffron", character.Name, character: character.BustArtLoader);
         _statusLayouts.Shown = true;
         _txtHealth.Text = character.BaseStats.Health.ToString(CultureInfo.InvariantCulture);
         _txtDamage.Text = character.GetEffectsValue(EffectType.Damage, null).ToString(CultureInfo.InvariantCulture);
@@ -38,7 +38,7 @@ public sealed class EggChestItem : Component
         if (prize.Id.EndsWith(Shard, StringComparison.Ordinal))
         {
             if (Find(prize.Id[..^Shard.Length]) is not { } character) return false;
-            Show("turquoise", count, shard: CharacterArt.Head(character));
+            Show("turquoise", count, shard: character.HeadArtLoader);
             return true;
         }
         Show(GameItemView.ToneOf(prize.Id), count, currency: CurrencyCollection.GetCurrencyArt(prize.Id));

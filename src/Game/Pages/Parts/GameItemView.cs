@@ -33,7 +33,7 @@ public sealed class GameItemView : Component
         _gearIconLoader.Art = GearArt.Icon(gear);
         _gearFrameLoader.Art = GearArt.Frame(gear);
         _shardPanel.Shown = Is(Shard);
-        _shardIconLoader.Art = Is(Shard) ? CharacterArt.Head(CharacterCollection.Instance.GetCharacter(item.Id[..^Shard.Length])) : null;
+        _shardIconLoader.Art = Is(Shard) ? CharacterCollection.Instance.GetCharacter(item.Id[..^Shard.Length])?.HeadArtLoader : null;
         _iconLoader.Object.Shown = !Is(Gear) && !Is(Shard);
         _iconLoader.Art = Is(Frame) ? CurrencyCollection.Art(AvatarAssetCollection.Instance.FindFrame(item.Id)?.Artwork) : CurrencyCollection.GetCurrencyArt(item.Id);
 

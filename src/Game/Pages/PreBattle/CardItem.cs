@@ -1,5 +1,5 @@
 using Cowbell.Game.App;
-using Cowbell.Game.BattleView.Hud;
+using Cowbell.Game.Core;
 using Cowbell.Game.Pages.PreBattle.CardAbility;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Player;
@@ -21,9 +21,9 @@ public sealed class CardItem : Component
     {
         (_data, _character) = (data, character);
         var isLocked = CardProgress.IsLocked(data, dynamicData);
-        _imgIcon.Art = Portraits.Card(data);
+        _imgIcon.Art = data.CardArtLoader;
         _imgIcon.Grey = isLocked;
-        _btnInfo.Tone = Stage.Views.Style.Tones[Portraits.ToneOf(character, data, isLocked)];
+        _btnInfo.Tone = Stage.Views.Style.Tones[CardArt.ToneOf(character, data, isLocked)];
         _plate.Tone = Stage.Views.Style.Tones[isLocked ? "ash" : "cream"];
         _txtTitle.Text = data.Title;
         _txtLevel.Text = isLocked ? DynamicTexts.GetText("CardIsLockedError") : DynamicTexts.GetText("UpgradeLevel").WithParam(dynamicData!.GetCardLevel(data.Id) + 1);

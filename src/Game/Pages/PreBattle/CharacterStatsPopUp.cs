@@ -1,7 +1,7 @@
 using System.Globalization;
 using Cowbell.Game.App;
 using Cowbell.Game.BattleView.Info;
-using Cowbell.Game.Pages.Parts;
+using Cowbell.Game.Core;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Player;
 
@@ -22,7 +22,7 @@ public sealed class CharacterStatsPopUp : UIView
         var data = (CharacterData)Data!;
         var owned = UserCharacterCollection.Instance.GetUserCharacterData(data.Id);
         (_txtCharName.Text, _txtCharDesc.Text) = (data.Name, data.Description);
-        _imgIcon.Art = CharacterArt.Head(data);
+        _imgIcon.Art = data.HeadArtLoader;
         _txtPower.Text = CharacterUtility.CalculatePower(data, owned).ToString(CultureInfo.InvariantCulture);
         CharacterStarItem.FillRow(_starLayout, data, owned?.RankLevel ?? data.InitialRank);
 

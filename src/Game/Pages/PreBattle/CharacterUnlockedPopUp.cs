@@ -1,5 +1,5 @@
 using Cowbell.Game.App;
-using Cowbell.Game.Pages.Parts;
+using Cowbell.Game.Core;
 using Cowbell.Rules.Definitions;
 
 namespace Cowbell.Game.Pages.PreBattle;
@@ -23,7 +23,7 @@ public sealed class CharacterUnlockedPopUp : UIView
     {
         if (Data is not CharacterData character) return;
         _txtTitle.Text = character.Name;
-        _iconLoader.Art = CharacterArt.Bust(character);
+        _iconLoader.Art = character.BustArtLoader;
         _btnUnlock.Object.Shown = NavigationController.Instance.CanOpen(UIViewName.UpgradePage);
     }
 

@@ -58,7 +58,7 @@ public sealed class TrainingPage : UIView
         // Nobody shrinks because the tables did.
         _maxCharacterLevel = Math.Max(_baseLevel, Upgrades.GetHighestTraining(_characterData, ProfileLevel.Index));
         (_levelSlider.Least, _levelSlider.Most) = (Math.Min(_baseLevel, _maxCharacterLevel), _maxCharacterLevel);
-        _imgCharacter.Art = CharacterArt.Head(_characterData);
+        _imgCharacter.Art = _characterData.HeadArtLoader;
         _txtCharacterName.Text = _characterData.Name;
         CharacterStarItem.FillRow(_starLayout, _characterData, _dynamicData.RankLevel);
         Refresh();

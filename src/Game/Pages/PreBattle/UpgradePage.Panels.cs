@@ -1,6 +1,7 @@
 using System.Diagnostics.CodeAnalysis;
 using System.Globalization;
 using Cowbell.Game.BattleView.Info;
+using Cowbell.Game.Core;
 using Cowbell.Game.Pages.Parts;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Economy;
@@ -30,7 +31,7 @@ public sealed partial class UpgradePage
         var (isReady, isTop) = (progress.IsReady, progress.IsTop);
 
         _rankPanel.Width = owned is null ? WholePanel : HalfPanel;
-        _rankShardLoader.Art = CharacterArt.Head(data);
+        _rankShardLoader.Art = data.HeadArtLoader;
         _starLayout.Object.Shown = owned is not null;
         _txtJoinHint.Object.Shown = owned is null;
         _txtJoinHint.Text = DynamicTexts.GetText(isReady ? "ShardsAreComplete" : "ShardsAreMissing");

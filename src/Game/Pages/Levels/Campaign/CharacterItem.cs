@@ -1,6 +1,6 @@
 using System.Globalization;
 using Cowbell.Game.BattleView.Info;
-using Cowbell.Game.Pages.Parts;
+using Cowbell.Game.Core;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Economy;
 using Cowbell.Rules.Player;
@@ -18,7 +18,7 @@ public sealed class CharacterItem : Component
     public void SetItemData(CharacterData character)
     {
         var own = UserCharacterCollection.Instance.GetUserCharacterData(character.Id);
-        (_imgIcon.Art, _imgIcon.Grey) = (CharacterArt.Head(character), own is null);
+        (_imgIcon.Art, _imgIcon.Grey) = (character.HeadArtLoader, own is null);
         _txtName.Text = character.Name;
         _starLayout.Object.Shown = own is not null;
         _progressSlider.Object.Shown = own is null;

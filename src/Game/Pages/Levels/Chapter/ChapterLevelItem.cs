@@ -1,6 +1,6 @@
 using System.Numerics;
 using Cowbell.Game.BattleView.Info;
-using Cowbell.Game.Pages.Parts;
+using Cowbell.Game.Core;
 using Cowbell.Rules.Core;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Levels;
@@ -40,7 +40,7 @@ public sealed class ChapterLevelItem : Component
         _txtTitle.Text = DynamicTexts.GetText("LevelIndexTitle").WithParam(StringUtility.GetCampaignLevel(levelIndex));
         SetSelectedPanel(false);
 
-        var portrait = level.GetCharacterShardsPrize().Select(id => CharacterArt.Head(CharacterCollection.Instance.GetCharacter(id))).FirstOrDefault();
+        var portrait = level.GetCharacterShardsPrize().Select(id => CharacterCollection.Instance.GetCharacter(id)?.HeadArtLoader).FirstOrDefault();
         _shardObj.Shown = portrait is not null;
         _shardLoader.Art = portrait;
         (_closeBoxObj.Shown, _openBoxObj.Shown) = (portrait is null && isCurrent, portrait is null && !isCurrent);

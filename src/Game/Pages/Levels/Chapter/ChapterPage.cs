@@ -111,7 +111,7 @@ public sealed partial class ChapterPage : UIView
     {
         _txtLevelTitle.Text = DynamicTexts.GetText($"{CampaignId}_Level{index}_Title");
         _txtLevelDesc.Text = DynamicTexts.GetText($"{CampaignId}_Level{index}_Desc");
-        _characterDescLoader.Art = CharacterArt.Head(CharacterCollection.Instance.GetCharacter(level.ChapterPageCharacterId));
+        _characterDescLoader.Art = CharacterCollection.Instance.GetCharacter(level.ChapterPageCharacterId)?.HeadArtLoader;
     }
 
     private void ShowLevelEnemies(LevelData level)

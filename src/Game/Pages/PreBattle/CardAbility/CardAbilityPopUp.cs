@@ -1,7 +1,6 @@
 using System.Globalization;
 using Cowbell.Game.App;
 using Cowbell.Game.App.Audio;
-using Cowbell.Game.BattleView.Hud;
 using Cowbell.Game.Core;
 using Cowbell.Game.Economy;
 using Cowbell.Game.Net;
@@ -100,7 +99,7 @@ public sealed class CardAbilityPopUp : UIView
     private void ShowCardLevelData(CardData card, int selectedLevel)
     {
         var level = _dynamicData?.GetCardLevel(card.Id) ?? 0;
-        _iconLoader.Art = Portraits.Card(card);
+        _iconLoader.Art = card.CardArtLoader;
         _txtLevel.Text = LevelTitle(level);
         _txtDesc.Text = card.GetDescription(level) ?? "";
         _requiredItem = null;

@@ -1,6 +1,6 @@
 using System.Globalization;
 using System.Numerics;
-using Cowbell.Game.BattleView.Hud;
+using Cowbell.Game.Core;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Player;
 
@@ -24,8 +24,8 @@ public sealed class CardItem : Component
     {
         (Data, _selectCallback) = (data, selectCallback);
         var isLocked = CardProgress.IsLocked(data, dynamicData);
-        _btnSelect.Tone = Stage.Views.Style.Tones[Portraits.ToneOf(character, data, isLocked)];
-        _imgIcon.Art = Portraits.Card(data);
+        _btnSelect.Tone = Stage.Views.Style.Tones[CardArt.ToneOf(character, data, isLocked)];
+        _imgIcon.Art = data.CardArtLoader;
         _imgIcon.Grey = isLocked;
         _lockPanel.Object.Shown = isLocked;
         _txtLevel.Object.Shown = !isLocked;

@@ -1,7 +1,6 @@
 using System.Globalization;
 using Cowbell.Game.BattleView.Info;
 using Cowbell.Game.Core;
-using Cowbell.Game.Pages.Parts;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Player;
 using Cowbell.Rules.Texts;
@@ -26,7 +25,7 @@ public sealed class CharacterItem : Component
     public void SetItemData(CharacterData data, CharacterDynamicData? dynamicData, Action<CharacterItem>? selectCallback)
     {
         (Data, DynamicData, _selectCallback) = (data, dynamicData, selectCallback);
-        _imgIcon.Art = CharacterArt.Head(data);
+        _imgIcon.Art = data.HeadArtLoader;
         _txtName.Text = data.Name;
         _power.Shown = _starLayout.Object.Shown = dynamicData is not null;
         Write(_txtLevel, dynamicData is null ? "" : DynamicTexts.GetText("UpgradeLevel").WithParam(dynamicData.XPLevel + 1));
