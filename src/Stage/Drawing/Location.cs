@@ -43,7 +43,8 @@ public sealed class Location : Component
     private SceneObject Lay(string art, float drift)
     {
         var layer = new SceneObject(art, Object);
-        layer.Add(new Prop { Art = $"places/{Place.Name}/{art}", Pivot = SKPoint.Empty, Zoom = Still });
+        // A story may be told before anybody sees it: time enough to paint it.
+        layer.Add(new Prop { Art = $"places/{Place.Name}/{art}", Pivot = SKPoint.Empty, Zoom = Still }).Prepare();
         if (drift != 1) _layers.Add((layer, drift));
         return layer;
     }

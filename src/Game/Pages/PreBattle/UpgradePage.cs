@@ -65,7 +65,6 @@ public sealed partial class UpgradePage : UIView
         SetLevelPanel(data, dynamicData);
         _cardLayout.Fill<CardItem, CardData>(data.Cards, (item, card) => item.SetData(card, data, dynamicData));
         SetGearPanel(data, dynamicData);
-        PlaceArrows(isOwned: dynamicData is not null);
         _updateNotice.SetData(data);
         if (data.RequiresVisualUpdate) HideUpgrades();
     }
@@ -150,11 +149,5 @@ public sealed partial class UpgradePage : UIView
             .Where(static status => status.EffectType == StatusEffectType.Positive).DistinctBy(static status => status.Type).Take(3).ToArray();
         _boostPanel.Object.Shown = isOwned && boosts.Length > 0;
         _boostPanel.Fill<CharacterInfoStatusItem, StatusData>(boosts, static (item, status) => item.SetStatus(status));
-    }
-
-    private void PlaceArrows(bool isOwned)
-    {
-        // Between gear and tier there is no other place for them.
-        foreach (var arrow in (Button[])[_btnNext, _btnPrevious]) arrow.Top = isOwned ? 938 : 508;
     }
 }
