@@ -26,8 +26,8 @@ public sealed class Sheet
     /// <summary>From the object's units to the pixels of the window.</summary>
     public Matrix3x2 Matrix { get; internal set; } = Matrix3x2.Identity;
 
-    /// <summary>Pixels in one unit here, for pictures that want to be sharp.</summary>
-    public float Density => MathF.Sqrt(MathF.Abs(Matrix.GetDeterminant()));
+    /// <summary>Pixels in one unit here, for pictures that want to be sharp. What is squeezed for a moment counts in its full length.</summary>
+    public float Density => MathF.Sqrt(MathF.Max(Matrix.M11 * Matrix.M11 + Matrix.M12 * Matrix.M12, Matrix.M21 * Matrix.M21 + Matrix.M22 * Matrix.M22));
 
     /// <summary>Opacity as Skia counts it.</summary>
     public byte AlphaByte => (byte)Math.Clamp((int)MathF.Round(Alpha * 255), 0, 255);
