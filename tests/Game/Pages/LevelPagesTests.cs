@@ -60,6 +60,27 @@ public sealed class LevelPagesTests : IDisposable
         Assert.Equal(trouble == "broken" ? 1 : 0, _game.Errors.Count);
     }
 
+    /// <summary>A frame shows where the next prize comes, and is gone when all are there.</summary>
+    [Fact]
+    public void A_frame_goes_ahead_of_the_prizes()
+    {
+        OpenMap(0);
+        var moments = new List<bool>();
+        _game.Do(() =>
+        {
+            GameContext.Instance.Put<IConnection>(new OneAnswer(null));
+            NavigationController.Instance.NavigateToView(UIViewName.WinPage, new FinishGamePopUpData { LevelType = LevelType.Campaign, MatchId = "Campaign1", StarCount = 3, BattleId = "battle" });
+        });
+        while (_game.Host.Seen("_btnNext") is null && moments.Count < 200)
+        {
+            _game.Host.Advance(0.05);
+            moments.Add(_game.Host.Seen("cursor") is not null);
+        }
+        Assert.Contains(true, moments);
+        Assert.False(moments[^1]);
+        Assert.Empty(_game.Errors);
+    }
+
     /// <summary>The first time he reads to the end, page by page or by the key for back; afterwards he may skip it.</summary>
     [Theory]
     [InlineData(true)]

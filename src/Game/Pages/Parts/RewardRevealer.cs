@@ -117,9 +117,7 @@ public sealed class RewardRevealer : Component
     /// <summary>Lets it shrink away over the last one.</summary>
     private void HideCursor()
     {
-        if (_cursor is not { Object: var cursor }) return;
-        _cursor = null;
-        new Sequence(this).ScaleTo(0, HideTime, cursor, Vector2.Zero, Ease.BackIn).Mark(HideTime, cursor.Destroy).Play();
+        if (_cursor is { Object: var cursor }) new Sequence(this).ScaleTo(0, HideTime, cursor, Vector2.Zero, Ease.BackIn).Play();
     }
 
     private void DestroyCursor()
