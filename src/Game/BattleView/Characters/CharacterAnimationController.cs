@@ -57,7 +57,7 @@ public sealed class CharacterAnimationController : Component
     public void SetFigure(Figure figure)
     {
         _figure = figure;
-        figure.Actor.Marked += marker => _currentAnimation?.Request.Callback?.Invoke(marker);
+        figure.Actor.Marked += OnDirectorCallback;
     }
 
     /// <summary>Gives a kind of thing a motion of its own, as cards do.</summary>
@@ -127,6 +127,8 @@ public sealed class CharacterAnimationController : Component
         if (Dead) throw new OperationCanceledException();
         if (_currentAnimation == turn) GoOn(turn);
     }
+
+    private void OnDirectorCallback(string callbackName) => _currentAnimation?.Request.Callback?.Invoke(callbackName);
 
     private CharacterAnimation? Find(AnimationType type) =>
         _overrideMode && _characterAnimationsOverride.TryGetValue(type, out var posed) ? posed : _characterAnimations.GetValueOrDefault(type);

@@ -222,15 +222,19 @@ public sealed class GameplayCard2 : Component
 
     private void ShowState()
     {
-        var tones = Stage.Views.Style.Tones;
         var lacksMana = _currentMana < _manaItems.Count;
         var lacksAnger = _needsAnger && _view?.UIController.IsPlayerAngerReady != true;
-        var grey = lacksMana || lacksAnger || _isLocked || _isDead;
-        _imgBackground.Grey = grey;
-        _imgBackground.Object.Opacity = grey ? 0.75f : 1;
-        _btnCard.Tone = tones[grey ? "ash" : _tones[Math.Min(_place, _tones.Length - 1)]];
-        _plate.Tone = grey ? tones["ash"] : null;
-        _manaLayout.Tone = lacksMana || lacksAnger ? tones["red"] : null;
+        SetGrayscale(lacksMana || lacksAnger || _isLocked || _isDead);
+        _manaLayout.Tone = lacksMana || lacksAnger ? Stage.Views.Style.Tones["red"] : null;
         _imgAnger.Grey = lacksAnger;
+    }
+
+    private void SetGrayscale(bool grayscale)
+    {
+        var tones = Stage.Views.Style.Tones;
+        _imgBackground.Grey = grayscale;
+        _imgBackground.Object.Opacity = grayscale ? 0.75f : 1;
+        _btnCard.Tone = tones[grayscale ? "ash" : _tones[Math.Min(_place, _tones.Length - 1)]];
+        _plate.Tone = grayscale ? tones["ash"] : null;
     }
 }
