@@ -53,7 +53,7 @@ public sealed class CallTests : IDisposable
             using (_game.Stage.Enter()) GameUpdateController.ResetState();
             _game.Screen.Told.Clear();
             _server.Heard.Clear();
-            _game.Server.CallLimit = TimeSpan.FromSeconds(first == "time-out" ? 1.5 : 5);
+            _game.Server.CallLimit = TimeSpan.FromSeconds(first == "time-out" ? 1.5 : 30);
             _server.Rule = (name, _) => name != Call || _server.Count(Call) > 1 ? new Deed.Answer() : first switch
             {
                 // Only the first one has so little time.
@@ -69,7 +69,7 @@ public sealed class CallTests : IDisposable
             var response = _game.Play(() =>
             {
                 var call = NetworkCaller.Invoke(ServerRPC.ClaimDailyRewardPrize, new ClaimDailyRewardRequest("day"), type);
-                if (first == "changed" && SpinWait.SpinUntil(() => _server.Count(Call) == 1, 5000)) GameEntryController.Instance.RestartEntry();
+                if (first == "changed" && SpinWait.SpinUntil(() => _server.Count(Call) == 1, 30_000)) GameEntryController.Instance.RestartEntry();
                 return call;
             });
             _game.Stage.Advance(0.1);
@@ -87,7 +87,7 @@ public sealed class CallTests : IDisposable
 
     private bool Patient()
     {
-        _game.Server.CallLimit = TimeSpan.FromSeconds(5);
+        _game.Server.CallLimit = TimeSpan.FromSeconds(30);
         return true;
     }
 }

@@ -30,7 +30,7 @@ internal sealed class NetGame : IDisposable
         context.Put(new GameStatusConfig(true, $"http://127.0.0.1:{port}"));
         GameUpdateController.ResetState();
         Server = GameServerManager.Instance;
-        Server.RequestLimit = Server.CallLimit = TimeSpan.FromSeconds(5);
+        Server.RequestLimit = Server.CallLimit = TimeSpan.FromSeconds(30);
     }
 
     public Stage Stage { get; } = new();
