@@ -62,7 +62,7 @@ public abstract class ImageLoader<T> : Component where T : class
 
     /// <inheritdoc cref="Load(ImageAsset, CancellationToken)"/>
     public Task<bool> Load(AddressableSpriteLoader? loader, CancellationToken ct) =>
-        loader is null ? Task.FromResult(Fail()) : Begin(async token => From(await loader.LoadAsset(token)), ct);
+        loader is null ? Task.FromResult(Fail()) : Begin(token => LoadAddressableInternal(loader, token), ct);
 
     /// <summary>Shows the outcome of a load that somebody has begun.</summary>
     /// <inheritdoc cref="Load(ImageAsset, CancellationToken)"/>
@@ -80,8 +80,7 @@ public abstract class ImageLoader<T> : Component where T : class
     }
 
     /// <inheritdoc cref="Load(ImageAsset, CancellationToken)"/>
-    public Task<bool> Load(string url, CancellationToken ct) => Begin(
-        async token => await ImageProvider.Instance.GetSprite(url, token) is { IsSuccessful: true } response ? From(response.Result) : null, ct);
+    public Task<bool> Load(string url, CancellationToken ct) => Begin(token => LoadFromUrlInternal(url, token), ct);
 
     /// <summary>The picture of the load in progress, also when it comes only after another try; the placeholder once the token ends; null where nothing was loaded.</summary>
     public async Task<T?> GetResult(CancellationToken ct)
@@ -187,6 +186,11 @@ public abstract class ImageLoader<T> : Component where T : class
         ApplyResult(GetPlaceholder());
         return false;
     }
+
+    private async Task<T?> LoadFromUrlInternal(string path, CancellationToken ct) =>
+        await ImageProvider.Instance.GetSprite(path, ct) is { IsSuccessful: true } response ? From(response.Result) : null;
+
+    private async Task<T?> LoadAddressableInternal(AddressableSpriteLoader loader, CancellationToken ct) => From(await loader.LoadAsset(ct));
 
     private static void Show(SceneObject? panel, bool shown)
     {
