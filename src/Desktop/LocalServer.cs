@@ -52,7 +52,7 @@ public sealed class LocalServer : SceneSingleton<LocalServer>, IOwnServer
                 process.Dispose();
                 Stage.Log("The server has ended and is started again.");
             }
-            catch (IOException error)
+            catch (Exception error) when (error is not OperationCanceledException)
             {
                 _trouble = error;
                 Stage.Log(error.Message);

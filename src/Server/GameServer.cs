@@ -50,13 +50,14 @@ public sealed class GameServer : IAsyncDisposable
     {
         options ??= new ServerOptions();
         var held = ServerFolder.Take(folder);
+        WebApplication? web = null;
         try
         {
-            var vault = Task.Run(async () => new Vault(held.PlayersFile, await content, await ZoneClock(clock, content), options.Flushes));
+            var players = Task.Run(() => Database.OpenForWriting(held.PlayersFile, options.Flushes));
+            var vault = Task.Run(async () => new Vault(held.PlayersFile, await players, await content, await ZoneClock(clock, content)));
             var log = new ServerLog(held.LogFile, clock);
             var reception = new Reception(ServerFolder.ReadKey(folder), vault, content, log, clock);
             var address = options.ForNetwork ? IPAddress.Any : IPAddress.Loopback;
-            WebApplication web;
             try
             {
                 web = await Listen(reception, new IPEndPoint(address, port ?? ServerFolder.ReadPort(folder)));
@@ -65,10 +66,13 @@ public sealed class GameServer : IAsyncDisposable
             {
                 web = await Listen(reception, new IPEndPoint(address, ServerFolder.ReadPort(folder, anew: true)));
             }
+            // Nobody is served whose records can't be read.
+            await players;
             return new GameServer(held, web, vault, reception);
         }
         catch
         {
+            if (web is not null) await web.DisposeAsync();
             held.Dispose();
             throw;
         }
@@ -79,11 +83,11 @@ public sealed class GameServer : IAsyncDisposable
 
     public async ValueTask DisposeAsync()
     {
+        using var held = _folder;
         await _web.StopAsync();
         await _web.DisposeAsync();
         Reception.Dispose();
         await (await _vault).DisposeAsync();
-        _folder.Dispose();
     }
 
     /// <summary>A server that was just killed may hold the port for a moment.</summary>

@@ -34,9 +34,9 @@ internal static class Rehearsal
             await guest.Ask<object>("user_profile/set_group_characters", new SetCharacterDTO("Campaign1", [new CharacterPointerId { CharacterId = "Dog" }]));
             await guest.Ask<LevelStartResponse>("level/campaign_level_started", new LevelStartRequest("Campaign1", 0));
         }
-        catch (Exception error) when (error is HttpRequestException or WebSocketException)
+        catch (Exception error) when (error is HttpRequestException or WebSocketException or OperationCanceledException)
         {
-            // The server stops already, or pauses. There is no first player to wait.
+            // The server stops already, or pauses, or the machine is too busy. There is no first player to wait.
         }
         await vault.Write(store =>
         {

@@ -16,6 +16,21 @@ namespace Cowbell.Tests;
 public sealed class DoorTests
 {
     [Fact]
+    public async Task WithoutItsRecordsAServerDoesntOpenAndSaysWhy()
+    {
+        await using var test = await TestServer.Start();
+        await test.Server.DisposeAsync();
+        var records = Path.Combine(test.Folder, "players.db");
+        var kept = await File.ReadAllBytesAsync(records);
+        await File.WriteAllTextAsync(records, "torn by some other program");
+        Assert.StartsWith(records, (await Assert.ThrowsAsync<IOException>(test.Open)).Message);
+
+        await File.WriteAllBytesAsync(records, kept);
+        await test.Open();
+        Assert.True((await test.Stranger().SignIn()).IsNewUser);
+    }
+
+    [Fact]
     public async Task OnlyOwnTokensOpenAndNotForEver()
     {
         await using var test = await TestServer.Start();

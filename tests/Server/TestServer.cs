@@ -24,15 +24,17 @@ internal sealed class TestServer : IAsyncDisposable
     public static async Task<TestServer> Start()
     {
         var test = new TestServer();
-        await test.Restart();
+        await test.Open();
         return test;
     }
 
     public async Task Restart()
     {
-        if (Server is not null) await Server.DisposeAsync();
-        Server = await GameServer.Start(Folder, 0, Clock, Content, new ServerOptions(Flushes: false));
+        await Server.DisposeAsync();
+        await Open();
     }
+
+    public async Task Open() => Server = await GameServer.Start(Folder, 0, Clock, Content, new ServerOptions(Flushes: false));
 
     /// <summary>Somebody who has signed in, with a socket.</summary>
     public async Task<Guest> Welcome(string? secret = null)

@@ -48,8 +48,7 @@ internal static class Appearance
         var definition = ProfileDefinition.Instance;
         var name = request.DisplayName?.Trim() ?? "";
         if (name.Length > definition.MaxNameLength) throw new Refusal(NameTooLong);
-        // Others see it among texts in which "<" begins a tag.
-        if (name.Length == 0 || name.Any(char.IsControl) || name.Contains('<') || definition.BlockedTerms.Exists(term => name.Contains(term, StringComparison.OrdinalIgnoreCase))) throw new Refusal(NameNotAllowed);
+        if (name.Length == 0 || name.Any(SpoilsTexts) || definition.BlockedTerms.Exists(term => name.Contains(term, StringComparison.OrdinalIgnoreCase))) throw new Refusal(NameNotAllowed);
         if (name != player.Record.DisplayName)
         {
             player.Ledger.Take(NextRenamePrice(player));
@@ -64,6 +63,9 @@ internal static class Appearance
             FinalWallet = player.Ledger.FinalWallet,
         };
     }
+
+    /// <summary>Others see the name among their own texts: there "<" begins a tag, and some signs break lines or turn round all that follows.</summary>
+    private static bool SpoilsTexts(char letter) => char.IsControl(letter) || letter is '<' or >= '\u2028' and <= '\u202E' or >= '\u2066' and <= '\u2069';
 
     private static bool HasPortrait(Player player, string id) => id == Assets.DefaultImage
         || CharacterCollection.Instance.GetCharacter(id) is { IsBotOnly: false } && player.Record.Characters.GetUserCharacterData(id) is { } own && own.GearLevel + 1 >= Assets.RequiredGearTier;

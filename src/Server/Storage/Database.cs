@@ -21,12 +21,22 @@ internal sealed class Database : IDisposable
     private Database(SqliteConnection connection) => _connection = connection;
 
     /// <summary>The one connection that writes. A flush for each commit: what was answered survives a power cut.</summary>
+    /// <exception cref="IOException">The file can't be used.</exception>
     public static Database OpenForWriting(string file, bool flushes = true)
     {
-        var database = Open(file, SqliteOpenMode.ReadWriteCreate);
-        database.Run($"pragma journal_mode=wal; pragma synchronous={(flushes ? "full" : "off")}; pragma fullfsync=1;");
-        database.Run(Tables);
-        return database;
+        Database? database = null;
+        try
+        {
+            database = Open(file, SqliteOpenMode.ReadWriteCreate);
+            database.Run($"pragma journal_mode=wal; pragma synchronous={(flushes ? "full" : "off")}; pragma fullfsync=1;");
+            database.Run(Tables);
+            return database;
+        }
+        catch (SqliteException error)
+        {
+            database?.Dispose();
+            throw new IOException($"{file}: expected the players' records, found: {error.Message}", error);
+        }
     }
 
     public static Database OpenForReading(string file) => Open(file, SqliteOpenMode.ReadOnly);

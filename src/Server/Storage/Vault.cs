@@ -23,12 +23,13 @@ internal sealed class Vault : IAsyncDisposable
     private readonly Thread _writer;
     private readonly TaskCompletionSource _closed = new(TaskCreationOptions.RunContinuationsAsynchronously);
 
-    public Vault(string file, GameContent content, GameClock clock, bool flushes)
+    /// <param name="database">The file's one connection that writes.</param>
+    public Vault(string file, Database database, GameContent content, GameClock clock)
     {
         _file = file;
+        _database = database;
         _content = content;
         _clock = clock;
-        _database = Database.OpenForWriting(file, flushes);
         _writer = new Thread(WriteAll) { Name = "Vault", IsBackground = true };
         _writer.Start();
     }
