@@ -122,7 +122,14 @@ public sealed class SceneTests
     {
         public int Running;
 
+        public bool Stubborn;
+
         protected override void Enabled() => Work().Go();
+
+        protected override void Disabled()
+        {
+            if (Stubborn) Object.Shown = true;
+        }
 
         private async Task Work()
         {
@@ -147,5 +154,11 @@ public sealed class SceneTests
             page.Object.Shown = true;
         }
         Assert.Equal(1, page.Running);
+
+        // Who comes back at once is shown anew.
+        page.Stubborn = true;
+        page.Object.Shown = false;
+        stage.Frame(0.01);
+        Assert.Equal((true, 1), (page.Active, page.Running));
     }
 }

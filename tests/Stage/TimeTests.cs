@@ -131,6 +131,9 @@ public sealed class TimeTests
         Assert.Throws<NotSupportedException>(() => stage.Frame(0.01));
         stage.Advance(0.1);
 
+        using (stage.Enter()) Frames.Until(Broken.Ask, default).Go();
+        Assert.Contains(nameof(Broken.Ask), Assert.Throws<FormatException>(() => stage.Frame(0.01)).StackTrace, StringComparison.Ordinal);
+
         static async Task Fail()
         {
             await Frames.Next(default);
@@ -163,6 +166,8 @@ public sealed class TimeTests
 
     private sealed class Broken : Component
     {
+        public static bool Ask() => throw new FormatException();
+
         protected override void Update() => throw new NotSupportedException();
     }
 

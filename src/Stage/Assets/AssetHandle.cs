@@ -49,6 +49,8 @@ public sealed class AssetHandle<T>
 /// <summary>The load behind the handles of all who asked for the same asset.</summary>
 internal sealed class AssetLoad<T>(Action<T>? discard, Action<object> forget)
 {
+    private bool _isGone;
+
     public List<(AssetHandle<T> Handle, Action<AssetHandle<T>> Told)> Completed { get; } = [];
 
     public AssetStatus Status { get; private set; }
@@ -71,16 +73,22 @@ internal sealed class AssetLoad<T>(Action<T>? discard, Action<object> forget)
         }
         // Those who gave it back meanwhile are told as well: somebody may still wait for them.
         foreach (var (handle, told) in Completed.ToArray())
-            told(handle);
+        {
+            try { told(handle); }
+            catch (Exception error) { Stage.Current.Report(error); }
+        }
         Completed.Clear();
         LeaveIfUnused();
     }
 
     public void LeaveIfUnused()
     {
-        if (Users > 0)
+        if (Users > 0 || _isGone)
             return;
         forget(this);
+        if (Status == AssetStatus.Loading)
+            return;
+        _isGone = true;
         if (Status == AssetStatus.Succeeded)
             discard?.Invoke(Result!);
         Result = default;

@@ -40,16 +40,19 @@ public sealed class Camera : Component
         }, 0, 1, seconds, ease, Stage.GameTime);
     }
 
-    /// <summary>Is shaken by a blow, so many units at first; a stronger one takes over.</summary>
-    public void Shake(float strength, double seconds, double delay = 0)
+    /// <summary>Is shaken by a blow, so many units at first; a stronger one takes over when it falls.</summary>
+    public void Shake(float strength, double seconds, double delay = 0) => ShakeLater(strength, seconds, delay).Go();
+
+    private async Task ShakeLater(float strength, double seconds, double delay)
     {
+        await Clock.Game.Delay(delay, Lifetime);
         if (_shaking is { Running: true } && strength < _shake.Length()) return;
         _shaking?.Stop();
         _shaking = this.Tween((camera, left) =>
         {
             camera._shake = strength * left * new Vector2(MathF.Cos(left * 31), MathF.Sin(left * 23) / 2);
             camera.Aim();
-        }, 1, 0, seconds, Ease.Line, Stage.GameTime).After(delay);
+        }, 1, 0, seconds, Ease.Line, Stage.GameTime);
     }
 
     protected override void Enabled()

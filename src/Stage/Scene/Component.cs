@@ -125,9 +125,11 @@ public abstract class Component
             return;
         }
         Stage.Messages.Forget(this);
-        Run(Disabled);
-        _showing?.Cancel();
+        // The hook may switch it on again: what is begun then belongs to the next showing.
+        var showing = _showing;
         _showing = null;
+        Run(Disabled);
+        showing?.Cancel();
     }
 
     internal void Run(FrameStage stage)

@@ -96,6 +96,8 @@ public sealed class TextEntry
 
     private string Shorten(string before, string text, string after)
     {
+        // One letter more than have room: the first may join the one before it.
+        if (MaxLength > 0 && StringInfo.ParseCombiningCharacters(text) is var letters && letters.Length > MaxLength + 1) text = text[..letters[MaxLength + 1]];
         while (MaxLength > 0 && text.Length > 0 && new StringInfo(before + text + after).LengthInTextElements > MaxLength)
             text = text[..StringInfo.ParseCombiningCharacters(text)[^1]];
         return text;

@@ -1,3 +1,4 @@
+using System.Runtime.ExceptionServices;
 using System.Threading.Tasks.Sources;
 
 namespace Cowbell;
@@ -69,7 +70,7 @@ internal sealed class Wait : IValueTaskSource
         if (!_over) throw new InvalidOperationException("Nothing may block until a wait is over; await it.");
         var (failure, ended, by) = (_error, _cancelled, _token);
         Return();
-        if (failure != null) throw failure;
+        if (failure != null) ExceptionDispatchInfo.Throw(failure);
         if (ended) throw new OperationCanceledException(by);
     }
 

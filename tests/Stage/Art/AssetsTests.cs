@@ -24,6 +24,23 @@ public sealed class AssetsTests
     }
 
     [Fact]
+    public void Who_gives_an_asset_back_on_hearing_of_it_gives_it_back_once()
+    {
+        using var stage = new Stage();
+        using var _ = stage.Enter();
+        var discarded = new List<string?>();
+        var arrival = new TaskCompletionSource<Bell>();
+        Assets.Instance.Register(_ => arrival.Task, bell => discarded.Add(bell?.Address));
+        var told = 0;
+        var (hasty, patient) = (Assets.Instance.Load(new AssetReference<Bell>("bells/old")), Assets.Instance.Load(new AssetReference<Bell>("bells/old")));
+        hasty.Completed += _ => throw new InvalidOperationException("in the way");
+        patient.Completed += handle => { told++; handle.Release(); hasty.Release(); };
+        arrival.SetResult(new Bell("bells/old"));
+        Assert.Equal("in the way", Assert.Throws<InvalidOperationException>(() => stage.Frame(0.01)).Message);
+        Assert.Equal((1, "bells/old", 0), (told, Assert.Single(discarded), Assets.Instance.Held));
+    }
+
+    [Fact]
     public void A_failed_load_says_why_and_the_next_one_tries_again()
     {
         using var stage = new Stage();

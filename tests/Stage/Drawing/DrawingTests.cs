@@ -92,6 +92,27 @@ public sealed class DrawingTests
     }
 
     [Fact]
+    public void A_camera_trembles_on_until_the_next_blow_falls()
+    {
+        using var host = new Headless();
+        using var _ = host.Stage.Enter();
+        var camera = new SceneObject("world", host.Stage.Root).Add<Camera>();
+        var calm = camera.Object.Position;
+        camera.Shake(10, 1);
+        host.Advance(0.3);
+        camera.Shake(20, 0.5, delay: 0.3);
+        Assert.NotEqual(Later(0.1), Later(0.1));
+        Assert.True((Later(0.15) - calm).Length() > 10);
+        Assert.Equal(calm, Later(1));
+
+        Vector2 Later(double seconds)
+        {
+            host.Advance(seconds);
+            return camera.Object.Position;
+        }
+    }
+
+    [Fact]
     public void Particles_come_fly_and_go_without_memory()
     {
         using var host = new Headless(480, 270);

@@ -58,6 +58,10 @@ public sealed class TextFieldTests
         entry.DeleteBack();
         entry.DeleteBack();
         Assert.Equal(("می ", 0, 4), (entry.Text, entry.Caret, changes));
+
+        // A whole book in the clipboard holds nobody up.
+        entry.Insert(new string('x', 1_000_000));
+        Assert.Equal("xxxمی ", entry.Text);
     }
 
     [Fact]

@@ -103,6 +103,7 @@ public sealed class TemplateTests
     [InlineData("""<Page><Button name="_btnClose"/><Button name="_btnClose"/><Box name="_slots"/></Page>""", "Page.xml(1,34): '_btnClose' is there twice, and Page has one field for it")]
     [InlineData("""<Page><Button name="_btnClose" topp="3"/><Box name="_slots"/></Page>""", "Page.xml(1,32): <Button> has no 'topp'; did you mean 'top'?")]
     [InlineData("""<Page><Button name="_btnClose" top="3 px"/><Box name="_slots"/></Page>""", "Page.xml(1,32): top: expected a number, got '3 px'")]
+    [InlineData("""<Page><Button name="_btnClose" Lable.text="3"/><Box name="_slots"/></Page>""", "Page.xml(1,8): there is no component Lable; did you mean 'Label'?")]
     [InlineData("""<Page><Buton name="_btnClose"/></Page>""", "Page.xml(1,8): there is no <Buton>; did you mean 'Button'?")]
     [InlineData("""<Page><Box name="_slots"/><Button name="_btnClose" style="wyde" show="popp" tone="safron" text="@Titel" icon="icons/marks/lok"/></Page>""",
         "<Button> has no style 'wyde'; did you mean 'wide'?", "there is no motion 'popp'; did you mean 'pop'?", "there is no tone 'safron'; did you mean 'saffron'?",

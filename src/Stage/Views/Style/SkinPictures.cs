@@ -41,8 +41,10 @@ internal sealed class SkinPictures : SceneSingleton<SkinPictures>
         {
             if (Stage.FrameCount - drawn.Seen < rest) continue;
             _pictures.Remove(key);
-            _bytes -= drawn.Picture!.Info.BytesSize64;
-            drawn.Picture.Dispose();
+            // One that couldn't be drawn has left its place empty.
+            if (drawn.Picture is not { } picture) continue;
+            _bytes -= picture.Info.BytesSize64;
+            picture.Dispose();
         }
     }
 

@@ -27,7 +27,7 @@ public sealed class Stylesheet
     {
         var sheet = new Stylesheet { File = Path.GetFileName(path) };
         var reader = new SheetReader(sheet, new ValueReader(sheet, locale, texts), faults);
-        foreach (var part in LanguageData.Choose(XDocument.Load(path, LoadOptions.SetLineInfo).Root!, locale).Elements()) reader.Read(part);
+        foreach (var part in ViewSources.Load(path, locale).Elements()) reader.Read(part);
         return sheet;
     }
 

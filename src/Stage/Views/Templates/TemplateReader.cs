@@ -111,7 +111,8 @@ internal sealed class TemplateReader(ViewSources sources, FaultList faults)
         foreach (var attribute in element.Attributes().Concat(user?.Attributes() ?? []))
             foreach (var extra in attribute.Name == "with" ? attribute.Value.Split(' ') : attribute.Name.LocalName.Split('.') is [var before, _] ? [before] : [])
             {
-                if (TypeOf(extra) is not { } wanted || components.Contains(wanted)) continue;
+                var wanted = TypeOf(extra);
+                if (components.Contains(wanted)) continue;
                 components.Add(wanted);
                 if (ViewFields.Any(wanted)) faults.Add(place.File, attribute, $"{extra} has fields to fill and needs an element of its own: <{extra}>");
             }
@@ -183,7 +184,7 @@ internal sealed class TemplateReader(ViewSources sources, FaultList faults)
         if (name.Split('.') is [var type, var rest])
         {
             var index = Array.FindIndex(node.Components, component => component.Name == type);
-            return Member.Find(node.Components[index], Member.Written(rest)) is { } found ? (index, found) : null;
+            return index >= 0 && Member.Find(node.Components[index], Member.Written(rest)) is { } found ? (index, found) : null;
         }
         for (var i = 0; i < node.Components.Length; i++)
             if (Member.Find(node.Components[i], name) is { } found) return (i, found);

@@ -19,7 +19,8 @@ internal sealed class ViewSources
     {
         _locale = locale;
         foreach (var file in Directory.EnumerateFiles(folder, "*.xml", SearchOption.AllDirectories).Order(StringComparer.Ordinal))
-            if (Path.GetFileName(file) != StyleFile) _files.Add(Path.GetFileNameWithoutExtension(file), file);
+            if (Path.GetFileName(file) != StyleFile && !_files.TryAdd(Path.GetFileNameWithoutExtension(file), file))
+                throw new ViewException([$"{file}: expected a name of its own, found {_files[Path.GetFileNameWithoutExtension(file)]} too"]);
         foreach (var alike in assemblies.Prepend(typeof(Component).Assembly).Distinct().SelectMany(assembly => assembly.GetTypes())
                      .Where(type => type.IsSubclassOf(typeof(Component)) && !type.IsAbstract && !type.ContainsGenericParameters && !type.IsNested).GroupBy(type => type.Name))
         {
@@ -61,8 +62,13 @@ internal sealed class ViewSources
     public XElement? Find(string name)
     {
         if (_read.TryGetValue(name, out var known)) return known;
-        if (!_files.TryGetValue(name, out var file)) return null;
-        try { return _read[name] = LanguageData.Choose(XDocument.Load(file, LoadOptions.SetLineInfo).Root!, _locale); }
+        return _files.TryGetValue(name, out var file) ? _read[name] = Load(file, _locale) : null;
+    }
+
+    /// <summary>Reads a template or the stylesheet, as it stands for one language.</summary>
+    internal static XElement Load(string file, string locale)
+    {
+        try { return LanguageData.Choose(XDocument.Load(file, LoadOptions.SetLineInfo).Root!, locale); }
         catch (XmlException broken) { throw new ViewException([$"{Path.GetFileName(file)}({broken.LineNumber},{broken.LinePosition}): {broken.Message}"]); }
     }
 }
