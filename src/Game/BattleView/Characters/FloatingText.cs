@@ -14,7 +14,8 @@ public sealed class FloatingText : Component
     private const float Top = 150 / 1080f;
 
     private Label _text = null!;
-    private Tween? _flight;
+    private Tween? _flight, _lifting;
+    private float _lift, _room;
 
     public bool Flies => _flight is { Running: true };
 
@@ -22,6 +23,8 @@ public sealed class FloatingText : Component
     public void Fly(string text, Hue? color, float size, Vector2 from)
     {
         _flight?.Stop();
+        _lifting?.Stop();
+        _lift = _room = 0;
         (_text.Text, _text.Color, _text.Font) = (text, color, new Font(TextFont.Heading, size));
         Object.Position = from;
         Object.Shown = true;
@@ -30,13 +33,21 @@ public sealed class FloatingText : Component
         _flight = this.Tween(static (flying, u) => flying.Move(u), 0, 1, Time * Math.Sqrt(Math.Max(1, Stage.Speed)), Ease.Line, Clock.Game).After(Pause);
     }
 
+    /// <summary>Moves up by a line for one that comes after it.</summary>
+    public void MakeRoom(float line)
+    {
+        _lifting?.Stop();
+        _room += line;
+        _lifting = this.Tween(static (flying, lift) => flying._lift = lift, _lift, _room, Pause, Ease.QuadOut, Clock.Game);
+    }
+
     // Springs open, rises, and fades at the end.
     private void Move(float u)
     {
         var time = u * (float)Time;
         var grown = time < 0.1f ? 0.6f + 0.55f * time / 0.1f : 1.15f - 0.15f * Math.Min(1, (time - 0.1f) / 0.08f);
         _text.Object.Scale = new Vector2(grown);
-        _text.Y = -0.85f * _text.Font.Size * Ease.QuadOut.At(Math.Min(1, time / 0.6f));
+        _text.Y = -0.85f * _text.Font.Size * Ease.QuadOut.At(Math.Min(1, time / 0.6f)) - _lift;
         _text.Object.Opacity = Math.Clamp(((float)Time - time) / 0.2f, 0, 1);
         StayInWindow();
         if (u >= 1) Object.Shown = false;
@@ -48,6 +59,9 @@ public sealed class FloatingText : Component
         var half = _text.Size.X / 2;
         var (left, right) = (Object.FromScreen(Vector2.Zero).X + Margin + half, Object.FromScreen(new Vector2(Stage.Screen.Width, 0)).X - Margin - half);
         _text.X = left < right ? Math.Clamp(0, left, right) : 0;
-        _text.Y = Math.Max(_text.Y, Object.FromScreen(new Vector2(0, Stage.Screen.Height * Top)).Y);
+        var top = Object.FromScreen(new Vector2(0, Stage.Screen.Height * Top)).Y;
+        // Where there is no room above it, the older one goes for the newer.
+        if (_lift > 0) _text.Object.Opacity *= Math.Clamp(1 - (top - _text.Y) / _text.Font.Size, 0, 1);
+        _text.Y = Math.Max(_text.Y, top);
     }
 }

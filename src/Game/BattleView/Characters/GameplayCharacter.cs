@@ -15,7 +15,10 @@ namespace Cowbell.Game.BattleView.Characters;
 public sealed partial class GameplayCharacter : Component
 {
     private const double BodyStays = 2;
-    private const float SeenThrough = 0.3f, FadeTime = 0.12f;
+    private const float SeenThrough = 0.45f, FadeTime = 0.12f;
+
+    /// <summary>Whoever stretches so far up would have his own bars before his face.</summary>
+    private const float Headroom = -600;
 
     private Figure _figure = null!;
     private CharacterAnimationController _animationController = null!;
@@ -60,7 +63,7 @@ public sealed partial class GameplayCharacter : Component
     /// <summary>Where he is drawn among the fighters: in the layer of his slot, or with whoever he strikes.</summary>
     public int Layer => Object.DrawOrder?.Order ?? 0;
 
-    /// <summary>He plays a card right now; cross-hairs would hide what he does.</summary>
+    /// <summary>He plays a card right now.</summary>
     public bool Acts { get; set; }
 
     /// <summary>He stands before something that must be seen, and lets it shine through.</summary>
@@ -251,8 +254,10 @@ public sealed partial class GameplayCharacter : Component
     {
         // Whoever strikes is drawn just above his target, and leaves his bars behind.
         var away = _figure.Actor.Way > 0.02f && !IsDead && Ready;
-        _hudTrans.Object.Opacity = away || BarsInTheWay ? 0 : 1;
-        _cornerRenderer.Opacity = Acts ? 0 : 1;
+        var stretched = Acts && DialogTrans.Position.Y < Headroom;
+        _hudTrans.Object.Opacity = away || stretched || BarsInTheWay ? 0 : 1;
+        // Cross-hairs help to choose; afterwards they would hide the blow.
+        _cornerRenderer.Opacity = View.UnderAnim ? 0 : 1;
         if (IsDead) return;
         var step = (float)Stage.GameTime.Step / FadeTime;
         _figure.Object.Opacity = Math.Clamp(InTheWay ? SeenThrough : 1, _figure.Object.Opacity - step, _figure.Object.Opacity + step);

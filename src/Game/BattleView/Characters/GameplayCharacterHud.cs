@@ -167,14 +167,13 @@ public sealed class GameplayCharacterHud : Component
     private void Fly(SceneObject? place, string text, Hue? color, float size, float above = 0)
     {
         if (place is not { Active: true }) return;
-        // Several at once stand beside and above each other.
+        // The newest is where it happened, those before it stand above it.
         FloatingText? free = null;
-        var flying = 0;
         foreach (var child in place.Children)
             if (child.Get<FloatingText>() is { } known)
-                if (known.Flies) flying++;
+                if (known.Flies) known.MakeRoom(size * 0.9f);
                 else free ??= known;
         free ??= Stage.Views.Make<FloatingText>(place, static text => text.Object.PutOn(BattleLayer.Numbers));
-        free.Fly(text, color, size, new Vector2(flying % 2 * 30, -above - flying * size * 0.9f % 180));
+        free.Fly(text, color, size, new Vector2(0, -above));
     }
 }

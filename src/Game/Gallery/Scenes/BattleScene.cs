@@ -1,4 +1,5 @@
 using Cowbell.Game.BattleView;
+using Cowbell.Game.BattleView.Bots;
 using Cowbell.Game.BattleView.Trial;
 
 namespace Cowbell.Game.Gallery;
@@ -15,7 +16,8 @@ internal sealed class BattleScene : GalleryScene
 
     public override IReadOnlyList<string> Variants => ["full", "hand", "pause", "info", "won", "lost"];
 
-    public override double PictureAfter => 9;
+    // In the midst of it, while the player holds his cards.
+    public override double PictureAfter => 20;
 
     public override void Build(SceneObject place, string variant)
     {
@@ -30,11 +32,19 @@ internal sealed class BattleScene : GalleryScene
         var displays = view.UIController;
         switch (variant)
         {
-            case "full": view.SetAutoPlay(true); break;
+            case "full": PlayForPlayer(view); break;
             case "pause": displays.ShowPauseMenu(); break;
             case "info": displays.ShowCharacterInfo(view.Characters[0]); break;
             case "won": displays.SetGameFinished(GameResultState.Win, 2); break;
             case "lost": displays.SetGameFinished(GameResultState.Lose, 3); break;
         }
+    }
+
+    // With the game's own switch for this he would have no cards to look at.
+    private static void PlayForPlayer(GameplayView view)
+    {
+        var player = new GameplayBotController(view, view.PlayerId, isBot: true, isAutoPlay: false);
+        view.AddBot(player);
+        player.StartExecution();
     }
 }
