@@ -11,7 +11,7 @@ public static class TextColors
 
     private static readonly Dictionary<string, SKColor> _named = new(StringComparer.OrdinalIgnoreCase)
     {
-        ["white"] = SKColors.White,
+        ["white"] = Cream,
         ["black"] = SKColors.Black,
         ["red"] = new(0xFFF0625A),
         ["green"] = new(0xFF8FD070),

@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Numerics;
 using Cowbell.Game.Core;
 using Cowbell.Game.Pages.PreBattle;
 using Cowbell.Game.Tutorial.Dialogs;
@@ -41,6 +42,8 @@ public sealed class CharacterInfoCardItem : Component
 /// <summary>A mark that the card leaves on somebody. While a finger rests on it, it says what it does.</summary>
 public sealed class CharacterInfoStatusItem : Component
 {
+    private static readonly Vector2 _upperEdge = new(0, -30);
+
     private Image _imgStatusIcon = null!;
     private StatusData? _status;
     private DialogHandle _dialogHandle;
@@ -64,7 +67,7 @@ public sealed class CharacterInfoStatusItem : Component
         if (_status is null || StatusCollection.GetMetadata(_status.Type) is not { } metadata) return;
         _dialogHandle = DialogController.Instance.ShowDialog(new DialogMessageData
         {
-            Type = DialogType.ItemTip, Message = metadata.PopupDescription, Target = Object, Singleton = true, ReverseScale = true, ManualDispose = true, FollowTarget = true,
+            Type = DialogType.ItemTip, Message = metadata.PopupDescription, Target = Object, Position = _upperEdge, Singleton = true, ReverseScale = true, ManualDispose = true, FollowTarget = true,
         });
     }
 

@@ -24,7 +24,7 @@ public sealed class CardItem : Component
         _imgIcon.Art = data.CardArtLoader;
         _imgIcon.Grey = isLocked;
         _btnInfo.Tone = Stage.Views.Style.Tones[CardArt.ToneOf(character, data, isLocked)];
-        _plate.Tone = Stage.Views.Style.Tones[isLocked ? "ash" : "cream"];
+        _plate.Tone = Stage.Views.Style.Tones[isLocked ? "pale" : "cream"];
         _txtTitle.Text = data.Title;
         _txtLevel.Text = isLocked ? DynamicTexts.GetText("CardIsLockedError") : DynamicTexts.GetText("UpgradeLevel").WithParam(dynamicData!.GetCardLevel(data.Id) + 1);
         _lockPanel.Object.Shown = isLocked;

@@ -8,11 +8,11 @@ public enum Axis { Down, Sideways }
 
 /// <summary>
 /// A window onto content that is longer than it. It is dragged, runs out, stops under a finger, and passes on drags across its axis.
-/// It cuts only at the two ends of its axis: at the sides it would cut outlines and badges.
+/// It cuts only at the two ends of its axis, beyond the outlines there: at the sides it would cut badges.
 /// </summary>
 public class Scroll : Element
 {
-    private const float SideRoom = 64, Friction = 4, SlowestRun = 20;
+    private const float SideRoom = 64, EndRoom = 5, Friction = 4, SlowestRun = 20;
 
     private Vector2 _content;
     private float _position, _speed;
@@ -153,8 +153,8 @@ public class Scroll : Element
     {
         base.Draw(sheet);
         var window = Area;
-        if (Axis == Axis.Down) window.Inflate(SideRoom, 0);
-        else window.Inflate(0, SideRoom);
+        if (Axis == Axis.Down) window.Inflate(SideRoom, EndRoom);
+        else window.Inflate(EndRoom, SideRoom);
         sheet.Canvas.Save();
         sheet.Canvas.ClipRect(window, antialias: true);
     }

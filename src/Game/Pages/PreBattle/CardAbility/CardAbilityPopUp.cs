@@ -27,6 +27,7 @@ public sealed class CardAbilityPopUp : UIView
     private PriceTag _txtUpgradeCost = null!;
     private Column _cardLayout = null!, _levelLayout = null!;
     private Image _iconLoader = null!, _imgCostIcon = null!, _upgradeTickPanel = null!;
+    private Box _cardFrame = null!;
     private SceneObject _unlockedPanel = null!, _lockedPanel = null!, _upgradePanel = null!, _upgradeCostPanel = null!;
     private CharacterData _character = null!;
     private CharacterDynamicData? _dynamicData;
@@ -100,6 +101,7 @@ public sealed class CardAbilityPopUp : UIView
     {
         var level = _dynamicData?.GetCardLevel(card.Id) ?? 0;
         _iconLoader.Art = card.CardArtLoader;
+        _cardFrame.Tone = Stage.Views.Style.Tones[CardArt.ToneOf(_character, card, isLocked: false)];
         _txtLevel.Text = LevelTitle(level);
         _txtDesc.Text = card.GetDescription(level) ?? "";
         _requiredItem = null;

@@ -40,6 +40,7 @@ public sealed class CharacterItem : Component
     public void SetEligibility(bool eligible)
     {
         if (eligible) return;
+        Write(_txtLevel, "");
         Write(_txtReason, DynamicTexts.GetText(Data.RequiresVisualUpdate ? "CharacterUpdateRequiredTitle" : "StageTeam_Ineligible"));
         SetGrey(true);
     }
