@@ -1,4 +1,5 @@
 using Cowbell.Rules.Content;
+using Cowbell.Rules.Definitions;
 using SkiaSharp;
 
 namespace Cowbell.Game.Core;
@@ -10,6 +11,7 @@ public static class ArtChecks
     [
         new("everything could be baked", _ => Unreadable(ContentFolder.Baked)),
         new("every drawing is there", Missing),
+        new("animals and cards are drawn", Undrawn),
         new("cards end at their frame", _ => PictureIndex.Default.All.Where(IsCard).SelectMany(Card)),
         new("no picture brings a font", _ => PictureIndex.Default.All.Where(PictureIndex.Default.HasText)
             .Select(entry => Fault(entry, "shapes", "text, which the game writes itself"))),
@@ -29,6 +31,14 @@ public static class ArtChecks
                where !baked.Contains(name + ".pack")
                select new ContentFault(name + ".svg", null, "drawing", "a group with an id that draws something", null);
     }
+
+    /// <summary>The game shows a stand-in for them and goes on, so nobody would notice.</summary>
+    private static IEnumerable<ContentFault> Undrawn(GameContent content) =>
+        from animal in content.Catalogue.Characters.Characters
+        where animal.Id != CharacterData.FallbackVisualId
+        from picture in (string[])[$"characters/{animal.Id}/head", .. animal.Cards.Select(card => $"cards/{card.Id}")]
+        where !PictureIndex.Default.Has(picture)
+        select new ContentFault(content.FileOf(animal), animal.Id, "picture", $"a drawing for {picture}", null);
 
     private static bool IsCard(PictureEntry entry) => entry.Address.StartsWith("cards/", StringComparison.Ordinal);
 

@@ -8,4 +8,15 @@ public sealed class ArtChecksTests
     [Fact]
     public void The_drawings_of_the_game_have_no_faults() =>
         Assert.Empty(new GameContent(ContentFolder.Written).Check(ArtChecks.All));
+
+    [Fact]
+    public void An_animal_or_card_that_nobody_drew_is_named()
+    {
+        var content = new GameContent(ContentFolder.Written);
+        var fox = content.Catalogue.Characters.GetCharacter("Fox")!;
+        (fox.Id, fox.Cards[0].Id) = ("Hare", "Hare-1");
+        Assert.Equal(
+            ["a drawing for characters/Hare/head", "a drawing for cards/Hare-1"],
+            content.Check(ArtChecks.All).Select(fault => fault.Expected));
+    }
 }
