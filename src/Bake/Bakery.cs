@@ -39,7 +39,9 @@ sealed class Bakery(string content, string output)
         Catalog.Write(content, output, files);
 
         // A job with faults is never done: it speaks up at every build until somebody mends the file.
-        File.WriteAllLines(Ledger, tasks.Select(work => string.Join('\t', [work.Key, work.Faults.Count == 0 ? work.Fingerprint : "", .. work.Files])));
+        File.WriteAllLines(Ledger + ".new", tasks.Select(work => string.Join('\t', [work.Key, work.Faults.Count == 0 ? work.Fingerprint : "", .. work.Files])));
+        // A build that is broken off leaves the old one whole.
+        File.Move(Ledger + ".new", Ledger, overwrite: true);
         var faults = due.SelectMany(work => work.Faults).OrderBy(one => one.File, StringComparer.Ordinal).ToList();
         foreach (var (file, fault) in faults)
             Console.WriteLine($"{file}({fault.Line},{fault.Column}): warning CONTENT: {fault.Message}");

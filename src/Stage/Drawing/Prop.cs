@@ -5,31 +5,13 @@ namespace Cowbell;
 /// <summary>A picture that stands in the world, held at its own turning point or any other.</summary>
 public sealed class Prop : Component, ISpriteHolder
 {
-    private string _art = "";
-    private Sprite? _given, _shown;
+    private HeldSprite _held;
 
     /// <summary>The picture's address, such as `places/objects/weapon-bottle`.</summary>
-    public string Art
-    {
-        get => _art;
-        set
-        {
-            if (_art == value) return;
-            Sprite = null;
-            _art = value;
-        }
-    }
+    public string Art { get => _held.Address ?? ""; set => _held.Show(value.Length == 0 ? null : value); }
 
-    /// <summary>What is shown; pictures from outside are put here. They stay their giver's: the prop draws from a handle of its own.</summary>
-    public Sprite? Sprite
-    {
-        get => _given ?? Shown;
-        set
-        {
-            _shown?.Dispose();
-            (_given, _shown, _art) = (value, null, "");
-        }
-    }
+    /// <summary>What is shown; pictures from outside are put here, and stay their giver's.</summary>
+    public Sprite? Sprite { get => _held.Sprite(Zoom); set => _held.Show(value); }
 
     /// <summary>The point of its drawing that lies on the object's place; without one, the point around which it was drawn to turn.</summary>
     public SKPoint? Pivot { get; set; }
@@ -45,20 +27,18 @@ public sealed class Prop : Component, ISpriteHolder
     /// <summary>For large pictures: the zoom at which they are painted, whatever the camera does meanwhile. 0 follows the camera.</summary>
     public float Zoom { get; set; }
 
-    private Sprite? Shown => _shown ??= _given?.Another() ?? (_art.Length == 0 ? null : Pictures.Instance.Get(_art, Zoom));
-
     /// <summary>Begins to paint it now, so that it is there when it is first seen.</summary>
     /// <param name="scale">How many times its own size it will be shown at.</param>
-    public void Prepare(float scale = 1) => (Shown as Picture)?.Prepare(scale);
+    public void Prepare(float scale = 1) => (_held.Own(Zoom) as Picture)?.Prepare(scale);
 
     protected override void Draw(Sheet sheet)
     {
-        if (Shown is not { } sprite) return;
+        if (_held.Own(Zoom) is not { } sprite) return;
         var frame = sprite.Frame;
         var pivot = Pivot ?? sprite.Origin;
         frame.Offset(-pivot.X, -pivot.Y);
         sprite.Draw(sheet, frame, Filter ?? (Grey ? Tints.Grey : Tints.Of(Tint)));
     }
 
-    protected override void Destroyed() => _shown?.Dispose();
+    protected override void Destroyed() => _held.Release();
 }

@@ -45,6 +45,22 @@ public sealed class PicturesTests
     }
 
     [Fact]
+    public void A_picture_from_outside_stays_its_givers_and_goes_when_none_is_wanted()
+    {
+        using var stage = new Stage();
+        using var _ = stage.Enter();
+        using var texture = Texture.Empty();
+        using var given = texture.ToSprite();
+        var image = new SceneObject("image", stage.Root).Add(new Image { Art = new ArtName("cards/Fox-1") });
+        image.Sprite = given;
+        Assert.Equal((null, given), (image.Art, image.Sprite));
+        image.Art = null;
+        Assert.Null(image.Sprite);
+        image.Object.Destroy();
+        Assert.True(given.Alive && texture.Alive);
+    }
+
+    [Fact]
     public void A_window_that_changes_its_size_never_shows_a_gap_and_is_sharp_again()
     {
         using var stage = new Stage();

@@ -2,32 +2,34 @@ using Cowbell.Rules.Battle.Identifiers;
 
 namespace Cowbell.Rules.Battle.Policies;
 
-public sealed class MaxUsagePerMatchPolicy : CardPolicyData
+/// <summary>The card can be played only so often.</summary>
+public abstract class MaxUsagePolicy : CardPolicyData
 {
-    public override CardPolicyType Type => CardPolicyType.MaxUsagePerMatch;
     public int MaxUses { get; set; }
 
     public override bool CanUse(BattleLogic logic, CardId cardId)
     {
         var uses = 0;
         foreach (var played in logic.Battle.BattleHistory)
-            if (played.Card.Id == cardId) uses++;
+            if (played.Card.Id == cardId && Counts(logic, played)) uses++;
         return uses < MaxUses;
     }
+
+    protected abstract bool Counts(BattleLogic logic, HistoryData played);
 }
 
-public sealed class MaxUsagePerTurnPolicy : CardPolicyData
+public sealed class MaxUsagePerMatchPolicy : MaxUsagePolicy
+{
+    public override CardPolicyType Type => CardPolicyType.MaxUsagePerMatch;
+
+    protected override bool Counts(BattleLogic logic, HistoryData played) => true;
+}
+
+public sealed class MaxUsagePerTurnPolicy : MaxUsagePolicy
 {
     public override CardPolicyType Type => CardPolicyType.MaxUsagePerTurn;
-    public int MaxUses { get; set; }
 
-    public override bool CanUse(BattleLogic logic, CardId cardId)
-    {
-        var uses = 0;
-        foreach (var played in logic.Battle.BattleHistory)
-            if (played.Card.Id == cardId && played.TurnNo == logic.Battle.TurnNo) uses++;
-        return uses < MaxUses;
-    }
+    protected override bool Counts(BattleLogic logic, HistoryData played) => played.TurnNo == logic.Battle.TurnNo;
 }
 
 /// <summary>Some turns must pass after the card's last use.</summary>

@@ -12,33 +12,13 @@ public enum Side { Right, Left, Top, Bottom }
 /// <summary>A picture. With one side given it keeps its proportions.</summary>
 public sealed class Image : Element, ISpriteHolder
 {
-    private ArtName? _art;
-    private Sprite? _given, _shown;
+    private HeldSprite _held;
 
     /// <summary>A picture of the game, by its address.</summary>
-    public ArtName? Art
-    {
-        get => _art;
-        set
-        {
-            if (_art == value) return;
-            Sprite = null;
-            _art = value;
-        }
-    }
+    public ArtName? Art { get => _held.Address is { } address ? new ArtName(address) : null; set => _held.Show(value?.Address); }
 
-    /// <summary>What is shown; pictures from outside are put here. They stay their giver's: the image draws from a handle of its own.</summary>
-    public Sprite? Sprite
-    {
-        get => _given ?? Shown;
-        set
-        {
-            _shown?.Dispose();
-            (_given, _shown, _art) = (value, null, null);
-        }
-    }
-
-    private Sprite? Shown => _shown ??= _given?.Another() ?? (_art is { } name ? Pictures.Instance.Get(name.Address) : null);
+    /// <summary>What is shown; pictures from outside are put here, and stay their giver's.</summary>
+    public Sprite? Sprite { get => _held.Sprite(); set => _held.Show(value); }
 
     public Fit Fit { get; set; }
 
@@ -62,7 +42,7 @@ public sealed class Image : Element, ISpriteHolder
 
     protected override Vector2 MeasureContent(Vector2 room)
     {
-        if (Shown is not { } picture) return Vector2.Zero;
+        if (_held.Own() is not { } picture) return Vector2.Zero;
         var own = new Vector2(picture.Size.Width, picture.Size.Height);
         return !float.IsNaN(room.X) ? new Vector2(room.X, room.X * own.Y / own.X)
             : !float.IsNaN(room.Y) ? new Vector2(room.Y * own.X / own.Y, room.Y)
@@ -72,7 +52,7 @@ public sealed class Image : Element, ISpriteHolder
     protected override void Draw(Sheet sheet)
     {
         base.Draw(sheet);
-        if (Shown is not { } picture || Filled <= 0) return;
+        if (_held.Own() is not { } picture || Filled <= 0) return;
         var clean = sheet.Canvas.Save();
         if (Filled < 1) sheet.Canvas.ClipRect(Uncovered(), antialias: true);
         var target = Target(picture.Size);
@@ -88,7 +68,7 @@ public sealed class Image : Element, ISpriteHolder
     protected override void Destroyed()
     {
         base.Destroyed();
-        _shown?.Dispose();
+        _held.Release();
     }
 
     private SKRect Target(SKSize own)
