@@ -10,7 +10,7 @@ public sealed class MaintenancePopUp : UIView
 {
     private const double StatusCheckInterval = 60;
 
-    private SceneObject _currentVersionMessage = null!;
+    private SceneObject _currentVersionMessage = null!, _kettle = null!;
     private Label _timerInput = null!, _outdatedVersionMessage = null!;
     private Button _timerButton = null!, _updateButton = null!;
     private long _estimatedEndTime;
@@ -48,6 +48,7 @@ public sealed class MaintenancePopUp : UIView
         _outdatedVersionMessage.Object.Shown = isOutdated;
         _outdatedVersionMessage.Text = DynamicTexts.GetText("GameUpdate_Mandatory");
         _updateButton.Object.Shown = isOutdated && IStoreIntent.Instance.IsSupported;
+        _kettle.Shown = !_updateButton.Object.Shown;
     }
 
     private async Task Watch(CancellationToken showing)

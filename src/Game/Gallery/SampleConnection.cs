@@ -1,14 +1,22 @@
+using Cowbell.Game.Core;
 using Cowbell.Game.Net;
+using Cowbell.Rules.Wire;
 
 namespace Cowbell.Game.Gallery;
 
-/// <summary>A server that has one answer, for scenes that show what comes of it.</summary>
-internal sealed class SampleConnection(object answer) : IConnection
+/// <summary>A server that has one answer, for scenes that show what comes of it. It refuses whatever that doesn't fit, and with nothing to say it takes its time.</summary>
+internal sealed class SampleConnection(object? answer) : IConnection
 {
+    /// <summary>Fits nothing.</summary>
+    public static readonly object Refusal = new();
+
     public Task<ApiResponse> RPC(string name, object? payload, bool compress = false, bool encrypt = false) => Task.FromResult(ApiResponse.Success());
 
-    public Task<ApiResponse<T>> RPC<T>(string name, object? payload, bool compress = false, bool encrypt = false, bool ignoreSocket = false) =>
-        Task.FromResult(answer is T fitting ? ApiResponse.Success(fitting) : ApiResponse.Error<T>(""));
+    public async Task<ApiResponse<T>> RPC<T>(string name, object? payload, bool compress = false, bool encrypt = false, bool ignoreSocket = false)
+    {
+        await Frames.Until(() => answer is not null, GameContext.Instance.Lifetime);
+        return answer is T fitting ? ApiResponse.Success(fitting) : ApiResponse.Error<T>(new RichString(ErrorKeys.Network), null);
+    }
 
     public Task<bool> EnsureSocket() => Task.FromResult(false);
 }

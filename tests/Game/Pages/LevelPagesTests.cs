@@ -60,6 +60,22 @@ public sealed class LevelPagesTests : IDisposable
         Assert.Equal(trouble == "broken" ? 1 : 0, _game.Errors.Count);
     }
 
+    /// <summary>What a chest brings afterwards is seen too, also where the battle itself gave no coins.</summary>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(350)]
+    public void The_purse_beside_a_victory_follows_the_wallet(long won)
+    {
+        OpenMap(0);
+        _game.Do(() =>
+        {
+            GameContext.Instance.Put<IConnection>(new OneAnswer(null, won));
+            NavigationController.Instance.NavigateToView(UIViewName.WinPage, new FinishGamePopUpData { LevelType = LevelType.Campaign, MatchId = "Campaign1", StarCount = 3, BattleId = "battle" });
+        }, 8);
+        _game.Do(() => UserWallet.Instance.SyncWallet(new Dictionary<string, long> { [BankItemId.Coin] = 777 }));
+        Assert.Equal("777", _game.Host.Seen("_txtAmount")!.Get<Label>()!.Text);
+    }
+
     /// <summary>A frame shows where the next prize comes, and is gone when all are there.</summary>
     [Fact]
     public void A_frame_goes_ahead_of_the_prizes()
@@ -107,7 +123,7 @@ public sealed class LevelPagesTests : IDisposable
         NavigationController.Instance.NavigateToView(UIViewName.ChapterPage, LevelCollection.Instance.GetCampaign("Campaign1"));
     }, 2);
 
-    private sealed class OneAnswer(string? trouble) : IConnection
+    private sealed class OneAnswer(string? trouble, long coins = 350) : IConnection
     {
         public Task<ApiResponse> RPC(string name, object? payload, bool compress = false, bool encrypt = false) => Task.FromResult(ApiResponse.Success());
 
@@ -115,7 +131,7 @@ public sealed class LevelPagesTests : IDisposable
         {
             if (trouble == "broken") throw new InvalidOperationException("An answer that nobody can read.");
             if (trouble is not null) return Task.FromResult(ApiResponse.Error<T>(new RichString(trouble, "gone"), null));
-            object answer = new LevelFinishResponse { Prizes = [new(BankItemId.Coin, 350)], FinalWallet = new() { [BankItemId.Coin] = 350, ["Level"] = 1 } };
+            object answer = new LevelFinishResponse { Prizes = coins > 0 ? [new(BankItemId.Coin, coins)] : [], FinalWallet = new() { [BankItemId.Coin] = coins, ["Level"] = 1 } };
             return Task.FromResult(ApiResponse.Success((T?)answer));
         }
 

@@ -22,6 +22,9 @@ public static class TweenActions
     public static Sequence MoveAlong(this Sequence sequence, double start, double length, SceneObject thing, IReadOnlyList<Vector2> places, Ease ease = Ease.CircInOut, TweenLoop? loop = null) =>
         sequence.Lead(start, length, () => thing.Position, value => thing.Position = value, (from, share) => Along([from, .. places], share), ease, loop);
 
+    public static Sequence FadeTo(this Sequence sequence, double start, double length, SceneObject thing, float opacity, Ease ease = Ease.QuadOut) =>
+        sequence.Lead(start, length, () => thing.Opacity, value => thing.Opacity = value, (from, share) => from + (opacity - from) * share, ease);
+
     public static Sequence ScaleTo(this Sequence sequence, double start, double length, SceneObject thing, Vector2 to, Ease ease = Ease.CircInOut, TweenLoop? loop = null) =>
         sequence.Lead(start, length, () => thing.Scale, value => thing.Scale = value, (from, share) => Vector2.Lerp(from, to, share), ease, loop);
 

@@ -37,7 +37,7 @@ internal sealed class RewardScenes : GalleryScene
             level.Rewards = rewards;
         },
         ["levelup-waiting"] = () => Claim(new SampleConnection(null)),
-        ["levelup-refused"] = () => Claim(new SampleConnection(new Refusal())),
+        ["levelup-refused"] = () => Claim(new SampleConnection(SampleConnection.Refusal)),
         ["character-ready"] = () => CharacterReady("Fox"),
         ["character-ready-long"] = () => CharacterReady("Kuala"),
         ["orb-info"] = () => Open(UIViewName.OrbInfoPopUp, Orb("orb-bell")),
@@ -52,7 +52,7 @@ internal sealed class RewardScenes : GalleryScene
         ["egg"] = () => Egg(ChestRarity.Common, taps: 0),
         ["egg-cracked"] = () => Egg(ChestRarity.Epic, taps: 2),
         ["egg-waiting"] = () => Egg(ChestRarity.Elixir, taps: 3),
-        ["egg-refused"] = () => Egg(ChestRarity.Elixir, taps: 3, new Refusal()),
+        ["egg-refused"] = () => Egg(ChestRarity.Elixir, taps: 3, SampleConnection.Refusal),
         ["egg-open"] = () => Egg(ChestRarity.Common, taps: 3, new ChestResponse { Characters = ["Calf"], Currencies = [.. _loot[..3]] }),
         ["egg-open-many"] = () => Egg(ChestRarity.Epic, taps: 3, new ChestResponse { Currencies = [.. _loot] }),
         ["egg-open-one"] = () => Egg(ChestRarity.Elixir, taps: 3, new ChestResponse { Currencies = [.. _loot[..1]] }),
@@ -116,20 +116,5 @@ internal sealed class RewardScenes : GalleryScene
             await Clock.Frame.Delay(0.4, egg.Lifetime);
             egg.TapOnEgg();
         }
-    }
-
-    private sealed record Refusal;
-
-    private sealed class SampleConnection(object? answer) : IConnection
-    {
-        public Task<ApiResponse> RPC(string name, object? payload, bool compress, bool encrypt) => Task.FromResult(ApiResponse.Success());
-
-        public async Task<ApiResponse<T>> RPC<T>(string name, object? payload, bool compress, bool encrypt, bool ignoreSocket)
-        {
-            await Frames.Until(() => answer is not null, GameContext.Instance.Lifetime);
-            return answer is Refusal ? ApiResponse.Error<T>(new RichString(ErrorKeys.Network), null) : ApiResponse.Success((T?)answer);
-        }
-
-        public Task<bool> EnsureSocket() => Task.FromResult(true);
     }
 }

@@ -5,7 +5,7 @@ namespace Cowbell.Game.Gallery;
 /// <summary>Texts that once came out wrong, each in its box.</summary>
 internal sealed class TextsScene : GalleryScene
 {
-    private const int Rows = 5;
+    private const int Rows = 4;
 
     public override string Name => "texts";
 
@@ -33,7 +33,7 @@ internal sealed class TextsScene : GalleryScene
             for (var i = 0; i < samples.Length; i++)
             {
                 var sample = samples[i];
-                var box = SKRect.Create(-930 + i / rows * 630, -500 + i % rows * 214, sample.Width, Math.Min(sample.Height, 170));
+                var box = SKRect.Create(-930 + i / rows * 630, -500 + i % rows * 262, sample.Width, Math.Min(sample.Height, 170));
                 _names[i].Set(sample.Name, _caption, 600, 30, tags: false).Draw(canvas, SKRect.Create(box.Left, box.Top - 32, 600, 30));
                 canvas.DrawRect(box, line);
                 pictures.Draw(_texts[i].Set(sample.Text, sample.Style, sample.Width, sample.Height), sheet, box);

@@ -41,7 +41,7 @@ internal sealed class CharacterUnlockedPageRevealAnimation(Component owner)
         Character.Opacity = 1;
         _sequence = new Sequence(owner)
             .ScaleTo(0.12, 0.44, Character, _characterScale, Ease.CubicOut)
-            .Change(0.32, 0.5, CharacterAuraParticle, static thing => thing.Opacity, static (thing, value) => thing.Opacity = value, 1);
+            .FadeTo(0.32, 0.5, CharacterAuraParticle, 1);
         var next = CharacterPart;
         foreach (var content in ContentTransforms)
         {
@@ -61,7 +61,7 @@ internal sealed class CharacterUnlockedPageRevealAnimation(Component owner)
     public void Stop() => _sequence?.Stop();
 
     private void AddContentAnimation(SceneObject thing, double time) => _sequence!
-        .Change(time, Appearing, thing, static thing => thing.Opacity, static (thing, value) => thing.Opacity = value, 1, ease: Ease.SineOut)
+        .FadeTo(time, Appearing, thing, 1, Ease.SineOut)
         .ScaleTo(time, Appearing, thing, Vector2.One, Ease.SineOut)
         .MoveTo(time, Appearing, thing, Vector2.Zero, Ease.SineOut);
 }

@@ -13,6 +13,7 @@ public sealed class ComicPage : UIView
     private const double ShowArrowTime = 5;
     private const float AtEnd = 0.95f;
 
+    private readonly List<ComicPageItem> _items = [];
     private Column _itemLayout = null!;
     private Scroll _scrollRect = null!;
     private SceneObject _arrowAnim = null!;
@@ -28,7 +29,12 @@ public sealed class ComicPage : UIView
     public override void Init()
     {
         _data = Data as ComicData ?? throw new InvalidOperationException($"A story is opened with {nameof(ComicData)}, found {Data?.GetType().Name ?? "nothing"}.");
-        _itemLayout.Fill<ComicPageItem, ComicPageData>(_data.Pages, static (item, page) => item.SetItemData(page));
+        _items.Clear();
+        _itemLayout.Fill<ComicPageItem, ComicPageData>(_data.Pages, (item, page) =>
+        {
+            item.SetItemData(page);
+            _items.Add(item);
+        });
         _btnClose.Object.Index = int.MaxValue;
         _btnSkip.Object.Shown = Preferences.Instance.GetBool(WasRead);
         _scrollRect.Position = 0;
@@ -55,7 +61,7 @@ public sealed class ComicPage : UIView
 
     protected override void Update()
     {
-        foreach (var item in _itemLayout.Object.All<ComicPageItem>(inactiveToo: false))
+        foreach (var item in _items)
             if (!item.Played && IsInSight(item)) item.Play();
         if (!_arrowAnim.Shown && _scrollRect.Share < AtEnd && Clock.Frame.Time - _scrollTime >= ShowArrowTime) _arrowAnim.Shown = true;
     }
@@ -70,7 +76,7 @@ public sealed class ComicPage : UIView
     /// <summary>Brings the next page into the middle, for those who tap instead of scrolling.</summary>
     private void TurnPage()
     {
-        var below = _itemLayout.Object.All<ComicPageItem>(inactiveToo: false).FirstOrDefault(item => _scrollRect.Object.FromScreen(item.Object.ScreenPlace).Y > _scrollRect.Size.Y / 4);
+        var below = _items.Find(item => _scrollRect.Object.FromScreen(item.Object.ScreenPlace).Y > _scrollRect.Size.Y / 4);
         if (below is null) _scrollRect.Travel(_scrollRect.Longest, 0.5);
         else _scrollRect.Center(Element.Of(below.Object)!, 0.5);
     }

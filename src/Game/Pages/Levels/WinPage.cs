@@ -26,7 +26,7 @@ namespace Cowbell.Game.Pages.Levels;
 public sealed class WinPage : UIView
 {
     private const double BeforeStarAnimDelay = 0.6, DelayBetweenStarAnim = 0.1, AfterStarAnimDelay = 0.6;
-    private const float PrizeRoom = 764, PrizeStep = 146;
+    private const int MostPrizesAtOnce = 5;
 
     private Image[] _starAnims = null!;
     private SceneObject _panel = null!, _header = null!, _headerLight = null!, _nothing = null!;
@@ -126,7 +126,12 @@ public sealed class WinPage : UIView
         finally
         {
             _underAnimate = false;
-            if (this.Alive() && !AreRewardsShown) _animation!.ShowAllInstant();
+            if (this.Alive() && !AreRewardsShown)
+            {
+                _animation!.ShowAllInstant();
+                // It may still wait for coins to fly in.
+                _purse.SetItemData(BankItemId.Coin);
+            }
         }
     }
 
@@ -140,7 +145,7 @@ public sealed class WinPage : UIView
         LevelUpController.SetReadyToUnlockCharacter(result.Prizes, skipPopUp: true, walletAlreadyUpdated: false);
         UserWallet.Instance.SyncWallet(result.FinalWallet);
         // The coins are his, but he sees them come.
-        RewardController.Instance.InitializeRewardAnim(RewardType.Coin, CoinsIn(result.Prizes));
+        if (CoinsIn(result.Prizes) is > 0 and var coins) RewardController.Instance.InitializeRewardAnim(RewardType.Coin, coins);
         _chestData = UserProfile.Instance.AddChest(result.Chest);
         if (data.LevelType is LevelType.Campaign or LevelType.Challenge) UserProfile.Instance.SetLevelStarCount(data.MatchId!, data.LevelId, data.StarCount);
         Stage.Messages.Send(new NotifUpdated());
@@ -174,8 +179,8 @@ public sealed class WinPage : UIView
             items.Add(_eggPrizeItem.Reveal);
         }
         _nothing.Shown = items.Count == 0;
-        // A few stand in the middle, many begin at the right.
-        _prizeScrollRect.Width = Math.Min(PrizeRoom, items.Count * PrizeStep + 34);
+        // Of more than fit beside each other the next one is half seen, and says so.
+        _prizeLayout.Gap = items.Count > MostPrizesAtOnce ? 26 : 6;
         _prizeScrollRect.Position = 0;
         var revealer = _prizeScrollRect.Object.Get<RewardRevealer>()!;
         revealer.FollowItems = !_skipScrolling;

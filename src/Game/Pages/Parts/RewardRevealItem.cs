@@ -29,11 +29,11 @@ public sealed class RewardRevealItem : Component
         _sequence?.Stop();
         var wobble = GrowDuration + SettleDuration;
         _sequence = new Sequence(this)
-            .Change(0, GrowDuration * 0.6, Object, static thing => thing.Opacity, static (thing, value) => thing.Opacity = value, 1)
-            .Change(0, GrowDuration, Object, Scale, SetScale, OvershootScale)
+            .FadeTo(0, GrowDuration * 0.6, Object, 1)
+            .ScaleTo(0, GrowDuration, Object, new Vector2(OvershootScale), Ease.QuadOut)
             .PunchRotation(0, wobble, Object, PunchAngle, vibrato: 6, elasticity: 0.6f)
-            .Change(wobble, SettleDuration, Object, Scale, SetScale, 1, ease: Ease.BackOut);
-        if (Count is { } count) _sequence.Change(CountDelay, CountDuration, count, Scale, SetScale, 1, from: 0, ease: Ease.BackOut);
+            .ScaleTo(wobble, SettleDuration, Object, Vector2.One, Ease.BackOut);
+        if (Count is { } count) _sequence.ScaleTo(CountDelay, CountDuration, count, Vector2.One, Ease.BackOut);
         try
         {
             await _sequence.Play().With(token);
@@ -49,10 +49,6 @@ public sealed class RewardRevealItem : Component
     {
         if (_sequence is { Playing: true }) ShowInstant();
     }
-
-    private static float Scale(SceneObject thing) => thing.Scale.X;
-
-    private static void SetScale(SceneObject thing, float scale) => thing.Scale = new Vector2(scale);
 
     private void Pose(float opacity, float scale, float count)
     {

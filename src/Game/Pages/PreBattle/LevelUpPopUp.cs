@@ -16,8 +16,6 @@ namespace Cowbell.Game.Pages.PreBattle;
 /// <summary>A new profile level and its prizes. It stays until they are claimed; only after a failed claim the player may leave it for later.</summary>
 public sealed class LevelUpPopUp : UIView
 {
-    private const float RewardRoom = 900, RewardStep = 164;
-
     private SceneObject _panel = null!, _line = null!, _shine = null!, _title = null!, _level = null!, _character = null!, _description = null!, _rewardStrip = null!;
     private Label _txtHeader = null!, _txtDescription = null!;
     private Scroll _rewardScroll = null!;
@@ -54,10 +52,7 @@ public sealed class LevelUpPopUp : UIView
         IsIntroFinished = _btnClose.Object.Shown = false;
         _txtHeader.Text = (level + 1).ToString(CultureInfo.InvariantCulture);
         _txtDescription.Text = DynamicTexts.GetText("LevelUpDesc").WithParam(level + 1);
-        var rewards = GetRewards(level);
-        _rewardLayout.Fill<GameItemView, BankItem>(rewards, static (item, reward) => item.SetItemData(reward));
-        // A few stand in the middle, many begin at the right.
-        _rewardScroll.Width = Math.Min(RewardRoom, rewards.Count * RewardStep + 40);
+        _rewardLayout.Fill<GameItemView, BankItem>(GetRewards(level), static (item, reward) => item.SetItemData(reward));
         Play(Showing).Go();
     }
 
@@ -92,7 +87,7 @@ public sealed class LevelUpPopUp : UIView
         RewardRevealer.HideAll(items);
         await _animation.PlayIntroAsync(token);
         token.ThrowIfCancellationRequested();
-        _animation.ShowButton();
+        _animation.ShowButtonAsync(token).Go();
         await _rewardScroll.Object.Get<RewardRevealer>()!.RevealAsync(items, token);
         IsIntroFinished = true;
     }

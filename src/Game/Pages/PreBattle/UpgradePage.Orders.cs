@@ -32,9 +32,9 @@ public sealed partial class UpgradePage
         _txtStatsToast.Text = text;
         (toast.Shown, toast.Opacity, toast.Position) = (true, 0, new(0, 80));
         _statsTween = new Sequence(this)
-            .Change(0.15, 0.1, toast, static thing => thing.Opacity, static (thing, value) => thing.Opacity = value, 1)
+            .FadeTo(0.15, 0.1, toast, 1)
             .MoveTo(0.15, 4, toast, new(0, -140), Ease.CubicOut)
-            .Change(1.6, 0.85, toast, static thing => thing.Opacity, static (thing, value) => thing.Opacity = value, 0)
+            .FadeTo(1.6, 0.85, toast, 0)
             .Mark(2.5, () => toast.Shown = false);
         _statsTween.Play();
     }

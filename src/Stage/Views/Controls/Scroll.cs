@@ -20,6 +20,9 @@ public class Scroll : Element
 
     public Axis Axis { get; set; }
 
+    /// <summary>How long it grows with its content where nobody says how long it is.</summary>
+    public float Most { get; set; } = float.PositiveInfinity;
+
     /// <summary>False while only code may move it.</summary>
     public bool Draggable { get; set; } = true;
 
@@ -123,14 +126,14 @@ public class Scroll : Element
 
     protected override Vector2 MeasureContent(Vector2 room)
     {
-        var largest = Vector2.Zero;
-        foreach (var child in Flowing) largest = Vector2.Max(largest, child.Measure(Across(child, room)));
-        return largest;
+        var size = ContentSize(room);
+        size[Along] = Math.Min(size[Along], Most - Pad.Size[Along]);
+        return size;
     }
 
     protected override void PlaceContent(Vector2 room, Vector2 middle)
     {
-        Content = MeasureContent(room);
+        Content = ContentSize(room);
         foreach (var child in Flowing)
         {
             var size = child.Measure(Across(child, room));
@@ -163,6 +166,13 @@ public class Scroll : Element
     {
         sheet.Canvas.Restore();
         base.DrawOver(sheet);
+    }
+
+    private Vector2 ContentSize(Vector2 room)
+    {
+        var largest = Vector2.Zero;
+        foreach (var child in Flowing) largest = Vector2.Max(largest, child.Measure(Across(child, room)));
+        return largest;
     }
 
     private float PositionOf(Element item)

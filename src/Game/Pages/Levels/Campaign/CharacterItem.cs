@@ -1,8 +1,7 @@
-using System.Globalization;
 using Cowbell.Game.BattleView.Info;
 using Cowbell.Game.Core;
+using Cowbell.Game.Pages.Parts;
 using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Economy;
 using Cowbell.Rules.Player;
 
 namespace Cowbell.Game.Pages.Levels.Campaign;
@@ -22,13 +21,7 @@ public sealed class CharacterItem : Component
         _txtName.Text = character.Name;
         _starLayout.Object.Shown = own is not null;
         _progressSlider.Object.Shown = own is null;
-        if (own is not null)
-        {
-            CharacterStarItem.FillRow(_starLayout, character, own.RankLevel);
-            return;
-        }
-        var shards = UserWallet.Instance.GetShard(character.ShardId);
-        _txtProgress.Text = string.Create(CultureInfo.InvariantCulture, $"{shards}/{character.RequiredShard}");
-        _progressSlider.Value = character.RequiredShard > 0 ? Math.Min(1, shards / (float)character.RequiredShard) : 1;
+        if (own is not null) CharacterStarItem.FillRow(_starLayout, character, own.RankLevel);
+        else ShardProgress.Of(character, owned: null).Show(_txtProgress, _progressSlider);
     }
 }

@@ -125,8 +125,8 @@ public sealed partial class ChapterPage : UIView
         _prizeLayout.Fill<GameItemView, BankItem>(level.GetAggregatedPrizes(excludeFirstTimePrizes), static (item, prize) =>
         {
             item.SetItemData(prize);
-            // Four of them fit beside each other.
-            Element.Of(item.Object)!.Width = 124;
+            // They stand below the opponents, and half a fifth one says that there are more.
+            Element.Of(item.Object)!.Width = 112;
         });
         _prizeScroll.Position = 0;
     }
