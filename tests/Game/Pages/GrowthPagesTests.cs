@@ -38,6 +38,15 @@ public sealed class GrowthPagesTests : IDisposable
         Assert.Empty(_game.Errors);
     }
 
+    [Fact]
+    public void What_a_gear_gives_is_told_of_its_wearer_only()
+    {
+        _game.Do(() => UpgradePage.Instance!.ShowEquippedStats(new CharacterPrimaryStat { Damage = 4 }), 1);
+        Assert.NotNull(_game.Host.Seen("_txtStatsToast"));
+        _game.Tap("_btnNext");
+        Assert.Null(_game.Host.Seen("_txtStatsToast"));
+    }
+
     /// <summary>Of five small, two larger and one large portion: 60, 200 and 600 experience.</summary>
     [Theory]
     [InlineData(6, "x2 x2")]

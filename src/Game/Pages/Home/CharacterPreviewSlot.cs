@@ -103,7 +103,7 @@ public sealed class CharacterPreviewSlot : Component
 
     private void Retry()
     {
-        _hasError = false;
+        Release();
         if (_controller!.State == CharacterPreviewController.DownloadState.Failed) _controller.Retry();
         else SetData(_address, _characterId, _controller);
     }

@@ -48,6 +48,6 @@ public sealed class RewardItem : Component
         (_passedPanel.Shown, _activePanel.Shown, _normalPanel.Shown) = (isTaken, isWaiting, !isTaken && !isWaiting);
         _tickObj.Shown = isTaken;
         _item.Object.Opacity = isTaken ? 0.4f : 1;
-        _txtDay.Color = isWaiting ? new Hue(new SkiaSharp.SKColor(0xFF2A1B2E)) : null;
+        _txtDay.Color = isWaiting ? new Hue(TextColors.Plum) : null;
     }
 }

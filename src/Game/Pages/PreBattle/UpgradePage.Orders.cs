@@ -39,6 +39,13 @@ public sealed partial class UpgradePage
         _statsTween.Play();
     }
 
+    /// <summary>They belong to the animal that the player is leaving.</summary>
+    private void HideEquippedStats()
+    {
+        _statsTween?.Stop();
+        _txtStatsToast.Object.Shown = false;
+    }
+
     private void BindOrders()
     {
         _btnUnlock.Tapped += () => UnlockCharacter().Go();

@@ -122,6 +122,7 @@ public sealed partial class UpgradePage : UIView
     {
         var all = CharacterCollection.Instance.GetUserCharactersOrdered();
         if (all.Count == 0) return;
+        HideEquippedStats();
         var place = all.FindIndex(character => character.Id == _data?.Id);
         ShowNextCharacter(all[place < 0 ? (by > 0 ? 0 : all.Count - 1) : (place + by + all.Count) % all.Count]);
     }
