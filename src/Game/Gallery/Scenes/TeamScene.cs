@@ -25,7 +25,7 @@ internal sealed class TeamScene : GalleryScene
         {
             own.AddCharacter(names[i], userInteracted: true);
             var record = own.GetUserCharacterData(names[i])!;
-            (record.RankLevel, record.GearLevel, record.XP) = (1 + i % 4, i * 2 % 12, variant == "new" ? 0 : 400 * i);
+            (record.RankLevel, record.GearLevel, record.XP) = (1 + i % 4, i % 5, variant == "new" ? 0 : 400 * i);
         }
         var campaign = LevelCollection.Instance.GetCampaign(0)!;
         if (variant == "guest")

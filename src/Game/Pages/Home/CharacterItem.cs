@@ -87,6 +87,8 @@ public sealed class TinyGearItem : Component
     public void SetItemData(CharacterData data, CharacterDynamicData dynamicData)
     {
         var slot = GearSlot.Of(data, dynamicData, Index);
+        // Where nothing more can be worn, nothing is missing.
+        Object.Shown = slot.Gear is not null;
         _tickObj.Object.Shown = slot.IsWorn;
         _addGreenObj.Object.Shown = slot is { IsAtHand: true, IsTooEarly: false };
         _addOrangeObj.Object.Shown = slot is { IsAtHand: true, IsTooEarly: true };

@@ -13,7 +13,7 @@ namespace Cowbell.Game.Pages.PreBattle;
 // How far the animal has come in each way, and whether the next step is possible.
 public sealed partial class UpgradePage
 {
-    private const float HalfPanel = 406, WholePanel = 824;
+    private const float HalfPanel = 402, WholePanel = 824;
 
     private Box _rankPanel = null!, _levelUpgradePanel = null!, _gearPanel = null!;
     private Row _starLayout = null!;

@@ -58,7 +58,6 @@ public sealed class CharacterItem : Component
     private void SetGrey(bool isGrey)
     {
         _imgIcon.Grey = isGrey;
-        var frame = isGrey ? null : ContentCollections.Instance.GetAvatarFrameData(DynamicData!.GearLevel);
-        _btnSelect.Tone = Stage.Views.Style.Tones[frame?.Color ?? "ash"];
+        _btnSelect.Tone = Stage.Views.Style.Tones[isGrey ? "ash" : ContentCollections.Instance.GetAvatarFrameData(DynamicData!.GearLevel)?.Color ?? "common"];
     }
 }
