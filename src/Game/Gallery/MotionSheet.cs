@@ -1,64 +1,62 @@
-using System.Globalization;
 using System.Numerics;
 using SkiaSharp;
 
 namespace Cowbell.Game.Gallery;
 
 /// <summary>
-/// Shows motions as strips of pictures: one motion of many animals, or all motions of one. A look at it tells in a minute
+/// Moments of motions side by side, as large as their part of the window allows. A look at them tells in a minute
 /// what no number does: fists before faces, a drum in the way.
 /// </summary>
-public sealed class MotionSheet(IReadOnlyList<(string Animal, string Motion)> strips) : IDisposable
+/// <param name="top">Where in the window it begins, as a share of its height.</param>
+/// <param name="bottom">Where it ends.</param>
+public sealed class MotionSheet(IReadOnlyList<MotionPicture> pictures, float top = 0, float bottom = 1) : Component
 {
-    // Units of the animals' drawings.
-    private const float Ground = 600, Width = 620, Foot = 84;
+    // Units of the animals' drawings: the room for one of them, and below it for a line of text.
+    private const float Width = 580, Height = 580, Foot = 90;
 
-    private static readonly SKColor _paper = new(0xF3, 0xE4, 0xC8), _ink = new(0x4B, 0x2A, 0x4F), _mark = new(0xC2, 0x33, 0x3A);
+    private static readonly SKColor _paper = new(0xF3, 0xE4, 0xC8), _floor = new(0xE4, 0xCD, 0xA5);
 
+    private readonly Typesetter _typesetter = new();
     private readonly Dictionary<string, BodyAtlas> _atlases = [];
+    private readonly Sprite _potion = Pictures.Instance.Get("icons/elixirs/Healer-full");
+    private TypesetText[] _captions = [];
     private float _scale;
 
-    /// <summary>Pictures for each motion.</summary>
-    public int Pictures { get; init; } = 6;
-
-    public bool FacesLeft { get; init; }
-
-    /// <summary>What appears in their hands when they drink.</summary>
-    public Sprite? Held { get; init; }
-
-    /// <summary>Draws all strips as large as the space allows.</summary>
-    public void Draw(SKCanvas canvas, int width, int height)
+    protected override void Draw(Sheet sheet)
     {
-        var columns = Enumerable.Range(1, 8).MaxBy(Scale);
-        Fit(Scale(columns));
-        using var pen = new SKPaint { IsAntialias = true };
-        using var font = new SKFont(SKTypeface.Default, Math.Max(9, 44 * _scale));
-        canvas.Clear(_paper);
-        for (var i = 0; i < strips.Count; i++)
-        {
-            canvas.Save();
-            canvas.Translate(i % columns * Pictures * Width * _scale, (i / columns * (Ground + Foot) + Ground) * _scale);
-            DrawStrip(canvas, strips[i].Animal, strips[i].Motion, pen, font);
-            canvas.Restore();
-        }
+        var area = new SKRect(0, Stage.Screen.Height * top, Stage.Screen.Width, Stage.Screen.Height * bottom);
+        var columns = Enumerable.Range(1, pictures.Count).MaxBy(Scale);
+        Prepare(Scale(columns));
+        using var paint = new SKPaint { Color = _paper };
+        sheet.Canvas.DrawRect(area, paint);
+        var rows = Rows(columns);
+        var (width, height) = (area.Width / columns, area.Height / rows);
+        paint.Color = _floor;
+        for (var row = 0; row < rows; row++)
+            sheet.Canvas.DrawRect(SKRect.Create(0, area.Top + (row + 1) * height - Foot * _scale, area.Width, Foot * _scale), paint);
+        for (var i = 0; i < pictures.Count; i++)
+            DrawPicture(sheet.Canvas, i, SKRect.Create(i % columns * width, area.Top + i / columns * height, width, height));
 
-        // With so many strips side by side.
-        float Scale(int across) => Math.Min(width / (across * Pictures * Width), height / ((strips.Count + across - 1) / across * (Ground + Foot)));
+        // With so many pictures side by side.
+        float Scale(int across) => Math.Min(area.Width / (across * Width), area.Height / (Rows(across) * (Height + Foot)));
+        int Rows(int across) => (pictures.Count + across - 1) / across;
     }
 
-    public void Dispose()
+    protected override void Destroyed()
     {
         Forget();
-        Held?.Dispose();
+        _potion.Dispose();
     }
 
-    private void Fit(float wanted)
+    private void Prepare(float scale)
     {
-        if (_scale == wanted) return;
-        _scale = wanted;
+        if (_scale == scale) return;
+        _scale = scale;
         Forget();
-        foreach (var animal in strips.Select(strip => strip.Animal).Distinct())
-            _atlases[animal] = BodyAtlas.Paint(Bestiary.Default[animal].Anatomy, _scale * 1.5f);
+        foreach (var animal in pictures.Select(picture => picture.Animal).Distinct())
+            _atlases[animal] = BodyAtlas.Paint(Bestiary.Default[animal].Anatomy, scale * 1.25f);
+        var style = new TextStyle { Size = 0.56f * Foot * scale, Color = TextColors.Plum, Align = TextAlign.Center };
+        _captions = [.. pictures.Select(picture => _typesetter.Set(picture.Caption, style, tags: false))];
     }
 
     private void Forget()
@@ -67,31 +65,17 @@ public sealed class MotionSheet(IReadOnlyList<(string Animal, string Motion)> st
         _atlases.Clear();
     }
 
-    private void DrawStrip(SKCanvas canvas, string animal, string motion, SKPaint pen, SKFont font)
+    private void DrawPicture(SKCanvas canvas, int index, SKRect room)
     {
-        var species = Bestiary.Default[animal];
-        pen.Color = _ink.WithAlpha(60);
-        canvas.DrawLine(4, 0, Pictures * Width * _scale - 4, 0, pen);
-        var actor = new Actor(species, new Random(1)) { Atlas = _atlases[animal], Idles = false, FacesLeft = FacesLeft, Held = Held };
-        for (var picture = 0; picture < Pictures; picture++)
-        {
-            var (time, marker) = Moment(species[motion], picture);
-            actor.Home = actor.Away = new Spot(new Vector2((picture + 0.5f) * Width * _scale, 0), _scale);
-            actor.Seek(motion, time);
-            actor.Draw(canvas);
-            pen.Color = marker == null ? _ink : _mark;
-            canvas.DrawText(string.Create(CultureInfo.InvariantCulture, $"{marker} {time:0.00}"), actor.Home.Feet.X, font.Size + 1, SKTextAlign.Center, font, pen);
-        }
-        pen.Color = _ink;
-        canvas.DrawText($"{animal} {motion}", 4, font.Size - Ground * _scale, SKTextAlign.Left, font, pen);
-    }
-
-    // Evenly through the motion, but at a marker where there is one: those are the strong poses.
-    private (float Time, string? Marker) Moment(Motion motion, int picture)
-    {
-        var step = motion.Duration / Pictures;
-        foreach (var marker in motion.Markers)
-            if ((int)(marker.Time / step) == picture) return (marker.Time, marker.Name);
-        return ((picture + 0.5f) * step, null);
+        var (animal, motion, time, _) = pictures[index];
+        var ground = room.Bottom - Foot * _scale;
+        var actor = new Actor(Bestiary.Default[animal], new Random(1)) { Atlas = _atlases[animal], Idles = false, Held = _potion };
+        actor.Seek(motion, time);
+        // Whoever flies or lies needs more room than others: he is drawn smaller.
+        var body = actor.Bounds;
+        var scale = Math.Min(_scale, Math.Min(room.Width / body.Width, (ground - room.Top) / -body.Top));
+        actor.Home = actor.Away = new Spot(new Vector2(room.MidX - body.MidX * scale, ground), scale);
+        actor.Draw(canvas);
+        _captions[index].Draw(canvas, new SKRect(room.Left, ground, room.Right, room.Bottom));
     }
 }

@@ -1,41 +1,77 @@
 using System.Numerics;
+using Cowbell.Game.BattleAnimation.Cards;
+using SkiaSharp;
 
 namespace Cowbell.Game.Gallery;
 
-/// <summary>Every effect again and again, in the yard, at a fighter's size.</summary>
+/// <summary>An effect on a fighter at three of its moments, again and again: from the left by day, from the right by night.</summary>
 internal sealed class EffectsScene : GalleryScene
 {
-    private const float Size = 0.6f;
+    // A fighter and an effect are as large as in a battle.
+    private const float FighterScale = 0.62f, EffectScale = 0.8f, RowHeight = 540, Pause = 0.6f;
+
+    private static readonly float[] _moments = [0.12f, 0.36f, 0.7f];
+    private static readonly string[] _fromGround = ["dust", "knock-out"];
 
     public override string Name => "effects";
 
-    public override IReadOnlyList<string> Variants { get; } = ["all", .. EffectData.All.Keys];
+    public override IReadOnlyList<string> Variants { get; } = [.. EffectData.All.Keys];
 
-    public override double PictureAfter => 0.15;
+    public override double PictureAfter => 3;
 
     public override void Build(SceneObject place, string variant)
     {
-        var yard = LocationData.Find("village-yard");
         var world = new SceneObject("world", place);
-        world.Add<Camera>().Stand(yard.Battle!);
-        new SceneObject("location", world).Add(new Location { Place = yard, Still = yard.Battle!.Zoom });
-        var names = variant == "all" ? EffectData.All.Keys.ToArray() : [variant];
-        for (var i = 0; i < names.Length; i++)
+        world.Add<Camera>().Stand(new CameraPlace(0, 0, 1));
+        Lay(world, "village-yard", 0);
+        Lay(world, "bazaar-night", RowHeight);
+        for (var i = 0; i < _moments.Length; i++)
         {
-            var (row, column) = Math.DivRem(i, 4);
-            var at = names.Length == 1 ? new Vector2(1200, 700) : new Vector2(520 + column * 420, 470 + row * 330);
-            Repeat(world, names[i], at, names.Length == 1 ? 1.2f : Size).Go();
+            var x = 320 + 640 * i;
+            Repeat(world, variant, new Vector2(x, 455), _moments[i], 1).Go();
+            Repeat(world, variant, new Vector2(x, RowHeight + 455), _moments[i], -1).Go();
         }
     }
 
-    private static async Task Repeat(SceneObject world, string name, Vector2 at, float size)
+    private static void Lay(SceneObject world, string location, float top)
     {
-        var target = at + (name == "reward" ? new Vector2(150, -300) : new Vector2(300, -30)) * size;
+        var row = new SceneObject(location, world) { Position = new Vector2(0, top) };
+        row.Add(new Window(new SKRect(0, 0, 1920, RowHeight)));
+        new SceneObject("ground", row) { Position = new Vector2(0, -165), Scale = new Vector2(0.8f) }
+            .Add(new Prop { Art = $"places/{location}/sky+far+middle+ground", Pivot = SKPoint.Empty });
+    }
+
+    private async Task Repeat(SceneObject world, string name, Vector2 feet, float moment, int side)
+    {
+        // What a card raises on its own player looks where he looks; whoever is hit faces the blow.
+        var own = CardMotions.Default.All.Values.SelectMany(card => card.Steps).FirstOrDefault(step => step.Burst == name);
+        var body = new SceneObject("fighter", world) { Position = feet, Scale = FighterScale * new Vector2(own == null ? -side : side, 1), DrawOrder = new DrawOrder(2, 1) };
+        var fighter = body.Add(new Figure { Character = own == null ? "Onagar" : "Wolf" });
+        fighter.Actor.Idles = false;
+        await Frames.Next(world.Lifetime);
+
+        var data = EffectData.Find(name);
+        var length = data.Parts.Max(part => part.At + part.Every * Math.Max(0, part.Count.To - 1) + part.Life.To) / 1000;
+        await Clock.Game.Delay(PictureAfter - data.Early / 1000 - moment * length - 0.05, world.Lifetime);
         while (true)
         {
-            var effect = Effect.Play(name, world, at, target, size);
-            await Clock.Game.Delay(1.6, world.Lifetime);
-            if (effect.Alive()) effect.Object.Destroy();
+            var at = _fromGround.Contains(name) ? feet : world.FromScreen(own?.On is { } bone && Skeleton.Find(bone) is { } known ? fighter.ScreenPlaceOf(known) : fighter.ScreenPlaceOf("aim"));
+            var thing = new SceneObject(name) { Position = at, Scale = EffectScale * new Vector2(side, 1), DrawOrder = new DrawOrder(2, 2) };
+            thing.Add(new Effect { Name = name, Once = true, Feet = (feet - at) / EffectScale, Target = new Vector2(-330, -20) });
+            thing.Parent = world;
+            await Clock.Game.Delay(length + Pause, world.Lifetime);
         }
+    }
+
+    /// <summary>Shows what is below it only in its area.</summary>
+    private sealed class Window(SKRect area) : Component
+    {
+        protected override void Draw(Sheet sheet)
+        {
+            sheet.Canvas.Save();
+            sheet.Canvas.ClipRect(area);
+        }
+
+        protected override void DrawOver(Sheet sheet) => sheet.Canvas.Restore();
     }
 }

@@ -1,17 +1,24 @@
+using Cowbell.Game.BattleAnimation.Cards;
+
 namespace Cowbell.Game.Gallery;
 
-/// <summary>One motion of all animals.</summary>
+/// <summary>The course of a motion, and below it how it looks on every animal.</summary>
 internal sealed class MotionScene : GalleryScene
 {
     public override string Name => "motions";
 
     public override IReadOnlyList<string> Variants => [.. Bestiary.Default.Motions.Names];
 
-    public override void Build(SceneObject place, string variant) =>
-        MotionSheetView.Show(place, Bestiary.Default.Names.Select(animal => (animal, variant)));
+    public override void Build(SceneObject place, string variant)
+    {
+        // Shown by whom it was made for: the first who plays a card with it.
+        var player = CardMotions.Default.All.FirstOrDefault(card => card.Value.Motion == variant && card.Key.Contains('-', StringComparison.Ordinal)).Key?.Split('-')[0] ?? "Onagar";
+        place.Add(new MotionSheet([.. MotionPicture.Course(player, variant, 8)], bottom: 0.3f));
+        place.Add(new MotionSheet([.. Bestiary.Default.Names.Select(animal => MotionPicture.Strongest(animal, variant, animal))], top: 0.3f));
+    }
 }
 
-/// <summary>All motions of one animal.</summary>
+/// <summary>All that an animal does.</summary>
 internal sealed class AnimalScene : GalleryScene
 {
     public override string Name => "animals";
@@ -19,16 +26,5 @@ internal sealed class AnimalScene : GalleryScene
     public override IReadOnlyList<string> Variants => [.. Bestiary.Default.Names];
 
     public override void Build(SceneObject place, string variant) =>
-        MotionSheetView.Show(place, Bestiary.Default.Motions.Names.Select(motion => (variant, motion)));
-}
-
-/// <summary>A sheet in the whole window.</summary>
-internal sealed class MotionSheetView(MotionSheet motions) : Component
-{
-    public static void Show(SceneObject place, IEnumerable<(string Animal, string Motion)> strips) =>
-        place.Add(new MotionSheetView(new MotionSheet([.. strips]) { Held = Pictures.Instance.Get("icons/elixirs/Healer-full") }));
-
-    protected override void Draw(Sheet sheet) => motions.Draw(sheet.Canvas, Stage.Screen.Width, Stage.Screen.Height);
-
-    protected override void Destroyed() => motions.Dispose();
+        place.Add(new MotionSheet([.. Bestiary.Default.Motions.Names.Select(motion => MotionPicture.Strongest(variant, motion, motion))]));
 }
