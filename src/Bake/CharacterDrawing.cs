@@ -130,10 +130,16 @@ sealed class CharacterDrawing
     private void Add(XElement group, List<XElement> run, string slot, Bone bone, Conditions when)
     {
         // The open hands come in the colours of the fist.
-        var hand = when.Feature is Feature.HandNear or Feature.HandFar ? _hands.For(run, _handKind, _joints[(int)bone], when.Feature == Feature.HandNear) : [];
+        var others = when.Feature is Feature.HandNear or Feature.HandFar ? _hands.For(run, _handKind, _joints[(int)bone], when.Feature == Feature.HandNear) : [];
         var usual = new XElement(group.Name, group.Attributes().Where(a => a.Name.LocalName is not ("display" or "transform")), run);
-        foreach (var child in usual.Elements()) child.SetAttributeValue("display", null);
-        foreach (var (value, drawing) in hand.Prepend(((byte)0, usual)))
+        foreach (var child in usual.Elements())
+        {
+            child.SetAttributeValue("display", null);
+            child.SetAttributeValue("id", null);
+        }
+        // A beak gapes as wide with pain as with joy.
+        if (when is (Feature.Mouth, Guise.Open, _, _) && !group.Elements().Any(child => Id(child) == "mouth.hurt")) others = [(Guise.Ached, new XElement(usual))];
+        foreach (var (value, drawing) in others.Prepend(((byte)0, usual)))
         {
             drawing.SetAttributeValue("id", $"part-{_parts.Count}");
             _parts.Add((drawing, new BodyPart(slot, bone, when.Feature, value == 0 ? when.Value : value, when.Choice, when.Usual, IsHidden(group), default, [], [])));

@@ -6,12 +6,12 @@ public enum Feature : byte { None, Eye, Mouth, HandNear, HandFar, Weapon }
 /// <summary>Which alternative of each <see cref="Feature"/> shows: an open eye, a fist, a weapon in it.</summary>
 public record struct Guise
 {
-    public const byte Shut = 2, Hidden = 1, Held = 2;
+    public const byte Shut = 2, Open = 1, Ached = 2, Hidden = 1, Held = 2;
 
     private static readonly string[] _features = ["", "eye", "mouth", "hand_near", "hand_far", "weapon"];
     private static readonly string[] _hands = ["fist", "open", "point", "carry"];
     private static readonly string[][] _values =
-        [[], ["open", "angry", "shut"], ["closed", "open"], _hands, _hands, ["shown", "hidden", "item"]];
+        [[], ["open", "angry", "shut", "hurt"], ["closed", "open", "hurt"], _hands, _hands, ["shown", "hidden", "item"]];
 
     private uint _bits;
 
