@@ -73,12 +73,12 @@ internal sealed class ParticlePictures : SceneSingleton<ParticlePictures>
             if (index[address] is not [var entry]) throw new InvalidDataException($"There is no picture '{address}' for particles.");
             using var picture = index.Read(entry) ?? throw new InvalidDataException($"The picture '{address}' is damaged; build src/Bake again.");
             using var recorder = new SKPictureRecorder();
-            var box = entry.Ink;
-            box.Offset(-entry.Origin.X, -entry.Origin.Y);
-            if (upsideDown) box = new SKRect(box.Left, -box.Bottom, box.Right, -box.Top);
+            // What lies on the ground is painted so: pressed flat only when it is drawn, its lines would be jagged.
+            var matrix = SKMatrix.CreateTranslation(-entry.Origin.X, -entry.Origin.Y).PostConcat(SKMatrix.CreateScale(1, upsideDown ? -1 : 1));
+            if (style.Flat != 1) matrix = matrix.PostConcat(SKMatrix.CreateRotationDegrees(style.Angle.From)).PostConcat(SKMatrix.CreateScale(1, style.Flat));
+            var box = matrix.MapRect(entry.Ink);
             var canvas = recorder.BeginRecording(box);
-            canvas.Scale(1, upsideDown ? -1 : 1);
-            canvas.Translate(-entry.Origin.X, -entry.Origin.Y);
+            canvas.Concat(matrix);
             canvas.DrawPicture(picture);
             parts.Add((box, recorder.EndRecording()));
         }

@@ -38,7 +38,7 @@ public sealed record ParticleStyle
     /// <inheritdoc cref="Growth"/>
     public Curve Fade { get; init; } = Curve.One;
 
-    /// <summary>Height as a share of the drawn one, for what lies on the ground.</summary>
+    /// <summary>Height as a share of the drawn one, for what lies on the ground. All of them lie at one <see cref="Angle"/>.</summary>
     public float Flat { get; init; } = 1;
 
     /// <summary>Where they come from, and the box around it in which each begins.</summary>

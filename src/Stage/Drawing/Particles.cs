@@ -107,10 +107,7 @@ public sealed class Particles(ParticleStyle style) : Component
             else _sources[i] = default;
         }
         _paint ??= new SKPaint();
-        var clean = sheet.Canvas.Save();
-        if (style.Flat != 1) sheet.Canvas.Scale(1, style.Flat);
         sheet.Canvas.DrawAtlas(atlas.Image, _sources, _places, _colors, SKBlendMode.Modulate, _smooth, _paint);
-        sheet.Canvas.RestoreToCount(clean);
     }
 
     private Vector2 Begin => style.Place + (style.Feet ? Feet : Vector2.Zero);
@@ -126,7 +123,7 @@ public sealed class Particles(ParticleStyle style) : Component
         var from = Begin + style.Area * new Vector2(spread - 0.5f, dice.NextSingle() - 0.5f);
         var life = style.Life.Draw(dice);
         var size = style.Size.Draw(dice);
-        var angle = style.Angle.Draw(dice);
+        var angle = style.Flat == 1 ? style.Angle.Draw(dice) : 0;
         var way = (style.Direction + (spread - 0.5f) * style.Cone) * MathF.PI / 180;
         var speed = style.Speed.Draw(dice) * new Vector2(MathF.Cos(way), MathF.Sin(way));
         if (style.Chain)
@@ -163,7 +160,7 @@ public sealed class Particles(ParticleStyle style) : Component
         (sin, cos) = (sin * scale, cos * scale);
         var corner = atlas.Origins[picture] * atlas.Density;
         _places[i] = new SKRotationScaleMatrix(cos, sin,
-            place.X + cos * corner.X - sin * corner.Y, place.Y / style.Flat + sin * corner.X + cos * corner.Y);
+            place.X + cos * corner.X - sin * corner.Y, place.Y + sin * corner.X + cos * corner.Y);
         _sources[i] = atlas.Sources[picture];
         _colors[i] = SKColors.White.WithAlpha((byte)(Math.Clamp(alpha * style.Fade.At(age), 0, 1) * 255 + 0.5f));
     }

@@ -20,17 +20,26 @@ internal sealed partial class Posture
         LayDown(Bone.Tail, floor, MathF.PI, false, wears);
         LayDown(Bone.EarNear, floor, MathF.PI / 2, true, wears);
         LayDown(Bone.EarFar, floor, MathF.PI / 2, true, wears);
+        if (lying > 0) PropHead(floor, lying, wears);
         LayDown(Bone.Weapon, floor + WeaponDeeper, MathF.PI / 2, true, wears);
         LiftHand(Bone.ArmNearHand, Deepest(Bone.Weapon, wears) - floor - WeaponDeeper);
     }
 
     /// <summary>Who has fallen on a broad back lets his head sink to the ground, as far as his neck lets him.</summary>
-    private void RestHead(float floor, float lying, ReadOnlySpan<bool> wears)
+    private void RestHead(float floor, float lying, ReadOnlySpan<bool> wears) =>
+        TurnHead(-Math.Clamp(HeadRoom(Bone.Head, Bone.Jaw, floor, wears), 0, StiffNeck * lying));
+
+    /// <summary>A hat or a thick ear that can't get out of the way holds his head up.</summary>
+    private void PropHead(float floor, float lying, ReadOnlySpan<bool> wears) =>
+        TurnHead(-Math.Min(0, HeadRoom(Bone.EarNear, Bone.EarFar, floor, wears)) * lying);
+
+    /// <summary>How far the head can turn back until one of these bones touches the floor; negative where it is below.</summary>
+    private float HeadRoom(Bone first, Bone last, float floor, ReadOnlySpan<bool> wears)
     {
         var joint = JointOf(Bone.Head);
         var above = Math.Max(0, floor - joint.Y);
-        var turn = StiffNeck * lying;
-        for (var bone = Bone.Head; bone <= Bone.Jaw; bone++)
+        var room = MathF.PI;
+        for (var bone = first; bone <= last; bone++)
             for (var i = 0; i < species.Parts.Length; i++)
             {
                 if (species.Parts[i].Bone != bone || !wears[i]) continue;
@@ -39,11 +48,16 @@ internal sealed partial class Posture
                     var arm = Vector2.Transform(corner, _at[(int)bone]) - joint;
                     var radius = arm.Length();
                     // What lies on the far side of the neck goes up, not down.
-                    if (radius > above && FromBelow(arm) > 0) turn = Math.Min(turn, Math.Max(0, FromBelow(arm) - MathF.Acos(above / radius)));
+                    if (radius > above && FromBelow(arm) > 0) room = Math.Min(room, FromBelow(arm) - MathF.Acos(above / radius));
                 }
             }
-        var back = Matrix3x2.CreateRotation(-turn, joint);
-        for (var bone = Bone.Head; bone <= Bone.EarFar; bone++) _at[(int)bone] *= back;
+        return room;
+    }
+
+    private void TurnHead(float angle)
+    {
+        var turn = Matrix3x2.CreateRotation(angle, JointOf(Bone.Head));
+        for (var bone = Bone.Head; bone <= Bone.EarFar; bone++) _at[(int)bone] *= turn;
     }
 
     // Clockwise from straight down.

@@ -17,8 +17,8 @@ public sealed class ActorTests
             foreach (var motion in Book.Motions.Names)
             {
                 var actor = new Actor(Book[animal], new Random(1)) { Idles = false };
-                // Ears may hang through, and hands in a somersault.
-                foreach (var slot in (string[])["ear_near", "ear_far", .. motion == "Leap" ? ["arm_near_hand", "arm_far_hand"] : Array.Empty<string>()]) actor.Show(slot, false);
+                // Ears may swing through, but nobody lies on them as if the ground were soft; hands may in a somersault.
+                foreach (var slot in motion switch { "Destroy" => [], "Leap" => ["ear_near", "ear_far", "arm_near_hand", "arm_far_hand"], _ => (string[])["ear_near", "ear_far"] }) actor.Show(slot, false);
                 actor.Play(motion);
                 for (var step = 0; step < 200 && actor.Playing == motion && !actor.Over; step++)
                 {

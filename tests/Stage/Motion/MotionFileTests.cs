@@ -7,7 +7,7 @@ public sealed class MotionFileTests
     [InlineData("""{ "duration": 1, "tracks": { "elbow": [[0.1, 5]] } }""", "Bow.json:1: expected a track named after a bone, foot or root, found \"elbow\"")]
     [InlineData("{ \"duration\": 1,\n \"tracks\": { \"torso\": [[0.5, 5],\n [0.2, 9]] } }", "Bow.json:3: expected a time after 0.5, found 0.2")]
     [InlineData("""{ "duration": 1, "tracks": { "torso": [[0.5, "5"]] } }""", "Bow.json:1: expected a number, or text like \"+5\" counted from the stance, found \"5\"")]
-    [InlineData("""{ "duration": 1, "show": { "eye": [[0.5, "wide"]] } }""", "Bow.json:1: expected one of open, angry, shut, found \"wide\"")]
+    [InlineData("""{ "duration": 1, "show": { "eye": [[0.5, "wide"]] } }""", "Bow.json:1: expected one of open, angry, shut, hurt, found \"wide\"")]
     [InlineData("""{ "duration": 1, "next": "Jig" }""", "Bow.json:1: expected \"next\" to name a motion, found \"Jig\"")]
     public void A_broken_motion_is_named_with_its_line_and_the_others_play(string text, string problem)
     {

@@ -37,7 +37,7 @@ internal sealed class EffectsScene : GalleryScene
     {
         var row = new SceneObject(location, world) { Position = new Vector2(0, top) };
         row.Add(new Window(new SKRect(0, 0, 1920, RowHeight)));
-        new SceneObject("ground", row) { Position = new Vector2(0, -165), Scale = new Vector2(0.8f) }
+        new SceneObject("ground", row) { Position = new Vector2(-24, -180), Scale = new Vector2(0.82f) }
             .Add(new Prop { Art = $"places/{location}/sky+far+middle+ground", Pivot = SKPoint.Empty });
     }
 
