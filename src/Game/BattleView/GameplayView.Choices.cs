@@ -31,7 +31,8 @@ public sealed partial class GameplayView
                 return result;
             }
 
-            // What the rules worked out is shown a frame later, so that neither is felt.
+            // What the rules worked out is shown a frame later, so that neither is felt. Nobody goes on from it before it is seen.
+            using var showing = MarkUnderAnim();
             await Frames.Next(Lifetime);
             await Show(result);
             return result;

@@ -71,7 +71,8 @@ public sealed class Effect : Component
     private async Task LightUp()
     {
         await Clock.Game.Delay(Early / Pace, Showing);
-        Flash.Play(Stage, TextColors.Cream.WithAlpha(110), _data.Flash / 1000, Object.DrawOrder ?? new DrawOrder(5));
+        // Behind everybody who stands in its layer: they must be seen.
+        Flash.Play(Stage, TextColors.Cream.WithAlpha(150), _data.Flash / 1000, new DrawOrder(Object.DrawOrder?.Layer ?? 5));
     }
 
     protected override void LateUpdate()

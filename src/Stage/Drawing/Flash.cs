@@ -8,7 +8,7 @@ public sealed class Flash : Component
     private SKColor _color;
 
     /// <summary>Lights up at once and fades within a time.</summary>
-    /// <param name="order">What lies above stays clear of it: displays and numbers.</param>
+    /// <param name="order">What lies above stays clear of it.</param>
     public static void Play(Stage stage, SKColor color, double seconds, DrawOrder order)
     {
         var thing = new SceneObject("flash", stage.Root) { DrawOrder = order };

@@ -49,8 +49,19 @@ public sealed class CardMotionTests
         Assert.Equal("Damage", calf.Figure.Actor.Playing);
         host.Advance(1);
         Assert.Equal("Guard", calf.Figure.Actor.Playing);
-        Show(new StatusChange(calf.CharacterId, StatusType.DefenseUp, 0) { RemoveStatus = true }, 4);
-        Assert.Equal("Idle", calf.Figure.Actor.Playing);
+        // A stun that comes meanwhile doesn't end his cover, nor his cover the stun.
+        Stun(true, "Dizzy");
+        Stun(false, "Guard");
+        Stun(true, "Dizzy");
+        Show(new StatusChange(calf.CharacterId, StatusType.DefenseUp, 0) { RemoveStatus = true }, 1);
+        Assert.Equal("Dizzy", calf.Figure.Actor.Playing);
+        Stun(false, "Idle");
+
+        void Stun(bool comes, string pose)
+        {
+            Show(new StatusChange(calf.CharacterId, StatusType.Stun, comes ? 1 : 0) { RemoveStatus = !comes }, 0.2);
+            Assert.Equal(pose, calf.Figure.Actor.Playing);
+        }
 
         void Show(Change change, double seconds)
         {

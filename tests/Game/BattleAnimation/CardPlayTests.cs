@@ -92,6 +92,20 @@ public sealed class CardPlayTests
         Assert.Empty(board.Errors);
     }
 
+    /// <summary>The bear carries his victim along; when he lets go, the fallen must not get up for it.</summary>
+    [Fact]
+    public void Who_is_thrown_to_death_lies_still()
+    {
+        using var board = new Board("Sumo", 1, 1);
+        var fallen = board.Do(trial => trial.View.Characters.First(one => one.OwnerId != trial.Caster.OwnerId));
+        board.Do(trial => trial.Play(0, damage: 120)).Go();
+        for (var moment = 0; moment < 100 && !fallen.IsDead; moment++) board.Advance(0.05);
+        board.Advance(0.3);
+        var lies = fallen.Figure.Actor.Time;
+        board.Advance(1.2);
+        Assert.Equal((true, lies), (fallen.Object.Shown, fallen.Figure.Actor.Time));
+    }
+
     /// <summary>A kind of change that this version can't show costs nothing but itself.</summary>
     [Fact]
     public void What_hangs_below_an_unknown_change_is_shown()

@@ -141,6 +141,34 @@ public sealed class BattleViewTests
         Assert.Equal("Idle", fighter.Figure.Actor.Playing);
     }
 
+    [Fact]
+    public void Whoever_has_said_the_last_word_cheers_like_the_others()
+    {
+        using var battle = new BattleStage(content => BattleTrial.Crowd(content, 5, teamSize: 3));
+        var speaker = battle.View.Characters[0];
+        battle.Do(() => speaker.PlayAnimation(AnimationType.Talk).Go());
+        battle.Host.Advance(0.5);
+        battle.Do(() => speaker.Celebrate(won: true));
+        battle.Host.Advance(4);
+        Assert.Equal("Victory", speaker.Figure.Actor.Playing);
+    }
+
+    [Fact]
+    public void A_card_that_has_been_played_doesnt_come_back_to_the_hand()
+    {
+        using var battle = new BattleStage(content => BattleTrial.Crowd(content, 5, teamSize: 3));
+        var view = battle.View;
+        battle.AdvanceUntil(() => view.IsCurrentPlayerTurn && !view.UnderAnim);
+        battle.Do(() => view.Cards[0].SelectCard());
+        battle.AdvanceUntil(() => view.Cards.Count == 0);
+        battle.Do(() =>
+        {
+            view.SetAutoPlay(true);
+            view.SetAutoPlay(false);
+        });
+        Assert.Empty(view.Cards);
+    }
+
     [Theory]
     // What he is asked for while he is hit, and what he does after it.
     [InlineData(new[] { AnimationType.Idle, AnimationType.Ready }, AnimationType.Damage, AnimationType.Ready)]

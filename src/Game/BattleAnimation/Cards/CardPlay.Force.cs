@@ -22,9 +22,10 @@ internal sealed partial class CardPlay
         }
     }
 
+    // The fallen lie still by themselves.
     private void Release()
     {
         foreach (var victim in _forced)
-            if (victim.Alive()) victim.Figure.Actor.Speed = 1;
+            if (victim.Alive() && !victim.IsDead) victim.Figure.Actor.Speed = 1;
     }
 }

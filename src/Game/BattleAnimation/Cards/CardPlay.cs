@@ -66,6 +66,7 @@ internal sealed partial class CardPlay
             await Task.WhenAny(_tcs.Task, body, limit);
             // One that comes late may only now send something off.
             while (!limit.IsCompleted && _flights.Exists(static flight => !flight.IsCompleted)) await Task.WhenAny(Task.WhenAll(_flights), limit);
+            if (_flights.Find(static flight => flight.IsFaulted) is { } broken) await broken;
             if (limit.IsCompletedSuccessfully) throw new TimeoutException($"{_caster.Data.Id}: '{_motion.Motion}' for {_type} didn't end within {MaxDuration} seconds.");
         }
         finally

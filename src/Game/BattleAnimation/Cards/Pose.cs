@@ -14,14 +14,15 @@ internal sealed class Pose
 
     public static void Keep(GameplayCharacter character, string motion, StatusType status)
     {
-        character.AnimationController.SetRest(motion);
-        character.OnStatusChanged += new Pose(character, status).Follow;
+        var pose = new Pose(character, status);
+        character.AnimationController.SetRest(pose, motion);
+        character.OnStatusChanged += pose.Follow;
     }
 
     private void Follow(StatusChange change)
     {
         if (change.StatusType != _status || !change.RemoveStatus) return;
         _character.OnStatusChanged -= Follow;
-        _character.AnimationController.SetRest(null);
+        _character.AnimationController.SetRest(this, null);
     }
 }

@@ -34,6 +34,7 @@ public sealed class CharacterAnimationController : Component
 
     // What he does instead while he keeps a pose.
     private readonly Dictionary<AnimationType, CharacterAnimation> _characterAnimationsOverride = [];
+    private readonly List<(object Reason, string Motion)> _rests = [];
 
     private Figure? _figure;
     private bool _overrideMode;
@@ -66,14 +67,20 @@ public sealed class CharacterAnimationController : Component
     /// <summary>Lets the motions of his pose count before the usual ones, or no longer.</summary>
     public void SetOverrideMode(bool overrideMode) => _overrideMode = overrideMode;
 
-    /// <summary>Gives him a pose to rest in, or the usual one again. Whoever rests changes over at once.</summary>
-    public void SetRest(string? motion)
+    /// <summary>Gives him a pose to rest in for as long as there is a reason; the latest counts. Whoever rests changes over at once.</summary>
+    /// <param name="motion">Nothing when the reason is gone.</param>
+    public void SetRest(object reason, string? motion)
     {
-        var left = Find(AnimationType.Idle)!.Motion;
-        if (motion != null) _characterAnimationsOverride[AnimationType.Idle] = new CharacterAnimation(motion) { NextStates = _still };
-        SetOverrideMode(motion != null);
-        var rest = Find(AnimationType.Idle)!.Motion;
-        if (rest != left && Body.Actor.Playing == left) Body.Begin(rest);
+        _rests.RemoveAll(known => known.Reason == reason);
+        if (motion != null) _rests.Add((reason, motion));
+        ChangeRest();
+    }
+
+    /// <summary>Lets him rest as usual, whatever the reasons were.</summary>
+    public void ClearRests()
+    {
+        _rests.Clear();
+        ChangeRest();
     }
 
     public Task Play(AnimationType type, CancellationToken token = default) => Play(type, null, null, token);
@@ -126,6 +133,15 @@ public sealed class CharacterAnimationController : Component
         // The battle was left meanwhile, and nobody shall go on with it.
         if (Dead) throw new OperationCanceledException();
         if (_currentAnimation == turn) GoOn(turn);
+    }
+
+    private void ChangeRest()
+    {
+        var left = Find(AnimationType.Idle)!.Motion;
+        if (_rests.Count > 0) _characterAnimationsOverride[AnimationType.Idle] = new CharacterAnimation(_rests[^1].Motion) { NextStates = _still };
+        SetOverrideMode(_rests.Count > 0);
+        var rest = Find(AnimationType.Idle)!.Motion;
+        if (rest != left && Body.Actor.Playing == left) Body.Begin(rest);
     }
 
     private void OnDirectorCallback(string callbackName) => _currentAnimation?.Request.Callback?.Invoke(callbackName);

@@ -22,7 +22,7 @@ public sealed class Dizziness : Component
     {
         if (Object.Shown == dizzy) return;
         Object.Shown = dizzy;
-        _character?.AnimationController.SetRest(dizzy ? "Dizzy" : null);
+        _character?.AnimationController.SetRest(this, dizzy ? "Dizzy" : null);
     }
 
     protected override void Created()

@@ -149,7 +149,8 @@ public sealed partial class GameplayCharacter : Component
         _hud.Hide();
         HideAim();
         SetActing(false);
-        _figure.Begin(won ? "Victory" : "Mourn");
+        _animationController.SetAnimation(AnimationType.Start, new CharacterAnimation(won ? "Victory" : "Mourn") { NextStates = [] });
+        PlayAnimation(AnimationType.Start).Go();
     }
 
     public void TakeDamage(int damage) => _hud.TakeDamage(damage);
@@ -184,7 +185,7 @@ public sealed partial class GameplayCharacter : Component
         }
         // Whoever is called back has none of his old poses.
         _dizziness.SetActive(false);
-        _animationController.SetRest(null);
+        _animationController.ClearRests();
         _hud.Hide();
         HideAim();
         SetActing(false);
