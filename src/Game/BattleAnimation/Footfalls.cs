@@ -1,3 +1,4 @@
+using System.Numerics;
 using Cowbell.Game.BattleView.Characters;
 
 namespace Cowbell.Game.BattleAnimation;
@@ -14,7 +15,7 @@ public sealed class Footfalls(GameplayCharacter character) : Component
         if (marker is not ("Depart" or "Return" or "Land" or "Destroy")) return;
         var view = character.View;
         var figure = character.Figure;
-        var feet = view.SlotController.Object.FromScreen(System.Numerics.Vector2.Transform(figure.Actor.Here.Feet, figure.Object.ToScreen));
+        var feet = view.SlotController.Object.FromScreen(Vector2.Transform(figure.Actor.Here.Feet, figure.Object.ToScreen));
         view.ShowEffect(marker == "Destroy" ? "knock-out" : "dust", feet, feet, character.Layer + (marker == "Destroy" ? 1 : -1));
     }
 }

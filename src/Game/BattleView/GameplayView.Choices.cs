@@ -81,6 +81,7 @@ public sealed partial class GameplayView
     public void SetAutoPlay(bool isAutoPlay)
     {
         _autoPlayEnabled = isAutoPlay;
+        _idle = 0;
         _levelController.SetAutoPlay(PlayerId, isAutoPlay);
         Bots.Find(bot => bot.ControlledPlayerId == PlayerId)?.SetAutoPlay(isAutoPlay);
         UIController.SetAutoPlay(isAutoPlay);

@@ -58,11 +58,12 @@ public sealed partial class GameplayView
     // A side that plays by itself and has stopped answering is moved on. Only time counts in which nothing keeps it from moving.
     protected override void Update()
     {
-        var waits = CanRunBots && !UnderAnim && TutorialController.IsReady && !UIController.IsCovered && ActionNo > 0
-            && Bots.Exists(bot => bot.CanExecute && GetBotTurn(bot.ControlledPlayerId) != null);
+        var waits = CanRunBots && !UnderAnim && TutorialController.IsReady && !UIController.IsCovered && ActionNo > 0;
         _idle = waits ? _idle + Stage.FrameTime.Step : 0;
         if (_idle < LongestIdle) return;
         _idle = 0;
+        // A person may think for as long as he likes. Whose turn it is costs the rules some work, so it is asked last.
+        if (!Bots.Exists(bot => bot.CanExecute && GetBotTurn(bot.ControlledPlayerId) != null)) return;
         LogManager.LogError("The battle has stood still for ten seconds: the side that plays by itself is passed over.");
         Show(_levelController.EndStalledBotTurn()).Go();
     }

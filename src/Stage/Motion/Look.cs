@@ -32,15 +32,17 @@ internal static class Looks
         ? _flashes[(int)MathF.Ceiling(Math.Min(1, flash) * Steps)]
         : look switch { Look.Grey => _grey, Look.Frozen => _ice, _ => null };
 
+    // Whatever is bright becomes cream; outlines stay dark, or he would look like a ghost.
     private static SKColorFilter Flash(float strength)
     {
-        var keep = 1 - 0.65f * strength;
-        return SKColorFilter.CreateColorMatrix(
-        [
-            keep, 0, 0, 0, 1 - keep,
-            0, keep, 0, 0, (1 - keep) * 0.95f,
-            0, 0, keep, 0, (1 - keep) * 0.86f,
-            0, 0, 0, 1, 0,
-        ]);
+        var (keep, glow) = (1 - 0.4f * strength, 1.5f * strength);
+        return SKColorFilter.CreateColorMatrix([.. Row(0, 1), .. Row(1, 0.95f), .. Row(2, 0.86f), 0, 0, 0, 1, 0]);
+
+        float[] Row(int channel, float cream)
+        {
+            float[] row = [0.3f * glow * cream, 0.59f * glow * cream, 0.11f * glow * cream, 0, 0];
+            row[channel] += keep;
+            return row;
+        }
     }
 }

@@ -1,6 +1,7 @@
 using Cowbell.Game.BattleView;
 using Cowbell.Game.BattleView.Characters;
 using Cowbell.Rules.Battle.Changes;
+using Cowbell.Rules.Battle.Identifiers;
 
 namespace Cowbell.Game.BattleAnimation.Changes;
 
@@ -16,7 +17,7 @@ public sealed class SelectCardAnimation : AnimationHandler<SelectCardChange>
         foreach (var one in view.Characters) one.Slot.SetTargetActive(false);
 
         // The rules also tell that a played card is out of the hand; then he is busy with it.
-        var character = change.CardId == Rules.Battle.Identifiers.CardId.Null() ? null : view.GetCharacter(change.CharacterId);
+        var character = change.CardId == CardId.Null() ? null : view.GetCharacter(change.CharacterId);
         if (character != _lastReadyCharacter) MakeLastCharacterIdle();
         character?.PlayAnimation(AnimationType.Ready).Go();
         _lastReadyCharacter = character;

@@ -31,7 +31,7 @@ public sealed class SwitchTurnAnimation : AnimationHandler<SwitchTurnChange>
 
         var character = await FindCharacter(view, change.TurnCharacterId, change);
         character.PlayAnimation(AnimationType.Ready).Go();
-        // So have the panels below.
+        // The panels below are work enough for a frame of their own.
         await Frames.Next(view.Lifetime);
         var byItself = view.IsAutoPlay(view.PlayerId);
         var target = view.GetSelectedTarget(view.PlayerId) is { } id && view.GetCharacter(id) is { IsDead: false } aimed ? aimed : null;

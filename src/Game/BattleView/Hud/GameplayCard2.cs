@@ -114,9 +114,9 @@ public sealed class GameplayCard2 : Component
     public void Leave(bool played)
     {
         Element.Of(Object)!.Input = false;
-        Go().Go();
+        Vanish().Go();
 
-        async Task Go()
+        async Task Vanish()
         {
             var (place, scale) = (Object.Position, Object.Scale);
             await this.Tween((card, u) =>
