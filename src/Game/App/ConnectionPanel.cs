@@ -8,6 +8,7 @@ public sealed class ConnectionPanel : Component
 {
     private Canvas _canvas = null!;
     private AnimatedPopUp _rootPanel = null!;
+    private SceneObject _line = null!, _tornLine = null!;
     private SceneObject _connectingPanel = null!, _connectionLostPanel = null!, _syncPanel = null!, _syncRetryPanel = null!;
     private Button _btnReconnect = null!, _btnRetrySync = null!;
     private Slider _syncProgress = null!;
@@ -19,6 +20,7 @@ public sealed class ConnectionPanel : Component
         (trouble == SocketTrouble.None ? _rootPanel.Disable() : _rootPanel.Enable()).Go();
         // While it goes, it shows what it showed.
         if (trouble == SocketTrouble.None) return;
+        (_line.Shown, _tornLine.Shown) = (trouble != SocketTrouble.Lost, trouble == SocketTrouble.Lost);
         _connectingPanel.Shown = trouble == SocketTrouble.Connecting;
         _connectionLostPanel.Shown = trouble == SocketTrouble.Lost;
         _syncPanel.Shown = trouble == SocketTrouble.Syncing;

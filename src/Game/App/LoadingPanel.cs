@@ -3,7 +3,7 @@ namespace Cowbell.Game.App;
 /// <summary>A row of bells that ring one after the other while something is on its way.</summary>
 public sealed class LoadingPanel : Component
 {
-    private SceneObject[] _loadingSubItems = null!;
+    private SceneObject[] _loadingSubItems = null!, _sleepingItems = null!;
     private int _index;
 
     public double DelayBetweenItem { get; set; } = 0.2;
@@ -11,7 +11,7 @@ public sealed class LoadingPanel : Component
     protected override void Enabled()
     {
         _index = 0;
-        foreach (var item in _loadingSubItems) item.Shown = false;
+        for (var i = 0; i < _loadingSubItems.Length; i++) Show(i, rings: false);
         Ring().Go();
     }
 
@@ -20,10 +20,12 @@ public sealed class LoadingPanel : Component
         var token = Showing;
         while (true)
         {
-            _loadingSubItems[_index].Shown = false;
+            Show(_index, rings: false);
             _index = (_index + 1) % _loadingSubItems.Length;
-            _loadingSubItems[_index].Shown = true;
+            Show(_index, rings: true);
             await Clock.Frame.Delay(DelayBetweenItem, token);
         }
     }
+
+    private void Show(int bell, bool rings) => (_loadingSubItems[bell].Shown, _sleepingItems[bell].Shown) = (rings, !rings);
 }

@@ -13,13 +13,14 @@ public sealed class NoticePopUp : SceneSingleton<NoticePopUp>
 
     private readonly List<Notice> _notices = [];
     private Notice? _shown;
+    private NoticeButton[] _answers = [];
     private Canvas _canvas = null!;
     private AnimatedPopUp _background = null!, _panel = null!;
     private SceneObject _titleHolder = null!;
     private Label _titleText = null!, _contentText = null!;
     private Button _closeButton = null!;
 
-    /// <summary>The places for buttons, in the order in which they are given.</summary>
+    /// <summary>The places for buttons, from the left.</summary>
     public IReadOnlyList<Button> Buttons { get; private set; } = null!;
 
     /// <summary>Whether the player has something to answer.</summary>
@@ -72,7 +73,7 @@ public sealed class NoticePopUp : SceneSingleton<NoticePopUp>
             var place = i;
             Buttons[i].Tapped += () =>
             {
-                if (!_panel.IsUnderAnimation) _shown?.Press(_shown.Buttons[place]);
+                if (!_panel.IsUnderAnimation) _shown?.Press(_answers[place]);
             };
         }
     }
@@ -105,13 +106,15 @@ public sealed class NoticePopUp : SceneSingleton<NoticePopUp>
         _titleText.Text = notice.Title ?? "";
         _contentText.Text = notice.Content ?? "";
         _closeButton.Object.Shown = notice.HasCloseButton;
+        // To agree is always at the right, whoever asks.
+        _answers = [.. notice.Buttons.OrderBy(static button => button.Type == NoticePopUpButtonType.Confirm)];
         for (var i = 0; i < Buttons.Count; i++)
         {
-            Buttons[i].Object.Shown = i < notice.Buttons.Count;
-            if (i >= notice.Buttons.Count) continue;
-            Buttons[i].Text = notice.Buttons[i].Text;
-            Buttons[i].Tone = Stage.Views.Style.Tones[_tones[notice.Buttons[i].Type]];
-            Buttons[i].Width = notice.Buttons.Count > 2 ? 270 : 390;
+            Buttons[i].Object.Shown = i < _answers.Length;
+            if (i >= _answers.Length) continue;
+            Buttons[i].Text = _answers[i].Text;
+            Buttons[i].Tone = Stage.Views.Style.Tones[_tones[_answers[i].Type]];
+            Buttons[i].Width = _answers.Length > 2 ? 252 : 390;
         }
     }
 }

@@ -33,7 +33,7 @@ public sealed class TrialPage : UIView
     public override void Init()
     {
         Visits++;
-        _txtName.Text = Data as string ?? ViewName.ToString(CultureInfo.InvariantCulture);
+        _txtName.Text = Data as string ?? "";
     }
 
     public override void RequestNavigateHome() => NavigationController.Instance.NavigateToView(TrialViews.Street, clearStack: true);

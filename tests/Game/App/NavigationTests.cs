@@ -80,6 +80,23 @@ public sealed class NavigationTests
     }
 
     [Fact]
+    public void To_agree_is_at_the_right_whoever_asks()
+    {
+        using var shell = new Shell();
+        var answers = new List<string>();
+        shell.Do(() => shell.Notices.NewPopUp().WithButton("again", () => answers.Add("again"), NoticePopUpButtonType.Confirm)
+            .WithButton("leave", () => answers.Add("leave"), NoticePopUpButtonType.Cancel));
+        shell.Do(() => shell.Notices.Confirmation("sure?", () => answers.Add("yes"), () => answers.Add("no")));
+        for (var i = 0; i < 2; i++)
+        {
+            var places = ((string[])["Buttons.0", "Buttons.1"]).Select(name => shell.Host.Seen(name)!.ScreenPlace);
+            shell.Host.Tap(places.MaxBy(static place => place.X));
+            shell.Host.Advance(1);
+        }
+        Assert.Equal(["again", "yes"], answers);
+    }
+
+    [Fact]
     public void Whoever_forgets_to_let_go_is_helped()
     {
         using var shell = new Shell();

@@ -50,6 +50,33 @@ public sealed class DrawingTests
         protected override void Draw(Sheet sheet) => sheet.Fill(new SKRect(0, 0, 10, 100), _red, _red.WithAlpha(0));
     }
 
+    [Theory]
+    [InlineData(0, 255, 79)]
+    [InlineData(100, 79, 79)]
+    [InlineData(200, 79, 255)]
+    public void What_scrolls_fades_only_where_it_goes_on(float position, int above, int below)
+    {
+        using var host = new Headless(1920, 1080);
+        using var _ = host.Stage.Enter();
+        var canvas = new SceneObject("canvas", host.Stage.Root).Add<Canvas>();
+        var scroll = new SceneObject("list", canvas.Object).Add(new Scroll { Width = 100, Height = 100, Fade = 50 });
+        new SceneObject("long", scroll.Object).Add(new Plain { Width = 100, Height = 300 });
+        host.Advance(0.1);
+        scroll.Position = position;
+        host.Advance(0.1);
+        using var pixels = SKBitmap.FromImage(host.Picture());
+        Assert.InRange(pixels.GetPixel(960, 500).Red, above - 4, above + 4);
+        Assert.InRange(pixels.GetPixel(960, 579).Red, below - 4, below + 4);
+        Assert.InRange(pixels.GetPixel(960, 540).Red, 250, 255);
+    }
+
+    private sealed class Plain : Element
+    {
+        protected override Vector2 MeasureContent(Vector2 room) => default;
+
+        protected override void Draw(Sheet sheet) => sheet.Fill(Area, _red);
+    }
+
     [Fact]
     public void Pictures_are_seen_among_letters()
     {

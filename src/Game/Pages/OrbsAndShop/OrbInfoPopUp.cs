@@ -14,8 +14,9 @@ public sealed class OrbInfoPopUp : UIView
 
     private SceneObject _normalPanel = null!, _infoPanel = null!;
     private Button _btnClose = null!;
+    private Element _orb = null!;
     private Image _orbIcon = null!;
-    private Label _txtTitle = null!;
+    private Label _txtTitle = null!, _txtUnknown = null!;
     private Column _pillarLayout = null!, _infoLayout = null!;
 
     public override void Init()
@@ -24,6 +25,9 @@ public sealed class OrbInfoPopUp : UIView
         Show(odds: false);
         _txtTitle.Text = orb.Title;
         _orbIcon.Art = AssetCollection.GetOrbArt(orb.Id);
+        _txtUnknown.Object.Shown = orb.Pillars is null or [];
+        // Beside it there is nothing to read then.
+        if (_txtUnknown.Object.Shown) _orb.Left = null;
         _pillarLayout.Fill<PillarView, (string, OrbPillarData?)>((orb.Pillars ?? []).Select((pillar, place) => (NameOf(place), (OrbPillarData?)pillar)),
             (view, pillar) => view.SetItemData(pillar.Item1, pillar.Item2?.Items ?? [], group => OnInfoRequested(pillar.Item2!, group)));
     }

@@ -52,7 +52,9 @@ public sealed class LevelUpPopUp : UIView
         IsIntroFinished = _btnClose.Object.Shown = false;
         _txtHeader.Text = (level + 1).ToString(CultureInfo.InvariantCulture);
         _txtDescription.Text = DynamicTexts.GetText("LevelUpDesc").WithParam(level + 1);
-        _rewardLayout.Fill<GameItemView, BankItem>(GetRewards(level), static (item, reward) => item.SetItemData(reward));
+        var rewards = GetRewards(level);
+        _rewardLayout.Fill<GameItemView, BankItem>(rewards, static (item, reward) => item.SetItemData(reward));
+        _rewardStrip.Shown = rewards.Count > 0;
         Play(Showing).Go();
     }
 

@@ -17,11 +17,15 @@ public class Scroll : Element
     private Vector2 _content;
     private float _position, _speed;
     private Tween? _travel;
+    private int _unclipped;
 
     public Axis Axis { get; set; }
 
     /// <summary>How long it grows with its content where nobody says how long it is.</summary>
     public float Most { get; set; } = float.PositiveInfinity;
+
+    /// <summary>Over how many units its content fades towards an end behind which there is more.</summary>
+    public float Fade { get; set; }
 
     /// <summary>False while only code may move it.</summary>
     public bool Draggable { get; set; } = true;
@@ -155,16 +159,21 @@ public class Scroll : Element
     protected override void Draw(Sheet sheet)
     {
         base.Draw(sheet);
-        var window = Area;
-        if (Axis == Axis.Down) window.Inflate(SideRoom, EndRoom);
-        else window.Inflate(EndRoom, SideRoom);
-        sheet.Canvas.Save();
+        _unclipped = sheet.Canvas.Save();
+        var window = Window;
         sheet.Canvas.ClipRect(window, antialias: true);
+        if (Fades) sheet.Canvas.SaveLayer(window, null);
     }
 
     protected override void DrawOver(Sheet sheet)
     {
-        sheet.Canvas.Restore();
+        if (Fades)
+        {
+            var (window, sideways) = (Window, Axis == Axis.Sideways);
+            FadeOut(sheet, window, atFar: sideways, Math.Min(_position, Fade));
+            FadeOut(sheet, window, atFar: !sideways, Math.Min(Longest - _position, Fade));
+        }
+        sheet.Canvas.RestoreToCount(_unclipped);
         base.DrawOver(sheet);
     }
 
@@ -173,6 +182,28 @@ public class Scroll : Element
         var largest = Vector2.Zero;
         foreach (var child in Flowing) largest = Vector2.Max(largest, child.Measure(Across(child, room)));
         return largest;
+    }
+
+    private bool Fades => Fade > 0 && Longest > 0;
+
+    /// <summary>Where its content can be seen.</summary>
+    private SKRect Window
+    {
+        get
+        {
+            var window = Area;
+            if (Axis == Axis.Down) window.Inflate(SideRoom, EndRoom);
+            else window.Inflate(EndRoom, SideRoom);
+            return window;
+        }
+    }
+
+    /// <param name="atFar">At the right or the bottom, instead of the left or the top.</param>
+    private void FadeOut(Sheet sheet, SKRect window, bool atFar, float length)
+    {
+        if (length <= 0) return;
+        if (Axis == Axis.Down) sheet.Wipe(new(window.Left, atFar ? window.Bottom : window.Top), new(window.Width, 0), new(0, atFar ? -length : length));
+        else sheet.Wipe(new(atFar ? window.Right : window.Left, window.Top), new(0, window.Height), new(atFar ? -length : length, 0));
     }
 
     private float PositionOf(Element item)
