@@ -96,6 +96,17 @@ public sealed class TemplateTests
         Assert.Equal(["there is no text 'Page_Titel' and none 'Titel'", "there is no picture 'icons/marks/lok'"], fixture.Stage.Views.Check().Select(fault => fault.Split(": ")[^1].Split(';')[0]));
     }
 
+    [Fact]
+    public void Two_looks_of_one_name_are_told()
+    {
+        using var _ = new Stage().Enter();
+        var folder = Directory.CreateTempSubdirectory("style");
+        File.WriteAllText(Path.Combine(folder.FullName, "style.xml"), """<Style><Tone name="a"/><Look name="a" tone="a"/><Look name="a" tone="a"/></Style>""");
+        var wrong = Assert.Throws<ViewException>(() => new Views(folder.FullName, "fa", static _ => null));
+        folder.Delete(recursive: true);
+        Assert.Equal(["""style.xml(1,50): <Look name="a"> is there twice"""], wrong.Faults);
+    }
+
     [Theory]
     [InlineData("""<Page><Button name="_btnClos"/><Box name="_slots"/></Page>""",
         "Page.xml(1,2): Page._btnClose finds no <Button name=\"_btnClose\">; did you mean '_btnClos'?", "Page.xml(1,8): Page has no field '_btnClos'; did you mean '_btnClose'?")]

@@ -41,10 +41,15 @@ public sealed class Stylesheet
 
     private sealed class SheetReader(Stylesheet sheet, ValueReader values, FaultList faults)
     {
+        private readonly HashSet<(string, string)> _read = [];
+
         public void Read(XElement part)
         {
             var name = part.Attribute("name")?.Value ?? "";
-            switch (part.Name.LocalName)
+            var kind = part.Name.LocalName;
+            // The second would silently change whoever means the first.
+            if (name.Length > 0 && !_read.Add((kind, name))) faults.Add(sheet.File, part, $"<{kind} name=\"{name}\"> is there twice");
+            switch (kind)
             {
                 case "Tone": sheet.Tones[name] = Fill(new Tone(), part); break;
                 case "Motion": sheet.Entrances[name] = Fill(new Entrance(), part); break;
@@ -55,7 +60,7 @@ public sealed class Stylesheet
                     look.Shapes = [.. look.Like?.Shapes ?? [], .. part.Elements().Select(ShapeOf).OfType<Shape>()];
                     sheet.Looks[name] = look;
                     break;
-                default: sheet._styles[(part.Name.LocalName, part.Attribute("style")?.Value ?? "")] = part; break;
+                default: sheet._styles[(kind, part.Attribute("style")?.Value ?? "")] = part; break;
             }
         }
 
