@@ -31,9 +31,11 @@ internal sealed class LevelPagesScene : GalleryScene
         ["chapter-second"] = static () => Chapter(12),
         ["chapter-finished"] = static () => Chapter(18),
         ["chapter-locked"] = static () => Chapter(0, "Campaign2"),
-        ["fight-buttons"] = FightButtons,
+        ["chapter-energy"] = static () => ChapterWithEnergy(remaining: 10, level: 10),
+        ["chapter-poor"] = static () => ChapterWithEnergy(remaining: 3, level: 11),
+        ["chapter-spent"] = static () => ChapterWithEnergy(remaining: 0, level: 10),
         ["win"] = static () => Win(3, new("Coin", 350), new("XP", 80), new("TrainingModule1", 4), new("Fox_Shard", 25)),
-        ["win-chest"] = static () => Win(2, new("Coin", 1_250), new("XP", 80), new("TrainingModule1", 4), new("Fox_Shard", 25), new("bell-2_Gear", 1), new("PowerCore", 50)),
+        ["win-chest"] = static () => Win(2, new("Coin", 1_250_000), new("XP", 80), new("TrainingModule1", 4), new("Fox_Shard", 25), new("bell-2_Gear", 1), new("PowerCore", 50)),
         ["win-nothing"] = static () => Win(1),
         ["lose"] = static () => Lose(LevelType.Campaign),
         ["lose-journey"] = static () => Lose(LevelType.DeathLine),
@@ -80,25 +82,19 @@ internal sealed class LevelPagesScene : GalleryScene
         NavigationController.Instance.NavigateToView(UIViewName.ChapterPage, campaign);
     }
 
-    /// <summary>The ways into a level while energy is counted: enough, won well enough to let it be, and no attempt left.</summary>
-    private static void FightButtons()
+    /// <summary>The map while energy is counted.</summary>
+    /// <param name="remaining">Attempts left today.</param>
+    private static void ChapterWithEnergy(int remaining, int level)
     {
-        var ground = new SceneObject("ground", NavigationController.Instance.CurrentView!.Object).Add(new Box { Look = Stage.Current.Views.Style.Looks["panel"], Pad = new Edges(50) });
-        var column = new SceneObject("buttons", ground.Object).Add(new Column { Gap = 50 });
-        var level = LevelCollection.Instance.GetCampaign("Campaign1")!.GetLevel(0)!;
-        foreach (var (node, state) in ((CampaignEnergyNodeStatus, AutoWinButtonState)[])
-        [
-            (new() { EnergyCost = 6, Remaining = 3, MaxAttempts = 3 }, AutoWinButtonState.Disabled),
-            (new() { EnergyCost = 12, Remaining = 1, MaxAttempts = 10 }, AutoWinButtonState.Enabled),
-            (new() { EnergyCost = 6, MaxAttempts = 3, Refresh = new() { Currency = BankItemId.PowerCore, Price = 50 } }, AutoWinButtonState.Hidden),
-        ])
-            Stage.Current.Views.Make<ChapterEnergyPanel>(column.Object, panel =>
-            {
-                Element.Of(panel.Object)!.Width = 526;
-                panel.SetVisible(true);
-                panel.Show(level, node);
-                panel.SetAutoWinState(state);
-            });
+        var node = new CampaignEnergyNodeStatus
+        {
+            Campaign = "Campaign1", Level = level, EnergyCost = 12, Remaining = remaining, MaxAttempts = 10, Refresh = new() { Currency = BankItemId.PowerCore, Price = 50 },
+        };
+        CampaignEnergyController.Instance.ApplyLevelFinish(new LevelFinishResponse { Energy = new() { Enabled = true, Energy = 47, Cap = 60, AutoWinRequiredStars = 3, Nodes = [node] } });
+        Chapter(18);
+        Chosen(level).Go();
+
+        static Task Chosen(int level) => ChapterPage.Instance!.ScrollToTutorialLevelAsync(level, ChapterPage.Instance.Showing);
     }
 
     private static void Win(int stars, params BankItem[] prizes)

@@ -180,7 +180,7 @@ public sealed class WinPage : UIView
         }
         _nothing.Shown = items.Count == 0;
         // Of more than fit beside each other the next one is half seen, and says so.
-        _prizeLayout.Gap = items.Count > MostPrizesAtOnce ? 26 : 6;
+        (_prizeLayout.Gap, _prizeLayout.Pad) = items.Count > MostPrizesAtOnce ? (22, new Edges(0, 30, 0, 30)) : (6, new Edges(0, 14, 0, 14));
         _prizeScrollRect.Position = 0;
         var revealer = _prizeScrollRect.Object.Get<RewardRevealer>()!;
         revealer.FollowItems = !_skipScrolling;

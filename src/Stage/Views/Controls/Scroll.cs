@@ -160,6 +160,8 @@ public class Scroll : Element
     {
         base.Draw(sheet);
         _unclipped = sheet.Canvas.Save();
+        // What all fits may grow over the edge for a moment.
+        if (Longest == 0) return;
         var window = Window;
         sheet.Canvas.ClipRect(window, antialias: true);
         if (Fades) sheet.Canvas.SaveLayer(window, null);

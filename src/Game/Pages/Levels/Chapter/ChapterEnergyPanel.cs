@@ -28,7 +28,9 @@ public sealed class ChapterEnergyPanel : Component
     /// <param name="node">What the server says of the level; without it the level's own figures count.</param>
     public void Show(LevelData level, CampaignEnergyNodeStatus? node)
     {
-        _attemptsText.Text = CampaignEnergyFormat.Ratio(node?.Remaining ?? level.DailyAttempts, node?.MaxAttempts ?? level.DailyAttempts);
+        var remaining = node?.Remaining ?? level.DailyAttempts;
+        _attemptsText.Text = CampaignEnergyFormat.Ratio(remaining, node?.MaxAttempts ?? level.DailyAttempts);
+        _attemptsText.Color = new Hue(Stage.Views.Style.Tones[remaining > 0 ? "leaf" : "pomegranate"].Light);
         _fightEnergyCostText.Text = (node?.EnergyCost ?? level.Energy).ToString(CultureInfo.InvariantCulture);
         _fightRefreshPriceText.Text = node?.Refresh?.Price.ToString("N0", CultureInfo.InvariantCulture) ?? "";
         _fightRefreshIcon.Art = node?.Refresh?.Currency is { } currency ? CurrencyCollection.GetCurrencyArt(currency) : null;
