@@ -24,6 +24,8 @@ public sealed class LayoutTests
     // What nobody sized is as large as its content.
     [InlineData("""<Box><Row name="it" gap="10" pad="5"><Box size="100"/><Column gap="4"><Box size="50"/><Box size="70"/></Column></Row></Box>""", "865 473 190 134")]
     [InlineData("""<Column><Row name="it" width="*"><Box size="80"/></Row></Column>""", "460 340 1000 80")]
+    [InlineData("""<Column><Scroll name="it" most="150"><Box size="100 400"/></Scroll></Column>""", "1360 340 100 150")]
+    [InlineData("""<Column><Scroll name="it" most="150"><Box size="100 90"/></Scroll></Column>""", "1360 340 100 90")]
     public void Everything_has_its_place(string parent, string expected)
     {
         var end = parent.IndexOfAny([' ', '>']);

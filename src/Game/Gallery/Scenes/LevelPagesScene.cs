@@ -70,6 +70,7 @@ internal sealed class LevelPagesScene : GalleryScene
         new HudScene().Build(place, "page");
         // Nothing else to celebrate.
         UserWallet.Instance[BankItemId.ViewedProfileLevel] = 99;
+        foreach (var friend in (string[])["Onagar", "Dog"]) UserCharacterCollection.Instance.AddCharacter(friend, userInteracted: true);
         _scenes[variant]();
     }
 

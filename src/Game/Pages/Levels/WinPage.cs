@@ -97,8 +97,8 @@ public sealed class WinPage : UIView
     private void PrepareView(FinishGamePopUpData data)
     {
         (AreRewardsShown, WinPageReady, _underAnimate, _chestData) = (false, false, true, null);
-        // They cheer on both sides.
-        var team = data.Team.Count > 0 ? data.Team : [.. FigureGroup.Strongest];
+        // They cheer on both sides; whoever has won alone is joined by the others.
+        var team = data.Team.Count > 1 ? data.Team : [.. data.Team.Union(FigureGroup.Strongest)];
         _leftTeam.Show(team.Where((_, place) => place % 2 == 0), "Victory");
         _rightTeam.Show(team.Where((_, place) => place % 2 == 1), "Victory");
         _nothing.Shown = _eggPrizeItem.Object.Shown = false;
