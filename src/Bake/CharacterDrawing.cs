@@ -138,7 +138,7 @@ sealed class CharacterDrawing
             child.SetAttributeValue("id", null);
         }
         // A beak gapes as wide with pain as with joy.
-        if (when is (Feature.Mouth, Guise.Open, _, _) && !group.Elements().Any(child => Id(child) == "mouth.hurt")) others = [(Guise.Ached, new XElement(usual))];
+        if (when is (Feature.Mouth, Guise.MouthOpen, _, _) && !group.Elements().Any(child => Id(child) == "mouth.hurt")) others = [(Guise.MouthHurt, new XElement(usual))];
         foreach (var (value, drawing) in others.Prepend(((byte)0, usual)))
         {
             drawing.SetAttributeValue("id", $"part-{_parts.Count}");

@@ -6,7 +6,12 @@ namespace Cowbell;
 /// <summary>Colour filters for pictures, made once each.</summary>
 public static class Tints
 {
+    private const int Steps = 16;
+
     private static readonly ConcurrentDictionary<SKColor, SKColorFilter> _tints = new();
+
+    // Made once in a few strengths, so that a light costs no garbage while it fades.
+    private static readonly SKColorFilter[] _lights = [.. Enumerable.Range(0, Steps + 1).Select(step => Light(step / (float)Steps))];
 
     /// <summary>For what is locked or out of reach.</summary>
     public static SKColorFilter Grey { get; } = SKColorFilter.CreateColorMatrix(
@@ -20,4 +25,21 @@ public static class Tints
     /// <summary>Multiplies all colours with one; none for white.</summary>
     public static SKColorFilter? Of(SKColor color) =>
         color == SKColors.White ? null : _tints.GetOrAdd(color, static tint => SKColorFilter.CreateBlendMode(tint, SKBlendMode.Modulate));
+
+    /// <summary>For whoever lights up, from 1 down to 0, where there is none.</summary>
+    public static SKColorFilter? Lit(float strength) => strength > 0 ? _lights[(int)MathF.Ceiling(Math.Min(1, strength) * Steps)] : null;
+
+    // Whatever is bright becomes cream; outlines stay dark, or he would look like a ghost.
+    private static SKColorFilter Light(float strength)
+    {
+        var (keep, glow) = (1 - 0.4f * strength, 1.5f * strength);
+        return SKColorFilter.CreateColorMatrix([.. Row(0, 1), .. Row(1, 0.95f), .. Row(2, 0.86f), 0, 0, 0, 1, 0]);
+
+        float[] Row(int channel, float cream)
+        {
+            float[] row = [0.3f * glow * cream, 0.59f * glow * cream, 0.11f * glow * cream, 0, 0];
+            row[channel] += keep;
+            return row;
+        }
+    }
 }

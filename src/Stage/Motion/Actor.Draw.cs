@@ -21,8 +21,7 @@ public sealed partial class Actor
     private readonly Slot[] _slots;
     private readonly SKRect[] _sources;
     private readonly SKRotationScaleMatrix[] _transforms;
-    private Sheet? _loose;
-    private Look _look;
+    private Sheet? _sheet;
     private float _flash;
 
     private struct Slot
@@ -37,24 +36,6 @@ public sealed partial class Actor
 
     /// <summary>What appears in its hand where a motion says `item`: a potion, a gift.</summary>
     public Sprite? Held { get; set; }
-
-    /// <summary>Grey for who is out of the game, ice for who is frozen: he keeps his pose, though his motions and their markers go on.</summary>
-    public Look Look
-    {
-        get => _look;
-        set
-        {
-            if (_look == value) return;
-            // Who thaws gets from his stiff pose into whatever he is doing by now.
-            if (_look == Look.Frozen)
-            {
-                _pose.CopyTo(_before, 0);
-                _age = 0;
-            }
-            _look = value;
-            _posed = _still = false;
-        }
-    }
 
     /// <summary>Lights up for a moment, as when a blow lands.</summary>
     public void Flash() => _flash = 1;
@@ -94,11 +75,11 @@ public sealed partial class Actor
     public void Draw(SKCanvas canvas)
     {
         var m = canvas.TotalMatrix;
-        _loose ??= new Sheet();
-        _loose.Canvas = canvas;
-        _loose.Matrix = new Matrix3x2(m.ScaleX, m.SkewY, m.SkewX, m.ScaleY, m.TransX, m.TransY);
-        DrawShadow(_loose);
-        Draw(_loose);
+        _sheet ??= new Sheet();
+        _sheet.Canvas = canvas;
+        _sheet.Matrix = new Matrix3x2(m.ScaleX, m.SkewY, m.SkewX, m.ScaleY, m.TransX, m.TransY);
+        DrawShadow(_sheet);
+        Draw(_sheet);
     }
 
     /// <summary>Draws it where it stands. Nothing is allocated.</summary>
@@ -108,7 +89,7 @@ public sealed partial class Actor
         var alpha = Math.Clamp(_pose[Channel.Alpha], 0, 1) * sheet.Alpha;
         if (Atlas is not { } atlas || alpha == 0 || !sheet.Sees(Bounds)) return;
         var paint = _brush ??= new SKPaint();
-        paint.ColorFilter = Looks.FilterFor(Look, _flash);
+        paint.ColorFilter = Tints.Lit(_flash);
         var (canvas, given, above) = (sheet.Canvas, sheet.Alpha, sheet.Matrix);
         var whole = canvas.Save();
         if (alpha < 1)
@@ -142,10 +123,11 @@ public sealed partial class Actor
         var here = Here;
         var size = here.Scale * Species.Anatomy.Scale;
         var (hip, head) = (PlaceOf(Bone.Hip).X, PlaceOf(Bone.Head).X);
-        var near = 1 / (1 + Height / (300 * size));
+        // It stays on the ground and shrinks below who jumps.
+        var near = 1 / (1 + Math.Max(0, -_pose[Channel.RootY]) / 300);
         _veil ??= new SKPaint { IsAntialias = true };
         _veil.Color = new SKColor(0x4B, 0x2A, 0x4F, (byte)(61 * sheet.Alpha * Math.Clamp(_pose[Channel.Alpha], 0, 1)));
-        sheet.Canvas.DrawOval((hip + head) / 2 + (FacesLeft ? 14 : -14) * size, here.Feet.Y, (150 * size + MathF.Abs(head - hip) / 4) * near, 20 * size * near, _veil);
+        sheet.Canvas.DrawOval((hip + head) / 2 - 14 * size, here.Feet.Y, (150 * size + MathF.Abs(head - hip) / 4) * near, 20 * size * near, _veil);
     }
 
     // All slots go into one call; whatever doesn't show is drawn as a clear pixel, so that the arrays never change their length.
@@ -207,8 +189,6 @@ public sealed partial class Actor
         _slots[Species.SlotOf[part]].Choice is { } choice ? _parts[part].Choice == choice : _parts[part].Usual;
 
     private void Fade(float seconds) => _flash = Math.Max(0, _flash - seconds / FlashTime);
-
-    private bool IsOffInDrawing(int slot) => Array.TrueForAll(_parts, part => part.Slot != Species.Slots[slot] || part.Off);
 
     private int? Find(string slot) => Species.Slots.IndexOf(slot) is var i and >= 0 ? i : null;
 }

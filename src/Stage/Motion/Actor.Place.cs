@@ -20,9 +20,6 @@ public sealed partial class Actor
     /// <summary>Where `Strike` and its like take it, and where `Enter` brings it from.</summary>
     public Spot Away { get; set; } = new(default, 1);
 
-    /// <summary>It looks to the left; its whole picture is mirrored.</summary>
-    public bool FacesLeft { get; set; }
-
     /// <summary>0 at its own place, 1 at the other one.</summary>
     public float Way
     {
@@ -36,9 +33,6 @@ public sealed partial class Actor
     /// <summary>Where it stands now.</summary>
     public Spot Here => Spot.Between(Home, Away, Way);
 
-    /// <summary>How high its feet are above the ground, in units of the scene; its shadow stays down.</summary>
-    public float Height => Math.Max(0, -_pose[Channel.RootY]) * Species.Anatomy.Scale * Here.Scale;
-
     /// <summary>From units of the drawing to those of the scene.</summary>
     public Matrix3x2 Frame
     {
@@ -49,7 +43,7 @@ public sealed partial class Actor
             return Matrix3x2.CreateRotation(_pose[Channel.Spin] * (MathF.PI / 180), new Vector2(0, -200))
                 * Matrix3x2.CreateScale(_pose[Channel.Side] / stretch, stretch)
                 * Matrix3x2.CreateTranslation(_pose[Channel.RootX], _pose[Channel.RootY])
-                * Matrix3x2.CreateScale(Species.Anatomy.Scale * here.Scale * new Vector2(FacesLeft ? -1 : 1, 1))
+                * Matrix3x2.CreateScale(Species.Anatomy.Scale * here.Scale)
                 * Matrix3x2.CreateTranslation(here.Feet);
         }
     }

@@ -18,7 +18,7 @@ public sealed partial class Actor
     private Guise _guise;
     private float _time, _age, _stayedAway;
     private int _nextMarker;
-    private bool _again, _posed, _still;
+    private bool _again, _posed;
     private float _untilBlink, _untilHabit;
 
     /// <summary>`dice` decides when it blinks, yawns and looks round.</summary>
@@ -30,7 +30,7 @@ public sealed partial class Actor
         _parts = species.Parts;
         _wears = new bool[_parts.Length];
         _shows = new bool[_parts.Length];
-        _slots = new Slot[species.Slots.Count];
+        _slots = [.. species.Slots.Select(slot => new Slot { Off = Array.TrueForAll(_parts, part => part.Slot != slot || part.Off) })];
         _sources = new SkiaSharp.SKRect[_parts.Length];
         _transforms = new SkiaSharp.SKRotationScaleMatrix[_parts.Length];
         species.Stance.CopyTo(_pose);
@@ -41,7 +41,6 @@ public sealed partial class Actor
         _again = true;
         _untilBlink = 2 + 3 * (float)dice.NextDouble();
         _untilHabit = 6 + 6 * (float)dice.NextDouble();
-        Reset();
     }
 
     public Species Species { get; }
@@ -131,17 +130,6 @@ public sealed partial class Actor
         }
     }
 
-    /// <summary>Back to a calm, whole figure at its own place: resting, nothing hidden or held.</summary>
-    public void Reset()
-    {
-        for (var i = 0; i < _slots.Length; i++) _slots[i] = new Slot { Off = IsOffInDrawing(i) };
-        Held = null;
-        Look = Look.Plain;
-        _pull = default;
-        if (_motion.Name != MotionLibrary.Rest) Play(MotionLibrary.Rest);
-        _posed = false;
-    }
-
     private void Pass(float seconds)
     {
         _time += seconds;
@@ -163,8 +151,8 @@ public sealed partial class Actor
     /// <summary>Works out where all bones are. Drawing and asking for places do it when needed.</summary>
     public void Pose()
     {
-        if (_posed || Look == Look.Frozen && _still) return;
-        _posed = _still = true;
+        if (_posed) return;
+        _posed = true;
         Species.Stance.CopyTo(_pose);
         _pose[Channel.Go] = _stayedAway;
         _motion.Read(_time, _again, _pose);

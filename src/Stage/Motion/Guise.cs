@@ -6,7 +6,7 @@ public enum Feature : byte { None, Eye, Mouth, HandNear, HandFar, Weapon }
 /// <summary>Which alternative of each <see cref="Feature"/> shows: an open eye, a fist, a weapon in it.</summary>
 public record struct Guise
 {
-    public const byte Shut = 2, Open = 1, Ached = 2, Hidden = 1, Held = 2;
+    public const byte Shut = 2, MouthOpen = 1, MouthHurt = 2, Hidden = 1, Held = 2;
 
     private static readonly string[] _features = ["", "eye", "mouth", "hand_near", "hand_far", "weapon"];
     private static readonly string[] _hands = ["fist", "open", "point", "carry"];

@@ -21,6 +21,9 @@ public sealed class Manner
     /// <summary>How much further from the stance than the shared motion it goes, by channel.</summary>
     public ReadOnlySpan<float> Scale => _scale;
 
+    /// <summary>Shared motions that it does its own way.</summary>
+    public IEnumerable<string> Motions => _motions.Keys;
+
     /// <summary>Tracks that replace those of a shared motion.</summary>
     public IReadOnlyList<MotionScript.Track> TracksFor(string motion) => _motions.TryGetValue(motion, out var tracks) ? tracks : [];
 

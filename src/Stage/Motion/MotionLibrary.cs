@@ -5,6 +5,8 @@ public sealed class MotionLibrary
 {
     public const string Rest = "Idle";
 
+    private const string Stances = "stances.json";
+
     private readonly List<MotionProblem> _problems = [];
     private readonly Dictionary<string, MotionScript> _scripts = [];
     private readonly Dictionary<string, Manner> _manners;
@@ -17,7 +19,7 @@ public sealed class MotionLibrary
         {
             try
             {
-                if (Path.GetFileName(file) == "stances.json") _manners = Manner.ReadAll(file, text);
+                if (Path.GetFileName(file) == Stances) _manners = Manner.ReadAll(file, text);
                 else if (MotionScript.Read(file, text) is var script) _scripts.Add(script.Name, script);
             }
             catch (MotionException error) { _problems.Add(error.Problem); }
@@ -29,6 +31,8 @@ public sealed class MotionLibrary
         }
         foreach (var script in _scripts.Values)
             if (script.Next is { } next && !_scripts.ContainsKey(next)) _problems.Add(new(script.File, 1, "\"next\" to name a motion", $"\"{next}\""));
+        foreach (var (character, manner) in _manners)
+            foreach (var own in manner.Motions.Where(own => !_scripts.ContainsKey(own))) _problems.Add(new(Stances, 1, $"\"{character}\" to change a motion that there is", $"\"{own}\""));
         // Where even the plainest motion is missing, everybody stands still instead of failing.
         _scripts.TryAdd(Rest, new MotionScript { Name = Rest, File = "", Duration = 1, Loop = 0 });
     }

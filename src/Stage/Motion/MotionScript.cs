@@ -19,7 +19,7 @@ public sealed record MotionScript
 
     public string? Next { get; init; }
 
-    /// <summary>The motion that it goes by: whatever this one doesn't say is as there.</summary>
+    /// <summary>The motion that it goes by: tracks, markers, features and what follows are as there, where this one names none.</summary>
     public string? Like { get; init; }
 
     /// <summary>Seconds in which it takes over from what was on the screen.</summary>

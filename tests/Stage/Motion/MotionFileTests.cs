@@ -17,6 +17,13 @@ public sealed class MotionFileTests
     }
 
     [Fact]
+    public void A_way_of_his_own_needs_a_motion()
+    {
+        var library = new MotionLibrary([("stances.json", """{ "stances": { "common": {} }, "characters": { "Calf": { "motions": { "Gaurd": { "head": [[0.1, 5]] } } } } }""")]);
+        Assert.Equal("stances.json:1: expected \"Calf\" to change a motion that there is, found \"Gaurd\"", Assert.Single(library.Problems).ToString());
+    }
+
+    [Fact]
     public void An_angle_written_past_a_half_turn_is_reported()
     {
         var doubts = new List<MotionProblem>();
