@@ -43,10 +43,13 @@ internal sealed class EffectsScene : GalleryScene
 
     private async Task Repeat(SceneObject world, string name, Vector2 feet, float moment, int side)
     {
+        var steps = CardMotions.Default.All.Values.SelectMany(card => card.Steps).ToArray();
+        var burst = Array.Find(steps, step => step.Burst == name);
         // What a card raises on its own player looks where he looks; whoever is hit faces the blow.
-        var own = CardMotions.Default.All.Values.SelectMany(card => card.Steps).FirstOrDefault(step => step.Burst == name);
-        var body = new SceneObject("fighter", world) { Position = feet, Scale = FighterScale * new Vector2(own == null ? -side : side, 1), DrawOrder = new DrawOrder(2, 1) };
-        var fighter = body.Add(new Figure { Character = own == null ? "Onagar" : "Wolf" });
+        var isOwn = burst is { Flight: null };
+        var isHit = burst is { Flight: not null } || Array.Exists(steps, step => step.Effect == name);
+        var body = new SceneObject("fighter", world) { Position = feet, Scale = FighterScale * new Vector2(isOwn ? side : -side, 1), DrawOrder = new DrawOrder(2, 1) };
+        var fighter = body.Add(new Figure { Character = isOwn ? "Wolf" : "Onagar" });
         fighter.Actor.Idles = false;
         await Frames.Next(world.Lifetime);
 
@@ -55,13 +58,18 @@ internal sealed class EffectsScene : GalleryScene
         await Clock.Game.Delay(PictureAfter - data.Early / 1000 - moment * length - 0.05, world.Lifetime);
         while (true)
         {
-            var at = _fromGround.Contains(name) ? feet : world.FromScreen(own?.On is { } bone && Skeleton.Find(bone) is { } known ? fighter.ScreenPlaceOf(known) : fighter.ScreenPlaceOf("aim"));
+            var at = _fromGround.Contains(name) || burst?.Flight?.Slot != null ? feet : world.FromScreen(PlaceOn(fighter, burst?.On));
             var thing = new SceneObject(name) { Position = at, Scale = EffectScale * new Vector2(side, 1), DrawOrder = new DrawOrder(2, 2) };
             thing.Add(new Effect { Name = name, Once = true, Feet = (feet - at) / EffectScale, Target = new Vector2(-330, -20) });
             thing.Parent = world;
+            await Clock.Game.Delay(data.Early / 1000, world.Lifetime);
+            if (isHit) fighter.Begin("Damage");
             await Clock.Game.Delay(length + Pause, world.Lifetime);
         }
     }
+
+    private static Vector2 PlaceOn(Figure fighter, string? part) =>
+        part != null && Skeleton.Find(part) is { } bone ? fighter.ScreenPlaceOf(bone) : fighter.ScreenPlaceOf(part ?? "aim");
 
     /// <summary>Shows what is below it only in its area.</summary>
     private sealed class Window(SKRect area) : Component
