@@ -58,7 +58,7 @@ internal sealed class EffectsScene : GalleryScene
         await Clock.Game.Delay(PictureAfter - data.Early / 1000 - moment * length - 0.05, world.Lifetime);
         while (true)
         {
-            var at = _fromGround.Contains(name) || burst?.Flight?.Slot != null ? feet : world.FromScreen(PlaceOn(fighter, burst?.On));
+            var at = _fromGround.Contains(name) || burst is { Flight.Slot: not null, Hit: null } ? feet : world.FromScreen(PlaceOn(fighter, burst?.On));
             var thing = new SceneObject(name) { Position = at, Scale = EffectScale * new Vector2(side, 1), DrawOrder = new DrawOrder(2, 2) };
             thing.Add(new Effect { Name = name, Once = true, Feet = (feet - at) / EffectScale, Target = new Vector2(-330, -20) });
             thing.Parent = world;
