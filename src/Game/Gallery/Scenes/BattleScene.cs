@@ -17,12 +17,11 @@ internal sealed class BattleScene : GalleryScene
     public override IReadOnlyList<string> Variants => ["full", "hand", "pause", "info", "won", "lost"];
 
     // In the midst of it, while the player holds his cards.
-    public override double PictureAfter => 20;
+    public override double PictureAfter => 14;
 
     public override void Build(SceneObject place, string variant)
     {
-        var folder = Directory.CreateTempSubdirectory("cowbell-gallery").FullName;
-        BattleTrial.Start(GalleryStage.Content, folder, () => BattleTrial.Crowd(GalleryStage.Content, Seed), place);
+        BattleTrial.Start(GalleryStage.Content, place.Add<SceneFolder>().Name, () => BattleTrial.Crowd(GalleryStage.Content, Seed), place);
         Play(GameplayView.Instance, variant).Go();
     }
 

@@ -19,7 +19,7 @@ internal sealed class HudScene : GalleryScene
 
     public override void Build(SceneObject place, string variant)
     {
-        SingletonInstaller.Install(GalleryStage.Content, Directory.CreateTempSubdirectory("cowbell-gallery").FullName, place);
+        SingletonInstaller.Install(GalleryStage.Content, place.Add<SceneFolder>().Name, place);
         var much = variant == "much";
         GameContext.Instance.Put<IOwnProfile>(new Player(much ? "بزن‌بهادرِ دشت‌های دور و نزدیک" : "آقا رضا"));
         GameContext.Instance.Put<ICampaignEnergy>(new SampleEnergy(variant == "full-energy" ? 60 : 47));
