@@ -57,19 +57,19 @@ public abstract class ImageLoader<T> : Component where T : class
     {
         LocalImageAsset local => Load(AssetCollection.Instance.GetLocalImageAsset(local.Id), ct),
         RemoteImageAsset remote => Load(remote.URL ?? "", ct),
-        _ => Task.FromResult(Fail()),
+        _ => Refuse(),
     };
 
     /// <inheritdoc cref="Load(ImageAsset, CancellationToken)"/>
     public Task<bool> Load(AddressableSpriteLoader? loader, CancellationToken ct) =>
-        loader is null ? Task.FromResult(Fail()) : Begin(token => LoadAddressableInternal(loader, token), ct);
+        loader is null ? Refuse() : Begin(token => LoadAddressableInternal(loader, token), ct);
 
     /// <summary>Shows the outcome of a load that somebody has begun.</summary>
     /// <inheritdoc cref="Load(ImageAsset, CancellationToken)"/>
     public Task<bool> Load(Task<T?>? task, CancellationToken ct)
     {
         Show(_retryPanel, false);
-        return task is null ? Task.FromResult(Fail()) : Begin(_ => task, ct);
+        return task is null ? Refuse() : Begin(_ => task, ct);
     }
 
     /// <inheritdoc cref="Load(ImageAsset, CancellationToken)"/>
@@ -177,6 +177,13 @@ public abstract class ImageLoader<T> : Component where T : class
             LogManager.LogWarning($"{Object.Name}: the picture did not come. {error.Message}");
             return Fail();
         }
+    }
+
+    /// <summary>There is nothing to load, and what was on its way isn't wanted any more.</summary>
+    private Task<bool> Refuse()
+    {
+        (_cts, _retryAction) = (_cts.CancelLastLoad(), null);
+        return Task.FromResult(Fail());
     }
 
     private bool Fail()

@@ -57,7 +57,7 @@ public sealed class CharacterPreviewController : SceneSingleton<CharacterPreview
         });
     }
 
-    protected override void Destroyed() => _downloadCancellation?.Cancel();
+    protected override void Destroyed() => _downloadCancellation = _downloadCancellation.CancelLastLoad();
 
     private void ApplyDefinition()
     {
@@ -68,7 +68,7 @@ public sealed class CharacterPreviewController : SceneSingleton<CharacterPreview
         if (wanted != _configuration)
         {
             _configuration = wanted;
-            _downloadCancellation?.Cancel();
+            _downloadCancellation = _downloadCancellation.CancelLastLoad();
             ConfigurationVersion++;
             (State, DownloadedBytes, TotalBytes) = (DownloadState.Idle, 0, 0);
         }
@@ -78,7 +78,7 @@ public sealed class CharacterPreviewController : SceneSingleton<CharacterPreview
 
     private void StartDownload()
     {
-        _downloadCancellation?.Cancel();
+        _downloadCancellation.CancelLastLoad();
         _downloadCancellation = CancellationTokenSource.CreateLinkedTokenSource(Lifetime);
         (DownloadedBytes, TotalBytes) = (0, 0);
         Enter(DownloadState.Calculating);

@@ -118,6 +118,13 @@ public sealed class ImageLoaderTests : IDisposable
         Assert.Equal((false, true), (Play(first), Play(second)));
         Assert.Same(latest, Sprite);
 
+        // Whoever wants no picture doesn't get the one before.
+        var unwanted = new TaskCompletionSource<Sprite?>();
+        var former = _loader.Load(unwanted.Task, default);
+        Assert.False(Play(_loader.Load((ImageAsset?)null, default)));
+        unwanted.SetResult(latest);
+        Assert.Equal((false, false), (Play(former), Sprite == latest));
+
         var late = new TaskCompletionSource<Sprite?>();
         var third = _loader.Load(late.Task, default);
         _loader.Object.Destroy();

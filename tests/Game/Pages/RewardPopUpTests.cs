@@ -94,6 +94,18 @@ public sealed class RewardPopUpTests : IDisposable
         Assert.Empty(_game.Errors);
     }
 
+    /// <summary>Also when its server's answer comes only after the game has begun anew.</summary>
+    [Fact]
+    public void A_popup_closes_nothing_but_itself()
+    {
+        _game.Do(() => NavigationController.Instance.NavigateToView(UIViewName.EggChestPopUp, UserProfile.Instance.AddChest(new UserChestData("egg", ["chest-wood"]))));
+        for (var tap = 0; tap < 3; tap++) _game.Host.Tap(new Vector2(960, 600));
+        _game.Do(() => NavigationController.Instance.NavigateToStart());
+        Assert.Single(_server.Of("chest/open")).Answer.SetResult(new HandConnection.Refusal("NetworkError"));
+        _game.Host.Advance(5);
+        Assert.Equal((TrialStreet, false), (_game.Navigation.CurrentViewName, _game.Notices.IsActive));
+    }
+
     /// <summary>30 and 10 are three quarters and one; the same prize in both groups counts twice in the end.</summary>
     [Fact]
     public void Odds_add_up_over_the_groups_of_a_place()

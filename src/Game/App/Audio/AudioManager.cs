@@ -86,6 +86,10 @@ public sealed class AudioManager : SceneSingleton<AudioManager>, IAudioSwitches
     /// <summary>Lowers the music for as long as the result isn't disposed, so that something else is heard.</summary>
     public static IDisposable DuckMusic(float decibels) => Sounds.Mixer.Bus("Music").Duck(decibels);
 
+    /// <summary>The same until a token ends.</summary>
+    public static void DuckMusic(float decibels, CancellationToken until) =>
+        until.Register(static lowered => ((IDisposable)lowered!).Dispose(), DuckMusic(decibels));
+
     public void SetMusicEnable(bool active) => Switch("Music", active);
 
     public void SetSfxEnable(bool active) => Switch("SFX", active);

@@ -95,7 +95,7 @@ public sealed class CharacterPreviewSlot : Component
 
     private void Release()
     {
-        _loadCancellation?.Cancel();
+        _loadCancellation = _loadCancellation.CancelLastLoad();
         if (_instance.Alive()) _instance.Destroy();
         _assetHandle?.Release();
         (_instance, _assetHandle, _isLoading, _hasError) = (null, null, false, false);

@@ -129,7 +129,7 @@ public sealed class DailyRewardsPopUp : UIView
 
     private async Task Leave()
     {
-        if (await NavigationController.Instance.NavigateBack() && _hasClaimedReward) LevelUpController.ShowLevelUpPopUp();
+        if (await NavigationController.Instance.NavigateBackFrom(this) && _hasClaimedReward) LevelUpController.ShowLevelUpPopUp();
     }
 
     /// <summary>A month's calendar is called after its month.</summary>

@@ -45,7 +45,6 @@ public sealed class LoadingPage : UIView
         DailyMissionController.Clear();
         NavigationController.Instance.Stay(Showing);
         ShowCheckingPhase();
-        _cancellation = _cancellation.CancelLastLoad();
         SyncAllStorageObjects();
     }
 
@@ -66,6 +65,7 @@ public sealed class LoadingPage : UIView
 
     private void SyncAllStorageObjects()
     {
+        _cancellation.CancelLastLoad();
         _cancellation = CancellationTokenSource.CreateLinkedTokenSource(GameEntryController.ConnectionToken);
         _run = SyncAllStorageObjectsAsync(_run, _cancellation.Token);
         _run.Go();

@@ -24,7 +24,6 @@ public sealed class EggChestPopUp : UIView
     private Row _rewardParent = null!;
     private ChestData _chestData = null!;
     private ChestRequest? _request;
-    private IDisposable? _music;
     private Sequence? _shake;
     private int _tapCount;
     private bool _opening;
@@ -33,11 +32,12 @@ public sealed class EggChestPopUp : UIView
     {
         _chestData = (ChestData)Data!;
         NavigationController.Instance.Stay(Showing);
-        _music = AudioManager.DuckMusic(-6);
+        AudioManager.DuckMusic(-6, Showing);
         _request = new ChestRequest(_chestData.Id);
         (_tapCount, _opening) = (0, false);
         (_phase1Panel.Shown, _phase2Panel.Shown, _btnSkip.Object.Shown) = (true, false, true);
         foreach (var crack in _eggCracks) crack.Shown = false;
+        foreach (var card in _rewardParent.Object.Children.ToArray()) card.Destroy();
         var kind = KindOf(_chestData.Rarity);
         _egg.Art = ArtOf(_chestData.Rarity);
         _lowerShell.Art = new ArtName($"egg-chest.open/shell-lower-{kind}");
@@ -51,12 +51,6 @@ public sealed class EggChestPopUp : UIView
     {
         _btnEgg.Tapped += TapOnEgg;
         _btnSkip.Tapped += () => ClosePopUp().Go();
-    }
-
-    protected override void Disabled()
-    {
-        base.Disabled();
-        _music?.Dispose();
     }
 
     /// <summary>One tap: a crack more, until it opens.</summary>
@@ -166,6 +160,6 @@ public sealed class EggChestPopUp : UIView
     private async Task ClosePopUp()
     {
         var told = Callback;
-        if (await NavigationController.Instance.NavigateBack()) told?.Invoke(null);
+        if (await NavigationController.Instance.NavigateBackFrom(this)) told?.Invoke(null);
     }
 }

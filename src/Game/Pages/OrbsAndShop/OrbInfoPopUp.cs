@@ -12,6 +12,8 @@ public sealed class OrbInfoPopUp : UIView
     private static readonly (string Key, string Usual)[] _places =
         [("OrbChamber_Left", "جایگاه چپ"), ("OrbChamber_Center", "جایگاه وسط"), ("OrbChamber_Right", "جایگاه راست")];
 
+    private const float BesidePrizes = 20;
+
     private SceneObject _normalPanel = null!, _infoPanel = null!;
     private Button _btnClose = null!;
     private Element _orb = null!;
@@ -25,9 +27,9 @@ public sealed class OrbInfoPopUp : UIView
         Show(odds: false);
         _txtTitle.Text = orb.Title;
         _orbIcon.Art = AssetCollection.GetOrbArt(orb.Id);
-        _txtUnknown.Object.Shown = orb.Pillars is null or [];
-        // Beside it there is nothing to read then.
-        if (_txtUnknown.Object.Shown) _orb.Left = null;
+        // Where there is nothing to read beside it, it stands in the middle.
+        var isUnknown = orb.Pillars is null or [];
+        (_txtUnknown.Object.Shown, _orb.Left) = (isUnknown, isUnknown ? null : BesidePrizes);
         _pillarLayout.Fill<PillarView, (string, OrbPillarData?)>((orb.Pillars ?? []).Select((pillar, place) => (NameOf(place), (OrbPillarData?)pillar)),
             (view, pillar) => view.SetItemData(pillar.Item1, pillar.Item2?.Items ?? [], group => OnInfoRequested(pillar.Item2!, group)));
     }

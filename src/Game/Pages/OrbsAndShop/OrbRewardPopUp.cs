@@ -35,6 +35,6 @@ public sealed class OrbRewardPopUp : UIView
     private async Task ClosePopUp()
     {
         var told = Callback;
-        if (await NavigationController.Instance.NavigateBack()) told?.Invoke(null);
+        if (await NavigationController.Instance.NavigateBackFrom(this)) told?.Invoke(null);
     }
 }

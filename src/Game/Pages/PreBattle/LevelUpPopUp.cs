@@ -23,7 +23,7 @@ public sealed class LevelUpPopUp : UIView
     private Button _btnClaim = null!, _btnClose = null!;
     private readonly RequestDTO _request = new();
     private LevelUpPopUpAnimation? _animation;
-    private IDisposable? _stay, _music;
+    private IDisposable? _stay;
     private bool _claiming;
 
     /// <summary>Null while it isn't open.</summary>
@@ -48,7 +48,7 @@ public sealed class LevelUpPopUp : UIView
     {
         var level = (int)Data!;
         _stay = NavigationController.Instance.Stay(Showing);
-        _music = AudioManager.DuckMusic(-6);
+        AudioManager.DuckMusic(-6, Showing);
         IsIntroFinished = _btnClose.Object.Shown = false;
         _txtHeader.Text = (level + 1).ToString(CultureInfo.InvariantCulture);
         _txtDescription.Text = DynamicTexts.GetText("LevelUpDesc").WithParam(level + 1);
@@ -78,7 +78,6 @@ public sealed class LevelUpPopUp : UIView
     protected override void Disabled()
     {
         base.Disabled();
-        _music?.Dispose();
         _animation!.ShowAllInstant();
     }
 
@@ -123,7 +122,6 @@ public sealed class LevelUpPopUp : UIView
     private async Task Leave()
     {
         var told = Callback;
-        await NavigationController.Instance.NavigateBack();
-        told?.Invoke(null);
+        if (await NavigationController.Instance.NavigateBackFrom(this)) told?.Invoke(null);
     }
 }
