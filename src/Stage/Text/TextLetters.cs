@@ -52,6 +52,14 @@ sealed class TextLetters
         return cut;
     }
 
+    /// <summary>The same with a new line in place of a space.</summary>
+    public TextLetters BrokenAt(int space)
+    {
+        var broken = new TextLetters(Count);
+        for (var i = 0; i < Count; i++) broken.Add(i == space ? '\n' : _letters[i], _sources[i], _looks[i]);
+        return broken;
+    }
+
     /// <summary>Letters are shaped look by look; a joiner on both sides keeps a word whole whose half is bold.</summary>
     public TextLetters JoinedAcrossLooks()
     {

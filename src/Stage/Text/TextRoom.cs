@@ -25,10 +25,12 @@ readonly record struct TextRoom(float Width, float Height, TextStyle Style)
         return Holds(text) ? Balanced(letters, size, text) : Style.Ellipsis ? Cut(letters, size) : text;
     }
 
-    /// <summary>Centred lines are made about as long as one another, so that no word stands alone below.</summary>
+    /// <summary>Centred lines are made about as long as one another, so that no word stands alone below. Two sentences get a line each.</summary>
     private TypesetText Balanced(TextLetters letters, float size, TypesetText text)
     {
         if (Style.Align != TextAlign.Center || text.LineCount < 2 || Style.MaxLines == 1 || text.BreaksWord) return text;
+        if (text.LineCount == 2 && SpaceBetweenSentences(letters.Text) is > 0 and var space
+            && LineSetter.Set(letters.BrokenAt(space), Style, size / Style.Size, Width) is { LineCount: 2, BreaksWord: false } apart) return apart;
         for (var (narrow, wide) = (text.Width / 2, text.Width); wide - narrow > size / 2;)
         {
             var middle = (narrow + wide) / 2;
@@ -37,6 +39,14 @@ readonly record struct TextRoom(float Width, float Height, TextStyle Style)
             else narrow = middle;
         }
         return text;
+    }
+
+    /// <summary>Where a text falls into two sentences of which none is much shorter than the other; -1 where it doesn't.</summary>
+    private static int SpaceBetweenSentences(ReadOnlySpan<char> text)
+    {
+        for (var i = text.Length / 3; i < text.Length * 2 / 3; i++)
+            if (text[i] == ' ' && text[i - 1] is '.' or '؟' or '?' or '!' or '…') return i;
+        return -1;
     }
 
     /// <summary>Leaves out words from the end until the rest and "…" have room; letters only where the first word is too long.</summary>

@@ -59,12 +59,20 @@ public sealed class TypesetterTests
     [Fact]
     public void Centred_lines_leave_no_word_alone()
     {
-        const string text = "گرم است و ضربه را می‌خورد. بیشتر گرم است.";
+        const string text = "گرم است و ضربه را می‌خورد، بیشتر گرم است.";
         var room = new Typesetter().Set(text, _heading).Width * 0.85f;
         var right = new Typesetter().Set(text, _heading, room);
         var centred = new Typesetter().Set(text, _heading with { Align = TextAlign.Center }, room);
         Assert.Equal((2, 2), (right.LineCount, centred.LineCount));
         Assert.True(centred.Width < right.Width * 0.8, $"{centred.Width} of {right.Width}");
+    }
+
+    [Fact]
+    public void Two_centred_sentences_have_a_line_each()
+    {
+        const string first = "کار جابه‌جایی نیمه ماند.", text = first + " یک بار دیگر بزن.";
+        var centred = new Typesetter().Set(text, _heading with { Align = TextAlign.Center }, new Typesetter().Set(text, _heading).Width * 0.9f);
+        Assert.Equal((2, new Typesetter().Set(first, _heading).Width), (centred.LineCount, centred.Width));
     }
 
     [Fact]

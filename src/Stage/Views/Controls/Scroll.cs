@@ -204,6 +204,8 @@ public class Scroll : Element
     private void FadeOut(Sheet sheet, SKRect window, bool atFar, float length)
     {
         if (length <= 0) return;
+        // Also of the pixels that the edge only cuts through nothing shall be left.
+        window.Inflate(2, 2);
         if (Axis == Axis.Down) sheet.Wipe(new(window.Left, atFar ? window.Bottom : window.Top), new(window.Width, 0), new(0, atFar ? -length : length));
         else sheet.Wipe(new(atFar ? window.Right : window.Left, window.Top), new(0, window.Height), new(atFar ? -length : length, 0));
     }
