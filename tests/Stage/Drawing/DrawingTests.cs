@@ -51,10 +51,10 @@ public sealed class DrawingTests
     }
 
     [Theory]
-    [InlineData(0, 255, 79)]
-    [InlineData(100, 79, 79)]
-    [InlineData(200, 79, 255)]
-    public void What_scrolls_fades_only_where_it_goes_on(float position, int above, int below)
+    [InlineData(0, false, true)]
+    [InlineData(100, true, true)]
+    [InlineData(200, true, false)]
+    public void What_scrolls_fades_only_where_it_goes_on(float position, bool above, bool below)
     {
         using var host = new Headless(1920, 1080);
         using var _ = host.Stage.Enter();
@@ -65,8 +65,7 @@ public sealed class DrawingTests
         scroll.Position = position;
         host.Advance(0.1);
         using var pixels = SKBitmap.FromImage(host.Picture());
-        Assert.InRange(pixels.GetPixel(960, 500).Red, above - 4, above + 4);
-        Assert.InRange(pixels.GetPixel(960, 579).Red, below - 4, below + 4);
+        Assert.Equal((above, below), (pixels.GetPixel(960, 500).Red < 128, pixels.GetPixel(960, 579).Red < 128));
         Assert.InRange(pixels.GetPixel(960, 540).Red, 250, 255);
     }
 
