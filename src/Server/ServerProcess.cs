@@ -51,12 +51,6 @@ public sealed class ServerProcess : IDisposable
         throw new IOException($"The server of {folder} ended with {process.ExitCode}: {line ?? "it said nothing"}");
     }
 
-    /// <summary>Sets the server's clock ahead of the real one.</summary>
-    public void SetClock(TimeSpan ahead) => Tell("clock", ahead);
-
-    /// <summary>Closes the server to players for a while; zero opens it.</summary>
-    public void Pause(TimeSpan length) => Tell("pause", length);
-
     /// <summary>Ends it at once, as a crash would.</summary>
     public void Kill()
     {
@@ -70,7 +64,4 @@ public sealed class ServerProcess : IDisposable
         if (!_process.WaitForExit(_patience)) Kill();
         _process.Dispose();
     }
-
-    private void Tell(string order, TimeSpan time) =>
-        _process.StandardInput.WriteLine(string.Create(CultureInfo.InvariantCulture, $"{order} {(long)time.TotalSeconds}"));
 }

@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Runtime.InteropServices;
 using Cowbell.Rules.Content;
 using Cowbell.Server;
@@ -24,13 +23,12 @@ internal sealed class Serve : Command
     private static async Task<int> Serving(Options options, bool isChild)
     {
         var content = Task.Run(() => new GameContent(options.Get("content", ContentFolder.Written)));
-        var clock = new MovableClock();
         var folder = options.Get("folder", ProfileFolder.ServerOf(options.Get("profile", ProfileFolder.Usual)));
         var port = options.Has("port") ? options.Get("port", 0) : (int?)null;
         GameServer server;
         try
         {
-            server = await GameServer.Start(folder, port, clock, content, new ServerOptions(ForNetwork: options.Has("network")));
+            server = await GameServer.Start(folder, port, TimeProvider.System, content, new ServerOptions(ForNetwork: options.Has("network")));
         }
         catch (IOException error)
         {
@@ -42,20 +40,10 @@ internal sealed class Serve : Command
         {
             Console.WriteLine($"{ServerProcess.Ready}{server.Port}");
             await server.Rehearse();
-            if (isChild) await Task.Run(() => Obey(server, clock));
+            // The game holds the other end of the input: when it is gone, so is the server.
+            if (isChild) await Task.Run(Console.In.ReadToEnd);
             else await Task.Delay(Timeout.InfiniteTimeSpan, TimeProvider.System);
         }
         return 0;
-    }
-
-    /// <summary>Only the game that started it can speak here. When it is gone, so is the server.</summary>
-    private static void Obey(GameServer server, MovableClock clock)
-    {
-        while (Console.In.ReadLine() is { } line)
-        {
-            if (line.Split(' ') is not [var order, var number] || !long.TryParse(number, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var seconds)) continue;
-            if (order == "clock") clock.Ahead = TimeSpan.FromSeconds(seconds);
-            else if (order == "pause") server.Status = server.Status with { MaintenanceEndTS = seconds == 0 ? 0 : clock.GetUtcNow().ToUnixTimeSeconds() + seconds };
-        }
     }
 }

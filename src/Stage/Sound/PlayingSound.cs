@@ -26,12 +26,6 @@ public readonly struct PlayingSound
 
     public bool SetVolume(float volume) => Tell(volume, static (voice, value) => voice.Volume = value);
 
-    public bool SetPitch(float pitch) => Tell(pitch, static (voice, value) => voice.Pitch = value);
-
-    public bool SetPan(float pan) => Tell(pan, static (voice, value) => voice.Pan = value);
-
-    public bool SetLoop(bool loop) => Tell(loop, static (voice, value) => voice.Loop = value);
-
     /// <summary>Plays another clip from its start, in the same place and with the same settings.</summary>
     public bool Swap(SoundClip clip) => Tell(clip, static (voice, value) => voice.Load(value, 0));
 

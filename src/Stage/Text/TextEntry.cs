@@ -76,14 +76,6 @@ public sealed class TextEntry
 
     public void SelectAll() => (Anchor, Caret) = (0, Text.Length);
 
-    public void SelectWord(int place)
-    {
-        var (start, end) = (Math.Clamp(place, 0, Text.Length), Math.Clamp(place, 0, Text.Length));
-        while (start > 0 && IsWord(Text[start - 1])) start--;
-        while (end < Text.Length && IsWord(Text[end])) end++;
-        (Anchor, Caret) = (start, end);
-    }
-
     private void Replace(int start, int end, string by)
     {
         var (before, after) = (Text[..start], Text[end..]);

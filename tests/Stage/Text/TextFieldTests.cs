@@ -72,9 +72,10 @@ public sealed class TextFieldTests
         entry.Step(-1, word: true);
         entry.Step(-1, word: true, select: true);
         Assert.Equal("را ", entry.Selected);
-        entry.SelectWord(6);
-        Assert.Equal("کارت‌ها", entry.Cut());
-        Assert.Equal("بز،  را می‌برد", entry.Text);
+        entry.MoveTo(4);
+        entry.Step(1, word: true, select: true);
+        Assert.Equal("کارت‌ها ", entry.Cut());
+        Assert.Equal("بز، را می‌برد", entry.Text);
         entry.Set("می‌");
         entry.DeleteBack();
         Assert.Equal("می", entry.Text);

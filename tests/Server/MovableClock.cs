@@ -1,7 +1,7 @@
-namespace Cowbell.Server;
+namespace Cowbell.Tests;
 
 /// <summary>The real time, or as far ahead of it as somebody wants to be.</summary>
-public sealed class MovableClock : TimeProvider
+internal sealed class MovableClock : TimeProvider
 {
     public TimeSpan Ahead { get; set; }
 
