@@ -47,6 +47,14 @@ public sealed class SequenceTests
         stage.Advance(2, step);
         Assert.Equal(["start", "on", "end", "on", "start"], told);
 
+        // A mark may end it, or take its owner away: then it was the last one.
+        var cut = Make(new SceneObject("other", stage.Root).Add<Lamp>(), told);
+        cut.Mark(0.1, () => cut.Stop());
+        told.Clear();
+        cut.Play();
+        stage.Advance(2, step);
+        Assert.Equal(["start"], told);
+
         told.Clear();
         sequence.Loop();
         stage.Advance(3.5, 0.1);

@@ -89,7 +89,7 @@ public sealed class Sequence(Component owner)
         if (!_backwards && time < Time)
         {
             // Round the loop: what lies behind the end comes first.
-            Tell(Time, Length);
+            if (!Tell(Time, Length)) return;
             Seek(Before);
         }
         var before = Time;
@@ -97,16 +97,18 @@ public sealed class Sequence(Component owner)
         Tell(before, time);
     }
 
-    private void Tell(double before, double now)
+    /// <returns>False when one of the marks has ended it.</returns>
+    private bool Tell(double before, double now)
     {
-        if (now > before)
+        var playing = _playing;
+        for (var i = 0; i < _marks.Count; i++)
         {
-            for (var i = 0; i < _marks.Count; i++)
-                if (_marks[i].Time > before && _marks[i].Time <= now) _marks[i].Told();
-            return;
+            var (time, told) = _marks[now > before ? i : _marks.Count - 1 - i];
+            if (now > before ? time <= before || time > now : time >= before || time < now) continue;
+            told();
+            if (playing != _playing || !Playing || !owner.Alive()) return false;
         }
-        for (var i = _marks.Count - 1; i >= 0; i--)
-            if (_marks[i].Time < before && _marks[i].Time >= now) _marks[i].Told();
+        return true;
     }
 }
 

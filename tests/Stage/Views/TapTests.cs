@@ -184,10 +184,11 @@ public sealed class TapTests
     [Fact]
     public void A_slider_follows_the_finger_in_whole_steps()
     {
-        using var fixture = new ViewFixture(("Trial", """<Slider name="it" size="400 40" most="10" step="1" handle="box"/>"""));
+        using var fixture = new ViewFixture(("Trial", """<Slider name="it" size="400 40" value="2" most="10" step="1" handle="box"/>"""));
         using var _ = fixture.Enter();
         fixture.Show();
         var slider = Of<Slider>(fixture, "it");
+        Assert.Equal(2, slider.Value);
         slider.Changed += value => _told.Add($"{value}");
         fixture.Tap(new Vector2(960 + 85, 540));
         fixture.Drag(new Vector2(1045, 540), new Vector2(-400, 0));

@@ -6,7 +6,7 @@ namespace Cowbell;
 /// <summary>A value on a bar that fills from the right. With `input="off"` and no handle it shows progress.</summary>
 public sealed class Slider : Box
 {
-    private float _value;
+    private float _wanted;
 
     /// <summary>Told when the value was changed, by a finger or by <see cref="Value"/>.</summary>
     public event Action<float>? Changed;
@@ -35,22 +35,29 @@ public sealed class Slider : Box
 
     public float HandleSize { get; set; } = 64;
 
+    /// <summary>What was last wanted, as far as steps and ends allow it; they may be set later.</summary>
     public float Value
     {
-        get => _value;
+        get
+        {
+            var value = Step > 0 ? Least + MathF.Round((_wanted - Least) / Step) * Step : _wanted;
+            return Math.Clamp(value, Least, Math.Max(Least, Most));
+        }
         set
         {
-            if (Take(value)) Changed?.Invoke(_value);
+            var before = Value;
+            _wanted = value;
+            if (Value != before) Changed?.Invoke(Value);
         }
     }
 
     /// <summary>The value as a share of the way from least to most.</summary>
-    public float Share => Most > Least ? Math.Clamp((_value - Least) / (Most - Least), 0, 1) : 0;
+    public float Share => Most > Least ? (Value - Least) / (Most - Least) : 0;
 
     public override LookState State => Usable ? LookState.None : LookState.Disabled;
 
     /// <summary>Sets the value without telling anybody.</summary>
-    public void SetSilently(float wanted) => Take(wanted);
+    public void SetSilently(float wanted) => _wanted = wanted;
 
     internal override bool Listens => Handle != null;
 
@@ -83,13 +90,4 @@ public sealed class Slider : Box
     }
 
     private void MoveTo(float x) => Value = Least + (Most - Least) * Math.Clamp(0.5f - (Mirror ? -x : x) / Size.X, 0, 1);
-
-    private bool Take(float wanted)
-    {
-        if (Step > 0) wanted = Least + MathF.Round((wanted - Least) / Step) * Step;
-        wanted = Math.Clamp(wanted, Least, Math.Max(Least, Most));
-        if (wanted == _value) return false;
-        _value = wanted;
-        return true;
-    }
 }
