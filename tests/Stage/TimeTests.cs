@@ -121,6 +121,27 @@ public sealed class TimeTests
     }
 
     [Fact]
+    public void Each_question_to_the_outside_takes_a_frame_however_quick_the_answer()
+    {
+        using var stage = new Stage();
+        long asked = 0, answered = 0;
+        using (stage.Enter()) AskTwice().Go();
+        stage.Advance(0.1);
+        Assert.Equal(asked + 1, answered);
+
+        async Task AskTwice()
+        {
+            await Outside.Run(() => Task.CompletedTask);
+            var second = Outside.Run(() => Task.CompletedTask);
+            asked = stage.FrameCount;
+            // A busy machine may hold this thread up here.
+            Thread.Sleep(50);
+            await second;
+            answered = stage.FrameCount;
+        }
+    }
+
+    [Fact]
     public void An_error_in_a_task_or_hook_reaches_the_frame_once()
     {
         using var stage = new Stage();

@@ -27,14 +27,21 @@ public sealed class Outside
     public static Task<T> Listen<T>(Func<Task<T>> function, [CallerArgumentExpression(nameof(function))] string text = "") =>
         Stage.Current.Outside.Start(function, text, listens: true);
 
-    /// <summary>Hands over what has arrived, in the order in which it was asked for.</summary>
+    /// <summary>
+    /// Hands over what has arrived, in the order in which it was asked for. What is asked meanwhile waits for the next frame,
+    /// even if the answer is there: how fast the machine is decides nothing.
+    /// </summary>
     internal void Deliver()
     {
-        for (var i = 0; i < _calls.Count; i++)
+        for (int i = 0, left = _calls.Count; left > 0; left--)
         {
-            if (!_calls[i].Work.IsCompleted) continue;
             var call = _calls[i];
-            _calls.RemoveAt(i--);
+            if (!call.Work.IsCompleted)
+            {
+                i++;
+                continue;
+            }
+            _calls.RemoveAt(i);
             if (call.Listens) _listeners--;
             call.Deliver();
         }
