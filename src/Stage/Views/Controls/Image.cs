@@ -6,9 +6,6 @@ namespace Cowbell;
 /// <summary>How a picture gets into a rectangle of other proportions.</summary>
 public enum Fit { Whole, Cover, Stretch }
 
-/// <summary>From which side a picture is uncovered when only a part of it is shown.</summary>
-public enum Side { Right, Left, Top, Bottom }
-
 /// <summary>A picture. With one side given it keeps its proportions.</summary>
 public sealed class Image : Element, ISpriteHolder
 {
@@ -32,11 +29,6 @@ public sealed class Image : Element, ISpriteHolder
     /// <summary>Changes the colours in any other way, for flashes and the like; it wins over grey and tint.</summary>
     public SKColorFilter? Filter { get; set; }
 
-    /// <summary>How much of the picture is uncovered, 0 to 1.</summary>
-    public float Filled { get; set; } = 1;
-
-    public Side FillFrom { get; set; }
-
     /// <summary>Radius of its corners.</summary>
     public float Round { get; set; }
 
@@ -52,9 +44,8 @@ public sealed class Image : Element, ISpriteHolder
     protected override void Draw(Sheet sheet)
     {
         base.Draw(sheet);
-        if (_held.Own() is not { } picture || Filled <= 0) return;
+        if (_held.Own() is not { } picture) return;
         var clean = sheet.Canvas.Save();
-        if (Filled < 1) sheet.Canvas.ClipRect(Uncovered(), antialias: true);
         var target = Target(picture.Size);
         if (Round > 0) sheet.ClipRound(Area, Round);
         else if (Fit == Fit.Cover) sheet.Canvas.ClipRect(Area, antialias: true);
@@ -79,18 +70,5 @@ public sealed class Image : Element, ISpriteHolder
         if (Fit != Fit.Stretch) across = down = Fit == Fit.Cover ? Math.Max(across, down) : Math.Min(across, down);
         var size = new Vector2(own.Width * across, own.Height * down) / 2;
         return new SKRect(middle.X - size.X, middle.Y - size.Y, middle.X + size.X, middle.Y + size.Y);
-    }
-
-    private SKRect Uncovered()
-    {
-        var area = Area;
-        switch (FillFrom)
-        {
-            case Side.Right: area.Left = area.Right - Size.X * Filled; break;
-            case Side.Left: area.Right = area.Left + Size.X * Filled; break;
-            case Side.Top: area.Bottom = area.Top + Size.Y * Filled; break;
-            case Side.Bottom: area.Top = area.Bottom - Size.Y * Filled; break;
-        }
-        return area;
     }
 }

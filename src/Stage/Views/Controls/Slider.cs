@@ -6,6 +6,8 @@ namespace Cowbell;
 /// <summary>A value on a bar that fills from the right. With `input="off"` and no handle it shows progress.</summary>
 public sealed class Slider : Box
 {
+    private const float HandleSize = 64;
+
     private float _wanted;
 
     /// <summary>Told when the value was changed, by a finger or by <see cref="Value"/>.</summary>
@@ -32,8 +34,6 @@ public sealed class Slider : Box
 
     /// <summary>What the finger moves.</summary>
     public Skin? Handle { get; set; }
-
-    public float HandleSize { get; set; } = 64;
 
     /// <summary>What was last wanted, as far as steps and ends allow it; they may be set later.</summary>
     public float Value

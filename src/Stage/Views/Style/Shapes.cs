@@ -48,11 +48,10 @@ internal sealed class OvalShape : Shape
 /// <summary>The eight-pointed star that is everywhere in the village.</summary>
 internal sealed class StarShape : Shape
 {
+    private const int Points = 8;
+
     /// <summary>How far the inner corners are out, as a share of the points.</summary>
     public float Depth { get; init; } = 0.765f;
-
-    /// <summary>Number of points.</summary>
-    public int Points { get; init; } = 8;
 
     protected override SKPath Outline(SKRect area, SKSize look)
     {
