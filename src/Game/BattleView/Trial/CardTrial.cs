@@ -34,7 +34,11 @@ public sealed class CardTrial
         battle.AddPlayer(Team(fromRight ? _right : _left, [others[0], animal, others[1]]));
         battle.AddPlayer(Team(fromRight ? _left : _right, [.. others.Skip(2).Take(foes)]));
         View.PlayChange(battle).Go();
-        foreach (var character in View.Characters) character.ShowImmediately();
+        foreach (var character in View.Characters)
+        {
+            character.ShowImmediately();
+            character.UpdateSpeedBar(600 + 130 * (character.Slot.Id % 3), immediate: true);
+        }
         _caster = View.Characters.First(one => one.Data.Id == animal);
     }
 

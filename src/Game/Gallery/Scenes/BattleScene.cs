@@ -1,5 +1,7 @@
+using Cowbell.Game.App;
 using Cowbell.Game.BattleView;
 using Cowbell.Game.BattleView.Bots;
+using Cowbell.Game.BattleView.Characters;
 using Cowbell.Game.BattleView.Trial;
 
 namespace Cowbell.Game.Gallery;
@@ -10,18 +12,19 @@ namespace Cowbell.Game.Gallery;
 /// </summary>
 internal sealed class BattleScene : GalleryScene
 {
-    private const int Seed = 5;
+    // With the second one somebody soon has several statuses.
+    private const int Seed = 5, SeedOfStatuses = 9;
 
     public override string Name => "battle";
 
-    public override IReadOnlyList<string> Variants => ["full", "hand", "pause", "info", "won", "lost"];
+    public override IReadOnlyList<string> Variants => ["full", "hand", "pause", "info", "info-cards", "info-effects", "won", "lost"];
 
     // In the midst of it, while the player holds his cards.
     public override double PictureAfter => 14;
 
     public override void Build(SceneObject place, string variant)
     {
-        BattleTrial.Start(GalleryStage.Content, place.Add<SceneFolder>().Name, () => BattleTrial.Crowd(GalleryStage.Content, Seed), place);
+        BattleTrial.Start(GalleryStage.Content, place.Add<SceneFolder>().Name, () => BattleTrial.Crowd(GalleryStage.Content, variant == "info-effects" ? SeedOfStatuses : Seed), place);
         Play(GameplayView.Instance, variant).Go();
     }
 
@@ -34,9 +37,24 @@ internal sealed class BattleScene : GalleryScene
             case "full": PlayForPlayer(view); break;
             case "pause": displays.ShowPauseMenu(); break;
             case "info": displays.ShowCharacterInfo(view.Characters[0]); break;
+            case "info-cards": OpenInfo(view, view.Characters[0], "abilities"); break;
+            case "info-effects":
+                PlayForPlayer(view);
+                view.SetGameplaySpeed(3);
+                await Frames.Until(() => !view.UnderAnim && Struck(view) != null, view.Lifetime);
+                OpenInfo(view, Struck(view)!, "effects");
+                break;
             case "won": displays.SetGameFinished(GameResultState.Win, 2); break;
             case "lost": displays.SetGameFinished(GameResultState.Lose, 3); break;
         }
+    }
+
+    private static GameplayCharacter? Struck(GameplayView view) => view.Characters.Find(static one => !one.IsDead && one.Hud.Status.Shown.Count > 0);
+
+    private static void OpenInfo(GameplayView view, GameplayCharacter character, string tab)
+    {
+        view.UIController.ShowCharacterInfo(character);
+        NavigationController.Instance.Object.All<Toggle>().First(toggle => toggle.Opens?.Name == tab).IsOn = true;
     }
 
     // With the game's own switch for this he would have no cards to look at.
