@@ -12,12 +12,17 @@ public sealed class GalleryTests
         Parallel.ForEach(GalleryScene.All, new ParallelOptions { MaxDegreeOfParallelism = 4 }, entry =>
         {
             var stage = new Stage { Log = _ => { } };
-            using var host = new Headless(stage, 480, 270);
-            var page = GalleryStage.Start(stage);
-            page.Open(entry.Name);
-            host.Advance(0.5);
-            host.Picture().Dispose();
-            foreach (var error in page.Errors) troubles.Add($"{entry.Name}: {error}");
+            string? folder;
+            using (var host = new Headless(stage, 480, 270))
+            {
+                var page = GalleryStage.Start(stage);
+                page.Open(entry.Name);
+                host.Advance(0.5);
+                host.Picture().Dispose();
+                foreach (var error in page.Errors) troubles.Add($"{entry.Name}: {error}");
+                folder = stage.Root.Below<SceneFolder>()?.Name;
+            }
+            if (Directory.Exists(folder)) troubles.Add($"{entry.Name} leaves {folder} behind");
         });
         Assert.Empty(troubles);
     }

@@ -95,7 +95,7 @@ public sealed class GalleryPage : Component
         _group = wanted;
         _chosen = 0;
         _lines.Clear();
-        foreach (var part in GalleryScene.All.GroupBy(entry => wanted.Length == 0 ? entry.Group : entry.Name).Where(part => part.First().Group.StartsWith(wanted, StringComparison.Ordinal)))
+        foreach (var part in GalleryScene.All.Where(entry => wanted.Length == 0 || entry.Group == wanted).GroupBy(entry => wanted.Length == 0 ? entry.Group : entry.Name))
             _lines.Add(part.Count() == 1 ? (part.First().Name, () => Open(part.First())) : ($"{part.Key}  ({part.Count()})", () => List(part.Key)));
         _scenes.Fill<GalleryRow>(_lines.Count, (row, index) => row.Show(_lines[index].Text, index == _chosen, () => Choose(index, open: true)));
         _scenes.Position = 0;

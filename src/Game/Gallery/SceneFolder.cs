@@ -1,7 +1,7 @@
 namespace Cowbell.Game.Gallery;
 
 /// <summary>A folder for what a scene writes: settings, saves. It goes with the scene.</summary>
-internal sealed class SceneFolder : Component
+public sealed class SceneFolder : Component
 {
     public string Name { get; } = Directory.CreateTempSubdirectory("cowbell-gallery").FullName;
 
