@@ -13,7 +13,7 @@ internal sealed class MotionScene : GalleryScene
     {
         // Shown by whom it was made for: the first who plays a card with it.
         var player = CardMotions.Default.All.FirstOrDefault(card => card.Value.Motion == variant && card.Key.Contains('-', StringComparison.Ordinal)).Key?.Split('-')[0] ?? "Onagar";
-        place.Add(new MotionSheet([.. MotionPicture.Course(player, variant, 8)], bottom: 0.3f));
+        place.Add(new MotionSheet([.. MotionPicture.Course(player, variant, 7)], bottom: 0.3f));
         place.Add(new MotionSheet([.. Bestiary.Default.Names.Select(animal => MotionPicture.Strongest(animal, variant, animal))], top: 0.3f));
     }
 }
