@@ -25,7 +25,6 @@ internal sealed class Gallery : Command
 
     private static int Save(IEnumerable<GalleryEntry> entries, string folder, Options options)
     {
-        Directory.CreateDirectory(folder);
         var (good, all) = (0, 0);
         foreach (var entry in entries)
         {
@@ -45,6 +44,7 @@ internal sealed class Gallery : Command
         var page = GalleryStage.Start(host.Stage);
         if (name.Length > 0) page.Open(name);
         host.Advance(name.Length > 0 ? GalleryScene.Find(name).Scene.PictureAfter : 2);
+        if (Path.GetDirectoryName(file) is { Length: > 0 } folder) Directory.CreateDirectory(folder);
         host.Save(file);
         return page.Errors.Count == 0;
     }

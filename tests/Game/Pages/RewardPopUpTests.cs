@@ -104,6 +104,7 @@ public sealed class RewardPopUpTests : IDisposable
         Assert.Single(_server.Of("chest/open")).Answer.SetResult(new HandConnection.Refusal("NetworkError"));
         _game.Host.Advance(5);
         Assert.Equal((TrialStreet, false), (_game.Navigation.CurrentViewName, _game.Notices.IsActive));
+        Assert.Empty(_game.Errors);
     }
 
     /// <summary>30 and 10 are three quarters and one; the same prize in both groups counts twice in the end.</summary>

@@ -35,6 +35,17 @@ public sealed class LayoutTests
         Assert.Equal(expected, fixture.RectOf("it"));
     }
 
+    [Fact]
+    public void A_label_grows_with_its_text_up_to_a_limit()
+    {
+        using var fixture = new ViewFixture(("Trial", """<Box size="*"><Label name="short" most="300" pad="0 20" text="گاو"/><Label name="long" most="300" pad="0 20" text="گاو و گوساله و گوسفند و سگ و روباه و گرگ"/></Box>"""));
+        using var _ = fixture.Enter();
+        var (small, large) = (fixture.Show().Find("short")!.Get<Label>()!, fixture.Canvas.Object.Find("long")!.Get<Label>()!);
+        Assert.InRange(small.Size.X, 41, 200);
+        Assert.InRange(large.Size.X, 200, 300.5f);
+        Assert.True(large.Size.Y >= small.Size.Y * 2);
+    }
+
     [Theory]
     [InlineData(1920, 1080, "1920 1080", 1)]
     [InlineData(1280, 720, "1920 1080", 0.6667)]

@@ -5,9 +5,11 @@ namespace Cowbell.Game.Gallery;
 /// <summary>What the game lays over its pages: questions, messages, marks of waiting.</summary>
 internal sealed class ShellScene : GalleryScene
 {
+    private const string Long = "این پیام خیلی دراز است و چیزهای زیادی می‌گوید که هیچ‌کس نمی‌خواند، ولی باز هم باید توی صفحه جا شود و کسی نباید دنبال آخرش بگردد.";
+
     public override string Name => "shell";
 
-    public override IReadOnlyList<string> Variants => ["question", "choice", "error", "warning", "message", "waiting", "loading", "popup", "no-start"];
+    public override IReadOnlyList<string> Variants => ["question", "question-long", "choice", "error", "error-long", "warning", "message", "waiting", "loading", "popup", "no-start"];
 
     public override void Build(SceneObject place, string variant)
     {
@@ -21,6 +23,8 @@ internal sealed class ShellScene : GalleryScene
         switch (variant)
         {
             case "question": notices.ImportantConfirmation("زنگوله", "از بازی بیرون می‌روی؟", null).WithCloseButton(); break;
+            case "question-long": notices.ImportantConfirmation("یک عنوان خیلی خیلی دراز برای یک پرسش کوتاه", Long + " " + Long, null); break;
+            case "error-long": overlay.ShowError(Long); break;
             case "choice":
                 notices.NewPopUp().WithTitle("زنگوله").WithContent("نسخهٔ تازه‌ای از بازی آمده است. حالا بگیریم، یا بعد از این نبرد؟")
                     .WithButton("حالا", null, NoticePopUpButtonType.Confirm).WithButton("بعداً", null, NoticePopUpButtonType.Later).WithButton("چه تازه؟", null, NoticePopUpButtonType.Blue);

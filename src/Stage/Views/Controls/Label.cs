@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Cowbell;
 
 /// <summary>
-/// A text. It breaks only at a width that somebody gave it, and takes its colour from what it lies on.
+/// A text. It breaks only at a width or a limit that somebody gave it, and takes its colour from what it lies on.
 /// </summary>
 public sealed class Label : Element
 {
@@ -24,6 +24,9 @@ public sealed class Label : Element
     /// <summary>The most lines it may have; 0 for as many as it takes.</summary>
     public int Lines { get; set; }
 
+    /// <summary>How wide it grows with its text where nobody says how wide it is.</summary>
+    public float Most { get; set; } = float.PositiveInfinity;
+
     /// <summary>From line to line, as a share of the size.</summary>
     public float LineHeight { get; set; } = 1.5f;
 
@@ -33,12 +36,14 @@ public sealed class Label : Element
     /// <summary>False for what players write: no tags are read in it.</summary>
     public bool Tags { get; set; } = true;
 
+    private float MostForText => Most - Pad.Size.X;
+
     private bool Wraps => Width != default || (Left != null && Right != null);
 
     protected override Vector2 MeasureContent(Vector2 room)
     {
         if (Text.Length == 0) return Vector2.Zero;
-        var text = Set(float.IsNaN(room.X) ? float.PositiveInfinity : room.X, float.PositiveInfinity);
+        var text = Set(float.IsNaN(room.X) ? MostForText : room.X, float.PositiveInfinity);
         return new Vector2(text.Width, text.Height);
     }
 
@@ -49,7 +54,7 @@ public sealed class Label : Element
         var area = Area;
         area = new SkiaSharp.SKRect(area.Left + Pad.Left, area.Top + Pad.Top, area.Right - Pad.Right, area.Bottom - Pad.Bottom);
         var fits = Least > 0;
-        var text = Set(Wraps ? area.Width : float.PositiveInfinity, fits && Height != default ? area.Height : float.PositiveInfinity);
+        var text = Set(Wraps ? area.Width : MostForText, fits && Height != default ? area.Height : float.PositiveInfinity);
         var free = area.Height - text.Height;
         area.Offset(0, free * ((Align.Y ?? 0.5f) - 0.5f));
         if (text.HasPictures) (_pictures ??= new TextPictures()).Draw(text, sheet, area);
