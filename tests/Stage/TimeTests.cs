@@ -73,6 +73,38 @@ public sealed class TimeTests
     }
 
     [Fact]
+    public void A_cancelled_wait_never_ends_a_later_one_however_many_there_were()
+    {
+        using var stage = new Stage();
+        using var _ = stage.Enter();
+        using var gone = new CancellationTokenSource();
+        var ended = 0;
+        Wait(99, default).Go();
+        Wait(100, gone.Token).Go();
+        gone.Cancel();
+        stage.Frame(0.001);
+        // Waits are used again: by now the cancelled one has served as often as numbers of two bytes can count.
+        Frames(1 << 16).Go();
+        stage.Advance(66, 0.001);
+        stage.Advance(100);
+        Assert.Equal(1, ended);
+        stage.Advance(200);
+        Assert.Equal(2, ended);
+
+        async Task Wait(double seconds, CancellationToken token)
+        {
+            await Clock.Frame.Delay(seconds, token);
+            ended++;
+        }
+
+        async Task Frames(int count)
+        {
+            for (var i = 1; i < count; i++) await Cowbell.Frames.Next(default);
+            await Wait(250, default);
+        }
+    }
+
+    [Fact]
     public void A_tween_tells_how_it_ended()
     {
         using var stage = new Stage();

@@ -13,16 +13,17 @@ internal sealed class Wait : IValueTaskSource
     private object? _state;
     private Exception? _error;
     private bool _callback, _over, _cancelled;
-    private short _version;
+    private long _turn;
 
     /// <summary>What a polled wait waits for; null for the next frame.</summary>
     public Func<bool>? Until { get; private set; }
 
     public bool Cancelled => _token.IsCancellationRequested;
 
-    public ValueTask Task => new(this, _version);
+    public ValueTask Task => new(this, (short)_turn);
 
-    public WaitTicket Ticket => new(this, _version);
+    /// <summary>Its number never comes again, unlike a task's: it may lie in a line for hours after the wait was cancelled.</summary>
+    public WaitTicket Ticket => new(this, _turn);
 
     public static Wait Rent(CancellationToken token, Func<bool>? until = null)
     {
@@ -42,7 +43,7 @@ internal sealed class Wait : IValueTaskSource
         return wait;
     }
 
-    public bool IsPending(short ticket) => _version == ticket && !_over;
+    public bool IsPending(long turn) => _turn == turn && !_over;
 
     /// <summary>Ends the wait and plays its method on, then whatever that posted.</summary>
     public void Complete(Stage stage, Exception? failure = null)
@@ -88,12 +89,12 @@ internal sealed class Wait : IValueTaskSource
 
     private void Check(short ticket)
     {
-        if (ticket != _version) throw new InvalidOperationException("This wait was awaited before; each may be awaited once.");
+        if (ticket != (short)_turn) throw new InvalidOperationException("This wait was awaited before; each may be awaited once.");
     }
 
     private void Return()
     {
-        _version++;
+        _turn++;
         (_token, _resume, _state, _error, Until) = (default, null, null, null, null);
         _callback = _over = _cancelled = false;
         (_pool ??= new Stack<Wait>()).Push(this);
@@ -101,9 +102,9 @@ internal sealed class Wait : IValueTaskSource
 }
 
 /// <summary>A place in a waiting line; worthless as soon as the wait is over.</summary>
-internal readonly record struct WaitTicket(Wait Wait, short Version)
+internal readonly record struct WaitTicket(Wait Wait, long Turn)
 {
-    public bool Pending => Wait.IsPending(Version);
+    public bool Pending => Wait.IsPending(Turn);
 
     /// <summary>Ends those that are ready, in order, and closes the gaps. Who joins meanwhile waits for the next time.</summary>
     public static void Sweep(List<WaitTicket> line, Stage stage, Func<Wait, bool> ready)
