@@ -170,6 +170,8 @@ internal sealed class ScriptedServer : IDisposable
 
     private static async Task Write(HttpListenerContext context, string text, int status = 200)
     {
+        // This listener drops quiet lines after 15 seconds, just when a slow machine asks again.
+        context.Response.KeepAlive = false;
         context.Response.StatusCode = status;
         context.Response.ContentType = "application/json";
         await context.Response.OutputStream.WriteAsync(Encoding.UTF8.GetBytes(text));
