@@ -141,6 +141,22 @@ public sealed class BattleViewTests
         Assert.Equal("Idle", fighter.Figure.Actor.Playing);
     }
 
+    /// <summary>Three blows in half a second: each number can be read, and the last one is where it hurt last.</summary>
+    [Fact]
+    public void Numbers_make_room_for_those_that_follow()
+    {
+        using var battle = new BattleStage(content => BattleTrial.Crowd(content, 5, teamSize: 3));
+        var fighter = battle.View.Characters[1];
+        foreach (var damage in (int[])[1, 2, 3])
+        {
+            battle.Do(() => fighter.TakeDamage(damage));
+            battle.Host.Advance(0.24);
+        }
+        var numbers = fighter.AimTrans.All<Label>().Where(static label => label.Object.Opacity > 0).OrderBy(static label => label.Text).ToArray();
+        Assert.Equal(["-1", "-2", "-3"], numbers.Select(static label => label.Text));
+        foreach (var (older, newer) in numbers.Zip(numbers.Skip(1))) Assert.True(newer.Y - older.Y > 0.6f * newer.Font.Size, $"{older.Text} at {older.Y}, {newer.Text} at {newer.Y}");
+    }
+
     [Fact]
     public void Whoever_has_said_the_last_word_cheers_like_the_others()
     {
