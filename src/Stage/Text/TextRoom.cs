@@ -44,7 +44,7 @@ readonly record struct TextRoom(float Width, float Height, TextStyle Style)
     /// <summary>Where a text falls into two sentences of which none is much shorter than the other; -1 where it doesn't.</summary>
     private static int SpaceBetweenSentences(ReadOnlySpan<char> text)
     {
-        for (var i = text.Length / 3; i < text.Length * 2 / 3; i++)
+        for (var i = Math.Max(1, text.Length / 3); i < text.Length * 2 / 3; i++)
             if (text[i] == ' ' && text[i - 1] is '.' or '؟' or '?' or '!' or '…') return i;
         return -1;
     }

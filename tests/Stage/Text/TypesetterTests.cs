@@ -73,6 +73,9 @@ public sealed class TypesetterTests
         const string first = "کار جابه‌جایی نیمه ماند.", text = first + " یک بار دیگر بزن.";
         var centred = new Typesetter().Set(text, _heading with { Align = TextAlign.Center }, new Typesetter().Set(text, _heading).Width * 0.9f);
         Assert.Equal((2, new Typesetter().Set(first, _heading).Width), (centred.LineCount, centred.Width));
+
+        // A space and one letter are no sentences.
+        Assert.Equal(2, new Typesetter().Set(" گ", _heading with { Align = TextAlign.Center }, new Typesetter().Set("گ", _heading).Width).LineCount);
     }
 
     [Fact]
