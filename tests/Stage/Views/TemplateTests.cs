@@ -97,14 +97,14 @@ public sealed class TemplateTests
     }
 
     [Fact]
-    public void Two_looks_of_one_name_are_told()
+    public void Two_looks_or_styles_of_one_name_are_told()
     {
         using var _ = new Stage().Enter();
         var folder = Directory.CreateTempSubdirectory("style");
-        File.WriteAllText(Path.Combine(folder.FullName, "style.xml"), """<Style><Tone name="a"/><Look name="a" tone="a"/><Look name="a" tone="a"/></Style>""");
+        File.WriteAllText(Path.Combine(folder.FullName, "style.xml"), """<Style><Tone name="a"/><Look name="a" tone="a"/><Look name="a" tone="a"/><Row/><Box/><Box style="a"/><Row/></Style>""");
         var wrong = Assert.Throws<ViewException>(() => new Views(folder.FullName, "fa", static _ => null));
         folder.Delete(recursive: true);
-        Assert.Equal(["""style.xml(1,50): <Look name="a"> is there twice"""], wrong.Faults);
+        Assert.Equal(["""style.xml(1,50): <Look name="a"> is there twice""", """style.xml(1,103): <Row> is there twice"""], wrong.Faults);
     }
 
     [Theory]

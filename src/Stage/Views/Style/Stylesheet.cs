@@ -45,10 +45,10 @@ public sealed class Stylesheet
 
         public void Read(XElement part)
         {
-            var name = part.Attribute("name")?.Value ?? "";
-            var kind = part.Name.LocalName;
+            var called = part.Attribute("name") ?? part.Attribute("style");
+            var (kind, name) = (part.Name.LocalName, called?.Value ?? "");
             // The second would silently change whoever means the first.
-            if (name.Length > 0 && !_read.Add((kind, name))) faults.Add(sheet.File, part, $"<{kind} name=\"{name}\"> is there twice");
+            if (!_read.Add((kind, name))) faults.Add(sheet.File, part, $"<{kind}{(called is null ? "" : $" {called}")}> is there twice");
             switch (kind)
             {
                 case "Tone": sheet.Tones[name] = Fill(new Tone(), part); break;
@@ -60,7 +60,7 @@ public sealed class Stylesheet
                     look.Shapes = [.. look.Like?.Shapes ?? [], .. part.Elements().Select(ShapeOf).OfType<Shape>()];
                     sheet.Looks[name] = look;
                     break;
-                default: sheet._styles[(kind, part.Attribute("style")?.Value ?? "")] = part; break;
+                default: sheet._styles[(kind, name)] = part; break;
             }
         }
 
