@@ -31,6 +31,20 @@ public sealed class ScrollListTests
         }
     }
 
+    [Fact]
+    public void A_list_grows_with_its_things_up_to_a_limit()
+    {
+        using var fixture = new ViewFixture(("Entry", """<Entry><Label name="_text"/></Entry>"""), ("Trial", """<Column><ScrollList item="90 100" gap="10" most="250"/></Column>"""));
+        using var _ = fixture.Enter();
+        var list = fixture.Show().Below<ScrollList>()!;
+        list.Fill<Entry>(2, static (entry, index) => entry.Show(index));
+        fixture.Stage.Frame(0.02);
+        Assert.Equal((210, 0), (list.Size.Y, list.Longest));
+        list.Resize(9);
+        fixture.Stage.Frame(0.02);
+        Assert.Equal((250, 980 - 250), (list.Size.Y, list.Longest));
+    }
+
     [Theory]
     [InlineData(1, "down")]
     [InlineData(3, "down")]

@@ -179,7 +179,8 @@ public class Scroll : Element
         base.DrawOver(sheet);
     }
 
-    private Vector2 ContentSize(Vector2 room)
+    /// <summary>How large all of it is in a room.</summary>
+    private protected virtual Vector2 ContentSize(Vector2 room)
     {
         var largest = Vector2.Zero;
         foreach (var child in Flowing) largest = Vector2.Max(largest, child.Measure(Across(child, room)));

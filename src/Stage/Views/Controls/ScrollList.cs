@@ -36,7 +36,7 @@ public sealed class ScrollList : Scroll
     {
         Count = count;
         if (Size == Vector2.Zero) Rebuild();
-        Content = ContentSize();
+        Content = ContentSize(Size);
         foreach (var index in _rows.Keys.Where(index => index >= count).ToArray()) PutAway(index);
         Refresh();
         Supply();
@@ -58,11 +58,9 @@ public sealed class ScrollList : Scroll
     // Before the layout, so that new ones have started when they are seen.
     protected override void LateUpdate() => Supply();
 
-    protected override Vector2 MeasureContent(Vector2 room) => ContentSize();
-
     protected override void PlaceContent(Vector2 room, Vector2 middle)
     {
-        Content = ContentSize();
+        Content = ContentSize(room);
         foreach (var (index, row) in _rows)
         {
             var place = PlaceOf(room, middle, BeginOf(index), Item);
@@ -74,7 +72,7 @@ public sealed class ScrollList : Scroll
 
     private float BeginOf(int index) => index / Columns * (Item + Gap)[Along];
 
-    private Vector2 ContentSize()
+    private protected override Vector2 ContentSize(Vector2 room)
     {
         var lines = (Count + Columns - 1) / Columns;
         var size = Vector2.Zero;
