@@ -24,5 +24,10 @@ public static class PlaceChecks
             from art in part.Art
             where !PictureIndex.Default.Has(art.TrimStart('-'))
             select new ContentFault("places/effects.json", effect.Key, "art", "a picture", art)),
+        new("nothing in an effect goes before it has faded", _ =>
+            from effect in EffectData.All
+            from part in effect.Value.Parts
+            where part.Fade.End > part.Life.To
+            select new ContentFault("places/effects.json", effect.Key, "fade", $"an end within its life of {part.Life.To} ms", $"{part.Fade.End} ms")),
     ];
 }

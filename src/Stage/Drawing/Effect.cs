@@ -1,5 +1,6 @@
 using System.Numerics;
 using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
 
 namespace Cowbell;
 
@@ -88,13 +89,11 @@ public sealed class Effect : Component
 /// <summary>How an effect is made up.</summary>
 public sealed record EffectData
 {
-    private static readonly Lazy<Dictionary<string, EffectData>> _all = new(() =>
-        JsonConvert.DeserializeObject<Dictionary<string, EffectData>>(File.ReadAllText(Path.Combine(ContentFolder.Written, "places", "effects.json")),
-            new JsonSerializerSettings { MissingMemberHandling = MissingMemberHandling.Error })!);
+    private static readonly Lazy<Dictionary<string, EffectData>> _all = new(() => Read(File.ReadAllText(Path.Combine(ContentFolder.Written, "places", "effects.json"))));
 
     public static IReadOnlyDictionary<string, EffectData> All => _all.Value;
 
-    /// <summary>Drawn in this order.</summary>
+    /// <summary>Drawn in this order. In the file the name of an effect above stands for all of its parts.</summary>
     public IReadOnlyList<ParticleStyle> Parts { get; init; } = [];
 
     /// <summary>How far the camera is shaken, in units.</summary>
@@ -111,4 +110,22 @@ public sealed record EffectData
 
     public static EffectData Find(string name) => All.GetValueOrDefault(name)
         ?? throw new ArgumentException($"There is no effect '{name}' in effects.json. There are: {string.Join(", ", All.Keys)}");
+
+    private static Dictionary<string, EffectData> Read(string text)
+    {
+        var all = JObject.Parse(text);
+        var above = new Dictionary<string, JToken>();
+        foreach (var (name, effect) in all)
+        {
+            var parts = effect!["parts"] ?? throw new InvalidDataException($"effects.json, {name}: expected parts, found none.");
+            foreach (var part in parts.Where(part => part.Type == JTokenType.String).ToArray())
+            {
+                if (!above.TryGetValue((string)part!, out var others)) throw new InvalidDataException($"effects.json, {name}: expected a part or the name of an effect above, found '{part}'.");
+                foreach (var other in others) part.AddBeforeSelf(other);
+                part.Remove();
+            }
+            above[name] = parts;
+        }
+        return all.ToObject<Dictionary<string, EffectData>>(new JsonSerializer { MissingMemberHandling = MissingMemberHandling.Error })!;
+    }
 }

@@ -120,6 +120,9 @@ public sealed class Curve(params (float Time, float Value)[] points)
 
     public float Largest { get; } = points.Max(point => point.Value);
 
+    /// <summary>The time from which on nothing changes.</summary>
+    public float End => points[^1].Time;
+
     public float At(float time)
     {
         for (var i = 0; i < points.Length; i++)
