@@ -38,7 +38,7 @@ public sealed partial class GameplayUIController
         if (View.GetCard(cardId) != null) Sounds.Instance.Play("card-play");
         ReleaseHand(cardId);
         // Whoever takes over now has this turn behind him.
-        _currentPlayerTurnData = null;
+        ClearPlayerTurnCards();
     }
 
     /// <summary>The player's turn begins with these cards. When his team plays by itself he doesn't see them, but gets them when he takes over.</summary>

@@ -58,7 +58,7 @@ public sealed partial class UpgradePage : UIView
         _yardstick.Shown = dynamicData is not null;
         _rope.Shown = dynamicData is null;
         _txtName.Text = data.Name;
-        _txtTags.Text = string.Join("، ", data.Tags?.Select(static tag => tag.TagName) ?? []);
+        _txtTags.Text = string.Join(DynamicTexts.GetText("Comma"), data.Tags?.Select(static tag => tag.TagName) ?? []);
         ShowPower(CharacterUtility.CalculatePower(data, dynamicData));
         ShowBoost(data, dynamicData is not null);
         SetRankPanel(data, dynamicData);
