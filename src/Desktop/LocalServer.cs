@@ -78,9 +78,9 @@ public sealed class LocalServer : SceneSingleton<LocalServer>, IOwnServer
             using var first = new HttpClient();
             using var answer = await first.GetAsync(new Uri($"http://127.0.0.1:{port}/"));
         }
-        catch (HttpRequestException)
+        catch (Exception error) when (error is HttpRequestException or OperationCanceledException)
         {
-            // It has ended again; whoever waits for its end takes care of that.
+            // It has ended again, and whoever waits for its end takes care of that; or the machine is very busy.
         }
     }
 

@@ -20,6 +20,8 @@ internal struct HeldSprite
 
     public void Show(Sprite? given)
     {
+        // What it shows already may be its own, and would be given back.
+        if (given is not null && (given == _given || given == _own)) return;
         Release();
         (_given, Address) = (given, null);
     }

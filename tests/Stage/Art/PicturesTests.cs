@@ -52,6 +52,10 @@ public sealed class PicturesTests
         using var texture = Texture.Empty();
         using var given = texture.ToSprite();
         var image = new SceneObject("image", stage.Root).Add(new Image { Art = new ArtName("cards/Fox-1") });
+        // Told to show what it shows, it goes on with it.
+        var own = image.Sprite;
+        image.Sprite = own;
+        Assert.True(own!.Alive && image.Sprite == own);
         image.Sprite = given;
         Assert.Equal((null, given), (image.Art, image.Sprite));
         image.Art = null;
