@@ -10,6 +10,9 @@ internal sealed class EffectsScene : GalleryScene
     // A fighter and an effect are as large as in a battle.
     private const float FighterScale = 0.62f, EffectScale = 0.8f, RowHeight = 540, Pause = 0.6f;
 
+    // Blows shake the picture, and nobody should see behind its edge.
+    private const float Beyond = 20;
+
     private static readonly float[] _moments = [0.12f, 0.36f, 0.7f];
     private static readonly string[] _fromGround = ["dust", "knock-out"];
 
@@ -36,7 +39,7 @@ internal sealed class EffectsScene : GalleryScene
     private static void Lay(SceneObject world, string location, float top)
     {
         var row = new SceneObject(location, world) { Position = new Vector2(0, top) };
-        row.Add(new Window(new SKRect(0, 0, 1920, RowHeight)));
+        row.Add(new Window(new SKRect(-Beyond, top == 0 ? -Beyond : 0, 1920 + Beyond, top == 0 ? RowHeight : RowHeight + Beyond)));
         new SceneObject("ground", row) { Position = new Vector2(-24, -180), Scale = new Vector2(0.82f) }
             .Add(new Prop { Art = $"places/{location}/sky+far+middle+ground", Pivot = SKPoint.Empty });
     }
