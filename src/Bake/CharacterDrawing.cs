@@ -47,6 +47,11 @@ sealed class CharacterDrawing
             _joints[(int)bone] = JointOf(group) ?? throw new ContentException(group, "a circle of class \"joint\"", "none");
         }
         groups.ForEach(Take);
+        // Whoever lacks one loses his face when a motion asks for it.
+        foreach (var feature in (Feature[])[Feature.Eye, Feature.Mouth])
+            foreach (var look in Guise.ValuesOf(feature))
+                if (!_parts.Exists(one => one.Part.Feature == feature && one.Part.Value == Guise.Find(feature, look)))
+                    throw new ContentException(root, $"a group \"{$"{feature}".ToLowerInvariant()}.{look}\"", "none");
         groups.Remove();
         root.Add(_parts.Select(part => part.Group));
     }
