@@ -37,7 +37,7 @@ public sealed class RewardItem : Component
         Show(isTaken: true, isWaiting: false);
         (_tickObj.Scale, _tickObj.Opacity) = (new Vector2(TickStart), 0);
         await new Sequence(this)
-            .Change(0, TickTime, _tickObj, static tick => tick.Opacity, static (tick, opacity) => tick.Opacity = opacity, 1)
+            .FadeTo(0, TickTime, _tickObj, 1)
             .ScaleTo(0, TickTime, _tickObj, Vector2.One, Ease.BackOut)
             .Play().With(token);
         await Clock.Frame.Delay(LookTime, token);
