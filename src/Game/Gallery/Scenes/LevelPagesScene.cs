@@ -100,7 +100,7 @@ internal sealed class LevelPagesScene : GalleryScene
 
     private static void Win(int stars, params BankItem[] prizes)
     {
-        string[] team = stars switch { 3 => ["Onagar", "Dog"], 2 => ["Cow", "Fox", "Sheep", "Goat", "Onagar"], _ => ["Dog"] };
+        string[] team = stars switch { 3 => ["Onagar", "Dog", "Goat"], 2 => ["Cow", "Fox", "Sheep", "Goat", "Onagar"], _ => ["Dog"] };
         GameContext.Instance.Put<IConnection>(new SampleConnection(new LevelFinishResponse
         {
             Prizes = [.. prizes], FinalWallet = new() { [BankItemId.Coin] = UserWallet.Instance[BankItemId.Coin] + (prizes.FirstOrDefault()?.Value ?? 0) }, Chest = prizes.Length > 4 ? new UserChestData("sample", [ChestCollection.Instance.Chests![0].Id!]) : null,

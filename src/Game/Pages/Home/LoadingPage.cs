@@ -22,6 +22,9 @@ public sealed class LoadingPage : UIView
     private const int MaxRequestRetries = 3;
     private const double RetryDelay = 0.5, BytesInMebibyte = 1 << 20;
 
+    /// <summary>A start that takes no longer than this needs no picture after the first one.</summary>
+    private const double ShortStart = 1;
+
     /// <summary>Profile, services and orbs count like a record each.</summary>
     private const int StepsAfterRecords = 3;
 
@@ -31,17 +34,21 @@ public sealed class LoadingPage : UIView
     private Button _btnRetry = null!;
     private List<StorageObject>? _allObjects;
     private bool _profileInitialized, _missionsInitialized, _startupInitialized, _orbInitialized, _isDownloading;
+    private long _shortUntil;
     private Task _run = Task.CompletedTask;
     private CancellationTokenSource? _cancellation;
 
     /// <summary>The records that haven't come yet; null while nobody has asked for any.</summary>
     public IReadOnlyList<StorageObject>? Missing => _allObjects;
 
+    public override bool KeepsSplash => _loadingPanel.Shown && Clock.Frame.Now < _shortUntil && !NoticePopUp.Instance.IsActive;
+
     private static List<StorageObject> All => DataInstaller.Instance.StorageObjects;
 
     public override void Init()
     {
         (_allObjects, _profileInitialized, _missionsInitialized, _startupInitialized, _orbInitialized) = (null, false, false, false, false);
+        _shortUntil = Clock.Frame.Now + Clock.Ticks(ShortStart);
         DailyMissionController.Clear();
         NavigationController.Instance.Stay(Showing);
         ShowCheckingPhase();

@@ -141,6 +141,8 @@ public sealed partial class SelectTeamPage : UIView
         slot.SetItemData(tile, OnSlotItemSelect);
     }
 
+    private bool IsAnybodyLeft => _characterLayout.Object.Children.Any(static tile => tile.Shown);
+
     private void SelectFirstEmptySlot() => Select(GetFirstEmptySlot());
 
     private CharacterSlotItem? GetFirstEmptySlot() => Array.Find(_characterSlots, static slot => slot.IsEmpty);
@@ -154,7 +156,8 @@ public sealed partial class SelectTeamPage : UIView
     private void Select(CharacterSlotItem? slot)
     {
         _selectedSlot = slot;
-        foreach (var each in _characterSlots) each.SetSelectionActive(each == slot);
+        // A place that nobody can take asks for nobody.
+        foreach (var each in _characterSlots) each.SetSelectionActive(each == slot && IsAnybodyLeft);
     }
 
     private void SetTeamPower()
@@ -162,7 +165,7 @@ public sealed partial class SelectTeamPage : UIView
         var power = _characterSlots.Where(slot => slot.Data is not null).Sum(slot => (long)CharacterUtility.CalculatePower(slot.Data!, slot.DynamicData));
         _txtTeamPower.Text = power.ToString("N0", CultureInfo.InvariantCulture);
         _data.SelectedCharacters = GetSelectedCharacters();
-        _txtNobodyLeft.Object.Shown = !_characterLayout.Object.Children.Any(tile => tile.Shown) && _data.SelectedCharacters.Count > 0;
+        _txtNobodyLeft.Object.Shown = !IsAnybodyLeft && _data.SelectedCharacters.Count > 0;
         UpdateReadyButton();
         UpdateCharactersButton();
     }
