@@ -1,7 +1,9 @@
+using Cowbell.Desktop;
 using Cowbell.Game.App;
 using Cowbell.Game.Core;
 using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Home;
+using Cowbell.Rules.Content;
 using Cowbell.Rules.Player;
 using Cowbell.Rules.Wire;
 
@@ -43,6 +45,21 @@ public sealed class RoadTests : IDisposable
         // The first battle begins with a story.
         again.Until(() => At(UIViewName.ComicPage) && !OverlayScreen.Instance.IsLoadingActive());
         Assert.NotNull(again.Ask(() => NavigationController.Instance.FindViewInStack(UIViewName.GameplayScreen)));
+    }
+
+    [Fact]
+    public void Behind_the_first_picture_a_quick_start_shows_home_and_no_other_page()
+    {
+        using var host = new Headless();
+        using var _ = host.Stage.Enter();
+        LocalServer.Start(ConnectedGame.ServerOf(_folder.FullName));
+        var start = new SceneObject("start", host.Stage.Root);
+        start.Add(new MainSceneManager(_folder.FullName, static () => Task.FromResult(new GameContent(ContentFolder.Written))));
+
+        var seen = new HashSet<int>();
+        for (var picture = start.Find("splash")!; picture.Shown && host.Stage.FrameTime.Time < 120; host.Stage.Advance(0.02))
+            if (picture.Opacity < 1) seen.Add(NavigationController.Instance.CurrentViewName);
+        Assert.Equal([UIViewName.HomePage], seen);
     }
 
     [Fact]

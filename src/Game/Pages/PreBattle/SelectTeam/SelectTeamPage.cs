@@ -130,6 +130,7 @@ public sealed partial class SelectTeamPage : UIView
     {
         if (!IsEditable) return;
         if (slot.CharacterItem is { } tile) tile.Object.Shown = true;
+        else if (_txtNobodyLeft.Object.Shown) OverlayScreen.Instance.ShowMessage(_txtNobodyLeft.Text);
         slot.SetItemData(null, OnSlotItemSelect);
         Select(slot);
         SetTeamPower();
