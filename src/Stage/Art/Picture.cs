@@ -8,7 +8,8 @@ namespace Cowbell;
 /// </summary>
 public sealed class Picture : Sprite
 {
-    private const int FramesOfRest = 3;
+    // What breathes stands almost still at either end of its way.
+    private const int FramesOfRest = 8;
 
     private readonly Pictures _home;
     private readonly IReadOnlyList<PictureEntry> _entries;
@@ -83,8 +84,8 @@ public sealed class Picture : Sprite
     private void Follow(float density, float scale)
     {
         density = Math.Min(_zoom > 0 ? _zoom * WindowScale : density, Raster.Most(_entries));
-        _rest = Near(density, _wanted) ? _rest + 1 : 0;
-        _wanted = density;
+        if (Near(density, _wanted)) _rest++;
+        else (_rest, _wanted) = (0, density);
         if (_shown is null && _coming is null)
             // It may just be growing into its place; what counts is how large it will be.
             _coming = _home.Take(Address, _entries, _home.PaintsAtOnce || _zoom > 0 ? density : Math.Min(scale * WindowScale, Raster.Most(_entries)));
@@ -103,7 +104,7 @@ public sealed class Picture : Sprite
     private bool Settle(Sheet sheet, Raster raster, ref SKRect area)
     {
         var matrix = sheet.Matrix;
-        if (matrix.M12 != 0 || matrix.M21 != 0 || matrix.M11 <= 0 || matrix.M22 <= 0)
+        if (sheet.Turned || matrix.M11 <= 0 || matrix.M22 <= 0)
             return false;
         var here = new SKPoint(area.Left * matrix.M11 + matrix.M31, area.Top * matrix.M22 + matrix.M32);
         // Large ones go from pixel to pixel even when they move: that is a third less work.
@@ -127,6 +128,14 @@ public sealed class Picture : Sprite
         }
         var paint = Brush.Of(sheet, filter, raster.Opaque);
         var (x, y) = (area.Width / image.Width, area.Height / image.Height);
+        if (sheet.Cut is { } cut)
+        {
+            using var filling = image.ToShader(SKShaderTileMode.Clamp, SKShaderTileMode.Clamp, sampling, new SKMatrix(x, 0, area.Left, 0, y, area.Top, 0, 0, 1));
+            (paint.Shader, paint.IsAntialias) = (filling, true);
+            canvas.DrawRoundRect(cut.Area, cut.Radius, cut.Radius, paint);
+            paint.Shader = null;
+            return;
+        }
         foreach (var part in raster.Covered)
             canvas.DrawImage(image, part, new SKRect(area.Left + part.Left * x, area.Top + part.Top * y, area.Left + part.Right * x, area.Top + part.Bottom * y), sampling, paint);
         if (flip)

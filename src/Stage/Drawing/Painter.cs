@@ -9,14 +9,27 @@ namespace Cowbell;
 /// </summary>
 internal sealed class Painter
 {
+    /// <summary>So many drawings are worth telling the graphics card about.</summary>
+    private const int Portion = 200;
+
     private readonly DrawGroups _groups = new();
     private readonly Sheet _sheet = new();
+    private int _drawn;
 
-    public void Paint(SceneObject root, SKCanvas canvas)
+    /// <param name="handOver">Lets whoever makes the pixels begin with what was drawn so far, while the rest is still being drawn.</param>
+    public void Paint(SceneObject root, SKCanvas canvas, Action? handOver = null)
     {
         _sheet.Canvas = canvas;
         var clean = canvas.Save();
-        foreach (var group in _groups.Of(root)) Paint(group.Branch, group.Matrix, group.Alpha);
+        // The first group is the ground on which all others stand: few drawings, but much work.
+        _drawn = Portion;
+        foreach (var group in _groups.Of(root))
+        {
+            Paint(group.Branch, group.Matrix, group.Alpha);
+            if (_drawn < Portion) continue;
+            handOver?.Invoke();
+            _drawn = 0;
+        }
         canvas.RestoreToCount(clean);
     }
 
@@ -38,6 +51,7 @@ internal sealed class Painter
 
     private void Draw(Component component, Matrix3x2 matrix, float alpha, bool over)
     {
+        _drawn++;
         _sheet.MoveTo(matrix);
         _sheet.Alpha = alpha;
         try

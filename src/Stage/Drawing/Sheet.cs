@@ -23,6 +23,11 @@ public sealed class Sheet
     /// <summary>0 to 1; whoever draws applies it to his own paint.</summary>
     public float Alpha { get; internal set; } = 1;
 
+    /// <summary>A rectangle with round corners that a picture shall fill instead of its own; null for all of it.</summary>
+    internal (SKRect Area, float Radius)? Cut { get; set; }
+
+    internal bool Turned => Matrix.M12 != 0 || Matrix.M21 != 0;
+
     /// <summary>From the object's units to the pixels of the window.</summary>
     public Matrix3x2 Matrix { get; internal set; } = Matrix3x2.Identity;
 
@@ -47,7 +52,7 @@ public sealed class Sheet
     public void DrawSharp(SKImage picture, SKRect area, float density)
     {
         var paint = Brush.Of(this);
-        if (Matrix.M12 != 0 || Matrix.M21 != 0 || MathF.Abs(Matrix.M11 - density) > 0.001f || MathF.Abs(Matrix.M22 - density) > 0.001f)
+        if (Turned || MathF.Abs(Matrix.M11 - density) > 0.001f || MathF.Abs(Matrix.M22 - density) > 0.001f)
         {
             Canvas.DrawImage(picture, area, _smooth, paint);
             return;

@@ -30,6 +30,7 @@ public sealed class Window : IDisposable
         _input = new WindowInput(stage.Input);
         stage.Graphics = _canvas.Context;
         stage.Drawing = _canvas.Begin;
+        stage.HandOver = _canvas.HandOver;
         stage.Input.Happened += ChangeSize;
         using (stage.Enter()) Sounds.Instance.OpenDevice();
         stage.Clipboard = new WindowClipboard();
@@ -77,6 +78,7 @@ public sealed class Window : IDisposable
         _stage.Dispose();
         _stage.Input.Happened -= ChangeSize;
         _stage.Drawing = null;
+        _stage.HandOver = null;
         _stage.Graphics = null;
         _canvas.Dispose();
         Raylib.CloseWindow();

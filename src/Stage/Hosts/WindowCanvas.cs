@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using Raylib_cs;
 using SkiaSharp;
 
@@ -7,6 +8,8 @@ namespace Cowbell;
 internal sealed class WindowCanvas : IDisposable
 {
     private const uint Rgba8 = 0x8058;
+
+    private static readonly Action? _hurry = FindFlush();
 
     private readonly GRGlInterface _gl;
     private GRBackendRenderTarget? _target;
@@ -38,6 +41,14 @@ internal sealed class WindowCanvas : IDisposable
         return _surface.Canvas;
     }
 
+    /// <summary>Lets the pixels of what was drawn so far be made while the rest is still being drawn: without a graphics card a tenth of a frame.</summary>
+    public void HandOver()
+    {
+        if (_hurry is null) return;
+        Context.Flush();
+        _hurry();
+    }
+
     public void Show()
     {
         Context.Flush();
@@ -54,5 +65,12 @@ internal sealed class WindowCanvas : IDisposable
         if (bytes > 100_000) Console.Error.WriteLine($"{left} pictures with {bytes} bytes were never given back to the graphics memory; such a one crashes the game when the collector finds it.");
         Context.Dispose();
         _gl.Dispose();
+    }
+
+    // The drawing library gives OpenGL its orders, but leaves it to the end of the frame to tell it to begin.
+    private static Action? FindFlush()
+    {
+        var library = OperatingSystem.IsWindows() ? "opengl32.dll" : OperatingSystem.IsMacOS() ? "/System/Library/Frameworks/OpenGL.framework/OpenGL" : "libGL.so.1";
+        return NativeLibrary.TryLoad(library, out var gl) && NativeLibrary.TryGetExport(gl, "glFlush", out var flush) ? Marshal.GetDelegateForFunctionPointer<Action>(flush) : null;
     }
 }

@@ -143,7 +143,7 @@ public sealed partial class Stage
 
     private void DrawFrame()
     {
-        if (Drawing?.Invoke() is { } canvas) _painter.Paint(Root, canvas);
+        if (Drawing?.Invoke() is { } canvas) _painter.Paint(Root, canvas, HandOver);
     }
 
     private void StartNewcomers()

@@ -47,12 +47,14 @@ public sealed class Image : Element, ISpriteHolder
         if (_held.Own() is not { } picture) return;
         var clean = sheet.Canvas.Save();
         var target = Target(picture.Size);
-        if (Round > 0) sheet.ClipRound(Area, Round);
+        // To clip something turned takes a mask of its own in every frame.
+        if (Round > 0 && sheet.Turned && picture is Picture && !Flip) sheet.Cut = (Area, Round);
+        else if (Round > 0) sheet.ClipRound(Area, Round);
         else if (Fit == Fit.Cover) sheet.Canvas.ClipRect(Area, antialias: true);
         var alpha = sheet.Alpha;
         if ((State & LookState.Disabled) != 0) sheet.Alpha *= 0.5f;
         picture.Draw(sheet, target, Filter ?? (Grey ? Tints.Grey : Tints.Of(Tint)), Flip);
-        sheet.Alpha = alpha;
+        (sheet.Alpha, sheet.Cut) = (alpha, null);
         sheet.Canvas.RestoreToCount(clean);
     }
 
