@@ -80,17 +80,6 @@ public sealed class Sheet
         Canvas.RestoreToCount(clean);
     }
 
-    /// <summary>Takes away what was drawn in this layer: all of it along an edge, less and less on the way inwards.</summary>
-    internal void Wipe(Vector2 corner, Vector2 edge, Vector2 inwards)
-    {
-        var clean = Canvas.Save();
-        Canvas.Concat(new SKMatrix(edge.X, inwards.X, corner.X, edge.Y, inwards.Y, corner.Y, 0, 0, 1));
-        var paint = Brush.Of(SKColors.White);
-        paint.BlendMode = SKBlendMode.DstOut;
-        Canvas.DrawVertices(_fadings.GetOrAdd((SKColors.Black, SKColors.Transparent), _makeFading), SKBlendMode.Dst, paint);
-        Canvas.RestoreToCount(clean);
-    }
-
     /// <summary>Lets only what lies within a rectangle with round corners be drawn from now on, or only what lies around it.</summary>
     internal void ClipRound(SKRect area, float radius, SKClipOperation operation = SKClipOperation.Intersect)
     {

@@ -14,6 +14,7 @@ public class Scroll : Element
 {
     private const float SideRoom = 64, EndRoom = 5, Friction = 4, SlowestRun = 20;
 
+    private readonly FadedEdge _near = new(), _far = new();
     private Vector2 _content;
     private float _position, _speed;
     private Tween? _travel;
@@ -128,6 +129,13 @@ public class Scroll : Element
         StopMoving();
     }
 
+    protected override void Destroyed()
+    {
+        base.Destroyed();
+        _near.Dispose();
+        _far.Dispose();
+    }
+
     protected override Vector2 MeasureContent(Vector2 room)
     {
         var size = ContentSize(room);
@@ -163,19 +171,17 @@ public class Scroll : Element
         // What all fits may grow over the edge for a moment.
         if (Longest == 0) return;
         var window = Window;
+        var sideways = Axis == Axis.Sideways;
+        FadeTowards(sheet, _near, window, atFar: sideways, Math.Min(_position, Fade));
+        FadeTowards(sheet, _far, window, atFar: !sideways, Math.Min(Longest - _position, Fade));
         sheet.Canvas.ClipRect(window, antialias: true);
-        if (Fades) sheet.Canvas.SaveLayer(window, null);
     }
 
     protected override void DrawOver(Sheet sheet)
     {
-        if (Fades)
-        {
-            var (window, sideways) = (Window, Axis == Axis.Sideways);
-            FadeOut(sheet, window, atFar: sideways, Math.Min(_position, Fade));
-            FadeOut(sheet, window, atFar: !sideways, Math.Min(Longest - _position, Fade));
-        }
         sheet.Canvas.RestoreToCount(_unclipped);
+        _near.Fade(sheet);
+        _far.Fade(sheet);
         base.DrawOver(sheet);
     }
 
@@ -186,8 +192,6 @@ public class Scroll : Element
         foreach (var child in Flowing) largest = Vector2.Max(largest, child.Measure(Across(child, room)));
         return largest;
     }
-
-    private bool Fades => Fade > 0 && Longest > 0;
 
     /// <summary>Where its content can be seen.</summary>
     private SKRect Window
@@ -202,13 +206,13 @@ public class Scroll : Element
     }
 
     /// <param name="atFar">At the right or the bottom, instead of the left or the top.</param>
-    private void FadeOut(Sheet sheet, SKRect window, bool atFar, float length)
+    private void FadeTowards(Sheet sheet, FadedEdge end, SKRect window, bool atFar, float length)
     {
         if (length <= 0) return;
         // Also of the pixels that the edge only cuts through nothing shall be left.
         window.Inflate(2, 2);
-        if (Axis == Axis.Down) sheet.Wipe(new(window.Left, atFar ? window.Bottom : window.Top), new(window.Width, 0), new(0, atFar ? -length : length));
-        else sheet.Wipe(new(atFar ? window.Right : window.Left, window.Top), new(0, window.Height), new(atFar ? -length : length, 0));
+        if (Axis == Axis.Down) end.Keep(sheet, new(window.Left, atFar ? window.Bottom : window.Top), new(window.Width, 0), new(0, atFar ? -length : length));
+        else end.Keep(sheet, new(atFar ? window.Right : window.Left, window.Top), new(0, window.Height), new(atFar ? -length : length, 0));
     }
 
     private float PositionOf(Element item)
