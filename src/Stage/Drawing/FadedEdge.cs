@@ -7,7 +7,7 @@ namespace Cowbell;
 /// Lets what is drawn fade out towards an edge: keeps what a band along the edge shows before, and lays it over afterwards.
 /// A layer for all that is drawn would cost as much as the whole window.
 /// </summary>
-internal sealed class FadedEdge : IDisposable
+internal sealed class FadedEdge
 {
     private static readonly SKVertices _fading = SKVertices.CreateCopy(SKVertexMode.TriangleStrip,
         [new(0, 0), new(1, 0), new(0, 1), new(1, 1)], [SKColors.White, SKColors.White, SKColors.White.WithAlpha(0), SKColors.White.WithAlpha(0)]);
@@ -21,7 +21,7 @@ internal sealed class FadedEdge : IDisposable
     /// <param name="inwards">From the edge, where nothing shall be left, to where all is seen.</param>
     public void Keep(Sheet sheet, Vector2 corner, Vector2 edge, Vector2 inwards)
     {
-        Dispose();
+        Forget();
         _band = Sheet.ToSkia(sheet.Matrix).PreConcat(new SKMatrix(edge.X, inwards.X, corner.X, edge.Y, inwards.Y, corner.Y, 0, 0, 1));
         var pixels = SKRectI.Ceiling(_band.MapRect(SKRect.Create(1, 1)), outwards: true);
         if (!pixels.IntersectsWith(sheet.Canvas.DeviceClipBounds)) return;
@@ -42,11 +42,11 @@ internal sealed class FadedEdge : IDisposable
         sheet.Canvas.DrawVertices(_fading, SKBlendMode.Modulate, paint);
         paint.Shader = null;
         sheet.Canvas.RestoreToCount(clean);
-        Dispose();
+        Forget();
     }
 
     /// <summary>On the drawing thread.</summary>
-    public void Dispose()
+    public void Forget()
     {
         _below?.Dispose();
         _below = null;

@@ -132,8 +132,8 @@ public class Scroll : Element
     protected override void Destroyed()
     {
         base.Destroyed();
-        _near.Dispose();
-        _far.Dispose();
+        _near.Forget();
+        _far.Forget();
     }
 
     protected override Vector2 MeasureContent(Vector2 room)
