@@ -54,6 +54,14 @@ public sealed partial class TypesetText
         _align switch { TextAlign.Right => box.Right - Width, TextAlign.Center => box.MidX - Width / 2, _ => box.Left },
         box.MidY - Height / 2);
 
+    /// <summary>All that is drawn of it in a box.</summary>
+    internal SKRect InkIn(SKRect box)
+    {
+        var place = PlaceIn(box);
+        var margin = _lines.Length == 0 ? 0 : _lines[0].Height / 2;
+        return new SKRect(place.X - margin, place.Y - margin, place.X + Width + margin, place.Y + Height + margin);
+    }
+
     public void Draw(SKCanvas canvas, SKRect box, float opacity = 1, TextPicture? picture = null)
     {
         var place = PlaceIn(box);
@@ -68,8 +76,7 @@ public sealed partial class TypesetText
             if (alpha < 255)
             {
                 paint.Color = SKColors.Black.WithAlpha(alpha);
-                var margin = _lines[0].Height / 2;
-                canvas.SaveLayer(new SKRect(place.X - margin, place.Y - margin, place.X + Width + margin, place.Y + Height + margin), paint);
+                canvas.SaveLayer(InkIn(box), paint);
             }
             foreach (var layer in _layers.AsSpan(start, end - start))
             {

@@ -88,6 +88,25 @@ public sealed class PicturesTests
     }
 
     [Fact]
+    public void What_breathes_keeps_its_pixels()
+    {
+        using var stage = new Stage();
+        using var _ = stage.Enter();
+        stage.Root.Add(new Pictures { AsInWindow = true });
+        var shown = Show(stage, "cards/Fox-1");
+        Draw(stage);
+        while (!shown.Picture.Ready) stage.Frame(0.01);
+        for (var frame = 0; frame < 100; frame++)
+        {
+            shown.Object.Scale = new Vector2(1 + 0.06f * MathF.Sin(frame * MathF.Tau / 48));
+            Draw(stage);
+            Assert.Equal(1, shown.Picture.Density, 0.001f);
+            Assert.Equal(0, Pictures.Instance.Coming);
+            stage.Frame(0.01);
+        }
+    }
+
+    [Fact]
     public void What_is_missing_or_damaged_is_told_once_and_seen()
     {
         var folder = Directory.CreateTempSubdirectory("cowbell-art-").FullName;
