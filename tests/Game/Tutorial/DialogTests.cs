@@ -56,6 +56,16 @@ public sealed class DialogTests : IDisposable
         Do(handle.Dispose);
     }
 
+    /// <summary>Lines of a story stand in one place: the next takes it at once.</summary>
+    [Fact]
+    public void Two_lines_of_a_story_never_lie_on_each_other()
+    {
+        Do(() => _dialogs.ShowDialog(new DialogMessageData { Type = DialogType.StoryDialog, Message = "first", ManualDispose = true }).Dispose());
+        Do(() => _dialogs.ShowDialog(new DialogMessageData { Type = DialogType.StoryDialog, Message = "second", ManualDispose = true }));
+        _host.Advance(0.05);
+        Assert.Equal("second", Assert.Single(_host.Stage.Root.All<DialogPanel>()).Data.Message);
+    }
+
     [Fact]
     public void The_screen_is_dimmed_until_the_last_wish_has_ended_and_taps_reach_only_what_is_bright()
     {

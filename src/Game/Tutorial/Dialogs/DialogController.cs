@@ -77,9 +77,12 @@ public sealed class DialogController : SceneSingleton<DialogController>
     {
         // A bubble wants to know at once where its speaker is.
         _canvas.LayOut();
-        return data.Type is DialogType.StoryDialog or DialogType.TutorialStoryDialog
-            ? Stage.Views.Make<StoryDialogPanel>(_canvas.Object, panel => panel.SetUp(data))
-            : Stage.Views.Make<CharacterDialogPanel>(_canvas.Object, panel => panel.SetUp(data));
+        if (data.Type is not (DialogType.StoryDialog or DialogType.TutorialStoryDialog))
+            return Stage.Views.Make<CharacterDialogPanel>(_canvas.Object, panel => panel.SetUp(data));
+        // The next line stands where the last one was; two texts in one place can't be read.
+        foreach (var child in _canvas.Object.Children.ToArray())
+            if (child.Get<StoryDialogPanel>() is { Leaving: true }) child.Destroy();
+        return Stage.Views.Make<StoryDialogPanel>(_canvas.Object, panel => panel.SetUp(data));
     }
 
     private async Task Play(OpenDialog dialog)

@@ -13,6 +13,9 @@ public abstract class DialogPanel : Component
     private Tween? _animController;
     private bool _isDisposing;
 
+    /// <summary>It has been closed and is on its way out.</summary>
+    public bool Leaving => _isDisposing;
+
     public DialogMessageData Data { get; private set; } = null!;
 
     /// <summary>What grows when it opens.</summary>
