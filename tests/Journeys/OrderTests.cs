@@ -74,7 +74,11 @@ public sealed class OrderTests : IDisposable
 
             // The line is back, but nobody has asked yet what was done.
             line.Trouble = Trouble.None;
-            if (trouble == Trouble.ReplyLost) game.Host.Tap(button);
+            if (trouble == Trouble.ReplyLost)
+            {
+                game.Stage.Advance(0.5);
+                game.Host.Tap(button);
+            }
             Settle(game);
             if (game.Ask(() => NavigationController.Instance.CurrentViewName) == order.View) CompareWithNewPage(game, order);
 

@@ -15,8 +15,11 @@ namespace Cowbell.Game.Economy;
 public sealed class CharacterOrders : SceneSingleton<CharacterOrders>, IPlayerService
 {
     private const double PauseBeforeRetry = 3;
+    /// <summary>A nearby server has answered before the second tap of a double tap; that one still belongs to the same order.</summary>
+    private const double DoubleTapTime = 0.4;
 
     private int _session;
+    private double _lastOrderAt = double.NegativeInfinity;
     private bool _isUncertain;
 
     /// <summary>An order is on its way; others are refused meanwhile.</summary>
@@ -37,8 +40,9 @@ public sealed class CharacterOrders : SceneSingleton<CharacterOrders>, IPlayerSe
     public async Task<TReply?> Send<TOrder, TReply>(Func<TOrder, Task<ApiResponse<TReply>>> call, TOrder order, params IReadOnlyList<BankItem> price)
         where TOrder : RequestDTO where TReply : WalletResponse
     {
-        if (IsBusy) return null;
+        if (IsBusy || Clock.Real.Time < _lastOrderAt + DoubleTapTime) return null;
         IsBusy = true;
+        _lastOrderAt = Clock.Real.Time;
         try
         {
             var session = _session;
