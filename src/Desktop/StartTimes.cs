@@ -2,7 +2,7 @@ using System.Diagnostics;
 
 namespace Cowbell.Desktop;
 
-/// <summary>Where the time goes between the start of the process and the first complete picture.</summary>
+/// <summary>Where the time goes between the start of the process and the first page that the player sees; the picture before it comes earlier.</summary>
 internal sealed class StartTimes
 {
     private readonly bool _told;
