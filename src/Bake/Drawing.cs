@@ -79,7 +79,9 @@ sealed class Drawing
             if (scene.TryGetNodeById(id, out var node) && node is not null)
                 parts.Add((scene, node));
         }
-        var origin = parts is [var (_, only)] ? _painter.ToSKMatrix(only.TotalTransform).MapPoint(default) : default;
+        // What has a joint turns about it, everything else about its own zero.
+        var joint = ids.Count == 1 && CharacterDrawing.JointOf(_groups[ids.First()]) is { } circle ? new SKPoint(circle.X, circle.Y) : default;
+        var origin = parts is [var (_, only)] ? _painter.ToSKMatrix(only.TotalTransform).MapPoint(joint) : default;
         return Record(parts, origin, null);
     }
 

@@ -29,6 +29,7 @@ public sealed partial class GameplayView
         {
             // Whoever fell last shall be seen before anybody says something.
             await Clock.Game.Delay(LastLook, Lifetime);
+            foreach (var fighter in Characters) fighter.Celebrate(fighter.Slot.IsPlayerSlot == (CalculateResultState(winner) == GameResultState.Win));
             if (GameplayData is { LevelType: not (LevelType.Online or LevelType.Arena), IsHistoryReplay: false })
             {
                 var state = CalculateResultState(winner);

@@ -16,9 +16,9 @@ public static class Tints
     /// <summary>For what is locked or out of reach.</summary>
     public static SKColorFilter Grey { get; } = SKColorFilter.CreateColorMatrix(
     [
-        0.30f, 0.59f, 0.11f, 0, 0,
-        0.30f, 0.59f, 0.11f, 0, 0,
-        0.30f, 0.59f, 0.11f, 0, 0,
+        0.523f, 0.304f, 0.057f, 0, 0,
+        0.133f, 0.630f, 0.049f, 0, 0,
+        0.173f, 0.340f, 0.431f, 0, 0,
         0, 0, 0, 1, 0,
     ]);
 

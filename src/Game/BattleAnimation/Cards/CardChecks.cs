@@ -15,7 +15,8 @@ public static class CardChecks
             var file = motions.Files[card];
             // `plain.json` holds motions for everybody.
             var animal = file == "cards/plain.json" ? null : Path.GetFileNameWithoutExtension(file);
-            if (animal != null && card != $"{animal}-answer" && content.Catalogue.Characters.GetCharacter(animal)?.GetCard(card.Replace(CardMotions.Late, "", StringComparison.Ordinal)) is null) yield return new(file, card, "id", $"a card of {animal}", card);
+            var played = card.Replace(CardMotions.Late, "", StringComparison.Ordinal);
+            if (animal != null && card != $"{animal}-answer" && content.Catalogue.Characters.GetCharacter(animal)?.Cards.Any(own => CardMotions.OwnWay(animal, own.Id) == played) != true) yield return new(file, card, "id", $"a card of {animal}", card);
             foreach (var one in motion.Alone is { } alone ? (CardMotion[])[motion, alone] : [motion])
                 foreach (var (field, expected, found) in Faults(one, Bestiary.Default[animal ?? "GhostDonkey"])) yield return new(file, card, field, expected, found);
         }

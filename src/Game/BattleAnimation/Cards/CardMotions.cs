@@ -66,8 +66,12 @@ public sealed class CardMotions
     public CardMotion Find(string? card, Change change, GameplayCharacter caster, bool isAnswer)
     {
         if (isAnswer) return _motions.GetValueOrDefault($"{caster.Data.Id}-answer") ?? _motions["answer"];
-        return card != null && _motions.TryGetValue(card, out var own) ? own : _motions[PlainFor(change, caster)];
+        if (card is null) return _motions[PlainFor(change, caster)];
+        return _motions.GetValueOrDefault(OwnWay(caster.Data.Id, card)) ?? _motions.GetValueOrDefault(card) ?? _motions[PlainFor(change, caster)];
     }
+
+    /// <summary>The name of an animal's own way with a card that it shares with another: the scout plays `Wolf-1` as `WolfScout-1`.</summary>
+    internal static string OwnWay(string animal, string card) => animal + card[Math.Max(0, card.LastIndexOf('-'))..];
 
     private static string PlainFor(Change change, GameplayCharacter caster)
     {

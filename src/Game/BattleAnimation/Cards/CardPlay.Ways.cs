@@ -16,7 +16,7 @@ internal sealed partial class CardPlay
     private const float Beyond = 250;
 
     // The thick of a fighter, and the upper edge of his bars, in his own units.
-    private const float HalfWidth = 80, Height = 400, BarHeight = 620;
+    private const float HalfWidth = 130, Height = 400, BarHeight = 620;
 
     private const double DashTime = 0.13, AimTime = 0.1;
     private const float AimedAt = 0.6f;

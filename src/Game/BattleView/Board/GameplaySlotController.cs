@@ -10,7 +10,7 @@ public sealed class GameplaySlotController : Component
     // Feet on the screen and size there, own side. The back row is drawn first, and each row a little larger than the one behind it.
     private static readonly (float X, float Y, float Scale, int Layer)[] _places =
     [
-        (568, 542, 0.58f, 10), (752, 668, 0.60f, 20), (606, 798, 0.62f, 30), (246, 542, 0.58f, 10),
+        (752, 668, 0.60f, 20), (568, 542, 0.58f, 10), (606, 798, 0.62f, 30), (246, 542, 0.58f, 10),
         (284, 798, 0.62f, 30), (430, 668, 0.60f, 20), (108, 668, 0.60f, 20),
     ];
 

@@ -47,7 +47,7 @@ public sealed class FloatingText : Component
         var time = u * (float)Time;
         var grown = time < 0.1f ? 0.6f + 0.55f * time / 0.1f : 1.15f - 0.15f * Math.Min(1, (time - 0.1f) / 0.08f);
         _text.Object.Scale = new Vector2(grown);
-        _text.Y = -0.85f * _text.Font.Size * Ease.QuadOut.At(Math.Min(1, time / 0.6f)) - _lift;
+        _text.Y = -1.9f * _text.Font.Size * Ease.QuadOut.At(Math.Min(1, time / 0.6f)) - _lift;
         _text.Object.Opacity = Math.Clamp(((float)Time - time) / 0.2f, 0, 1);
         StayInWindow();
         if (u >= 1) Object.Shown = false;

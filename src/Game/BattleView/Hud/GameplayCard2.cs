@@ -233,7 +233,7 @@ public sealed class GameplayCard2 : Component
     {
         var tones = Stage.Views.Style.Tones;
         _imgBackground.Grey = grayscale;
-        _imgBackground.Object.Opacity = grayscale ? 0.75f : 1;
+        _imgBackground.Object.Opacity = 1;
         _btnCard.Tone = tones[grayscale ? "ash" : _tones[Math.Min(_place, _tones.Length - 1)]];
         _plate.Tone = grayscale ? tones["ash"] : null;
     }

@@ -107,12 +107,16 @@ public sealed class CardTrial
                 ConditionSelf self => all.Where(one => one == _caster == self.IsSelf),
                 ConditionAlly ally => all.Where(one => Friends.Contains(one) == ally.IsAlly),
                 ConditionCardSelectedTarget aim => all.Where(one => one == target == aim.IsSelectedTarget),
+                ConditionFrontCardSelectedTarget => all.Where(one => IsBesideTarget(one) && one.Slot.Id < target!.Slot.Id),
+                ConditionBehindCardSelectedTarget => all.Where(one => IsBesideTarget(one) && one.Slot.Id > target!.Slot.Id),
                 ConditionAlive => all,
                 _ => [],
             };
         foreach (var filter in ability.TargetFilters)
             all = filter switch { FilterFirst first => all.Take(first.Amount), FilterRandom some => all.Take(some.Amount), _ => all };
         return all;
+
+        bool IsBesideTarget(GameplayCharacter one) => target is not null && Friends.Contains(one) == Friends.Contains(target);
     }
 
     private CreatePlayerData Team(PlayerId owner, IEnumerable<string> animals) => new()

@@ -7,6 +7,9 @@ public enum ComicShowType { LevelStart = 0, LevelEnd = 1 }
 /// <summary>A drawn story before or after a level.</summary>
 public sealed record ComicData
 {
+    /// <summary>Whose level it is; none for the first one's.</summary>
+    public string? Campaign { get; init; }
+
     public int Level { get; init; }
     public ComicShowType ShowType { get; init; }
 
@@ -35,5 +38,7 @@ public sealed class ComicCollection
 
     public List<ComicData> Comics { get; init; } = [];
 
-    public ComicData? GetComic(int level, ComicShowType showType) => Comics.Find(comic => comic.Level == level && comic.ShowType == showType);
+    /// <param name="campaign">None for the first one.</param>
+    public ComicData? GetComic(int level, ComicShowType showType, string? campaign = null) =>
+        Comics.Find(comic => comic.Campaign == campaign && comic.Level == level && comic.ShowType == showType);
 }

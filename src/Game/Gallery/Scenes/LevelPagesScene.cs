@@ -41,6 +41,9 @@ internal sealed class LevelPagesScene : GalleryScene
         ["lose-journey"] = static () => Lose(LevelType.DeathLine),
         ["comic"] = static () => Comic(0),
         ["comic-hat"] = static () => Comic(8),
+        ["comic-bazaar"] = static () => Comic(0, "Campaign2"),
+        ["comic-desert"] = static () => Comic(0, "Campaign3"),
+        ["comic-last"] = static () => Comic(8, "Campaign3", ComicShowType.LevelEnd),
         ["comic-end"] = static () =>
         {
             Comic(0);
@@ -111,6 +114,6 @@ internal sealed class LevelPagesScene : GalleryScene
     private static void Lose(LevelType type) =>
         NavigationController.Instance.NavigateToView(UIViewName.LosePage, new FinishGamePopUpData { LevelType = type, MatchId = "Campaign1", State = GameResultState.Lose });
 
-    private static void Comic(int level) =>
-        NavigationController.Instance.NavigateToView(UIViewName.ComicPage, ComicCollection.Instance.GetComic(level, ComicShowType.LevelStart));
+    private static void Comic(int level, string? campaign = null, ComicShowType showType = ComicShowType.LevelStart) =>
+        NavigationController.Instance.NavigateToView(UIViewName.ComicPage, ComicCollection.Instance.GetComic(level, showType, campaign));
 }

@@ -21,10 +21,10 @@ public sealed class ComicPage : UIView
     private ComicData _data = null!;
     private double _scrollTime;
 
-    /// <summary>The story that belongs before or after a level. They are all about the first campaign.</summary>
+    /// <summary>The story that belongs before or after a level of a campaign.</summary>
     public static ComicData? Find(LevelType levelType, string? campaignId, int level, ComicShowType showType) =>
-        levelType == LevelType.Campaign && LevelCollection.Instance.Campaigns is [{ Id: var first }, ..] && first == campaignId
-            ? ComicCollection.Instance.GetComic(level, showType) : null;
+        levelType == LevelType.Campaign && campaignId is not null && LevelCollection.Instance.Campaigns is [{ Id: var first }, ..]
+            ? ComicCollection.Instance.GetComic(level, showType, campaignId == first ? null : campaignId) : null;
 
     public override void Init()
     {
@@ -66,7 +66,7 @@ public sealed class ComicPage : UIView
         if (!_arrowAnim.Shown && _scrollRect.Share < AtEnd && Clock.Frame.Time - _scrollTime >= ShowArrowTime) _arrowAnim.Shown = true;
     }
 
-    private string WasRead => $"ComicRead_{_data.ShowType}_{_data.Level}";
+    private string WasRead => $"ComicRead_{_data.Campaign}{_data.ShowType}_{_data.Level}";
 
     private void Rest() => (_scrollTime, _arrowAnim.Shown) = (Clock.Frame.Time, false);
 

@@ -7,9 +7,10 @@ namespace Cowbell.Rules.Battle.Simulation;
 /// <summary>Battles between any characters at equal strength.</summary>
 public static class RandomBattles
 {
-    /// <summary>Everybody, but for the stand-in that is shown for characters of newer builds.</summary>
+    /// <summary>Everybody, but for the stand-in that is shown for characters of newer builds, and those who fight with another's cards: they are the same fighter with another face.</summary>
     public static List<CharacterData> GetFighters() =>
-        [.. CharacterCollection.Instance.Characters.Where(static character => character.Id != CharacterData.FallbackVisualId)];
+        [.. CharacterCollection.Instance.Characters.Where(static character => character.Id != CharacterData.FallbackVisualId
+            && Array.TrueForAll(character.Cards, card => card.Id.StartsWith(character.Id + "-", StringComparison.Ordinal)))];
 
     /// <param name="characterLevel">Counted from 1, as players do. Cards are as good as that level allows.</param>
     public static GameplayData Create(Random random, int teamSize, int characterLevel) => new()
