@@ -3,19 +3,21 @@ using Cowbell.Game.BattleView;
 using Cowbell.Game.Core;
 using Cowbell.Game.Data;
 using Cowbell.Game.Net;
+using Cowbell.Game.Pages.Animals;
+using Cowbell.Game.Pages.Animals.CardAbility;
+using Cowbell.Game.Pages.Campaign;
+using Cowbell.Game.Pages.Campaign.Chapter;
+using Cowbell.Game.Pages.Entry;
+using Cowbell.Game.Pages.Gifts;
 using Cowbell.Game.Pages.Home;
-using Cowbell.Game.Pages.Levels;
-using Cowbell.Game.Pages.Levels.Campaign;
-using Cowbell.Game.Pages.Levels.Chapter;
-using Cowbell.Game.Pages.PreBattle;
-using Cowbell.Game.Pages.PreBattle.CardAbility;
-using Cowbell.Game.Pages.PreBattle.SelectTeam;
+using Cowbell.Game.Pages.Results;
+using Cowbell.Game.Pages.Team;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Economy;
 using Cowbell.Rules.Json;
 using Cowbell.Rules.Player;
 using Cowbell.Rules.Wire;
-using CharacterItem = Cowbell.Game.Pages.PreBattle.SelectTeam.CharacterItem;
+using CharacterItem = Cowbell.Game.Pages.Team.CharacterItem;
 
 namespace Cowbell.Journeys.Tests;
 
@@ -66,7 +68,7 @@ public sealed class GrowthTests : IDisposable
         for (var level = 0; level < 5; level++) Tap<TrainingPage>(game, page => page.AddButton);
         Tap<TrainingPage>(game, page => page.ApplyButton);
         Tap<UpgradePopUp>(game, popUp => popUp.ContinueButton);
-        Tap<UpgradePage>(game, page => page.Object.Below<Game.Pages.PreBattle.CardItem>()!.Object.Below<Button>()!);
+        Tap<UpgradePage>(game, page => page.Object.Below<Game.Pages.Animals.CardItem>()!.Object.Below<Button>()!);
         Tap<CardAbilityPopUp>(game, popUp => popUp.UpgradeButton);
         game.Until(() => UserCharacterCollection.Instance.GetUserCharacterData(Hero)!.GetCardLevel("Onagar-1") == 1);
         game.Host.Press(Key.Escape);

@@ -2,10 +2,9 @@ using Cowbell.Game.App;
 using Cowbell.Game.BattleView;
 using Cowbell.Game.Core;
 using Cowbell.Game.Data;
-using Cowbell.Game.Pages.Levels;
-using Cowbell.Game.Pages.Levels.Campaign;
-using Cowbell.Game.Pages.Levels.Chapter;
-using Cowbell.Game.Pages.PreBattle;
+using Cowbell.Game.Pages.Campaign.Chapter;
+using Cowbell.Game.Pages.Gifts;
+using Cowbell.Game.Pages.Results;
 using Cowbell.Rules.Economy;
 using Cowbell.Rules.Player;
 

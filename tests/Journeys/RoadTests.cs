@@ -2,6 +2,7 @@ using Cowbell.Desktop;
 using Cowbell.Game.App;
 using Cowbell.Game.Core;
 using Cowbell.Game.Net;
+using Cowbell.Game.Pages.Entry;
 using Cowbell.Game.Pages.Home;
 using Cowbell.Rules.Content;
 using Cowbell.Rules.Player;
@@ -30,7 +31,7 @@ public sealed class RoadTests : IDisposable
             // Who stands on the first place goes back to the others, and comes to the last one.
             game.Host.Tap("_characterSlots.0");
             game.Host.Tap("_characterSlots.4");
-            game.Host.Tap("SelectTeam.CharacterItem");
+            game.Host.Tap("Team.CharacterItem");
             game.Host.Tap("_btnHome");
             game.Until(() => At(UIViewName.HomePage));
             Assert.Equal([("Onagar", 2), ("Dog", 5)], Kept(game));

@@ -7,7 +7,6 @@ using Cowbell.Game.Economy.Bank;
 using Cowbell.Game.Economy.Energy;
 using Cowbell.Game.Net;
 using Cowbell.Game.Net.Entry;
-using Cowbell.Game.Pages.PreBattle;
 using Cowbell.Game.Services;
 using Cowbell.Rules.Content;
 using Cowbell.Rules.Core;

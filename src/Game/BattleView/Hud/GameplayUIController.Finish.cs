@@ -1,6 +1,7 @@
 using Cowbell.Game.App;
 using Cowbell.Game.Core;
-using Cowbell.Game.Pages.Levels;
+using Cowbell.Game.Matches;
+using Cowbell.Game.Pages.Campaign;
 using Cowbell.Game.Services;
 using Cowbell.Game.Tutorial.Dialogs;
 using Cowbell.Rules.Battle.Identifiers;

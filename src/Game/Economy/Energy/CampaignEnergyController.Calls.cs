@@ -1,7 +1,6 @@
 using Cowbell.Game.Core;
 using Cowbell.Game.Economy.Bank;
 using Cowbell.Game.Net;
-using Cowbell.Game.Pages.PreBattle;
 using Cowbell.Game.Services;
 using Cowbell.Rules.Economy;
 using Cowbell.Rules.Wire;

@@ -1,3 +1,4 @@
+using Cowbell.Game.Pages.Entry;
 using Cowbell.Game.Pages.Home;
 
 namespace Cowbell.Game.Gallery;

@@ -3,11 +3,11 @@ using Cowbell.Game.BattleView;
 using Cowbell.Game.Core;
 using Cowbell.Game.Economy.Energy;
 using Cowbell.Game.Net;
-using Cowbell.Game.Pages.Levels.Campaign;
-using Cowbell.Game.Pages.Levels.Chapter;
+using Cowbell.Game.Pages.Campaign;
+using Cowbell.Game.Pages.Campaign.Chapter;
+using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Economy;
 using Cowbell.Rules.Levels;
-using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Player;
 using Cowbell.Rules.Wire;
 

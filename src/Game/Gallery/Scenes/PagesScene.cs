@@ -1,5 +1,6 @@
 using Cowbell.Game.App;
 using Cowbell.Game.Pages.Home;
+using Cowbell.Game.Pages.Profile;
 
 namespace Cowbell.Game.Gallery;
 

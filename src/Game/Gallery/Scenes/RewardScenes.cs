@@ -1,8 +1,8 @@
 using Cowbell.Game.App;
 using Cowbell.Game.Core;
 using Cowbell.Game.Net;
-using Cowbell.Game.Pages.OrbsAndShop;
-using Cowbell.Game.Pages.PreBattle;
+using Cowbell.Game.Pages.Gifts;
+using Cowbell.Game.Pages.Orbs;
 using Cowbell.Rules.Core;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Economy;

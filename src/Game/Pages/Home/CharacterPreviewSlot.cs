@@ -1,6 +1,6 @@
 using System.Globalization;
 using Cowbell.Game.App;
-using Cowbell.Game.Pages.PreBattle;
+using Cowbell.Game.Pages.Animals;
 using Cowbell.Game.Services;
 using Cowbell.Rules.Core;
 using Cowbell.Rules.Definitions;

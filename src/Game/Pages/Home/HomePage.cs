@@ -1,7 +1,7 @@
 using Cowbell.Game.App;
 using Cowbell.Game.Core;
+using Cowbell.Game.Economy;
 using Cowbell.Game.Pages.Parts;
-using Cowbell.Game.Pages.PreBattle;
 using Cowbell.Game.Services;
 using Cowbell.Rules.Core;
 using Cowbell.Rules.Definitions;

@@ -1,8 +1,8 @@
 using Cowbell.Game.App;
 using Cowbell.Game.App.Timelines;
-using Cowbell.Game.Pages.OrbsAndShop;
+using Cowbell.Game.Economy;
+using Cowbell.Game.Pages.Gifts;
 using Cowbell.Game.Pages.Parts;
-using Cowbell.Game.Pages.PreBattle;
 using Cowbell.Rules.Player;
 
 namespace Cowbell.Game.Pages.Home;

@@ -1,0 +1,125 @@
+using Cowbell.Game.App;
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Economy;
+using Cowbell.Rules.Player;
+
+namespace Cowbell.Game.Economy;
+
+/// <summary>
+/// Whatever gives rewards tells them here, and asks for the level-up popup when its own show is over. After it come the animals
+/// that can join now, one popup at a time; while the player is at the page of one, the others wait.
+/// </summary>
+public sealed class LevelUpController : SceneSingleton<LevelUpController>, Net.IPlayerService
+{
+    /// <summary>Those who can join and of whom the player doesn't know yet.</summary>
+    private Queue<string> ReadyCharacters { get; } = [];
+
+    private bool _waitingForUpgradePage, _waitingForLevelUpCallback;
+
+    /// <summary>The player is at the page of the animal that a popup has led him to.</summary>
+    public static bool IsWaitingForUpgradePage => Instance._waitingForUpgradePage;
+
+    /// <summary>The level-up popup is open, or about to be.</summary>
+    public static bool IsWaitingForLevelUpCallback => Instance._waitingForLevelUpCallback;
+
+    public static bool HasPendingLevelUpReward => UserWallet.Instance.GetViewedProfileLevel() < GetProfileLevel();
+
+    /// <summary>Counted from 0.</summary>
+    public static int GetProfileLevel() => ProfileLevel.Index;
+
+    private static NavigationController Navigation => NavigationController.Instance;
+
+    /// <summary>Notes who can join after these rewards.</summary>
+    /// <param name="skipPopUp">False to tell the player at once.</param>
+    /// <param name="walletAlreadyUpdated">Whether the rewards are in the wallet already.</param>
+    public static void SetReadyToUnlockCharacter(IReadOnlyList<BankItem?>? rewards, bool skipPopUp, bool walletAlreadyUpdated)
+    {
+        if (rewards is null) return;
+        var sums = Aggregator.Aggregate(rewards.OfType<BankItem>()).ToDictionary(sum => sum.Id, sum => sum.Value);
+        var ready = Instance.ReadyCharacters;
+        foreach (var character in CharacterCollection.Instance.GetUserCharacters())
+        {
+            if (IsOwned(character) || !sums.TryGetValue(character.ShardId, out var gained)) continue;
+            var shards = UserWallet.Instance[character.ShardId] + (walletAlreadyUpdated ? 0 : gained);
+            if (shards >= character.RequiredShard && !ready.Contains(character.Id)) ready.Enqueue(character.Id);
+        }
+        if (!skipPopUp) ShowCharacterUnlockedPopUp();
+    }
+
+    /// <summary>Tells of the next animal that can join.</summary>
+    public static void ShowCharacterUnlockedPopUp() => Instance.ShowNextCharacter();
+
+    /// <summary>The player goes to the page of an animal now: no further popup until he has left it.</summary>
+    public static void WaitForUpgradePage() => Instance.HoldBack();
+
+    /// <summary>Shows the prizes of a new profile level, or else the next animal.</summary>
+    /// <returns>Whether the level-up popup is open or on its way.</returns>
+    public static bool ShowLevelUpPopUp()
+    {
+        if (Navigation.RequestedViewName == UIViewName.LevelUpPopUp || Navigation.FindViewInStack(UIViewName.LevelUpPopUp) is not null) return true;
+        if (!HasPendingLevelUpReward)
+        {
+            ShowCharacterUnlockedPopUp();
+            return false;
+        }
+        if (!Navigation.NavigationAvailable) return false;
+        Instance.ShowLevelUpPopUpAsync(GetProfileLevel()).Go();
+        return true;
+    }
+
+    public void ResetSession() => ReadyCharacters.Clear();
+
+    protected override void Disabled() => LetGo();
+
+    private static bool IsOwned(CharacterData character) => UserCharacterCollection.Instance.GetUserCharacterData(character.Id) is not null;
+
+    private void ShowNextCharacter()
+    {
+        if (_waitingForUpgradePage || Navigation.FindViewInStack(UIViewName.CharacterUnlockedPopUp) is not null) return;
+        while (ReadyCharacters.TryDequeue(out var id))
+        {
+            if (CharacterCollection.Instance.GetCharacter(id) is not { } character || IsOwned(character)) continue;
+            if (UserWallet.Instance.GetShard(character.ShardId) < character.RequiredShard) continue;
+            Navigation.NavigateToView(UIViewName.CharacterUnlockedPopUp, character);
+            return;
+        }
+    }
+
+    private void HoldBack()
+    {
+        LetGo();
+        _waitingForUpgradePage = true;
+        Navigation.OnNavigatedToView += OnUpgradeNavigatedToView;
+    }
+
+    private void LetGo()
+    {
+        if (_waitingForUpgradePage && NavigationController.TryGetInstance is { } navigation) navigation.OnNavigatedToView -= OnUpgradeNavigatedToView;
+        _waitingForUpgradePage = false;
+    }
+
+    private void OnUpgradeNavigatedToView(UIView view) => OnUpgradeNavigationBack().Go();
+
+    // On the way to that page it isn't on the stack yet, so the look comes a moment later.
+    private async Task OnUpgradeNavigationBack()
+    {
+        await Frames.Next(Lifetime);
+        if (!_waitingForUpgradePage || Navigation.FindViewInStack(UIViewName.UpgradePage) is not null) return;
+        LetGo();
+        ShowNextCharacter();
+    }
+
+    private async Task ShowLevelUpPopUpAsync(int profileLevel)
+    {
+        _waitingForLevelUpCallback = true;
+        await Navigation.NavigateToViewAsync(UIViewName.LevelUpPopUp, profileLevel, callback: _ => OnLevelUpClosed().Go());
+        if (Navigation.FindViewInStack(UIViewName.LevelUpPopUp) is null) _waitingForLevelUpCallback = false;
+    }
+
+    private async Task OnLevelUpClosed()
+    {
+        await Frames.Next(Lifetime);
+        ShowNextCharacter();
+        _waitingForLevelUpCallback = false;
+    }
+}

@@ -1,0 +1,142 @@
+using System.Globalization;
+using Cowbell.Game.App;
+using Cowbell.Game.App.Audio;
+using Cowbell.Game.BattleView.Info;
+using Cowbell.Game.Core;
+using Cowbell.Game.Economy;
+using Cowbell.Game.Net;
+using Cowbell.Game.Pages.Parts;
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Economy;
+using Cowbell.Rules.Player;
+using Cowbell.Rules.Texts;
+using Cowbell.Rules.Wire;
+
+namespace Cowbell.Game.Pages.Animals;
+
+/// <summary>Fills all open slots and goes on, as many gear tiers as the player's things are enough for.</summary>
+public sealed class BulkGearUpgradePopUp : UIView
+{
+    private static readonly AudioPlayer _equipSFX = new(new SoundName("equip"));
+
+    private SceneObject _panel = null!;
+    private Slider _targetSlider = null!;
+    private Label _txtLevel = null!, _txtLevelMin = null!, _txtLevelMax = null!, _txtPowerBefore = null!, _txtPowerAfter = null!;
+    private PriceTag _txtCost = null!;
+    private CharacterSummaryView _characterView = null!;
+    private Grid _materialContent = null!;
+    private Scroll _materialScrollRect = null!;
+    private Button _btnClose = null!, _btnConfirm = null!, _btnPreviousTarget = null!, _btnNextTarget = null!;
+    private CharacterData _character = null!;
+    private CharacterDynamicData _state = null!;
+    private int _maxTarget;
+    private bool _busy;
+
+    public bool IsOpen => _panel.Active;
+
+    private int Target => (int)_targetSlider.Value;
+
+    public override void Init()
+    {
+        var data = (BulkGearUpgradePopUpData)Data!;
+        (_character, _state, _busy) = (data.Character, data.State, false);
+        (_targetSlider.Least, _targetSlider.Most) = (_state.GearLevel, Math.Max(_state.GearLevel, _character.GearUpgrades?.Count ?? 0));
+        _targetSlider.SetSilently(_state.GearLevel + 1);
+        Refresh();
+    }
+
+    public override void RequestNavigateBack() => Close();
+
+    protected override void Created()
+    {
+        _btnClose.Tapped += Close;
+        _btnConfirm.Tapped += () => Confirm().Go();
+        _btnPreviousTarget.Tapped += SelectPreviousTarget;
+        _btnNextTarget.Tapped += SelectNextTarget;
+        _targetSlider.Changed += OnTargetChanged;
+    }
+
+    protected override void Enabled()
+    {
+        base.Enabled();
+        Stage.Messages.Listen<StorageObjectUpdated>(this, UserWallet.Instance.ObjectName, _ => FollowRecords());
+        Stage.Messages.Listen<StorageObjectUpdated>(this, UserCharacterCollection.Instance.ObjectName, _ => FollowRecords());
+    }
+
+    private void FollowRecords()
+    {
+        if (UserCharacterCollection.Instance.GetUserCharacterData(_character.Id) is not { } state)
+        {
+            Close();
+            return;
+        }
+        _state = state;
+        Refresh();
+    }
+
+    private void Refresh()
+    {
+        _maxTarget = _state.GearLevel + 1;
+        while (GearUpgradePlan.TryCreate(_character, _state, _maxTarget + 1, out _)) _maxTarget++;
+        (_targetSlider.Least, _targetSlider.Most) = (_state.GearLevel, _maxTarget);
+        _targetSlider.SetSilently(Math.Clamp(Target, _state.GearLevel + 1, _maxTarget));
+        if (!GearUpgradePlan.TryCreate(_character, _state, Target, out var plan))
+        {
+            // What it was opened for isn't possible any more.
+            Close();
+            return;
+        }
+
+        _characterView.SetData(_character, _state);
+        _materialContent.Fill<GameItemView, BankItem>(
+            plan.Consumed.Where(static piece => piece.Value > 0).OrderBy(static piece => piece.Key, StringComparer.Ordinal).Select(static piece => new BankItem(piece.Key, piece.Value)),
+            static (item, piece) => item.SetItemData(piece));
+        _materialScrollRect.Position = 0;
+        (_txtLevel.Text, _txtLevelMin.Text, _txtLevelMax.Text) = (Number(plan.TargetLevel + 1), Number(_state.GearLevel + 1), Number(_maxTarget + 1));
+        _txtPowerBefore.Text = Power(_state);
+        _txtPowerAfter.Text = Power(new CharacterDynamicData(_character, _state.UserInteracted)
+        {
+            XP = _state.XP, RankLevel = _state.RankLevel, Boost = _state.Boost, SpeedBoost = _state.SpeedBoost, Cards = _state.Cards, GearLevel = plan.TargetLevel,
+        });
+        _txtCost.ShowCoins(plan.CoinCost);
+        _btnPreviousTarget.Usable = !_busy && Target > _state.GearLevel + 1;
+        _btnNextTarget.Usable = !_busy && Target < _maxTarget;
+        _targetSlider.Usable = _btnConfirm.Usable = !_busy;
+    }
+
+    private void OnTargetChanged(float target) => Refresh();
+
+    private void SelectPreviousTarget() => _targetSlider.Value = Math.Max(Target - 1, _state.GearLevel + 1);
+
+    private void SelectNextTarget() => _targetSlider.Value = Math.Min(Target + 1, _maxTarget);
+
+    private void Close()
+    {
+        if (!_busy) NavigationController.Instance.NavigateBackFrom(this).Go();
+    }
+
+    private async Task Confirm()
+    {
+        if (_busy || !GearUpgradePlan.TryCreate(_character, _state, Target, out _)) return;
+        _busy = true;
+        _btnConfirm.Usable = false;
+        var done = false;
+        try
+        {
+            done = await CharacterOrders.Instance.Send(ServerRPC.BulkUpgradeGearLevel, new BulkUpgradeGearRequest(_character.Id, Target)) is not null;
+        }
+        finally
+        {
+            _busy = false;
+            if (!done && this.Alive()) Refresh();
+        }
+        if (!done || !this.Alive()) return;
+        _equipSFX.Play();
+        await NavigationController.Instance.NavigateBackFrom(this);
+        Stage.Messages.Send(new NotifUpdated());
+    }
+
+    private string Power(CharacterDynamicData state) => CharacterUtility.CalculatePower(_character, state).ToString("N0", CultureInfo.InvariantCulture);
+
+    private static string Number(int value) => value.ToString(CultureInfo.InvariantCulture);
+}

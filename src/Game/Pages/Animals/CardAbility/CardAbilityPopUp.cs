@@ -1,0 +1,170 @@
+using System.Globalization;
+using Cowbell.Game.App;
+using Cowbell.Game.App.Audio;
+using Cowbell.Game.Core;
+using Cowbell.Game.Economy;
+using Cowbell.Game.Net;
+using Cowbell.Game.Pages.Parts;
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Economy;
+using Cowbell.Rules.Player;
+using Cowbell.Rules.Texts;
+using Cowbell.Rules.Wire;
+
+namespace Cowbell.Game.Pages.Animals.CardAbility;
+
+/// <summary>Whose cards are explained.</summary>
+/// <param name="Card">The one to begin with.</param>
+public sealed record CardAbilityPopUpData(CharacterData Character, CardData Card);
+
+/// <summary>An animal's cards: what each does at every level, and what the next level takes.</summary>
+public sealed class CardAbilityPopUp : UIView
+{
+    private static readonly AudioPlayer _upgradeSFX = new(new SoundName("strengthen"));
+
+    private Button _btnClose = null!, _btnUpgrade = null!, _btnFind = null!;
+    private Label _txtName = null!, _txtLevel = null!, _txtDesc = null!, _txtLockDesc = null!, _txtUpgradeTitle = null!, _txtUpgradeDesc = null!, _txtCost = null!;
+    private PriceTag _txtUpgradeCost = null!;
+    private Column _cardLayout = null!, _levelLayout = null!;
+    private Image _iconLoader = null!, _imgCostIcon = null!, _upgradeTickPanel = null!;
+    private Box _cardFrame = null!;
+    private SceneObject _unlockedPanel = null!, _lockedPanel = null!, _upgradePanel = null!, _upgradeCostPanel = null!;
+    private CharacterData _character = null!;
+    private CharacterDynamicData? _dynamicData;
+    private readonly List<CardItem> _cardItems = [];
+    private readonly List<CardLevelItem> _cardLevelItems = [];
+    private CardItem? _selectedCardItem;
+    private BankItem? _requiredItem;
+
+    public Button UpgradeButton => _btnUpgrade;
+
+    public override void Init()
+    {
+        var data = (CardAbilityPopUpData)Data!;
+        ShowCards(data.Character, data.Card);
+    }
+
+    protected override void Created()
+    {
+        _btnClose.Tapped += ClosePopUp;
+        _btnUpgrade.Tapped += () => UpgradeCard().Go();
+        _btnFind.Tapped += ShowShortcutPage;
+    }
+
+    protected override void Enabled()
+    {
+        base.Enabled();
+        Stage.Messages.Listen<NotifUpdated>(this, "", _ => ShowCards(_character, _selectedCardItem?.Data));
+    }
+
+    private void ShowCards(CharacterData character, CardData? selectedCard)
+    {
+        _character = character;
+        _dynamicData = UserCharacterCollection.Instance.GetUserCharacterData(character.Id);
+        _selectedCardItem = null;
+        _cardItems.Clear();
+        _cardLayout.Fill<CardItem, CardData>(character.Cards, (item, card) =>
+        {
+            item.SetData(card, character, _dynamicData, OnCardItemSelected);
+            _cardItems.Add(item);
+        });
+        if (_cardItems.Find(item => item.Data == selectedCard) is { } selected) OnCardItemSelected(selected);
+    }
+
+    private void OnCardItemSelected(CardItem item)
+    {
+        foreach (var other in _cardItems) other.SetSelectState(other == item);
+        _selectedCardItem = item;
+        _txtName.Text = item.Data.Title;
+        ShowCardLevels(item.Data);
+    }
+
+    private void ShowCardLevels(CardData card)
+    {
+        _cardLevelItems.Clear();
+        _levelLayout.Fill<CardLevelItem, int>(Enumerable.Range(0, card.Levels.Length), (item, level) =>
+        {
+            item.SetItemData(card, level, _dynamicData, OnLevelItemSelected);
+            _cardLevelItems.Add(item);
+        });
+        var next = _dynamicData is null ? 0 : _dynamicData.GetCardLevel(card.Id) + (IsLocked(card) ? 0 : 1);
+        if (_cardLevelItems.Count > 0) OnLevelItemSelected(_cardLevelItems[Math.Clamp(next, 0, _cardLevelItems.Count - 1)]);
+    }
+
+    private void OnLevelItemSelected(CardLevelItem item)
+    {
+        foreach (var other in _cardLevelItems) other.SetSelectState(other == item);
+        ShowCardLevelData(item.Card, item.Level);
+    }
+
+    private void ShowCardLevelData(CardData card, int selectedLevel)
+    {
+        var level = _dynamicData?.GetCardLevel(card.Id) ?? 0;
+        _iconLoader.Art = card.CardArtLoader;
+        _cardFrame.Tone = Stage.Views.Style.Tones[CardArt.ToneOf(_character, card, isLocked: false)];
+        _txtLevel.Text = LevelTitle(level);
+        _txtDesc.Text = card.GetDescription(level) ?? "";
+        _requiredItem = null;
+
+        var (isLocked, isUpgrade) = (IsLocked(card), selectedLevel > 0);
+        var isReached = _dynamicData is not null && level >= selectedLevel;
+        _upgradePanel.Shown = isUpgrade;
+        _lockedPanel.Shown = !isUpgrade && isLocked;
+        _unlockedPanel.Shown = !isUpgrade && !isLocked;
+        _txtLockDesc.Text = _dynamicData is null && card.UnlockGearLevel < 1
+            ? DynamicTexts.GetText("UnlockCardByUnlockCharacterDesc") : DynamicTexts.GetText("UnlockCardByReachGearTierDesc").WithParam(card.UnlockGearLevel);
+        _txtUpgradeTitle.Text = LevelTitle(selectedLevel);
+        _txtUpgradeDesc.Text = isUpgrade ? card.GetDiffDescription(selectedLevel) : "";
+        _upgradeTickPanel.Object.Shown = isUpgrade && isReached;
+        _upgradeCostPanel.Shown = isUpgrade && !isReached && !isLocked;
+        if (_upgradeCostPanel.Shown) ShowCost(card, level, selectedLevel);
+    }
+
+    private void ShowCost(CardData card, int level, int selectedLevel)
+    {
+        var cost = GetCost(card, selectedLevel - 1);
+        var required = card.Levels[selectedLevel].UnlockLevel;
+        var isTooEarly = _dynamicData!.XPLevel + 1 < required;
+        if (isTooEarly) _txtUpgradeTitle.Text = $"{LevelTitle(selectedLevel)}  <size=36><color=white>{DynamicTexts.GetText("RequiredCharacterLevelDesc").WithParams(required.ToString(CultureInfo.InvariantCulture))}";
+        if (cost.Length == 0) return;
+
+        _requiredItem = cost[0];
+        var held = UserWallet.Instance[_requiredItem.Id];
+        var isEnough = held >= _requiredItem.Value;
+        _txtCost.Text = string.Create(CultureInfo.InvariantCulture, $"<color={(isEnough ? "green" : "red")}>{held:N0}</color>/{_requiredItem.Value:N0}");
+        _imgCostIcon.Art = CurrencyCollection.GetCurrencyArt(_requiredItem.Id);
+        _txtUpgradeCost.Show(cost.Length > 1 ? cost[1] : null);
+        _btnUpgrade.Usable = selectedLevel == level + 1 && !isTooEarly && isEnough;
+        SetFindButtonActive(!isTooEarly && !isEnough);
+    }
+
+    /// <summary>Finding what is missing takes the place of paying.</summary>
+    private void SetFindButtonActive(bool isActive)
+    {
+        _btnFind.Object.Shown = isActive;
+        _btnUpgrade.Object.Shown = !isActive;
+    }
+
+    private static void ClosePopUp() => NavigationController.Instance.NavigateBack().Go();
+
+    private void ShowShortcutPage()
+    {
+        if (_requiredItem is { } wanted) ItemFinder.Find(wanted);
+    }
+
+    private async Task UpgradeCard()
+    {
+        if (_selectedCardItem is not { } selected || _dynamicData is not { } owned) return;
+        if (await CharacterOrders.Instance.Send(ServerRPC.UpgradeCardLevel, new UpgradeCardRequest { CharacterId = _character.Id, CardId = selected.Data.Id },
+            GetCost(selected.Data, owned.GetCardLevel(selected.Data.Id))) is null) return;
+        _upgradeSFX.Play();
+        Stage.Messages.Send(new NotifUpdated());
+    }
+
+    private BankItem[] GetCost(CardData card, int level) =>
+        [.. (UpgradeDefinition.Instance.GetCardLevelUpgrade(Array.IndexOf(_character.Cards, card), level)?.Cost ?? []).OfType<BankItem>()];
+
+    private bool IsLocked(CardData card) => CardProgress.IsLocked(card, _dynamicData);
+
+    private static string LevelTitle(int level) => DynamicTexts.GetText("UpgradeLevel").WithParam(level + 1);
+}

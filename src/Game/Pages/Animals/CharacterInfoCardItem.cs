@@ -1,0 +1,78 @@
+using System.Globalization;
+using System.Numerics;
+using Cowbell.Game.Core;
+using Cowbell.Game.Tutorial.Dialogs;
+using Cowbell.Rules.Battle.Effects;
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Definitions.Statuses;
+
+namespace Cowbell.Game.Pages.Animals;
+
+/// <summary>What one card does at its owner's level, in words, damage and marks.</summary>
+public sealed class CharacterInfoCardItem : Component
+{
+    private Label _txtTitle = null!, _txtDescription = null!, _txtBadgeInfo = null!;
+    private Image _imgCardArt = null!, _imgBadgeIcon = null!;
+    private Box _cardFrame = null!;
+    private Row _badgePanel = null!, _statusLayout = null!;
+
+    /// <param name="strength">The owner's damage, of which the card deals its share.</param>
+    public void SetCardData(CharacterData owner, CardData card, int level, int strength)
+    {
+        _txtTitle.Text = card.Title;
+        _txtDescription.Text = card.GetDescription(level) ?? "";
+        _imgCardArt.Art = card.CardArtLoader;
+        _cardFrame.Tone = Stage.Views.Style.Tones[CardArt.ToneOf(owner, card, isLocked: false)];
+        SetCartBadge(card, level, strength);
+        SetCardStatus(card);
+    }
+
+    private void SetCartBadge(CardData card, int level, int strength)
+    {
+        var damage = strength * card.GetEffectValue(EffectType.Damage, level) / 100;
+        _badgePanel.Object.Shown = _imgBadgeIcon.Object.Shown = card.BadgeInfoType == CardBadgeInfoType.DamageSum && damage > 0;
+        _txtBadgeInfo.Text = damage.ToString(CultureInfo.InvariantCulture);
+    }
+
+    private void SetCardStatus(CardData card) => _statusLayout.Fill<CharacterInfoStatusItem, StatusData>(
+        (card.GetAllStatuses() ?? []).DistinctBy(static status => status.Type), static (item, status) => item.SetStatus(status));
+}
+
+/// <summary>A mark that the card leaves on somebody. While a finger rests on it, it says what it does.</summary>
+public sealed class CharacterInfoStatusItem : Component
+{
+    private static readonly Vector2 _upperEdge = new(0, -30);
+
+    private Image _imgStatusIcon = null!;
+    private StatusData? _status;
+    private DialogHandle _dialogHandle;
+
+    public void SetStatus(StatusData status)
+    {
+        _status = status;
+        _imgStatusIcon.Art = StatusCollection.GetIcon(status.Type);
+    }
+
+    protected override void Created() => _imgStatusIcon.Held += isHeld =>
+    {
+        if (isHeld) ShowStatusInfo();
+        else DisposeStatusInfo();
+    };
+
+    protected override void Disabled() => DisposeStatusInfo();
+
+    internal void ShowStatusInfo()
+    {
+        if (_status is null || StatusCollection.GetMetadata(_status.Type) is not { } metadata) return;
+        _dialogHandle = DialogController.Instance.ShowDialog(new DialogMessageData
+        {
+            Type = DialogType.ItemTip, Message = metadata.PopupDescription, Target = Object, Position = _upperEdge, Singleton = true, ReverseScale = true, ManualDispose = true, FollowTarget = true,
+        });
+    }
+
+    private void DisposeStatusInfo()
+    {
+        _dialogHandle.Dispose();
+        _dialogHandle = default;
+    }
+}

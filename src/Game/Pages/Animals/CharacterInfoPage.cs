@@ -1,0 +1,38 @@
+using Cowbell.Game.App;
+using Cowbell.Game.Core;
+using Cowbell.Game.Pages.Parts;
+using Cowbell.Rules.Core;
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Player;
+
+namespace Cowbell.Game.Pages.Animals;
+
+/// <summary>Whom to show, with his owner's progress. <paramref name="IsUserCharacter"/>: the player's own.</summary>
+public sealed record CharacterInfoPageData(CharacterDynamicData DynamicData, bool IsUserCharacter);
+
+/// <summary>An animal to look at, the player's or an opponent's: who it is and what its cards do.</summary>
+public sealed class CharacterInfoPage : UIView
+{
+    private CharacterFigure _character = null!;
+    private Label _txtCharacterName = null!, _txtCharacterDesc = null!;
+    private CharacterInfoCardItem[] _cardItems = null!;
+
+    /// <summary>The page that is open, or was last.</summary>
+    public static CharacterInfoPage? Instance => Current.Find<CharacterInfoPage>();
+
+    public override void Init()
+    {
+        var owned = ((CharacterInfoPageData)Data!).DynamicData;
+        if (owned.GetCharacterData() is not { } data) return;
+        _character.LoadCharacterArt(data, Showing).Go();
+        (_txtCharacterName.Text, _txtCharacterDesc.Text) = (data.Name, data.Description);
+        var strength = CharacterUtility.CalculateStats(data, owned).Damage;
+        for (var i = 0; i < _cardItems.Length; i++)
+        {
+            _cardItems[i].Object.Shown = i < data.Cards.Length;
+            if (i < data.Cards.Length) _cardItems[i].SetCardData(data, data.Cards[i], owned.GetCardLevel(data.Cards[i].Id), strength);
+        }
+    }
+
+    protected override void Created() => GameContext.Instance.Put(this);
+}

@@ -1,0 +1,95 @@
+using System.Globalization;
+using Cowbell.Game.App;
+using Cowbell.Game.BattleView.Info;
+using Cowbell.Game.Core;
+using Cowbell.Game.Pages.Parts;
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Economy;
+using Cowbell.Rules.Player;
+using Cowbell.Rules.Texts;
+
+namespace Cowbell.Game.Pages.Animals;
+
+/// <summary>One animal of the roster. A tap opens its page.</summary>
+public sealed class CharacterItem : Component
+{
+    private static readonly ArtName _locked = new("icons/marks/lock"), _ready = new("icons/marks/lock-open"), _updateIcon = new("icons/marks/cloud-sync");
+
+    private Button _btnSelect = null!;
+    private Image _imgIcon = null!, _frameLoader = null!, _lockActionIcon = null!;
+    private Box _iconBGPanel = null!, _unlockedPanel = null!, _lockPanel = null!;
+    private Label _txtUnlockedLevel = null!, _txtUnlockedPower = null!, _txtUnlockedName = null!, _txtLockName = null!, _txtLockAction = null!, _txtProgress = null!, _notifPanel = null!;
+    private Row _unlockedStarLayout = null!, _gearPanel = null!;
+    private Slider _progressSlider = null!;
+    private TinyGearItem[] _gearItems = null!;
+    private CharacterDynamicData? _dynamicData;
+
+    public CharacterData? Data { get; private set; }
+
+    public Button SelectButton => _btnSelect;
+
+    public void SetData(CharacterData data)
+    {
+        Data = data;
+        _dynamicData = UserCharacterCollection.Instance.GetUserCharacterData(data.Id);
+        var isOwned = _dynamicData is not null;
+        _imgIcon.Art = data.HeadArtLoader;
+        _imgIcon.Grey = !isOwned;
+        foreach (var part in (Component[])[_frameLoader, _unlockedPanel, _gearPanel]) part.Object.Shown = isOwned;
+        _lockPanel.Object.Shown = !isOwned;
+
+        var progress = ShardProgress.Of(data, _dynamicData);
+        progress.Show(_txtProgress, _progressSlider);
+        if (isOwned) SetOwned(data, _dynamicData!);
+        else SetHint(data, progress.IsReady && !data.RequiresVisualUpdate);
+        _notifPanel.Object.Shown = isOwned && !data.RequiresVisualUpdate && UserCharacterCollection.Instance.IsUpgradeReadyForCharacter(_dynamicData);
+    }
+
+    protected override void Created() => _btnSelect.Tapped += ShowUpgradePage;
+
+    private void ShowUpgradePage() => NavigationController.Instance.NavigateToView(UIViewName.UpgradePage, new UpgradePageData(Data!, _dynamicData));
+
+    private void SetOwned(CharacterData data, CharacterDynamicData owned)
+    {
+        SetTones("aubergine", "teal");
+        _frameLoader.Art = GearArt.Portrait(owned.GearLevel);
+        _txtUnlockedLevel.Text = DynamicTexts.GetText("UpgradeLevel").WithParam(owned.XPLevel + 1);
+        _txtUnlockedName.Text = data.Name;
+        _txtUnlockedPower.Text = CharacterUtility.CalculatePower(data, owned).ToString(CultureInfo.InvariantCulture);
+        CharacterStarItem.FillRow(_unlockedStarLayout, data, owned.RankLevel);
+        foreach (var gear in _gearItems) gear.SetItemData(data, owned);
+    }
+
+    private void SetTones(string card, string face)
+    {
+        var tones = Stage.Views.Style.Tones;
+        (_btnSelect.Tone, _iconBGPanel.Tone) = (tones[card], tones[face]);
+    }
+
+    private void SetHint(CharacterData data, bool isReady)
+    {
+        SetTones(isReady ? "teal" : "away", isReady ? "saffron" : "ash");
+        _txtLockName.Text = data.Name;
+        _txtLockAction.Text = DynamicTexts.GetText(data.RequiresVisualUpdate ? "CharacterUpdateRequiredTitle" : isReady ? "CharacterReadyTitle" : "CharacterFindTitle");
+        _lockActionIcon.Art = data.RequiresVisualUpdate ? _updateIcon : isReady ? _ready : _locked;
+    }
+}
+
+/// <summary>A dot for each thing that an animal wears or could wear.</summary>
+public sealed class TinyGearItem : Component
+{
+    private Image _addGreenObj = null!, _addOrangeObj = null!, _tickObj = null!;
+
+    /// <summary>The slot's place, from 0 to 5.</summary>
+    public int Index { get; set; }
+
+    public void SetItemData(CharacterData data, CharacterDynamicData dynamicData)
+    {
+        var slot = GearSlot.Of(data, dynamicData, Index);
+        // Where nothing more can be worn, nothing is missing.
+        Object.Shown = slot.Gear is not null;
+        _tickObj.Object.Shown = slot.IsWorn;
+        _addGreenObj.Object.Shown = slot is { IsAtHand: true, IsTooEarly: false };
+        _addOrangeObj.Object.Shown = slot is { IsAtHand: true, IsTooEarly: true };
+    }
+}

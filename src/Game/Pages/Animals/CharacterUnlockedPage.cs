@@ -1,0 +1,61 @@
+using Cowbell.Game.App;
+using Cowbell.Game.App.Audio;
+using Cowbell.Game.BattleView.Info;
+using Cowbell.Game.Pages.Parts;
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Player;
+
+namespace Cowbell.Game.Pages.Animals;
+
+/// <summary>Celebrates an animal that has just joined. The player goes on when all of it was shown.</summary>
+public sealed class CharacterUnlockedPage : UIView
+{
+    private static readonly AudioPlayer _sfx = new(new SoundName("orb-prize"));
+
+    private CharacterFigure _character = null!;
+    private SceneObject _characterAuraParticle = null!;
+    private SceneObject[] _contentTransforms = null!;
+    private Label _txtName = null!;
+    private Row _starLayout = null!, _cardLayout = null!;
+    private Button _btnClose = null!;
+    private CharacterUnlockedPageRevealAnimation? _revealAnimation;
+
+    /// <summary>Null while it isn't open.</summary>
+    public static CharacterUnlockedPage? Instance => NavigationController.TryGetInstance?.FindViewInStack(UIViewName.CharacterUnlockedPage) as CharacterUnlockedPage;
+
+    public Button CloseButton => _btnClose;
+
+    public override void Init()
+    {
+        var data = (CharacterData)Data!;
+        var owned = UserCharacterCollection.Instance.GetUserCharacterData(data.Id);
+        _txtName.Text = data.Name;
+        _cardLayout.Fill<CardItem, CardData>(data.Cards, (item, card) => item.SetData(card, data, owned));
+        CharacterStarItem.FillRow(_starLayout, data, owned?.RankLevel ?? data.InitialRank);
+        _revealAnimation!.Prepare();
+        Reveal(data, Showing).Go();
+    }
+
+    protected override void Created()
+    {
+        _revealAnimation = new CharacterUnlockedPageRevealAnimation(this)
+        {
+            Character = _character.Object, CharacterAuraParticle = _characterAuraParticle, ContentTransforms = _contentTransforms,
+            AbilityCardContainer = _cardLayout.Object, ContinueButton = _btnClose,
+        };
+        _btnClose.Tapped += RequestNavigateBack;
+    }
+
+    protected override void Disabled()
+    {
+        base.Disabled();
+        _revealAnimation!.Stop();
+    }
+
+    private async Task Reveal(CharacterData data, CancellationToken token)
+    {
+        if (!await _character.LoadCharacterArt(data, token, cheers: true)) return;
+        _sfx.Play();
+        _revealAnimation!.RevealCharacterAndContent();
+    }
+}

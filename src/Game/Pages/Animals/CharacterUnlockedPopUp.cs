@@ -1,0 +1,67 @@
+using Cowbell.Game.App;
+using Cowbell.Game.Core;
+using Cowbell.Game.Economy;
+using Cowbell.Rules.Definitions;
+
+namespace Cowbell.Game.Pages.Animals;
+
+/// <summary>An animal whose shards are complete, and the way to its page, where it joins.</summary>
+public sealed class CharacterUnlockedPopUp : UIView
+{
+    private Image _iconLoader = null!;
+    private Label _txtTitle = null!;
+    private Button _btnClose = null!, _btnUnlock = null!;
+    private bool _resolving;
+
+    /// <summary>The player has decided: true when he goes to the animal's page. Told to whoever listens on the stage.</summary>
+    public sealed record Resolved(bool GoesToUpgradePage);
+
+    public string? CharacterId => (Data as CharacterData)?.Id;
+
+    public Button UnlockButton => _btnUnlock;
+
+    public override void Init()
+    {
+        if (Data is not CharacterData character) return;
+        _txtTitle.Text = character.Name;
+        _iconLoader.Art = character.BustArtLoader;
+        _btnUnlock.Object.Shown = NavigationController.Instance.CanOpen(UIViewName.UpgradePage);
+    }
+
+    public override void RequestNavigateBack() => CloseAsync().Go();
+
+    protected override void Created()
+    {
+        _btnClose.Tapped += RequestNavigateBack;
+        _btnUnlock.Tapped += NavigateToUpgradePage;
+    }
+
+    private void NavigateToUpgradePage() => NavigateToUpgradePageAsync().Go();
+
+    private async Task CloseAsync()
+    {
+        var stage = Stage;
+        if (!await Leave()) return;
+        LevelUpController.ShowCharacterUnlockedPopUp();
+        stage.Messages.Send(new Resolved(GoesToUpgradePage: false));
+    }
+
+    private async Task NavigateToUpgradePageAsync()
+    {
+        if (Data is not CharacterData character) return;
+        var stage = Stage;
+        if (!await Leave()) return;
+        LevelUpController.WaitForUpgradePage();
+        stage.Messages.Send(new Resolved(GoesToUpgradePage: true));
+        NavigationController.Instance.NavigateToView(UIViewName.UpgradePage, new UpgradePageData(character, null));
+    }
+
+    /// <summary>The player decides once; false where the popup had to stay.</summary>
+    private async Task<bool> Leave()
+    {
+        if (_resolving) return false;
+        _resolving = true;
+        _resolving = await NavigationController.Instance.NavigateBack();
+        return _resolving;
+    }
+}

@@ -1,0 +1,45 @@
+using Cowbell.Game.App;
+using Cowbell.Game.Core;
+using Cowbell.Rules.Core;
+using Cowbell.Rules.Definitions;
+
+namespace Cowbell.Game.Pages.Animals;
+
+/// <summary>All animals: first those who can join now, then one's own, then those whose shards are still missing.</summary>
+public sealed class CharactersPage : UIView
+{
+    private Scroll _scrollRect = null!;
+    private Grid _characterLayout = null!;
+    private readonly List<CharacterItem> _characters = [];
+
+    /// <summary>The page that is open, or was last.</summary>
+    public static CharactersPage? Instance => Current.Find<CharactersPage>();
+
+    /// <summary>The list stands and shows its beginning.</summary>
+    public bool IsReady { get; private set; }
+
+    public override void Init()
+    {
+        IsReady = false;
+        var wanted = (Data as CharactersPageData)?.CharacterIds;
+        _characters.Clear();
+        _characterLayout.Fill<CharacterItem, CharacterData>(CharacterCollection.Instance.GetUserCharactersOrdered().Where(character => wanted?.Contains(character.Id) != false), (item, character) =>
+        {
+            item.SetData(character);
+            _characters.Add(item);
+        });
+        ShowBeginning(Showing).Go();
+    }
+
+    public CharacterItem? GetCharacterItem(string id) => _characters.Find(item => item.Data?.Id == id);
+
+    protected override void Created() => GameContext.Instance.Put(this);
+
+    private async Task ShowBeginning(CancellationToken token)
+    {
+        _scrollRect.Position = 0;
+        await Frames.After(FrameStage.Layout, token);
+        _scrollRect.Position = 0;
+        IsReady = true;
+    }
+}

@@ -1,0 +1,190 @@
+using System.Globalization;
+using Cowbell.Game.App;
+using Cowbell.Game.BattleView.Info;
+using Cowbell.Game.Core;
+using Cowbell.Game.Economy;
+using Cowbell.Game.Net;
+using Cowbell.Game.Pages.Parts;
+using Cowbell.Rules.Core;
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Economy;
+using Cowbell.Rules.Player;
+using Cowbell.Rules.Texts;
+using Cowbell.Rules.Wire;
+
+namespace Cowbell.Game.Pages.Animals;
+
+/// <summary>An animal eats and gains levels. The player picks the food, or a level, and the page picks the food for it.</summary>
+public sealed class TrainingPage : UIView
+{
+    private readonly List<ModuleData> _modulesData = [];
+    private Row _moduleLayout = null!, _selectedLayout = null!, _starLayout = null!;
+    private Button _btnAddLevel = null!, _btnMinusLevel = null!, _btnApply = null!;
+    private Slider _levelSlider = null!, _characterXPSlider = null!;
+    private PriceTag _txtTotalCost = null!;
+    private Label _txtCurrentLevel = null!, _txtMaxLevel = null!, _txtSimulatedLevel = null!, _txtUpgradeLevel = null!;
+    private Label _txtCharacterName = null!, _txtCharacterCurrentLevel = null!, _txtCharacterPower = null!, _txtCharacterXP = null!, _txtHint = null!;
+    private Image _imgCharacter = null!;
+    private SceneObject _centerProgressPanel = null!, _centerMaxPanel = null!, _characterProgressPanel = null!, _characterMaxPanel = null!, _hintPanel = null!;
+    private CharacterData _characterData = null!;
+    private CharacterDynamicData _dynamicData = null!;
+    private int _baseLevel, _maxCharacterLevel;
+
+    /// <summary>The page that is open, or was last.</summary>
+    public static TrainingPage? Instance => Current.Find<TrainingPage>();
+
+    public Button AddButton => _btnAddLevel;
+    public Button ApplyButton => _btnApply;
+    public TrainingModuleItem? FirstTrainingModule => _moduleLayout.Object.Children.Select(static child => child.Get<TrainingModuleItem>()).FirstOrDefault(static item => item is not null);
+
+    private static UpgradeDefinition Upgrades => UpgradeDefinition.Instance;
+
+    private long SimulatedXP => _dynamicData.XP + _modulesData.Sum(static row => (long)row.Module.XPIncrease * row.Count);
+
+    private int SimulatedLevel => Upgrades.GetCharacterXPLevel((int)Math.Min(int.MaxValue, SimulatedXP));
+
+    public override void Init()
+    {
+        if (Data is not TrainingPageData data)
+        {
+            LogManager.LogError("TrainingPageData is null");
+            NavigationController.Instance.NavigateBackFrom(this).Go();
+            return;
+        }
+        (_characterData, _dynamicData) = (data.Data, UserCharacterCollection.Instance.GetUserCharacterData(data.Data.Id) ?? data.DynamicData);
+        _modulesData.Clear();
+        _modulesData.AddRange(Upgrades.TrainingModules.OfType<TrainingModuleData>().Select(static module => new ModuleData(module, Held(module))));
+        _baseLevel = _dynamicData.XPLevel;
+        // Nobody shrinks because the tables did.
+        _maxCharacterLevel = Math.Max(_baseLevel, Upgrades.GetHighestTraining(_characterData, ProfileLevel.Index));
+        (_levelSlider.Least, _levelSlider.Most) = (Math.Min(_baseLevel, _maxCharacterLevel), _maxCharacterLevel);
+        _imgCharacter.Art = _characterData.HeadArtLoader;
+        _txtCharacterName.Text = _characterData.Name;
+        CharacterStarItem.FillRow(_starLayout, _characterData, _dynamicData.RankLevel);
+        Refresh();
+    }
+
+    protected override void Created()
+    {
+        GameContext.Instance.Put(this);
+        _btnAddLevel.Tapped += AddOneLevel;
+        _btnMinusLevel.Tapped += MinusOneLevel;
+        _btnApply.Tapped += () => ApplyTraining().Go();
+        _levelSlider.Changed += OnSliderValueChanged;
+    }
+
+    protected override void Enabled()
+    {
+        base.Enabled();
+        Stage.Messages.Listen<NotifUpdated>(this, "", _ => FollowRecords());
+    }
+
+    private static int Held(TrainingModuleData module) => (int)Math.Min(int.MaxValue, UserWallet.Instance[module.Name]);
+
+    /// <summary>Something was eaten or won meanwhile. What was chosen stays as far as it is there, but nobody eats it twice.</summary>
+    private void FollowRecords()
+    {
+        if (UserCharacterCollection.Instance.GetUserCharacterData(_characterData.Id) is not { } record) return;
+        var hasEaten = record.XP != _dynamicData.XP;
+        (_dynamicData, _baseLevel) = (record, record.XPLevel);
+        _levelSlider.Least = Math.Min(_baseLevel, _maxCharacterLevel);
+        foreach (var row in _modulesData)
+        {
+            row.WalletCount = Held(row.Module);
+            row.Count = hasEaten ? 0 : Math.Min(row.Count, row.WalletCount);
+        }
+        Refresh();
+    }
+
+    private void Refresh()
+    {
+        var level = Math.Min(SimulatedLevel, _maxCharacterLevel);
+        var begin = Upgrades.GetAccumulatedCharacterXPForLevel(level);
+        var span = Upgrades.GetAccumulatedCharacterXPForLevel(level + 1) - begin;
+        _txtCharacterXP.Text = string.Create(CultureInfo.InvariantCulture, $"{SimulatedXP - begin}/{span}");
+        _characterXPSlider.SetSilently(span < 1 ? 1 : (float)(SimulatedXP - begin) / span);
+        _levelSlider.SetSilently(level);
+        (_txtCurrentLevel.Text, _txtMaxLevel.Text, _txtSimulatedLevel.Text) = (Shown(_baseLevel), Shown(_maxCharacterLevel), Shown(level));
+        _txtUpgradeLevel.Text = $"<color=\"{(level == _baseLevel ? "white" : "green")}\">{Shown(level)}</color>/{Shown(_maxCharacterLevel)}";
+        _txtCharacterCurrentLevel.Text = DynamicTexts.GetText("UpgradeLevel").WithParam(_dynamicData.XPLevel + 1);
+        _txtCharacterPower.Text = CharacterUtility.CalculatePower(_characterData, _dynamicData).ToString("N0", CultureInfo.InvariantCulture);
+        _txtTotalCost.ShowCoins(_modulesData.Sum(static row => row.Count * (row.Module.Cost?.Value ?? 0)));
+
+        _btnAddLevel.Usable = level < _maxCharacterLevel;
+        _btnMinusLevel.Usable = _baseLevel < level;
+        _btnApply.Usable = _modulesData.Exists(static row => row.Count > 0);
+        _centerProgressPanel.Shown = _characterProgressPanel.Shown = level < _maxCharacterLevel;
+        _centerMaxPanel.Shown = _characterMaxPanel.Shown = level >= _maxCharacterLevel;
+        _hintPanel.Shown = !_btnApply.Usable;
+        _txtHint.Text = DynamicTexts.GetText(GetHint());
+        _moduleLayout.Fill<TrainingModuleItem, ModuleData>(_modulesData, (item, row) => item.SetData(row, OnModuleClicked));
+        _selectedLayout.Fill<SelectedModuleItem, ModuleData>(_modulesData.Where(static row => row.Count >= 1), (item, row) => item.SetData(row, OnSelectedItemClicked));
+    }
+
+    /// <summary>Why nothing can be done yet, and what helps.</summary>
+    private string GetHint() =>
+        _baseLevel < _maxCharacterLevel ? _modulesData.TrueForAll(static row => row.WalletCount == 0) ? "TrainingModulesMissing" : "TrainingChoose"
+        : _baseLevel < Upgrades.GetLastLevel(_characterData) ? "TrainingAtCommanderLevel" : "TrainingAtTop";
+
+    private void OnModuleClicked(ModuleData row)
+    {
+        if (row.CurrentCount <= 0) return;
+        if (SimulatedLevel >= _maxCharacterLevel)
+        {
+            OverlayScreen.Instance.ShowWarning(DynamicTexts.GetText("TrainingModuleWarning"));
+            return;
+        }
+        row.Count++;
+        Refresh();
+    }
+
+    private void OnSelectedItemClicked(ModuleData row)
+    {
+        if (row.Count <= 0) return;
+        row.Count--;
+        Refresh();
+    }
+
+    private void AddOneLevel()
+    {
+        if (_modulesData.Exists(static row => row.CurrentCount > 0)) SetUpgradeLevel(SimulatedLevel + 1);
+        else OverlayScreen.Instance.ShowWarning(DynamicTexts.GetText("TrainingModuleNotExistWarning"));
+    }
+
+    private void MinusOneLevel() => SetUpgradeLevel(Math.Min(SimulatedLevel, _maxCharacterLevel) - 1);
+
+    private void OnSliderValueChanged(float level) => SetUpgradeLevel((int)level);
+
+    /// <summary>Chooses the food for a level: first the large portions that fit, then small ones for the rest.</summary>
+    public void SetUpgradeLevel(int level)
+    {
+        if (level > _maxCharacterLevel || level < _baseLevel) return;
+        foreach (var row in _modulesData) (row.WalletCount, row.Count) = (Held(row.Module), 0);
+        var need = (long)Upgrades.GetAccumulatedCharacterXPForLevel(level) - _dynamicData.XP;
+        for (var i = _modulesData.Count - 1; i >= 0 && need > 0; i--) Take(_modulesData[i], need / Math.Max(1, _modulesData[i].Module.XPIncrease));
+        for (var i = 0; i < _modulesData.Count && need > 0; i++) Take(_modulesData[i], (need - 1) / Math.Max(1, _modulesData[i].Module.XPIncrease) + 1);
+        Refresh();
+
+        void Take(ModuleData row, long wanted)
+        {
+            var taken = (int)Math.Min(row.CurrentCount, wanted);
+            row.Count += taken;
+            need -= (long)taken * row.Module.XPIncrease;
+        }
+    }
+
+    private async Task ApplyTraining()
+    {
+        var meals = _modulesData.Where(static row => row.Count > 0).Select(static row => new BankItem(row.Module.Name, row.Count)).ToList();
+        if (meals.Count == 0) return;
+        var (data, before) = (_characterData, _dynamicData);
+        var price = _modulesData.Where(static row => row.Count > 0).Select(static row => new BankItem(row.Module.Cost?.Id ?? BankItemId.Coin, row.Count * (row.Module.Cost?.Value ?? 0)));
+        if (await CharacterOrders.Instance.Send(ServerRPC.UpgradeCharacterXPLevel, new UpgradeXPRequest { CharacterId = data.Id, XPModules = meals }, [.. meals, .. price]) is not { Character: { } after }) return;
+        Stage.Messages.Send(new NotifUpdated());
+        var navigation = NavigationController.Instance;
+        await navigation.NavigateBackFrom(this);
+        if (navigation.CurrentViewName == UIViewName.UpgradePage) await navigation.NavigateToViewAsync(UIViewName.UpgradePopUp, new UpgradePopUpData(data, before, after));
+    }
+
+    private static string Shown(int level) => (level + 1).ToString(CultureInfo.InvariantCulture);
+}

@@ -1,0 +1,17 @@
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Player;
+
+namespace Cowbell.Game.Pages.Animals;
+
+/// <summary>Whose food is being chosen.</summary>
+public sealed record TrainingPageData(CharacterData Data, CharacterDynamicData DynamicData);
+
+/// <summary>What has grown, shown beside what it was: stars, gear tier, or else the level.</summary>
+public sealed record UpgradePopUpData(CharacterData Data, CharacterDynamicData OldDynamicData, CharacterDynamicData FinalDynamicData)
+{
+    public bool IsRankUpgrade { get; init; }
+    public bool IsGearUpgrade { get; init; }
+}
+
+/// <summary>Whose gear is lifted over several tiers at once.</summary>
+public sealed record BulkGearUpgradePopUpData(CharacterData Character, CharacterDynamicData State);

@@ -1,0 +1,71 @@
+using Cowbell.Game.App;
+using Cowbell.Game.Pages.Home;
+using Cowbell.Game.Pages.Parts;
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Player;
+
+namespace Cowbell.Game.Pages.Animals;
+
+/// <summary>One of the six things that an animal wears at its gear tier: worn, at hand, or still to be found.</summary>
+public sealed class UpgradeGearItem : Component
+{
+    private Button _btnSelect = null!;
+    private Image _lockFrameObj = null!, _greenFrameObj = null!, _frameLoader = null!, _iconLoader = null!, _maxLevelObj = null!;
+    private Image _greenAddObj = null!, _orangeAddObj = null!, _defaultFindPanel = null!, _orangeFindPanel = null!;
+    private CharacterData? _data;
+    private CharacterDynamicData? _dynamicData;
+
+    /// <summary>The slot's place, from 0 to 5.</summary>
+    public int Index { get; set; }
+
+    /// <summary>What belongs here; null when there is no further tier.</summary>
+    public GearData? Gear { get; private set; }
+
+    public bool IsEquipped { get; private set; }
+
+    public Button SelectButton => _btnSelect;
+
+    public void SetItemData(CharacterData data, CharacterDynamicData dynamicData)
+    {
+        (_data, _dynamicData) = (data, dynamicData);
+        foreach (var mark in (Image[])[_lockFrameObj, _greenFrameObj, _frameLoader, _maxLevelObj, _greenAddObj, _orangeAddObj, _defaultFindPanel, _orangeFindPanel])
+            mark.Object.Shown = false;
+        var slot = GearSlot.Of(data, dynamicData, Index);
+        (Gear, IsEquipped) = (slot.Gear, slot.IsWorn);
+        _btnSelect.Usable = Gear is not null;
+        _iconLoader.Object.Shown = Gear is not null;
+        if (Gear is null)
+        {
+            _maxLevelObj.Object.Shown = true;
+            return;
+        }
+        _iconLoader.Art = GearArt.Icon(Gear);
+        _iconLoader.Grey = !IsEquipped;
+        if (IsEquipped) ShowFrame(Gear);
+        else ShowOpenSlot(slot.IsAtHand, slot.IsTooEarly);
+    }
+
+    protected override void Created() => _btnSelect.Tapped += SelectGearItem;
+
+    private void ShowFrame(GearData gear)
+    {
+        _frameLoader.Art = GearArt.Frame(gear);
+        _frameLoader.Object.Shown = _frameLoader.Art is not null;
+        _lockFrameObj.Object.Shown = _frameLoader.Art is null;
+    }
+
+    private void ShowOpenSlot(bool isAtHand, bool isTooEarly)
+    {
+        var isReady = isAtHand && !isTooEarly;
+        _greenFrameObj.Object.Shown = _greenAddObj.Object.Shown = isReady;
+        _lockFrameObj.Object.Shown = !isReady;
+        _orangeAddObj.Object.Shown = isAtHand && isTooEarly;
+        _defaultFindPanel.Object.Shown = !isAtHand && !isTooEarly;
+        _orangeFindPanel.Object.Shown = !isAtHand && isTooEarly;
+    }
+
+    private void SelectGearItem()
+    {
+        if (Gear is { } gear) NavigationController.Instance.NavigateToView(UIViewName.CraftPage, new CraftPageData { Data = _data!, DynamicData = _dynamicData!, GearData = gear, Index = Index });
+    }
+}

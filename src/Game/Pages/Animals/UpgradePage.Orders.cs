@@ -1,0 +1,102 @@
+using Cowbell.Game.App;
+using Cowbell.Game.App.Audio;
+using Cowbell.Game.App.Timelines;
+using Cowbell.Game.Core;
+using Cowbell.Game.Economy;
+using Cowbell.Game.Net;
+using Cowbell.Game.Pages.Parts;
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Economy;
+using Cowbell.Rules.Player;
+using Cowbell.Rules.Texts;
+using Cowbell.Rules.Wire;
+
+namespace Cowbell.Game.Pages.Animals;
+
+// What its buttons do, and what is told afterwards.
+public sealed partial class UpgradePage
+{
+    private static readonly AudioPlayer _unlockSFX = new(new SoundName("gate"));
+
+    private Label _txtStatsToast = null!;
+    private Sequence? _statsTween;
+
+    /// <summary>What a thing that was just put on gives, rising from the animal.</summary>
+    public void ShowEquippedStats(CharacterPrimaryStat? stats)
+    {
+        if (stats is null) return;
+        var text = string.Join('\n', Enum.GetValues<StatType>().Where(type => stats[type] >= 1).Select(type => $"{DynamicTexts.GetText($"{type}_Title")} +{stats[type]}"));
+        if (text.Length == 0) return;
+        _statsTween?.Stop();
+        var toast = _txtStatsToast.Object;
+        _txtStatsToast.Text = text;
+        (toast.Shown, toast.Opacity, toast.Position) = (true, 0, new(0, 80));
+        _statsTween = new Sequence(this)
+            .FadeTo(0.15, 0.1, toast, 1)
+            .MoveTo(0.15, 4, toast, new(0, -140), Ease.CubicOut)
+            .FadeTo(1.6, 0.85, toast, 0)
+            .Mark(2.5, () => toast.Shown = false);
+        _statsTween.Play();
+    }
+
+    /// <summary>They belong to the animal that the player is leaving.</summary>
+    private void HideEquippedStats()
+    {
+        _statsTween?.Stop();
+        _txtStatsToast.Object.Shown = false;
+    }
+
+    private void BindOrders()
+    {
+        _btnUnlock.Tapped += () => UnlockCharacter().Go();
+        _btnRankUpgrade.Tapped += () => UpgradeCharacterRank().Go();
+        _btnGearUpgrade.Tapped += () => UpgradeGearLevel().Go();
+        _btnBulkGearUpgrade.Tapped += OpenBulkGearUpgrade;
+        _btnLevelUpgrade.Tapped += ShowTrainingPage;
+        _btnFind.Tapped += OpenShortcutPage;
+    }
+
+    private async Task UnlockCharacter()
+    {
+        if (_data is not { RequiresVisualUpdate: false } data) return;
+        if (await CharacterOrders.Instance.Send(ServerRPC.UnlockCharacter, new CharacterRequest(data.Id), GetShardPrice(data)) is null) return;
+        _unlockSFX.Play();
+        Stage.Messages.Send(new NotifUpdated());
+        // The player may have gone on meanwhile.
+        if (this.Alive()) NavigationController.Instance.NavigateToView(UIViewName.CharacterUnlockedPage, data);
+    }
+
+    private Task UpgradeCharacterRank() => Upgrade(ServerRPC.UpgradeCharacterRankLevel, isRank: true, GetShardPrice(_data!));
+
+    private Task UpgradeGearLevel() => Upgrade(ServerRPC.UpgradeGearLevel, isRank: false);
+
+    private async Task Upgrade(Func<CharacterRequest, Task<ApiResponse<CharacterResponse>>> call, bool isRank, params BankItem[] price)
+    {
+        if (_data is not { RequiresVisualUpdate: false } data || _dynamicData is not { } before) return;
+        if (await CharacterOrders.Instance.Send(call, new CharacterRequest(data.Id), price) is not { Character: { } after }) return;
+        if (this.Alive()) NavigationController.Instance.NavigateToView(UIViewName.UpgradePopUp, new UpgradePopUpData(data, before, after) { IsRankUpgrade = isRank, IsGearUpgrade = !isRank });
+        Stage.Messages.Send(new NotifUpdated());
+    }
+
+    private void OpenBulkGearUpgrade()
+    {
+        if (TryGetBulkUpgradePlan(_data, _dynamicData, out _)) NavigationController.Instance.NavigateToView(UIViewName.BulkGearUpgradePopUp, new BulkGearUpgradePopUpData(_data!, _dynamicData!));
+    }
+
+    private void ShowTrainingPage()
+    {
+        if (_data is { RequiresVisualUpdate: false } data && _dynamicData is { } owned) NavigationController.Instance.NavigateToView(UIViewName.TrainingPage, new TrainingPageData(data, owned));
+    }
+
+    private void OpenShortcutPage()
+    {
+        if (_data is { RequiresVisualUpdate: false } data) ItemFinder.Find(GetShardPrice(data)[0]);
+    }
+
+    /// <summary>What the animal's joining takes, or its next star: shards first.</summary>
+    private BankItem[] GetShardPrice(CharacterData data)
+    {
+        var progress = ShardProgress.Of(data, _dynamicData);
+        return [new BankItem(data.ShardId, progress.Required), progress.Price];
+    }
+}

@@ -1,0 +1,71 @@
+using System.Globalization;
+using Cowbell.Game.App;
+using Cowbell.Game.App.Audio;
+using Cowbell.Game.BattleView.Info;
+using Cowbell.Game.Pages.Parts;
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Player;
+using Cowbell.Rules.Texts;
+
+namespace Cowbell.Game.Pages.Animals;
+
+/// <summary>An animal has grown: what it was, and what it is now.</summary>
+public sealed class UpgradePopUp : UIView
+{
+    private static readonly AudioPlayer _upgradeSFX = new(new SoundName("cheer"));
+
+    private CharacterFigure _character = null!;
+    private SceneObject _levelPanel = null!, _rankPanel = null!;
+    private Row _starLayout = null!;
+    private Label _txtName = null!, _txtOldLevel = null!, _txtFinalLevel = null!, _txtOldPower = null!, _txtFinalPower = null!;
+    private Label _txtOldHealth = null!, _txtFinalHealth = null!, _txtOldDamage = null!, _txtFinalDamage = null!, _txtOldArmor = null!, _txtFinalArmor = null!;
+    private Label _txtOldFocus = null!, _txtFinalFocus = null!, _txtOldResistance = null!, _txtFinalResistance = null!;
+    private Button _btnContinue = null!;
+
+    /// <summary>Null while it isn't open.</summary>
+    public static UpgradePopUp? Instance => NavigationController.TryGetInstance?.FindViewInStack(UIViewName.UpgradePopUp) as UpgradePopUp;
+
+    public Button ContinueButton => _btnContinue;
+
+    public override void Init()
+    {
+        var data = (UpgradePopUpData)Data!;
+        _upgradeSFX.Play();
+        _character.LoadCharacterArt(data.Data, Showing, cheers: true).Go();
+        _txtName.Text = data.Data.Name;
+        _levelPanel.Shown = !data.IsRankUpgrade;
+        _rankPanel.Shown = data.IsRankUpgrade;
+        if (data.IsRankUpgrade)
+            CharacterStarItem.FillRow(_starLayout, data.Data, data.FinalDynamicData.RankLevel);
+        else
+            (_txtOldLevel.Text, _txtFinalLevel.Text) = (LevelText(data, data.OldDynamicData), LevelText(data, data.FinalDynamicData));
+
+        var (before, after) = (ValuesOf(data.Data, data.OldDynamicData), ValuesOf(data.Data, data.FinalDynamicData));
+        var labels = new (Label Old, Label Final)[]
+        {
+            (_txtOldHealth, _txtFinalHealth), (_txtOldDamage, _txtFinalDamage), (_txtOldArmor, _txtFinalArmor),
+            (_txtOldFocus, _txtFinalFocus), (_txtOldResistance, _txtFinalResistance), (_txtOldPower, _txtFinalPower),
+        };
+        for (var i = 0; i < labels.Length; i++)
+        {
+            labels[i].Old.Text = before[i].ToString(CultureInfo.InvariantCulture);
+            labels[i].Final.Text = after[i].ToString(CultureInfo.InvariantCulture);
+            // The colour of growth is only for what has grown.
+            if (after[i] <= before[i]) labels[i].Final.Color = null;
+        }
+    }
+
+    protected override void Created() => _btnContinue.Tapped += ClosePopUp;
+
+    private static void ClosePopUp() => NavigationController.Instance.NavigateBack().Go();
+
+    private static string LevelText(UpgradePopUpData data, CharacterDynamicData state) => data.IsGearUpgrade
+        ? DynamicTexts.GetText("GearLevelTitle").WithParam(state.GearLevel + 1)
+        : DynamicTexts.GetText("UpgradeLevel").WithParam(state.XPLevel + 1);
+
+    private static int[] ValuesOf(CharacterData data, CharacterDynamicData state)
+    {
+        var stats = CharacterUtility.CalculateStats(data, state);
+        return [stats.Health, stats.Damage, stats.Armor, stats.Focus, stats.Resistance, CharacterUtility.CalculatePower(data, state)];
+    }
+}

@@ -1,0 +1,84 @@
+using Cowbell.Game.App;
+using Cowbell.Game.Core;
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Levels;
+using Cowbell.Rules.Player;
+using Cowbell.Rules.Texts;
+
+namespace Cowbell.Game.Pages.Campaign;
+
+/// <summary>The banner of a tale. On demand it tells what the tale is about, or who may come along.</summary>
+public sealed class CampaignItem : Component
+{
+    // Each tale has its colour; one that can't be played yet has none.
+    private static readonly string[] _tones = ["red", "teal", "aubergine"];
+
+    private Box _cloth = null!;
+    private Image _iconLoader = null!;
+    private SceneObject _fade = null!, _infoPanel = null!, _heroPanel = null!;
+    private Label _txtTitle = null!, _txtInfo = null!, _txtLockDesc = null!;
+    private Button _btnInfo = null!, _btnHero = null!, _btnStart = null!, _btnLock = null!;
+    private Column _layoutGroup = null!;
+    private CampaignData? _campaign;
+
+    public Button StartButton => _btnStart;
+
+    private bool IsPlayable => _campaign is { IsPreview: false } campaign && campaign.IsUnlocked();
+
+    public void SetItemData(CampaignData campaign)
+    {
+        _campaign = campaign;
+        _txtTitle.Text = DynamicTexts.GetText($"{campaign.Id}_Title");
+        _txtInfo.Text = DynamicTexts.GetText($"{campaign.Id}_Desc");
+        _txtLockDesc.Text = (campaign.IsPreview ? DynamicTexts.GetText("PreviewCampaignLock") : campaign.GetLockDescription()).Trim();
+        _iconLoader.Art = CurrencyCollection.Art(campaign.Icon);
+        _iconLoader.Grey = !IsPlayable;
+        _cloth.Tone = Stage.Views.Style.Tones[IsPlayable ? _tones[IndexOf(campaign) % _tones.Length] : "dry"];
+        _btnStart.Object.Shown = IsPlayable;
+        _txtLockDesc.Object.Shown = !IsPlayable;
+        Open(null);
+    }
+
+    /// <summary>Opens what the tale is about; asked again, closes it.</summary>
+    public void ShowInfoPanel() => Open(_infoPanel.Shown ? null : _infoPanel);
+
+    /// <summary>Opens who may come along; asked again, closes it.</summary>
+    public void ShowHeroPanel()
+    {
+        if (!_heroPanel.Shown) CreateHeroes();
+        Open(_heroPanel.Shown ? null : _heroPanel);
+    }
+
+    protected override void Created()
+    {
+        _btnInfo.Tapped += ShowInfoPanel;
+        _btnHero.Tapped += ShowHeroPanel;
+        _btnStart.Tapped += ShowChapterPage;
+        _btnLock.Tapped += () => OverlayScreen.Instance.ShowMessage(_txtLockDesc.Text);
+    }
+
+    private void ShowChapterPage() => NavigationController.Instance.NavigateToView(UIViewName.ChapterPage, _campaign);
+
+    private static int IndexOf(CampaignData campaign) => Math.Max(0, LevelCollection.Instance.Campaigns?.IndexOf(campaign) ?? 0);
+
+    /// <summary>Opens one of the two panels over the picture, or none.</summary>
+    private void Open(SceneObject? panel)
+    {
+        var tones = Stage.Views.Style.Tones;
+        foreach (var (button, own) in ((Button, SceneObject)[])[(_btnInfo, _infoPanel), (_btnHero, _heroPanel)])
+        {
+            own.Shown = own == panel;
+            button.Tone = tones[own == panel ? "saffron" : "aubergine"];
+        }
+        _fade.Shown = panel is not null;
+        _btnLock.Object.Shown = panel is null && !IsPlayable;
+    }
+
+    /// <summary>One's own heroes first, all in the order of the cast.</summary>
+    private void CreateHeroes()
+    {
+        var heroes = CharacterCollection.Instance.GetUserCharacters(_campaign?.CharacterTags)
+            .OrderBy(static hero => UserCharacterCollection.Instance.GetUserCharacterData(hero.Id) is null);
+        _layoutGroup.Fill<CharacterItem, CharacterData>(heroes, static (item, hero) => item.SetItemData(hero));
+    }
+}

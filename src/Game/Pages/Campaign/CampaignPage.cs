@@ -1,0 +1,23 @@
+using Cowbell.Game.App;
+using Cowbell.Game.Economy.Energy;
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Levels;
+
+namespace Cowbell.Game.Pages.Campaign;
+
+/// <summary>All tales, each on a banner of its own.</summary>
+public sealed class CampaignPage : UIView
+{
+    private Row _campaignLayout = null!;
+
+    public static CampaignPage? Instance => NavigationController.TryGetInstance?.FindViewInStack(UIViewName.CampaignPage) as CampaignPage;
+
+    /// <summary>The banner of the first tale.</summary>
+    public CampaignItem? FirstCampaignItem => _campaignLayout.Object.Below<CampaignItem>();
+
+    public override void Init()
+    {
+        _campaignLayout.Fill<CampaignItem, CampaignData>(LevelCollection.Instance.Campaigns ?? [], static (item, campaign) => item.SetItemData(campaign));
+        CampaignEnergyController.Instance.RefreshAsync(login: false).Go();
+    }
+}

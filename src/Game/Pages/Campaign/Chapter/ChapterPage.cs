@@ -1,0 +1,161 @@
+using Cowbell.Game.App;
+using Cowbell.Game.App.Hud;
+using Cowbell.Game.Core;
+using Cowbell.Game.Economy.Energy;
+using Cowbell.Game.Pages.Parts;
+using Cowbell.Game.Pages.Team;
+using Cowbell.Rules.Core;
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Economy;
+using Cowbell.Rules.Levels;
+using Cowbell.Rules.Player;
+using Cowbell.Rules.Texts;
+
+namespace Cowbell.Game.Pages.Campaign.Chapter;
+
+/// <summary>The map of a campaign, chapter by chapter: its levels along a way, and whoever waits in the chosen one. It is opened with its <see cref="CampaignData"/>.</summary>
+public sealed partial class ChapterPage : UIView
+{
+    public const int LevelsPerChapter = CampaignData.LevelsPerChapter;
+
+    private Landscape _backgroundTrans = null!;
+    private SceneObject _txtLevelIsLocked = null!;
+    private Label _txtLockDesc = null!, _txtLevelTitle = null!, _txtLevelDesc = null!;
+    private Image _characterDescLoader = null!;
+    private Row _prizeLayout = null!, _characterLayout = null!;
+    private Scroll _prizeScroll = null!, _characterScroll = null!;
+    private ChapterEnergyPanel _energyPanel = null!;
+    private CampaignData? _campaign;
+    private ChapterLevelItem? _selectedLevel;
+
+    /// <summary>The map that the player has come through, wherever he is now.</summary>
+    public static ChapterPage? Instance => NavigationController.TryGetInstance?.FindViewInStack(UIViewName.ChapterPage) as ChapterPage;
+
+    public Button FightButton => _energyPanel.FightButton;
+
+    public ChapterEnergyPanel EnergyPanel => _energyPanel;
+
+    /// <summary>Whether the chapters stand.</summary>
+    public bool IsReady { get; private set; }
+
+    public string? CampaignId => _campaign?.Id;
+
+    private int CurrentLevel => UserWallet.Instance.GetCampaignLevel(_campaign!.LevelId);
+
+    public override void Init()
+    {
+        IsReady = false;
+        var campaign = Data as CampaignData ?? throw new InvalidOperationException($"The map is opened with {nameof(CampaignData)}, found {Data?.GetType().Name ?? "nothing"}.");
+        var before = _campaign?.Id == campaign.Id ? _lastDisplayedCurrentLevel : -1;
+        var chosen = before < 0 ? -1 : _pendingUnlockedChapter >= 0 ? before : _selectedLevel?.LevelIndex ?? -1;
+        (_campaign, _pendingUnlockedChapter) = (campaign, -1);
+
+        CampaignEnergyController.Instance.SetActiveCampaign(campaign.Id);
+        CampaignEnergyController.Instance.RefreshAsync(login: false, campaign.Id).Go();
+        HudController.Instance.SetHudTitle(campaign.ShortTitle);
+        ShowChapters(before, chosen);
+        IsReady = true;
+    }
+
+    public override void Disable()
+    {
+        CancelChapterUnlock();
+        base.Disable();
+    }
+
+    protected override void Created()
+    {
+        base.Created();
+        _btnNext.Tapped += ShowNextChapter;
+        _btnPrevious.Tapped += ShowPreviousChapter;
+        FightButton.Tapped += Fight;
+        _energyPanel.AutoWinButton.Tapped += () =>
+        {
+            if (IsSelectedLevelUnlocked()) CampaignEnergyNavigation.OpenAutoWin(new CampaignMission(_campaign!, _selectedLevel!.LevelIndex));
+        };
+        _hss.Moved += () => _backgroundTrans.Share = _hss.Share;
+    }
+
+    protected override void Enabled()
+    {
+        base.Enabled();
+        Listen<CampaignEnergyUpdated>(_ => ShowEnergyPanel());
+    }
+
+    private void Fight()
+    {
+        if (!IsSelectedLevelUnlocked()) return;
+        var level = _selectedLevel!.LevelIndex;
+        var blocker = CampaignEnergyController.Instance.GetStartBlocker(CampaignId, level);
+        if (CampaignEnergyNavigation.TryOpenBlocker(blocker, new CampaignMission(_campaign!, level))) return;
+        NavigationController.Instance.NavigateToView(UIViewName.SelectTeamPage, new SelectTeamPageData { LevelType = LevelType.Campaign, Campaign = _campaign, LevelId = level });
+    }
+
+    private void OnLevelSelected(ChapterLevelItem chosen)
+    {
+        foreach (var item in _levelItems) item.SetSelectedPanel(item == chosen);
+        _selectedLevel = chosen;
+        var (level, index) = (chosen.Level!, chosen.LevelIndex);
+        ShowLevelDescription(level, index);
+        ShowLevelEnemies(level);
+        ShowLevelPrizes(level, excludeFirstTimePrizes: UserProfile.Instance.GetLevelStarCount(_campaign!.Id, index) > 0);
+
+        var isOpen = IsSelectedLevelUnlocked();
+        _energyPanel.Object.Shown = isOpen;
+        _txtLevelIsLocked.Shown = !isOpen;
+        if (!isOpen) _txtLockDesc.Text = DescribeLock(level, index);
+        ShowEnergyPanel();
+    }
+
+    private void ShowLevelDescription(LevelData level, int index)
+    {
+        _txtLevelTitle.Text = DynamicTexts.GetText($"{CampaignId}_Level{index}_Title");
+        _txtLevelDesc.Text = DynamicTexts.GetText($"{CampaignId}_Level{index}_Desc");
+        _characterDescLoader.Art = CharacterCollection.Instance.GetCharacter(level.ChapterPageCharacterId)?.HeadArtLoader;
+    }
+
+    private void ShowLevelEnemies(LevelData level)
+    {
+        _characterLayout.Fill<CharacterItem, CharacterDynamicData>(level.GetAllEnemies().OfType<CharacterDynamicData>(), static (item, enemy) => item.SetItemData(enemy));
+        _characterScroll.Position = 0;
+    }
+
+    private void ShowLevelPrizes(LevelData level, bool excludeFirstTimePrizes)
+    {
+        _prizeLayout.Fill<GameItemView, BankItem>(level.GetAggregatedPrizes(excludeFirstTimePrizes), static (item, prize) =>
+        {
+            item.SetItemData(prize);
+            // They stand below the opponents, and half a fifth one says that there are more.
+            Element.Of(item.Object)!.Width = 112;
+        });
+        _prizeScroll.Position = 0;
+    }
+
+    private bool IsSelectedLevelUnlocked() =>
+        _campaign is { IsPreview: false } && _selectedLevel is { Level: { } level, LevelIndex: var index }
+        && _campaign.IsUnlocked() && index <= CurrentLevel && level.IsUnlocked();
+
+    private string DescribeLock(LevelData level, int index) => (_campaign switch
+    {
+        { IsPreview: true } => DynamicTexts.GetText("PreviewCampaignLock"),
+        _ when CurrentLevel < index => DynamicTexts.GetText("LevelIsLockedError"),
+        _ when _campaign!.IsUnlocked() => level.GetLockDescription(),
+        _ => _campaign.GetLockDescription(),
+    }).Trim();
+
+    private void ShowEnergyPanel()
+    {
+        if (_selectedLevel is not { Level: { } level, LevelIndex: var index }) return;
+        var energy = CampaignEnergyController.Instance;
+        var isVisible = energy.IsEnabled && IsSelectedLevelUnlocked();
+        _energyPanel.SetVisible(isVisible);
+        if (!isVisible) return;
+        var node = energy.GetNode(CampaignId, index);
+        _energyPanel.Show(level, node);
+        var stars = UserProfile.Instance.GetLevelStarCount(_campaign!.Id, index);
+        _energyPanel.SetAutoWinState(
+            CampaignEnergyRules.GetFightState(node) == ChapterFightButtonState.Refresh || !NavigationController.Instance.CanOpen(UIViewName.AutoWinPopUp) ? AutoWinButtonState.Hidden
+            : CampaignEnergyRules.IsAutoWinUnlocked(isMissionUnlocked: true, stars, energy.Status!.AutoWinRequiredStars) ? AutoWinButtonState.Enabled
+            : AutoWinButtonState.Disabled);
+    }
+}

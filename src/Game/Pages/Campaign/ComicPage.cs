@@ -1,0 +1,91 @@
+using Cowbell.Game.App;
+using Cowbell.Game.Core;
+using Cowbell.Rules.Definitions;
+
+namespace Cowbell.Game.Pages.Campaign;
+
+/// <summary>
+/// A story, told in drawn pages below each other. Only the button after the last one leads out; whoever knows the story already
+/// may skip it. It is opened with its <see cref="ComicData"/>.
+/// </summary>
+public sealed class ComicPage : UIView
+{
+    private const double ShowArrowTime = 5;
+    private const float AtEnd = 0.95f;
+
+    private readonly List<ComicPageItem> _items = [];
+    private Column _itemLayout = null!;
+    private Scroll _scrollRect = null!;
+    private SceneObject _arrowAnim = null!;
+    private Button _btnClose = null!, _btnSkip = null!;
+    private ComicData _data = null!;
+    private double _scrollTime;
+
+    /// <summary>The story that belongs before or after a level of a campaign.</summary>
+    public static ComicData? Find(LevelType levelType, string? campaignId, int level, ComicShowType showType) =>
+        levelType == LevelType.Campaign && campaignId is not null && LevelCollection.Instance.Campaigns is [{ Id: var first }, ..]
+            ? ComicCollection.Instance.GetComic(level, showType, campaignId == first ? null : campaignId) : null;
+
+    public override void Init()
+    {
+        _data = Data as ComicData ?? throw new InvalidOperationException($"A story is opened with {nameof(ComicData)}, found {Data?.GetType().Name ?? "nothing"}.");
+        _items.Clear();
+        _itemLayout.Fill<ComicPageItem, ComicPageData>(_data.Pages, (item, page) =>
+        {
+            item.SetItemData(page);
+            _items.Add(item);
+        });
+        _btnClose.Object.Index = int.MaxValue;
+        _btnSkip.Object.Shown = Preferences.Instance.GetBool(WasRead);
+        _scrollRect.Position = 0;
+        Rest();
+    }
+
+    /// <summary>The way back is the button at the end; whoever looks for it is brought there.</summary>
+    public override void RequestNavigateBack()
+    {
+        if (_btnSkip.Object.Shown) ClosePage();
+        else _scrollRect.Travel(_scrollRect.Longest, 0.6);
+    }
+
+    public override void RequestNavigateHome() { }
+
+    protected override void Created()
+    {
+        base.Created();
+        _btnClose.Tapped += ClosePage;
+        _btnSkip.Tapped += ClosePage;
+        _scrollRect.Moved += Rest;
+        _scrollRect.Tapped += TurnPage;
+    }
+
+    protected override void Update()
+    {
+        foreach (var item in _items)
+            if (!item.Played && IsInSight(item)) item.Play();
+        if (!_arrowAnim.Shown && _scrollRect.Share < AtEnd && Clock.Frame.Time - _scrollTime >= ShowArrowTime) _arrowAnim.Shown = true;
+    }
+
+    private string WasRead => $"ComicRead_{_data.Campaign}{_data.ShowType}_{_data.Level}";
+
+    private void Rest() => (_scrollTime, _arrowAnim.Shown) = (Clock.Frame.Time, false);
+
+    private bool IsInSight(ComicPageItem item) =>
+        Math.Abs(_scrollRect.Object.FromScreen(item.Object.ScreenPlace).Y) < (_scrollRect.Size.Y + Element.Of(item.Object)!.Size.Y) / 2 * 0.8f;
+
+    /// <summary>Brings the next page into the middle, for those who tap instead of scrolling.</summary>
+    private void TurnPage()
+    {
+        var below = _items.Find(item => _scrollRect.Object.FromScreen(item.Object.ScreenPlace).Y > _scrollRect.Size.Y / 4);
+        if (below is null) _scrollRect.Travel(_scrollRect.Longest, 0.5);
+        else _scrollRect.Center(Element.Of(below.Object)!, 0.5);
+    }
+
+    private void ClosePage()
+    {
+        Preferences.Instance.Set(WasRead, true);
+        var told = Callback;
+        NavigationController.Instance.NavigateBack().Go();
+        told?.Invoke(this);
+    }
+}

@@ -1,0 +1,57 @@
+using System.Numerics;
+using Cowbell.Game.Core;
+using Cowbell.Game.Net.Entry;
+using Cowbell.Rules.Texts;
+using SkiaSharp;
+
+namespace Cowbell.Game.Pages.Campaign;
+
+/// <summary>A page of a story. Its panels come one after the other, and then what is said in them.</summary>
+public sealed class ComicPageItem : Component
+{
+    private const double BetweenPanels = 0.4, BeforeSpeech = 0.3, PopTime = 0.26;
+
+    /// <summary>The bubbles were drawn around Persian words; others are longer.</summary>
+    private const float SizeOfOtherLanguages = 0.64f;
+
+    private readonly List<(SceneObject Thing, double At)> _parts = [];
+    private Box _drawing = null!;
+    private Label _txtCaption = null!;
+
+    public bool Played { get; private set; }
+
+    public void SetItemData(ComicPageData page)
+    {
+        foreach (var (thing, _) in _parts) thing.Destroy();
+        _parts.Clear();
+        Played = false;
+        var size = LocalizationConfig.Instance.Language == Language.Persian ? 1 : SizeOfOtherLanguages;
+        _txtCaption.Text = page.Caption is { } key ? DynamicTexts.GetText(key) : "";
+        for (var panel = 1; PictureIndex.Default.Has($"{page.Art}/panel-{panel}"); panel++)
+        {
+            Add(panel, 0, new SceneObject($"panel-{panel}", _drawing.Object)).Add(new Prop { Art = $"{page.Art}/panel-{panel}", Pivot = new SKPoint(Middle.X, Middle.Y) });
+            foreach (var speech in page.Speeches.Where(speech => speech.Panel == panel))
+                Add(panel, BeforeSpeech, new SceneObject("speech", _drawing.Object)).Add(new Label
+                {
+                    Text = DynamicTexts.GetText(speech.Text), Font = new Font(TextFont.Heading, speech.Size * size), LineHeight = 1, Align = new Align(0.5f, 0.5f),
+                    X = speech.X - Middle.X, Y = speech.Y - Middle.Y,
+                });
+        }
+    }
+
+    private static Vector2 Middle => new(700, 500);
+
+    public void Play()
+    {
+        Played = true;
+        foreach (var (thing, at) in _parts)
+            this.Tween((_, share) => (thing.Opacity, thing.Scale) = (Math.Min(1, share * 1.5f), new Vector2(0.94f + 0.06f * share)), 0, 1, PopTime, Ease.BackOut).After(at);
+    }
+
+    private SceneObject Add(int panel, double later, SceneObject thing)
+    {
+        thing.Opacity = 0;
+        _parts.Add((thing, (panel - 1) * BetweenPanels + later));
+        return thing;
+    }
+}

@@ -1,0 +1,136 @@
+using Cowbell.Game.App;
+using Cowbell.Game.Net;
+using Cowbell.Game.Net.Entry;
+using Cowbell.Game.Pages.Home;
+using Cowbell.Rules.Core;
+using Cowbell.Rules.Texts;
+using Cowbell.Rules.Wire;
+
+namespace Cowbell.Game.Pages.Entry;
+
+/// <summary>
+/// The first page: finds the server and signs the player in, behind the game's first picture. He sees it only when that failed,
+/// with the reason and a button to try again.
+/// </summary>
+public sealed class LoginPage : UIView
+{
+    private const double SignInLimit = 10;
+    private const string Banned = "User account banned";
+
+    private SceneObject _waitPanel = null!, _noConnectionPanel = null!;
+    private Image _sign = null!;
+    private Label _txtTrouble = null!;
+    private Button _btnCheckConnection = null!;
+    private string _noConnection = "";
+    private bool _isInitializing;
+
+    /// <summary>Whether it is still on its way to the next page.</summary>
+    public bool IsWaitingForEntry => _waitPanel.Shown;
+
+    // A question about the connection must be seen.
+    public override bool KeepsSplash => IsWaitingForEntry && !NoticePopUp.Instance.IsActive;
+
+    public override void Init()
+    {
+        if (!_isInitializing) InitializeEntryAsync(Lifetime).Go();
+    }
+
+    protected override void Created()
+    {
+        base.Created();
+        _btnCheckConnection.Tapped += Init;
+        _noConnection = _txtTrouble.Text;
+    }
+
+    private async Task InitializeEntryAsync(CancellationToken token)
+    {
+        _isInitializing = true;
+        ShowTrouble(null);
+        try
+        {
+            var trouble = await Enter(token);
+            if (trouble is not null) ShowTrouble(trouble);
+        }
+        // A call that was given up while the page is still seen is a lost connection like any other.
+        catch (Exception error) when (error is not OperationCanceledException || !Showing.IsCancellationRequested)
+        {
+            LogManager.LogError($"Login: {error}");
+            // The game's own server, as a rule, because another game holds it.
+            ShowTrouble(error is IOException ? DynamicTexts.GetText("GameAlreadyOpen") : "");
+        }
+        finally
+        {
+            _isInitializing = false;
+        }
+    }
+
+    /// <summary>Null when the player has been sent on, or somebody else takes care of him; else the reason that he shall read, "" for a lost connection.</summary>
+    private static async Task<string?> Enter(CancellationToken token)
+    {
+        var entry = GameEntryController.Instance;
+        // The connection before this one may still be ending.
+        await Frames.Until(() => !entry.IsResolving, token);
+        if (!await entry.ResolveEntryAsync(token))
+        {
+            if (entry.LastResolution is not { Status: GameStatusResolution.Maintenance } closed) return "";
+            await NavigationController.Instance.NavigateToViewAsync(UIViewName.MaintenancePopUp, closed);
+            return null;
+        }
+
+        var generation = GameEntryController.Generation;
+        bool IsOver() => generation != GameEntryController.Generation || GameUpdateController.IsMandatoryPending || GameEntryController.IsRestarting || token.IsCancellationRequested;
+        var server = GameServerManager.Instance;
+        server.ResetUser();
+        Current.Find<ITutorials>()?.ResetTutorialController();
+
+        if (!server.UserHasSession() || !await server.ValidateSession())
+        {
+            if (IsOver()) return null;
+            if (await LoginWithDevice(server) is { } refusal) return IsOver() ? null : refusal;
+        }
+        if (IsOver()) return null;
+        if (!await InitializeUser(server)) return IsOver() ? null : "";
+        if (IsOver()) return null;
+
+        NavigationController.Instance.StartingViewName = UIViewName.LoadingPage;
+        await NavigationController.Instance.NavigateToViewAsync(UIViewName.LoadingPage, clearStack: true);
+        return null;
+    }
+
+    /// <summary>Null when the server knows this installation now.</summary>
+    private static async Task<string?> LoginWithDevice(GameServerManager server)
+    {
+        using var limit = new CancellationTokenSource(TimeSpan.FromSeconds(SignInLimit));
+        var response = await server.AuthenticateDevice(limit.Token);
+        if (response.IsSuccessful)
+        {
+            UserUtility.LoginType = LoginType.Device;
+            return null;
+        }
+        return response.ErrorMessage.Contains(Banned, StringComparison.Ordinal) ? DynamicTexts.GetText("UserBannedError")
+            : response.RichMessage is { IsValid: true } refusal ? refusal.Text : "";
+    }
+
+    private static async Task<bool> InitializeUser(GameServerManager server)
+    {
+        try
+        {
+            return (await NetworkCaller.Invoke(server.InitializeUser, CallType.ForceRetry, silent: true)).IsSuccessful;
+        }
+        catch (SessionInvalidException)
+        {
+            // The account is gone: this installation gets a new one.
+            return await LoginWithDevice(server) is null && (await NetworkCaller.Invoke(server.InitializeUser, CallType.ForceRetry, silent: true)).IsSuccessful;
+        }
+    }
+
+    /// <param name="reason">Null while there is none.</param>
+    private void ShowTrouble(string? reason)
+    {
+        _waitPanel.Shown = reason is null;
+        _noConnectionPanel.Shown = reason is not null;
+        var isLost = string.IsNullOrEmpty(reason);
+        _sign.Art = new ArtName(isLost ? "icons/marks/wifi-lost" : "icons/marks/lock");
+        _txtTrouble.Text = isLost ? _noConnection : reason!;
+    }
+}

@@ -1,0 +1,165 @@
+using Cowbell.Game.App;
+using Cowbell.Game.App.Audio;
+using Cowbell.Game.App.Timelines;
+using Cowbell.Game.Core;
+using Cowbell.Game.Economy;
+using Cowbell.Game.Economy.Bank;
+using Cowbell.Game.Net;
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Economy;
+using Cowbell.Rules.Player;
+using Cowbell.Rules.Wire;
+
+namespace Cowbell.Game.Pages.Gifts;
+
+/// <summary>A chest that is an egg: it cracks tap by tap, then the server says what was in it. Left closed, it waits in the player's profile.</summary>
+public sealed class EggChestPopUp : UIView
+{
+    private const float MostCards = 4.3f;
+
+    private SceneObject _phase1Panel = null!, _phase2Panel = null!, _light = null!, _shell = null!;
+    private Image _egg = null!, _lowerShell = null!, _upperShell = null!;
+    private SceneObject[] _eggCracks = null!;
+    private Button _btnEgg = null!, _btnSkip = null!;
+    private Row _rewardParent = null!;
+    private ChestData _chestData = null!;
+    private ChestRequest? _request;
+    private Sequence? _shake;
+    private int _tapCount;
+    private bool _opening;
+
+    public override void Init()
+    {
+        _chestData = (ChestData)Data!;
+        NavigationController.Instance.Stay(Showing);
+        AudioManager.DuckMusic(-6, Showing);
+        _request = new ChestRequest(_chestData.Id);
+        (_tapCount, _opening) = (0, false);
+        (_phase1Panel.Shown, _phase2Panel.Shown, _btnSkip.Object.Shown) = (true, false, true);
+        foreach (var crack in _eggCracks) crack.Shown = false;
+        foreach (var card in _rewardParent.Object.Children.ToArray()) card.Destroy();
+        var kind = KindOf(_chestData.Rarity);
+        _egg.Art = ArtOf(_chestData.Rarity);
+        _lowerShell.Art = new ArtName($"egg-chest.open/shell-lower-{kind}");
+        _upperShell.Art = new ArtName($"egg-chest.open/shell-upper-{kind}");
+    }
+
+    /// <summary>The egg that a chest is, still whole.</summary>
+    internal static ArtName ArtOf(ChestRarity rarity) => new($"egg-chest/egg-{KindOf(rarity)}");
+
+    protected override void Created()
+    {
+        _btnEgg.Tapped += TapOnEgg;
+        _btnSkip.Tapped += () => ClosePopUp().Go();
+    }
+
+    /// <summary>One tap: a crack more, until it opens.</summary>
+    public void TapOnEgg()
+    {
+        if (_opening) return;
+        if (++_tapCount < _eggCracks.Length) Crack();
+        else Open(Showing).Go();
+    }
+
+    private static string KindOf(ChestRarity rarity) => rarity switch { ChestRarity.Common => "common", ChestRarity.Elixir => "elixir", _ => "epic" };
+
+    private void Crack()
+    {
+        _eggCracks[_tapCount - 1].Shown = true;
+        _shake?.Stop();
+        _egg.Object.Parent!.Angle = 0;
+        _shake = new Sequence(this).ShakeRotation(0, 0.35, _egg.Object.Parent!, 7);
+        _shake.Play();
+        new AudioPlayer(new SoundName("egg-crack")).Play();
+        Effect.Play("egg-chips", _phase1Panel, _btnEgg.Object.Origin);
+        VibrationController.Instance.PlayHeavyVibrate();
+    }
+
+    private async Task Open(CancellationToken token)
+    {
+        _opening = true;
+        try
+        {
+            using var gone = CancellationTokenSource.CreateLinkedTokenSource(token);
+            var response = await NetworkCaller.Invoke(ServerRPC.OpenChest, _request!, CallType.ForceRetryCancel, gone.Token, refusal =>
+            {
+                // It was opened before, and that answer got lost: what was in it is in the server's wallet.
+                if (refusal.RichMessage?.Key != ErrorKeys.ChestNotFound) return;
+                gone.Cancel();
+                UserProfile.Instance.RemoveChest(_chestData.Id!);
+                RewardBankUtility.SyncWalletAsync().Go();
+            });
+            if (response is not { IsSuccessful: true, Result: { } result })
+            {
+                await ClosePopUp();
+                return;
+            }
+            LevelUpController.SetReadyToUnlockCharacter(result.Currencies, skipPopUp: true, walletAlreadyUpdated: false);
+            UserWallet.Instance.SyncWallet(result.FinalWallet);
+            UserProfile.Instance.RemoveChest(_chestData.Id!);
+            foreach (var character in result.Characters) UserCharacterCollection.Instance.AddCharacter(character, userInteracted: false);
+            Stage.Messages.Send(new NotifUpdated());
+            await Burst(token);
+            await ShowRewards(result, token);
+        }
+        finally
+        {
+            // Whatever went wrong on the way, there is a way out.
+            _btnSkip.Object.Shown = true;
+        }
+    }
+
+    /// <summary>The shell flies apart, and light comes out.</summary>
+    private async Task Burst(CancellationToken token)
+    {
+        _btnSkip.Object.Shown = false;
+        new AudioPlayer(new SoundName("egg-burst")).Play();
+        VibrationController.Instance.PlayHeavyVibrate();
+        var egg = _egg.Object.Parent!;
+        await new Sequence(this).ShakeRotation(0, 0.3, egg, 10, vibrato: 14).ScaleTo(0, 0.3, egg, new(1.12f), Ease.QuadIn).Play().With(token);
+        egg.Scale = new(1);
+        FlyApart();
+        await Clock.Frame.Delay(0.35, token);
+    }
+
+    private void FlyApart()
+    {
+        Effect.Play("egg-chips", _phase1Panel.Parent!, _btnEgg.Object.Origin, scale: 1.6f);
+        (_phase1Panel.Shown, _phase2Panel.Shown) = (false, true);
+        _upperShell.Object.Position = new(-480, -420);
+        _light.Scale = new(0.7f);
+        new Sequence(this)
+            .MoveTo(0, 0.5, _upperShell.Object, new(0, 0), Ease.BounceOut)
+            .ScaleTo(0, 0.4, _light, new(1.45f), Ease.BackOut)
+            .PunchScale(0, 0.35, _shell, new(0.08f, -0.1f), vibrato: 5).Play();
+    }
+
+    private async Task ShowRewards(ChestResponse data, CancellationToken token)
+    {
+        var count = data.Characters.Count + data.Currencies.Count;
+        _rewardParent.Object.Scale = new(Math.Min(1, MostCards / Math.Max(1, count)));
+        var cards = data.Characters.Select(id => Make(card => card.SetCharacter(id))).Concat(data.Currencies.Select(item => Make(card => card.SetItem(item)))).OfType<EggChestItem>().ToArray();
+        for (var i = 0; i < cards.Length; i++) cards[i].Fan(i, cards.Length);
+        foreach (var card in cards)
+        {
+            token.ThrowIfCancellationRequested();
+            new AudioPlayer(new SoundName("prize")).Play();
+            await card.Reveal.PlayAsync(token);
+        }
+    }
+
+    /// <summary>A card, as far as there is such a thing.</summary>
+    private EggChestItem? Make(Func<EggChestItem, bool> set)
+    {
+        var card = Stage.Views.Make<EggChestItem>(_rewardParent.Object, static made => made.Reveal.Hide());
+        if (set(card)) return card;
+        card.Object.Destroy();
+        return null;
+    }
+
+    private async Task ClosePopUp()
+    {
+        var told = Callback;
+        if (await NavigationController.Instance.NavigateBackFrom(this)) told?.Invoke(null);
+    }
+}

@@ -1,0 +1,127 @@
+using System.Globalization;
+using Cowbell.Game.App;
+using Cowbell.Game.App.Audio;
+using Cowbell.Game.Economy.Bank;
+using Cowbell.Game.Economy.Energy;
+using Cowbell.Game.Net;
+using Cowbell.Game.Pages.Parts;
+using Cowbell.Game.Services;
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Economy;
+using Cowbell.Rules.Texts;
+using Cowbell.Rules.Wire;
+
+namespace Cowbell.Game.Pages.Gifts;
+
+/// <summary>A new profile level and its prizes. It stays until they are claimed; only after a failed claim the player may leave it for later.</summary>
+public sealed class LevelUpPopUp : UIView
+{
+    private SceneObject _panel = null!, _line = null!, _shine = null!, _title = null!, _level = null!, _character = null!, _description = null!, _rewardStrip = null!;
+    private Label _txtHeader = null!, _txtDescription = null!;
+    private Scroll _rewardScroll = null!;
+    private Row _rewardLayout = null!;
+    private Button _btnClaim = null!, _btnClose = null!;
+    private readonly RequestDTO _request = new();
+    private LevelUpPopUpAnimation? _animation;
+    private IDisposable? _stay;
+    private bool _claiming;
+
+    /// <summary>Null while it isn't open.</summary>
+    public static LevelUpPopUp? Instance => NavigationController.TryGetInstance?.FindViewInStack(UIViewName.LevelUpPopUp) as LevelUpPopUp;
+
+    public Button ClaimButton => _btnClaim;
+
+    /// <summary>Whether everything is there to be looked at.</summary>
+    public bool IsIntroFinished { get; private set; }
+
+    /// <summary>What reaching a level gives.</summary>
+    /// <param name="level">Counted from 0.</param>
+    public static List<BankItem> GetRewards(int level)
+    {
+        var rewards = new List<BankItem>(UpgradeDefinition.Instance.GetLevelUpPrizes(level)?.Items ?? []);
+        var energy = UpgradeDefinition.Instance.GetLevelUpEnergyReward(level);
+        if (energy > 0 && CampaignEnergyController.Instance.IsEnabled) rewards.Add(new BankItem(BankItemId.CampaignEnergy, energy));
+        return rewards;
+    }
+
+    public override void Init()
+    {
+        var level = (int)Data!;
+        _stay = NavigationController.Instance.Stay(Showing);
+        AudioManager.DuckMusic(-6, Showing);
+        IsIntroFinished = _btnClose.Object.Shown = false;
+        _txtHeader.Text = (level + 1).ToString(CultureInfo.InvariantCulture);
+        _txtDescription.Text = DynamicTexts.GetText("LevelUpDesc").WithParam(level + 1);
+        var rewards = GetRewards(level);
+        _rewardLayout.Fill<GameItemView, BankItem>(rewards, static (item, reward) => item.SetItemData(reward));
+        _rewardStrip.Shown = rewards.Count > 0;
+        Play(Showing).Go();
+    }
+
+    /// <summary>After a failed claim: the prizes wait, and the popup comes again.</summary>
+    public override void RequestNavigateBack()
+    {
+        if (NavigationController.Instance.CanNavigationBack && !_claiming) Leave().Go();
+    }
+
+    protected override void Created()
+    {
+        _animation = new LevelUpPopUpAnimation(this)
+        {
+            Panel = _panel, Line = _line, Shine = _shine, Title = _title, Level = _level, Character = _character,
+            Description = _description, RewardStrip = _rewardStrip, Button = _btnClaim.Object,
+        };
+        _btnClaim.Tapped += () => ClaimRewards().Go();
+        _btnClose.Tapped += RequestNavigateBack;
+    }
+
+    protected override void Disabled()
+    {
+        base.Disabled();
+        _animation!.ShowAllInstant();
+    }
+
+    private async Task Play(CancellationToken token)
+    {
+        _animation!.PrepareIntro();
+        var items = _rewardLayout.Object.All<RewardRevealItem>().Where(item => item.Object.Shown).ToArray();
+        RewardRevealer.HideAll(items);
+        await _animation.PlayIntroAsync(token);
+        token.ThrowIfCancellationRequested();
+        _animation.ShowButtonAsync(token).Go();
+        await _rewardScroll.Object.Get<RewardRevealer>()!.RevealAsync(items, token);
+        IsIntroFinished = true;
+    }
+
+    /// <summary>Has the server pay the prizes; then the popup goes.</summary>
+    public async Task ClaimRewards()
+    {
+        if (_claiming) return;
+        _claiming = true;
+        try
+        {
+            var response = await NetworkCaller.Invoke(ServerRPC.ClaimLevelUpPrize, _request, CallType.ForceCancel);
+            if (response is not { IsSuccessful: true, Result: { } result })
+            {
+                _stay?.Dispose();
+                _btnClose.Object.Shown = true;
+                return;
+            }
+            UserWallet.Instance.SyncWallet(result.FinalWallet);
+            DailyMissionController.ApplySnapshot(result.MissionSnapshot);
+            // They were paid before, and that answer got lost: the amounts of then are in no reply of now.
+            if (result.Rewards.Count == 0) await RewardBankUtility.SyncWalletAsync();
+            await Leave();
+        }
+        finally
+        {
+            _claiming = false;
+        }
+    }
+
+    private async Task Leave()
+    {
+        var told = Callback;
+        if (await NavigationController.Instance.NavigateBackFrom(this)) told?.Invoke(null);
+    }
+}

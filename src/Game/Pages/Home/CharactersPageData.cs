@@ -1,4 +1,0 @@
-namespace Cowbell.Game.Pages.Home;
-
-/// <summary>Whom the roster shows; everybody without it.</summary>
-public sealed record CharactersPageData(HashSet<string> CharacterIds);

@@ -1,0 +1,37 @@
+using System.Globalization;
+using Cowbell.Game.Pages.Parts;
+using Cowbell.Rules.Economy;
+using Cowbell.Rules.Texts;
+
+namespace Cowbell.Game.Pages.Orbs;
+
+/// <summary>A line with something won, or with the odds of winning it.</summary>
+public sealed class PrizeItem : Component
+{
+    private GameItemView _gameItem = null!;
+    private Label _txtTitle = null!, _txtCount = null!, _txtChance = null!;
+
+    public void SetItemData(BankItem prize)
+    {
+        // Beside the tile there is room for a large number.
+        Show(new BankItem(prize.Id, 0), "");
+        _txtCount.Text = prize.Value >= 1 ? string.Create(CultureInfo.InvariantCulture, $"x{prize.Value:N0}") : "";
+    }
+
+    /// <param name="conditionalChance">Percent within the group.</param>
+    /// <param name="finalChance">Percent all in all.</param>
+    public void SetOdds(BankItem prize, double conditionalChance, double finalChance)
+    {
+        _txtCount.Text = "";
+        Show(prize, string.Format(CultureInfo.InvariantCulture,
+            DynamicTexts.Instance.GetText("OrbChamber_ItemOdds", "در گروه: {0:0.###}%\nنهایی: {1:0.###}%"), conditionalChance, finalChance));
+    }
+
+    private void Show(BankItem tile, string chance)
+    {
+        _gameItem.SetItemData(tile);
+        _txtTitle.Text = DynamicTexts.GetText($"{tile.Id}_Title");
+        _txtChance.Text = chance;
+        _txtChance.Object.Shown = chance.Length > 0;
+    }
+}

@@ -1,8 +1,0 @@
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Player;
-
-namespace Cowbell.Game.Pages.PreBattle;
-
-/// <summary>Whose page is opened.</summary>
-/// <param name="DynamicData">How far the animal has come; null while it hasn't joined.</param>
-public sealed record UpgradePageData(CharacterData Data, CharacterDynamicData? DynamicData);

@@ -1,0 +1,230 @@
+using System.Globalization;
+using Cowbell.Game.App;
+using Cowbell.Game.App.Audio;
+using Cowbell.Game.App.Hud;
+using Cowbell.Game.BattleView;
+using Cowbell.Game.Core;
+using Cowbell.Game.Economy;
+using Cowbell.Game.Economy.Energy;
+using Cowbell.Game.Economy.Rewards;
+using Cowbell.Game.Matches;
+using Cowbell.Game.Pages.Campaign;
+using Cowbell.Game.Pages.Parts;
+using Cowbell.Game.Services;
+using Cowbell.Game.Tutorial.Dialogs;
+using Cowbell.Rules.Core;
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Economy;
+using Cowbell.Rules.Player;
+using Cowbell.Rules.Texts;
+using Cowbell.Rules.Wire;
+
+namespace Cowbell.Game.Pages.Results;
+
+/// <summary>
+/// What a won battle brings: while the victory is cheered the server settles it, then come stars, prizes, and the way on.
+/// It is opened with the battle's <see cref="FinishGamePopUpData"/>. However the settlement ends, the player can go on.
+/// </summary>
+public sealed class WinPage : UIView
+{
+    private const double BeforeStarAnimDelay = 0.6, DelayBetweenStarAnim = 0.1, AfterStarAnimDelay = 0.6;
+    private const int MostPrizesAtOnce = 5;
+
+    private Image[] _starAnims = null!;
+    private SceneObject _panel = null!, _header = null!, _headerLight = null!, _nothing = null!;
+    private FigureGroup _leftTeam = null!, _rightTeam = null!;
+    private Scroll _prizeScrollRect = null!;
+    private Row _prizeLayout = null!;
+    private BankItemHud _purse = null!;
+    private ChestPrizeItem _eggPrizeItem = null!;
+    private Button _btnNext = null!;
+    private WinPageAnimation? _animation;
+    private FinishGamePopUpData? _data;
+    private ChestData? _chestData;
+    private bool _underAnimate, _leaving, _skipScrolling;
+
+    /// <summary>The page of the last victory, while it is there.</summary>
+    public static WinPage? Instance => NavigationController.TryGetInstance?.FindViewInStack(UIViewName.WinPage) as WinPage;
+
+    /// <summary>Leads on from a victory.</summary>
+    public Button TowerButton => _btnNext;
+
+    /// <summary>Whether the server has taken the result.</summary>
+    public bool WinPageReady { get; private set; }
+
+    /// <summary>Whether all prizes are there, and the way on.</summary>
+    public bool AreRewardsShown { get; private set; }
+
+    /// <summary>The tile of a prize, or null.</summary>
+    public GameItemView? FindPrizeItem(string id) => Prizes.FirstOrDefault(item => item.Data?.Id == id);
+
+    /// <summary>Lets the prizes stay where they are while they appear.</summary>
+    public void SetSkipScrolling(bool skipScrolling)
+    {
+        _skipScrolling = skipScrolling;
+        if (skipScrolling) _prizeScrollRect.Position = 0;
+    }
+
+    private IEnumerable<GameItemView> Prizes => _prizeLayout.Object.All<GameItemView>().Where(static item => item.Object.Shown);
+
+    public override void Init()
+    {
+        // Back from the chest or a story: nothing is told twice.
+        if (ReferenceEquals(_data, Data)) return;
+        _data = Data as FinishGamePopUpData ?? throw new InvalidOperationException($"A victory is opened with {nameof(FinishGamePopUpData)}, found {Data?.GetType().Name ?? "nothing"}.");
+        Play(_data).Go();
+    }
+
+    public override void RequestNavigateBack() => NextLevel().Go();
+
+    public override void RequestNavigateHome() { }
+
+    protected override void Created()
+    {
+        base.Created();
+        _animation = new WinPageAnimation(this)
+        {
+            Panel = _panel, Header = _header, HeaderLight = _headerLight, LeftTeam = _leftTeam.Object, RightTeam = _rightTeam.Object, Button = _btnNext.Object, Stars = [.. _starAnims.Select(star => star.Object)],
+        };
+        _purse.SetItemData(BankItemId.Coin);
+        _btnNext.Tapped += () => NextLevel().Go();
+    }
+
+    protected override void Disabled()
+    {
+        base.Disabled();
+        _animation!.ShowAllInstant();
+    }
+
+    private void PrepareView(FinishGamePopUpData data)
+    {
+        (AreRewardsShown, WinPageReady, _underAnimate, _chestData) = (false, false, true, null);
+        // They cheer on both sides; whoever has won alone is joined by the others.
+        var team = data.Team.Count > 1 ? data.Team : [.. data.Team.Union(FigureGroup.Strongest)];
+        _leftTeam.Show(team.Where((_, place) => place % 2 == 0), "Victory");
+        _rightTeam.Show(team.Where((_, place) => place % 2 == 1), "Victory");
+        _nothing.Shown = _eggPrizeItem.Object.Shown = false;
+        _prizeLayout.Fill<GameItemView, BankItem>([], static (_, _) => { });
+        _animation!.PrepareIntro();
+        AudioManager.Instance.PlayMusic("victory");
+        _animation.PlayIntroAsync(Lifetime).Go();
+    }
+
+    private async Task Play(FinishGamePopUpData data)
+    {
+        PrepareView(data);
+        try
+        {
+            // The purse hears nothing before the page is seen.
+            await Frames.Next(Lifetime);
+            var prizes = data.Counts() ? await Settle(data) : [];
+            if (prizes is null) await ReturnToChapterAsync(data);
+            else await ShowLevelPrizes(data, prizes);
+        }
+        catch (Exception error) when (error is not OperationCanceledException)
+        {
+            Stage.Report(error);
+        }
+        finally
+        {
+            _underAnimate = false;
+            if (this.Alive() && !AreRewardsShown)
+            {
+                _animation!.ShowAllInstant();
+                // It may still wait for coins to fly in.
+                _purse.SetItemData(BankItemId.Coin);
+            }
+        }
+    }
+
+    /// <returns>The prizes; null where the server takes no result for this battle.</returns>
+    private async Task<List<BankItem>?> Settle(FinishGamePopUpData data)
+    {
+        if (await LevelSettlement.SendLevelFinishRequest(data) is not { IsSuccessful: true, Result: { } result }) return null;
+        WinPageReady = true;
+        CampaignEnergyController.Instance.ApplyLevelFinish(result);
+        // Whoever can join now is counted from what was in the wallet before.
+        LevelUpController.SetReadyToUnlockCharacter(result.Prizes, skipPopUp: true, walletAlreadyUpdated: false);
+        UserWallet.Instance.SyncWallet(result.FinalWallet);
+        // The coins are his, but he sees them come.
+        if (CoinsIn(result.Prizes) is > 0 and var coins) RewardController.Instance.InitializeRewardAnim(RewardType.Coin, coins);
+        _chestData = UserProfile.Instance.AddChest(result.Chest);
+        if (data.LevelType is LevelType.Campaign or LevelType.Challenge) UserProfile.Instance.SetLevelStarCount(data.MatchId!, data.LevelId, data.StarCount);
+        Stage.Messages.Send(new NotifUpdated());
+        Stage.Messages.Send(new LevelUpdated());
+        PushNotificationManager.Instance.SetLocalNotifications();
+        DialogController.TryGetInstance?.DisposeAllDialogs();
+        foreach (var prize in result.Prizes ?? [])
+            AnalyticsManager.SendResourceEvent(prize, ResourceFlowType.Source, ResourceItemType.LevelReward, string.Create(CultureInfo.InvariantCulture, $"level_{data.LevelId + 1}"));
+        return result.Prizes ?? [];
+    }
+
+    private static async Task ReturnToChapterAsync(FinishGamePopUpData data)
+    {
+        if (data.LevelType != LevelType.Event) CampaignEnergyController.Instance.RefreshAsync(login: false).Go();
+        await BattleExit.Leave(data);
+    }
+
+    private async Task ShowLevelPrizes(FinishGamePopUpData data, List<BankItem> prizes)
+    {
+        await Clock.Frame.Delay(BeforeStarAnimDelay, Lifetime);
+        await _animation!.PlayStarsAsync(data.StarCount, DelayBetweenStarAnim, Lifetime);
+        await Clock.Frame.Delay(AfterStarAnimDelay, Lifetime);
+
+        _prizeLayout.Fill<GameItemView, BankItem>(prizes, static (item, prize) => item.SetItemData(prize));
+        var items = Prizes.Select(static item => item.Reveal).ToList();
+        if (_chestData is { } chest)
+        {
+            _eggPrizeItem.Show(chest);
+            // The best comes last.
+            _eggPrizeItem.Object.Index = int.MaxValue;
+            items.Add(_eggPrizeItem.Reveal);
+        }
+        _nothing.Shown = items.Count == 0;
+        // Of more than fit beside each other the next one is half seen, and says so.
+        (_prizeLayout.Gap, _prizeLayout.Pad) = items.Count > MostPrizesAtOnce ? (22, new Edges(0, 30, 0, 30)) : (6, new Edges(0, 14, 0, 14));
+        _prizeScrollRect.Position = 0;
+        var revealer = _prizeScrollRect.Object.Get<RewardRevealer>()!;
+        revealer.FollowItems = !_skipScrolling;
+        await revealer.RevealAsync(items, Lifetime);
+        if (FindPrizeItem(BankItemId.Coin) is { } coins)
+        {
+            // They come from where they are seen.
+            await _prizeScrollRect.Travel(0).With(Lifetime);
+            var rewards = RewardController.Instance;
+            rewards.PlayRewardAnimSecondPhase(RewardType.Coin, CoinsIn(prizes), rewards.PlaceOf(coins.Object), rewards.PlaceOf(_purse.IconTrans)).Go();
+        }
+        await _animation.ShowButtonAsync(Lifetime);
+        AreRewardsShown = true;
+    }
+
+    private static long CoinsIn(List<BankItem>? prizes) => prizes?.Find(prize => prize.Id == BankItemId.Coin)?.Value ?? 0;
+
+    /// <summary>First the chest that was won, then the story that ends the level, then the map.</summary>
+    private async Task NextLevel()
+    {
+        if (_underAnimate || _leaving || _data is not { } data) return;
+        _leaving = true;
+        try
+        {
+            await ShowChestPopUp();
+            await ShowComic(data);
+            await BattleExit.Leave(data);
+        }
+        finally
+        {
+            _leaving = false;
+        }
+    }
+
+    private async Task ShowChestPopUp()
+    {
+        if (_chestData is { } chest) await BattleExit.Visit(UIViewName.EggChestPopUp, chest, Lifetime);
+        _chestData = null;
+    }
+
+    private async Task ShowComic(FinishGamePopUpData data)
+    {
+        if (ComicPage.Find(data.LevelType, data.MatchId, data.LevelId, ComicShowType.LevelEnd) is { } comic) await BattleExit.Visit(UIViewName.ComicPage, comic, Lifetime);
+    }
+}

@@ -1,0 +1,218 @@
+using System.Globalization;
+using Cowbell.Game.App;
+using Cowbell.Game.Net;
+using Cowbell.Game.Pages.Animals;
+using Cowbell.Game.Pages.Home;
+using Cowbell.Game.Pages.Parts;
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Levels;
+using Cowbell.Rules.Player;
+using Cowbell.Rules.Texts;
+using Cowbell.Rules.Wire;
+
+namespace Cowbell.Game.Pages.Team;
+
+/// <summary>
+/// Where the player puts his team together before any fight. A tap on an animal sends it to the lit place, a tap on a place sends
+/// it back. Whoever leaves takes the team along: it is kept for this group of levels.
+/// </summary>
+public sealed partial class SelectTeamPage : UIView
+{
+    private Label _txtCharacterType = null!, _txtTeamPower = null!, _txtNobodyLeft = null!;
+    private Button _btnFight = null!, _btnCharacters = null!;
+    private NotifBadge _upgradeNotification = null!;
+    private Grid _characterLayout = null!, _lockCharacterLayout = null!;
+    private SceneObject _lockPanel = null!;
+    private CharacterSlotItem[] _characterSlots = null!;
+    private readonly List<CharacterItem> _characterItems = [];
+    private SelectTeamPageData _data = null!;
+    private CharacterSlotItem? _selectedSlot;
+    private bool _isSubmitting;
+
+    /// <summary>Null while it isn't open.</summary>
+    public static SelectTeamPage? Instance => NavigationController.TryGetInstance?.FindViewInStack(UIViewName.SelectTeamPage) as SelectTeamPage;
+
+    /// <summary>Whether the player can begin to choose.</summary>
+    public bool IsReady { get; private set; }
+
+    public Button FightButton => _btnFight;
+
+    private bool IsEditable => IsReady && !_isSubmitting;
+
+    public override void Init()
+    {
+        _data = (SelectTeamPageData)Data!;
+        (_isSubmitting, _eventStartRequest) = (false, null);
+        ShowCharacters();
+        SetCharacterSlots();
+        IsReady = true;
+        SetTeamPower();
+    }
+
+    /// <summary>Fills the empty places with the strongest who are left.</summary>
+    public void FillCharacterSlotsAutomatically()
+    {
+        if (!IsEditable) return;
+        var free = _characterSlots.Count(slot => slot.IsEmpty);
+        foreach (var tile in _characterItems.Where(tile => tile is { DynamicData: not null, Data.RequiresVisualUpdate: false, Object.Shown: true }).Take(free).ToArray()) OnCharacterSelect(tile);
+    }
+
+    public override void RequestNavigateBack() => LeaveWith(base.RequestNavigateBack).Go();
+
+    public override void RequestNavigateHome() => LeaveWith(base.RequestNavigateHome).Go();
+
+    protected override void Created()
+    {
+        base.Created();
+        _btnFight.Tapped += NavigateToBattle;
+        _btnCharacters.Tapped += ShowSelectedCharacters;
+    }
+
+    protected override void Disabled()
+    {
+        base.Disabled();
+        IsReady = false;
+    }
+
+    private void ShowCharacters()
+    {
+        var level = _data.GetLevel();
+        var all = CharacterCollection.Instance.GetUserCharacters()
+            .Where(data => !StageTeamUtility.IsGuest(level, data.Id) && _data.CanDisplayCharacter(data))
+            .Select(data => (Data: data, Owned: UserCharacterCollection.Instance.GetUserCharacterData(data.Id)))
+            .OrderBy(entry => entry.Owned is null).ThenByDescending(entry => entry.Owned is null ? 0 : CharacterUtility.CalculatePower(entry.Data, entry.Owned))
+            .ToLookup(entry => _data.AllowsCharacter(entry.Data, entry.Owned));
+        _characterItems.Clear();
+        Fill(_characterLayout, eligible: true);
+        Fill(_lockCharacterLayout, eligible: false);
+        _lockPanel.Shown = all[false].Any();
+
+        var conditions = _data.GetSelectionDescription();
+        _txtCharacterType.Text = conditions;
+        _txtCharacterType.Object.Shown = conditions.Length > 0;
+
+        void Fill(Grid grid, bool eligible) => grid.Fill<CharacterItem, (CharacterData Data, CharacterDynamicData? Owned)>(all[eligible], (tile, entry) =>
+        {
+            tile.SetItemData(entry.Data, entry.Owned, OnCharacterSelect);
+            if (entry.Owned is not null) tile.SetEligibility(eligible);
+            _characterItems.Add(tile);
+        });
+    }
+
+    private void SetCharacterSlots()
+    {
+        foreach (var slot in _characterSlots) slot.SetItemData(null, OnSlotItemSelect);
+        foreach (var guest in StageTeamUtility.GetGuests(_data.GetLevel()))
+            Array.Find(_characterSlots, slot => slot.SlotId == guest.SlotId)?.SetGuestData(guest);
+
+        var team = _data.SelectedCharacters ?? (_data.IsExternal ? null : UserProfile.Instance.GetGroupCharacters(_data.GetMatchId()));
+        foreach (var slot in _characterSlots.Where(slot => slot.IsEmpty))
+        {
+            var id = team?.Find(pointer => pointer.SlotId == slot.SlotId)?.CharacterId;
+            if (FindCharacterItem(id) is { Object.Shown: true } tile && _data.AllowsCharacter(tile.Data, tile.DynamicData)) Put(tile, slot);
+        }
+        SelectFirstEmptySlot();
+    }
+
+    private void OnCharacterSelect(CharacterItem tile)
+    {
+        if (!IsEditable) return;
+        if (tile.DynamicData is null || tile.Data.RequiresVisualUpdate) ShowUpgradePage(tile).Go();
+        else if (!_data.AllowsCharacter(tile.Data, tile.DynamicData)) OverlayScreen.Instance.ShowError(_data.GetSelectionDescription());
+        else if ((_selectedSlot ?? GetFirstEmptySlot()) is { } place)
+        {
+            Put(tile, place);
+            SelectFirstEmptySlot();
+            SetTeamPower();
+        }
+    }
+
+    private void OnSlotItemSelect(CharacterSlotItem slot)
+    {
+        if (!IsEditable) return;
+        if (slot.CharacterItem is { } tile) tile.Object.Shown = true;
+        else if (_txtNobodyLeft.Object.Shown) OverlayScreen.Instance.ShowMessage(_txtNobodyLeft.Text);
+        slot.SetItemData(null, OnSlotItemSelect);
+        Select(slot);
+        SetTeamPower();
+    }
+
+    private void Put(CharacterItem tile, CharacterSlotItem slot)
+    {
+        tile.Object.Shown = false;
+        slot.SetItemData(tile, OnSlotItemSelect);
+    }
+
+    private bool IsAnybodyLeft => _characterLayout.Object.Children.Any(static tile => tile.Shown);
+
+    private void SelectFirstEmptySlot() => Select(GetFirstEmptySlot());
+
+    private CharacterSlotItem? GetFirstEmptySlot() => Array.Find(_characterSlots, static slot => slot.IsEmpty);
+
+    private CharacterItem? FindCharacterItem(string? id) => _characterItems.Find(tile => tile.Data.Id == id);
+
+    /// <summary>Everybody on a place of the player's own.</summary>
+    private List<CharacterPointerId> GetSelectedCharacters() =>
+        [.. _characterSlots.Where(slot => slot.CharacterItem is not null).Select(slot => new CharacterPointerId { SlotId = slot.SlotId, CharacterId = slot.Data!.Id })];
+
+    private void Select(CharacterSlotItem? slot)
+    {
+        _selectedSlot = slot;
+        // A place that nobody can take asks for nobody.
+        foreach (var each in _characterSlots) each.SetSelectionActive(each == slot && IsAnybodyLeft);
+    }
+
+    private void SetTeamPower()
+    {
+        var power = _characterSlots.Where(slot => slot.Data is not null).Sum(slot => (long)CharacterUtility.CalculatePower(slot.Data!, slot.DynamicData));
+        _txtTeamPower.Text = power.ToString("N0", CultureInfo.InvariantCulture);
+        _data.SelectedCharacters = GetSelectedCharacters();
+        _txtNobodyLeft.Object.Shown = !IsAnybodyLeft && _data.SelectedCharacters.Count > 0;
+        UpdateReadyButton();
+        UpdateCharactersButton();
+    }
+
+    private void UpdateReadyButton()
+    {
+        var team = GetSelectedCharacters();
+        _btnFight.Usable = IsEditable && !_isStartingBattle && _data.MeetsSelection(team)
+            && (!_data.IsExternal || _data.LevelType == LevelType.Online || _data.RequiredCharacterCount == 0 || team.Count == _data.RequiredCharacterCount);
+    }
+
+    private void UpdateCharactersButton()
+    {
+        _btnCharacters.Object.Shown = NavigationController.Instance.CanOpen(UIViewName.CharactersPage);
+        _btnCharacters.Usable = IsEditable && GetSelectedCharacters().Count > 0;
+        _upgradeNotification.SetCount(_characterSlots.Count(slot => slot.CharacterItem is not null && UserCharacterCollection.Instance.IsUpgradeReadyForCharacter(slot.DynamicData)));
+    }
+
+    private void ShowSelectedCharacters()
+    {
+        if (IsEditable && GetSelectedCharacters() is { Count: > 0 } team)
+            NavigationController.Instance.NavigateToView(UIViewName.CharactersPage, new CharactersPageData([.. team.Select(pointer => pointer.CharacterId!)]));
+    }
+
+    private async Task ShowUpgradePage(CharacterItem tile)
+    {
+        if (!NavigationController.Instance.CanOpen(UIViewName.UpgradePage)) OverlayScreen.Instance.ShowMessage(DynamicTexts.GetText($"{tile.Data.ShardId}_Desc"), stayDuration: 3.5);
+        else if (await SaveSelectedCharacters()) NavigationController.Instance.NavigateToView(UIViewName.UpgradePage, new UpgradePageData(tile.Data, tile.DynamicData));
+    }
+
+    private async Task LeaveWith(Action leave)
+    {
+        if (IsEditable && await SaveSelectedCharacters()) leave();
+    }
+
+    /// <summary>Keeps the team on both sides, where it has changed. False leaves the player on the page.</summary>
+    private async Task<bool> SaveSelectedCharacters()
+    {
+        var (group, team, token) = (_data.GetMatchId(), GetSelectedCharacters(), Showing);
+        if (_data.IsExternal || UserProfile.Instance.IsSameCharacters(group, team)) return true;
+        var player = GameServerManager.Instance.User?.UserId;
+        var response = await NetworkCaller.Invoke(ServerRPC.SetCharacters, new SetCharacterDTO(group, team), CallType.ForceCancel, token);
+        if (!response.IsSuccessful || token.IsCancellationRequested || player != GameServerManager.Instance.User?.UserId) return false;
+        foreach (var pointer in team) UserCharacterCollection.Instance.SetUserInteractsWithCharacter(pointer.CharacterId!);
+        UserProfile.Instance.SetCharacters(group, team);
+        return true;
+    }
+}

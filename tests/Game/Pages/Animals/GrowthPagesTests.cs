@@ -1,0 +1,68 @@
+using Cowbell.Game.App;
+using Cowbell.Game.Pages.Animals;
+using Cowbell.Game.Tests.App;
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Economy;
+using Cowbell.Rules.Player;
+
+namespace Cowbell.Game.Tests.Pages;
+
+public sealed class GrowthPagesTests : IDisposable
+{
+    private const string Hero = "Onagar";
+
+    private readonly Shell _game = new();
+
+    public GrowthPagesTests() => _game.Do(() =>
+    {
+        UserCharacterCollection.Instance.Characters = [new CharacterDynamicData(Hero, userInteracted: true)];
+        UserWallet.Instance[BankItemId.XP] = 3300;
+        NavigationController.Instance.NavigateToView(UIViewName.UpgradePage, new UpgradePageData(Data, null));
+    });
+
+    private static CharacterData Data => CharacterCollection.Instance.GetCharacter(Hero)!;
+
+    private static CharacterDynamicData Record => UserCharacterCollection.Instance.GetUserCharacterData(Hero)!;
+
+    public void Dispose() => _game.Dispose();
+
+    [Theory]
+    [InlineData(UIViewName.TrainingPage)]
+    [InlineData(UIViewName.BulkGearUpgradePopUp)]
+    public void A_view_that_has_nothing_to_show_goes_and_takes_nobody_along(int view)
+    {
+        // Nobody has any gear for the next tier.
+        _game.Do(() => NavigationController.Instance.NavigateToView(view, view == UIViewName.BulkGearUpgradePopUp ? new BulkGearUpgradePopUpData(Data, Record) : null));
+
+        Assert.Equal(UIViewName.UpgradePage, _game.Navigation.CurrentViewName);
+        Assert.Empty(_game.Errors);
+    }
+
+    [Fact]
+    public void What_a_gear_gives_is_told_of_its_wearer_only()
+    {
+        _game.Do(() => UpgradePage.Instance!.ShowEquippedStats(new CharacterPrimaryStat { Damage = 4 }), 1);
+        Assert.NotNull(_game.Host.Seen("_txtStatsToast"));
+        _game.Tap("_btnNext");
+        Assert.Null(_game.Host.Seen("_txtStatsToast"));
+    }
+
+    /// <summary>Of five small, two larger and one large portion: 60, 200 and 600 experience.</summary>
+    [Theory]
+    [InlineData(6, "x2 x2")]
+    [InlineData(8, "x3 x1")]
+    [InlineData(0, "")]
+    [InlineData(20, "x5 x2 x1")]
+    public void Food_is_chosen_from_the_largest_portion_that_fits_to_the_smallest(int level, string chosen)
+    {
+        _game.Do(() =>
+        {
+            foreach (var (food, count) in new[] { ("TrainingModule1", 5), ("TrainingModule2", 2), ("TrainingModule3", 1) }) UserWallet.Instance[food] = count;
+            NavigationController.Instance.NavigateToView(UIViewName.TrainingPage, new TrainingPageData(Data, Record));
+        });
+
+        _game.Do(() => TrainingPage.Instance!.SetUpgradeLevel(level));
+
+        Assert.Equal(chosen, _game.Ask(() => string.Join(' ', TrainingPage.Instance!.Object.All<SelectedModuleItem>().Where(static item => item.Object.Active).Select(static item => item.Object.Below<Label>()!.Text))));
+    }
+}

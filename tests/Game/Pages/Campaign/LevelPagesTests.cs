@@ -1,0 +1,139 @@
+using Cowbell.Game.App;
+using Cowbell.Game.BattleView;
+using Cowbell.Game.Core;
+using Cowbell.Game.Net;
+using Cowbell.Game.Pages.Campaign.Chapter;
+using Cowbell.Game.Tests.App;
+using Cowbell.Rules.Core;
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Economy;
+using Cowbell.Rules.Player;
+using Cowbell.Rules.Wire;
+
+namespace Cowbell.Game.Tests.Pages;
+
+public sealed class LevelPagesTests : IDisposable
+{
+    private readonly Shell _game = new();
+
+    public void Dispose() => _game.Dispose();
+
+    /// <summary>Back from a battle the map begins where the player stood, and ends where he can go on; after a ninth level that is the next chapter.</summary>
+    [Theory]
+    [InlineData(3, 4, 3, 4)]
+    [InlineData(8, 9, 8, 9)]
+    [InlineData(8, 8, 8, 8)]
+    [InlineData(17, 18, 17, 9)]
+    public void The_map_goes_on_with_the_player(int before, int now, int firstShown, int chosen)
+    {
+        OpenMap(before);
+        _game.Do(() => NavigationController.Instance.NavigateToView(UIViewName.LosePage, new FinishGamePopUpData()));
+        _game.Do(() =>
+        {
+            UserWallet.Instance["Level"] = now;
+            NavigationController.Instance.NavigateBack();
+        }, 0.1);
+        Assert.NotNull(_game.Ask(() => ChapterPage.Instance!.GetLevelButton(firstShown)));
+        _game.Host.Advance(3);
+        Assert.Equal(_game.Ask(() => ChapterPage.Instance!.GetLevelButton(chosen)?.Object.ScreenPlace), _game.Host.Seen("_selectedObj")?.ScreenPlace);
+        Assert.Empty(_game.Errors);
+    }
+
+    /// <summary>However the server answers, the player gets out of there, and has exactly what he was given.</summary>
+    [Theory]
+    [InlineData(null, LevelType.Campaign, 350)]
+    [InlineData(ErrorKeys.BattleNotFound, LevelType.Campaign, 0)]
+    [InlineData("broken", LevelType.Campaign, 0)]
+    [InlineData(null, LevelType.Blitz, 0)]
+    public void A_victory_always_leads_on(string? trouble, LevelType type, long coins)
+    {
+        OpenMap(0);
+        _game.Do(() =>
+        {
+            GameContext.Instance.Put<IConnection>(new OneAnswer(trouble));
+            NavigationController.Instance.NavigateToView(UIViewName.WinPage, new FinishGamePopUpData { LevelType = type, MatchId = "Campaign1", StarCount = 3, BattleId = "battle" });
+        }, 6);
+        if (_game.Host.Seen("_btnNext") is not null && _game.Navigation.CurrentViewName == UIViewName.WinPage) _game.Tap("_btnNext");
+        Assert.NotEqual(UIViewName.WinPage, _game.Navigation.CurrentViewName);
+        Assert.Equal(coins, _game.Ask(() => UserWallet.Instance[BankItemId.Coin]));
+        Assert.Equal(trouble == "broken" ? 1 : 0, _game.Errors.Count);
+    }
+
+    /// <summary>What a chest brings afterwards is seen too, also where the battle itself gave no coins.</summary>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(350)]
+    public void The_purse_beside_a_victory_follows_the_wallet(long won)
+    {
+        OpenMap(0);
+        _game.Do(() =>
+        {
+            GameContext.Instance.Put<IConnection>(new OneAnswer(null, won));
+            NavigationController.Instance.NavigateToView(UIViewName.WinPage, new FinishGamePopUpData { LevelType = LevelType.Campaign, MatchId = "Campaign1", StarCount = 3, BattleId = "battle" });
+        }, 8);
+        _game.Do(() => UserWallet.Instance.SyncWallet(new Dictionary<string, long> { [BankItemId.Coin] = 777 }));
+        Assert.Equal("777", _game.Host.Seen("_txtAmount")!.Get<Label>()!.Text);
+    }
+
+    /// <summary>A frame shows where the next prize comes, and is gone when all are there.</summary>
+    [Fact]
+    public void A_frame_goes_ahead_of_the_prizes()
+    {
+        OpenMap(0);
+        var moments = new List<bool>();
+        _game.Do(() =>
+        {
+            GameContext.Instance.Put<IConnection>(new OneAnswer(null));
+            NavigationController.Instance.NavigateToView(UIViewName.WinPage, new FinishGamePopUpData { LevelType = LevelType.Campaign, MatchId = "Campaign1", StarCount = 3, BattleId = "battle" });
+        });
+        while (_game.Host.Seen("_btnNext") is null && moments.Count < 200)
+        {
+            _game.Host.Advance(0.05);
+            moments.Add(_game.Host.Seen("cursor") is not null);
+        }
+        Assert.Contains(true, moments);
+        Assert.False(moments[^1]);
+        Assert.Empty(_game.Errors);
+    }
+
+    /// <summary>The first time he reads to the end, page by page or by the key for back; afterwards he may skip it.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_story_holds_up_nobody_twice(bool turnsPages)
+    {
+        OpenMap(0);
+        ReadStory();
+        Assert.Null(_game.Host.Seen("_btnSkip"));
+        if (!turnsPages) _game.Back(1);
+        for (var page = 0; turnsPages && page < 4; page++) _game.Tap("_scrollRect");
+        _game.Tap("_btnClose");
+        Assert.Equal(UIViewName.ChapterPage, _game.Navigation.CurrentViewName);
+        ReadStory();
+        _game.Tap("_btnSkip");
+        Assert.Equal(UIViewName.ChapterPage, _game.Navigation.CurrentViewName);
+
+        void ReadStory() => _game.Do(() => NavigationController.Instance.NavigateToView(UIViewName.ComicPage, ComicCollection.Instance.GetComic(0, ComicShowType.LevelStart)), 2);
+    }
+
+    private void OpenMap(int won) => _game.Do(() =>
+    {
+        UserWallet.Instance["Level"] = won;
+        NavigationController.Instance.NavigateToView(UIViewName.ChapterPage, LevelCollection.Instance.GetCampaign("Campaign1"));
+    }, 2);
+
+    private sealed class OneAnswer(string? trouble, long coins = 350) : IConnection
+    {
+        public Task<ApiResponse> RPC(string name, object? payload, bool compress = false, bool encrypt = false) => Task.FromResult(ApiResponse.Success());
+
+        public Task<ApiResponse<T>> RPC<T>(string name, object? payload, bool compress = false, bool encrypt = false, bool ignoreSocket = false)
+        {
+            if (trouble == "broken") throw new InvalidOperationException("An answer that nobody can read.");
+            if (trouble is not null) return Task.FromResult(ApiResponse.Error<T>(new RichString(trouble, "gone"), null));
+            object answer = new LevelFinishResponse { Prizes = coins > 0 ? [new(BankItemId.Coin, coins)] : [], FinalWallet = new() { [BankItemId.Coin] = coins, ["Level"] = 1 } };
+            return Task.FromResult(ApiResponse.Success((T?)answer));
+        }
+
+        public Task<bool> EnsureSocket() => Task.FromResult(false);
+    }
+}

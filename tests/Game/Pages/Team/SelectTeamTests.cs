@@ -1,0 +1,133 @@
+using Cowbell.Game.App;
+using Cowbell.Game.Core;
+using Cowbell.Game.Net;
+using Cowbell.Game.Pages.Team;
+using Cowbell.Game.Tests.App;
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Player;
+using Cowbell.Rules.Wire;
+
+namespace Cowbell.Game.Tests.Pages;
+
+public sealed class SelectTeamTests : IDisposable
+{
+    private readonly Shell _shell = new();
+
+    public void Dispose() => _shell.Dispose();
+
+    [Fact]
+    public void A_team_is_put_together_by_taps_and_handed_over_when_it_is_whole()
+    {
+        List<CharacterPointerId>? handedOver = null;
+        var answers = new Queue<bool>([false, true]);
+        var data = Open(new SelectTeamPageData
+        {
+            LevelType = LevelType.Arena, RequiredCharacterCount = 5,
+            // One who is there twice comes once, and one whom nobody owns stays away.
+            SelectedCharacters = [At(1, "Dog"), At(2, "Dog"), At(3, "Wolf")],
+            OnReadyAsync = (team, _) =>
+            {
+                handedOver = team;
+                return Task.FromResult(answers.Dequeue());
+            },
+        });
+        Assert.Equal(["1 Dog"], Team(data));
+        Assert.False(Page.FightButton.Usable);
+
+        _shell.Do(Page.FillCharacterSlotsAutomatically);
+        Assert.Equal(5, data.SelectedCharacters!.Count);
+        _shell.Tap("_characterSlots.0");
+        Assert.Equal(4, data.SelectedCharacters.Count);
+        Assert.False(Page.FightButton.Usable);
+        _shell.Tap("Team.CharacterItem");
+        Assert.Equal(5, data.SelectedCharacters.Count);
+
+        _shell.Tap("_btnFight");
+        Assert.Equal(UIViewName.SelectTeamPage, _shell.Navigation.CurrentViewName);
+        _shell.Tap("_btnFight");
+        Assert.NotEqual(UIViewName.SelectTeamPage, _shell.Navigation.CurrentViewName);
+        Assert.Equal(5, handedOver!.Count);
+    }
+
+    [Fact]
+    public void A_guest_stays_where_he_is_and_belongs_to_no_team()
+    {
+        var campaign = _shell.Ask(() => LevelCollection.Instance.GetCampaign(0)!);
+        var level = campaign.GetLevel(0)!;
+        var before = level.GuestCharacters;
+        try
+        {
+            level.GuestCharacters = _shell.Ask(() => new List<CharacterPointerData> { new() { SlotId = 1, Character = new CharacterDynamicData("Goat", true) } });
+            var data = Open(new SelectTeamPageData { LevelType = LevelType.Campaign, Campaign = campaign, SelectedCharacters = [At(1, "Dog"), At(2, "Goat")] });
+            Assert.Empty(Team(data));
+            Assert.True(Page.FightButton.Usable);
+            _shell.Tap("_characterSlots.0");
+            _shell.Do(Page.FillCharacterSlotsAutomatically);
+            Assert.Equal(["2", "3", "4", "5"], Team(data).Select(member => member.Split(' ')[0]));
+            Assert.DoesNotContain(Team(data), member => member.EndsWith("Goat", StringComparison.Ordinal));
+        }
+        finally
+        {
+            level.GuestCharacters = before;
+        }
+    }
+
+    /// <summary>The first answer gets lost. The second tap orders the same battle, and the team that the server names fights it.</summary>
+    [Theory]
+    [InlineData(LevelType.Challenge, "challenge/level_started", null)]
+    [InlineData(LevelType.Event, "event/start", "battle")]
+    public void Challenges_and_events_begin_here_too(LevelType mode, string call, string? battleId)
+    {
+        var server = new StartingServer(call);
+        _shell.Do(() => GameContext.Instance.Put<IConnection>(server));
+        Open(_shell.Ask(() => new SelectTeamPageData
+        {
+            LevelType = mode, Challenge = ChallengeCollection.Instance.Challenges![0], EventSeason = EventLevelCollection.Instance.Seasons[0],
+            SelectedCharacters = [At(1, "Dog"), At(2, "Onagar"), At(3, "Fox"), At(4, "Goat"), At(5, "Sheep")],
+        }));
+        _shell.Tap("_btnFight");
+        Assert.Equal(UIViewName.SelectTeamPage, _shell.Navigation.CurrentViewName);
+        _shell.Tap("_btnFight", 3);
+
+        var battle = Assert.IsType<GameplayData>(_shell.Navigation.CurrentView!.Data);
+        Assert.Equal((mode, battleId), (battle.LevelType, battle.BattleId));
+        Assert.Equal(["Goat"], battle.PlayerData!.CharacterStages!.Single().Characters!.Select(fighter => fighter.Character!.Id));
+        if (mode == LevelType.Event) Assert.Single(server.Starts.Cast<EventStartRequest>().Select(start => start.RequestId).Distinct());
+    }
+
+    private SelectTeamPage Page => (SelectTeamPage)_shell.Navigation.CurrentView!;
+
+    private static CharacterPointerId At(int slot, string id) => new() { SlotId = slot, CharacterId = id };
+
+    private static IEnumerable<string> Team(SelectTeamPageData data) => data.SelectedCharacters!.Select(pointer => $"{pointer.SlotId} {pointer.CharacterId}");
+
+    private SelectTeamPageData Open(SelectTeamPageData data)
+    {
+        _shell.Do(() =>
+        {
+            foreach (var id in (string[])["Dog", "Onagar", "Goat", "Fox", "Cow", "Sheep"]) UserCharacterCollection.Instance.AddCharacter(id, userInteracted: true);
+            _shell.Navigation.NavigateToView(UIViewName.SelectTeamPage, data);
+        });
+        return data;
+    }
+
+    /// <summary>Takes every team, and loses its first answer to a start.</summary>
+    private sealed class StartingServer(string start) : IConnection
+    {
+        public List<object> Starts { get; } = [];
+
+        public Task<ApiResponse> RPC(string name, object? payload, bool compress = false, bool encrypt = false) => Task.FromResult(ApiResponse.Success());
+
+        public Task<ApiResponse<T>> RPC<T>(string name, object? payload, bool compress = false, bool encrypt = false, bool ignoreSocket = false)
+        {
+            if (name != start) return Task.FromResult(ApiResponse.Error<T>(""));
+            Starts.Add(payload!);
+            if (Starts.Count == 1) return Task.FromResult(ApiResponse.Error<T>(""));
+            List<CharacterPointerId> team = [At(1, "Goat")];
+            object answer = typeof(T) == typeof(ChallengeStartResponse) ? new ChallengeStartResponse { Characters = team } : new LevelStartResponse { Characters = team, BattleId = "battle" };
+            return Task.FromResult(ApiResponse.Success((T?)answer));
+        }
+
+        public Task<bool> EnsureSocket() => Task.FromResult(false);
+    }
+}
