@@ -5,29 +5,27 @@ using Cowbell.Rules.Wire;
 namespace Cowbell.Game.App;
 
 /// <summary>Tells of a newer game. One that must come first holds the player here.</summary>
-public sealed class GameUpdatePopUp : UIView
+public sealed class GameUpdatePopUp : UIView<UpdateReleaseData>
 {
     private Label _descriptionText = null!, _changelogText = null!;
     private SceneObject _changelog = null!;
     private Scroll _changelogScroll = null!;
     private Button _updateButton = null!, _laterButton = null!;
 
-    private UpdateReleaseData Release => (UpdateReleaseData)Data!;
-
     public override void Init()
     {
-        _laterButton.Object.Shown = !Release.IsMandatory;
+        _laterButton.Object.Shown = !Data.IsMandatory;
         _updateButton.Object.Shown = IStoreIntent.Instance.IsSupported;
-        _descriptionText.Text = DynamicTexts.GetText(Release.IsMandatory ? "GameUpdate_Mandatory" : "GameUpdate_Optional");
-        _changelogText.Text = Release.Changelog ?? "";
-        _changelog.Shown = !string.IsNullOrWhiteSpace(Release.Changelog);
+        _descriptionText.Text = DynamicTexts.GetText(Data.IsMandatory ? "GameUpdate_Mandatory" : "GameUpdate_Optional");
+        _changelogText.Text = Data.Changelog ?? "";
+        _changelog.Shown = !string.IsNullOrWhiteSpace(Data.Changelog);
         _changelogScroll.Position = 0;
-        if (Release.IsMandatory) NavigationController.Instance.Close(GameEntryController.ConnectionToken);
+        if (Data.IsMandatory) NavigationController.Instance.Close(GameEntryController.ConnectionToken);
     }
 
     public override void RequestNavigateBack()
     {
-        if (!Release.IsMandatory) base.RequestNavigateBack();
+        if (!Data.IsMandatory) base.RequestNavigateBack();
     }
 
     public override void RequestNavigateHome() => RequestNavigateBack();

@@ -6,7 +6,7 @@ using Cowbell.Rules.Wire;
 namespace Cowbell.Game.App;
 
 /// <summary>The game is closed for a while. It looks every minute whether it may open, and then begins anew.</summary>
-public sealed class MaintenancePopUp : UIView
+public sealed class MaintenancePopUp : UIView<GameStatusResolution>
 {
     private const double StatusCheckInterval = 60;
 
@@ -17,7 +17,7 @@ public sealed class MaintenancePopUp : UIView
 
     public override void Init()
     {
-        ApplyResolution(Data as GameStatusResolution);
+        ApplyResolution(Data);
         Watch(Showing).Go();
     }
 
@@ -39,11 +39,11 @@ public sealed class MaintenancePopUp : UIView
         _timerInput.Text = rest.TotalSeconds < 1 ? DynamicTexts.GetText("GameStatus_MaintenanceInProgress") : TimeHelper.GetRemainingTimeShort(rest);
     }
 
-    private void ApplyResolution(GameStatusResolution? resolution)
+    private void ApplyResolution(GameStatusResolution resolution)
     {
         Data = resolution;
-        _estimatedEndTime = resolution?.EstimatedEndTime ?? 0;
-        var isOutdated = resolution?.Status == GameStatusResolution.Maintenance && GameVersion.Instance.Version < resolution.LatestVersion;
+        _estimatedEndTime = resolution.EstimatedEndTime;
+        var isOutdated = resolution.Status == GameStatusResolution.Maintenance && GameVersion.Instance.Version < resolution.LatestVersion;
         _currentVersionMessage.Shown = !isOutdated;
         _outdatedVersionMessage.Object.Shown = isOutdated;
         _outdatedVersionMessage.Text = DynamicTexts.GetText("GameUpdate_Mandatory");

@@ -124,3 +124,17 @@ public abstract class UIView : Component
         _showing = _showing.CancelLastLoad();
     }
 }
+
+/// <summary>A view that says what it is opened with. Opened with anything else it isn't shown: the player stays where he was.</summary>
+public abstract class UIView<TData> : UIView
+{
+    /// <inheritdoc cref="UIView.Data"/>
+    public new TData Data
+    {
+        get => base.Data is TData data ? data : throw new InvalidOperationException($"{GetType().Name} is opened with {typeof(TData).Name}, found {base.Data?.GetType().Name ?? "nothing"}.");
+        set => base.Data = value;
+    }
+
+    /// <summary>For a view that can also be opened without.</summary>
+    public TData? DataOrDefault => base.Data is null ? default : Data;
+}

@@ -8,7 +8,7 @@ using Cowbell.Rules.Economy;
 namespace Cowbell.Game.BattleView;
 
 /// <summary>The page on which battles are fought; it is opened with the <see cref="GameplayData"/> of one. Every battle gets a new one.</summary>
-public sealed class GameplayScreen : UIView
+public sealed class GameplayScreen : UIView<GameplayData>
 {
     private const double LongestCurtain = 5;
 
@@ -18,7 +18,7 @@ public sealed class GameplayScreen : UIView
 
     public override void Init()
     {
-        var data = Data as GameplayData ?? throw new InvalidOperationException($"A battle is opened with {nameof(GameplayData)}, found {Data?.GetType().Name ?? "nothing"}.");
+        var data = Data;
         if (data is { RandomSeed: 0, IsHistoryReplay: false }) data.RandomSeed = Stage.Dice.Next(int.MaxValue);
         if (data is { LevelType: LevelType.Campaign, IsHistoryReplay: false, Campaign: { } campaign })
             AnalyticsManager.SendLevelStart(data.LevelId + 1, UserWallet.Instance.GetCampaignLevel(campaign.LevelId) + 1, data.LevelType);

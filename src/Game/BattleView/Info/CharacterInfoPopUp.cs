@@ -4,7 +4,7 @@ using Cowbell.Game.BattleView.Characters;
 namespace Cowbell.Game.BattleView.Info;
 
 /// <summary>Everything about a fighter: his cards, his values, what lies on him. Arrows lead on to the others.</summary>
-public sealed class CharacterInfoPopUp : UIView
+public sealed class CharacterInfoPopUp : UIView<CharacterInfoPopUpData>
 {
     private readonly List<GameplayCharacter> _characters = [];
     private Button _btnClose = null!, _btnPrevious = null!, _btnNext = null!;
@@ -17,7 +17,7 @@ public sealed class CharacterInfoPopUp : UIView
 
     public override void Init()
     {
-        var data = (CharacterInfoPopUpData)Data!;
+        var data = Data;
         var chosen = data.SelectedIndex >= 0 && data.SelectedIndex < data.Characters.Count ? data.Characters[data.SelectedIndex] : null;
         _characters.Clear();
         _characters.AddRange(data.Characters.Where(static character => character.Alive()));

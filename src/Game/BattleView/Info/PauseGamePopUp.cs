@@ -1,3 +1,4 @@
+using System.Globalization;
 using Cowbell.Game.App;
 using Cowbell.Game.Core;
 using Cowbell.Game.Net;
@@ -7,19 +8,18 @@ using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Economy;
 using Cowbell.Rules.Texts;
 using Cowbell.Rules.Wire;
-using System.Globalization;
 
 namespace Cowbell.Game.BattleView.Info;
 
 /// <summary>A break: what the battle is about, the sounds, and the way out.</summary>
-public sealed class PauseGamePopUp : UIView
+public sealed class PauseGamePopUp : UIView<PauseGameData>
 {
     private Button _btnClose = null!, _btnExit = null!;
     private Label _txtMissionName = null!, _txtMissionDescription = null!, _txtRemainingEnemies = null!, _txtTip = null!;
     private Row _tipRoot = null!;
     private SettingToggleItem _musicItem = null!, _sfxItem = null!, _battleItem = null!, _vibrateItem = null!;
 
-    private PauseGameData Battle => (PauseGameData)Data!;
+    private PauseGameData Battle => Data;
 
     public override void Init()
     {

@@ -52,9 +52,9 @@ public static class BattleTrial
 }
 
 /// <summary>Stands behind a battle that is tried, and begins it again.</summary>
-public sealed class BattleTrialPage : UIView
+public sealed class BattleTrialPage : UIView<Func<GameplayData>>
 {
     private Button _btnAgain = null!;
 
-    protected override void Created() => _btnAgain.Tapped += () => BattleTrial.Fight(((Func<GameplayData>)Data!)());
+    protected override void Created() => _btnAgain.Tapped += () => BattleTrial.Fight(Data());
 }

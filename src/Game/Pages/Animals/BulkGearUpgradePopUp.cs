@@ -15,7 +15,7 @@ using Cowbell.Rules.Wire;
 namespace Cowbell.Game.Pages.Animals;
 
 /// <summary>Fills all open slots and goes on, as many gear tiers as the player's things are enough for.</summary>
-public sealed class BulkGearUpgradePopUp : UIView
+public sealed class BulkGearUpgradePopUp : UIView<BulkGearUpgradePopUpData>
 {
     private static readonly AudioPlayer _equipSFX = new(new SoundName("equip"));
 
@@ -38,7 +38,7 @@ public sealed class BulkGearUpgradePopUp : UIView
 
     public override void Init()
     {
-        var data = (BulkGearUpgradePopUpData)Data!;
+        var data = Data;
         (_character, _state, _busy) = (data.Character, data.State, false);
         (_targetSlider.Least, _targetSlider.Most) = (_state.GearLevel, Math.Max(_state.GearLevel, _character.GearUpgrades?.Count ?? 0));
         _targetSlider.SetSilently(_state.GearLevel + 1);

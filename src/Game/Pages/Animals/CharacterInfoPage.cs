@@ -11,18 +11,18 @@ namespace Cowbell.Game.Pages.Animals;
 public sealed record CharacterInfoPageData(CharacterDynamicData DynamicData, bool IsUserCharacter);
 
 /// <summary>An animal to look at, the player's or an opponent's: who it is and what its cards do.</summary>
-public sealed class CharacterInfoPage : UIView
+public sealed class CharacterInfoPage : UIView<CharacterInfoPageData>
 {
     private CharacterFigure _character = null!;
     private Label _txtCharacterName = null!, _txtCharacterDesc = null!;
     private CharacterInfoCardItem[] _cardItems = null!;
 
-    /// <summary>The page that is open, or was last.</summary>
-    public static CharacterInfoPage? Instance => Current.Find<CharacterInfoPage>();
+    /// <inheritdoc cref="NavigationController.FindOpen"/>
+    public static CharacterInfoPage? Instance => NavigationController.FindOpen<CharacterInfoPage>();
 
     public override void Init()
     {
-        var owned = ((CharacterInfoPageData)Data!).DynamicData;
+        var owned = Data.DynamicData;
         if (owned.GetCharacterData() is not { } data) return;
         _character.LoadCharacterArt(data, Showing).Go();
         (_txtCharacterName.Text, _txtCharacterDesc.Text) = (data.Name, data.Description);
@@ -33,6 +33,4 @@ public sealed class CharacterInfoPage : UIView
             if (i < data.Cards.Length) _cardItems[i].SetCardData(data, data.Cards[i], owned.GetCardLevel(data.Cards[i].Id), strength);
         }
     }
-
-    protected override void Created() => GameContext.Instance.Put(this);
 }

@@ -8,7 +8,7 @@ using Cowbell.Rules.Player;
 namespace Cowbell.Game.Pages.Animals;
 
 /// <summary>All that an animal can, in numbers. Of one that hasn't joined, what it would bring along.</summary>
-public sealed class CharacterStatsPopUp : UIView
+public sealed class CharacterStatsPopUp : UIView<CharacterData>
 {
     private Button _btnClose = null!;
     private Image _imgIcon = null!;
@@ -19,7 +19,7 @@ public sealed class CharacterStatsPopUp : UIView
 
     public override void Init()
     {
-        var data = (CharacterData)Data!;
+        var data = Data;
         var owned = UserCharacterCollection.Instance.GetUserCharacterData(data.Id);
         (_txtCharName.Text, _txtCharDesc.Text) = (data.Name, data.Description);
         _imgIcon.Art = data.HeadArtLoader;

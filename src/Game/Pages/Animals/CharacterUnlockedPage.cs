@@ -8,7 +8,7 @@ using Cowbell.Rules.Player;
 namespace Cowbell.Game.Pages.Animals;
 
 /// <summary>Celebrates an animal that has just joined. The player goes on when all of it was shown.</summary>
-public sealed class CharacterUnlockedPage : UIView
+public sealed class CharacterUnlockedPage : UIView<CharacterData>
 {
     private static readonly AudioPlayer _sfx = new(new SoundName("orb-prize"));
 
@@ -20,14 +20,14 @@ public sealed class CharacterUnlockedPage : UIView
     private Button _btnClose = null!;
     private CharacterUnlockedPageRevealAnimation? _revealAnimation;
 
-    /// <summary>Null while it isn't open.</summary>
-    public static CharacterUnlockedPage? Instance => NavigationController.TryGetInstance?.FindViewInStack(UIViewName.CharacterUnlockedPage) as CharacterUnlockedPage;
+    /// <inheritdoc cref="NavigationController.FindOpen"/>
+    public static CharacterUnlockedPage? Instance => NavigationController.FindOpen<CharacterUnlockedPage>();
 
     public Button CloseButton => _btnClose;
 
     public override void Init()
     {
-        var data = (CharacterData)Data!;
+        var data = Data;
         var owned = UserCharacterCollection.Instance.GetUserCharacterData(data.Id);
         _txtName.Text = data.Name;
         _cardLayout.Fill<CardItem, CardData>(data.Cards, (item, card) => item.SetData(card, data, owned));

@@ -6,7 +6,7 @@ using Cowbell.Rules.Definitions;
 namespace Cowbell.Game.Pages.Animals;
 
 /// <summary>An animal whose shards are complete, and the way to its page, where it joins.</summary>
-public sealed class CharacterUnlockedPopUp : UIView
+public sealed class CharacterUnlockedPopUp : UIView<CharacterData>
 {
     private Image _iconLoader = null!;
     private Label _txtTitle = null!;
@@ -16,15 +16,14 @@ public sealed class CharacterUnlockedPopUp : UIView
     /// <summary>The player has decided: true when he goes to the animal's page. Told to whoever listens on the stage.</summary>
     public sealed record Resolved(bool GoesToUpgradePage);
 
-    public string? CharacterId => (Data as CharacterData)?.Id;
+    public string CharacterId => Data.Id;
 
     public Button UnlockButton => _btnUnlock;
 
     public override void Init()
     {
-        if (Data is not CharacterData character) return;
-        _txtTitle.Text = character.Name;
-        _iconLoader.Art = character.BustArtLoader;
+        _txtTitle.Text = Data.Name;
+        _iconLoader.Art = Data.BustArtLoader;
         _btnUnlock.Object.Shown = NavigationController.Instance.CanOpen(UIViewName.UpgradePage);
     }
 
@@ -48,8 +47,7 @@ public sealed class CharacterUnlockedPopUp : UIView
 
     private async Task NavigateToUpgradePageAsync()
     {
-        if (Data is not CharacterData character) return;
-        var stage = Stage;
+        var (stage, character) = (Stage, Data);
         if (!await Leave()) return;
         LevelUpController.WaitForUpgradePage();
         stage.Messages.Send(new Resolved(GoesToUpgradePage: true));

@@ -6,14 +6,14 @@ using Cowbell.Rules.Definitions;
 namespace Cowbell.Game.Pages.Animals;
 
 /// <summary>All animals: first those who can join now, then one's own, then those whose shards are still missing.</summary>
-public sealed class CharactersPage : UIView
+public sealed class CharactersPage : UIView<CharactersPageData>
 {
     private Scroll _scrollRect = null!;
     private Grid _characterLayout = null!;
     private readonly List<CharacterItem> _characters = [];
 
-    /// <summary>The page that is open, or was last.</summary>
-    public static CharactersPage? Instance => Current.Find<CharactersPage>();
+    /// <inheritdoc cref="NavigationController.FindOpen"/>
+    public static CharactersPage? Instance => NavigationController.FindOpen<CharactersPage>();
 
     /// <summary>The list stands and shows its beginning.</summary>
     public bool IsReady { get; private set; }
@@ -21,7 +21,7 @@ public sealed class CharactersPage : UIView
     public override void Init()
     {
         IsReady = false;
-        var wanted = (Data as CharactersPageData)?.CharacterIds;
+        var wanted = DataOrDefault?.CharacterIds;
         _characters.Clear();
         _characterLayout.Fill<CharacterItem, CharacterData>(CharacterCollection.Instance.GetUserCharactersOrdered().Where(character => wanted?.Contains(character.Id) != false), (item, character) =>
         {
@@ -32,8 +32,6 @@ public sealed class CharactersPage : UIView
     }
 
     public CharacterItem? GetCharacterItem(string id) => _characters.Find(item => item.Data?.Id == id);
-
-    protected override void Created() => GameContext.Instance.Put(this);
 
     private async Task ShowBeginning(CancellationToken token)
     {

@@ -16,7 +16,7 @@ namespace Cowbell.Game.Pages.Animals;
 /// How a piece of gear is made and put on. The page walks by itself down to the first part that is missing; a tap on a part shows
 /// of what that one is made.
 /// </summary>
-public sealed partial class CraftPage : UIView
+public sealed partial class CraftPage : UIView<CraftPageData>
 {
     private static readonly AudioPlayer _equipSFX = new(new SoundName("equip")), _craftSFX = new(new SoundName("hit-metal"));
 
@@ -32,8 +32,8 @@ public sealed partial class CraftPage : UIView
     private CraftGearItem? _selectedItem;
     private bool _showCraftButton, _showEquipped;
 
-    /// <summary>The page that is open, or was last.</summary>
-    public static CraftPage? Instance => Current.Find<CraftPage>();
+    /// <inheritdoc cref="NavigationController.FindOpen"/>
+    public static CraftPage? Instance => NavigationController.FindOpen<CraftPage>();
 
     public Button EquipButton => _btnEquip;
 
@@ -41,7 +41,7 @@ public sealed partial class CraftPage : UIView
 
     public override void Init()
     {
-        _data = (CraftPageData)Data!;
+        _data = Data;
         SetCraftDepth();
         SetCraftPanel(new CraftGearData(_data.GearData, 1, 0, null), animate: true);
         SetLeftPanel();
@@ -49,7 +49,6 @@ public sealed partial class CraftPage : UIView
 
     protected override void Created()
     {
-        GameContext.Instance.Put(this);
         _btnCraft.Tapped += () => CraftItem().Go();
         _btnEquip.Tapped += () => EquipItem().Go();
         _btnBack.Tapped += BackToChildNode;

@@ -15,7 +15,7 @@ using Cowbell.Rules.Wire;
 namespace Cowbell.Game.Pages.Animals;
 
 /// <summary>An animal eats and gains levels. The player picks the food, or a level, and the page picks the food for it.</summary>
-public sealed class TrainingPage : UIView
+public sealed class TrainingPage : UIView<TrainingPageData>
 {
     private readonly List<ModuleData> _modulesData = [];
     private Row _moduleLayout = null!, _selectedLayout = null!, _starLayout = null!;
@@ -30,8 +30,8 @@ public sealed class TrainingPage : UIView
     private CharacterDynamicData _dynamicData = null!;
     private int _baseLevel, _maxCharacterLevel;
 
-    /// <summary>The page that is open, or was last.</summary>
-    public static TrainingPage? Instance => Current.Find<TrainingPage>();
+    /// <inheritdoc cref="NavigationController.FindOpen"/>
+    public static TrainingPage? Instance => NavigationController.FindOpen<TrainingPage>();
 
     public Button AddButton => _btnAddLevel;
     public Button ApplyButton => _btnApply;
@@ -45,12 +45,7 @@ public sealed class TrainingPage : UIView
 
     public override void Init()
     {
-        if (Data is not TrainingPageData data)
-        {
-            LogManager.LogError("TrainingPageData is null");
-            NavigationController.Instance.NavigateBackFrom(this).Go();
-            return;
-        }
+        var data = Data;
         (_characterData, _dynamicData) = (data.Data, UserCharacterCollection.Instance.GetUserCharacterData(data.Data.Id) ?? data.DynamicData);
         _modulesData.Clear();
         _modulesData.AddRange(Upgrades.TrainingModules.OfType<TrainingModuleData>().Select(static module => new ModuleData(module, Held(module))));
@@ -66,7 +61,6 @@ public sealed class TrainingPage : UIView
 
     protected override void Created()
     {
-        GameContext.Instance.Put(this);
         _btnAddLevel.Tapped += AddOneLevel;
         _btnMinusLevel.Tapped += MinusOneLevel;
         _btnApply.Tapped += () => ApplyTraining().Go();

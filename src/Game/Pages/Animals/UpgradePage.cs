@@ -16,7 +16,7 @@ namespace Cowbell.Game.Pages.Animals;
 /// Where one animal grows: it joins, gets stars, eats, wears gear and learns its cards. The arrows lead on to the others.
 /// What it shows always comes from the player's records; an order only changes these.
 /// </summary>
-public sealed partial class UpgradePage : UIView
+public sealed partial class UpgradePage : UIView<UpgradePageData>
 {
     private const double CountingTime = 0.8;
 
@@ -31,8 +31,8 @@ public sealed partial class UpgradePage : UIView
     private Tween? _powerTween;
     private int _displayedPower;
 
-    /// <summary>The page that is open, or was last.</summary>
-    public static UpgradePage? Instance => Current.Find<UpgradePage>();
+    /// <inheritdoc cref="NavigationController.FindOpen"/>
+    public static UpgradePage? Instance => NavigationController.FindOpen<UpgradePage>();
 
     public Button UnlockButton => _btnUnlock;
 
@@ -43,12 +43,8 @@ public sealed partial class UpgradePage : UIView
 
     public override void Init()
     {
-        if (Data is UpgradePageData data) ShowData(data.Data, UserCharacterCollection.Instance.GetUserCharacterData(data.Data.Id) ?? data.DynamicData);
-        else
-        {
-            LogManager.LogError("UpgradePageData is null");
-            NavigationController.Instance.NavigateBackFrom(this).Go();
-        }
+        var data = Data;
+        ShowData(data.Data, UserCharacterCollection.Instance.GetUserCharacterData(data.Data.Id) ?? data.DynamicData);
     }
 
     public void ShowData(CharacterData data, CharacterDynamicData? dynamicData)
@@ -82,7 +78,6 @@ public sealed partial class UpgradePage : UIView
 
     protected override void Created()
     {
-        GameContext.Instance.Put(this);
         _btnNext.Tapped += ShowNextCharacter;
         _btnPrevious.Tapped += ShowPreviousCharacter;
         _btnStats.Tapped += ShowCharacterStats;

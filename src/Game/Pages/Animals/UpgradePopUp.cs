@@ -10,7 +10,7 @@ using Cowbell.Rules.Texts;
 namespace Cowbell.Game.Pages.Animals;
 
 /// <summary>An animal has grown: what it was, and what it is now.</summary>
-public sealed class UpgradePopUp : UIView
+public sealed class UpgradePopUp : UIView<UpgradePopUpData>
 {
     private static readonly AudioPlayer _upgradeSFX = new(new SoundName("cheer"));
 
@@ -22,14 +22,14 @@ public sealed class UpgradePopUp : UIView
     private Label _txtOldFocus = null!, _txtFinalFocus = null!, _txtOldResistance = null!, _txtFinalResistance = null!;
     private Button _btnContinue = null!;
 
-    /// <summary>Null while it isn't open.</summary>
-    public static UpgradePopUp? Instance => NavigationController.TryGetInstance?.FindViewInStack(UIViewName.UpgradePopUp) as UpgradePopUp;
+    /// <inheritdoc cref="NavigationController.FindOpen"/>
+    public static UpgradePopUp? Instance => NavigationController.FindOpen<UpgradePopUp>();
 
     public Button ContinueButton => _btnContinue;
 
     public override void Init()
     {
-        var data = (UpgradePopUpData)Data!;
+        var data = Data;
         _upgradeSFX.Play();
         _character.LoadCharacterArt(data.Data, Showing, cheers: true).Go();
         _txtName.Text = data.Data.Name;

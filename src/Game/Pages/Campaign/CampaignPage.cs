@@ -10,7 +10,8 @@ public sealed class CampaignPage : UIView
 {
     private Row _campaignLayout = null!;
 
-    public static CampaignPage? Instance => NavigationController.TryGetInstance?.FindViewInStack(UIViewName.CampaignPage) as CampaignPage;
+    /// <inheritdoc cref="NavigationController.FindOpen"/>
+    public static CampaignPage? Instance => NavigationController.FindOpen<CampaignPage>();
 
     /// <summary>The banner of the first tale.</summary>
     public CampaignItem? FirstCampaignItem => _campaignLayout.Object.Below<CampaignItem>();

@@ -8,7 +8,7 @@ namespace Cowbell.Game.Pages.Campaign;
 /// A story, told in drawn pages below each other. Only the button after the last one leads out; whoever knows the story already
 /// may skip it. It is opened with its <see cref="ComicData"/>.
 /// </summary>
-public sealed class ComicPage : UIView
+public sealed class ComicPage : UIView<ComicData>
 {
     private const double ShowArrowTime = 5;
     private const float AtEnd = 0.95f;
@@ -28,7 +28,7 @@ public sealed class ComicPage : UIView
 
     public override void Init()
     {
-        _data = Data as ComicData ?? throw new InvalidOperationException($"A story is opened with {nameof(ComicData)}, found {Data?.GetType().Name ?? "nothing"}.");
+        _data = Data;
         _items.Clear();
         _itemLayout.Fill<ComicPageItem, ComicPageData>(_data.Pages, (item, page) =>
         {

@@ -17,7 +17,7 @@ namespace Cowbell.Game.Pages.Gifts;
 /// The calendars of gifts, each behind a tab, and today's gift to take. Home opens it by itself, with true as its data; then it
 /// also goes by itself when nothing is left to take.
 /// </summary>
-public sealed class DailyRewardsPopUp : UIView
+public sealed class DailyRewardsPopUp : UIView<bool>
 {
     private const int DaysInRow = 7;
     private const double ScrollTime = 0.35;
@@ -112,7 +112,7 @@ public sealed class DailyRewardsPopUp : UIView
             _isClaiming = false;
         }
         if (Profile.GetActiveDailyRewards().Exists(Profile.IsDailyRewardUnclaimed)) Refresh();
-        else if (Data is true) await Leave();
+        else if (DataOrDefault) await Leave();
     }
 
     private async Task Take(DailyReward calendar, DailyRewardResponse result)

@@ -13,7 +13,7 @@ using Cowbell.Rules.Wire;
 namespace Cowbell.Game.Pages.Gifts;
 
 /// <summary>A chest that is an egg: it cracks tap by tap, then the server says what was in it. Left closed, it waits in the player's profile.</summary>
-public sealed class EggChestPopUp : UIView
+public sealed class EggChestPopUp : UIView<ChestData>
 {
     private const float MostCards = 4.3f;
 
@@ -30,7 +30,7 @@ public sealed class EggChestPopUp : UIView
 
     public override void Init()
     {
-        _chestData = (ChestData)Data!;
+        _chestData = Data;
         NavigationController.Instance.Stay(Showing);
         AudioManager.DuckMusic(-6, Showing);
         _request = new ChestRequest(_chestData.Id);

@@ -14,7 +14,7 @@ using Cowbell.Rules.Wire;
 namespace Cowbell.Game.Pages.Gifts;
 
 /// <summary>A new profile level and its prizes. It stays until they are claimed; only after a failed claim the player may leave it for later.</summary>
-public sealed class LevelUpPopUp : UIView
+public sealed class LevelUpPopUp : UIView<int>
 {
     private SceneObject _panel = null!, _line = null!, _shine = null!, _title = null!, _level = null!, _character = null!, _description = null!, _rewardStrip = null!;
     private Label _txtHeader = null!, _txtDescription = null!;
@@ -26,8 +26,8 @@ public sealed class LevelUpPopUp : UIView
     private IDisposable? _stay;
     private bool _claiming;
 
-    /// <summary>Null while it isn't open.</summary>
-    public static LevelUpPopUp? Instance => NavigationController.TryGetInstance?.FindViewInStack(UIViewName.LevelUpPopUp) as LevelUpPopUp;
+    /// <inheritdoc cref="NavigationController.FindOpen"/>
+    public static LevelUpPopUp? Instance => NavigationController.FindOpen<LevelUpPopUp>();
 
     public Button ClaimButton => _btnClaim;
 
@@ -46,7 +46,7 @@ public sealed class LevelUpPopUp : UIView
 
     public override void Init()
     {
-        var level = (int)Data!;
+        var level = Data;
         _stay = NavigationController.Instance.Stay(Showing);
         AudioManager.DuckMusic(-6, Showing);
         IsIntroFinished = _btnClose.Object.Shown = false;

@@ -19,8 +19,8 @@ public sealed partial class HomePage : UIView
     private HomeDoor _btnCampaign = null!, _btnOnlineBattle = null!, _btnBlitz = null!, _btnArena = null!, _btnEvent = null!, _btnChallenge = null!, _btnSupplies = null!, _btnTimedOrb = null!;
     private HomeDoor _btnDailyTasks = null!, _btnRooster = null!, _btnDailyRewards = null!, _btnAchievements = null!, _btnStore = null!;
 
-    /// <summary>The page, while the player is anywhere above it.</summary>
-    public static HomePage? Instance => NavigationController.Instance.FindViewInStack(UIViewName.HomePage) as HomePage;
+    /// <inheritdoc cref="NavigationController.FindOpen"/>
+    public static HomePage? Instance => NavigationController.FindOpen<HomePage>();
 
     /// <summary>How far the player has come in the first campaign.</summary>
     public static int CurrentCampaignLevel => LevelCollection.Instance.GetCampaign(0) is { } first ? UserWallet.Instance.GetCampaignLevel(first.LevelId) : 0;

@@ -7,7 +7,7 @@ using Cowbell.Rules.Texts;
 namespace Cowbell.Game.Pages.Orbs;
 
 /// <summary>What can be in an orb: first the groups of each of its places, then the odds of one group.</summary>
-public sealed class OrbInfoPopUp : UIView
+public sealed class OrbInfoPopUp : UIView<OrbData>
 {
     private static readonly (string Key, string Usual)[] _places =
         [("OrbChamber_Left", "جایگاه چپ"), ("OrbChamber_Center", "جایگاه وسط"), ("OrbChamber_Right", "جایگاه راست")];
@@ -23,7 +23,7 @@ public sealed class OrbInfoPopUp : UIView
 
     public override void Init()
     {
-        var orb = (OrbData)Data!;
+        var orb = Data;
         Show(odds: false);
         _txtTitle.Text = orb.Title;
         _orbIcon.Art = AssetCollection.GetOrbArt(orb.Id);

@@ -5,7 +5,7 @@ using Cowbell.Rules.Economy;
 namespace Cowbell.Game.Pages.Orbs;
 
 /// <summary>What came out of an orb, or of many.</summary>
-public sealed class OrbRewardPopUp : UIView
+public sealed class OrbRewardPopUp : UIView<OrbRewardPopUpData>
 {
     private const double RevealFade = 0.04;
 
@@ -18,7 +18,7 @@ public sealed class OrbRewardPopUp : UIView
 
     public override void Init()
     {
-        var data = (OrbRewardPopUpData)Data!;
+        var data = Data;
         _infoLayout.Fill<PrizeItem, BankItem>(data.Rewards, static (item, reward) => item.SetItemData(reward));
         _scrollRect.Position = 0;
         if (data.IsBulkOpening) _revealHandle = AudioManager.Instance.Play(AudioType.OrbBulkReveal);

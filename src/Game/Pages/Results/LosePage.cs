@@ -8,20 +8,20 @@ using Cowbell.Rules.Definitions;
 namespace Cowbell.Game.Pages.Results;
 
 /// <summary>After a battle that wasn't won: tea, and the way back to the map or to the heroes. It is opened with the battle's <see cref="FinishGamePopUpData"/>.</summary>
-public sealed class LosePage : UIView
+public sealed class LosePage : UIView<FinishGamePopUpData>
 {
     private Button _btnContinue = null!, _btnRooster = null!;
     private FinishGamePopUpData _data = null!;
     private bool _leaving;
 
-    /// <summary>The page of the last defeat, while it is there.</summary>
-    public static LosePage? Instance => NavigationController.TryGetInstance?.FindViewInStack(UIViewName.LosePage) as LosePage;
+    /// <inheritdoc cref="NavigationController.FindOpen"/>
+    public static LosePage? Instance => NavigationController.FindOpen<LosePage>();
 
     public Button ContinueButton => _btnContinue;
 
     public override void Init()
     {
-        _data = Data as FinishGamePopUpData ?? throw new InvalidOperationException($"A defeat is opened with {nameof(FinishGamePopUpData)}, found {Data?.GetType().Name ?? "nothing"}.");
+        _data = Data;
         DialogController.TryGetInstance?.DisposeAllDialogs();
         AudioManager.Instance.PlayMusic("defeat");
         _btnRooster.Object.Shown = NavigationController.Instance.CanOpen(UIViewName.CharactersPage);

@@ -25,7 +25,7 @@ namespace Cowbell.Game.Pages.Results;
 /// What a won battle brings: while the victory is cheered the server settles it, then come stars, prizes, and the way on.
 /// It is opened with the battle's <see cref="FinishGamePopUpData"/>. However the settlement ends, the player can go on.
 /// </summary>
-public sealed class WinPage : UIView
+public sealed class WinPage : UIView<FinishGamePopUpData>
 {
     private const double BeforeStarAnimDelay = 0.6, DelayBetweenStarAnim = 0.1, AfterStarAnimDelay = 0.6;
     private const int MostPrizesAtOnce = 5;
@@ -43,8 +43,8 @@ public sealed class WinPage : UIView
     private ChestData? _chestData;
     private bool _underAnimate, _leaving, _skipScrolling;
 
-    /// <summary>The page of the last victory, while it is there.</summary>
-    public static WinPage? Instance => NavigationController.TryGetInstance?.FindViewInStack(UIViewName.WinPage) as WinPage;
+    /// <inheritdoc cref="NavigationController.FindOpen"/>
+    public static WinPage? Instance => NavigationController.FindOpen<WinPage>();
 
     /// <summary>Leads on from a victory.</summary>
     public Button TowerButton => _btnNext;
@@ -71,7 +71,7 @@ public sealed class WinPage : UIView
     {
         // Back from the chest or a story: nothing is told twice.
         if (ReferenceEquals(_data, Data)) return;
-        _data = Data as FinishGamePopUpData ?? throw new InvalidOperationException($"A victory is opened with {nameof(FinishGamePopUpData)}, found {Data?.GetType().Name ?? "nothing"}.");
+        _data = Data;
         Play(_data).Go();
     }
 

@@ -16,7 +16,7 @@ namespace Cowbell.Game.Pages.Team;
 /// Where the player puts his team together before any fight. A tap on an animal sends it to the lit place, a tap on a place sends
 /// it back. Whoever leaves takes the team along: it is kept for this group of levels.
 /// </summary>
-public sealed partial class SelectTeamPage : UIView
+public sealed partial class SelectTeamPage : UIView<SelectTeamPageData>
 {
     private Label _txtCharacterType = null!, _txtTeamPower = null!, _txtNobodyLeft = null!;
     private Button _btnFight = null!, _btnCharacters = null!;
@@ -29,8 +29,8 @@ public sealed partial class SelectTeamPage : UIView
     private CharacterSlotItem? _selectedSlot;
     private bool _isSubmitting;
 
-    /// <summary>Null while it isn't open.</summary>
-    public static SelectTeamPage? Instance => NavigationController.TryGetInstance?.FindViewInStack(UIViewName.SelectTeamPage) as SelectTeamPage;
+    /// <inheritdoc cref="NavigationController.FindOpen"/>
+    public static SelectTeamPage? Instance => NavigationController.FindOpen<SelectTeamPage>();
 
     /// <summary>Whether the player can begin to choose.</summary>
     public bool IsReady { get; private set; }
@@ -41,7 +41,7 @@ public sealed partial class SelectTeamPage : UIView
 
     public override void Init()
     {
-        _data = (SelectTeamPageData)Data!;
+        _data = Data;
         (_isSubmitting, _eventStartRequest) = (false, null);
         ShowCharacters();
         SetCharacterSlots();

@@ -26,16 +26,23 @@ public sealed class GrowthPagesTests : IDisposable
 
     public void Dispose() => _game.Dispose();
 
-    [Theory]
-    [InlineData(UIViewName.TrainingPage)]
-    [InlineData(UIViewName.BulkGearUpgradePopUp)]
-    public void A_view_that_has_nothing_to_show_goes_and_takes_nobody_along(int view)
+    [Fact]
+    public void A_popup_that_has_nothing_to_show_goes_and_takes_nobody_along()
     {
         // Nobody has any gear for the next tier.
-        _game.Do(() => NavigationController.Instance.NavigateToView(view, view == UIViewName.BulkGearUpgradePopUp ? new BulkGearUpgradePopUpData(Data, Record) : null));
+        _game.Do(() => NavigationController.Instance.NavigateToView(UIViewName.BulkGearUpgradePopUp, new BulkGearUpgradePopUpData(Data, Record)));
 
         Assert.Equal(UIViewName.UpgradePage, _game.Navigation.CurrentViewName);
         Assert.Empty(_game.Errors);
+    }
+
+    [Fact]
+    public void A_page_that_is_opened_with_something_else_says_what_it_wants_and_nobody_finds_it()
+    {
+        _game.Do(() => NavigationController.Instance.NavigateToView(UIViewName.TrainingPage, Data));
+
+        Assert.Equal(["TrainingPage is opened with TrainingPageData, found CharacterData."], _game.Errors.Select(static error => error.Message));
+        Assert.Equal((null, UIViewName.UpgradePage), _game.Ask(() => (TrainingPage.Instance, UpgradePage.Instance!.ViewName)));
     }
 
     [Fact]

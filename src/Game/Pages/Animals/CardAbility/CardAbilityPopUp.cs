@@ -18,7 +18,7 @@ namespace Cowbell.Game.Pages.Animals.CardAbility;
 public sealed record CardAbilityPopUpData(CharacterData Character, CardData Card);
 
 /// <summary>An animal's cards: what each does at every level, and what the next level takes.</summary>
-public sealed class CardAbilityPopUp : UIView
+public sealed class CardAbilityPopUp : UIView<CardAbilityPopUpData>
 {
     private static readonly AudioPlayer _upgradeSFX = new(new SoundName("strengthen"));
 
@@ -40,8 +40,7 @@ public sealed class CardAbilityPopUp : UIView
 
     public override void Init()
     {
-        var data = (CardAbilityPopUpData)Data!;
-        ShowCards(data.Character, data.Card);
+        ShowCards(Data.Character, Data.Card);
     }
 
     protected override void Created()

@@ -14,7 +14,7 @@ using Cowbell.Rules.Texts;
 namespace Cowbell.Game.Pages.Campaign.Chapter;
 
 /// <summary>The map of a campaign, chapter by chapter: its levels along a way, and whoever waits in the chosen one. It is opened with its <see cref="CampaignData"/>.</summary>
-public sealed partial class ChapterPage : UIView
+public sealed partial class ChapterPage : UIView<CampaignData>
 {
     public const int LevelsPerChapter = CampaignData.LevelsPerChapter;
 
@@ -28,8 +28,8 @@ public sealed partial class ChapterPage : UIView
     private CampaignData? _campaign;
     private ChapterLevelItem? _selectedLevel;
 
-    /// <summary>The map that the player has come through, wherever he is now.</summary>
-    public static ChapterPage? Instance => NavigationController.TryGetInstance?.FindViewInStack(UIViewName.ChapterPage) as ChapterPage;
+    /// <inheritdoc cref="NavigationController.FindOpen"/>
+    public static ChapterPage? Instance => NavigationController.FindOpen<ChapterPage>();
 
     public Button FightButton => _energyPanel.FightButton;
 
@@ -45,7 +45,7 @@ public sealed partial class ChapterPage : UIView
     public override void Init()
     {
         IsReady = false;
-        var campaign = Data as CampaignData ?? throw new InvalidOperationException($"The map is opened with {nameof(CampaignData)}, found {Data?.GetType().Name ?? "nothing"}.");
+        var campaign = Data;
         var before = _campaign?.Id == campaign.Id ? _lastDisplayedCurrentLevel : -1;
         var chosen = before < 0 ? -1 : _pendingUnlockedChapter >= 0 ? before : _selectedLevel?.LevelIndex ?? -1;
         (_campaign, _pendingUnlockedChapter) = (campaign, -1);
