@@ -69,7 +69,7 @@ public sealed class OrderTests : IDisposable
             var button = game.Host.Seen(order.Button)!.ScreenPlace;
             game.Host.Tap(button);
             game.Host.Tap(button);
-            game.Until(() => !CharacterOrders.Instance.IsBusy);
+            game.Until(() => !Orders.Instance.IsBusy);
             Assert.True(line.Orders == 1, $"{order.Button} has ordered {line.Orders} times.");
 
             // The line is back, but nobody has asked yet what was done.
@@ -132,7 +132,7 @@ public sealed class OrderTests : IDisposable
 
     private static void Settle(ConnectedGame game)
     {
-        game.Until(() => CharacterOrders.Instance.IsSettled && !OverlayScreen.Instance.IsBlockingActive && NavigationController.Instance.CurrentView is { Animator.IsUnderAnimation: false });
+        game.Until(() => Orders.Instance.IsSettled && !OverlayScreen.Instance.IsBlockingActive && NavigationController.Instance.CurrentView is { Animator.IsUnderAnimation: false });
         // The last popup is still going, power counts up, and a page may walk to its first missing part.
         game.Stage.Advance(1);
     }

@@ -49,7 +49,7 @@ public sealed class SingletonInstaller : SceneSingleton<SingletonInstaller>
         (nameof(ProfileController), Single<ProfileController>),
         (nameof(DailyMissionController), Single<DailyMissionController>),
         (nameof(LevelUpController), Single<LevelUpController>),
-        (nameof(CharacterOrders), Single<CharacterOrders>),
+        (nameof(Orders), Single<Orders>),
     ];
 
     /// <summary>True once everybody is there.</summary>

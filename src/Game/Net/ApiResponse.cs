@@ -7,7 +7,7 @@ namespace Cowbell.Game.Net;
 /// <summary>How a call to the server ended. A failure is an answer, not an exception: its key tells features why, its text tells the player.</summary>
 public class ApiResponse : Response
 {
-    private const int Done = 200, Failed = 400, EntryEnded = 409, TooOld = 426;
+    private const int Done = 200, Failed = 400, EntryEnded = 409, TooOld = 426, TooMany = 429;
 
     private protected ApiResponse(bool isSuccessful, int statusCode, RichString? richMessage = null, string? serverErrorMessage = null)
     {
@@ -24,6 +24,13 @@ public class ApiResponse : Response
 
     public bool IsEntryRestartRequired => StatusCode == EntryEnded && RichMessage?.Key == ErrorKeys.GameEntryRestartRequired;
     public bool IsUpdateRequired => StatusCode == TooOld && RichMessage?.Key == ErrorKeys.GameUpdateRequired;
+
+    /// <summary>
+    /// The server has understood and said no: nothing was done, and to ask again wouldn't change its mind. One that was busy, broken or
+    /// out of reach has not refused, and may have done it.
+    /// </summary>
+    public bool IsRefusal => !IsSuccessful && StatusCode is >= Failed and < 500 and not TooMany
+        && RichMessage?.Key is { Length: > 0 } and not (ErrorKeys.Network or ErrorKeys.TooManyRequests);
 
     /// <summary>The connection has ended or must: whoever called drops the matter, the way back to the login page has begun.</summary>
     public bool IsEntryInterrupted => IsUpdateRequired || IsEntryRestartRequired || GameEntryController.IsRestarting;

@@ -56,29 +56,33 @@ public sealed record CampaignEnergyStatus
 
 public sealed record GetCampaignEnergyRequest(bool Login, string? Campaign) : RequestDTO;
 
-public sealed record GetCampaignEnergyResponse : WalletResponse
+public sealed record GetCampaignEnergyResponse : WalletResponse, IBringsEnergy
 {
     public CampaignEnergyStatus? Status { get; init; }
     public long LoginGift { get; init; }
     public long LevelUpEnergy { get; init; }
     public long Regenerated { get; init; }
     public long MidnightRefill { get; init; }
+
+    CampaignEnergyStatus? IBringsEnergy.Energy => Status;
 }
 
 public sealed record PurchaseCampaignEnergyRequest : RequestDTO;
 
-public sealed record PurchaseCampaignEnergyResponse : WalletResponse
+public sealed record PurchaseCampaignEnergyResponse : WalletResponse, IBringsEnergy
 {
     public string? Currency { get; init; }
     public long Price { get; init; }
     public long Amount { get; init; }
     public long LevelUpEnergy { get; init; }
     public CampaignEnergyStatus? Status { get; init; }
+
+    CampaignEnergyStatus? IBringsEnergy.Energy => Status;
 }
 
 public sealed record CampaignAutoWinRequest(string? Campaign, int Level, int Count) : RequestDTO;
 
-public sealed record CampaignAutoWinResponse : WalletResponse
+public sealed record CampaignAutoWinResponse : WalletResponse, IBringsPrizes, IBringsEnergy
 {
     public string? Campaign { get; init; }
     public int Level { get; init; }
@@ -90,11 +94,13 @@ public sealed record CampaignAutoWinResponse : WalletResponse
     public List<List<BankItem>> RunRewards { get; init; } = [];
     public CampaignEnergyNodeStatus? Node { get; init; }
     public CampaignEnergyStatus? Energy { get; init; }
+
+    List<BankItem> IBringsPrizes.Prizes => Rewards;
 }
 
 public sealed record CampaignRefreshAttemptsRequest(string? Campaign, int Level) : RequestDTO;
 
-public sealed record CampaignRefreshAttemptsResponse : WalletResponse
+public sealed record CampaignRefreshAttemptsResponse : WalletResponse, IBringsEnergy
 {
     public string? Campaign { get; init; }
     public int Level { get; init; }
@@ -106,7 +112,7 @@ public sealed record CampaignRefreshAttemptsResponse : WalletResponse
 
 public sealed record ChallengeAutoWinRequest(string? Campaign, int Level, int Count) : RequestDTO;
 
-public sealed record ChallengeAutoWinResponse : WalletResponse
+public sealed record ChallengeAutoWinResponse : WalletResponse, IBringsPrizes
 {
     public string? Campaign { get; init; }
     public int Level { get; init; }
@@ -115,4 +121,6 @@ public sealed record ChallengeAutoWinResponse : WalletResponse
     public List<BankItem> Rewards { get; init; } = [];
     public List<List<BankItem>> RunRewards { get; init; } = [];
     public UserChallenge? UserChallenge { get; init; }
+
+    List<BankItem> IBringsPrizes.Prizes => Rewards;
 }

@@ -5,7 +5,7 @@ namespace Cowbell.Rules.Wire;
 
 public sealed record CharacterRequest(string? CharacterId) : RequestDTO;
 
-public sealed record CharacterResponse : WalletResponse
+public sealed record CharacterResponse : WalletResponse, IBringsAnimal
 {
     public CharacterDynamicData? Character { get; init; }
 }

@@ -6,12 +6,14 @@ namespace Cowbell.Rules.Wire;
 
 public sealed record ChestRequest(string? Id) : RequestDTO;
 
-public sealed record ChestResponse : WalletResponse
+public sealed record ChestResponse : WalletResponse, IBringsPrizes
 {
     /// <summary>Who joined the player.</summary>
     public List<string> Characters { get; init; } = [];
 
     public List<BankItem> Currencies { get; init; } = [];
+
+    List<BankItem> IBringsPrizes.Prizes => Currencies;
 }
 
 public sealed record OpenOrbRequest : RequestDTO

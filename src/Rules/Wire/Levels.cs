@@ -7,7 +7,7 @@ namespace Cowbell.Rules.Wire;
 /// <summary>Begins a level of a campaign, a challenge or the death line; below 0 stands the guided first battle.</summary>
 public sealed record LevelStartRequest(string? Campaign, int Level) : RequestDTO;
 
-public sealed record LevelStartResponse : WalletResponse
+public sealed record LevelStartResponse : WalletResponse, IBringsEnergy, IBringsTasks
 {
     /// <summary>The team with which the battle is fought.</summary>
     public List<CharacterPointerId>? Characters { get; init; }
@@ -21,7 +21,7 @@ public sealed record LevelStartResponse : WalletResponse
 
 public sealed record LevelFinishRequest(string? Campaign, int Level, int Star, int Duration, string? BattleId = null) : RequestDTO;
 
-public sealed record LevelFinishResponse : WalletResponse
+public sealed record LevelFinishResponse : WalletResponse, IBringsPrizes, IBringsEnergy
 {
     public UserChestData? Chest { get; init; }
     public List<BankItem> Prizes { get; init; } = [];

@@ -29,7 +29,7 @@ public sealed record DailyMissionSnapshot
     public long LastResetTS { get; init; }
 }
 
-public sealed record DailyTaskResponse
+public sealed record DailyTaskResponse : IBringsTasks
 {
     public long LastResetTS { get; init; }
     public List<DailyTask> TasksDef { get; init; } = [];
@@ -37,7 +37,7 @@ public sealed record DailyTaskResponse
     public DailyMissionSnapshot? MissionSnapshot { get; init; }
 }
 
-public sealed record DailyTaskRewardResponse : RewardResponse
+public sealed record DailyTaskRewardResponse : RewardResponse, IBringsTasks
 {
     public List<DailyTask> TasksDef { get; init; } = [];
     public int ClaimedCount { get; init; }
@@ -58,7 +58,7 @@ public sealed record DailyRewardResponse : RewardResponse
     public UserDailyReward? DailyReward { get; init; }
 }
 
-public sealed record LevelUpRewardResponse : RewardResponse
+public sealed record LevelUpRewardResponse : RewardResponse, IBringsTasks
 {
     public DailyMissionSnapshot? MissionSnapshot { get; init; }
 }

@@ -9,7 +9,9 @@ public record WalletResponse
 }
 
 /// <summary>What a call gave, and the wallet after it.</summary>
-public record RewardResponse : WalletResponse
+public record RewardResponse : WalletResponse, IBringsPrizes
 {
     public List<BankItem> Rewards { get; init; } = [];
+
+    List<BankItem> IBringsPrizes.Prizes => Rewards;
 }

@@ -38,6 +38,13 @@ public sealed partial class CampaignEnergyController
             Apply(result.Energy);
         });
 
+    /// <summary>Takes over what a reply says of energy and tries.</summary>
+    internal void Take(IBringsEnergy news)
+    {
+        _state.ApplyNode(news.Node);
+        Apply(news.Energy);
+    }
+
     /// <summary>Takes over what the end of a level has changed.</summary>
     public void ApplyLevelFinish(LevelFinishResponse? result) => Apply(result?.Energy);
 

@@ -123,7 +123,7 @@ public sealed class BulkGearUpgradePopUp : UIView<BulkGearUpgradePopUpData>
         var done = false;
         try
         {
-            done = await CharacterOrders.Instance.Send(ServerRPC.BulkUpgradeGearLevel, new BulkUpgradeGearRequest(_character.Id, Target)) is not null;
+            done = await Orders.Send(ServerRPC.BulkUpgradeGearLevel, new BulkUpgradeGearRequest(_character.Id, Target)) is { IsSuccessful: true };
         }
         finally
         {
@@ -133,7 +133,6 @@ public sealed class BulkGearUpgradePopUp : UIView<BulkGearUpgradePopUpData>
         if (!done || !this.Alive()) return;
         _equipSFX.Play();
         await NavigationController.Instance.NavigateBackFrom(this);
-        Stage.Messages.Send(new NotifUpdated());
     }
 
     private string Power(CharacterDynamicData state) => CharacterUtility.CalculatePower(_character, state).ToString("N0", CultureInfo.InvariantCulture);

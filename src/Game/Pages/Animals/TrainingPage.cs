@@ -173,8 +173,7 @@ public sealed class TrainingPage : UIView<TrainingPageData>
         if (meals.Count == 0) return;
         var (data, before) = (_characterData, _dynamicData);
         var price = _modulesData.Where(static row => row.Count > 0).Select(static row => new BankItem(row.Module.Cost?.Id ?? BankItemId.Coin, row.Count * (row.Module.Cost?.Value ?? 0)));
-        if (await CharacterOrders.Instance.Send(ServerRPC.UpgradeCharacterXPLevel, new UpgradeXPRequest { CharacterId = data.Id, XPModules = meals }, [.. meals, .. price]) is not { Character: { } after }) return;
-        Stage.Messages.Send(new NotifUpdated());
+        if (await Orders.Send(ServerRPC.UpgradeCharacterXPLevel, new UpgradeXPRequest { CharacterId = data.Id, XPModules = meals }, [.. meals, .. price]) is not { Result.Character: { } after }) return;
         var navigation = NavigationController.Instance;
         await navigation.NavigateBackFrom(this);
         if (navigation.CurrentViewName == UIViewName.UpgradePage) await navigation.NavigateToViewAsync(UIViewName.UpgradePopUp, new UpgradePopUpData(data, before, after));

@@ -59,9 +59,8 @@ public sealed partial class UpgradePage
     private async Task UnlockCharacter()
     {
         if (_data is not { RequiresVisualUpdate: false } data) return;
-        if (await CharacterOrders.Instance.Send(ServerRPC.UnlockCharacter, new CharacterRequest(data.Id), GetShardPrice(data)) is null) return;
+        if (await Orders.Send(ServerRPC.UnlockCharacter, new CharacterRequest(data.Id), GetShardPrice(data)) is not { IsSuccessful: true }) return;
         _unlockSFX.Play();
-        Stage.Messages.Send(new NotifUpdated());
         // The player may have gone on meanwhile.
         if (this.Alive()) NavigationController.Instance.NavigateToView(UIViewName.CharacterUnlockedPage, data);
     }
@@ -73,9 +72,8 @@ public sealed partial class UpgradePage
     private async Task Upgrade(Func<CharacterRequest, Task<ApiResponse<CharacterResponse>>> call, bool isRank, params BankItem[] price)
     {
         if (_data is not { RequiresVisualUpdate: false } data || _dynamicData is not { } before) return;
-        if (await CharacterOrders.Instance.Send(call, new CharacterRequest(data.Id), price) is not { Character: { } after }) return;
+        if (await Orders.Send(call, new CharacterRequest(data.Id), price) is not { Result.Character: { } after }) return;
         if (this.Alive()) NavigationController.Instance.NavigateToView(UIViewName.UpgradePopUp, new UpgradePopUpData(data, before, after) { IsRankUpgrade = isRank, IsGearUpgrade = !isRank });
-        Stage.Messages.Send(new NotifUpdated());
     }
 
     private void OpenBulkGearUpgrade()

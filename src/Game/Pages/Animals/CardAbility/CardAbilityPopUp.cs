@@ -154,10 +154,8 @@ public sealed class CardAbilityPopUp : UIView<CardAbilityPopUpData>
     private async Task UpgradeCard()
     {
         if (_selectedCardItem is not { } selected || _dynamicData is not { } owned) return;
-        if (await CharacterOrders.Instance.Send(ServerRPC.UpgradeCardLevel, new UpgradeCardRequest { CharacterId = _character.Id, CardId = selected.Data.Id },
-            GetCost(selected.Data, owned.GetCardLevel(selected.Data.Id))) is null) return;
-        _upgradeSFX.Play();
-        Stage.Messages.Send(new NotifUpdated());
+        var order = new UpgradeCardRequest { CharacterId = _character.Id, CardId = selected.Data.Id };
+        if (await Orders.Send(ServerRPC.UpgradeCardLevel, order, GetCost(selected.Data, owned.GetCardLevel(selected.Data.Id))) is { IsSuccessful: true }) _upgradeSFX.Play();
     }
 
     private BankItem[] GetCost(CardData card, int level) =>

@@ -4,7 +4,7 @@ using Cowbell.Rules.Wire;
 
 namespace Cowbell.Game.Tests.Economy;
 
-public sealed class CharacterOrdersTests
+public sealed class OrdersTests
 {
     /// <summary>The server sits next door and answers before the finger has come down again.</summary>
     [Fact]
@@ -22,6 +22,6 @@ public sealed class CharacterOrdersTests
         Order();
         Assert.Equal(2, game.Server.Of(name).Length);
 
-        void Order() => game.Do(static () => CharacterOrders.Instance.Send(ServerRPC.CraftGearItem, new CraftGearRequest("bell-1_Gear", 1)).Go());
+        void Order() => game.Do(static () => Orders.Send(ServerRPC.CraftGearItem, new CraftGearRequest("bell-1_Gear", 1)).Go());
     }
 }

@@ -1,0 +1,25 @@
+using Cowbell.Game.Economy.Bank;
+using Cowbell.Game.Economy.Energy;
+using Cowbell.Game.Services;
+using Cowbell.Rules.Economy;
+using Cowbell.Rules.Player;
+using Cowbell.Rules.Wire;
+
+namespace Cowbell.Game.Economy;
+
+/// <summary>Gives the player what a reply brings. A new kind of thing is an interface on the replies that bring it, and a line here.</summary>
+internal static class Delivery
+{
+    /// <returns>False where the reply can't say all: then the player's records have to be fetched.</returns>
+    public static bool Take(object reply)
+    {
+        var prizes = (reply as IBringsPrizes)?.Prizes;
+        // Who can join now is counted from what was in the wallet before.
+        LevelUpController.SetReadyToUnlockCharacter(prizes, skipPopUp: true, walletAlreadyUpdated: false);
+        if (reply is IBringsAnimal { Character: { } animal }) UserCharacterCollection.Instance.UpdateCharacterData(animal);
+        if (reply is WalletResponse { FinalWallet: { } amounts }) UserWallet.Instance.SyncWallet(amounts);
+        if (reply is IBringsEnergy energy) CampaignEnergyController.Instance.Take(energy);
+        if (reply is IBringsTasks { MissionSnapshot: { } tasks }) DailyMissionController.ApplySnapshot(tasks);
+        return !RewardBankUtility.RequiresBankRefresh(prizes);
+    }
+}

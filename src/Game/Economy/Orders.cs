@@ -1,0 +1,133 @@
+using Cowbell.Game.Core;
+using Cowbell.Game.Economy.Bank;
+using Cowbell.Game.Net;
+using Cowbell.Game.Net.Entry;
+using Cowbell.Game.Pages.Parts;
+using Cowbell.Rules.Core;
+using Cowbell.Rules.Economy;
+using Cowbell.Rules.Player;
+using Cowbell.Rules.Storage;
+using Cowbell.Rules.Wire;
+
+namespace Cowbell.Game.Economy;
+
+/// <summary>
+/// The desk for everything that the player orders from the server. An order is one statement at its caller; here it is seen to that
+/// each is done once, however often it is asked for, one after the other, and that the player has what the reply brings.
+/// After a failure nobody knows what was done: then the truth is fetched before anything else is ordered.
+/// </summary>
+public sealed class Orders : SceneSingleton<Orders>, IPlayerService
+{
+    private const double PauseBeforeRetry = 3;
+    /// <summary>A nearby server has answered before the second tap of a double tap; that one still belongs to the same order.</summary>
+    private const double DoubleTapTime = 0.4;
+
+    private readonly UnansweredOrders _unanswered = new();
+    private ExclusiveBlock _turn = new(abortOnBlock: false);
+    private CancellationTokenSource? _player;
+    private double _lastTapAt = double.NegativeInfinity;
+    private int _failures, _knownFailures;
+    private bool _hasNews;
+
+    /// <summary>An order is on its way; what else is tapped meanwhile is refused.</summary>
+    public bool IsBusy => _turn.IsLocked;
+
+    /// <summary>Nothing is on its way, and what the pages show is what the server has.</summary>
+    public bool IsSettled => !IsBusy && !IsUncertain;
+
+    /// <summary>Ends when the player leaves. Whoever waits for something of his takes it before and asks it afterwards.</summary>
+    public CancellationToken Player =>
+        (_player is { IsCancellationRequested: false } ? _player : _player = CancellationTokenSource.CreateLinkedTokenSource(GameEntryController.ConnectionToken)).Token;
+
+    private bool IsUncertain => _failures != _knownFailures;
+
+    /// <summary>Orders something, and gives the player what the reply brings. A refusal is told to him.</summary>
+    /// <param name="price">What it costs: he reads what of it is missing.</param>
+    /// <returns>Null when nothing was ordered, as after a second tap, or when the player has left: then there is nothing more to do.</returns>
+    public static Task<ApiResponse<TReply>?> Send<TOrder, TReply>(Func<TOrder, Task<ApiResponse<TReply>>> call, TOrder order, params IReadOnlyList<BankItem> price)
+        where TOrder : RequestDTO => Instance.Serve(call, order, new OrderTerms { Price = price });
+
+    /// <inheritdoc cref="Send{TOrder, TReply}(Func{TOrder, Task{ApiResponse{TReply}}}, TOrder, IReadOnlyList{BankItem})"/>
+    public static Task<ApiResponse<TReply>?> Send<TOrder, TReply>(Func<TOrder, Task<ApiResponse<TReply>>> call, TOrder order, OrderTerms terms)
+        where TOrder : RequestDTO => Instance.Serve(call, order, terms);
+
+    public void ResetSession()
+    {
+        _player = _player.CancelLastLoad();
+        _unanswered.Clear();
+        // The next player needn't wait for the last one's answer.
+        _turn = new ExclusiveBlock(abortOnBlock: false);
+        _knownFailures = _failures;
+    }
+
+    private async Task<ApiResponse<TReply>?> Serve<TOrder, TReply>(Func<TOrder, Task<ApiResponse<TReply>>> call, TOrder order, OrderTerms terms) where TOrder : RequestDTO
+    {
+        var player = Player;
+        if (!terms.IsAutomatic)
+        {
+            if (IsBusy || Clock.Real.Time < _lastTapAt + DoubleTapTime) return null;
+            _lastTapAt = Clock.Real.Time;
+        }
+        using var turn = await _turn.Lock();
+        if (player.IsCancellationRequested) return null;
+
+        var open = _unanswered.Find(call, order);
+        if (open is null && IsUncertain && !terms.IsAutomatic)
+        {
+            // The button was pressed for what the page showed, and that may be something else by now.
+            if (!await FetchTruth()) Neighbour.Screen?.ShowError(null);
+            return null;
+        }
+        open ??= _unanswered.Add(call, order);
+        var response = await Ask(() => call((TOrder)open.Request), terms, player);
+        if (player.IsCancellationRequested) return null;
+
+        if (response.IsSuccessful || response.IsRefusal) _unanswered.Remove(open);
+        var isTrue = response.IsSuccessful && (response.Result is not { } reply || Delivery.Take(reply) || await FetchTruth());
+        if (player.IsCancellationRequested) return null;
+        if (!isTrue) Recover(player).Go();
+        SpreadNews().Go();
+        return response;
+    }
+
+    private static async Task<ApiResponse<TReply>> Ask<TReply>(Func<Task<ApiResponse<TReply>>> call, OrderTerms terms, CancellationToken player)
+    {
+        using var asking = CancellationTokenSource.CreateLinkedTokenSource(player);
+        return await NetworkCaller.Invoke(call, terms.OnFailure, asking.Token,
+            refusal =>
+            {
+                if (refusal.IsRefusal) asking.Cancel();
+            },
+            isHandledError: refusal => terms.Explains(refusal) || refusal.RichMessage?.Key == ErrorKeys.NotEnoughCurrency && ItemFinder.TellShortage(terms.Price));
+    }
+
+    private async Task Recover(CancellationToken player)
+    {
+        var isUnderWay = IsUncertain;
+        _failures++;
+        if (isUnderWay) return;
+        while (IsUncertain && !player.IsCancellationRequested && !await FetchTruth()) await Clock.Real.Delay(PauseBeforeRetry, Lifetime);
+    }
+
+    /// <summary>Brings everything of the player's up to date.</summary>
+    private async Task<bool> FetchTruth()
+    {
+        var failures = _failures;
+        var storage = Current.Get<IStorageApi>();
+        var fetched = await Task.WhenAll(Account.Instance.Records.Select(storage.Get));
+        if (!Array.TrueForAll(fetched, static record => record.IsSuccessful)) return false;
+        _knownFailures = failures;
+        SpreadNews().Go();
+        return !IsUncertain;
+    }
+
+    /// <summary>Whoever has ordered takes over his own part first; then everybody hears of it, once.</summary>
+    private async Task SpreadNews()
+    {
+        if (_hasNews) return;
+        _hasNews = true;
+        await Frames.Next(Lifetime);
+        _hasNews = false;
+        Stage.Messages.Send(new NotifUpdated());
+    }
+}
