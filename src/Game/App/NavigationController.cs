@@ -69,6 +69,12 @@ public sealed partial class NavigationController : SceneSingleton<NavigationCont
     public void NavigateToView(int viewName, object? data = null, bool clearStack = false, Action<object?>? callback = null, Func<object?, Task>? func = null) =>
         NavigateToViewAsync(viewName, data, clearStack, callback, func).Go();
 
+    /// <summary>Shows a view over the others and waits until the player has left it. One that isn't there is passed over.</summary>
+    public async Task VisitAsync(int viewName, object data, CancellationToken token)
+    {
+        if (CanOpen(viewName) && await NavigateToViewAsync(viewName, data)) await Frames.Until(() => FindViewInStack(viewName) is null, token);
+    }
+
     /// <summary>Goes back so many views, as far as the start. From there it asks whether the player wants to leave the game.</summary>
     public Task<bool> NavigateBack(int count = 1) => Take(() => GoBack(count));
 

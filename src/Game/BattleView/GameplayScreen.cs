@@ -1,9 +1,8 @@
 using Cowbell.Game.App;
 using Cowbell.Game.App.Audio;
-using Cowbell.Game.Services;
+using Cowbell.Game.Matches;
 using Cowbell.Rules.Core;
 using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Economy;
 
 namespace Cowbell.Game.BattleView;
 
@@ -20,8 +19,8 @@ public sealed class GameplayScreen : UIView<GameplayData>
     {
         var data = Data;
         if (data is { RandomSeed: 0, IsHistoryReplay: false }) data.RandomSeed = Stage.Dice.Next(int.MaxValue);
-        if (data is { LevelType: LevelType.Campaign, IsHistoryReplay: false, Campaign: { } campaign })
-            AnalyticsManager.SendLevelStart(data.LevelId + 1, UserWallet.Instance.GetCampaignLevel(campaign.LevelId) + 1, data.LevelType);
+        var kind = MatchKind.Of(data.LevelType);
+        if (kind.Counts(data)) kind.Begun(data);
         Begin(data).Go();
     }
 

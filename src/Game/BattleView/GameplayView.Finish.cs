@@ -3,7 +3,6 @@ using Cowbell.Game.Tutorial.Dialogs;
 using Cowbell.Rules.Battle.Changes;
 using Cowbell.Rules.Battle.Identifiers;
 using Cowbell.Rules.Core;
-using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Levels;
 using Cowbell.Rules.Player;
 using Cowbell.Rules.Texts;
@@ -30,12 +29,10 @@ public sealed partial class GameplayView
             // Whoever fell last shall be seen before anybody says something.
             await Clock.Game.Delay(LastLook, Lifetime);
             foreach (var fighter in Characters) fighter.Celebrate(fighter.Slot.IsPlayerSlot == (CalculateResultState(winner) == GameResultState.Win));
-            if (GameplayData is { LevelType: not (LevelType.Online or LevelType.Arena), IsHistoryReplay: false })
-            {
-                var state = CalculateResultState(winner);
-                await PlayChange(new DialogChange(state == GameResultState.Win ? LevelDialogTrigger.FinishBattleWin : LevelDialogTrigger.FinishBattleLose));
-                if (state == GameResultState.Lose && GameplayData.LevelType != LevelType.Event) await ShowFirstBattleLossDialog();
-            }
+            if (GameplayData.IsHistoryReplay) return;
+            var state = CalculateResultState(winner);
+            await PlayChange(new DialogChange(state == GameResultState.Win ? LevelDialogTrigger.FinishBattleWin : LevelDialogTrigger.FinishBattleLose));
+            if (!Dead && state == GameResultState.Lose && Kind.HasLessons && Kind.Counts(GameplayData)) await ShowFirstBattleLossDialog();
         }
         finally
         {

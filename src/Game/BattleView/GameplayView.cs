@@ -5,6 +5,7 @@ using Cowbell.Game.BattleView.Bots;
 using Cowbell.Game.BattleView.Characters;
 using Cowbell.Game.BattleView.Hud;
 using Cowbell.Game.Core.Battles;
+using Cowbell.Game.Matches;
 using Cowbell.Rules.Battle;
 using Cowbell.Rules.Battle.Changes;
 using Cowbell.Rules.Battle.Identifiers;
@@ -56,7 +57,11 @@ public sealed partial class GameplayView : SceneSingleton<GameplayView>, IBattle
     /// <summary>The board can be seen whole.</summary>
     public bool IsPainted { get; private set; }
 
-    public bool IsOnline => GameplayData.LevelType == LevelType.Online;
+    public MatchKind Kind => MatchKind.Of(GameplayData.LevelType);
+
+    /// <inheritdoc cref="MatchKind.IsLive"/>
+    public bool IsOnline => Kind.IsLive;
+
     public bool IsCurrentPlayerTurn => _casterPlayerId == PlayerId;
 
     /// <summary>Whose turn it is, as the screen shows it.</summary>

@@ -29,7 +29,7 @@ public sealed class CreateBattleAnimation : AnimationHandler<CreateBattleChange>
         view.UIController.SetTotalEnemies(change.TotalEnemies);
         foreach (var (effect, count) in _usual) view.ParticleController.Prepare(effect, count);
         foreach (var player in change.PlayersData ?? []) CreatePlayer(view, player);
-        await view.UIController.ShowComic(ComicShowType.LevelStart);
+        await view.Kind.TellStory(view.GameplayData, view.Lifetime);
         await Task.WhenAll(PlayEnterAnimation(view.GetPlayerCharacters()), PlayEnterAnimation(view.GetOpponentCharacters()));
 
         async Task PlayEnterAnimation(List<GameplayCharacter> team)

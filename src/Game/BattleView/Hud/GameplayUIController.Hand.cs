@@ -29,7 +29,7 @@ public sealed partial class GameplayUIController
         if (characterData is null) return;
         _cardsItem ??= Stage.Views.Make<GameplayCharacterCards>(_cardPanelLayout.Object);
         _cardsItem.SetData(View, characterData, cardsMana ?? [], previousMana);
-        if (Data.LevelType < LevelType.Arena) View.TutorialController.CharactersSpawned = true;
+        if (View.Kind.HasLessons) View.TutorialController.CharactersSpawned = true;
     }
 
     /// <summary>A card has been played: it leaps up, and the hand is gone.</summary>

@@ -48,12 +48,12 @@ public sealed partial class GameplayUIController : Component
     private GameplayData Data => _data ?? throw new InvalidOperationException("The displays have no battle yet: expected Initialize before this.");
 
     // The first battle is a lesson: it goes its own way at its own pace.
-    private bool IsInitialTutorial => _data is { LevelType: LevelType.Campaign, LevelId: < 0 };
+    private bool IsInitialTutorial => _data is { } data && View.Kind.IsFirstLesson(data);
 
     public void Initialize(GameplayData data)
     {
         _data = data;
-        _gameplaySpeed = data.LevelType == LevelType.Online ? 1 : GameSettingsUtility.GameplaySpeed;
+        _gameplaySpeed = View.IsOnline ? 1 : GameSettingsUtility.GameplaySpeed;
         _autoPlayEnabled = data.PlayerData?.IsAutoPlay == true;
         _autoPlayToggle.SetSilently(_autoPlayEnabled);
         ConfigureAutoPlayToggle();
@@ -147,7 +147,7 @@ public sealed partial class GameplayUIController : Component
     public void ShowPauseMenu()
     {
         if (_view is null || _view.GameplayFinished || IsCovered) return;
-        if (Data.LevelType is not (LevelType.Arena or LevelType.Online or LevelType.Event)
+        if (View.Kind.HasLessons
             && (Current.Find<IGuidedTutorial>() is { IsTutorialActive: true } || !View.TutorialController.IsReady)) return;
         var pause = View.Pause();
         OpenPause(pause).Go();

@@ -1,13 +1,7 @@
 using System.Globalization;
 using Cowbell.Game.App;
 using Cowbell.Game.Core;
-using Cowbell.Game.Net;
-using Cowbell.Game.Services;
-using Cowbell.Rules.Core;
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Economy;
-using Cowbell.Rules.Texts;
-using Cowbell.Rules.Wire;
+using Cowbell.Game.Matches;
 
 namespace Cowbell.Game.BattleView.Info;
 
@@ -21,9 +15,11 @@ public sealed class PauseGamePopUp : UIView<PauseGameData>
 
     private PauseGameData Battle => Data;
 
+    private MatchKind Kind => MatchKind.Of(Battle.LevelType);
+
     public override void Init()
     {
-        var mission = MissionTexts.Of(Battle);
+        var mission = Kind.Describe(Battle);
         (_txtMissionName.Text, _txtMissionDescription.Text) = (mission.Title, mission.Description);
         _txtRemainingEnemies.Text = Battle.RemainingEnemies.ToString(CultureInfo.InvariantCulture);
 
@@ -40,36 +36,13 @@ public sealed class PauseGamePopUp : UIView<PauseGameData>
     protected override void Created()
     {
         _btnClose.Tapped += RequestNavigateBack;
-        _btnExit.Tapped += ExitGameScene;
+        _btnExit.Tapped += () => ExitGameScene().Go();
     }
 
-    private void ExitGameScene()
+    private async Task ExitGameScene()
     {
-        var navigation = NavigationController.Instance;
-        if (Battle.LevelType == LevelType.Event) LeaveEvent().Go();
-        else if (Battle.LevelType == LevelType.Arena) navigation.NavigateBackToViewAsync(UIViewName.ArenaOpponentsPage).Go();
-        else if (Current.Find<IGuidedTutorial>() is { IsTutorialExist: true }) OverlayScreen.Instance.ShowError(DynamicTexts.GetText("ExitLocked"));
-        else
-        {
-            if (Battle.LevelType == LevelType.Campaign && LevelCollection.Instance.GetCampaign(Battle.MatchId) is { } campaign)
-                AnalyticsManager.SendLevelExit(Battle.LevelId + 1, UserWallet.Instance.GetCampaignLevel(campaign.LevelId) + 1, Battle.LevelType);
-            navigation.NavigateBack(2).Go();
-        }
-    }
-
-    // The server must know before the player goes, or the battle would count as still being fought.
-    private async Task LeaveEvent()
-    {
-        if (!_btnExit.Usable) return;
         _btnExit.Usable = false;
-        try
-        {
-            if (await EventSettlement.FinishAsync(new LevelFinishRequest(Battle.MatchId, Battle.LevelId, Star: 0, Duration: 0, Battle.BattleId)) is { })
-                await NavigationController.Instance.NavigateBack(2);
-        }
-        finally
-        {
-            _btnExit.Usable = true;
-        }
+        try { await Kind.GiveUp(Battle); }
+        finally { _btnExit.Usable = true; }
     }
 }

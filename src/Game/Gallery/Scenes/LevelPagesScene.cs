@@ -37,8 +37,7 @@ internal sealed class LevelPagesScene : GalleryScene
         ["win"] = static () => Win(3, new("Coin", 350), new("XP", 80), new("TrainingModule1", 4), new("Fox_Shard", 25)),
         ["win-chest"] = static () => Win(2, new("Coin", 1_250_000), new("XP", 80), new("TrainingModule1", 4), new("Fox_Shard", 25), new("bell-2_Gear", 1), new("PowerCore", 50)),
         ["win-nothing"] = static () => Win(1),
-        ["lose"] = static () => Lose(LevelType.Campaign),
-        ["lose-journey"] = static () => Lose(LevelType.DeathLine),
+        ["lose"] = static () => NavigationController.Instance.NavigateToView(UIViewName.LosePage, new FinishGamePopUpData { LevelType = LevelType.Campaign, MatchId = "Campaign1", State = GameResultState.Lose }),
         ["comic"] = static () => Comic(0),
         ["comic-hat"] = static () => Comic(8),
         ["comic-bazaar"] = static () => Comic(0, "Campaign2"),
@@ -110,9 +109,6 @@ internal sealed class LevelPagesScene : GalleryScene
         }));
         NavigationController.Instance.NavigateToView(UIViewName.WinPage, new FinishGamePopUpData { LevelType = LevelType.Campaign, MatchId = "Campaign1", LevelId = 3, StarCount = stars, BattleId = "sample", Team = [.. team.Select(id => CharacterCollection.Instance.GetCharacter(id)!)] });
     }
-
-    private static void Lose(LevelType type) =>
-        NavigationController.Instance.NavigateToView(UIViewName.LosePage, new FinishGamePopUpData { LevelType = type, MatchId = "Campaign1", State = GameResultState.Lose });
 
     private static void Comic(int level, string? campaign = null, ComicShowType showType = ComicShowType.LevelStart) =>
         NavigationController.Instance.NavigateToView(UIViewName.ComicPage, ComicCollection.Instance.GetComic(level, showType, campaign));

@@ -1,6 +1,5 @@
 using Cowbell.Game.App;
 using Cowbell.Game.Core;
-using Cowbell.Rules.Definitions;
 
 namespace Cowbell.Game.Pages.Campaign;
 
@@ -20,11 +19,6 @@ public sealed class ComicPage : UIView<ComicData>
     private Button _btnClose = null!, _btnSkip = null!;
     private ComicData _data = null!;
     private double _scrollTime;
-
-    /// <summary>The story that belongs before or after a level of a campaign.</summary>
-    public static ComicData? Find(LevelType levelType, string? campaignId, int level, ComicShowType showType) =>
-        levelType == LevelType.Campaign && campaignId is not null && LevelCollection.Instance.Campaigns is [{ Id: var first }, ..]
-            ? ComicCollection.Instance.GetComic(level, showType, campaignId == first ? null : campaignId) : null;
 
     public override void Init()
     {

@@ -3,7 +3,6 @@ using Cowbell.Game.App.Audio;
 using Cowbell.Game.BattleView;
 using Cowbell.Game.Matches;
 using Cowbell.Game.Tutorial.Dialogs;
-using Cowbell.Rules.Definitions;
 
 namespace Cowbell.Game.Pages.Results;
 
@@ -12,6 +11,7 @@ public sealed class LosePage : UIView<FinishGamePopUpData>
 {
     private Button _btnContinue = null!, _btnRooster = null!;
     private FinishGamePopUpData _data = null!;
+    private MatchKind _kind = null!;
     private bool _leaving;
 
     /// <inheritdoc cref="NavigationController.FindOpen"/>
@@ -22,18 +22,19 @@ public sealed class LosePage : UIView<FinishGamePopUpData>
     public override void Init()
     {
         _data = Data;
+        _kind = MatchKind.Of(_data.LevelType);
         DialogController.TryGetInstance?.DisposeAllDialogs();
         AudioManager.Instance.PlayMusic("defeat");
         _btnRooster.Object.Shown = NavigationController.Instance.CanOpen(UIViewName.CharactersPage);
-        // The day's journey ends with a defeat; without a way to the heroes there is only the way back.
-        _btnContinue.Object.Shown = _data.LevelType != LevelType.DeathLine || !_btnRooster.Object.Shown;
+        // Without a way to the heroes there is only the way back.
+        _btnContinue.Object.Shown = !_kind.EndsWithDefeat || !_btnRooster.Object.Shown;
         _btnContinue.Usable = true;
-        if (_data.LevelType == LevelType.Event && _data.Counts()) Settle().Go();
+        if (_kind.SettlesDefeats) Settle().Go();
     }
 
     public override void RequestNavigateBack()
     {
-        if (_btnContinue is { Usable: true, Object.Shown: true }) Leave(() => BattleExit.Leave(_data)).Go();
+        if (_btnContinue is { Usable: true, Object.Shown: true }) Leave(() => _kind.Leave(_data)).Go();
     }
 
     public override void RequestNavigateHome() { }
@@ -45,13 +46,12 @@ public sealed class LosePage : UIView<FinishGamePopUpData>
         _btnRooster.Tapped += () => Leave(NavigateToRooster).Go();
     }
 
-    // Only events count defeats.
     private async Task Settle()
     {
         _btnContinue.Usable = false;
         try
         {
-            await LevelSettlement.SendLevelFinishRequest(_data);
+            await _kind.Settle(_data);
         }
         finally
         {

@@ -40,6 +40,7 @@ public sealed class WinPage : UIView<FinishGamePopUpData>
     private Button _btnNext = null!;
     private WinPageAnimation? _animation;
     private FinishGamePopUpData? _data;
+    private MatchKind _kind = null!;
     private ChestData? _chestData;
     private bool _underAnimate, _leaving, _skipScrolling;
 
@@ -72,6 +73,7 @@ public sealed class WinPage : UIView<FinishGamePopUpData>
         // Back from the chest or a story: nothing is told twice.
         if (ReferenceEquals(_data, Data)) return;
         _data = Data;
+        _kind = MatchKind.Of(_data.LevelType);
         Play(_data).Go();
     }
 
@@ -117,9 +119,8 @@ public sealed class WinPage : UIView<FinishGamePopUpData>
         {
             // The purse hears nothing before the page is seen.
             await Frames.Next(Lifetime);
-            var prizes = data.Counts() ? await Settle(data) : [];
-            if (prizes is null) await ReturnToChapterAsync(data);
-            else await ShowLevelPrizes(data, prizes);
+            if (await _kind.Settle(data) is { } prizes) await ShowLevelPrizes(data, prizes);
+            else await _kind.Leave(data);
         }
         catch (Exception error) when (error is not OperationCanceledException)
         {
@@ -137,36 +138,13 @@ public sealed class WinPage : UIView<FinishGamePopUpData>
         }
     }
 
-    /// <returns>The prizes; null where the server takes no result for this battle.</returns>
-    private async Task<List<BankItem>?> Settle(FinishGamePopUpData data)
+    private async Task ShowLevelPrizes(FinishGamePopUpData data, MatchPrizes won)
     {
-        if (await LevelSettlement.SendLevelFinishRequest(data) is not { IsSuccessful: true, Result: { } result }) return null;
-        WinPageReady = true;
-        CampaignEnergyController.Instance.ApplyLevelFinish(result);
-        // Whoever can join now is counted from what was in the wallet before.
-        LevelUpController.SetReadyToUnlockCharacter(result.Prizes, skipPopUp: true, walletAlreadyUpdated: false);
-        UserWallet.Instance.SyncWallet(result.FinalWallet);
-        // The coins are his, but he sees them come.
-        if (CoinsIn(result.Prizes) is > 0 and var coins) RewardController.Instance.InitializeRewardAnim(RewardType.Coin, coins);
-        _chestData = UserProfile.Instance.AddChest(result.Chest);
-        if (data.LevelType is LevelType.Campaign or LevelType.Challenge) UserProfile.Instance.SetLevelStarCount(data.MatchId!, data.LevelId, data.StarCount);
-        Stage.Messages.Send(new NotifUpdated());
-        Stage.Messages.Send(new LevelUpdated());
-        PushNotificationManager.Instance.SetLocalNotifications();
+        var (prizes, coins) = (won.Items, won.Items.Find(static prize => prize.Id == BankItemId.Coin)?.Value ?? 0);
+        (WinPageReady, _chestData) = (true, won.Chest);
         DialogController.TryGetInstance?.DisposeAllDialogs();
-        foreach (var prize in result.Prizes ?? [])
-            AnalyticsManager.SendResourceEvent(prize, ResourceFlowType.Source, ResourceItemType.LevelReward, string.Create(CultureInfo.InvariantCulture, $"level_{data.LevelId + 1}"));
-        return result.Prizes ?? [];
-    }
-
-    private static async Task ReturnToChapterAsync(FinishGamePopUpData data)
-    {
-        if (data.LevelType != LevelType.Event) CampaignEnergyController.Instance.RefreshAsync(login: false).Go();
-        await BattleExit.Leave(data);
-    }
-
-    private async Task ShowLevelPrizes(FinishGamePopUpData data, List<BankItem> prizes)
-    {
+        // The coins are his, but he sees them come.
+        if (coins > 0) RewardController.Instance.InitializeRewardAnim(RewardType.Coin, coins);
         await Clock.Frame.Delay(BeforeStarAnimDelay, Lifetime);
         await _animation!.PlayStarsAsync(data.StarCount, DelayBetweenStarAnim, Lifetime);
         await Clock.Frame.Delay(AfterStarAnimDelay, Lifetime);
@@ -187,20 +165,18 @@ public sealed class WinPage : UIView<FinishGamePopUpData>
         var revealer = _prizeScrollRect.Object.Get<RewardRevealer>()!;
         revealer.FollowItems = !_skipScrolling;
         await revealer.RevealAsync(items, Lifetime);
-        if (FindPrizeItem(BankItemId.Coin) is { } coins)
+        if (FindPrizeItem(BankItemId.Coin) is { } tile)
         {
             // They come from where they are seen.
             await _prizeScrollRect.Travel(0).With(Lifetime);
             var rewards = RewardController.Instance;
-            rewards.PlayRewardAnimSecondPhase(RewardType.Coin, CoinsIn(prizes), rewards.PlaceOf(coins.Object), rewards.PlaceOf(_purse.IconTrans)).Go();
+            rewards.PlayRewardAnimSecondPhase(RewardType.Coin, coins, rewards.PlaceOf(tile.Object), rewards.PlaceOf(_purse.IconTrans)).Go();
         }
         await _animation.ShowButtonAsync(Lifetime);
         AreRewardsShown = true;
     }
 
-    private static long CoinsIn(List<BankItem>? prizes) => prizes?.Find(prize => prize.Id == BankItemId.Coin)?.Value ?? 0;
-
-    /// <summary>First the chest that was won, then the story that ends the level, then the map.</summary>
+    /// <summary>First the chest that was won, then wherever this kind of battle leads.</summary>
     private async Task NextLevel()
     {
         if (_underAnimate || _leaving || _data is not { } data) return;
@@ -208,8 +184,7 @@ public sealed class WinPage : UIView<FinishGamePopUpData>
         try
         {
             await ShowChestPopUp();
-            await ShowComic(data);
-            await BattleExit.Leave(data);
+            await _kind.LeadOn(data, Lifetime);
         }
         finally
         {
@@ -219,12 +194,7 @@ public sealed class WinPage : UIView<FinishGamePopUpData>
 
     private async Task ShowChestPopUp()
     {
-        if (_chestData is { } chest) await BattleExit.Visit(UIViewName.EggChestPopUp, chest, Lifetime);
+        if (_chestData is { } chest) await NavigationController.Instance.VisitAsync(UIViewName.EggChestPopUp, chest, Lifetime);
         _chestData = null;
-    }
-
-    private async Task ShowComic(FinishGamePopUpData data)
-    {
-        if (ComicPage.Find(data.LevelType, data.MatchId, data.LevelId, ComicShowType.LevelEnd) is { } comic) await BattleExit.Visit(UIViewName.ComicPage, comic, Lifetime);
     }
 }

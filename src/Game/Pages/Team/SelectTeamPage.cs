@@ -42,7 +42,7 @@ public sealed partial class SelectTeamPage : UIView<SelectTeamPageData>
     public override void Init()
     {
         _data = Data;
-        (_isSubmitting, _eventStartRequest) = (false, null);
+        (_isSubmitting, _data.EventStart) = (false, null);
         ShowCharacters();
         SetCharacterSlots();
         IsReady = true;
@@ -176,7 +176,7 @@ public sealed partial class SelectTeamPage : UIView<SelectTeamPageData>
     {
         var team = GetSelectedCharacters();
         _btnFight.Usable = IsEditable && !_isStartingBattle && _data.MeetsSelection(team)
-            && (!_data.IsExternal || _data.LevelType == LevelType.Online || _data.RequiredCharacterCount == 0 || team.Count == _data.RequiredCharacterCount);
+            && (!_data.IsExternal || _data.Kind.IsLive || _data.RequiredCharacterCount == 0 || team.Count == _data.RequiredCharacterCount);
     }
 
     private void UpdateCharactersButton()

@@ -1,7 +1,8 @@
-using Cowbell.Rules.Core;
+using Cowbell.Game.Matches;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Levels;
 using Cowbell.Rules.Player;
+using Cowbell.Rules.Wire;
 
 namespace Cowbell.Game.Pages.Team;
 
@@ -33,25 +34,18 @@ public sealed class SelectTeamPageData
 
     public bool IsExternal => OnReadyAsync is not null;
 
-    /// <summary>The campaign whose conditions count.</summary>
-    public CampaignData? SelectionCampaign => LevelType == LevelType.Campaign ? Campaign : null;
+    public MatchKind Kind => MatchKind.Of(LevelType);
 
-    public LevelData? GetLevel() => LevelType switch
-    {
-        LevelType.Event => EventSeason?.Levels.At(LevelId),
-        LevelType.Challenge => Challenge?.GetLevel(LevelId),
-        LevelType.Campaign => LevelId < 0 ? LevelCollection.Instance.TutorialLevel : Campaign?.GetLevel(LevelId),
-        _ => null,
-    };
+    /// <summary>The campaign whose conditions count beside the level's.</summary>
+    public CampaignData? SelectionCampaign => Campaign;
+
+    public LevelData? GetLevel() => Kind.FindLevel(this);
 
     /// <summary>Under which the team is kept.</summary>
-    public string GetMatchId() => LevelType switch
-    {
-        LevelType.Campaign => Campaign?.Id,
-        LevelType.Challenge => Challenge?.Id,
-        LevelType.Event => EventSeason?.TeamKey,
-        _ => null,
-    } ?? "";
+    public string GetMatchId() => Kind.GetTeamKey(this);
+
+    /// <summary>What the server was asked for and may have answered unheard; each visit of the page begins without it.</summary>
+    internal EventStartRequest? EventStart { get; set; }
 
     public bool AllowsCharacter(CharacterData data, CharacterDynamicData? owned) =>
         !data.RequiresVisualUpdate && StageTeamUtility.AllowsCharacter(GetLevel(), data, owned, SelectionCampaign);

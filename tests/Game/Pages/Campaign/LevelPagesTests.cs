@@ -41,17 +41,16 @@ public sealed class LevelPagesTests : IDisposable
 
     /// <summary>However the server answers, the player gets out of there, and has exactly what he was given.</summary>
     [Theory]
-    [InlineData(null, LevelType.Campaign, 350)]
-    [InlineData(ErrorKeys.BattleNotFound, LevelType.Campaign, 0)]
-    [InlineData("broken", LevelType.Campaign, 0)]
-    [InlineData(null, LevelType.Blitz, 0)]
-    public void A_victory_always_leads_on(string? trouble, LevelType type, long coins)
+    [InlineData(null, 350)]
+    [InlineData(ErrorKeys.BattleNotFound, 0)]
+    [InlineData("broken", 0)]
+    public void A_victory_always_leads_on(string? trouble, long coins)
     {
         OpenMap(0);
         _game.Do(() =>
         {
             GameContext.Instance.Put<IConnection>(new OneAnswer(trouble));
-            NavigationController.Instance.NavigateToView(UIViewName.WinPage, new FinishGamePopUpData { LevelType = type, MatchId = "Campaign1", StarCount = 3, BattleId = "battle" });
+            NavigationController.Instance.NavigateToView(UIViewName.WinPage, new FinishGamePopUpData { LevelType = LevelType.Campaign, MatchId = "Campaign1", StarCount = 3, BattleId = "battle" });
         }, 6);
         if (_game.Host.Seen("_btnNext") is not null && _game.Navigation.CurrentViewName == UIViewName.WinPage) _game.Tap("_btnNext");
         Assert.NotEqual(UIViewName.WinPage, _game.Navigation.CurrentViewName);

@@ -22,7 +22,7 @@ public sealed class SelectTeamTests : IDisposable
         var answers = new Queue<bool>([false, true]);
         var data = Open(new SelectTeamPageData
         {
-            LevelType = LevelType.Arena, RequiredCharacterCount = 5,
+            RequiredCharacterCount = 5,
             // One who is there twice comes once, and one whom nobody owns stays away.
             SelectedCharacters = [At(1, "Dog"), At(2, "Dog"), At(3, "Wolf")],
             OnReadyAsync = (team, _) =>

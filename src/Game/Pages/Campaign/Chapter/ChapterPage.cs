@@ -2,8 +2,8 @@ using Cowbell.Game.App;
 using Cowbell.Game.App.Hud;
 using Cowbell.Game.Core;
 using Cowbell.Game.Economy.Energy;
+using Cowbell.Game.Matches;
 using Cowbell.Game.Pages.Parts;
-using Cowbell.Game.Pages.Team;
 using Cowbell.Rules.Core;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Economy;
@@ -88,7 +88,7 @@ public sealed partial class ChapterPage : UIView<CampaignData>
         var level = _selectedLevel!.LevelIndex;
         var blocker = CampaignEnergyController.Instance.GetStartBlocker(CampaignId, level);
         if (CampaignEnergyNavigation.TryOpenBlocker(blocker, new CampaignMission(_campaign!, level))) return;
-        NavigationController.Instance.NavigateToView(UIViewName.SelectTeamPage, new SelectTeamPageData { LevelType = LevelType.Campaign, Campaign = _campaign, LevelId = level });
+        NavigationController.Instance.NavigateToView(UIViewName.SelectTeamPage, CampaignMatch.Choose(_campaign!, level));
     }
 
     private void OnLevelSelected(ChapterLevelItem chosen)

@@ -1,0 +1,85 @@
+using System.Globalization;
+using Cowbell.Game.App;
+using Cowbell.Game.BattleView;
+using Cowbell.Game.BattleView.Info;
+using Cowbell.Game.Core;
+using Cowbell.Game.Economy.Energy;
+using Cowbell.Game.Net;
+using Cowbell.Game.Pages.Team;
+using Cowbell.Game.Services;
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Economy;
+using Cowbell.Rules.Levels;
+using Cowbell.Rules.Player;
+using Cowbell.Rules.Wire;
+
+namespace Cowbell.Game.Matches;
+
+/// <summary>A level of a tale: it costs energy, may have a story before and after it, and always leads back to the tale's map.</summary>
+public sealed class CampaignMatch : MatchKind
+{
+    public override LevelType Type => LevelType.Campaign;
+
+    /// <summary>What the team page needs for a level.</summary>
+    public static SelectTeamPageData Choose(CampaignData campaign, int level) => new() { LevelType = LevelType.Campaign, Campaign = campaign, LevelId = level };
+
+    public override LevelData? FindLevel(SelectTeamPageData choice) => choice.LevelId < 0 ? LevelCollection.Instance.TutorialLevel : choice.Campaign?.GetLevel(choice.LevelId);
+
+    public override string GetTeamKey(SelectTeamPageData choice) => choice.Campaign?.Id ?? "";
+
+    public override GameplayData? BuildInput(SelectTeamPageData choice) => GameplayDataBuilder.Build(choice.Campaign, choice.LevelId, 0);
+
+    public override async Task<StartedMatch?> Start(SelectTeamPageData choice, CancellationToken showing)
+    {
+        var (energy, mission) = (CampaignEnergyController.Instance, new CampaignMission(choice.Campaign!, choice.LevelId));
+        if (CampaignEnergyNavigation.TryOpenBlocker(energy.GetStartBlocker(mission.CampaignId, mission.Level), mission)) return null;
+        var response = await energy.StartCampaignLevelAsync(mission.CampaignId, mission.Level);
+        if (response is { IsSuccessful: true, Result: { } started }) return new StartedMatch(started.BattleId, started.Characters);
+        CampaignEnergyNavigation.HandleError(CampaignEnergyErrorKey.Get(response), mission);
+        return null;
+    }
+
+    public override bool IsFirstLesson(GameplayData battle) => battle.LevelId < 0;
+
+    public override void Begun(GameplayData battle)
+    {
+        if (battle.Campaign is { } campaign) AnalyticsManager.SendLevelStart(battle.LevelId + 1, ReachedIn(campaign) + 1, Type);
+    }
+
+    public override void Ended(GameplayData battle, GameResultState state, int stars)
+    {
+        if (battle.Campaign is not { } campaign) return;
+        var (won, reached) = (state == GameResultState.Win, ReachedIn(campaign));
+        AnalyticsManager.SendLevelEnd(battle.LevelId + 1, reached + 1, won ? stars : 0, won, Type);
+        if (won) UserLevelResult.Instance.SetResult(battle.LevelId, UserProfile.Instance.GetLevelStarCount(campaign.Id, battle.LevelId), battle.LevelId < reached);
+        UserProfile.Instance.SetLevelResult(battle.LevelId, won);
+    }
+
+    /// <summary>To the map, wherever the battle was begun.</summary>
+    public override Task Leave(FinishGamePopUpData result)
+    {
+        if (!IsKnownToServer(result.MatchId, result.BattleId) || LevelCollection.Instance.GetCampaign(result.MatchId) is not { } campaign) return base.Leave(result);
+        return Navigation.FindViewInStack(UIViewName.ChapterPage) is not null
+            ? Navigation.NavigateBackToViewAsync(UIViewName.ChapterPage)
+            : Navigation.NavigateToViewAsync(UIViewName.ChapterPage, campaign, clearStack: true);
+    }
+
+    protected override ComicData? FindStory(string? matchId, int level, ComicShowType when) =>
+        matchId is not null && LevelCollection.Instance.Campaigns is [{ Id: var first }, ..] ? ComicCollection.Instance.GetComic(level, when, matchId == first ? null : matchId) : null;
+
+    protected override Task<ApiResponse<LevelFinishResponse>?> Report(LevelFinishRequest request) => Insist(ServerRPC.SetLevelFinished, request);
+
+    protected override Task<bool> MayGo(PauseGameData battle)
+    {
+        if (LevelCollection.Instance.GetCampaign(battle.MatchId) is { } campaign) AnalyticsManager.SendLevelExit(battle.LevelId + 1, ReachedIn(campaign) + 1, Type);
+        return base.MayGo(battle);
+    }
+
+    protected override MissionTexts FindTexts(PauseGameData battle)
+    {
+        var level = string.Create(CultureInfo.InvariantCulture, $"{battle.MatchId}_Level{battle.LevelId}");
+        return new MissionTexts(Text($"{level}_Title"), Text($"{level}_Desc"));
+    }
+
+    private static int ReachedIn(CampaignData campaign) => UserWallet.Instance.GetCampaignLevel(campaign.LevelId);
+}

@@ -1,0 +1,41 @@
+using Cowbell.Game.BattleView.Info;
+using Cowbell.Game.Net;
+using Cowbell.Game.Pages.Team;
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Levels;
+using Cowbell.Rules.Player;
+using Cowbell.Rules.Wire;
+
+namespace Cowbell.Game.Matches;
+
+/// <summary>A level of a challenge, which can be fought a few times on its days.</summary>
+public sealed class ChallengeMatch : MatchKind
+{
+    public override LevelType Type => LevelType.Challenge;
+
+    /// <summary>What the team page needs for a level.</summary>
+    public static SelectTeamPageData Choose(ChallengeData challenge, int level) => new() { LevelType = LevelType.Challenge, Challenge = challenge, LevelId = level };
+
+    public override LevelData? FindLevel(SelectTeamPageData choice) => choice.Challenge?.GetLevel(choice.LevelId);
+
+    public override string GetTeamKey(SelectTeamPageData choice) => choice.Challenge?.Id ?? "";
+
+    public override GameplayData? BuildInput(SelectTeamPageData choice) => GameplayDataBuilder.Build(choice.Challenge, choice.LevelId, 0);
+
+    public override async Task<StartedMatch?> Start(SelectTeamPageData choice, CancellationToken showing)
+    {
+        var challenge = choice.Challenge!;
+        var response = await NetworkCaller.Invoke(ServerRPC.SetChallengeLevelStarted, new LevelStartRequest(challenge.Id, choice.LevelId), CallType.ForceCancel);
+        if (response is not { IsSuccessful: true, Result: { } started }) return null;
+        if (started.UserChallenge is { } progress) UserProfile.Instance.UpdateUserChallenge(challenge.Id, progress);
+        return new StartedMatch(null, started.Characters);
+    }
+
+    /// <summary>The server has one open battle for each challenge, so its name is enough.</summary>
+    protected override bool IsKnownToServer(string? matchId, string? battleId) => matchId is { Length: > 0 };
+
+    protected override Task<ApiResponse<LevelFinishResponse>?> Report(LevelFinishRequest request) => Insist(ServerRPC.SetChallengeLevelFinished, request);
+
+    protected override MissionTexts FindTexts(PauseGameData battle) =>
+        ChallengeCollection.Instance.Challenges?.Find(known => known.Id == battle.MatchId) is { } challenge ? new MissionTexts(challenge.Title, challenge.Description) : base.FindTexts(battle);
+}

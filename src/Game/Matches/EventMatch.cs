@@ -1,0 +1,54 @@
+using System.Globalization;
+using Cowbell.Game.BattleView.Info;
+using Cowbell.Game.Net;
+using Cowbell.Game.Pages.Team;
+using Cowbell.Rules.Core;
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Levels;
+using Cowbell.Rules.Wire;
+
+namespace Cowbell.Game.Matches;
+
+/// <summary>A stage of an event. The server hears of every end, also of a defeat and of a battle that was given up; until then it counts as still being fought.</summary>
+public sealed class EventMatch : MatchKind
+{
+    public override LevelType Type => LevelType.Event;
+
+    public override bool HasLessons => false;
+
+    public override bool AdvisesFullTeam => false;
+
+    public override bool SettlesDefeats => true;
+
+    protected override bool KeepsStars => false;
+
+    /// <summary>What the team page needs for a stage.</summary>
+    public static SelectTeamPageData Choose(EventSeasonData season, int stage) => new() { LevelType = LevelType.Event, EventSeason = season, LevelId = stage };
+
+    public override LevelData? FindLevel(SelectTeamPageData choice) => choice.EventSeason?.Levels.At(choice.LevelId);
+
+    public override string GetTeamKey(SelectTeamPageData choice) => choice.EventSeason?.TeamKey ?? "";
+
+    public override GameplayData? BuildInput(SelectTeamPageData choice) => GameplayDataBuilder.Build(choice.EventSeason!, choice.LevelId, "");
+
+    /// <summary>A start whose answer got lost is asked for again, not begun a second time.</summary>
+    public override async Task<StartedMatch?> Start(SelectTeamPageData choice, CancellationToken showing)
+    {
+        choice.EventStart ??= new EventStartRequest { Season = choice.EventSeason!.Id, Level = choice.LevelId, RequestId = Guid.NewGuid().ToString("D") };
+        var player = GameServerManager.Instance.User?.UserId;
+        var response = await NetworkCaller.Invoke(ServerRPC.StartEvent, choice.EventStart, CallType.ForceCancel, showing);
+        return response is { IsSuccessful: true, Result: { } started } && !showing.IsCancellationRequested && player == GameServerManager.Instance.User?.UserId
+            ? new StartedMatch(started.BattleId, started.Characters) : null;
+    }
+
+    protected override Task<ApiResponse<LevelFinishResponse>?> Report(LevelFinishRequest request) => EventSettlement.FinishAsync(request);
+
+    protected override async Task<bool> MayGo(PauseGameData battle) =>
+        await EventSettlement.FinishAsync(new LevelFinishRequest(battle.MatchId, battle.LevelId, Star: 0, Duration: 0, battle.BattleId)) is not null;
+
+    protected override MissionTexts FindTexts(PauseGameData battle)
+    {
+        var stage = string.Create(CultureInfo.InvariantCulture, $"{battle.MatchId}_Level{battle.LevelId}");
+        return new MissionTexts(Text($"{battle.MatchId}_Title"), FirstOf(Text($"{stage}_Desc"), Text($"{battle.MatchId}_Desc")));
+    }
+}

@@ -1,0 +1,91 @@
+using System.Globalization;
+using Cowbell.Game.App;
+using Cowbell.Game.BattleView;
+using Cowbell.Game.Core;
+using Cowbell.Game.Economy;
+using Cowbell.Game.Economy.Energy;
+using Cowbell.Game.Net;
+using Cowbell.Game.Services;
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Economy;
+using Cowbell.Rules.Player;
+using Cowbell.Rules.Wire;
+
+namespace Cowbell.Game.Matches;
+
+// What a battle brings, and where it leads.
+public abstract partial class MatchKind
+{
+    /// <summary>Whether the server wants to hear of defeats, too.</summary>
+    public virtual bool SettlesDefeats => false;
+
+    /// <summary>A defeat ends more than this battle: there is nothing to go back to, only the way to the heroes.</summary>
+    public virtual bool EndsWithDefeat => false;
+
+    /// <summary>Whether a victory's stars are kept with its level.</summary>
+    protected virtual bool KeepsStars => true;
+
+    /// <summary>Opens the page that shows the outcome. A draw counts as lost.</summary>
+    /// <returns>False where there is none.</returns>
+    public virtual Task<bool> ShowResult(FinishGamePopUpData result) =>
+        Navigation.NavigateToViewAsync(result.State == GameResultState.Win ? UIViewName.WinPage : UIViewName.LosePage, result);
+
+    /// <summary>Tells the server how the battle ended, and applies what that brings.</summary>
+    /// <returns>Null where the server takes no result for this battle.</returns>
+    public async Task<MatchPrizes?> Settle(FinishGamePopUpData result)
+    {
+        if (!Counts(result)) return new MatchPrizes([], null);
+        var stars = result.State == GameResultState.Win ? result.StarCount : 0;
+        var response = await Report(new LevelFinishRequest(result.MatchId, result.LevelId, stars, result.Duration, result.BattleId));
+        return response is { IsSuccessful: true, Result: { } reply } ? Apply(result, reply) : null;
+    }
+
+    /// <summary>On from a victory: the story that ends the level, then the way back.</summary>
+    public async Task LeadOn(FinishGamePopUpData result, CancellationToken token)
+    {
+        if (Counts(result)) await TellStory(result.MatchId, result.LevelId, ComicShowType.LevelEnd, token);
+        await Leave(result);
+    }
+
+    /// <summary>Leaves the result and the battle behind it.</summary>
+    public virtual Task Leave(FinishGamePopUpData result) => Navigation.NavigateBack(2);
+
+    /// <summary>Sends the result. Null where the player changed meanwhile.</summary>
+    protected virtual Task<ApiResponse<LevelFinishResponse>?> Report(LevelFinishRequest request) =>
+        throw new NotSupportedException($"A battle of the kind {Type} isn't settled on the pages of the levels: it needs result pages of its own.");
+
+    /// <summary>Asks again for as long as the player wants; a battle that the server doesn't know is left.</summary>
+    protected static async Task<ApiResponse<LevelFinishResponse>?> Insist(Func<LevelFinishRequest, Task<ApiResponse<LevelFinishResponse>>> call, LevelFinishRequest request)
+    {
+        using var ended = new CancellationTokenSource();
+        var response = await NetworkCaller.Invoke(call, request, CallType.ForceRetry, ended.Token, refusal =>
+        {
+            // It won't know it the next time either.
+            if (CampaignEnergyErrorKey.Get(refusal) == CampaignEnergyErrorKey.BattleNotFound) ended.Cancel();
+        });
+        if (!response.IsSuccessful) CampaignEnergyController.Instance.RefreshAsync(login: false).Go();
+        return response;
+    }
+
+    private bool Counts(FinishGamePopUpData result) => !result.IsHistoryReplay && IsKnownToServer(result.MatchId, result.BattleId);
+
+    private MatchPrizes Apply(FinishGamePopUpData result, LevelFinishResponse reply)
+    {
+        var prizes = reply.Prizes ?? [];
+        CampaignEnergyController.Instance.ApplyLevelFinish(reply);
+        UserWallet.Instance.SyncWallet(reply.FinalWallet);
+        LevelUpController.SetReadyToUnlockCharacter(prizes, skipPopUp: true, walletAlreadyUpdated: true);
+        var chest = UserProfile.Instance.AddChest(reply.Chest);
+        if (KeepsStars && result.State == GameResultState.Win) UserProfile.Instance.SetLevelStarCount(result.MatchId!, result.LevelId, result.StarCount);
+        var messages = Stage.Current.Messages;
+        messages.Send(new NotifUpdated());
+        messages.Send(new LevelUpdated());
+        PushNotificationManager.Instance.SetLocalNotifications();
+        foreach (var prize in prizes)
+            AnalyticsManager.SendResourceEvent(prize, ResourceFlowType.Source, ResourceItemType.LevelReward, string.Create(CultureInfo.InvariantCulture, $"level_{result.LevelId + 1}"));
+        return new MatchPrizes(prizes, chest);
+    }
+}
+
+/// <summary>What a battle has brought. The player has it already.</summary>
+public sealed record MatchPrizes(List<BankItem> Items, ChestData? Chest);

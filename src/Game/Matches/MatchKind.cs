@@ -1,0 +1,105 @@
+using System.Globalization;
+using Cowbell.Game.App;
+using Cowbell.Game.BattleView;
+using Cowbell.Game.BattleView.Info;
+using Cowbell.Game.Core;
+using Cowbell.Rules.Core;
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Texts;
+
+namespace Cowbell.Game.Matches;
+
+/// <summary>
+/// One kind of battle, with everything in which it differs from the others: how its team is chosen, how it begins, what the player
+/// may do in it, how he gets out, what it brings, and where he goes then. Pages and displays ask it. A new kind is a class in this
+/// folder with a constructor without parameters; nobody has to list it. It keeps nothing: what belongs to one battle comes along.
+/// </summary>
+public abstract partial class MatchKind
+{
+    private static readonly Dictionary<LevelType, MatchKind> _kinds = (
+        from type in typeof(MatchKind).Assembly.GetTypes()
+        where type.IsSubclassOf(typeof(MatchKind)) && !type.IsAbstract
+        select (MatchKind)Activator.CreateInstance(type)!).ToDictionary(static kind => kind.Type);
+
+    /// <exception cref="NotSupportedException">Nobody has built it yet.</exception>
+    public static MatchKind Of(LevelType type) => _kinds.GetValueOrDefault(type)
+        ?? throw new NotSupportedException($"There are no battles of the kind {type} yet: expected a class for them in Game/Matches.");
+
+    /// <summary>Its name in records and on the wire.</summary>
+    public abstract LevelType Type { get; }
+
+    /// <summary>Somebody else plays at the same time: nobody can stop the battle, hasten it, or choose for the other side here.</summary>
+    public virtual bool IsLive => false;
+
+    /// <summary>Whether lessons belong into it. While one leads the player by the hand there is no break and no way out, and whoever loses for the first time hears a kind word.</summary>
+    public virtual bool HasLessons => true;
+
+    protected static NavigationController Navigation => NavigationController.Instance;
+
+    /// <summary>The very first battle is a lesson itself: it goes its own way at its own pace, without the player's two switches.</summary>
+    public virtual bool IsFirstLesson(GameplayData battle) => false;
+
+    /// <summary>Whether the battle is the player's own; one that is only told again, or tried out, leaves no trace.</summary>
+    public bool Counts(GameplayData battle) => !battle.IsHistoryReplay && IsKnownToServer(battle.MatchId, battle.BattleId);
+
+    /// <summary>Tells the story that belongs before the battle, where there is one, and waits until the player has read it.</summary>
+    public Task TellStory(GameplayData battle, CancellationToken token) =>
+        Counts(battle) ? TellStory(battle.MatchId, battle.LevelId, ComicShowType.LevelStart, token) : Task.CompletedTask;
+
+    /// <summary>The battle is on the screen.</summary>
+    public virtual void Begun(GameplayData battle) { }
+
+    /// <summary>The battle has an outcome, and its result is about to be shown.</summary>
+    public virtual void Ended(GameplayData battle, GameResultState state, int stars) { }
+
+    /// <summary>What the battle is about. What has no words of its own borrows those of its kind.</summary>
+    public MissionTexts Describe(PauseGameData battle)
+    {
+        var (title, description) = FindTexts(battle);
+        title = FirstOf(title, Text($"PauseMission_{Type}_Title"), Text("LevelIndexTitle"));
+        return new MissionTexts(title.WithParam(GetNumber(battle)), FirstOf(description, Text($"PauseMission_{Type}_Desc")));
+    }
+
+    /// <summary>The player gives the battle up in a break. A lesson is heard to its end first.</summary>
+    public async Task GiveUp(PauseGameData battle)
+    {
+        if (HasLessons && Current.Find<IGuidedTutorial>() is { IsTutorialExist: true }) OverlayScreen.Instance.ShowError(DynamicTexts.GetText("ExitLocked"));
+        else if (await MayGo(battle)) await LeaveBreak();
+    }
+
+    /// <summary>Whether the server has opened the battle.</summary>
+    protected virtual bool IsKnownToServer(string? matchId, string? battleId) => battleId is { Length: > 0 };
+
+    /// <summary>The story that belongs before or after a level, or null.</summary>
+    protected virtual ComicData? FindStory(string? matchId, int level, ComicShowType when) => null;
+
+    /// <summary>Whatever must be done before he goes; false keeps him in the break.</summary>
+    protected virtual Task<bool> MayGo(PauseGameData battle) => Task.FromResult(true);
+
+    /// <summary>From the break to where the battle was begun.</summary>
+    protected virtual Task LeaveBreak() => Navigation.NavigateBack(2);
+
+    /// <summary>The battle's own title and description; empty where it has none.</summary>
+    protected virtual MissionTexts FindTexts(PauseGameData battle) => new("", "");
+
+    /// <summary>Which one it is, as the player counts.</summary>
+    protected virtual string GetNumber(PauseGameData battle) => (battle.LevelId + 1).ToString(CultureInfo.InvariantCulture);
+
+    private async Task TellStory(string? matchId, int level, ComicShowType when, CancellationToken token)
+    {
+        if (FindStory(matchId, level, when) is { } story) await Navigation.VisitAsync(UIViewName.ComicPage, story, token);
+    }
+
+    /// <summary>Empty where there is no such text.</summary>
+    protected static string Text(string key) => DynamicTexts.Instance.GetText(key, "");
+
+    protected static string FirstOf(params ReadOnlySpan<string> texts)
+    {
+        foreach (var text in texts)
+            if (text.Length > 0) return text;
+        return "";
+    }
+}
+
+/// <summary>What a battle is about, in words.</summary>
+public sealed record MissionTexts(string Title, string Description);
