@@ -1,4 +1,5 @@
 using System.Net.WebSockets;
+using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Player;
 using Cowbell.Rules.Wire;
 using Cowbell.Server.Storage;
@@ -26,13 +27,13 @@ internal static class Rehearsal
             using var guest = new Guest(port, key);
             guest.Use(sessions.Issue(id, build: 1, StoreType.General));
             await guest.Get<AccountResponse>(Routes.Account);
-            await guest.Call<StorageObjectResponse>("get_user_profile", new GetStorageRequest(0, ""));
-            await guest.Call<StorageObjectResponse>("get_game_configs", new GetStorageRequest(0, ""), compressed: true);
+            await guest.Call(RemoteCalls.Fetch(new UserProfile()), new GetStorageRequest(0, ""));
+            await guest.Call(RemoteCalls.Fetch(new GameConfigs()), new GetStorageRequest(0, ""));
             await guest.Connect();
-            await guest.Ask<ProfileSnapshot>("profile/get", new ProfileRequest(null));
-            await guest.Ask<GetSupplyResponse>("supply/get", new GetSupplyRequest());
-            await guest.Ask<object>("user_profile/set_group_characters", new SetCharacterDTO("Campaign1", [new CharacterPointerId { CharacterId = "Dog" }]));
-            await guest.Ask<LevelStartResponse>("level/campaign_level_started", new LevelStartRequest("Campaign1", 0));
+            await guest.Ask(RemoteCalls.GetProfile, new ProfileRequest(null));
+            await guest.Ask(RemoteCalls.GetSupply, new GetSupplyRequest());
+            await guest.Ask(RemoteCalls.SetCharacters, new SetCharacterDTO("Campaign1", [new CharacterPointerId { CharacterId = "Dog" }]));
+            await guest.Ask(RemoteCalls.SetLevelStarted, new LevelStartRequest("Campaign1", 0));
         }
         catch (Exception error) when (error is HttpRequestException or WebSocketException or OperationCanceledException)
         {

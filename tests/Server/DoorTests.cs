@@ -42,15 +42,15 @@ public sealed class DoorTests
         foreach (var wrong in (string[])["", "x", "x.y", token[..^2], forged, other.Token.Split('.')[0] + "."])
         {
             guest.Use(wrong);
-            Assert.Equal(401, (await guest.Call<object>("profile/get", new ProfileRequest(null))).Error!.StatusCode);
+            Assert.Equal(401, (await guest.Call(RemoteCalls.GetProfile, new ProfileRequest(null))).Error!.StatusCode);
             await Assert.ThrowsAsync<WebSocketException>(guest.Connect);
         }
 
         guest.Use(token);
         test.Clock.Ahead = TimeSpan.FromDays(59);
-        Assert.True((await guest.Call<ProfileSnapshot>("profile/get", new ProfileRequest(null))).Successful);
+        Assert.True((await guest.Call(RemoteCalls.GetProfile, new ProfileRequest(null))).Successful);
         test.Clock.Ahead = TimeSpan.FromDays(61);
-        Assert.Equal(401, (await guest.Call<object>("profile/get", new ProfileRequest(null))).Error!.StatusCode);
+        Assert.Equal(401, (await guest.Call(RemoteCalls.GetProfile, new ProfileRequest(null))).Error!.StatusCode);
     }
 
     [Fact]
@@ -60,7 +60,7 @@ public sealed class DoorTests
         var guest = await test.Welcome();
         using (var books = Database.OpenForWriting(Path.Combine(test.Folder, "players.db"))) books.Run("update player set banned = 1");
 
-        Assert.Contains("account not found", (await guest.Call<object>("profile/get", new ProfileRequest(null))).Error!.ServerErrorMessage);
+        Assert.Contains("account not found", (await guest.Call(RemoteCalls.GetProfile, new ProfileRequest(null))).Error!.ServerErrorMessage);
         Assert.Contains("User account banned", (await Assert.ThrowsAsync<HttpRequestException>(guest.SignIn)).Message);
     }
 
@@ -79,8 +79,8 @@ public sealed class DoorTests
         Assert.Equal(HttpStatusCode.BadRequest, await Status(guest, Routes.DeviceLogin, Serialization.Serialize(new DeviceLoginRequest(guest.Secret)), (Routes.HashHeader, "00")));
         Assert.Equal(HttpStatusCode.BadRequest, (await Assert.ThrowsAsync<HttpRequestException>(test.Stranger("../../short").SignIn)).StatusCode);
 
-        Assert.Equal(ErrorKeys.FeatureNotReady, (await guest.Ask<object>("orb/open", new OpenOrbRequest())).Error!.RichMessage!.Key);
-        Assert.Equal(ErrorKeys.InvalidInput, (await guest.Ask<object>("profile/get", new ProfileRequest("../1"))).Error!.RichMessage!.Key);
+        Assert.Equal(ErrorKeys.FeatureNotReady, (await guest.Ask(RemoteCalls.OpenOrbs, new OpenOrbRequest())).Error!.RichMessage!.Key);
+        Assert.Equal(ErrorKeys.InvalidInput, (await guest.Ask(RemoteCalls.GetProfile, new ProfileRequest("../1"))).Error!.RichMessage!.Key);
     }
 
     [Fact]
@@ -115,7 +115,7 @@ public sealed class DoorTests
             await guest.SendFrame(Encoding.UTF8.GetBytes(noise));
             Assert.Contains("Error", await guest.ReadFrame());
         }
-        Assert.True((await guest.Ask<ProfileSnapshot>("profile/get", new ProfileRequest(null))).Successful);
+        Assert.True((await guest.Ask(RemoteCalls.GetProfile, new ProfileRequest(null))).Successful);
 
         // What is no text, or too long, ends the connection; the next one is as good as new.
         foreach (var noise in (byte[][])[[0xff, 0xfe], new byte[100_000]])
@@ -123,7 +123,7 @@ public sealed class DoorTests
             await guest.SendFrame(noise);
             Assert.True(await Record.ExceptionAsync(guest.ReadFrame) is null or WebSocketException);
             await guest.Connect();
-            Assert.True((await guest.Ask<ProfileSnapshot>("profile/get", new ProfileRequest(null))).Successful);
+            Assert.True((await guest.Ask(RemoteCalls.GetProfile, new ProfileRequest(null))).Successful);
         }
     }
 
@@ -132,11 +132,11 @@ public sealed class DoorTests
     {
         await using var test = await TestServer.Start();
         var (flooder, other) = (await test.Welcome(), await test.Welcome());
-        var answers = await Task.WhenAll(Enumerable.Range(0, 3000).Select(_ => flooder.Call<object>("orb/get_state", new RequestDTO())));
+        var answers = await Task.WhenAll(Enumerable.Range(0, 3000).Select(_ => flooder.Call(RemoteCalls.GetOrbState, new RequestDTO())));
 
         Assert.Contains(answers, answer => answer.Error?.RichMessage?.Key == ErrorKeys.TooManyRequests);
-        Assert.True((await other.Call<object>("orb/get_state", new RequestDTO())).Successful);
-        Assert.True((await flooder.Ask<object>("orb/get_state", new RequestDTO())).Successful);
+        Assert.True((await other.Call(RemoteCalls.GetOrbState, new RequestDTO())).Successful);
+        Assert.True((await flooder.Ask(RemoteCalls.GetOrbState, new RequestDTO())).Successful);
     }
 
     [Fact]
@@ -144,23 +144,23 @@ public sealed class DoorTests
     {
         await using var test = await TestServer.Start();
         var guest = await test.Welcome();
-        await guest.Ask<object>("user_profile/set_group_characters", new SetCharacterDTO("Campaign1", [new CharacterPointerId { CharacterId = "Dog" }]));
+        await guest.Ask(RemoteCalls.SetCharacters, new SetCharacterDTO("Campaign1", [new CharacterPointerId { CharacterId = "Dog" }]));
         var start = new LevelStartRequest("Campaign1", 0) { OperationId = "once" };
-        var battle = (await guest.Ask<LevelStartResponse>("level/campaign_level_started", start)).Payload!.BattleId;
-        Assert.Equal(battle, (await guest.Call<LevelStartResponse>("level/campaign_level_started", start)).Payload!.BattleId);
+        var battle = (await guest.Ask(RemoteCalls.SetLevelStarted, start)).Payload!.BattleId;
+        Assert.Equal(battle, (await guest.Call(RemoteCalls.SetLevelStarted, start)).Payload!.BattleId);
 
         // Five at a time over HTTP, each under an operation id of its own: the battle is still one.
         var finishes = await Task.WhenAll(Enumerable.Range(0, 5).Select(i =>
-            guest.Call<LevelFinishResponse>("level/campaign_level_finished", new LevelFinishRequest("Campaign1", 0, 3, 60, battle) { OperationId = $"{i}" })));
+            guest.Call(RemoteCalls.SetLevelFinished, new LevelFinishRequest("Campaign1", 0, 3, 60, battle) { OperationId = $"{i}" })));
         var coins = finishes[0].Payload!.FinalWallet![BankItemId.Coin];
         Assert.All(finishes, finish => Assert.Equal(coins, finish.Payload!.FinalWallet![BankItemId.Coin]));
 
         await test.Restart();
         using var later = new Guest(test.Server.Port, test.Server.Key);
         later.Use(guest.Token);
-        var again = await later.Call<LevelFinishResponse>("level/campaign_level_finished", new LevelFinishRequest("Campaign1", 0, 3, 60, battle));
+        var again = await later.Call(RemoteCalls.SetLevelFinished, new LevelFinishRequest("Campaign1", 0, 3, 60, battle));
         Assert.Equal(coins, again.Payload!.FinalWallet![BankItemId.Coin]);
-        var wallet = await later.Call<StorageObjectResponse>("wallet_get", new GetStorageRequest(0, ""));
+        var wallet = await later.Call(RemoteCalls.Fetch(new UserWallet()), new GetStorageRequest(0, ""));
         Assert.Equal(coins, wallet.Payload!.Value!["Value"]!["Wallet"]![BankItemId.Coin]);
     }
 
@@ -171,13 +171,13 @@ public sealed class DoorTests
         var guest = await test.Welcome();
 
         test.Server.Status = new ServerStatus { MaintenanceEndTS = 5_000_000_000 };
-        foreach (var refused in (ServerResponse<object>[])[await guest.Call<object>("profile/get", new ProfileRequest(null)), await guest.Ask<object>("profile/get", new ProfileRequest(null))])
+        foreach (var refused in (ServerResponse<ProfileSnapshot>[])[await guest.Call(RemoteCalls.GetProfile, new ProfileRequest(null)), await guest.Ask(RemoteCalls.GetProfile, new ProfileRequest(null))])
             Assert.Equal((409, ErrorKeys.GameEntryRestartRequired), (refused.Error!.StatusCode, refused.Error.RichMessage!.Key));
         using var resolved = await guest.Send(HttpMethod.Post, Routes.Status, "{}");
         Assert.Equal(GameStatusResolution.Maintenance, Serialization.Deserialize<GameStatusResolution>(await resolved.Content.ReadAsStringAsync())!.Status);
 
         test.Server.Status = new ServerStatus { LatestBuild = 3, RequiredBuild = 2 };
-        var outdated = (await guest.Call<object>("profile/get", new ProfileRequest(null))).Error!;
+        var outdated = (await guest.Call(RemoteCalls.GetProfile, new ProfileRequest(null))).Error!;
         Assert.Equal((426, ErrorKeys.GameUpdateRequired), (outdated.StatusCode, outdated.RichMessage!.Key));
         Assert.True(Serialization.Deserialize<UpdateReleaseData>(outdated.ServerErrorMessage!) is { Version: 3, IsMandatory: true });
     }

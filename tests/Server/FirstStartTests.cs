@@ -29,25 +29,25 @@ public sealed class FirstStartTests
         Assert.Empty((await guest.Get<NotificationList>(Routes.Notifications + "?limit=100")).Notifications);
 
         await guest.Connect();
-        var profile = await Succeed<ProfileSnapshot>(guest, "profile/get", new ProfileRequest(null));
+        var profile = await Succeed(guest, RemoteCalls.GetProfile, new ProfileRequest(null));
         Assert.Equal((guest.UserId, 2), (profile.Id, profile.Profile!.TotalCharactersCollected));
-        Assert.Single((await Succeed<DailyTaskResponse>(guest, "mission/get_daily_tasks", new RequestDTO())).MissionSnapshot!.Missions);
-        await Succeed<BlitzEventsResponse>(guest, "blitz/get_active_events", new BlitzEventsRequest());
-        Assert.False((await Succeed<GetCampaignEnergyResponse>(guest, "energy/get", new GetCampaignEnergyRequest(true, null))).Status!.Enabled);
-        Assert.NotEmpty((await Succeed<GetSupplyResponse>(guest, "supply/get", new GetSupplyRequest())).Tabs);
-        Assert.Equal(2, (await Succeed<OrbResponse>(guest, "orb/get_state", new RequestDTO())).Timed!.Charges);
+        Assert.Single((await Succeed(guest, RemoteCalls.GetDailyTasks, new RequestDTO())).MissionSnapshot!.Missions);
+        await Succeed(guest, RemoteCalls.GetActiveBlitzEvents, new BlitzEventsRequest());
+        Assert.False((await Succeed(guest, RemoteCalls.GetCampaignEnergy, new GetCampaignEnergyRequest(true, null))).Status!.Enabled);
+        Assert.NotEmpty((await Succeed(guest, RemoteCalls.GetSupply, new GetSupplyRequest())).Tabs);
+        Assert.Equal(2, (await Succeed(guest, RemoteCalls.GetOrbState, new RequestDTO())).Timed!.Charges);
 
         List<CharacterPointerId> team = [new() { CharacterId = "Onagar", SlotId = 1 }, new() { CharacterId = "Dog", SlotId = 2 }];
-        await Succeed<object>(guest, "user_profile/set_group_characters", new SetCharacterDTO("Campaign1", team));
+        await Succeed(guest, RemoteCalls.SetCharacters, new SetCharacterDTO("Campaign1", team));
         foreach (var level in (int[])[-1, 0])
         {
-            var battle = await Succeed<LevelStartResponse>(guest, "level/campaign_level_started", new LevelStartRequest("Campaign1", level));
+            var battle = await Succeed(guest, RemoteCalls.SetLevelStarted, new LevelStartRequest("Campaign1", level));
             Assert.Equal(["Onagar", "Dog"], battle.Characters!.Select(pointer => pointer.CharacterId));
-            var won = await Succeed<LevelFinishResponse>(guest, "level/campaign_level_finished", new LevelFinishRequest("Campaign1", level, 3, 60, battle.BattleId));
+            var won = await Succeed(guest, RemoteCalls.SetLevelFinished, new LevelFinishRequest("Campaign1", level, 3, 60, battle.BattleId));
             Assert.Equal(level == 0, won.XP > 0);
             Assert.Equal(won.XP, won.FinalWallet!.GetValueOrDefault(BankItemId.XP));
         }
-        var levelUp = await Succeed<LevelUpRewardResponse>(guest, "user_profile/claim_levelup_prizes", new RequestDTO());
+        var levelUp = await Succeed(guest, RemoteCalls.ClaimLevelUpPrize, new RequestDTO());
         Assert.NotEmpty(levelUp.Rewards);
         Assert.Equal(1, levelUp.FinalWallet![BankItemId.ViewedProfileLevel]);
         Assert.Contains(guest.Heard, push => push.Data.ToObject<Notification>()!.Code == NotificationType.DailyTaskUpdate);
@@ -57,7 +57,7 @@ public sealed class FirstStartTests
         using var again = test.Stranger(guest.Secret);
         Assert.False((await again.SignIn()).IsNewUser);
         Assert.Equal(guest.UserId, again.UserId);
-        Assert.True((await again.Call<TokenResponse>("refresh_auth_token", new RefreshTokenRequest(true))).Successful);
+        Assert.True((await again.Call(RemoteCalls.RefreshToken, new RefreshTokenRequest(true))).Successful);
         Assert.Equal(1, (await Wallet(again))["Level"]);
     }
 
@@ -78,12 +78,12 @@ public sealed class FirstStartTests
     }
 
     private static async Task<JToken> Wallet(Guest guest) =>
-        (await guest.Call<StorageObjectResponse>("wallet_get", new GetStorageRequest(0, ""))).Payload!.Value!["Value"]!["Wallet"]!;
+        (await guest.Call(RemoteCalls.Fetch(new UserWallet()), new GetStorageRequest(0, ""))).Payload!.Value!["Value"]!["Wallet"]!;
 
-    private static async Task<T> Succeed<T>(Guest guest, string name, object request)
+    private static async Task<TReply> Succeed<TRequest, TReply>(Guest guest, RemoteCall<TRequest, TReply> call, TRequest request) where TRequest : class
     {
-        var response = await guest.Ask<T>(name, request);
-        Assert.True(response.Successful, $"{name}: {response.Error}");
+        var response = await guest.Ask(call, request);
+        Assert.True(response.Successful, $"{call.Name}: {response.Error}");
         return response.Payload!;
     }
 }

@@ -61,7 +61,8 @@ public sealed class StorageApi : IStorageApi
         try
         {
             var request = new GetStorageRequest(obj.Version, obj.Key);
-            var response = await IConnection.Instance.RPC<StorageObjectResponse>(obj.GetEndpoint, request, compress: obj is IDefinitionObject, encrypt: obj is IEncryptedObject);
+            var call = RemoteCalls.Fetch(obj);
+            var response = await IConnection.Instance.RPC<StorageObjectResponse>(call.Name, request, call.IsCompressed, encrypt: obj is IEncryptedObject);
             if (!response.IsSuccessful) return Fail(response.ServerErrorMessage is { Length: > 0 } reason ? reason : $"{response.RichMessage}");
             if (response.Result?.Value?["Value"] is JObject { HasValues: true } members)
             {

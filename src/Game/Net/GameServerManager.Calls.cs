@@ -43,7 +43,7 @@ public sealed partial class GameServerManager
     }
 
     /// <summary>Whether the server answers at all.</summary>
-    public async Task<ApiResponse> PingServer() => await Rpc<JToken>("ping", ignoreSocket: true);
+    public async Task<ApiResponse> PingServer() => await Rpc<JToken>(RemoteCalls.Ping.Name, ignoreSocket: true);
 
     private async Task<string> Carry(string id, string request, bool ignoreSocket, CancellationToken token)
     {

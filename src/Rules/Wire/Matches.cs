@@ -1,27 +1,6 @@
 namespace Cowbell.Rules.Wire;
 
-/// <summary>The calls that only the socket carries: who is here, and live matches.</summary>
-public static class SocketCalls
-{
-    /// <summary>Takes a <see cref="StatusUpdate"/>.</summary>
-    public const string UpdateStatus = "status/update";
-
-    /// <summary>Takes a <see cref="MatchmakerAdd"/>, gives a <see cref="MatchmakerTicket"/>.</summary>
-    public const string AddMatchmaker = "matchmaker/add";
-
-    /// <summary>Takes a <see cref="MatchmakerTicket"/>.</summary>
-    public const string RemoveMatchmaker = "matchmaker/remove";
-
-    /// <summary>Takes a <see cref="MatchJoin"/>, gives a <see cref="Match"/>.</summary>
-    public const string JoinMatch = "match/join";
-
-    /// <summary>Takes a <see cref="Match"/>.</summary>
-    public const string LeaveMatch = "match/leave";
-
-    /// <summary>Takes a <see cref="MatchState"/>, for everybody else in the match.</summary>
-    public const string SendMatchState = "match/send_state";
-}
-
+/// <summary>Who somebody is to the others just now.</summary>
 public sealed record StatusUpdate(string Status);
 
 /// <summary>Looks for others who want the same.</summary>

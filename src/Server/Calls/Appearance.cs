@@ -15,9 +15,9 @@ internal static class Appearance
 
     public static void AddTo(CallTable calls)
     {
-        calls.Change<ProfileCosmeticsRequest, ProfileSnapshot>("profile/set_cosmetics", SetCosmetics);
-        calls.Add(new ChangingCall<AvatarFramePurchaseRequest, AvatarFramePurchaseResponse>(BuyFrame) { Name = "user/buy_avatar_frame", Operation = request => request.RequestId });
-        calls.Add(new ChangingCall<ChangeDisplayNameRequest, RenameResponse>(Rename) { Name = "user/change_display_name", Operation = request => request.RequestId });
+        calls.Change(RemoteCalls.SetProfileCosmetics, SetCosmetics);
+        calls.Change(RemoteCalls.BuyAvatarFrame, BuyFrame);
+        calls.Change(RemoteCalls.ChangeDisplayName, Rename);
     }
 
     /// <summary>The first name is a gift.</summary>

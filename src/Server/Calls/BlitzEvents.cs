@@ -10,7 +10,7 @@ internal static class BlitzEvents
 {
     private const int Week = 7;
 
-    public static void AddTo(CallTable calls) => calls.Read<BlitzEventsRequest, BlitzEventsResponse>("blitz/get_active_events", (_, _) => Get());
+    public static void AddTo(CallTable calls) => calls.Read(RemoteCalls.GetActiveBlitzEvents, (_, _) => Get());
 
     public static BlitzEventsResponse Get()
     {

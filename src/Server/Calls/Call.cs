@@ -8,7 +8,7 @@ using Newtonsoft.Json;
 namespace Cowbell.Server.Calls;
 
 /// <summary>One call: it reads its request, has its rule answer, and writes the reply.</summary>
-internal abstract class Call
+internal abstract class Call(RemoteCall call)
 {
     /// <summary>A few bytes can unpack to millions. The requests that come packed are short.</summary>
     private const int LongestCompressed = 2000;
@@ -22,10 +22,7 @@ internal abstract class Call
         CheckAdditionalContent = true,
     });
 
-    public required string Name { get; init; }
-
-    /// <summary>Whether request and reply travel compressed.</summary>
-    public bool IsCompressed { get; init; }
+    public string Name => call.Name;
 
     /// <summary>Answers a player. The news is what he has to hear besides.</summary>
     public abstract ValueTask<(string Reply, IReadOnlyList<Notification> News)> Answer(Vault vault, string userId, string body);
@@ -48,7 +45,7 @@ internal abstract class Call
     public string Write<T>(ServerResponse<T> response)
     {
         var text = Text(response);
-        return IsCompressed ? GZip.Zip(text) : text;
+        return call.IsCompressed ? GZip.Zip(text) : text;
     }
 
     /// <summary>A record as JSON.</summary>
@@ -67,7 +64,7 @@ internal abstract class Call
 
     private string Unpack(string body)
     {
-        if (!IsCompressed) return body;
+        if (!call.IsCompressed) return body;
         if (body.Length > LongestCompressed) throw Refusal.Field("request", $"at most {LongestCompressed} characters", body.Length);
         try
         {
@@ -81,7 +78,7 @@ internal abstract class Call
 }
 
 /// <summary>Only looks: many run at once, and nothing that the rule changes is kept.</summary>
-internal sealed class ReadingCall<TRequest, TReply>(Func<Player, TRequest, IOtherPlayers, TReply> rule) : Call where TRequest : class
+internal sealed class ReadingCall<TRequest, TReply>(RemoteCall<TRequest, TReply> call, Func<Player, TRequest, IOtherPlayers, TReply> rule) : Call(call) where TRequest : class
 {
     public override ValueTask<(string, IReadOnlyList<Notification>)> Answer(Vault vault, string userId, string body)
     {
@@ -95,11 +92,11 @@ internal sealed class ReadingCall<TRequest, TReply>(Func<Player, TRequest, IOthe
 }
 
 /// <summary>Looks at nothing but the player's amounts. Games do that all the time.</summary>
-internal sealed class WalletCall<TReply>(Func<IEnumerable<KeyValuePair<string, long>>, TReply> rule) : Call
+internal sealed class WalletCall<TRequest, TReply>(RemoteCall<TRequest, TReply> call, Func<IEnumerable<KeyValuePair<string, long>>, TReply> rule) : Call(call) where TRequest : class
 {
     public override ValueTask<(string, IReadOnlyList<Notification>)> Answer(Vault vault, string userId, string body)
     {
-        Read<RequestDTO>(body);
+        Read<TRequest>(body);
         var amounts = vault.Read(store => store.Amounts(userId));
         if (amounts.Count == 0) throw new Refusal(CallDesk.AccountNotFound);
         return new((Succeed(rule(amounts)), []));
@@ -107,17 +104,14 @@ internal sealed class WalletCall<TReply>(Func<IEnumerable<KeyValuePair<string, l
 }
 
 /// <summary>Changes the player, in his turn. A repeated operation gets its first answer and changes nothing.</summary>
-internal sealed class ChangingCall<TRequest, TReply>(Func<Player, TRequest, TReply> rule) : Call where TRequest : class
+internal sealed class ChangingCall<TRequest, TReply>(RemoteCall<TRequest, TReply> call, Func<Player, TRequest, TReply> rule) : Call(call) where TRequest : class
 {
     private const int LongestOperation = 100;
-
-    /// <summary>What names the operation; usually the request's own operation id.</summary>
-    public Func<TRequest, string?> Operation { get; init; } = request => (request as RequestDTO)?.OperationId;
 
     public override async ValueTask<(string, IReadOnlyList<Notification>)> Answer(Vault vault, string userId, string body)
     {
         var request = Read<TRequest>(body);
-        var operation = Operation(request);
+        var operation = call.Operation(request);
         if (operation?.Length > LongestOperation) throw Refusal.Field("OperationId", $"at most {LongestOperation} characters", operation);
         return await vault.Write<(string, IReadOnlyList<Notification>)>(store =>
         {

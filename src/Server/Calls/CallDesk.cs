@@ -11,7 +11,7 @@ public sealed record Answer(string Text, ApiError? Error);
 /// <summary>Takes the players' calls and sees to it that each is answered: once, in its turn, and only when it is kept.</summary>
 internal sealed class CallDesk
 {
-    private readonly CallTable _calls = new();
+    private readonly CallTable _calls;
     private readonly Vault _vault;
     private readonly ServerLog _log;
     private readonly Action<string, Notification> _push;
@@ -21,22 +21,7 @@ internal sealed class CallDesk
         _vault = vault;
         _log = log;
         _push = push;
-        StoredRecords.AddTo(_calls, content.Catalogue);
-        Profiles.AddTo(_calls);
-        Appearance.AddTo(_calls);
-        Teams.AddTo(_calls);
-        Characters.AddTo(_calls);
-        Gears.AddTo(_calls);
-        Chests.AddTo(_calls);
-        CampaignLevels.AddTo(_calls);
-        CampaignEnergy.AddTo(_calls);
-        Challenges.AddTo(_calls);
-        Events.AddTo(_calls);
-        DailyMissions.AddTo(_calls);
-        DailyRewards.AddTo(_calls);
-        Shop.AddTo(_calls);
-        Orbs.AddTo(_calls);
-        BlitzEvents.AddTo(_calls);
+        _calls = new CallTable(content.Catalogue);
     }
 
     public async ValueTask<Answer> Ask(string userId, string? name, string? body)

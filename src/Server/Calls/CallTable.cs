@@ -1,3 +1,6 @@
+using System.Reflection;
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Wire;
 using Cowbell.Server.Players;
 
 namespace Cowbell.Server.Calls;
@@ -7,27 +10,38 @@ internal sealed class CallTable
 {
     private readonly Dictionary<string, Call> _calls = [];
 
+    /// <summary>Has every feature add its calls: each class of this folder that has a method `AddTo`.</summary>
+    public CallTable(Catalogue catalogue)
+    {
+        Catalogue = catalogue;
+        foreach (var feature in typeof(CallTable).Assembly.GetTypes())
+            if (feature.Namespace == typeof(CallTable).Namespace && feature.GetMethod("AddTo", BindingFlags.Public | BindingFlags.Static, [typeof(CallTable)]) is { } addTo)
+                addTo.CreateDelegate<Action<CallTable>>()(this);
+    }
+
+    public Catalogue Catalogue { get; }
+
     public Call? Find(string? name) => name is null ? null : _calls.GetValueOrDefault(name);
 
     public void Add(Call call) => _calls.Add(call.Name, call);
 
     /// <summary>For what only looks.</summary>
-    public void Read<TRequest, TReply>(string name, Func<Player, TRequest, TReply> rule, bool compressed = false) where TRequest : class =>
-        Add(new ReadingCall<TRequest, TReply>((player, request, _) => rule(player, request)) { Name = name, IsCompressed = compressed });
+    public void Read<TRequest, TReply>(RemoteCall<TRequest, TReply> call, Func<Player, TRequest, TReply> rule) where TRequest : class =>
+        Read(call, (player, request, _) => rule(player, request));
 
     /// <summary>For what looks at other players too.</summary>
-    public void Read<TRequest, TReply>(string name, Func<Player, TRequest, IOtherPlayers, TReply> rule) where TRequest : class =>
-        Add(new ReadingCall<TRequest, TReply>(rule) { Name = name });
+    public void Read<TRequest, TReply>(RemoteCall<TRequest, TReply> call, Func<Player, TRequest, IOtherPlayers, TReply> rule) where TRequest : class =>
+        Add(new ReadingCall<TRequest, TReply>(call, rule));
 
     /// <summary>For what changes the player.</summary>
-    public void Change<TRequest, TReply>(string name, Func<Player, TRequest, TReply> rule) where TRequest : class =>
-        Add(new ChangingCall<TRequest, TReply>(rule) { Name = name });
+    public void Change<TRequest, TReply>(RemoteCall<TRequest, TReply> call, Func<Player, TRequest, TReply> rule) where TRequest : class =>
+        Add(new ChangingCall<TRequest, TReply>(call, rule));
 
     /// <summary>For what changes the player and has no result.</summary>
-    public void Change<TRequest>(string name, Action<Player, TRequest> rule) where TRequest : class =>
-        Change<TRequest, object?>(name, (player, request) =>
+    public void Change<TRequest>(RemoteCall<TRequest, NoReply> call, Action<Player, TRequest> rule) where TRequest : class =>
+        Change<TRequest, NoReply>(call, (player, request) =>
         {
             rule(player, request);
-            return null;
+            return null!;
         });
 }

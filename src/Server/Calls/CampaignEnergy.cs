@@ -15,7 +15,7 @@ internal static class CampaignEnergy
     private static CampaignEnergyDefinition Definition => CampaignEnergyDefinition.Instance;
     private static int Today => (int)(DateTimePro.ZoneNowOffset.Date - DateTime.UnixEpoch).TotalDays;
 
-    public static void AddTo(CallTable calls) => calls.Change<GetCampaignEnergyRequest, GetCampaignEnergyResponse>("energy/get", Get);
+    public static void AddTo(CallTable calls) => calls.Change(RemoteCalls.GetCampaignEnergy, Get);
 
     public static GetCampaignEnergyResponse Get(Player player, GetCampaignEnergyRequest request)
     {

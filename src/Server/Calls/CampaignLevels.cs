@@ -15,9 +15,8 @@ internal static class CampaignLevels
 
     public static void AddTo(CallTable calls)
     {
-        calls.Change<LevelStartRequest, LevelStartResponse>("level/campaign_level_started", Start);
-        // A battle is settled once, whatever its operation is called.
-        calls.Add(new ChangingCall<LevelFinishRequest, LevelFinishResponse>(Finish) { Name = "level/campaign_level_finished", Operation = request => request.BattleId });
+        calls.Change(RemoteCalls.SetLevelStarted, Start);
+        calls.Change(RemoteCalls.SetLevelFinished, Finish);
     }
 
     public static LevelStartResponse Start(Player player, LevelStartRequest request)

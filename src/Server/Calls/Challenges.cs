@@ -12,8 +12,8 @@ internal static class Challenges
 {
     public static void AddTo(CallTable calls)
     {
-        calls.Change<LevelStartRequest, ChallengeStartResponse>("challenge/level_started", Start);
-        calls.Change<LevelFinishRequest, LevelFinishResponse>("challenge/level_finished", Finish);
+        calls.Change(RemoteCalls.SetChallengeLevelStarted, Start);
+        calls.Change(RemoteCalls.SetChallengeLevelFinished, Finish);
     }
 
     /// <summary>Begins a battle; it counts as played, however it ends.</summary>

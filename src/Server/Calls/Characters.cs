@@ -11,10 +11,10 @@ internal static class Characters
 {
     public static void AddTo(CallTable calls)
     {
-        calls.Change<CharacterRequest, CharacterResponse>("character/unlock_character", Unlock);
-        calls.Change<CharacterRequest, CharacterResponse>("character/upgrade_rank_level", AddStar);
-        calls.Change<UpgradeXPRequest, CharacterResponse>("character/upgrade_xp_level", Train);
-        calls.Change<UpgradeCardRequest, CharacterResponse>("character/upgrade_card_level", ImproveCard);
+        calls.Change(RemoteCalls.UnlockCharacter, Unlock);
+        calls.Change(RemoteCalls.UpgradeCharacterRankLevel, AddStar);
+        calls.Change(RemoteCalls.UpgradeCharacterXPLevel, Train);
+        calls.Change(RemoteCalls.UpgradeCardLevel, ImproveCard);
     }
 
     /// <summary>The player's own animal and its definition. Whoever else is named is refused.</summary>

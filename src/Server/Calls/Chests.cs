@@ -10,7 +10,7 @@ namespace Cowbell.Server.Calls;
 /// <summary>The chests that players win and open.</summary>
 internal static class Chests
 {
-    public static void AddTo(CallTable calls) => calls.Change<ChestRequest, ChestResponse>("chest/open", Open);
+    public static void AddTo(CallTable calls) => calls.Change(RemoteCalls.OpenChest, Open);
 
     /// <summary>Gives the chest that the first win of a level brings, if there is one.</summary>
     public static UserChestData? Earn(Player player, int level)

@@ -12,7 +12,7 @@ internal static class DailyMissions
     private const int FirstTasks = 1;
     private const int SecondTasks = 2;
 
-    public static void AddTo(CallTable calls) => calls.Read<RequestDTO, DailyTaskResponse>("mission/get_daily_tasks", (player, _) => Get(player));
+    public static void AddTo(CallTable calls) => calls.Read(RemoteCalls.GetDailyTasks, (player, _) => Get(player));
 
     public static DailyTaskResponse Get(Player player)
     {

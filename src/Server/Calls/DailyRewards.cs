@@ -12,7 +12,7 @@ internal static class DailyRewards
     /// <summary>A month's gifts can still be taken in the month after; by next year they begin anew.</summary>
     private const long MonthlyRun = 100 * 24 * 60 * 60;
 
-    public static void AddTo(CallTable calls) => calls.Change<ClaimDailyRewardRequest, DailyRewardResponse>("mission/claim_daily_reward", Claim);
+    public static void AddTo(CallTable calls) => calls.Change(RemoteCalls.ClaimDailyRewardPrize, Claim);
 
     public static DailyRewardResponse Claim(Player player, ClaimDailyRewardRequest request)
     {

@@ -10,9 +10,8 @@ internal static class Events
 {
     public static void AddTo(CallTable calls)
     {
-        // The game asks again under the same id when an answer got lost, and reports a battle until it is taken.
-        calls.Add(new ChangingCall<EventStartRequest, LevelStartResponse>(Start) { Name = "event/start", Operation = request => request.RequestId });
-        calls.Add(new ChangingCall<LevelFinishRequest, LevelFinishResponse>(Finish) { Name = "event/finish", Operation = request => request.BattleId });
+        calls.Change(RemoteCalls.StartEvent, Start);
+        calls.Change(RemoteCalls.FinishEvent, Finish);
     }
 
     public static LevelStartResponse Start(Player player, EventStartRequest request)

@@ -13,10 +13,10 @@ internal static class Gears
 
     public static void AddTo(CallTable calls)
     {
-        calls.Change<CraftGearRequest, WalletResponse>("character/craft_gear_item", Craft);
-        calls.Change<EquipGearRequest, CharacterResponse>("character/equip_gear_item", Equip);
-        calls.Change<CharacterRequest, CharacterResponse>("character/upgrade_gear_level", RaiseTier);
-        calls.Change<BulkUpgradeGearRequest, CharacterResponse>("character/bulk_upgrade_gear_level", RaiseTiers);
+        calls.Change(RemoteCalls.CraftGearItem, Craft);
+        calls.Change(RemoteCalls.EquipGearItem, Equip);
+        calls.Change(RemoteCalls.UpgradeGearLevel, RaiseTier);
+        calls.Change(RemoteCalls.BulkUpgradeGearLevel, RaiseTiers);
     }
 
     /// <summary>Makes new pieces. Parts that are missing are made along.</summary>

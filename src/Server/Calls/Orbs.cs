@@ -8,7 +8,7 @@ namespace Cowbell.Server.Calls;
 /// <summary>The orbs. So far the free one charges; opening comes with its pages.</summary>
 internal static class Orbs
 {
-    public static void AddTo(CallTable calls) => calls.Read<RequestDTO, OrbResponse>("orb/get_state", (player, _) => State(player));
+    public static void AddTo(CallTable calls) => calls.Read(RemoteCalls.GetOrbState, (player, _) => State(player));
 
     public static OrbResponse State(Player player) => new()
     {

@@ -15,11 +15,11 @@ internal static class Profiles
 
     public static void AddTo(CallTable calls)
     {
-        calls.Read<ProfileRequest, ProfileSnapshot>("profile/get", Get);
-        calls.Change<ViewTutorialDTO>("user_profile/set_tutorial_viewed", SetTutorialViewed);
-        calls.Change<ViewOrbInfoDTO>("user_profile/set_orb_info_viewed", SetOrbInfoViewed);
-        calls.Change<CharacterRequest>("user_profile/set_character_interacted", (player, request) => player.Record.Characters.SetUserInteractsWithCharacter(request.CharacterId ?? ""));
-        calls.Change<RequestDTO, LevelUpRewardResponse>("user_profile/claim_levelup_prizes", (player, _) => ClaimLevelUps(player));
+        calls.Read(RemoteCalls.GetProfile, Get);
+        calls.Change(RemoteCalls.SetTutorialViewed, SetTutorialViewed);
+        calls.Change(RemoteCalls.SetOrbInfoViewed, SetOrbInfoViewed);
+        calls.Change(RemoteCalls.SetCharacterInteracted, (player, request) => player.Record.Characters.SetUserInteractsWithCharacter(request.CharacterId ?? ""));
+        calls.Change(RemoteCalls.ClaimLevelUpPrize, (player, _) => ClaimLevelUps(player));
     }
 
     public static ProfileSnapshot Get(Player player, ProfileRequest request, IOtherPlayers others)

@@ -18,7 +18,7 @@ internal static class Shop
 {
     private static SupplyDefinition Definition => SupplyDefinition.Instance;
 
-    public static void AddTo(CallTable calls) => calls.Change<GetSupplyRequest, GetSupplyResponse>("supply/get", Get);
+    public static void AddTo(CallTable calls) => calls.Change(RemoteCalls.GetSupply, Get);
 
     public static GetSupplyResponse Get(Player player, GetSupplyRequest request)
     {

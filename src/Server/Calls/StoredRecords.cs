@@ -13,28 +13,27 @@ internal static class StoredRecords
 {
     private static readonly StorageObjectResponse _keepYours = new();
 
-    public static void AddTo(CallTable calls, Catalogue catalogue)
+    public static void AddTo(CallTable calls)
     {
         ReadOwn(calls, player => player.Record.Profile);
         ReadOwn(calls, player => player.Record.Characters);
         ReadOwn(calls, player => player.Record.LevelResult);
         ReadOwn(calls, player => player.Record.DeathLine);
         ReadOwn(calls, player => player.Account.Bundles);
-        calls.Add(new WalletCall<StorageObjectResponse>(amounts => Whole(Wallet(amounts))) { Name = new UserWallet().GetEndpoint });
+        calls.Add(new WalletCall<GetStorageRequest, StorageObjectResponse>(RemoteCalls.Fetch(new UserWallet()), amounts => Whole(Wallet(amounts))));
 
-        foreach (var definition in catalogue.Definitions)
-            calls.Read<GetStorageRequest, StorageObjectResponse>(definition.GetEndpoint, (_, request) => Answer(request, definition), compressed: true);
-        ReadEach(calls, catalogue.Characters.Characters);
-        ReadEach(calls, catalogue.Elixirs.Elixirs);
+        foreach (var definition in calls.Catalogue.Definitions) calls.Read(RemoteCalls.Fetch(definition), (_, request) => Answer(request, definition));
+        ReadEach(calls, calls.Catalogue.Characters.Characters);
+        ReadEach(calls, calls.Catalogue.Elixirs.Elixirs);
     }
 
     private static void ReadOwn<T>(CallTable calls, Func<Player, T> record) where T : StorageObject, new() =>
-        calls.Read<GetStorageRequest, StorageObjectResponse>(new T().GetEndpoint, (player, _) => Whole(Members(record(player))));
+        calls.Read(RemoteCalls.Fetch(new T()), (player, _) => Whole(Members(record(player))));
 
     /// <summary>Many of a kind, asked for one by one by their key.</summary>
     private static void ReadEach<T>(CallTable calls, List<T> definitions) where T : DefinitionObject, new() =>
-        calls.Read<GetStorageRequest, StorageObjectResponse>(new T().GetEndpoint, (_, request) =>
-            Answer(request, definitions.Find(definition => definition.Key == request.Key) ?? throw Refusal.Field("Key", "a definition's", request.Key)), compressed: true);
+        calls.Read(RemoteCalls.Fetch(new T()), (_, request) =>
+            Answer(request, definitions.Find(definition => definition.Key == request.Key) ?? throw Refusal.Field("Key", "a definition's", request.Key)));
 
     private static StorageObjectResponse Answer(GetStorageRequest request, DefinitionObject definition) =>
         request.Version >= definition.Version ? _keepYours : Whole(Members(definition));

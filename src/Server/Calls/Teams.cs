@@ -11,7 +11,7 @@ internal static class Teams
 {
     private const int Places = StageTeamUtility.SelectableSlots;
 
-    public static void AddTo(CallTable calls) => calls.Change<SetCharacterDTO>("user_profile/set_group_characters", Set);
+    public static void AddTo(CallTable calls) => calls.Change(RemoteCalls.SetCharacters, Set);
 
     public static void Set(Player player, SetCharacterDTO request)
     {

@@ -72,6 +72,12 @@ public sealed class Guest : IDisposable
 
     public async Task<T> Get<T>(string path) => Serialization.Deserialize<T>(await _http.GetStringAsync(path))!;
 
+    /// <summary>A call over HTTP.</summary>
+    public Task<ServerResponse<TReply>> Call<TRequest, TReply>(RemoteCall<TRequest, TReply> call, TRequest request) where TRequest : class => Call<TReply>(call.Name, request, call.IsCompressed);
+
+    /// <summary>A call over the socket.</summary>
+    public Task<ServerResponse<TReply>> Ask<TRequest, TReply>(RemoteCall<TRequest, TReply> call, TRequest request) where TRequest : class => Ask<TReply>(call.Name, request, call.IsCompressed);
+
     /// <summary>A call over HTTP; refusals come back in the same form as over the socket.</summary>
     public async Task<ServerResponse<T>> Call<T>(string name, object request, bool compressed = false)
     {

@@ -72,36 +72,36 @@ public sealed class KillTrial(string folder, string content)
     {
         using var guest = new Guest(_port, ServerFolder.ReadKey(_server));
         await UntilAnswered(guest.SignIn);
-        var wallet = await UntilAnswered(async () => (await guest.Call<StorageObjectResponse>("wallet_get", new GetStorageRequest(0, ""))).Payload!);
+        var wallet = await UntilAnswered(async () => (await guest.Call(RemoteCalls.Fetch(new UserWallet()), new GetStorageRequest(0, ""))).Payload!);
         var account = wallet.Value!["Value"]!["Wallet"]!.ToObject<Dictionary<string, long>>()!;
         account["player"] = Convert.ToInt64(guest.UserId, 16);
-        await Ask<object>("user_profile/set_group_characters", new SetCharacterDTO(Campaign, [new CharacterPointerId { CharacterId = "Onagar" }]));
+        await Ask(RemoteCalls.SetCharacters, new SetCharacterDTO(Campaign, [new CharacterPointerId { CharacterId = "Onagar" }]));
 
         while (!over.IsCancellationRequested)
         {
-            var battle = await Ask<LevelStartResponse>("level/campaign_level_started", new LevelStartRequest(Campaign, 0));
+            var battle = await Ask(RemoteCalls.SetLevelStarted, new LevelStartRequest(Campaign, 0));
             Add(new BankItem(BankItemId.CampaignEnergy, -battle.Energy!.Nodes[0].EnergyCost));
-            var won = await Ask<LevelFinishResponse>("level/campaign_level_finished", new LevelFinishRequest(Campaign, 0, 1, 30, battle.BattleId));
+            var won = await Ask(RemoteCalls.SetLevelFinished, new LevelFinishRequest(Campaign, 0, 1, 30, battle.BattleId));
             won.Prizes.ForEach(Add);
             Add(new BankItem(BankItemId.CampaignEnergy, won.LevelUpEnergy));
-            var levelUp = await Ask<LevelUpRewardResponse>("user_profile/claim_levelup_prizes", new RequestDTO());
+            var levelUp = await Ask(RemoteCalls.ClaimLevelUpPrize, new RequestDTO());
             levelUp.Rewards.ForEach(Add);
         }
         return account;
 
         void Add(BankItem item) => account[item.Id] = account.GetValueOrDefault(item.Id) + item.Value;
 
-        async Task<T> Ask<T>(string name, RequestDTO request)
+        async Task<TReply> Ask<TRequest, TReply>(RemoteCall<TRequest, TReply> call, TRequest request) where TRequest : RequestDTO
         {
             request.EnsureOperationId();
             var response = await UntilAnswered(async () =>
             {
-                if (!overSocket) return await guest.Call<T>(name, request);
+                if (!overSocket) return await guest.Call(call, request);
                 if (!guest.IsConnected) await guest.Connect();
-                return await guest.Ask<T>(name, request);
+                return await guest.Ask(call, request);
             });
             Interlocked.Increment(ref _answered);
-            return response.Successful ? response.Payload! : throw new InvalidOperationException($"{name} was refused: {response.Error}");
+            return response.Successful ? response.Payload! : throw new InvalidOperationException($"{call.Name} was refused: {response.Error}");
         }
     }
 

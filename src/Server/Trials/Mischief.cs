@@ -3,57 +3,51 @@ using System.Text;
 using Cowbell.Rules.Codecs;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Json;
+using Cowbell.Rules.Economy;
 using Cowbell.Rules.Player;
 using Cowbell.Rules.Wire;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
+using Newtonsoft.Json.Serialization;
 
 namespace Cowbell.Server.Trials;
 
 /// <summary>Turns good requests into bad ones: a wrong value here, a missing end there, or plain noise.</summary>
 internal sealed class Mischief(int seed, IReadOnlyList<string> foreignIds)
 {
-    private static readonly (string Call, object Request)[] _good =
-    [
-        ("get_user_profile", new GetStorageRequest(0, "")),
-        ("get_level_collection", new GetStorageRequest(0, "")),
-        ("get_character_data", new GetStorageRequest(0, "Dog")),
-        ("wallet_get", new GetStorageRequest(0, "")),
-        ("set_user_profile", new SetStorageRequest<object>(new object(), 3, "")),
-        ("refresh_auth_token", new RefreshTokenRequest(true) { Build = 1 }),
-        ("profile/get", new ProfileRequest("")),
-        ("mission/get_daily_tasks", new RequestDTO()),
-        ("mission/claim_daily_reward", new ClaimDailyRewardRequest("NewUserReward")),
-        ("mission/claim_daily_task", new ClaimDailyTaskRequest(DailyTaskType.PlayCampaign1)),
-        ("energy/get", new GetCampaignEnergyRequest(true, "Campaign1")),
-        ("supply/get", new GetSupplyRequest { PrepareTutorial = true }),
-        ("supply/purchase", new PurchaseSupplyRequest("Main", "Daily", 0, "TrainingModule1")),
-        ("orb/get_state", new RequestDTO()),
-        ("blitz/get_active_events", new BlitzEventsRequest()),
-        ("user_profile/set_group_characters", new SetCharacterDTO("Campaign1", [new CharacterPointerId { CharacterId = "Onagar", SlotId = 1 }, new CharacterPointerId { CharacterId = "Dog", SlotId = 2 }])),
-        ("user_profile/set_tutorial_viewed", new ViewTutorialDTO(3)),
-        ("level/campaign_level_started", new LevelStartRequest("Campaign1", 0) { OperationId = "a" }),
-        ("level/campaign_level_finished", new LevelFinishRequest("Campaign1", 0, 3, 30, "b")),
-        ("challenge/level_started", new LevelStartRequest("MorningPit", 0)),
-        ("event/start", new EventStartRequest { Season = "Yalda", RequestId = "d" }),
-        ("event/finish", new LevelFinishRequest("Yalda", 0, 0, 30, "e")),
-        ("user_profile/claim_levelup_prizes", new RequestDTO { OperationId = "c" }),
-        ("character/unlock_character", new CharacterRequest("Goat")),
-        ("delete_account", new RequestDTO()),
-    ];
+    private static readonly RemoteCall[] _calls =
+        [.. RemoteCalls.All, RemoteCalls.Fetch(new UserProfile()), RemoteCalls.Fetch(new UserWallet()), RemoteCalls.Fetch(new LevelCollection()), RemoteCalls.Fetch(new CharacterData())];
+
+    /// <summary>What an honest game writes in a field of this name. The rest is guessed, so that some requests get far.</summary>
+    private static readonly Dictionary<string, string[]> _usual = new()
+    {
+        ["Campaign"] = ["Campaign1", "MorningPit", "Yalda"],
+        ["Squad"] = ["Campaign1", "MorningPit"],
+        ["Season"] = ["Yalda"],
+        ["CharacterId"] = ["Onagar", "Dog", "Goat"],
+        ["Key"] = ["", "Dog"],
+        ["Id"] = ["NewUserReward", "TrainingModule1", "Coin"],
+        ["CardId"] = ["Onagar_Card1"],
+        ["GearId"] = ["bell-2_Gear"],
+        ["OrbId"] = ["TimedOrb"],
+        ["FrameId"] = ["rope_frame", ""],
+        ["TabId"] = ["Main"],
+        ["SubTabId"] = ["Daily"],
+        ["DisplayName"] = ["Reza", "<b>"],
+    };
 
     private readonly Random _dice = new(seed);
 
     /// <summary>A call's name and its request text, one or both of them spoiled; now and then neither.</summary>
     public (string Call, string Body) Next()
     {
-        var (call, request) = _good[_dice.Next(_good.Length)];
-        var json = JObject.FromObject(request, Serialization.Serializer);
+        var remote = _calls[_dice.Next(_calls.Length)];
+        var (call, json) = (remote.Name, Guess(remote.Request));
         for (var spoils = _dice.Next(3); spoils > 0; spoils--) Spoil(json);
         // Escaped, half a character arrives as half a character.
         var body = JsonConvert.SerializeObject(json, new JsonSerializerSettings { StringEscapeHandling = StringEscapeHandling.EscapeNonAscii });
         if (_dice.Next(8) == 0) body = Cut(body);
-        if (_dice.Next(3) == 0 || call is "get_level_collection" or "get_character_data") body = GZip.Zip(Encoding.UTF8.GetBytes(body));
+        if (_dice.Next(3) == 0 || remote.IsCompressed) body = GZip.Zip(Encoding.UTF8.GetBytes(body));
         if (_dice.Next(12) == 0) call = Cut(call);
         return (call, body);
     }
@@ -75,9 +69,21 @@ internal sealed class Mischief(int seed, IReadOnlyList<string> foreignIds)
         _ => Encoding.Latin1.GetString(Noise()),
     };
 
-    private void Spoil(JObject json)
+    /// <summary>A request as the game might send it.</summary>
+    private JToken Guess(Type type, string name = "") => Serialization.Serializer.ContractResolver.ResolveContract(type) switch
     {
-        var members = json.Descendants().OfType<JProperty>().ToList();
+        JsonObjectContract record => new JObject(record.Properties.Where(member => !member.Ignored).Select(member => new JProperty(member.PropertyName!, Guess(member.PropertyType!, member.PropertyName!)))),
+        JsonArrayContract list => new JArray(Enumerable.Range(0, _dice.Next(4)).Select(_ => Guess(list.CollectionItemType!))),
+        JsonDictionaryContract => new JObject(),
+        _ when type == typeof(string) && _usual.TryGetValue(name, out var usual) => usual[_dice.Next(usual.Length)],
+        _ when type == typeof(string) || type == typeof(byte[]) => foreignIds[_dice.Next(foreignIds.Count)],
+        _ when type == typeof(bool) => Happens(2),
+        _ => _dice.Next(4),
+    };
+
+    private void Spoil(JToken json)
+    {
+        var members = (json as JObject ?? []).Descendants().OfType<JProperty>().ToList();
         if (members.Count == 0) return;
         var member = members[_dice.Next(members.Count)];
         if (_dice.Next(10) == 0) member.Remove();

@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using Cowbell.Rules.Economy;
 using Cowbell.Rules.Player;
 using Cowbell.Rules.Wire;
 using Cowbell.Server.Storage;
@@ -51,7 +52,7 @@ public sealed class SpeedTrial(string folder)
         for (var i = 0; i < seconds; i++)
         {
             var start = Stopwatch.GetTimestamp();
-            if (i % 2 == 0) await player.Guest.Ask<StorageObjectResponse>("wallet_get", new GetStorageRequest(0, ""));
+            if (i % 2 == 0) await player.Guest.Ask(RemoteCalls.Fetch(new UserWallet()), new GetStorageRequest(0, ""));
             else await player.Fight();
             var time = Stopwatch.GetElapsedTime(start);
             times.Add(time.TotalMilliseconds);
@@ -103,7 +104,7 @@ public sealed class SpeedTrial(string folder)
             var guest = new Guest(port, key);
             await guest.SignIn();
             await guest.Connect();
-            await guest.Ask<object>("user_profile/set_group_characters", new SetCharacterDTO("Campaign1", [new CharacterPointerId { CharacterId = "Onagar" }]));
+            await guest.Ask(RemoteCalls.SetCharacters, new SetCharacterDTO("Campaign1", [new CharacterPointerId { CharacterId = "Onagar" }]));
             return new Fighter(guest);
         }
 
@@ -113,10 +114,10 @@ public sealed class SpeedTrial(string folder)
             {
                 var request = new LevelStartRequest("Campaign1", 0);
                 request.EnsureOperationId();
-                _battle = (await Guest.Ask<LevelStartResponse>("level/campaign_level_started", request)).Payload!.BattleId;
+                _battle = (await Guest.Ask(RemoteCalls.SetLevelStarted, request)).Payload!.BattleId;
                 return;
             }
-            var won = await Guest.Ask<LevelFinishResponse>("level/campaign_level_finished", new LevelFinishRequest("Campaign1", 0, 3, 30, _battle));
+            var won = await Guest.Ask(RemoteCalls.SetLevelFinished, new LevelFinishRequest("Campaign1", 0, 3, 30, _battle));
             if (!won.Successful) throw new InvalidOperationException($"A won battle was refused: {won.Error}");
             _battle = null;
         }

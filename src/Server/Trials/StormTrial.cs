@@ -57,8 +57,8 @@ public sealed class StormTrial(string folder)
         {
             using var guest = new Guest(port, key);
             await guest.SignIn();
-            await guest.Call<object>("user_profile/set_group_characters", new SetCharacterDTO("Campaign1", [new CharacterPointerId { CharacterId = "Dog" }]));
-            var battle = await guest.Call<LevelStartResponse>("level/campaign_level_started", new LevelStartRequest("Campaign1", 0));
+            await guest.Call(RemoteCalls.SetCharacters, new SetCharacterDTO("Campaign1", [new CharacterPointerId { CharacterId = "Dog" }]));
+            var battle = await guest.Call(RemoteCalls.SetLevelStarted, new LevelStartRequest("Campaign1", 0));
             ids.Add(guest.UserId);
             names.AddRange([guest.UserId, battle.Payload!.BattleId!]);
         }

@@ -10,8 +10,6 @@ namespace Cowbell.Server.Web;
 /// <summary>Signing in, the account, and calls over HTTP.</summary>
 internal sealed partial class Reception
 {
-    private const string RefreshToken = "refresh_auth_token";
-
     private async Task SignIn(HttpContext context)
     {
         var body = await ReadBody(context);
@@ -75,7 +73,7 @@ internal sealed partial class Reception
     private async Task<Answer> Ask(SessionToken session, string? name, string? body)
     {
         if (Turned(Build(session)) is { } turned) return CallDesk.Refuse(turned);
-        if (name == RefreshToken) return await Renew(session, body);
+        if (name == RemoteCalls.RefreshToken.Name) return await Renew(session, body);
         return await (await _desk).Ask(session.UserId, name, body);
     }
 

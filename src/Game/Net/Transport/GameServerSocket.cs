@@ -86,17 +86,17 @@ public sealed class GameServerSocket(GameStatusConnectionData server) : IDisposa
         }
     }
 
-    public Task UpdateStatusAsync(string status, CancellationToken token) => Ask<JToken>(SocketCalls.UpdateStatus, new StatusUpdate(status), token);
-    public Task<MatchmakerTicket> AddMatchmakerAsync(MatchmakerAdd wish, CancellationToken token) => Ask<MatchmakerTicket>(SocketCalls.AddMatchmaker, wish, token);
-    public Task RemoveMatchmakerAsync(MatchmakerTicket ticket, CancellationToken token) => Ask<JToken>(SocketCalls.RemoveMatchmaker, ticket, token);
-    public Task<Match> JoinMatchAsync(MatchmakerMatched matched, CancellationToken token) => Ask<Match>(SocketCalls.JoinMatch, new MatchJoin(matched.MatchId, matched.Token), token);
-    public Task<Match> JoinMatchAsync(string matchId, CancellationToken token) => Ask<Match>(SocketCalls.JoinMatch, new MatchJoin(matchId), token);
-    public Task LeaveMatchAsync(Match match, CancellationToken token) => Ask<JToken>(SocketCalls.LeaveMatch, match, token);
-    public Task SendMatchStateAsync(MatchState state, CancellationToken token) => Ask<JToken>(SocketCalls.SendMatchState, state, token);
+    public Task UpdateStatusAsync(string status, CancellationToken token) => Ask(RemoteCalls.UpdateStatus, new StatusUpdate(status), token);
+    public Task<MatchmakerTicket> AddMatchmakerAsync(MatchmakerAdd wish, CancellationToken token) => Ask(RemoteCalls.AddMatchmaker, wish, token);
+    public Task RemoveMatchmakerAsync(MatchmakerTicket ticket, CancellationToken token) => Ask(RemoteCalls.RemoveMatchmaker, ticket, token);
+    public Task<Match> JoinMatchAsync(MatchmakerMatched matched, CancellationToken token) => Ask(RemoteCalls.JoinMatch, new MatchJoin(matched.MatchId, matched.Token), token);
+    public Task<Match> JoinMatchAsync(string matchId, CancellationToken token) => Ask(RemoteCalls.JoinMatch, new MatchJoin(matchId), token);
+    public Task LeaveMatchAsync(Match match, CancellationToken token) => Ask(RemoteCalls.LeaveMatch, match, token);
+    public Task SendMatchStateAsync(MatchState state, CancellationToken token) => Ask(RemoteCalls.SendMatchState, state, token);
 
-    private async Task<T> Ask<T>(string name, object request, CancellationToken token)
+    private async Task<TReply> Ask<TRequest, TReply>(RemoteCall<TRequest, TReply> call, TRequest request, CancellationToken token) where TRequest : class
     {
-        var answer = Serialization.Deserialize<ServerResponse<T>>(await Rpc(name, Serialization.Serialize(request), token));
+        var answer = Serialization.Deserialize<ServerResponse<TReply>>(await Rpc(call.Name, Serialization.Serialize(request), token));
         return answer is { Successful: true } ? answer.Payload! : throw new ApiException(answer?.Error ?? new ApiError());
     }
 
