@@ -1,11 +1,14 @@
 using Cowbell.Game.App;
+using Cowbell.Game.BattleView;
 using Cowbell.Game.Core;
 using Cowbell.Game.Data;
 using Cowbell.Game.Economy;
+using Cowbell.Game.Economy.Energy;
 using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Animals;
 using Cowbell.Game.Pages.Animals.CardAbility;
 using Cowbell.Game.Pages.Home;
+using Cowbell.Game.Pages.Results;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Economy;
 using Cowbell.Rules.Json;
@@ -49,6 +52,30 @@ public sealed class OrderTests : IDisposable
     [InlineData(Trouble.ReplyLost)]
     [InlineData(Trouble.ServerKilled)]
     public void Whatever_goes_wrong_the_page_shows_the_truth_and_everything_is_paid_once(Trouble trouble) => Assert.Equal(_undisturbed.Value, OrderEverything(trouble));
+
+    /// <summary>The server fails when a victory is reported. It is asked again as soon as the player says so, and pays.</summary>
+    [Fact]
+    public void Whoever_says_again_is_heard()
+    {
+        using var game = new ConnectedGame(_folder.FullName);
+        game.Start();
+        game.Until(() => NavigationController.Instance.CurrentView is HomePage { IsFullyVisible: true });
+        List<CharacterPointerId> team = [new() { CharacterId = Hero, SlotId = 1 }, new() { CharacterId = Other, SlotId = 2 }];
+        Assert.True(game.Play(() => ServerRPC.SetCharacters(new SetCharacterDTO("Campaign1", team))).IsSuccessful);
+        var battle = game.Play(() => CampaignEnergyController.Instance.StartCampaignLevelAsync("Campaign1", 0)).Result!.BattleId;
+        var server = game.Ask(() => new Refusing(IConnection.Instance, "level/campaign_level_finished", times: 1));
+        using (game.Stage.Enter())
+        {
+            GameContext.Instance.Put<IConnection>(server);
+            NavigationController.Instance.NavigateToView(UIViewName.WinPage, new FinishGamePopUpData { LevelType = LevelType.Campaign, MatchId = "Campaign1", StarCount = 3, BattleId = battle });
+        }
+        game.Until(() => NoticePopUp.Instance.IsActive);
+        game.Stage.Advance(0.5);
+        game.Host.Tap("Buttons.0");
+        game.Until(() => WinPage.Instance is { AreRewardsShown: true });
+        Assert.Equal(2, server.Asked.Count(static call => call == "level/campaign_level_finished"));
+        Assert.NotNull(game.Ask(() => WinPage.Instance!.FindPrizeItem(BankItemId.Coin)));
+    }
 
     private string OrderEverything(Trouble trouble)
     {

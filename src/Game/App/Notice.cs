@@ -9,7 +9,8 @@ public enum NoticePopUpButtonType { Cancel = 0, Confirm = 1, Later = 2, Blue = 3
 public sealed class Notice
 {
     private readonly List<NoticeButton> _buttons = [];
-    private readonly TaskCompletionSource _closed = new();
+    // Whoever waits for its end goes on when the button's own action has run, and knows what was answered.
+    private readonly TaskCompletionSource _closed = new(TaskCreationOptions.RunContinuationsAsynchronously);
 
     internal Notice() { }
 

@@ -45,6 +45,9 @@ public sealed class OverlayScreen : SceneSingleton<OverlayScreen>
 
     public void ShowMessage(string text, double stayDuration = 2) => _errorScreen.Show(text, "message", stayDuration);
 
+    /// <summary>Takes the message away before its time: something else says the same.</summary>
+    public void HideMessage() => _errorScreen.Hide();
+
     /// <summary>Asks for one "yes" and waits for it.</summary>
     public static async Task ShowConfirmationAsync(string text, CancellationToken token)
     {

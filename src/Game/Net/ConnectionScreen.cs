@@ -21,6 +21,8 @@ internal sealed class ConnectionScreen : IConnectionScreen
     public async Task<bool?> AskRetry(bool mayCancel, CancellationToken token)
     {
         bool? again = null;
+        // It has the same words, and would lie over the answers.
+        OverlayScreen.Instance.HideMessage();
         var notice = NoticePopUp.Instance.NewPopUp().WithContent(DynamicTexts.GetText(ErrorKeys.Network))
             .WithButton(DynamicTexts.GetText("RetryRPC"), () => again = true, NoticePopUpButtonType.Confirm);
         if (mayCancel) notice.WithButton(DynamicTexts.GetText("CancelRPC"), () => again = false, NoticePopUpButtonType.Cancel);
