@@ -41,7 +41,7 @@ public sealed class GrowthTests
 
         Assert.Equal((shards - star.RequiredShard, coins - star.Cost!.Value), (player.Ledger[Hero + "_Shard"], player.Ledger[BankItemId.Coin]));
         while (Record(player).RankLevel < Record(player).GetCharacterData()!.RankUpgrades!.Count) Characters.AddStar(player, new(Hero));
-        Assert.Equal(ErrorKeys.InvalidInput, Refused(() => Characters.AddStar(player, new(Hero))));
+        Assert.Equal(ErrorKeys.TopReached, Refused(() => Characters.AddStar(player, new(Hero))));
         Assert.Equal(ErrorKeys.InvalidInput, Refused(() => Characters.AddStar(player, new("Wolf"))));
     }
 
@@ -76,7 +76,7 @@ public sealed class GrowthTests
         using var _ = player.Account.Enter();
         UpgradeDefinition.Instance.GetCardLevelUpgrade(0, 0)!.Cost = [new(BankItemId.Coin, 40), new(BankItemId.PowerCore, 3)];
         var improve = new UpgradeCardRequest { CharacterId = Hero, CardId = "Onagar-1" };
-        Assert.Equal(ErrorKeys.CardIsLocked, Refused(() => Characters.ImproveCard(player, improve)));
+        Assert.Equal(ErrorKeys.RequiredCharacterLevel, Refused(() => Characters.ImproveCard(player, improve)));
         Record(player).XP = 5000;
         player.Ledger.Set(BankItemId.PowerCore, 2);
         Assert.Equal(ErrorKeys.NotEnoughCurrency, Refused(() => Characters.ImproveCard(player, improve)));

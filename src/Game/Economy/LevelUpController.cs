@@ -35,13 +35,14 @@ public sealed class LevelUpController : SceneSingleton<LevelUpController>, Net.I
     public static void SetReadyToUnlockCharacter(IReadOnlyList<BankItem?>? rewards, bool skipPopUp, bool walletAlreadyUpdated)
     {
         if (rewards is null) return;
-        var sums = Aggregator.Aggregate(rewards.OfType<BankItem>()).ToDictionary(sum => sum.Id, sum => sum.Value);
+        var gained = rewards.OfType<BankItem>().ToList();
+        var wallet = UserWallet.Instance.GetTempWallet();
+        if (!walletAlreadyUpdated) wallet.AddItems(gained);
         var ready = Instance.ReadyCharacters;
         foreach (var character in CharacterCollection.Instance.GetUserCharacters())
         {
-            if (IsOwned(character) || !sums.TryGetValue(character.ShardId, out var gained)) continue;
-            var shards = UserWallet.Instance[character.ShardId] + (walletAlreadyUpdated ? 0 : gained);
-            if (shards >= character.RequiredShard && !ready.Contains(character.Id)) ready.Enqueue(character.Id);
+            if (IsOwned(character) || ready.Contains(character.Id) || !gained.Exists(item => item.Id == character.ShardId)) continue;
+            if (Growth.CanJoin(character, wallet).IsOpen) ready.Enqueue(character.Id);
         }
         if (!skipPopUp) ShowCharacterUnlockedPopUp();
     }
@@ -79,7 +80,7 @@ public sealed class LevelUpController : SceneSingleton<LevelUpController>, Net.I
         while (ReadyCharacters.TryDequeue(out var id))
         {
             if (CharacterCollection.Instance.GetCharacter(id) is not { } character || IsOwned(character)) continue;
-            if (UserWallet.Instance.GetShard(character.ShardId) < character.RequiredShard) continue;
+            if (!Growth.CanJoin(character, UserWallet.Instance).IsOpen) continue;
             Navigation.NavigateToView(UIViewName.CharacterUnlockedPopUp, character);
             return;
         }

@@ -53,6 +53,8 @@ public sealed class UpgradeDefinition : DefinitionObject
 
     public int GetAccumulatedCharacterXPForLevel(int xpLevel) => XPUpgrades.Take(xpLevel).Sum(level => level?.RequiredXP ?? 0);
 
+    public TrainingModuleData? GetFood(string? id) => TrainingModules.Find(food => food?.Name == id);
+
     public RankUpgradeData? GetRankUpgrade(int level) => RankUpgrades.At(level);
 
     /// <summary>What a card's next level costs; beyond the tables their last entry counts.</summary>

@@ -6,8 +6,14 @@ using Newtonsoft.Json;
 
 namespace Cowbell.Rules.Economy;
 
+/// <summary>Amounts by id, 0 of what isn't there: all that is needed to work out whether a price can be paid.</summary>
+public interface IWallet
+{
+    long this[string id] { get; }
+}
+
 /// <summary>All that a player holds, by id: currencies, items, and how far he has come in each campaign.</summary>
-public sealed class UserWallet : StorageObject
+public sealed class UserWallet : StorageObject, IWallet
 {
     [JsonProperty(nameof(Wallet))] private SDictionary<string, long> _wallet = [];
     [JsonProperty("AutoSourceRemTimes")] private SDictionary<string, long> _nextAutoSourceTimes = [];
@@ -75,7 +81,7 @@ public sealed class UserWallet : StorageObject
 }
 
 /// <summary>A copy of the amounts to reckon with; the wallet never hears of it.</summary>
-public sealed class TempWallet(IReadOnlyDictionary<string, long> wallet)
+public sealed class TempWallet(IReadOnlyDictionary<string, long> wallet) : IWallet
 {
     private readonly Dictionary<string, long> _wallet = new(wallet);
 

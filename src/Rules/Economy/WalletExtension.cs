@@ -6,7 +6,7 @@ namespace Cowbell.Rules.Economy;
 public static class WalletExtension
 {
     public static int GetCoin(this UserWallet wallet) => unchecked((int)wallet[BankItemId.Coin]);
-    public static int GetXP(this UserWallet wallet) => unchecked((int)wallet[BankItemId.XP]);
+    public static int GetXP(this IWallet wallet) => unchecked((int)wallet[BankItemId.XP]);
     public static int GetPachinkoToken(this UserWallet wallet) => unchecked((int)wallet[BankItemId.PachinkoToken]);
     public static int GetTrainingModule1(this UserWallet wallet) => unchecked((int)wallet[BankItemId.TrainingModule1]);
     public static int GetTrainingModule2(this UserWallet wallet) => unchecked((int)wallet[BankItemId.TrainingModule2]);

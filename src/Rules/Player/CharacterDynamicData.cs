@@ -60,6 +60,9 @@ public sealed class CharacterDynamicData
     /// <summary>Whether a card waits for better gear.</summary>
     public bool IsCardLocked(CardData card) => GearLevel + 1 < card.UnlockGearLevel;
 
+    /// <summary>Nobody may play the cards of an animal that hasn't joined.</summary>
+    public static bool IsCardLocked(CardData card, CharacterDynamicData? owner) => owner?.IsCardLocked(card) != false;
+
     public bool IsGearEquipped(int index) => CurrentGears?.Contains(index) == true;
 
     /// <summary>Whether all pieces of its gear tier are put on.</summary>

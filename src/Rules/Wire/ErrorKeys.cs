@@ -26,6 +26,11 @@ public static class ErrorKeys
     public const string ChestNotFound = "ChestNotFoundError";
     public const string CardIsLocked = "CardIsLockedError";
 
+    public const string RequiredCharacterLevel = "RequiredCharacterLevelDesc";
+
+    /// <summary>It has all that there is.</summary>
+    public const string TopReached = "TopReached";
+
     /// <summary>An animal can't outgrow its player: food would be wasted.</summary>
     public const string TrainingModuleWarning = "TrainingModuleWarning";
 }

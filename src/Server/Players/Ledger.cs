@@ -13,7 +13,7 @@ public sealed record LedgerEntry(string Item, long Change);
 /// The only place where a player's amounts change: currencies, prizes, experience and how far he has come.
 /// Every change is an entry, and the entries always add up to the wallet.
 /// </summary>
-public sealed class Ledger(Account account)
+public sealed class Ledger(Account account) : IWallet
 {
     private readonly List<LedgerEntry> _entries = [];
 
@@ -45,6 +45,13 @@ public sealed class Ledger(Account account)
         var currency = account.Catalogue.BankDef.Currencies.GetValueOrDefault(item.Id);
         var most = currency is { HasMax: true } ? Math.Max(held, currency.MaxCapacity) : long.MaxValue;
         Set(item.Id, item.Value > most - held ? most : held + item.Value);
+    }
+
+    /// <summary>Takes the price of what the player wants, and refuses where he can't have it.</summary>
+    public void Pay(Deal deal)
+    {
+        if (deal.Reason is { } reason) throw new Refusal(reason);
+        Take(deal.Price);
     }
 
     /// <summary>Takes a price: all of it, or nothing.</summary>

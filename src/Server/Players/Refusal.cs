@@ -8,12 +8,9 @@ public sealed class Refusal(ApiError error) : Exception(error.ServerErrorMessage
 {
     public const int BadRequest = 400;
 
-    public Refusal(string key, params object[] values) : this(new ApiError
-    {
-        StatusCode = BadRequest,
-        ServerErrorMessage = key,
-        RichMessage = new RichString(key, [.. values.Select(value => new StringInfoParam { Value = value })]),
-    }) { }
+    public Refusal(string key, params object[] values) : this(new RichString(key, [.. values.Select(value => new StringInfoParam { Value = value })])) { }
+
+    public Refusal(RichString reason) : this(new ApiError { StatusCode = BadRequest, ServerErrorMessage = reason.Key ?? "", RichMessage = reason }) { }
 
     public ApiError Error { get; } = error;
 

@@ -2,6 +2,7 @@ using Cowbell.Game.App;
 using Cowbell.Game.Core;
 using Cowbell.Game.Pages.Animals.CardAbility;
 using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Economy;
 using Cowbell.Rules.Player;
 using Cowbell.Rules.Texts;
 
@@ -20,7 +21,7 @@ public sealed class CardItem : Component
     public void SetData(CardData data, CharacterData character, CharacterDynamicData? dynamicData)
     {
         (_data, _character) = (data, character);
-        var isLocked = CardProgress.IsLocked(data, dynamicData);
+        var isLocked = CharacterDynamicData.IsCardLocked(data, dynamicData);
         _imgIcon.Art = data.CardArtLoader;
         _imgIcon.Grey = isLocked;
         _btnInfo.Tone = Stage.Views.Style.Tones[CardArt.ToneOf(character, data, isLocked)];
@@ -28,7 +29,7 @@ public sealed class CardItem : Component
         _txtTitle.Text = data.Title;
         _txtLevel.Text = isLocked ? DynamicTexts.GetText("CardIsLockedError") : DynamicTexts.GetText("UpgradeLevel").WithParam(dynamicData!.GetCardLevel(data.Id) + 1);
         _lockPanel.Object.Shown = isLocked;
-        _notifObj.Object.Shown = !isLocked && CardProgress.IsUpgradeInSight(character, data, dynamicData!);
+        _notifObj.Object.Shown = dynamicData is not null && Growth.CanImprove(dynamicData, data, UserWallet.Instance).IsOpen;
     }
 
     protected override void Created() => _btnInfo.Tapped += ShowCardInfo;

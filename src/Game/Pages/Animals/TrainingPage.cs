@@ -39,6 +39,9 @@ public sealed class TrainingPage : UIView<TrainingPageData>
 
     private static UpgradeDefinition Upgrades => UpgradeDefinition.Instance;
 
+    /// <summary>What is on the plate.</summary>
+    private List<BankItem> Meals => [.. _modulesData.Where(static row => row.Count > 0).Select(static row => new BankItem(row.Module.Name, row.Count))];
+
     private long SimulatedXP => _dynamicData.XP + _modulesData.Sum(static row => (long)row.Module.XPIncrease * row.Count);
 
     private int SimulatedLevel => Upgrades.GetCharacterXPLevel((int)Math.Min(int.MaxValue, SimulatedXP));
@@ -102,7 +105,7 @@ public sealed class TrainingPage : UIView<TrainingPageData>
         _txtUpgradeLevel.Text = $"<color=\"{(level == _baseLevel ? "white" : "green")}\">{Shown(level)}</color>/{Shown(_maxCharacterLevel)}";
         _txtCharacterCurrentLevel.Text = DynamicTexts.GetText("UpgradeLevel").WithParam(_dynamicData.XPLevel + 1);
         _txtCharacterPower.Text = CharacterUtility.CalculatePower(_characterData, _dynamicData).ToString("N0", CultureInfo.InvariantCulture);
-        _txtTotalCost.ShowCoins(_modulesData.Sum(static row => row.Count * (row.Module.Cost?.Value ?? 0)));
+        _txtTotalCost.Show(Growth.CanTrain(_dynamicData, Meals, UserWallet.Instance).Price.FirstOrDefault(static item => Upgrades.GetFood(item.Id) is null));
 
         _btnAddLevel.Usable = level < _maxCharacterLevel;
         _btnMinusLevel.Usable = _baseLevel < level;
@@ -169,11 +172,11 @@ public sealed class TrainingPage : UIView<TrainingPageData>
 
     private async Task ApplyTraining()
     {
-        var meals = _modulesData.Where(static row => row.Count > 0).Select(static row => new BankItem(row.Module.Name, row.Count)).ToList();
+        var meals = Meals;
         if (meals.Count == 0) return;
         var (data, before) = (_characterData, _dynamicData);
-        var price = _modulesData.Where(static row => row.Count > 0).Select(static row => new BankItem(row.Module.Cost?.Id ?? BankItemId.Coin, row.Count * (row.Module.Cost?.Value ?? 0)));
-        if (await Orders.Send(ServerRPC.UpgradeCharacterXPLevel, new UpgradeXPRequest { CharacterId = data.Id, XPModules = meals }, [.. meals, .. price]) is not { Result.Character: { } after }) return;
+        var price = Growth.CanTrain(before, meals, UserWallet.Instance).Price;
+        if (await Orders.Send(ServerRPC.UpgradeCharacterXPLevel, new UpgradeXPRequest { CharacterId = data.Id, XPModules = meals }, price) is not { Result.Character: { } after }) return;
         var navigation = NavigationController.Instance;
         await navigation.NavigateBackFrom(this);
         if (navigation.CurrentViewName == UIViewName.UpgradePage) await navigation.NavigateToViewAsync(UIViewName.UpgradePopUp, new UpgradePopUpData(data, before, after));

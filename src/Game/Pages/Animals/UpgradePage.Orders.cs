@@ -59,17 +59,17 @@ public sealed partial class UpgradePage
     private async Task UnlockCharacter()
     {
         if (_data is not { RequiresVisualUpdate: false } data) return;
-        if (await Orders.Send(ServerRPC.UnlockCharacter, new CharacterRequest(data.Id), GetShardPrice(data)) is not { IsSuccessful: true }) return;
+        if (await Orders.Send(ServerRPC.UnlockCharacter, new CharacterRequest(data.Id), ShardProgress.Of(data, owned: null).Deal.Price) is not { IsSuccessful: true }) return;
         _unlockSFX.Play();
         // The player may have gone on meanwhile.
         if (this.Alive()) NavigationController.Instance.NavigateToView(UIViewName.CharacterUnlockedPage, data);
     }
 
-    private Task UpgradeCharacterRank() => Upgrade(ServerRPC.UpgradeCharacterRankLevel, isRank: true, GetShardPrice(_data!));
+    private Task UpgradeCharacterRank() => Upgrade(ServerRPC.UpgradeCharacterRankLevel, isRank: true, ShardProgress.Of(_data!, _dynamicData).Deal.Price);
 
     private Task UpgradeGearLevel() => Upgrade(ServerRPC.UpgradeGearLevel, isRank: false);
 
-    private async Task Upgrade(Func<CharacterRequest, Task<ApiResponse<CharacterResponse>>> call, bool isRank, params BankItem[] price)
+    private async Task Upgrade(Func<CharacterRequest, Task<ApiResponse<CharacterResponse>>> call, bool isRank, params IReadOnlyList<BankItem> price)
     {
         if (_data is not { RequiresVisualUpdate: false } data || _dynamicData is not { } before) return;
         if (await Orders.Send(call, new CharacterRequest(data.Id), price) is not { Result.Character: { } after }) return;
@@ -88,13 +88,6 @@ public sealed partial class UpgradePage
 
     private void OpenShortcutPage()
     {
-        if (_data is { RequiresVisualUpdate: false } data) ItemFinder.Find(GetShardPrice(data)[0]);
-    }
-
-    /// <summary>What the animal's joining takes, or its next star: shards first.</summary>
-    private BankItem[] GetShardPrice(CharacterData data)
-    {
-        var progress = ShardProgress.Of(data, _dynamicData);
-        return [new BankItem(data.ShardId, progress.Required), progress.Price];
+        if (_data is { RequiresVisualUpdate: false } data) ItemFinder.Find(new BankItem(data.ShardId, ShardProgress.Of(data, _dynamicData).Required));
     }
 }

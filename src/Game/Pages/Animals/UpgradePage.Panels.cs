@@ -42,9 +42,9 @@ public sealed partial class UpgradePage
         _btnUnlock.Object.Shown = owned is null && isReady;
         _btnFind.Object.Shown = !isReady;
         _btnRankUpgrade.Usable = !isTop;
-        foreach (var tag in (PriceTag[])[_txtRankUpPrice, _txtUnlockPrice]) tag.Show(isTop ? null : progress.Price);
-        _rankUpNotif.Object.Shown = owned is not null && isReady && !isTop;
-        _unlockNotif.Object.Shown = owned is null && isReady;
+        foreach (var tag in (PriceTag[])[_txtRankUpPrice, _txtUnlockPrice]) tag.Show(progress.Fee);
+        _rankUpNotif.Object.Shown = owned is not null && progress.Deal.IsOpen;
+        _unlockNotif.Object.Shown = owned is null && progress.Deal.IsOpen;
     }
 
     private void SetLevelPanel(CharacterData data, CharacterDynamicData? owned)
@@ -54,7 +54,7 @@ public sealed partial class UpgradePage
         var upgrades = UpgradeDefinition.Instance;
         var level = owned.XPLevel;
         _txtLevel.Text = (level + 1).ToString(CultureInfo.InvariantCulture);
-        _levelUpNotif.Object.Shown = UserCharacterCollection.HasXPModule && level < upgrades.GetHighestTraining(data, ProfileLevel.Index);
+        _levelUpNotif.Object.Shown = Growth.CanTrain(owned, UserWallet.Instance).IsOpen;
 
         var begin = upgrades.GetAccumulatedCharacterXPForLevel(level);
         var span = upgrades.GetAccumulatedCharacterXPForLevel(level + 1) - begin;

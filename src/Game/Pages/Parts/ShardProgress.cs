@@ -7,21 +7,22 @@ using Cowbell.Rules.Texts;
 namespace Cowbell.Game.Pages.Parts;
 
 /// <summary>How far the player has come with an animal's shards: on the way to its joining, or to its next star.</summary>
-/// <param name="Price">What that takes besides the shards.</param>
-/// <param name="IsTop">It has all stars, and needs no more shards.</param>
-public sealed record ShardProgress(int Shards, int Required, BankItem Price, bool IsTop)
+/// <param name="Fee">What is paid besides the shards.</param>
+/// <param name="Deal">All that it takes.</param>
+public sealed record ShardProgress(long Shards, long Required, BankItem? Fee, Deal Deal)
 {
+    /// <summary>It has all stars, and needs no more shards.</summary>
+    public bool IsTop => Deal.Obstacle is not null;
+
     public bool IsReady => IsTop || Shards >= Required;
 
     /// <param name="owned">Null while it hasn't joined.</param>
     public static ShardProgress Of(CharacterData character, CharacterDynamicData? owned)
     {
-        var shards = UserWallet.Instance.GetShard(character.ShardId);
-        if (owned is null) return new ShardProgress(shards, character.RequiredShard, new BankItem(BankItemId.Coin, character.UnlockPrice), IsTop: false);
-        // Beyond the table its last entry counts.
-        var table = UpgradeDefinition.Instance.RankUpgrades;
-        var star = table.Count > 0 ? table[Math.Clamp(owned.RankLevel, 0, table.Count - 1)] : null;
-        return new ShardProgress(shards, star?.RequiredShard ?? 0, star?.Cost ?? new BankItem(BankItemId.Coin, 0), owned.RankLevel >= (character.RankUpgrades?.Count ?? 0));
+        var wallet = UserWallet.Instance;
+        var deal = owned is null ? Growth.CanJoin(character, wallet) : Growth.CanAddStar(owned, wallet);
+        return new ShardProgress(wallet[character.ShardId], deal.Price.FirstOrDefault(item => item.Id == character.ShardId)?.Value ?? 0,
+            deal.Price.FirstOrDefault(item => item.Id != character.ShardId), deal);
     }
 
     public void Show(Label text, Slider bar)

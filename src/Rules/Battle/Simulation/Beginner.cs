@@ -17,8 +17,7 @@ public sealed class Beginner
 
     private static readonly string[] _places = ["Protector", "Striker", "Trickster", "Supporter", "Healer"];
 
-    private readonly Catalogue _catalogue = Catalogue.Instance;
-    private readonly Dictionary<string, long> _items = [];
+    private readonly TempWallet _wallet = new(new Dictionary<string, long>());
     private readonly List<CharacterDynamicData> _characters = [];
     private int _randomRewards;
 
@@ -54,8 +53,8 @@ public sealed class Beginner
     /// <summary>His team as it goes into the next level: the first who came along, protectors in front.</summary>
     public CharacterStageData GetTeam()
     {
-        foreach (var character in _catalogue.Characters.GetUserCharacters())
-            if (Has(character.ShardId, character.RequiredShard)) Join(character.Id);
+        foreach (var character in CharacterCollection.Instance.GetUserCharacters())
+            if (!Owns(character.Id) && TryPay(Growth.CanJoin(character, _wallet))) Join(character.Id);
 
         var team = _characters.Take(StageTeamUtility.SelectableSlots).ToList();
         Feed(team);
@@ -84,44 +83,39 @@ public sealed class Beginner
         OpponentData = new PlayerData { PlayerId = "Opponent", BehaviorType = PlayerBehaviorType.AI, CharacterStages = level.OpponentStages },
     }, 0);
 
-    private int ProfileLevel => _catalogue.UpgradeDefinition.GetProfileLevel((int)_items.GetValueOrDefault("XP")).Level;
-
-    private bool Has(string id, long amount) => _items.GetValueOrDefault(id) >= amount;
-
     private void Take(BankItem[]? rewards)
     {
         foreach (var reward in rewards ?? [])
         {
-            var before = ProfileLevel;
-            _items[reward.Id] = _items.GetValueOrDefault(reward.Id) + reward.Value;
-            for (var level = before; level < ProfileLevel; level++) Take(_catalogue.UpgradeDefinition.GetLevelUpPrizes(level + 1)?.Items);
+            var before = ProfileLevel.Of(_wallet);
+            _wallet[reward.Id] += reward.Value;
+            for (var level = before; level < ProfileLevel.Of(_wallet); level++) Take(UpgradeDefinition.Instance.GetLevelUpPrizes(level + 1)?.Items);
         }
     }
 
-    private bool TryPay(string id, long amount, BankItem? cost)
+    private bool TryPay(Deal deal)
     {
-        if (!Has(id, amount) || (cost is not null && !Has(cost.Id, cost.Value))) return false;
-        _items[id] = _items.GetValueOrDefault(id) - amount;
-        if (cost is not null) _items[cost.Id] -= cost.Value;
+        if (!deal.IsOpen) return false;
+        foreach (var item in deal.Price) _wallet[item.Id] -= item.Value;
         return true;
     }
 
+    private bool Owns(string id) => _characters.Exists(character => character.Id == id);
+
     private void Join(string id)
     {
-        if (_characters.Exists(character => character.Id == id)) return;
-        var data = _catalogue.Characters.GetCharacter(id)!;
-        _items[data.ShardId] = Math.Max(0, _items.GetValueOrDefault(data.ShardId) - data.RequiredShard);
+        var data = CharacterCollection.Instance.GetCharacter(id)!;
         _characters.Add(new CharacterDynamicData(data, userInteracted: true) { RankLevel = data.InitialRank, CurrentGears = [] });
     }
 
-    /// <summary>Whoever is furthest behind eats first. Nobody grows beyond the player's own level.</summary>
+    /// <summary>Whoever is furthest behind eats first.</summary>
     private void Feed(List<CharacterDynamicData> team)
     {
-        var highest = UpgradeDefinition.GetTrainingProfileLevel(ProfileLevel);
-        foreach (var food in _catalogue.UpgradeDefinition.TrainingModules)
-            while (team.Where(character => character.XPLevel < highest).MinBy(character => character.XP) is { } hungry
-                && TryPay(food!.Name, 1, food.Cost))
+        foreach (var food in UpgradeDefinition.Instance.TrainingModules.OfType<TrainingModuleData>())
+            while (team.Where(character => Meal(character, food).Obstacle is null).MinBy(character => character.XP) is { } hungry && TryPay(Meal(hungry, food)))
                 hungry.XP += food.XPIncrease;
+
+        Deal Meal(CharacterDynamicData character, TrainingModuleData food) => Growth.CanTrain(character, [new BankItem(food.Name, 1)], _wallet);
     }
 
     private void WearGear(List<CharacterDynamicData> team)
@@ -130,7 +124,7 @@ public sealed class Beginner
             while (character.GetCharacterData()!.GetGearUpgrade(character.GearLevel)?.Gears is { } gears)
             {
                 for (var slot = 0; slot < gears.Count; slot++)
-                    if (!character.IsGearEquipped(slot) && character.XPLevel + 1 >= gears[slot].UnlockLevel && TryPay(gears[slot].GearId, 1, null))
+                    if (!character.IsGearEquipped(slot) && character.XPLevel + 1 >= gears[slot].UnlockLevel && TryPay(new Deal(_wallet, [new BankItem(gears[slot].GearId, 1)])))
                         character.CurrentGears!.Add(slot);
                 if (character.CurrentGears!.Count < CharacterGearUpgrade.SlotCount) break;
                 character.CurrentGears.Clear();
@@ -143,24 +137,19 @@ public sealed class Beginner
     {
         var offers =
             from character in team
-            let cards = character.GetCharacterData()!.Cards
-            from index in Enumerable.Range(0, cards.Length)
-            let card = character.GetOrAddCard(cards[index].Id)
-            where card.Level + 1 < cards[index].Levels.Length && character.XPLevel + 1 >= cards[index].Levels[card.Level + 1].UnlockLevel
-            select (card, cost: _catalogue.UpgradeDefinition.GetCardLevelUpgrade(index, card.Level)!.Cost![0]!);
-        var (cheapest, cost) = offers.OrderBy(offer => offer.cost.Value).FirstOrDefault();
-        if (cheapest is null || !TryPay(cost.Id, cost.Value, null)) return false;
+            from card in character.GetCharacterData()!.Cards
+            let deal = Growth.CanImprove(character, card, _wallet)
+            where deal.Obstacle is null
+            select (card: character.GetOrAddCard(card.Id), deal);
+        var (cheapest, price) = offers.OrderBy(offer => offer.deal.Price[0].Value).FirstOrDefault();
+        if (cheapest is null || !TryPay(price)) return false;
         cheapest.Level++;
         return true;
     }
 
     private void AddStars(CharacterDynamicData character)
     {
-        var data = character.GetCharacterData()!;
-        while (character.RankLevel < data.RankUpgrades?.Count
-            && _catalogue.UpgradeDefinition.GetRankUpgrade(character.RankLevel) is { } star
-            && TryPay(data.ShardId, star.RequiredShard, star.Cost))
-            character.RankLevel++;
+        while (TryPay(Growth.CanAddStar(character, _wallet))) character.RankLevel++;
     }
 }
 

@@ -121,20 +121,17 @@ public sealed class CardAbilityPopUp : UIView<CardAbilityPopUpData>
 
     private void ShowCost(CardData card, int level, int selectedLevel)
     {
-        var cost = GetCost(card, selectedLevel - 1);
-        var required = card.Levels[selectedLevel].UnlockLevel;
-        var isTooEarly = _dynamicData!.XPLevel + 1 < required;
-        if (isTooEarly) _txtUpgradeTitle.Text = $"{LevelTitle(selectedLevel)}  <size=36><color=white>{DynamicTexts.GetText("RequiredCharacterLevelDesc").WithParams(required.ToString(CultureInfo.InvariantCulture))}";
-        if (cost.Length == 0) return;
+        var deal = Growth.CanImprove(_dynamicData!, card, UserWallet.Instance, selectedLevel);
+        if (deal.Obstacle is { } obstacle) _txtUpgradeTitle.Text = $"{LevelTitle(selectedLevel)}  <size=36><color=white>{obstacle.Text}";
+        if (deal.Price.Count == 0) return;
 
-        _requiredItem = cost[0];
-        var held = UserWallet.Instance[_requiredItem.Id];
-        var isEnough = held >= _requiredItem.Value;
-        _txtCost.Text = string.Create(CultureInfo.InvariantCulture, $"<color={(isEnough ? "green" : "red")}>{held:N0}</color>/{_requiredItem.Value:N0}");
-        _imgCostIcon.Art = CurrencyCollection.GetCurrencyArt(_requiredItem.Id);
-        _txtUpgradeCost.Show(cost.Length > 1 ? cost[1] : null);
-        _btnUpgrade.Usable = selectedLevel == level + 1 && !isTooEarly && isEnough;
-        SetFindButtonActive(!isTooEarly && !isEnough);
+        var (first, held) = (deal.Price[0], UserWallet.Instance[deal.Price[0].Id]);
+        _txtCost.Text = string.Create(CultureInfo.InvariantCulture, $"<color={(held >= first.Value ? "green" : "red")}>{held:N0}</color>/{first.Value:N0}");
+        _imgCostIcon.Art = CurrencyCollection.GetCurrencyArt(first.Id);
+        _txtUpgradeCost.Show(deal.Price.ElementAtOrDefault(1));
+        _requiredItem = deal.Price.FirstOrDefault(item => UserWallet.Instance[item.Id] < item.Value);
+        _btnUpgrade.Usable = selectedLevel == level + 1 && deal.IsOpen;
+        SetFindButtonActive(deal.Obstacle is null && _requiredItem is not null);
     }
 
     /// <summary>Finding what is missing takes the place of paying.</summary>
@@ -155,13 +152,10 @@ public sealed class CardAbilityPopUp : UIView<CardAbilityPopUpData>
     {
         if (_selectedCardItem is not { } selected || _dynamicData is not { } owned) return;
         var order = new UpgradeCardRequest { CharacterId = _character.Id, CardId = selected.Data.Id };
-        if (await Orders.Send(ServerRPC.UpgradeCardLevel, order, GetCost(selected.Data, owned.GetCardLevel(selected.Data.Id))) is { IsSuccessful: true }) _upgradeSFX.Play();
+        if (await Orders.Send(ServerRPC.UpgradeCardLevel, order, Growth.CanImprove(owned, selected.Data, UserWallet.Instance).Price) is { IsSuccessful: true }) _upgradeSFX.Play();
     }
 
-    private BankItem[] GetCost(CardData card, int level) =>
-        [.. (UpgradeDefinition.Instance.GetCardLevelUpgrade(Array.IndexOf(_character.Cards, card), level)?.Cost ?? []).OfType<BankItem>()];
-
-    private bool IsLocked(CardData card) => CardProgress.IsLocked(card, _dynamicData);
+    private bool IsLocked(CardData card) => CharacterDynamicData.IsCardLocked(card, _dynamicData);
 
     private static string LevelTitle(int level) => DynamicTexts.GetText("UpgradeLevel").WithParam(level + 1);
 }

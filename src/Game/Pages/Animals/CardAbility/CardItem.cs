@@ -2,6 +2,7 @@ using System.Globalization;
 using System.Numerics;
 using Cowbell.Game.Core;
 using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Economy;
 using Cowbell.Rules.Player;
 
 namespace Cowbell.Game.Pages.Animals.CardAbility;
@@ -23,14 +24,14 @@ public sealed class CardItem : Component
     public void SetData(CardData data, CharacterData character, CharacterDynamicData? dynamicData, Action<CardItem> selectCallback)
     {
         (Data, _selectCallback) = (data, selectCallback);
-        var isLocked = CardProgress.IsLocked(data, dynamicData);
+        var isLocked = CharacterDynamicData.IsCardLocked(data, dynamicData);
         _btnSelect.Tone = Stage.Views.Style.Tones[CardArt.ToneOf(character, data, isLocked)];
         _imgIcon.Art = data.CardArtLoader;
         _imgIcon.Grey = isLocked;
         _lockPanel.Object.Shown = isLocked;
         _txtLevel.Object.Shown = !isLocked;
         if (!isLocked) _txtLevel.Text = (dynamicData!.GetCardLevel(data.Id) + 1).ToString(CultureInfo.InvariantCulture);
-        _notifPanel.Object.Shown = !isLocked && CardProgress.IsUpgradeInSight(character, data, dynamicData!);
+        _notifPanel.Object.Shown = dynamicData is not null && Growth.CanImprove(dynamicData, data, UserWallet.Instance).IsOpen;
     }
 
     public void SetSelectState(bool state)

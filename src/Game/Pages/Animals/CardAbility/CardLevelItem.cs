@@ -1,4 +1,5 @@
 using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Economy;
 using Cowbell.Rules.Player;
 using Cowbell.Rules.Texts;
 
@@ -26,7 +27,7 @@ public sealed class CardLevelItem : Component
         _txtDesc.Text = itemLevel == 0 ? card.GetDescription(0) ?? "" : card.GetDiffDescription(itemLevel);
         var isReached = dynamicData is not null && dynamicData.GetCardLevel(card.Id) >= itemLevel;
         var isOffered = !isReached && dynamicData is not null && itemLevel == dynamicData.GetCardLevel(card.Id) + 1
-            && CardProgress.IsUpgradeInSight(dynamicData.GetCharacterData()!, card, dynamicData);
+            && Growth.CanImprove(dynamicData, card, UserWallet.Instance).IsOpen;
         _tickObj.Object.Shown = isReached;
         _notifObj.Object.Shown = isOffered;
         _lockObj.Object.Shown = !isReached && !isOffered;

@@ -1,0 +1,56 @@
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Economy;
+using Cowbell.Rules.Wire;
+
+namespace Cowbell.Rules.Player;
+
+/// <summary>What it takes that an animal joins, gets a star, eats, and learns its cards. Prices of growing are worked out here and nowhere else.</summary>
+public static class Growth
+{
+    private static UpgradeDefinition Upgrades => UpgradeDefinition.Instance;
+
+    /// <summary>Shards and coins for one that the player doesn't own yet.</summary>
+    public static Deal CanJoin(CharacterData character, IWallet wallet) =>
+        new(wallet, [new BankItem(character.ShardId, character.RequiredShard), new BankItem(BankItemId.Coin, character.UnlockPrice)]);
+
+    public static Deal CanAddStar(CharacterDynamicData owned, IWallet wallet)
+    {
+        var character = owned.GetCharacterData();
+        return owned.RankLevel < (character?.RankUpgrades?.Count ?? 0) && Upgrades.GetRankUpgrade(owned.RankLevel) is { Cost: { } cost } star
+            ? new Deal(wallet, [new BankItem(character!.ShardId, star.RequiredShard), cost])
+            : Refuse(wallet, ErrorKeys.TopReached);
+    }
+
+    /// <summary>The last meal may go past the highest level that is allowed now; none after it is taken.</summary>
+    /// <param name="meals">Kinds of food, each with its count.</param>
+    public static Deal CanTrain(CharacterDynamicData owned, IReadOnlyList<BankItem> meals, IWallet wallet)
+    {
+        var highest = owned.GetCharacterData() is { } character ? Upgrades.GetHighestTraining(character, ProfileLevel.Of(wallet)) : 0;
+        var foods = meals.Select(static meal => (Count: meal.Value, Food: Upgrades.GetFood(meal.Id)!)).ToList();
+        var before = owned.XP + foods.Sum(static meal => meal.Count * meal.Food.XPIncrease) - foods.Select(static meal => meal.Food.XPIncrease).DefaultIfEmpty().Max();
+        var price = foods.Where(static meal => meal.Food.Cost is not null).Select(static meal => new BankItem(meal.Food.Cost!.Id, checked(meal.Count * meal.Food.Cost.Value)));
+        return new Deal(wallet, [.. meals, .. price], before < Upgrades.GetAccumulatedCharacterXPForLevel(highest) ? null : new RichString(ErrorKeys.TrainingModuleWarning));
+    }
+
+    /// <summary>Whether anything that the player has at hand would help: the first food for which all is there, else the simplest.</summary>
+    public static Deal CanTrain(CharacterDynamicData owned, IWallet wallet)
+    {
+        var deals = Upgrades.TrainingModules.OfType<TrainingModuleData>().Select(food => CanTrain(owned, [new BankItem(food.Name, 1)], wallet)).ToList();
+        return deals.Find(static deal => deal.IsOpen) ?? deals.FirstOrDefault() ?? Refuse(wallet, ErrorKeys.TrainingModuleWarning);
+    }
+
+    /// <param name="level">Counted from 0. Without one, it is the card's next.</param>
+    public static Deal CanImprove(CharacterDynamicData owned, CardData card, IWallet wallet, int? level = null)
+    {
+        var wanted = level ?? owned.GetCardLevel(card.Id) + 1;
+        var place = Array.FindIndex(owned.GetCharacterData()?.Cards ?? [], own => own.Id == card.Id);
+        if (wanted >= card.Levels.Length || Upgrades.GetCardLevelUpgrade(place, wanted - 1)?.Cost is not { Length: > 0 } cost) return Refuse(wallet, ErrorKeys.TopReached);
+        var required = card.Levels[wanted].UnlockLevel;
+        return new Deal(wallet, cost.OfType<BankItem>(),
+            owned.IsCardLocked(card) ? new RichString(ErrorKeys.CardIsLocked)
+            : owned.XPLevel + 1 < required ? new RichString(ErrorKeys.RequiredCharacterLevel, [new StringInfoParam { Value = required }])
+            : null);
+    }
+
+    private static Deal Refuse(IWallet wallet, string reason) => new(wallet, [], new RichString(reason));
+}
