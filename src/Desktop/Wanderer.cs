@@ -10,7 +10,7 @@ public sealed class Wanderer(string folder, int seed) : IDisposable
     private const int TapsUntilHome = 250, MostStepsHome = 1500;
 
     /// <summary>What leads into battles and through them; without it he would hardly ever see one.</summary>
-    private static readonly string[] _road = ["_btnClaim", "_btnNext", "_btnContinue", "_btnClose", "_autoPlayToggle", "_btnFight", "_btnStart", "_btnCampaign"];
+    private static readonly string[] _road = ["_btnClaim", "_btnNext", "_btnContinue", "_btnClose", "_autoPlayToggle", "_btnFight", "_btnStart", "CampaignDoor"];
 
     private readonly Random _dice = new(seed);
     private readonly SortedSet<string> _seen = [];

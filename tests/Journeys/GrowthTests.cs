@@ -84,7 +84,7 @@ public sealed class GrowthTests : IDisposable
     private static int Fight(ConnectedGame game, string? joins = null)
     {
         ComeHome(game);
-        game.Host.Tap("_btnCampaign");
+        game.Host.Tap("CampaignDoor");
         WaitFor<CampaignPage>(game);
         game.Host.Tap("_btnStart");
         WaitFor<ChapterPage>(game);

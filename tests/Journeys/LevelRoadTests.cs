@@ -23,7 +23,7 @@ public sealed class LevelRoadTests : IDisposable
         using var game = new ConnectedGame(_folder.FullName);
         game.Start();
         game.Until(() => At(UIViewName.HomePage));
-        game.Host.Tap("_btnCampaign");
+        game.Host.Tap("CampaignDoor");
         game.Until(() => At(UIViewName.CampaignPage));
         game.Host.Tap("_btnStart");
         game.Until(() => At(UIViewName.ChapterPage) && ChapterPage.Instance!.IsLevelScrollSettled);

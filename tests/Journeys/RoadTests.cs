@@ -90,7 +90,7 @@ public sealed class RoadTests : IDisposable
 
     private static void GoToTeam(ConnectedGame game)
     {
-        foreach (var (button, leadsTo) in new[] { ("_btnCampaign", UIViewName.CampaignPage), ("_btnStart", UIViewName.ChapterPage), ("_btnFight", UIViewName.SelectTeamPage) })
+        foreach (var (button, leadsTo) in new[] { ("CampaignDoor", UIViewName.CampaignPage), ("_btnStart", UIViewName.ChapterPage), ("_btnFight", UIViewName.SelectTeamPage) })
         {
             game.Host.Tap(button);
             game.Until(() => At(leadsTo));

@@ -42,6 +42,7 @@ public sealed class SingletonInstaller : SceneSingleton<SingletonInstaller>
         (nameof(CampaignEnergyController), Single<CampaignEnergyController>),
         ("UserNotificationController", null),
         ("InboxController", null),
+        (nameof(OrbController), Single<OrbController>),
         (nameof(CharacterPreviewController), Single<CharacterPreviewController>),
         (nameof(GameUpdateController), Single<GameUpdateController>),
         (nameof(GameEntryController), Single<GameEntryController>),

@@ -11,6 +11,9 @@ public sealed record CampaignEnergyUpdated;
 
 public sealed record ChallengeUpdated;
 
+/// <summary>Something waits behind a door, or no longer; see <see cref="App.Door.Refresh"/>.</summary>
+public sealed record DoorsUpdated;
+
 public sealed record LevelUpdated;
 
 public sealed record NotifUpdated;

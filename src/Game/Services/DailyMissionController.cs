@@ -1,12 +1,11 @@
-using Cowbell.Game.App.Hud;
-using Cowbell.Game.Core;
+using Cowbell.Game.App;
 using Cowbell.Game.Net;
 using Cowbell.Rules.Wire;
 
 namespace Cowbell.Game.Services;
 
 /// <summary>The newest that the server has said about the tasks of the day; many replies bring it along.</summary>
-public sealed class DailyMissionController : SceneSingleton<DailyMissionController>, IClaimableMissions, IPlayerService
+public sealed class DailyMissionController : SceneSingleton<DailyMissionController>, IPlayerService
 {
     private DailyMissionSnapshot? _snapshot;
     private Action? _changed;
@@ -21,8 +20,6 @@ public sealed class DailyMissionController : SceneSingleton<DailyMissionControll
 
     /// <summary>How many tasks are done and not yet rewarded.</summary>
     public static int ClaimableCount => Snapshot?.ClaimableCount ?? 0;
-
-    int IClaimableMissions.ClaimableCount => _snapshot?.ClaimableCount ?? 0;
 
     public static async Task<ApiResponse<DailyTaskResponse>> RefreshAsync(CallType callType)
     {
@@ -40,11 +37,10 @@ public sealed class DailyMissionController : SceneSingleton<DailyMissionControll
 
     void IPlayerService.ResetSession() => Set(null);
 
-    protected override void Created() => GameContext.Instance.Put<IClaimableMissions>(this);
-
     private void Set(DailyMissionSnapshot? snapshot)
     {
         _snapshot = snapshot;
         _changed?.Invoke();
+        Door.Refresh();
     }
 }

@@ -18,7 +18,7 @@ public sealed class BankItemHud : Component
     private long _itemCount, _coming;
     private int _landed, _pieces = 1;
     private Tween? _toast;
-    private int _shop;
+    private Door? _shop;
 
     /// <summary>False where nobody should be led away.</summary>
     public bool LeadsToShop { get; set; } = true;
@@ -34,12 +34,12 @@ public sealed class BankItemHud : Component
     {
         _shop = bankItemId switch
         {
-            BankItemId.PowerCore => UIViewName.OffersPage,
-            BankItemId.Coin => UIViewName.SupplyPage,
-            _ => UIViewName.None,
+            BankItemId.PowerCore => Door.To(UIViewName.OffersPage),
+            BankItemId.Coin => Door.To(UIViewName.SupplyPage),
+            _ => null,
         };
         // What can't be bought has no button.
-        _plus.Shown = _button.Input = LeadsToShop && NavigationController.Instance.CanOpen(_shop);
+        _plus.Shown = _button.Input = LeadsToShop && _shop is { IsOpen: true };
         _rewardType = bankItemId switch
         {
             BankItemId.Coin => RewardType.Coin,
@@ -53,8 +53,7 @@ public sealed class BankItemHud : Component
 
     protected override void Created() => _button.Tapped += () =>
     {
-        if (NavigationController.Instance.CurrentViewName != _shop)
-            NavigationController.Instance.NavigateToView(_shop, _shop == UIViewName.SupplyPage ? new SupplyOrbShortcutData("Main") : null);
+        if (_shop is not null && NavigationController.Instance.CurrentViewName != _shop.ViewName) _shop.Enter(ItemId == BankItemId.Coin ? new SupplyOrbShortcutData("Main") : null);
     };
 
     protected override void Enabled()

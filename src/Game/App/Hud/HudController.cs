@@ -69,14 +69,14 @@ public sealed class HudController : SceneSingleton<HudController>
         _btnBack.Tapped += navigation.SendNavigateBackRequest;
         _btnHome.Tapped += navigation.SendNavigateHomeRequest;
         _btnSettings.Tapped += () => navigation.NavigateToView(UIViewName.SettingsPopUp);
-        _btnEdit.Input = navigation.CanOpen(UIViewName.ProfilePage);
-        _btnEdit.Tapped += () => navigation.NavigateToView(UIViewName.ProfilePage);
+        _btnEdit.Input = Door.To(UIViewName.ProfilePage).IsBuilt;
+        _btnEdit.Tapped += Door.To(UIViewName.ProfilePage).Enter;
     }
 
     protected override void Enabled()
     {
         base.Enabled();
-        Listen<NotifUpdated>(_ => ShowNews());
+        Door.Follow(this, ShowNews);
         Listen<CampaignEnergyUpdated>(_ => ShowEnergy());
         Listen<ProfileUpdated>(news =>
         {
@@ -87,14 +87,8 @@ public sealed class HudController : SceneSingleton<HudController>
     private void ShowEnergy() =>
         CampaignEnergyHud.Object.Shown = _isCampaignEnergyRequested && Current.Find<ICampaignEnergy>() is { IsEnabled: true };
 
-    /// <summary>A mark on the way home, for what the player finds a door to there.</summary>
-    private void ShowNews()
-    {
-        var navigation = NavigationController.Instance;
-        _homeNotif.Shown = (navigation.CanOpen(UIViewName.DailyTaskPage) && Current.Find<IClaimableMissions>() is { ClaimableCount: > 0 })
-            || (navigation.CanOpen(UIViewName.CharactersPage) && Account.Instance.Characters.IsUpgradeReadyForAnyCharacter())
-            || (navigation.CanOpen(UIViewName.InboxPage) && Account.Instance.Profile.HasUnclaimedDailyRewards());
-    }
+    /// <summary>A mark on the way home, for what waits behind a door there.</summary>
+    private void ShowNews() => _homeNotif.Shown = Door.All.Any(static door => door is { IsOpen: true, CallsHome: true });
 
     private void ShowPlayer()
     {

@@ -9,9 +9,3 @@ public interface ICampaignEnergy
     long Cap { get; }
     void OpenPurchase();
 }
-
-/// <summary>What the player can fetch at home.</summary>
-public interface IClaimableMissions
-{
-    int ClaimableCount { get; }
-}

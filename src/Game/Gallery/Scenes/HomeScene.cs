@@ -1,9 +1,11 @@
 using Cowbell.Game.App;
 using Cowbell.Game.Core;
 using Cowbell.Game.Pages.Home;
+using Cowbell.Game.Services;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Economy;
 using Cowbell.Rules.Player;
+using Cowbell.Rules.Wire;
 
 namespace Cowbell.Game.Gallery;
 
@@ -18,7 +20,7 @@ internal sealed class HomeScene : GalleryScene
 
     public override string Name => "home";
 
-    public override IReadOnlyList<string> Variants => ["new", "full", "full-west"];
+    public override IReadOnlyList<string> Variants => ["new", "full", "full-west", "far"];
 
     public override void Build(SceneObject place, string variant)
     {
@@ -26,8 +28,10 @@ internal sealed class HomeScene : GalleryScene
         var navigation = NavigationController.Instance;
         if (variant != "new")
             foreach (var page in _laterPages) navigation.UICollection.Add(new(page, nameof(TrialPage), ViewType.Page));
+        if (variant == "new") (UserWallet.Instance[BankItemId.XP], UserWallet.Instance[BankItemId.Coin], UserWallet.Instance[BankItemId.PowerCore]) = (0, 120, 0);
+        if (variant == "far") UserWallet.Instance[BankItemId.XP] = 1_000_000;
         UserWallet.Instance[BankItemId.ViewedProfileLevel] = ProfileLevel.Index;
-        foreach (var friend in (string[])["Onagar", "Dog", "Fox", "Goat"]) UserCharacterCollection.Instance.AddCharacter(friend, userInteracted: true);
+        foreach (var friend in variant == "new" ? ["Onagar", "Dog"] : (string[])["Onagar", "Dog", "Fox", "Goat"]) UserCharacterCollection.Instance.AddCharacter(friend, userInteracted: true);
         if (variant != "new") ShowNews();
         if (variant == "full") UserProfile.Instance.AddChest(new UserChestData("sample", [ChestCollection.Instance.Chests![0].Id!]));
         navigation.StartingViewName = UIViewName.HomePage;
@@ -42,20 +46,7 @@ internal sealed class HomeScene : GalleryScene
 
     private static void ShowNews()
     {
-        GameContext.Instance.Put<IHomeNews>(new News());
-        GameContext.Instance.Put<IOrbs>(new News());
-    }
-
-    private sealed class News : IHomeNews, IOrbs
-    {
-        public string? UnseenOrb => null;
-        public TimedOrbStatus Timed => new(1, 2, 0);
-        public Task<bool> RefreshAsync() => Task.FromResult(true);
-        public Task ShowRecruitmentAsync() => Task.CompletedTask;
-        public int UnreadLetters => 12;
-        public int BlitzPrizes => 2;
-        public bool HasClaimableAchievement => true;
-        public bool HasOpenableOrb => true;
-        public event Action? Changed { add { } remove { } }
+        DailyMissionController.ApplySnapshot(new DailyMissionSnapshot { ClaimableCount = 3 });
+        OrbController.Instance.ApplyTimed(new TimedOrbStatus { Charges = 1, MaxCharges = 2 });
     }
 }

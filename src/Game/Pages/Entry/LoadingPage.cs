@@ -27,14 +27,14 @@ public sealed class LoadingPage : UIView
     private const double ShortStart = 1;
 
     /// <summary>Profile, services and orbs count like a record each.</summary>
-    private const int StepsAfterRecords = 3;
+    private const int StepsAfterRecords = 2;
 
     private SceneObject _loadingPanel = null!, _loadingFailedPanel = null!;
     private Slider _progressSlider = null!;
     private Label _txtProgress = null!, _txtTitle = null!;
     private Button _btnRetry = null!;
     private List<StorageObject>? _allObjects;
-    private bool _profileInitialized, _missionsInitialized, _startupInitialized, _orbInitialized, _isDownloading;
+    private bool _profileInitialized, _missionsInitialized, _startupInitialized, _isDownloading;
     private long _shortUntil;
     private Task _run = Task.CompletedTask;
     private CancellationTokenSource? _cancellation;
@@ -48,7 +48,7 @@ public sealed class LoadingPage : UIView
 
     public override void Init()
     {
-        (_allObjects, _profileInitialized, _missionsInitialized, _startupInitialized, _orbInitialized) = (null, false, false, false, false);
+        (_allObjects, _profileInitialized, _missionsInitialized, _startupInitialized) = (null, false, false, false);
         _shortUntil = Clock.Frame.Now + Clock.Ticks(ShortStart);
         DailyMissionController.Clear();
         NavigationController.Instance.Stay(Showing);
@@ -190,21 +190,9 @@ public sealed class LoadingPage : UIView
     private async Task ExecuteFinishLoading()
     {
         var generation = GameEntryController.Generation;
-        var orbs = OrbDefinition.Instance.GetSupplyOrbs().Count > 0 ? Current.Find<IOrbs>() : null;
-        if (!_orbInitialized && orbs is not null) await orbs.RefreshAsync();
-        if (generation != GameEntryController.Generation) return;
-        _orbInitialized = true;
-        ShowProgress();
-
         var navigation = NavigationController.Instance;
         navigation.StartingViewName = UIViewName.HomePage;
         if (!await navigation.NavigateToViewAsync(UIViewName.HomePage, clearStack: true)) throw new InvalidOperationException("Home can't be shown.");
-        if (orbs?.UnseenOrb is { } unseen)
-        {
-            await navigation.NavigateToViewAsync(UIViewName.OrbChamberPage, unseen.Length > 0 ? unseen : null);
-            return;
-        }
-        if (orbs is not null) await orbs.ShowRecruitmentAsync();
         if (generation == GameEntryController.Generation) Current.Find<ITutorials>()?.ExecuteTutorialTasks();
     }
 
@@ -233,7 +221,7 @@ public sealed class LoadingPage : UIView
 
     private void ShowProgress()
     {
-        var steps = (_profileInitialized ? 1 : 0) + (_startupInitialized ? 1 : 0) + (_orbInitialized ? 1 : 0);
+        var steps = (_profileInitialized ? 1 : 0) + (_startupInitialized ? 1 : 0);
         var share = (All.Count - _allObjects!.Count + steps) / (double)(All.Count + StepsAfterRecords);
         ShowBar(string.Create(CultureInfo.InvariantCulture, $"{(int)(share * 100)}%"), share);
     }

@@ -59,7 +59,7 @@ public sealed partial class HomePage
         if (_isAutomaticActionRunning) return;
         _triedTours.Clear();
         // Who has just unlocked it is told of that first.
-        _isArenaTutorialEligible = _btnArena.IsOpen;
+        _isArenaTutorialEligible = Door.To(UIViewName.ArenaHomePage).IsOpen;
     }
 
     /// <summary>The first tour that is due and wasn't tried during this visit.</summary>
@@ -69,8 +69,8 @@ public sealed partial class HomePage
         (int Id, bool IsDue)[] tours =
         [
             (TutorialType.ProfileTutorial, level >= ProfileDefinition.Instance.TutorialLevel),
-            (TutorialType.BlitzTutorial, _btnBlitz.IsOpen),
-            (TutorialType.ArenaTutorial, _btnArena.IsOpen && _isArenaTutorialEligible),
+            (TutorialType.BlitzTutorial, Door.To(UIViewName.BlitzHomePage).IsOpen),
+            (TutorialType.ArenaTutorial, Door.To(UIViewName.ArenaHomePage).IsOpen && _isArenaTutorialEligible),
         ];
         foreach (var (id, isDue) in tours)
             if (isDue && !UserProfile.Instance.IsTutorialViewed(id) && _triedTours.Add(id)) return id;

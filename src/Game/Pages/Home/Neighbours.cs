@@ -22,31 +22,3 @@ public interface ITutorials
     /// <param name="tutorialId">The number under which it is noted that he has.</param>
     Task ShowTourAsync(int tutorialId, HomePage home, CancellationToken token);
 }
-
-/// <summary>Orbs that were opened, and who came out of them.</summary>
-public interface IOrbs
-{
-    /// <summary>An opening whose outcome the player hasn't seen: its orb, or "" where only the server knows. Null where there is none.</summary>
-    string? UnseenOrb { get; }
-
-    Task<bool> RefreshAsync();
-
-    /// <summary>Greets those who have joined, one by one.</summary>
-    Task ShowRecruitmentAsync();
-
-    /// <summary>Null before the server has said anything.</summary>
-    TimedOrbStatus? Timed { get; }
-}
-
-/// <summary>How many orbs have come by themselves, how many there can be, and when the next one comes.</summary>
-public sealed record TimedOrbStatus(int Charges, int MaxCharges, long SecondsUntilNext);
-
-/// <summary>What waits behind the doors of home.</summary>
-public interface IHomeNews
-{
-    int UnreadLetters { get; }
-    int BlitzPrizes { get; }
-    bool HasClaimableAchievement { get; }
-    bool HasOpenableOrb { get; }
-    event Action? Changed;
-}

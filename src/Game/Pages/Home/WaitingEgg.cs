@@ -22,7 +22,7 @@ public sealed class WaitingEgg : Component
         if (chest is null) return;
         _egg.Art = EggChestPopUp.ArtOf(chest.Rarity);
         // A single one needs no number.
-        _notif.SetCount(UserProfile.Instance.Chests is { Count: > 1 and var count } ? count : 0);
+        _notif.Show(UserProfile.Instance.Chests is { Count: > 1 and var count } ? count : 0);
     }
 
     protected override void Created() => Object.Get<Button>()!.Tapped += () =>

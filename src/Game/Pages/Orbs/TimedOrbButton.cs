@@ -1,6 +1,7 @@
+using Cowbell.Game.App;
 using Cowbell.Game.App.Timelines;
 using Cowbell.Game.Core;
-using Cowbell.Game.Pages.Home;
+using Cowbell.Game.Services;
 using Cowbell.Rules.Core;
 
 namespace Cowbell.Game.Pages.Orbs;
@@ -13,10 +14,13 @@ public sealed class TimedOrbButton : Component
 
     private SceneObject[] _slots = null!;
     private Label _txtTimer = null!;
-    private TimedOrbStatus? _rendered;
+    private (int Charges, long Seconds)? _rendered;
     private double _nextCheckTime;
 
-    private static IOrbs? Orbs => Current.Find<IOrbs>();
+    private static OrbController Orbs => OrbController.Instance;
+
+    /// <summary>The time until the next one matters only while there is none.</summary>
+    private static (int Charges, long Seconds) Now => Orbs.TimedCharges is > 0 and var charges ? (charges, 0) : (0, Orbs.TimedSecondsUntilNext);
 
     protected override void Enabled()
     {
@@ -24,29 +28,31 @@ public sealed class TimedOrbButton : Component
         Listen<TimedOrbUpdated>(_ => Render());
         _rendered = null;
         Render();
-        if (Orbs is { Timed: null } orbs) orbs.RefreshAsync().Go();
+        if (!Orbs.HasTimedStatus) Orbs.RefreshAsync().Go();
     }
 
     protected override void Update()
     {
         if (Clock.Frame.Time < _nextCheckTime) return;
         _nextCheckTime = Clock.Frame.Time + CheckInterval;
-        if (Orbs?.Timed != _rendered) Render();
+        if (Now == _rendered) return;
+        if (Now.Charges != _rendered?.Charges) Door.Refresh();
+        Render();
     }
 
     private void Render()
     {
-        var now = Orbs?.Timed;
+        var now = Now;
         for (var i = 0; i < _slots.Length; i++)
         {
-            _slots[i].Shown = i < (now?.MaxCharges ?? 0);
-            var isReady = i < now?.Charges;
+            _slots[i].Shown = i < Orbs.TimedMaxCharges;
+            var isReady = i < now.Charges;
             _slots[i].Get<Image>()!.Grey = !isReady;
             // A full one is noticed when it has just become so, not whenever the player comes home.
             if (isReady && i >= _rendered?.Charges) new Sequence(this).PunchScale(0, ReadyPunchDuration, _slots[i], new(ReadyPunch), vibrato: 6, elasticity: 0.6f).Play();
         }
-        _txtTimer.Object.Shown = now is { Charges: 0 };
-        if (now is not null) _txtTimer.Text = TimeHelper.GetRemainingTimeShort(TimeSpan.FromSeconds(now.SecondsUntilNext));
+        _txtTimer.Object.Shown = Orbs.HasTimedStatus && now.Charges == 0;
+        _txtTimer.Text = TimeHelper.GetRemainingTimeShort(TimeSpan.FromSeconds(now.Seconds));
         _rendered = now;
     }
 }

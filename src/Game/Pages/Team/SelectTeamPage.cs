@@ -183,7 +183,7 @@ public sealed partial class SelectTeamPage : UIView<SelectTeamPageData>
     {
         _btnCharacters.Object.Shown = NavigationController.Instance.CanOpen(UIViewName.CharactersPage);
         _btnCharacters.Usable = IsEditable && GetSelectedCharacters().Count > 0;
-        _upgradeNotification.SetCount(_characterSlots.Count(slot => slot.CharacterItem is not null && UserCharacterCollection.Instance.IsUpgradeReadyForCharacter(slot.DynamicData)));
+        _upgradeNotification.Show(_characterSlots.Count(slot => slot.CharacterItem is not null && UserCharacterCollection.Instance.IsUpgradeReadyForCharacter(slot.DynamicData)));
     }
 
     private void ShowSelectedCharacters()

@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Numerics;
+using System.Reflection;
 using SkiaSharp;
 
 namespace Cowbell;
@@ -7,6 +8,9 @@ namespace Cowbell;
 /// <summary>Turns what is written into what a member takes. Every kind of name has a type of its own, so that a misspelt one is found here.</summary>
 internal sealed class ValueReader(Stylesheet style, string locale, Func<string, string?> texts)
 {
+    /// <summary>What a game has names for reads them itself.</summary>
+    private static readonly MethodInfo _parse = typeof(ValueReader).GetMethod(nameof(Parse), BindingFlags.NonPublic | BindingFlags.Static)!;
+
     /// <param name="view">The view that the template describes; its own texts go first.</param>
     public object? Read(Type type, string text, string? view)
     {
@@ -33,8 +37,11 @@ internal sealed class ValueReader(Stylesheet style, string locale, Func<string, 
         if (type == typeof(Corners)) return CornersOf(text);
         if (type == typeof(LookCondition)) return ConditionOf(text);
         if (type == typeof(PartName)) return new PartName(text);
+        if (typeof(IParsable<>).MakeGenericType(type).IsAssignableFrom(type)) return _parse.MakeGenericMethod(type).Invoke(null, BindingFlags.DoNotWrapExceptions, null, [text], null);
         throw new FormatException($"nothing written can become a {type.Name}");
     }
+
+    private static T Parse<T>(string text) where T : IParsable<T> => T.Parse(text, CultureInfo.InvariantCulture);
 
     private static FormatException Wrong(string expected, string text) => new($"expected {expected}, got '{text}'");
 

@@ -39,14 +39,15 @@ public sealed class HomeTests : IDisposable
     {
         _shell.Navigation.UICollection.Add(new(UIViewName.ArenaHomePage, nameof(TrialPage), ViewType.Page));
         GoHome(progress: 0);
-        _shell.Tap("_btnArena");
+        _shell.Tap("ArenaDoor");
         Assert.Equal(UIViewName.HomePage, _shell.Navigation.CurrentViewName);
         Assert.NotNull(_shell.Host.Seen("_errorScreen"));
-        // Nothing is behind this one yet.
-        Assert.False(_shell.Ask(() => HomePage.Instance!.Object.Find("_btnBlitz")!.Get<HomeDoor>()!.IsOpen));
+        Assert.NotNull(_shell.Host.Seen("_lockPanel"));
+        Assert.NotNull(_shell.Host.Seen("_closedPanel"));
 
-        _shell.Do(() => UserWallet.Instance[BankItemId.XP] = UserWallet.Instance[BankItemId.ViewedProfileLevel] = 1_000_000, 5);
-        _shell.Tap("_btnArena");
+        _shell.Do(() => UserWallet.Instance.SyncWallet(new Dictionary<string, long> { [BankItemId.XP] = 1_000_000, [BankItemId.ViewedProfileLevel] = 1_000_000 }), 5);
+        Assert.Null(_shell.Host.Seen("_lockPanel"));
+        _shell.Tap("ArenaDoor");
         Assert.Equal(UIViewName.ArenaHomePage, _shell.Navigation.CurrentViewName);
     }
 

@@ -1,0 +1,12 @@
+using Cowbell.Game.App;
+using Cowbell.Rules.Definitions;
+
+namespace Cowbell.Game.Pages.Blitz;
+
+/// <summary>The cart that is always in a hurry.</summary>
+internal sealed class BlitzDoor : Door
+{
+    public override int ViewName => UIViewName.BlitzHomePage;
+
+    public override int UnlockLevel => BlitzDefinition.Instance.UnlockLevel;
+}

@@ -1,0 +1,17 @@
+using Cowbell.Game.App;
+using Cowbell.Game.Services;
+using Cowbell.Rules.Definitions;
+
+namespace Cowbell.Game.Pages.Orbs;
+
+/// <summary>The machine with the orbs that come by themselves. While none is there, the grocer has others.</summary>
+internal sealed class TimedOrbDoor : Door
+{
+    public override int ViewName => UIViewName.OrbChamberPage;
+
+    public override object? Data => TimedOrbDefinition.Instance.OrbId;
+
+    public override int? Detour => OrbController.Instance is { HasTimedStatus: true, TimedCharges: 0 } ? UIViewName.SupplyPage : null;
+
+    public override Badge Badge => OrbController.Instance.TimedCharges;
+}

@@ -1,0 +1,14 @@
+using Cowbell.Game.App;
+using Cowbell.Game.Services;
+
+namespace Cowbell.Game.Pages.Tasks;
+
+/// <summary>The tasks of the day; its badge counts those that are done and not yet paid.</summary>
+internal sealed class DailyTasksDoor : Door
+{
+    public override int ViewName => UIViewName.DailyTaskPage;
+
+    public override Badge Badge => DailyMissionController.ClaimableCount;
+
+    public override bool CallsHome => Badge.IsShown;
+}
