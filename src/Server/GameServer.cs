@@ -21,12 +21,14 @@ public sealed class GameServer : IAsyncDisposable
     private readonly ServerFolder _folder;
     private readonly WebApplication _web;
     private readonly Task<Vault> _vault;
+    private readonly Task<Agenda> _agenda;
 
-    private GameServer(ServerFolder folder, WebApplication web, Task<Vault> vault, Reception reception)
+    private GameServer(ServerFolder folder, WebApplication web, Task<Vault> vault, Task<Agenda> agenda, Reception reception)
     {
         _folder = folder;
         _web = web;
         _vault = vault;
+        _agenda = agenda;
         Reception = reception;
         Port = new Uri(web.Urls.First()).Port;
     }
@@ -54,9 +56,12 @@ public sealed class GameServer : IAsyncDisposable
         try
         {
             var players = Task.Run(() => Database.OpenForWriting(held.PlayersFile, options.Flushes));
-            var vault = Task.Run(async () => new Vault(held.PlayersFile, await players, await content, await ZoneClock(clock, content)));
             var log = new ServerLog(held.LogFile, clock);
-            var reception = new Reception(ServerFolder.ReadKey(folder), vault, content, log, clock);
+            var listeners = new Listeners();
+            var gameClock = ZoneClock(clock, content);
+            var vault = Task.Run(async () => new Vault(held.PlayersFile, await players, await content, await gameClock, listeners.Push));
+            var agenda = Task.Run(async () => new Agenda(await vault, await gameClock, log));
+            var reception = new Reception(ServerFolder.ReadKey(folder), vault, content, listeners, log, clock);
             var address = options.ForNetwork ? IPAddress.Any : IPAddress.Loopback;
             try
             {
@@ -68,7 +73,7 @@ public sealed class GameServer : IAsyncDisposable
             }
             // Nobody is served whose records can't be read.
             await players;
-            return new GameServer(held, web, vault, reception);
+            return new GameServer(held, web, vault, agenda, reception);
         }
         catch
         {
@@ -87,6 +92,7 @@ public sealed class GameServer : IAsyncDisposable
         await _web.StopAsync();
         await _web.DisposeAsync();
         Reception.Dispose();
+        await (await _agenda).DisposeAsync();
         await (await _vault).DisposeAsync();
     }
 

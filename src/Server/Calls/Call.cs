@@ -24,8 +24,8 @@ internal abstract class Call(RemoteCall call)
 
     public string Name => call.Name;
 
-    /// <summary>Answers a player. The news is what he has to hear besides.</summary>
-    public abstract ValueTask<(string Reply, IReadOnlyList<Notification> News)> Answer(Vault vault, string userId, string body);
+    /// <summary>Answers a player.</summary>
+    public abstract ValueTask<string> Answer(Vault vault, string userId, string body);
 
     /// <summary>Reads what a stranger wrote.</summary>
     public static T Parse<T>(string? text) where T : class
@@ -60,7 +60,7 @@ internal abstract class Call(RemoteCall call)
 
     protected string Succeed<T>(T payload) => Write(new ServerResponse<T> { Successful = true, Payload = payload });
 
-    protected static Player Find(PlayerStore store, string userId) => store.Find(userId) ?? throw new Refusal(CallDesk.AccountNotFound);
+    protected static Player Find(Company company, string userId) => company.Find(userId) ?? throw new Refusal(CallDesk.AccountNotFound);
 
     private string Unpack(string body)
     {
@@ -80,48 +80,50 @@ internal abstract class Call(RemoteCall call)
 /// <summary>Only looks: many run at once, and nothing that the rule changes is kept.</summary>
 internal sealed class ReadingCall<TRequest, TReply>(RemoteCall<TRequest, TReply> call, Func<Player, TRequest, IOtherPlayers, TReply> rule) : Call(call) where TRequest : class
 {
-    public override ValueTask<(string, IReadOnlyList<Notification>)> Answer(Vault vault, string userId, string body)
+    public override ValueTask<string> Answer(Vault vault, string userId, string body)
     {
         var request = Read<TRequest>(body);
-        return new((vault.Read(store =>
+        return new(vault.Read(store =>
         {
-            var player = Find(store, userId);
-            using (player.Account.Enter()) return Succeed(rule(player, request, store));
-        }), []));
+            var company = new Company(store);
+            var player = Find(company, userId);
+            using (player.Account.Enter()) return Succeed(rule(player, request, company));
+        }));
     }
 }
 
 /// <summary>Looks at nothing but the player's amounts. Games do that all the time.</summary>
 internal sealed class WalletCall<TRequest, TReply>(RemoteCall<TRequest, TReply> call, Func<IEnumerable<KeyValuePair<string, long>>, TReply> rule) : Call(call) where TRequest : class
 {
-    public override ValueTask<(string, IReadOnlyList<Notification>)> Answer(Vault vault, string userId, string body)
+    public override ValueTask<string> Answer(Vault vault, string userId, string body)
     {
         Read<TRequest>(body);
         var amounts = vault.Read(store => store.Amounts(userId));
         if (amounts.Count == 0) throw new Refusal(CallDesk.AccountNotFound);
-        return new((Succeed(rule(amounts)), []));
+        return new(Succeed(rule(amounts)));
     }
 }
 
-/// <summary>Changes the player, in his turn. A repeated operation gets its first answer and changes nothing.</summary>
-internal sealed class ChangingCall<TRequest, TReply>(RemoteCall<TRequest, TReply> call, Func<Player, TRequest, TReply> rule) : Call(call) where TRequest : class
+/// <summary>Changes the player, and whom else the rule finds, in his turn. A repeated operation gets its first answer and changes nothing.</summary>
+internal sealed class ChangingCall<TRequest, TReply>(RemoteCall<TRequest, TReply> call, Func<Player, TRequest, IOtherPlayers, TReply> rule) : Call(call) where TRequest : class
 {
     private const int LongestOperation = 100;
 
-    public override async ValueTask<(string, IReadOnlyList<Notification>)> Answer(Vault vault, string userId, string body)
+    public override async ValueTask<string> Answer(Vault vault, string userId, string body)
     {
         var request = Read<TRequest>(body);
         var operation = call.Operation(request);
         if (operation?.Length > LongestOperation) throw Refusal.Field("OperationId", $"at most {LongestOperation} characters", operation);
-        return await vault.Write<(string, IReadOnlyList<Notification>)>(store =>
+        return await vault.Write(store =>
         {
-            if (operation is not null && store.FindReply(userId, Name, operation) is { } first) return (first, []);
-            var player = Find(store, userId);
+            if (operation is not null && store.FindReply(userId, Name, operation) is { } first) return first;
+            var company = new Company(store);
+            var player = Find(company, userId);
             string reply;
-            using (player.Account.Enter()) reply = Succeed(rule(player, request));
-            store.Save(player, Name);
+            using (player.Account.Enter()) reply = Succeed(rule(player, request, company));
+            company.Save(Name);
             if (operation is not null) store.KeepReply(userId, Name, operation, reply);
-            return (reply, player.News);
+            return reply;
         });
     }
 }

@@ -14,13 +14,11 @@ internal sealed class CallDesk
     private readonly CallTable _calls;
     private readonly Vault _vault;
     private readonly ServerLog _log;
-    private readonly Action<string, Notification> _push;
 
-    public CallDesk(GameContent content, Vault vault, ServerLog log, Action<string, Notification> push)
+    public CallDesk(GameContent content, Vault vault, ServerLog log)
     {
         _vault = vault;
         _log = log;
-        _push = push;
         _calls = new CallTable(content.Catalogue);
     }
 
@@ -30,9 +28,7 @@ internal sealed class CallDesk
         try
         {
             if (call is null) throw new Refusal(ErrorKeys.FeatureNotReady);
-            var (reply, news) = await call.Answer(_vault, userId, body ?? "");
-            foreach (var notification in news) _push(userId, notification);
-            return new Answer(reply, null);
+            return new Answer(await call.Answer(_vault, userId, body ?? ""), null);
         }
         catch (Refusal refusal)
         {

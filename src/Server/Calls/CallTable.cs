@@ -1,4 +1,3 @@
-using System.Reflection;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Wire;
 using Cowbell.Server.Players;
@@ -10,13 +9,10 @@ internal sealed class CallTable
 {
     private readonly Dictionary<string, Call> _calls = [];
 
-    /// <summary>Has every feature add its calls: each class of this folder that has a method `AddTo`.</summary>
     public CallTable(Catalogue catalogue)
     {
         Catalogue = catalogue;
-        foreach (var feature in typeof(CallTable).Assembly.GetTypes())
-            if (feature.Namespace == typeof(CallTable).Namespace && feature.GetMethod("AddTo", BindingFlags.Public | BindingFlags.Static, [typeof(CallTable)]) is { } addTo)
-                addTo.CreateDelegate<Action<CallTable>>()(this);
+        Features.AddTo(this);
     }
 
     public Catalogue Catalogue { get; }
@@ -35,6 +31,10 @@ internal sealed class CallTable
 
     /// <summary>For what changes the player.</summary>
     public void Change<TRequest, TReply>(RemoteCall<TRequest, TReply> call, Func<Player, TRequest, TReply> rule) where TRequest : class =>
+        Change(call, (player, request, _) => rule(player, request));
+
+    /// <summary>For what changes other players too.</summary>
+    public void Change<TRequest, TReply>(RemoteCall<TRequest, TReply> call, Func<Player, TRequest, IOtherPlayers, TReply> rule) where TRequest : class =>
         Add(new ChangingCall<TRequest, TReply>(call, rule));
 
     /// <summary>For what changes the player and has no result.</summary>

@@ -57,15 +57,14 @@ internal static class Profiles
     public static ProfileSnapshot Own(Player player)
     {
         var record = player.Record;
-        var strongest = (record.Characters.Characters ?? [])
-            .Select(character => (character.Id, Power: character.GetCharacterData() is { } data ? CharacterUtility.CalculatePower(data, character) : 0))
-            .OrderByDescending(character => character.Power).ToList();
+        var strongest = Face.Strongest(player);
+        var face = Face.Of(player);
         return new ProfileSnapshot
         {
-            Id = player.Id,
-            Username = player.Id,
-            DisplayName = record.DisplayName,
-            Avatar = record.Avatar,
+            Id = face.User.Id,
+            Username = face.User.Username,
+            DisplayName = face.User.DisplayName,
+            Avatar = face.User.Avatar,
             Level = ProfileLevel.Index + 1,
             RenameCount = record.RenameCount,
             NextRenamePrice = Appearance.NextRenamePrice(player),
@@ -73,12 +72,12 @@ internal static class Profiles
             {
                 Avatar = record.Avatar,
                 ProfileLevel = ProfileLevel.Index + 1,
-                TotalCollectionPower = strongest.Sum(character => (long)character.Power),
-                StrongestTeamPower = strongest.Take(StageTeamUtility.SelectableSlots).Sum(character => (long)character.Power),
+                TotalCollectionPower = face.CollectionPower,
+                StrongestTeamPower = face.TeamPower,
                 TotalCharactersCollected = strongest.Count,
                 TrackingStartTS = record.Profile.RegisteredTS,
                 JoinedTS = record.Profile.RegisteredTS,
-                StrongestCharacters = [.. strongest.Take(StageTeamUtility.SelectableSlots).Select(character => character.Id!)],
+                StrongestCharacters = [.. strongest.Take(StageTeamUtility.SelectableSlots).Select(animal => animal.Id)],
             },
         };
     }

@@ -1,7 +1,12 @@
+using Cowbell.Server.Storage;
+
 namespace Cowbell.Server.Players;
 
-/// <summary>Looks up players beside the one who calls. They can't be changed.</summary>
-public interface IOtherPlayers
+/// <summary>The other players, for a rule that concerns more than the one who calls.</summary>
+internal interface IOtherPlayers
 {
-    Player? Find(string id);
+    /// <summary>Whoever is found by a rule that changes may be changed, too: all are kept together, or none. Enter his account for what his own records decide.</summary>
+    Player? Find(string? id);
+
+    Rankings Rankings { get; }
 }

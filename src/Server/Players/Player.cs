@@ -27,6 +27,9 @@ public sealed class Player
     public string Id { get; }
     public PlayerRecord Record { get; }
 
+    /// <summary>The record's text as it is kept; null for a new player.</summary>
+    internal string? KeptRecord { get; init; }
+
     /// <summary>His records as the game knows them. The rules run while it is entered.</summary>
     public Account Account { get; }
 

@@ -5,16 +5,6 @@ namespace Cowbell.Server.Storage;
 /// <summary>One connection to the file in which everything is kept, with the commands that it uses all the time.</summary>
 internal sealed class Database : IDisposable
 {
-    private const string Tables = """
-        create table if not exists player(id integer primary key, device blob not null unique, banned integer not null default 0, record text not null);
-        create table if not exists wallet(player integer not null, item text not null, amount integer not null, primary key(player, item)) without rowid;
-        create table if not exists ledger(player integer not null, at integer not null, cause text not null, item text not null, change integer not null);
-        create index if not exists ledger_player on ledger(player);
-        create table if not exists operation(player integer not null, id blob not null, reply text not null, primary key(player, id)) without rowid;
-        create table if not exists notification(player integer not null, id text not null, code integer not null, content text not null, primary key(player, id));
-        create table if not exists secret(name text primary key, value blob not null);
-        """;
-
     private readonly SqliteConnection _connection;
     private readonly Dictionary<string, SqliteCommand> _commands = [];
 
@@ -29,10 +19,10 @@ internal sealed class Database : IDisposable
         {
             database = Open(file, SqliteOpenMode.ReadWriteCreate);
             database.Run($"pragma journal_mode=wal; pragma synchronous={(flushes ? "full" : "off")}; pragma fullfsync=1;");
-            database.Run(Tables);
+            Schema.BringUpToDate(database);
             return database;
         }
-        catch (SqliteException error)
+        catch (Exception error) when (error is SqliteException or InvalidDataException)
         {
             database?.Dispose();
             throw new IOException($"{file}: expected the players' records, found: {error.Message}", error);

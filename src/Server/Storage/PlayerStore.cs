@@ -10,21 +10,22 @@ using Cowbell.Server.Players;
 namespace Cowbell.Server.Storage;
 
 /// <summary>Players as rows: what a call loads before it works on one, and keeps afterwards.</summary>
-internal sealed class PlayerStore(Database database, GameContent content, GameClock clock) : IOtherPlayers
+internal sealed class PlayerStore(Database database, GameContent content, GameClock clock)
 {
     private const int MostNotifications = 100;
 
     /// <summary>Player ids are random numbers of this size, written in hexadecimal digits.</summary>
     private const int IdBytes = 6;
 
-    private string _loadedRecord = "";
+    private readonly List<(string UserId, Notification Notification)> _news = [];
+
+    public Rankings Rankings { get; } = new(database);
 
     /// <summary>Null also for those who were banned: their game signs in again, and hears why it can't.</summary>
     public Player? Find(string id)
     {
         if (Key(id) is not { } key || database.First<string>("select record from player where id = ?1 and banned = 0", key) is not { } record) return null;
-        _loadedRecord = record;
-        return new Player(id, Serialization.Deserialize<PlayerRecord>(record)!, Amounts(id), content, clock);
+        return new Player(id, Serialization.Deserialize<PlayerRecord>(record)!, Amounts(id), content, clock) { KeptRecord = record };
     }
 
     /// <summary>What a player holds; nothing where there is no such player.</summary>
@@ -33,12 +34,16 @@ internal sealed class PlayerStore(Database database, GameContent content, GameCl
 
     public bool IsBanned(string id) => database.Number("select banned from player where id = ?1", Key(id)) != 0;
 
-    /// <summary>Keeps everything that a call changed; the player must be the one that was found last.</summary>
+    /// <summary>Keeps everything that a call changed.</summary>
     public void Save(Player player, string cause)
     {
         var key = Key(player.Id);
         var record = Serialization.Serialize(player.Record);
-        if (record != _loadedRecord) database.Run("update player set record = ?2 where id = ?1", key, record);
+        if (record != player.KeptRecord)
+        {
+            database.Run("update player set record = ?2 where id = ?1", key, record);
+            KeepFace(player);
+        }
         SaveAmounts(player, cause);
 
         foreach (var news in player.News)
@@ -47,7 +52,16 @@ internal sealed class PlayerStore(Database database, GameContent content, GameCl
             if (news.Code is NotificationType.DailyTaskUpdate or NotificationType.AchievementUpdate)
                 database.Run("delete from notification where player = ?1 and code = ?2", key, (int)news.Code);
             database.Run("insert into notification values(?1, ?2, ?3, ?4)", key, news.Id, (int)news.Code, news.Content);
+            _news.Add((player.Id, news));
         }
+    }
+
+    /// <summary>What players have to hear of all that was saved since this was last asked.</summary>
+    public List<(string UserId, Notification Notification)> TakeNews()
+    {
+        List<(string, Notification)> news = [.. _news];
+        _news.Clear();
+        return news;
     }
 
     /// <summary>Whose installation this is; null when it is new.</summary>
@@ -62,7 +76,16 @@ internal sealed class PlayerStore(Database database, GameContent content, GameCl
         using (player.Account.Enter()) NewPlayer.Welcome(player, build);
         database.Run("insert into player(id, device, record) values(?1, ?2, ?3)", key, Hash(secret), Serialization.Serialize(player.Record));
         SaveAmounts(player, "welcome");
+        KeepFace(player);
         return player;
+    }
+
+    /// <summary>Brings what lists show of the next players up to date; the last one's number, or null when there are no more.</summary>
+    public long? KeepFaces(long after, int most)
+    {
+        var next = database.All("select id from player where id > ?1 and banned = 0 order by id limit ?2", row => row.GetInt64(0), after, most);
+        foreach (var key in next) KeepFace(Find(Id(key))!);
+        return next.Count == most ? next[^1] : null;
     }
 
     /// <summary>Removes a player and everything of his.</summary>
@@ -74,6 +97,7 @@ internal sealed class PlayerStore(Database database, GameContent content, GameCl
         database.Run("delete from ledger where player = ?1", key);
         database.Run("delete from operation where player = ?1", key);
         database.Run("delete from notification where player = ?1", key);
+        database.Run("delete from face where player = ?1", key);
     }
 
     /// <summary>What an operation was answered the first time; null when it is new.</summary>
@@ -81,7 +105,17 @@ internal sealed class PlayerStore(Database database, GameContent content, GameCl
         database.First<string>("select reply from operation where player = ?1 and id = ?2", Key(id), OperationKey(call, operation));
 
     public void KeepReply(string id, string call, string operation, string reply) =>
-        database.Run("insert into operation values(?1, ?2, ?3)", Key(id), OperationKey(call, operation), reply);
+        database.Run("insert into operation(player, id, reply, at) values(?1, ?2, ?3, ?4)", Key(id), OperationKey(call, operation), reply, clock.UnixNow);
+
+    /// <summary>Forgets the oldest answers; whether there may be more of them.</summary>
+    public bool ForgetReplies(DateTimeOffset before, int most) => database.Run(
+        "delete from operation where (player, id) in (select player, id from operation where at < ?1 order by at limit ?2)", before.ToUnixTimeSeconds(), most) == most;
+
+    /// <summary>When something is due, in Unix seconds, and how far it is.</summary>
+    public (long At, long UpTo)? FindDue(string name) =>
+        database.All("select at, upto from agenda where name = ?1", row => ((long, long)?)(row.GetInt64(0), row.GetInt64(1)), name).SingleOrDefault();
+
+    public void KeepDue(string name, long at, long upTo) => database.Run("insert into agenda values(?1, ?2, ?3) on conflict do update set at = ?2, upto = ?3", name, at, upTo);
 
     public List<Notification> Notifications(string id, int limit) => database.All(
         "select id, code, content from notification where player = ?1 order by rowid limit ?2",
@@ -100,6 +134,11 @@ internal sealed class PlayerStore(Database database, GameContent content, GameCl
         var secret = RandomNumberGenerator.GetBytes(SHA256.HashSizeInBytes);
         database.Run("insert into secret values(?1, ?2)", name, secret);
         return secret;
+    }
+
+    private void KeepFace(Player player)
+    {
+        using (player.Account.Enter()) Rankings.Keep(Face.Of(player));
     }
 
     private void SaveAmounts(Player player, string cause)
@@ -125,7 +164,7 @@ internal sealed class PlayerStore(Database database, GameContent content, GameCl
     private static string Id(long key) => key.ToString("x", CultureInfo.InvariantCulture);
 
     /// <summary>Null for what no player is called; each has one spelling.</summary>
-    private static long? Key(string id) =>
+    public static long? Key(string? id) =>
         long.TryParse(id, NumberStyles.AllowHexSpecifier, CultureInfo.InvariantCulture, out var key) && Id(key) == id ? key : null;
 
     private static byte[] Hash(string text) => SHA256.HashData(Encoding.UTF8.GetBytes(text));

@@ -2,6 +2,7 @@ using System.Collections.Concurrent;
 using System.Threading.Channels;
 using Cowbell.Rules.Content;
 using Cowbell.Rules.Core;
+using Cowbell.Rules.Wire;
 
 namespace Cowbell.Server.Storage;
 
@@ -17,6 +18,7 @@ internal sealed class Vault : IAsyncDisposable
     private readonly string _file;
     private readonly GameContent _content;
     private readonly GameClock _clock;
+    private readonly Action<string, Notification> _push;
     private readonly Database _database;
     private readonly ConcurrentBag<Reader> _readers = [];
     private readonly Channel<Change> _line = Channel.CreateBounded<Change>(new BoundedChannelOptions(LongestLine) { SingleReader = true });
@@ -24,12 +26,14 @@ internal sealed class Vault : IAsyncDisposable
     private readonly TaskCompletionSource _closed = new(TaskCreationOptions.RunContinuationsAsynchronously);
 
     /// <param name="database">The file's one connection that writes.</param>
-    public Vault(string file, Database database, GameContent content, GameClock clock)
+    /// <param name="push">Tells a player something now, if he listens.</param>
+    public Vault(string file, Database database, GameContent content, GameClock clock, Action<string, Notification> push)
     {
         _file = file;
         _database = database;
         _content = content;
         _clock = clock;
+        _push = push;
         _writer = new Thread(WriteAll) { Name = "Vault", IsBackground = true };
         _writer.Start();
     }
@@ -54,19 +58,22 @@ internal sealed class Vault : IAsyncDisposable
         }
     }
 
-    /// <summary>Changes, wholly or not at all. Done when it is on the disk.</summary>
+    /// <summary>Changes, wholly or not at all. Done when it is on the disk; whoever is concerned then hears of it.</summary>
     public async Task<T> Write<T>(Func<PlayerStore, T> change)
     {
         var waiting = new Change(store => change(store));
         await _line.Writer.WriteAsync(waiting);
-        return (T)(await waiting.Done.Task)!;
+        var result = (T)(await waiting.Done.Task)!;
+        foreach (var (userId, notification) in waiting.News) _push(userId, notification);
+        return result;
     }
 
     public async ValueTask DisposeAsync()
     {
+        // Whoever closes last puts everything into the one file, and readers can't.
+        while (_readers.TryTake(out var reader)) reader.Database.Dispose();
         _line.Writer.TryComplete();
         await _closed.Task;
-        while (_readers.TryTake(out var reader)) reader.Database.Dispose();
     }
 
     private void WriteAll()
@@ -108,10 +115,12 @@ internal sealed class Vault : IAsyncDisposable
         try
         {
             change.Result = change.Do(store);
+            change.News = store.TakeNews();
         }
         catch (Exception error)
         {
             change.Error = error;
+            store.TakeNews();
             _database.Run("rollback to one");
         }
         _database.Run("release one");
@@ -137,6 +146,7 @@ internal sealed class Vault : IAsyncDisposable
         public TaskCompletionSource<object?> Done { get; } = new(TaskCreationOptions.RunContinuationsAsynchronously);
         public object? Result { get; set; }
         public Exception? Error { get; set; }
+        public List<(string UserId, Notification Notification)> News { get; set; } = [];
 
         public void Answer()
         {

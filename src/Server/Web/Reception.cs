@@ -23,16 +23,17 @@ internal sealed partial class Reception : IDisposable
     private readonly ServerLog _log;
     private readonly TimeProvider _clock;
     private readonly Limits _limits = new();
-    private readonly Listeners _listeners = new();
+    private readonly Listeners _listeners;
 
-    public Reception(string serverKey, Task<Vault> vault, Task<GameContent> content, ServerLog log, TimeProvider clock)
+    public Reception(string serverKey, Task<Vault> vault, Task<GameContent> content, Listeners listeners, ServerLog log, TimeProvider clock)
     {
         ServerKey = serverKey;
         _serverKey = Encoding.ASCII.GetBytes(serverKey);
         _vault = vault;
+        _listeners = listeners;
         _log = log;
         _clock = clock;
-        _desk = Task.Run(async () => new CallDesk(await content, await vault, log, _listeners.Push));
+        _desk = Task.Run(async () => new CallDesk(await content, await vault, log));
         Sessions = Task.Run(async () => new Sessions(await (await vault).Write(store => store.ReadSecret("signing")), clock));
     }
 

@@ -1,0 +1,89 @@
+using Cowbell.Rules.Core;
+
+namespace Cowbell.Server.Storage;
+
+/// <summary>Does a part of what is due, and says how far it came; null when that was all.</summary>
+/// <param name="due">The midnight for which it is done. After a pause that isn't now.</param>
+/// <param name="upto">How far the last part came, from 0.</param>
+internal delegate long? Portion(PlayerStore store, DateTimeOffset due, long upto);
+
+/// <summary>
+/// What is due by the clock. The vault's writer does it in small portions between the players' calls, and notes in the same transaction how far it is:
+/// killed in the middle, it goes on there, and nobody is forgotten or served twice.
+/// </summary>
+internal sealed class Agenda : IAsyncDisposable
+{
+    /// <summary>A server sleeps while nobody plays. What was due longer ago is let go.</summary>
+    private const int MostDaysMissed = 7;
+
+    private static readonly TimeSpan _glance = TimeSpan.FromSeconds(1);
+    private static readonly TimeSpan _restAfterFailure = TimeSpan.FromMinutes(1);
+
+    private readonly Vault _vault;
+    private readonly GameClock _clock;
+    private readonly ServerLog _log;
+    private readonly Dictionary<string, Portion> _duties = [];
+    private readonly CancellationTokenSource _closing = new();
+    private readonly Task _watch;
+
+    public Agenda(Vault vault, GameClock clock, ServerLog log)
+    {
+        _vault = vault;
+        _clock = clock;
+        _log = log;
+        Features.AddTo(this);
+        _watch = Watch();
+    }
+
+    /// <summary>Has something done once for each day, when it has ended.</summary>
+    /// <param name="name">Under this name the file notes how far it is: it stays as it is.</param>
+    public void AtDaysEnd(string name, Portion work) => _duties.Add(name, work);
+
+    public async ValueTask DisposeAsync()
+    {
+        await _closing.CancelAsync();
+        await _watch;
+        _closing.Dispose();
+    }
+
+    /// <summary>Looks every second and needs no timer for midnight: clocks are set, and machines sleep.</summary>
+    private async Task Watch()
+    {
+        while (!_closing.IsCancellationRequested)
+        {
+            var pause = _glance;
+            try
+            {
+                foreach (var name in _duties.Keys)
+                    while (!_closing.IsCancellationRequested && _vault.Read(store => IsDue(store.FindDue(name))) && await _vault.Write(store => Work(store, name))) { }
+            }
+            catch (Exception error)
+            {
+                _log.Write($"Agenda: {error}");
+                pause = _restAfterFailure;
+            }
+            await Task.Delay(pause, TimeProvider.System, _closing.Token).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);
+        }
+    }
+
+    /// <summary>Whether there is something to do or to set right: beyond the next midnight it can only lie where the clock was ahead.</summary>
+    private bool IsDue((long At, long UpTo)? entry) => entry is not { At: var at } || at <= _clock.UnixNow || at > _clock.NextDay.ToUnixTimeSeconds();
+
+    /// <summary>One portion; whether there may be more.</summary>
+    private bool Work(PlayerStore store, string name)
+    {
+        var next = _clock.NextDay;
+        if (store.FindDue(name) is not var (at, upTo) || at > next.ToUnixTimeSeconds())
+        {
+            store.KeepDue(name, next.ToUnixTimeSeconds(), 0);
+            return false;
+        }
+        var oldest = next.AddDays(-MostDaysMissed).ToUnixTimeSeconds();
+        if (at < oldest) (at, upTo) = (oldest, 0);
+
+        var due = _clock.ToZoneTime(DateTimeOffset.FromUnixTimeSeconds(at));
+        if (_duties[name](store, due, upTo) is { } reached) store.KeepDue(name, at, reached);
+        else store.KeepDue(name, new DateTimeOffset(due.Date.AddDays(1), due.Offset).ToUnixTimeSeconds(), 0);
+        return true;
+    }
+}

@@ -1,0 +1,23 @@
+using Cowbell.Server.Players;
+
+namespace Cowbell.Server.Storage;
+
+/// <summary>All players whom one call works on. Who is found twice is the same one.</summary>
+internal sealed class Company(PlayerStore store) : IOtherPlayers
+{
+    private readonly List<Player> _players = [];
+
+    public Rankings Rankings => store.Rankings;
+
+    public Player? Find(string? id)
+    {
+        if (id is null) return null;
+        if (_players.Find(known => known.Id == id) is { } known) return known;
+        if (store.Find(id) is not { } player) return null;
+        _players.Add(player);
+        return player;
+    }
+
+    /// <summary>Keeps what the call has changed, of everybody.</summary>
+    public void Save(string cause) => _players.ForEach(player => store.Save(player, cause));
+}

@@ -1,0 +1,59 @@
+namespace Cowbell.Server.Storage;
+
+/// <summary>How the players' file has grown. A step is added at the end and never changed: files of all ages are out there, and each is brought up to date when it opens.</summary>
+internal static class Schema
+{
+    private static readonly string[] _steps =
+    [
+        // The first files had these tables already, but no number.
+        """
+        create table if not exists player(id integer primary key, device blob not null unique, banned integer not null default 0, record text not null);
+        create table if not exists wallet(player integer not null, item text not null, amount integer not null, primary key(player, item)) without rowid;
+        create table if not exists ledger(player integer not null, at integer not null, cause text not null, item text not null, change integer not null);
+        create index if not exists ledger_player on ledger(player);
+        create table if not exists operation(player integer not null, id blob not null, reply text not null, primary key(player, id)) without rowid;
+        create table if not exists notification(player integer not null, id text not null, code integer not null, content text not null, primary key(player, id));
+        create table if not exists secret(name text primary key, value blob not null);
+        """,
+
+        // What is due by the clock, and how far it is with the players.
+        """
+        create table agenda(name text primary key, at integer not null, upto integer not null default 0) without rowid;
+        """,
+
+        // Replies are kept for some time only. Those that are here already count from now on.
+        """
+        alter table operation add column at integer not null default 0;
+        update operation set at = unixepoch();
+        create index operation_at on operation(at);
+        """,
+
+        // What lists show of a player, and how many have how much power, in steps of 256. Whoever is here already enters when this is first due: now.
+        """
+        create table face(player integer primary key, user text not null, collection integer not null, team integer not null);
+        create index face_collection on face(collection desc, player);
+        create index face_team on face(team desc, player);
+        create table tally(kind text not null, step integer not null, players integer not null, primary key(kind, step)) without rowid;
+        create trigger face_comes after insert on face begin
+            insert into tally values('collection', new.collection >> 8, 1), ('team', new.team >> 8, 1) on conflict do update set players = players + 1;
+        end;
+        create trigger face_goes after delete on face begin
+            update tally set players = players - 1 where (kind = 'collection' and step = old.collection >> 8) or (kind = 'team' and step = old.team >> 8);
+        end;
+        create trigger face_changes after update of collection, team on face begin
+            update tally set players = players - 1 where (kind = 'collection' and step = old.collection >> 8) or (kind = 'team' and step = old.team >> 8);
+            insert into tally values('collection', new.collection >> 8, 1), ('team', new.team >> 8, 1) on conflict do update set players = players + 1;
+        end;
+        create trigger player_banned after update of banned on player when new.banned begin delete from face where player = new.id; end;
+        insert into agenda(name, at) values('faces', unixepoch());
+        """,
+    ];
+
+    /// <exception cref="InvalidDataException">The file was written by a newer game.</exception>
+    public static void BringUpToDate(Database database)
+    {
+        var version = database.Number("pragma user_version");
+        if (version > _steps.Length) throw new InvalidDataException($"version {version}, but this game only knows {_steps.Length}. A newer one has played here.");
+        for (; version < _steps.Length; version++) database.Run($"begin immediate; {_steps[version]} pragma user_version = {version + 1}; commit;");
+    }
+}
