@@ -20,7 +20,15 @@ internal sealed class PlayBattle : Command
     public override int Run(string[] args)
     {
         var options = new Options(args);
-        return options.Has("text") || options.Has("replay") ? Tell(options) : BattleWindow.Show(options);
+        try
+        {
+            return options.Has("text") || options.Has("replay") ? Tell(options) : BattleWindow.Show(options);
+        }
+        catch (BattleInputException fault)
+        {
+            Console.Error.WriteLine($"This battle can't begin. {fault.Message}");
+            return 1;
+        }
     }
 
     private static int Tell(Options options)

@@ -3,6 +3,7 @@ using Cowbell.Game.App.Audio;
 using Cowbell.Game.Matches;
 using Cowbell.Rules.Core;
 using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Texts;
 
 namespace Cowbell.Game.BattleView;
 
@@ -45,7 +46,17 @@ public sealed class GameplayScreen : UIView<GameplayData>
         await Frames.Until(() => Active, Lifetime);
         AudioManager.TryGetInstance?.Play(AudioType.GameplayMusic);
         LiftCurtain(OverlayScreen.TryGetInstance?.ShowLoading(Showing)).Go();
-        await _gameplayView.Initialize(data);
+        try
+        {
+            await _gameplayView.Initialize(data);
+        }
+        catch (Exception error) when (!Dead && error is not OperationCanceledException)
+        {
+            // On an empty board there is nothing that the player could do.
+            Stage.Report(error);
+            OverlayScreen.TryGetInstance?.ShowError(DynamicTexts.GetText("BattleCantBegin"));
+            await NavigationController.Instance.NavigateBackFrom(this);
+        }
     }
 
     // Whatever happens to the board, the player sees what there is: a story that is told first, for one.

@@ -1,6 +1,7 @@
 using Cowbell.Game.App;
 using Cowbell.Game.Core;
 using Cowbell.Game.Net;
+using Cowbell.Rules.Battle;
 using Cowbell.Rules.Battle.Simulation;
 using Cowbell.Rules.Content;
 using Cowbell.Rules.Core;
@@ -17,12 +18,14 @@ public static class BattleTrial
 
     /// <summary>A campaign's level with the team that a player has when he comes there; null where there is no such level.</summary>
     /// <param name="level">Counted from 1, as players do.</param>
+    /// <exception cref="BattleInputException">The level can't be fought.</exception>
     public static GameplayData? Level(GameContent content, string campaign, int level, int seed)
     {
         using var catalogue = Current.Enter(content.Catalogue);
         if (Beginner.PlayCampaigns().FirstOrDefault(battle => battle.Campaign == campaign && battle.Level == level - 1) is not { Input: var input }) return null;
         var definition = LevelCollection.Instance.GetCampaign(campaign)?.GetLevel(level - 1) ?? LevelCollection.Instance.TutorialLevel;
         (input.LocationId, input.Dialogs, input.MatchId, input.LevelId, input.RandomSeed) = (definition?.LocationId, definition?.Dialogs, campaign, level - 1, seed);
+        BattleInput.Check(input);
         return input;
     }
 

@@ -1,9 +1,11 @@
 using Cowbell.Game.App;
 using Cowbell.Game.Core;
+using Cowbell.Game.Matches;
 using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Team;
 using Cowbell.Game.Tests.App;
 using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Levels;
 using Cowbell.Rules.Player;
 using Cowbell.Rules.Wire;
 
@@ -93,6 +95,39 @@ public sealed class SelectTeamTests : IDisposable
         Assert.Equal((mode, battleId), (battle.LevelType, battle.BattleId));
         Assert.Equal(["Goat"], battle.PlayerData!.CharacterStages!.Single().Characters!.Select(fighter => fighter.Character!.Id));
         if (mode == LevelType.Event) Assert.Single(server.Starts.Cast<EventStartRequest>().Select(start => start.RequestId).Distinct());
+    }
+
+    /// <summary>Somebody has misspelt an opponent. On the team page that costs nothing; a battle that is opened all the same leads back from its empty board.</summary>
+    [Fact]
+    public void A_battle_that_cant_begin_leaves_the_player_where_he_can_go_on()
+    {
+        var server = new StartingServer("challenge/level_started");
+        var choice = _shell.Ask(() =>
+        {
+            GameContext.Instance.Put<IConnection>(server);
+            var level = new ChallengeLevelData { OpponentStages = [new() { Characters = [new() { SlotId = 1, Character = new CharacterDynamicData { Id = "Wofl" } }] }] };
+            return ChallengeMatch.Choose(new ChallengeData { Id = "Broken", Levels = [level] }, 0);
+        });
+        choice.SelectedCharacters = [At(1, "Dog")];
+        Open(choice);
+        // The first tap is answered by who notices the empty places.
+        for (var tap = 0; tap < 3; tap++) _shell.Tap("_btnFight");
+        Assert.Empty(server.Starts);
+        Assert.IsType<SelectTeamPage>(_shell.Navigation.CurrentView);
+        Assert.Empty(_shell.Errors);
+
+        _shell.Do(() => _shell.Navigation.NavigateToView(UIViewName.GameplayScreen, choice.Kind.BuildInput(choice)));
+        Assert.IsType<SelectTeamPage>(_shell.Navigation.CurrentView);
+        Assert.Contains("Wofl", Assert.Single(_shell.Errors).Message, StringComparison.Ordinal);
+    }
+
+    [Fact]
+    public void A_kind_of_battle_that_isnt_built_is_refused_and_not_taken_for_another()
+    {
+        var before = _shell.Navigation.CurrentView;
+        _shell.Do(() => _shell.Navigation.NavigateToView(UIViewName.GameplayScreen, new GameplayData { LevelType = (LevelType)99 }));
+        Assert.Same(before, _shell.Navigation.CurrentView);
+        Assert.Contains("kind 99", Assert.Single(_shell.Errors).Message, StringComparison.Ordinal);
     }
 
     private SelectTeamPage Page => (SelectTeamPage)_shell.Navigation.CurrentView!;
