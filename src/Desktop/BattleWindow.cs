@@ -11,7 +11,7 @@ internal static class BattleWindow
 {
     public static int Show(Options options)
     {
-        var content = new GameContent(ContentFolder.Written);
+        var content = Command.OpenContent();
         var (campaign, level, seed) = (options.Word(0) ?? "Campaign1", int.Parse(options.Word(1) ?? "1", CultureInfo.InvariantCulture), options.Get("seed", 1));
         if (Make(seed) is null)
         {

@@ -1,4 +1,6 @@
 using System.Reflection;
+using Cowbell.Rules.Content;
+using Cowbell.Rules.Texts;
 
 namespace Cowbell.Desktop;
 
@@ -19,6 +21,14 @@ public abstract class Command
     /// <summary>Prints a figure the way that all commands do, one a line.</summary>
     internal static void Print(string name, double value, string unit = "") =>
         Console.WriteLine($"{name}: {Math.Round(value, 3)} {unit}".TrimEnd());
+
+    /// <summary>Opens the content as players get it, and tells what of it is broken.</summary>
+    internal static GameContent OpenContent(string? folder = null, Language language = Language.Persian)
+    {
+        var content = GameContent.Open(folder ?? ContentFolder.Written, language);
+        foreach (var fault in content.Refused) Console.Error.WriteLine($"Left out: {fault}");
+        return content;
+    }
 
     /// <summary>Finds the command whose words the arguments begin with, and runs it.</summary>
     internal static int Start(string[] args)

@@ -52,7 +52,7 @@ public sealed class Wanderer(string folder, int seed) : IDisposable
         _host = new Headless();
         using var _ = _host.Stage.Enter();
         _host.Stage.Log = static _ => { };
-        SingletonInstaller.Install(new GameContent(ContentFolder.Written), folder);
+        SingletonInstaller.Install(Command.OpenContent(), folder);
         LocalServer.Start(Path.Combine(folder, "server"));
         NavigationController.Instance.StartingViewName = UIViewName.LoginPage;
         NavigationController.Instance.NavigateToStart().Go();

@@ -13,7 +13,7 @@ namespace Cowbell.Tests;
 /// <summary>Whole battles at triple speed, played by themselves while somebody taps about wildly.</summary>
 public sealed class BattleTests : IDisposable
 {
-    private static readonly Lazy<GameContent> _content = new(() => new GameContent(ContentFolder.Written));
+    private static readonly Lazy<GameContent> _content = new(() => GameContent.Open(ContentFolder.Written));
 
     private readonly DirectoryInfo _folder = Directory.CreateTempSubdirectory("cowbell");
     private readonly Headless _host = new();

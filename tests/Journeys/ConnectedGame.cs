@@ -22,7 +22,7 @@ internal sealed class ConnectedGame : IDisposable
     {
         using var _ = Stage.Enter();
         Stage.Log = _ => { };
-        SingletonInstaller.Install(new GameContent(ContentFolder.Written), folder);
+        SingletonInstaller.Install(GameContent.Open(ContentFolder.Written), folder);
         if (server is null)
         {
             Server = LocalServer.Start(ServerOf(folder));

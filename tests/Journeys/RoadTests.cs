@@ -55,7 +55,7 @@ public sealed class RoadTests : IDisposable
         using var _ = host.Stage.Enter();
         LocalServer.Start(ConnectedGame.ServerOf(_folder.FullName));
         var start = new SceneObject("start", host.Stage.Root);
-        start.Add(new MainSceneManager(_folder.FullName, static () => Task.FromResult(new GameContent(ContentFolder.Written))));
+        start.Add(new MainSceneManager(_folder.FullName, static () => Task.FromResult(GameContent.Open(ContentFolder.Written))));
 
         var seen = new HashSet<int>();
         for (var picture = start.Find("splash")!; picture.Shown && host.Stage.FrameTime.Time < 120; host.Stage.Advance(0.02))

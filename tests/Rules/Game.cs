@@ -23,7 +23,7 @@ internal sealed class HandClock(string now) : TimeProvider
 /// <summary>The real content, and new accounts that play by it.</summary>
 internal static class Game
 {
-    private static readonly Lazy<GameContent> _content = new(() => new GameContent(ContentFolder!));
+    private static readonly Lazy<GameContent> _content = new(() => GameContent.Open(ContentFolder!));
 
     public static string ContentFolder { get; } = FindContent();
 

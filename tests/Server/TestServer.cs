@@ -59,7 +59,7 @@ internal sealed class TestServer : IAsyncDisposable
         Directory.Delete(Folder, recursive: true);
     }
 
-    public static Task<GameContent> NewContent() => Task.Run(() => new GameContent(FindContent()));
+    public static Task<GameContent> NewContent() => Task.Run(() => GameContent.Open(FindContent()));
 
     private static string FindContent([CallerFilePath] string here = "") => Path.GetFullPath(Path.Combine(here, "../../../content"));
 }

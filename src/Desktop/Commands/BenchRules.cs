@@ -32,7 +32,7 @@ internal sealed class BenchRules : Command
 
     public override int Run(string[] args)
     {
-        _catalogue = new GameContent(ContentFolder.Written).Catalogue;
+        _catalogue = OpenContent().Catalogue;
         using var entered = Current.Enter(_catalogue);
         var random = new Random(1);
         for (var i = 0; i < BattleCount; i++) _battles.Add(RandomBattles.Create(random, 5, 20));

@@ -15,7 +15,7 @@ internal sealed class Check : Command
     public override int Run(string[] args)
     {
         var start = Stopwatch.GetTimestamp();
-        var content = new GameContent(args.Length > 0 ? args[0] : ContentFolder.Written);
+        var content = GameContent.Read(args.Length > 0 ? args[0] : ContentFolder.Written);
         ContentCheck[] checks = [.. DefinitionChecks.All, .. TextChecks.All, .. PageTemplates.Checks, .. ContentCollections.Checks, .. AnimalChecks.All, .. ArtChecks.All, .. PlaceChecks.All, .. CardChecks.All];
         var faults = content.Check(checks);
 

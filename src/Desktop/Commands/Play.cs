@@ -65,7 +65,7 @@ internal sealed class Play : Command
         // The first text and the list of pictures take as long as the rest, so they come beside it.
         var letters = Task.Run(() => new Typesetter().Set("زنگوله 12", new TextStyle()));
         var pictures = Task.Run(() => PictureIndex.Default);
-        var content = new GameContent(ContentFolder.Written);
+        var content = OpenContent();
         Task.WaitAll(letters, pictures);
         return content;
     }

@@ -33,7 +33,7 @@ internal sealed class PlayBattle : Command
 
     private static int Tell(Options options)
     {
-        var content = new GameContent(ContentFolder.Written, Language.English);
+        var content = OpenContent(language: Language.English);
         using var catalogue = Current.Enter(content.Catalogue);
         using var texts = Current.Enter(content.Texts);
         if (options.Get("replay", "") is { Length: > 0 } file) return Replay(File.ReadAllText(file));

@@ -22,7 +22,7 @@ internal sealed class Serve : Command
 
     private static async Task<int> Serving(Options options, bool isChild)
     {
-        var content = Task.Run(() => new GameContent(options.Get("content", ContentFolder.Written)));
+        var content = Task.Run(() => OpenContent(options.Get("content", ContentFolder.Written)));
         var folder = options.Get("folder", ProfileFolder.ServerOf(options.Get("profile", ProfileFolder.Usual)));
         var port = options.Has("port") ? options.Get("port", 0) : (int?)null;
         GameServer server;

@@ -15,7 +15,7 @@ internal abstract class Simulate : Command
 
     public sealed override int Run(string[] args)
     {
-        var content = new GameContent(ContentFolder.Written);
+        var content = OpenContent();
         using var catalogue = Current.Enter(content.Catalogue);
         return Run(new Options(args), content);
     }

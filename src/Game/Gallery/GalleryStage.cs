@@ -7,7 +7,7 @@ namespace Cowbell.Game.Gallery;
 /// <summary>Prepares a stage for the gallery: pages, controls and texts as the game has them.</summary>
 public static class GalleryStage
 {
-    private static readonly Lazy<GameContent> _content = new(() => new GameContent(ContentFolder.Written, Language));
+    private static readonly Lazy<GameContent> _content = new(() => GameContent.Open(ContentFolder.Written, Language));
 
     /// <summary>In which all scenes speak; chosen before the first of them.</summary>
     public static Language Language { get; set; } = Language.Persian;

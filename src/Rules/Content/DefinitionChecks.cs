@@ -37,6 +37,10 @@ public static class DefinitionChecks
     {
         public ContentFault Fault(string? id, string field, string expected, object? found) =>
             new(Found.File, id, field.Length == 0 ? Found.Path : $"{Found.Path}.{field}", expected, $"{found}") { Refuse = Found.Remove };
+
+        /// <summary>For what a battle can't begin without. Its level stays where it is, or those behind it would move, and closed.</summary>
+        public ContentFault BattleFault(string? id, string field, string expected, object? found) =>
+            Fault(id, field, expected, found) with { Refuse = Found.Find<LevelData>() is { } level ? () => level.Locks = [null] : Found.Remove };
     }
 
     private static IEnumerable<ContentFault> DoubledIds(GameContent content)
@@ -76,7 +80,7 @@ public static class DefinitionChecks
         }
 
         ContentFault Fault(string field, string expected, object? found) =>
-            new(content.FileOf(character), character.Id, field, expected, $"{found}") { Refuse = () => CharacterCollection.Instance.Characters.Remove(character) };
+            new(content.FileOf(character), character.Id, field, expected, $"{found}") { Refuse = () => content.Catalogue.Characters.Characters.Remove(character) };
     }
 
     private const int MostCards = 3;
@@ -146,25 +150,25 @@ public static class DefinitionChecks
         var fighter = place.Record;
         if (fighter.GetCharacterData() is not { } data)
         {
-            yield return place.Fault(fighter.Id, "Id", "a character of definitions/characters", fighter.Id);
+            yield return place.BattleFault(fighter.Id, "Id", "a character of definitions/characters", fighter.Id);
             yield break;
         }
         foreach (var card in fighter.Cards ?? [])
-            if (data.GetCard(card.Id ?? "") is null) yield return place.Fault(fighter.Id, "Cards", $"cards of {fighter.Id}", card.Id);
+            if (data.GetCard(card.Id ?? "") is null) yield return place.BattleFault(fighter.Id, "Cards", $"cards of {fighter.Id}", card.Id);
     }
 
     private static IEnumerable<ContentFault> Wave(Place<CharacterStageData> place)
     {
         if (place.Record.Characters is not { Count: > 0 } fighters)
         {
-            yield return place.Fault(null, "Characters", "somebody", null);
+            yield return place.BattleFault(null, "Characters", "somebody", null);
             yield break;
         }
         foreach (var slot in fighters.GroupBy(fighter => fighter.SlotId))
         {
-            if (slot.Key is < 1 or > 7) yield return place.Fault(slot.First().Character?.Id, "SlotId", "1 to 7", slot.Key);
+            if (slot.Key is < 1 or > 7) yield return place.BattleFault(slot.First().Character?.Id, "SlotId", "1 to 7", slot.Key);
             if (slot.Count() > 1)
-                yield return place.Fault(slot.Last().Character?.Id, "SlotId", "a slot of its own", $"{slot.Key}, where {slot.First().Character?.Id} stands");
+                yield return place.BattleFault(slot.Last().Character?.Id, "SlotId", "a slot of its own", $"{slot.Key}, where {slot.First().Character?.Id} stands");
         }
     }
 
@@ -173,12 +177,11 @@ public static class DefinitionChecks
         var level = place.Record;
         if (!content.Texts.IsValidKey($"{level.LocationId}_Name")) yield return Fault("LocationId", "a place that has a name", level.LocationId);
         if (level.OpponentStages is not { Count: > 0 }) yield return Fault("OpponentStages", "a wave", null);
+        // It can be played without a face.
         if (level.ChapterPageCharacterId is { } face && CharacterCollection.Instance.GetCharacter(face) is null)
-            yield return Fault("ChapterPageCharacterId", "a character of definitions/characters", face);
+            yield return Fault("ChapterPageCharacterId", "a character of definitions/characters", face) with { Refuse = null };
 
-        // Taken out, it would move all levels behind it. It stays where it is, and closed.
-        ContentFault Fault(string field, string expected, object? found) =>
-            place.Fault(null, field, expected, found) with { Refuse = () => level.Locks = [null] };
+        ContentFault Fault(string field, string expected, object? found) => place.BattleFault(null, field, expected, found);
     }
 
     private static IEnumerable<ContentFault> Lock(Place<LockData> place)

@@ -11,8 +11,7 @@ public sealed class GameContent
     private readonly List<ContentFault> _readingFaults = [];
     private readonly Dictionary<DefinitionObject, string> _files = [];
 
-    /// <summary>Reads everything; what can't be read is noted and left out.</summary>
-    public GameContent(string root, Language language = Language.Persian)
+    private GameContent(string root, Language language)
     {
         Root = root;
         Language = language;
@@ -37,6 +36,17 @@ public sealed class GameContent
         Catalogue.Elixirs.Elixirs = [.. files.Where(file => file.IsRead).Select(file => file.Definition).OfType<ElixirData>()];
     }
 
+    /// <summary>The door for whoever plays by it: what is broken stays out, and its level closed.</summary>
+    public static GameContent Open(string root, Language language = Language.Persian)
+    {
+        var content = new GameContent(root, language);
+        content.RefuseBroken();
+        return content;
+    }
+
+    /// <summary>Reads it with all that is broken in it, for whoever looks for that. What can't be read is noted and left out.</summary>
+    public static GameContent Read(string root, Language language = Language.Persian) => new(root, language);
+
     public string Root { get; }
     public Language Language { get; }
     public Catalogue Catalogue { get; } = new();
@@ -50,6 +60,9 @@ public sealed class GameContent
 
     /// <summary>The versions of the two tables as the game brought them; the server may send newer ones.</summary>
     public (ulong Static, ulong Dynamic) TextVersions { get; }
+
+    /// <summary>What stays out of the game, and why.</summary>
+    public IReadOnlyList<ContentFault> Refused { get; private set; } = [];
 
     /// <summary>What was wrong already while reading.</summary>
     public IReadOnlyList<ContentFault> ReadingFaults => _readingFaults;
@@ -74,13 +87,13 @@ public sealed class GameContent
         return [.. checks.SelectMany(check => check.Find(this))];
     }
 
-    /// <summary>Asks all questions and keeps every broken record out of the game. The rest goes on.</summary>
-    public List<ContentFault> RefuseBroken(IEnumerable<ContentCheck> checks)
+    /// <summary>Keeps every broken record out of the game. Others may have counted on it, so they are asked again; the rest goes on.</summary>
+    internal void RefuseBroken()
     {
-        var faults = Check(checks);
-        using var catalogue = Current.Enter(Catalogue);
-        foreach (var fault in faults) fault.Refuse?.Invoke();
-        return faults;
+        var refused = new Dictionary<string, ContentFault>();
+        while (Check(DefinitionChecks.All).FindAll(fault => fault.Refuse is not null && refused.TryAdd(fault.ToString(), fault)) is { Count: > 0 } broken)
+            foreach (var fault in broken) fault.Refuse!();
+        Refused = [.. refused.Values];
     }
 
     private IEnumerable<DefinitionFile> FilesOf<T>(string folder) where T : DefinitionObject, new()

@@ -4,53 +4,74 @@ using Newtonsoft.Json.Serialization;
 
 namespace Cowbell.Rules.Content;
 
-/// <summary>A record somewhere inside a definition: its file, the path that its JSON has there, and a way to take it out.</summary>
-internal sealed record FoundRecord(object Record, string File, string Path, Action Remove);
+/// <summary>A record somewhere inside a definition, and a way to take it out.</summary>
+/// <param name="Around">The record in which it lies; none for one that stands in the definition itself.</param>
+/// <param name="Place">Its path from there.</param>
+internal sealed record FoundRecord(object Record, string File, FoundRecord? Around, string Place, Action Remove)
+{
+    /// <summary>The path that its JSON has in the file.</summary>
+    public string Path => Around is null ? Place : $"{Around.Path}.{Place}";
+
+    /// <summary>The record itself, or the nearest around it, that is of a kind.</summary>
+    public T? Find<T>() where T : class => Record as T ?? Around?.Find<T>();
+}
 
 /// <summary>Goes through all records of a definition, however deep they lie.</summary>
-internal static class RecordWalk
+internal sealed class RecordWalk(string file)
 {
-    public static IEnumerable<FoundRecord> Through(object definition, string file) => Walk(definition, file, "");
+    private readonly List<FoundRecord> _found = [];
 
-    private static IEnumerable<FoundRecord> Walk(object record, string file, string path)
+    public static List<FoundRecord> Through(object definition, string file)
     {
-        if (Serialization.Settings.ContractResolver!.ResolveContract(record.GetType()) is not JsonObjectContract contract) yield break;
+        var walk = new RecordWalk(file);
+        walk.Members(definition, null);
+        return walk._found;
+    }
+
+    private void Members(object record, FoundRecord? around)
+    {
+        if (Serialization.Settings.ContractResolver!.ResolveContract(record.GetType()) is not JsonObjectContract contract) return;
         foreach (var member in contract.Properties)
         {
-            if (member.Ignored || !member.Readable || member.ValueProvider?.GetValue(record) is not { } value) continue;
-            var memberPath = path.Length == 0 ? member.PropertyName! : $"{path}.{member.PropertyName}";
-            foreach (var found in Visit(value, file, memberPath, replacement => member.ValueProvider.SetValue(record, replacement))) yield return found;
+            if (member.Ignored || !member.Readable || IsPlain(member.PropertyType!) || member.ValueProvider is not { } holder || holder.GetValue(record) is not { } value) continue;
+            if (value is Array items) Items(items, around, member.PropertyName!, item => holder.SetValue(record, Without((Array)holder.GetValue(record)!, item)));
+            else Visit(value, around, member.PropertyName!, () => holder.SetValue(record, null));
         }
     }
 
-    private static IEnumerable<FoundRecord> Visit(object value, string file, string path, Action<object?> replace)
+    private void Visit(object value, FoundRecord? around, string place, Action remove)
     {
-        if (value is string || value.GetType().IsValueType) return [];
-        return value switch
+        if (IsPlain(value.GetType())) return;
+        switch (value)
         {
-            IDictionary entries => Entries(entries).SelectMany(entry => Visit(entry.Value, file, $"{path}.{entry.Key}", _ => entries.Remove(entry.Key))),
-            Array items => Items(items).SelectMany(item => Visit(item.Value, file, $"{path}[{item.Index}]", _ => replace(Without(items, item.Value)))),
-            IList items => Items(items).SelectMany(item => Visit(item.Value, file, $"{path}[{item.Index}]", _ => items.Remove(item.Value))),
-            IEnumerable entries => Pairs(entries).SelectMany(entry => Visit(entry.Value, file, $"{path}.{entry.Key}", _ => { })),
-            _ => Walk(value, file, path).Prepend(new FoundRecord(value, file, path, () => replace(null))),
-        };
-    }
-
-    private static IEnumerable<(object Key, object Value)> Entries(IDictionary entries) =>
-        entries.Keys.Cast<object>().Where(key => entries[key] is not null).Select(key => (key, entries[key]!)).ToList();
-
-    private static IEnumerable<(int Index, object Value)> Items(IList items) =>
-        items.Cast<object?>().Select((item, index) => (index, item)).Where(entry => entry.item is not null).Select(entry => (entry.index, entry.item!)).ToList();
-
-    /// <summary>The dictionaries that only know their own types.</summary>
-    private static IEnumerable<(object Key, object Value)> Pairs(IEnumerable entries)
-    {
-        foreach (var entry in entries)
-        {
-            var type = entry.GetType();
-            if (type.GetProperty("Value")?.GetValue(entry) is { } value) yield return (type.GetProperty("Key")!.GetValue(entry)!, value);
+            case IDictionary entries:
+                foreach (var key in entries.Keys.Cast<object>().ToList())
+                    if (entries[key] is { } entry) Visit(entry, around, $"{place}.{key}", () => entries.Remove(key));
+                break;
+            case IList items:
+                Items(items, around, place, items.Remove);
+                break;
+            // The dictionaries that only know their own types.
+            case IEnumerable entries:
+                foreach (var entry in entries)
+                    if (entry.GetType().GetProperty("Value")?.GetValue(entry) is { } inner) Visit(inner, around, $"{place}.{entry.GetType().GetProperty("Key")!.GetValue(entry)}", static () => { });
+                break;
+            default:
+                var found = new FoundRecord(value, file, around, place, remove);
+                _found.Add(found);
+                Members(value, found);
+                break;
         }
     }
+
+    private void Items(IList items, FoundRecord? around, string place, Action<object> remove)
+    {
+        for (var i = 0; i < items.Count; i++)
+            if (items[i] is { } item) Visit(item, around, $"{place}[{i}]", () => remove(item));
+    }
+
+    /// <summary>Numbers and words hold no records.</summary>
+    private static bool IsPlain(Type type) => type.IsValueType || type == typeof(string);
 
     private static Array Without(Array items, object item)
     {

@@ -124,5 +124,5 @@ public static class Locks
 
     /// <summary>One line for each lock, open or not.</summary>
     public static string Describe(this List<LockData?>? locks) =>
-        string.Concat((locks ?? []).OfType<LockData>().Select(entry => entry.GetLockDescription() + "\n"));
+        string.Concat((locks ?? []).Select(entry => (entry?.GetLockDescription() ?? DynamicTexts.GetText("ClosedForNow")) + "\n"));
 }

@@ -7,7 +7,7 @@ namespace Cowbell.Game.Tests.App;
 /// <summary>The running game without a window, with trial views in place of its pages.</summary>
 internal sealed class Shell : IDisposable
 {
-    private static readonly Lazy<GameContent> _content = new(() => new GameContent(ContentFolder.Written));
+    private static readonly Lazy<GameContent> _content = new(() => GameContent.Open(ContentFolder.Written));
 
     public static GameContent Content => _content.Value;
 

@@ -60,7 +60,7 @@ public sealed class StartTests : IDisposable
         using var host = new Headless();
         host.Stage.Log = static _ => { };
         var tries = 0;
-        var start = new MainSceneManager(_folder, () => Task.FromResult(++tries == 1 ? new GameContent(broken) : Shell.Content));
+        var start = new MainSceneManager(_folder, () => Task.FromResult(++tries == 1 ? GameContent.Open(broken) : Shell.Content));
         using (host.Stage.Enter()) new SceneObject("start", host.Stage.Root).Add(start);
         host.Advance(0.5);
         Assert.IsType<ViewException>(start.Trouble);

@@ -8,7 +8,7 @@ namespace Cowbell.Game.Tests.BattleView;
 /// <summary>A real battle without a window, played until the player can act.</summary>
 internal sealed class BattleStage : IDisposable
 {
-    private static readonly Lazy<GameContent> _content = new(() => new GameContent(ContentFolder.Written));
+    private static readonly Lazy<GameContent> _content = new(() => GameContent.Open(ContentFolder.Written));
 
     private readonly DirectoryInfo _folder = Directory.CreateTempSubdirectory("cowbell");
 

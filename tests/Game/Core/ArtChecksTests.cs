@@ -7,12 +7,12 @@ public sealed class ArtChecksTests
 {
     [Fact]
     public void The_drawings_of_the_game_have_no_faults() =>
-        Assert.Empty(new GameContent(ContentFolder.Written).Check(ArtChecks.All));
+        Assert.Empty(GameContent.Read(ContentFolder.Written).Check(ArtChecks.All));
 
     [Fact]
     public void An_animal_or_card_that_nobody_drew_is_named()
     {
-        var content = new GameContent(ContentFolder.Written);
+        var content = GameContent.Read(ContentFolder.Written);
         var fox = content.Catalogue.Characters.GetCharacter("Fox")!;
         (fox.Id, fox.Cards[0].Id) = ("Hare", "Hare-1");
         Assert.Equal(

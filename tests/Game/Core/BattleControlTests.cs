@@ -33,7 +33,7 @@ public sealed class BattleControlTests : IDisposable
     public void A_saved_log_replays_to_the_same_end_at_the_players_own_pace()
     {
         using var entered = _stage.Enter();
-        var content = new GameContent(ContentFolder.Written);
+        var content = GameContent.Open(ContentFolder.Written);
         GameContext.Instance.Put(new Account(content.Catalogue, new GameClock(TimeProvider.System)));
         GameContext.Instance.Put(new Preferences(_folder));
         var input = RandomBattles.Create(new Random(4), 3, 10);
@@ -66,7 +66,7 @@ public sealed class BattleControlTests : IDisposable
     public void A_battle_that_cannot_go_on_ends_as_a_draw()
     {
         using var entered = _stage.Enter();
-        var content = new GameContent(ContentFolder.Written);
+        var content = GameContent.Open(ContentFolder.Written);
         GameContext.Instance.Put(new Account(content.Catalogue, new GameClock(TimeProvider.System)));
         var logic = new BattleLogic(RandomBattles.Create(new Random(4), 1, 1), TimeProvider.System);
         var controller = new SceneObject("battle", _stage.Root).Add<LevelController>();

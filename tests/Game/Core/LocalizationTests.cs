@@ -16,7 +16,7 @@ public sealed class LocalizationTests
     [InlineData(1, "", "بله", null)]
     public void Newer_texts_win_and_a_missing_one_keeps_its_last_wording(int newer, string table, string yes, string? added)
     {
-        var content = new GameContent(ContentFolder.Written);
+        var content = GameContent.Open(ContentFolder.Written);
         using var stage = new Stage();
         using var _ = stage.Enter();
         GameContext.Instance.Put(content);
@@ -29,7 +29,7 @@ public sealed class LocalizationTests
     [Fact]
     public void Labels_of_pages_take_the_new_words()
     {
-        using var shell = new Shell(content: new GameContent(ContentFolder.Written));
+        using var shell = new Shell(content: GameContent.Open(ContentFolder.Written));
         shell.Do(() =>
         {
             var statics = Rules.Core.Current.Get<GameContent>().Catalogue.StaticTexts;

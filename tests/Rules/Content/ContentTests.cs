@@ -1,6 +1,7 @@
 using Cowbell.Rules.Battle.Conditions;
 using Cowbell.Rules.Battle.Effects;
 using Cowbell.Rules.Content;
+using Cowbell.Rules.Core;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Definitions.Statuses;
 using Cowbell.Rules.Json;
@@ -18,12 +19,12 @@ public sealed class ContentTests
 
     [Fact]
     public void All_content_is_sound() =>
-        Assert.Equal("", string.Join("\n", new GameContent(Game.ContentFolder).Check(_checks)));
+        Assert.Equal("", string.Join("\n", GameContent.Read(Game.ContentFolder).Check(_checks)));
 
     [Fact]
     public void Whatever_a_file_says_is_written_back()
     {
-        var content = new GameContent(Game.ContentFolder);
+        var content = GameContent.Read(Game.ContentFolder);
         var catalogue = content.Catalogue;
         var named = JsonSerializer.Create(Serialization.Settings);
         named.Converters.Add(new StringEnumConverter());
@@ -59,7 +60,7 @@ public sealed class ContentTests
     [MemberData(nameof(BrokenRecords))]
     public void A_broken_record_is_named_by_file_id_and_field(string expected, Action<Catalogue> breakIt)
     {
-        var content = new GameContent(Game.ContentFolder);
+        var content = GameContent.Read(Game.ContentFolder);
         breakIt(content.Catalogue);
         Assert.Contains(expected, content.Check(_checks).Select(fault => fault.ToString()));
     }
@@ -82,46 +83,42 @@ public sealed class ContentTests
     [Fact]
     public void A_misspelt_member_is_found_with_its_place_and_the_rest_is_read()
     {
-        var folder = Directory.CreateTempSubdirectory("content").FullName;
-        try
-        {
-            foreach (var file in Directory.EnumerateFiles(Path.Combine(Game.ContentFolder, "definitions"), "*.json", SearchOption.AllDirectories)
-                .Concat(Directory.EnumerateFiles(Path.Combine(Game.ContentFolder, "texts"), "*.csv")))
-            {
-                var copy = Path.Combine(folder, Path.GetRelativePath(Game.ContentFolder, file));
-                Directory.CreateDirectory(Path.GetDirectoryName(copy)!);
-                var text = File.ReadAllText(file);
-                if (file.EndsWith("Fox.json", StringComparison.Ordinal)) text = text.Replace("\"InitialRank\"", "\"IntialRank\"");
-                if (file.EndsWith("Pig.json", StringComparison.Ordinal)) text = text[..(text.Length / 2)];
-                File.WriteAllText(copy, text);
-            }
+        using var copy = new ContentCopy();
+        copy.Edit("definitions/characters/Fox.json", text => text.Replace("\"InitialRank\"", "\"IntialRank\""));
+        copy.Edit("definitions/characters/Pig.json", text => text[..(text.Length / 2)]);
 
-            var content = new GameContent(folder);
-            Assert.Equal(
-                [("definitions/characters/Fox.json", "IntialRank"), ("definitions/characters/Pig.json", "file")],
-                content.ReadingFaults.Select(fault => (fault.File, fault.Field)));
-            Assert.Equal(3, Fox(content.Catalogue).Cards.Length);
-        }
-        finally
-        {
-            Directory.Delete(folder, recursive: true);
-        }
+        var content = GameContent.Read(copy.Folder);
+        Assert.Equal(
+            [("definitions/characters/Fox.json", "IntialRank"), ("definitions/characters/Pig.json", "file")],
+            content.ReadingFaults.Select(fault => (fault.File, fault.Field)));
+        Assert.Equal(3, Fox(content.Catalogue).Cards.Length);
     }
 
+    /// <summary>A level whose battle couldn't begin as it was written is closed; all others stay open and in their places.</summary>
     [Fact]
-    public void Broken_records_stay_out_of_the_game_and_the_others_keep_their_places()
+    public void Broken_records_stay_out_of_the_game()
     {
-        var content = new GameContent(Game.ContentFolder);
-        var campaign = content.Catalogue.LevelCollection.Campaigns![0];
-        Fox(content.Catalogue).BaseStats.Speed = 0;
-        campaign.Levels![4].LocationId = "nowhere";
-        var characters = content.Catalogue.Characters.Characters.Count;
+        using var copy = new ContentCopy();
+        copy.Edit("definitions/level_collection.json", text =>
+        {
+            var levels = JObject.Parse(text);
+            levels.SelectToken("_campaigns[0]._levels[1].OpponentStages[0].Characters[0].Character.Id")!.Replace("Wlof");
+            levels.SelectToken("_campaigns[0]._levels[4].LocationId")!.Replace("nowhere");
+            return levels.ToString();
+        });
+        copy.Edit("definitions/characters/Fox.json", text => text.Replace("\"Speed\": ", "\"Speed\": -"));
 
-        content.RefuseBroken(_checks);
+        var content = GameContent.Open(copy.Folder);
 
-        Assert.Equal(characters - 1, content.Catalogue.Characters.Characters.Count);
+        using var _ = Current.Enter(content.Catalogue);
         Assert.Null(content.Catalogue.Characters.GetCharacter("Fox"));
-        Assert.Equal([4], Enumerable.Range(0, campaign.Levels.Count).Where(i => !campaign.Levels[i].Locks.AreOpen()));
+        Assert.All(content.Catalogue.LevelCollection.Campaigns!, campaign => Assert.All(campaign.Levels!, (level, index) =>
+        {
+            var isBroken = level.GetAllEnemies().Exists(enemy => enemy?.GetCharacterData() is null) || (campaign.Id, index) == ("Campaign1", 4);
+            Assert.Equal(!isBroken, level.Locks.AreOpen());
+        }));
+        using var texts = Current.Enter(content.Texts);
+        Assert.Contains("بسته است", content.Catalogue.LevelCollection.GetLevel("Campaign1", 1)!.GetLockDescription());
     }
 
     private static CharacterData Fox(Catalogue catalogue) => catalogue.Characters.GetCharacter("Fox")!;

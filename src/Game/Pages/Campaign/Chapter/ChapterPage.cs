@@ -116,7 +116,7 @@ public sealed partial class ChapterPage : UIView<CampaignData>
 
     private void ShowLevelEnemies(LevelData level)
     {
-        _characterLayout.Fill<CharacterItem, CharacterDynamicData>(level.GetAllEnemies().OfType<CharacterDynamicData>(), static (item, enemy) => item.SetItemData(enemy));
+        _characterLayout.Fill<CharacterItem, CharacterDynamicData>(level.GetAllEnemies().OfType<CharacterDynamicData>().Where(static enemy => enemy.GetCharacterData() is not null), static (item, enemy) => item.SetItemData(enemy));
         _characterScroll.Position = 0;
     }
 
