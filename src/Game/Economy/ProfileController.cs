@@ -17,7 +17,7 @@ public sealed class ProfileController : SceneSingleton<ProfileController>, IPlay
     private string? _userId;
     private int _sessionVersion, _requestVersion, _appliedVersion, _walletVersion;
     private CancellationTokenSource? _sessionCancellation;
-    private bool _isRefreshQueued, _hasAttemptedTutorial;
+    private bool _isRefreshQueued;
 
     /// <summary>Null until the first answer.</summary>
     public ProfileSnapshot? Self { get; private set; }
@@ -105,14 +105,6 @@ public sealed class ProfileController : SceneSingleton<ProfileController>, IPlay
         return true;
     }
 
-    /// <summary>True once for each time that somebody signs in.</summary>
-    public bool TryBeginTutorial()
-    {
-        EnsureSession();
-        if (string.IsNullOrEmpty(_userId) || _hasAttemptedTutorial) return false;
-        return _hasAttemptedTutorial = true;
-    }
-
     public bool IsCurrentProfile(ProfileSnapshot? snapshot)
     {
         EnsureSession();
@@ -135,7 +127,7 @@ public sealed class ProfileController : SceneSingleton<ProfileController>, IPlay
     {
         _sessionVersion++;
         (_appliedVersion, _walletVersion, _requestVersion) = (0, 0, 0);
-        (_userId, Self, _hasAttemptedTutorial) = (null, null, false);
+        (_userId, Self) = (null, null);
         _sessionCancellation = _sessionCancellation.CancelLastLoad();
     }
 

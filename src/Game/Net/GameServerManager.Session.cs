@@ -118,7 +118,6 @@ public sealed partial class GameServerManager
         using var limit = new CancellationTokenSource(_accountLimit);
         var account = await GetApiUser(limit.Token);
         if (account is not { IsSuccessful: true, Result: { } user }) return account;
-        Current.Find<IUserReports>()?.SetUser(user.UserId, string.IsNullOrEmpty(user.DisplayName) ? user.Username : user.DisplayName);
         EnsureSocket().Go();
         return ApiResponse.Success();
     }

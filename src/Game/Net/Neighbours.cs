@@ -34,6 +34,9 @@ public interface IConnectionScreen
 /// <summary>A service that remembers something of the signed-in player, and forgets it when he leaves.</summary>
 public interface IPlayerService
 {
+    /// <summary>He has come in: his records and the definitions are there, home is next.</summary>
+    void OnLoggedIn() { }
+
     void ResetSession();
 }
 
@@ -41,26 +44,6 @@ public interface IPlayerService
 public interface IOwnProfile
 {
     ProfileSnapshot? Self { get; }
-}
-
-/// <summary>Learns who plays, for reports of faults and figures.</summary>
-public interface IUserReports
-{
-    void SetUser(string userId, string displayName);
-}
-
-/// <summary>Keeps the sums of blitz events, which many replies change.</summary>
-public interface IBlitzRewards
-{
-    void UpdateState(BlitzStateResponse state);
-    void UpdateClaims(BlitzClaimMilestoneResponse claims);
-    void UpdateScore(BlitzMatchFinishResponse match);
-}
-
-/// <summary>A live match finds its way back by itself.</summary>
-public interface ILiveMatch
-{
-    bool HasActiveMatch { get; }
 }
 
 /// <summary>The server that the game runs itself, where it does: it begins with the game, and comes back when it dies.</summary>
@@ -75,6 +58,11 @@ internal static class Neighbour
     public static IConnectionScreen? Screen => Current.Find<IConnectionScreen>();
 
     public static Task WaitForServer(CancellationToken token) => Current.Find<IOwnServer>()?.WaitUntilReady(token) ?? Task.CompletedTask;
+
+    public static void WelcomePlayer()
+    {
+        foreach (var service in Stage.Current.Root.All<IPlayerService>()) service.OnLoggedIn();
+    }
 
     /// <summary>Nothing of one player may be seen by the next.</summary>
     public static void ForgetPlayer()

@@ -45,14 +45,14 @@ public static class ServerRPC
 
     // Blitz events.
     public static Task<ApiResponse<BlitzTeamResponse>> SaveBlitzTeam(List<CharacterPointerId> characters) => Ask(RemoteCalls.SaveBlitzTeam, new BlitzSaveTeamRequest(characters));
-    public static Task<ApiResponse<BlitzStateResponse>> GetBlitzState(string eventID) => Then(Ask(RemoteCalls.GetBlitzState, new BlitzStateRequest(eventID)), (rewards, state) => rewards.UpdateState(state));
+    public static Task<ApiResponse<BlitzStateResponse>> GetBlitzState(string eventID) => Ask(RemoteCalls.GetBlitzState, new BlitzStateRequest(eventID));
     public static Task<ApiResponse<BlitzEventsResponse>> GetActiveBlitzEvents() => Ask(RemoteCalls.GetActiveBlitzEvents, new BlitzEventsRequest());
     public static Task<ApiResponse<BlitzEventsResponse>> GetBlitzEvents() => Ask(RemoteCalls.GetBlitzEvents, new BlitzEventsRequest());
     public static Task<ApiResponse<BlitzLeaderboardResponse>> GetBlitzLeaderboard(string eventID) => Ask(RemoteCalls.GetBlitzLeaderboard, new BlitzLeaderboardRequest(eventID));
-    public static Task<ApiResponse<BlitzClaimMilestoneResponse>> ClaimBlitzMilestone(BlitzClaimMilestoneRequest dto) => Then(Ask(RemoteCalls.ClaimBlitzMilestone, dto), (rewards, claims) => rewards.UpdateClaims(claims));
+    public static Task<ApiResponse<BlitzClaimMilestoneResponse>> ClaimBlitzMilestone(BlitzClaimMilestoneRequest dto) => Ask(RemoteCalls.ClaimBlitzMilestone, dto);
     public static Task<ApiResponse<BlitzCharacterUsageResponse>> GetBlitzCharacterUsage() => Ask(RemoteCalls.GetBlitzCharacterUsage, new BlitzCharacterUsageRequest());
     public static Task<ApiResponse<BlitzMatchStartResponse>> StartBlitzMatch(BlitzMatchStartRequest dto) => Ask(RemoteCalls.StartBlitzMatch, dto);
-    public static Task<ApiResponse<BlitzMatchFinishResponse>> FinishBlitzMatch(BlitzMatchFinishRequest dto) => Then(Ask(RemoteCalls.FinishBlitzMatch, dto), (rewards, match) => rewards.UpdateScore(match));
+    public static Task<ApiResponse<BlitzMatchFinishResponse>> FinishBlitzMatch(BlitzMatchFinishRequest dto) => Ask(RemoteCalls.FinishBlitzMatch, dto);
 
     // Campaigns, challenges, the death line, events, elixirs.
     public static Task<ApiResponse<GetCampaignEnergyResponse>> GetCampaignEnergy(GetCampaignEnergyRequest dto) => Ask(RemoteCalls.GetCampaignEnergy, dto);
@@ -130,12 +130,5 @@ public static class ServerRPC
     {
         if (call.IsOrder) request.EnsureOperationId(call.Operation(request));
         return request;
-    }
-
-    private static async Task<ApiResponse<T>> Then<T>(Task<ApiResponse<T>> call, Action<IBlitzRewards, T> update)
-    {
-        var response = await call;
-        if (response is { IsSuccessful: true, Result: { } result } && Current.Find<IBlitzRewards>() is { } rewards) update(rewards, result);
-        return response;
     }
 }

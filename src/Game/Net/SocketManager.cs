@@ -64,7 +64,7 @@ public sealed class SocketManager : SceneSingleton<SocketManager>
 
     public void TryReconnect(bool silent)
     {
-        if (_connecting || GameEntryController.IsRestarting || Current.Find<ILiveMatch>() is { HasActiveMatch: true }) return;
+        if (_connecting || GameEntryController.IsRestarting) return;
         _connecting = true;
         _syncTokenSource = _syncTokenSource.CancelLastLoad();
         _cts.CancelLastLoad();

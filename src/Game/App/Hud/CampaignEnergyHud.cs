@@ -1,4 +1,5 @@
 using Cowbell.Game.Core;
+using Cowbell.Game.Economy.Energy;
 using Cowbell.Rules.Core;
 
 namespace Cowbell.Game.App.Hud;
@@ -18,12 +19,12 @@ public sealed class CampaignEnergyHud : Component
 
     public void Render()
     {
-        if (Current.Find<ICampaignEnergy>() is not { } energy) return;
+        var energy = CampaignEnergyController.Instance;
         var amount = energy.IsFull ? $"<color={FullEnergyColor}>{energy.Energy}</color>" : $"{energy.Energy}";
         _energyText.Text = $"{amount}/{energy.Cap}";
     }
 
-    protected override void Created() => _button.Tapped += () => Current.Find<ICampaignEnergy>()?.OpenPurchase();
+    protected override void Created() => _button.Tapped += CampaignEnergyNavigation.OpenPurchase;
 
     protected override void Enabled()
     {

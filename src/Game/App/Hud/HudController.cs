@@ -1,6 +1,7 @@
 using System.Globalization;
 using Cowbell.Game.App.Kit;
 using Cowbell.Game.Core;
+using Cowbell.Game.Economy.Energy;
 using Cowbell.Game.Net;
 using Cowbell.Rules.Core;
 using Cowbell.Rules.Definitions;
@@ -85,7 +86,7 @@ public sealed class HudController : SceneSingleton<HudController>
     }
 
     private void ShowEnergy() =>
-        CampaignEnergyHud.Object.Shown = _isCampaignEnergyRequested && Current.Find<ICampaignEnergy>() is { IsEnabled: true };
+        CampaignEnergyHud.Object.Shown = _isCampaignEnergyRequested && CampaignEnergyController.Instance.IsEnabled;
 
     /// <summary>A mark on the way home, for what waits behind a door there.</summary>
     private void ShowNews() => _homeNotif.Shown = Door.All.Any(static door => door is { IsOpen: true, CallsHome: true });

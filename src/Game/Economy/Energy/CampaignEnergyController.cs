@@ -13,7 +13,7 @@ namespace Cowbell.Game.Economy.Energy;
 /// The energy that campaign levels cost, and the day's attempts at each, as the server counts them. Between its answers it is
 /// reckoned on; <see cref="CampaignEnergyUpdated"/> tells of each answer.
 /// </summary>
-public sealed partial class CampaignEnergyController : SceneSingleton<CampaignEnergyController>, IPlayerService, ICampaignEnergy
+public sealed partial class CampaignEnergyController : SceneSingleton<CampaignEnergyController>, IPlayerService
 {
     private const double DayRefreshRetrySeconds = 30;
 
@@ -66,10 +66,6 @@ public sealed partial class CampaignEnergyController : SceneSingleton<CampaignEn
     /// <inheritdoc cref="GetFullNotificationTime"/>
     public DateTime? GetGiftNotificationTime() =>
         Status is { Enabled: true, LoginGiftAmount: >= 1 } ? NotificationData.GetFireTime(Status.NextGiftWindowTS, ServerNow) : null;
-
-    void ICampaignEnergy.OpenPurchase() => CampaignEnergyNavigation.OpenPurchase();
-
-    protected override void Created() => GameContext.Instance.Put<ICampaignEnergy>(this);
 
     protected override void Enabled()
     {

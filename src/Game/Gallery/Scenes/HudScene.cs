@@ -1,6 +1,7 @@
 using Cowbell.Game.App;
 using Cowbell.Game.App.Hud;
 using Cowbell.Game.Core;
+using Cowbell.Game.Economy.Energy;
 using Cowbell.Game.Net;
 using Cowbell.Rules.Economy;
 using Cowbell.Rules.Player;
@@ -22,7 +23,7 @@ internal sealed class HudScene : GalleryScene
         SingletonInstaller.Install(GalleryStage.Content, place.Add<SceneFolder>().Name, place);
         var much = variant == "much";
         GameContext.Instance.Put<IOwnProfile>(new Player(much ? "بزن‌بهادرِ دشت‌های دور و نزدیک" : "آقا رضا"));
-        GameContext.Instance.Put<ICampaignEnergy>(new SampleEnergy(variant == "full-energy" ? 60 : 47));
+        CampaignEnergyController.Instance.ApplyLevelFinish(new LevelFinishResponse { Energy = new() { Enabled = true, Energy = variant == "full-energy" ? 60 : 47, Cap = 60 } });
         foreach (var (id, amount) in new[] { (BankItemId.Coin, 12_450L), (BankItemId.PowerCore, 320), (BankItemId.XP, 700) })
             UserWallet.Instance[id] = much && id != BankItemId.XP ? 9_876_543_210 : amount;
 
@@ -65,16 +66,5 @@ internal sealed class HudScene : GalleryScene
     private sealed record Player(string Name) : IOwnProfile
     {
         public ProfileSnapshot Self => new() { DisplayName = Name, Avatar = new UserAvatarData { CharacterId = "Cow", FrameId = "rug_frame" } };
-    }
-
-    private sealed record SampleEnergy(long Energy) : ICampaignEnergy
-    {
-        public bool IsEnabled => true;
-
-        public bool IsFull => Energy >= Cap;
-
-        public long Cap => 60;
-
-        public void OpenPurchase() { }
     }
 }

@@ -182,18 +182,15 @@ public sealed class LoadingPage : UIView
         if (!_missionsInitialized) return false;
         await EventSettlement.RecoverAsync();
         token.ThrowIfCancellationRequested();
-        CampaignEnergyController.Instance.OnLoggedIn();
-        PushNotificationManager.Instance.OnLoggedIn();
+        Neighbour.WelcomePlayer();
         return true;
     }
 
-    private async Task ExecuteFinishLoading()
+    private static async Task ExecuteFinishLoading()
     {
-        var generation = GameEntryController.Generation;
         var navigation = NavigationController.Instance;
         navigation.StartingViewName = UIViewName.HomePage;
         if (!await navigation.NavigateToViewAsync(UIViewName.HomePage, clearStack: true)) throw new InvalidOperationException("Home can't be shown.");
-        if (generation == GameEntryController.Generation) Current.Find<ITutorials>()?.ExecuteTutorialTasks();
     }
 
     private void ShowCheckingPhase()

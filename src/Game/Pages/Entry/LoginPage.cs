@@ -81,7 +81,6 @@ public sealed class LoginPage : UIView
         bool IsOver() => generation != GameEntryController.Generation || GameUpdateController.IsMandatoryPending || GameEntryController.IsRestarting || token.IsCancellationRequested;
         var server = GameServerManager.Instance;
         server.ResetUser();
-        Current.Find<ITutorials>()?.ResetTutorialController();
 
         if (!server.UserHasSession() || !await server.ValidateSession())
         {

@@ -37,7 +37,6 @@ public sealed partial class HomePage : UIView
     {
         _waitingEgg.Refresh();
         _heroes.Show(FigureGroup.Strongest);
-        BeginVisit();
         CheckLevelUpAfterNavigationAsync(Showing).Go();
     }
 
