@@ -2,7 +2,7 @@ using System.Net;
 using Cowbell.Rules.Content;
 using Cowbell.Rules.Core;
 using Cowbell.Rules.Wire;
-using Cowbell.Server.Calls;
+using Cowbell.Server.Matches;
 using Cowbell.Server.Storage;
 using Cowbell.Server.Web;
 using Microsoft.AspNetCore.Builder;
@@ -23,12 +23,13 @@ public sealed class GameServer : IAsyncDisposable
     private readonly Task<Vault> _vault;
     private readonly Task<Agenda> _agenda;
 
-    private GameServer(ServerFolder folder, WebApplication web, Task<Vault> vault, Task<Agenda> agenda, Reception reception)
+    private GameServer(ServerFolder folder, WebApplication web, Task<Vault> vault, Task<Agenda> agenda, Rooms rooms, Reception reception)
     {
         _folder = folder;
         _web = web;
         _vault = vault;
         _agenda = agenda;
+        Rooms = rooms;
         Reception = reception;
         Port = new Uri(web.Urls.First()).Port;
     }
@@ -42,6 +43,7 @@ public sealed class GameServer : IAsyncDisposable
         set => Reception.Status = value;
     }
 
+    internal Rooms Rooms { get; }
     private Reception Reception { get; }
 
     /// <summary>
@@ -58,10 +60,11 @@ public sealed class GameServer : IAsyncDisposable
             var players = Task.Run(() => Database.OpenForWriting(held.PlayersFile, options.Flushes));
             var log = new ServerLog(held.LogFile, clock);
             var listeners = new Listeners();
+            var rooms = new Rooms(log, clock);
             var gameClock = ZoneClock(clock, content);
             var vault = Task.Run(async () => new Vault(held.PlayersFile, await players, await content, await gameClock, listeners.Push));
             var agenda = Task.Run(async () => new Agenda(await vault, await gameClock, log));
-            var reception = new Reception(ServerFolder.ReadKey(folder), vault, content, listeners, log, clock);
+            var reception = new Reception(ServerFolder.ReadKey(folder), vault, content, listeners, rooms, log, clock);
             var address = options.ForNetwork ? IPAddress.Any : IPAddress.Loopback;
             try
             {
@@ -73,7 +76,7 @@ public sealed class GameServer : IAsyncDisposable
             }
             // Nobody is served whose records can't be read.
             await players;
-            return new GameServer(held, web, vault, agenda, reception);
+            return new GameServer(held, web, vault, agenda, rooms, reception);
         }
         catch
         {
@@ -92,6 +95,7 @@ public sealed class GameServer : IAsyncDisposable
         await _web.StopAsync();
         await _web.DisposeAsync();
         Reception.Dispose();
+        Rooms.Dispose();
         await (await _agenda).DisposeAsync();
         await (await _vault).DisposeAsync();
     }

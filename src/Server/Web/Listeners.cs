@@ -12,21 +12,17 @@ internal sealed class Listeners
 {
     private const int MostOfOnePlayer = 8;
 
-    /// <summary>Whoever doesn't read finds the rest stored.</summary>
-    private const int MostWaiting = 32;
-
     private readonly ConcurrentDictionary<string, List<Listener>> _sockets = [];
 
-    /// <summary>Null when the player has enough of them.</summary>
-    public Listener? Add(string userId, WebSocket socket)
+    /// <summary>False when the player has enough of them.</summary>
+    public bool Add(string userId, Listener listener)
     {
         var sockets = _sockets.GetOrAdd(userId, _ => []);
         lock (sockets)
         {
-            if (sockets.Count >= MostOfOnePlayer) return null;
-            var listener = new Listener(socket);
+            if (sockets.Count >= MostOfOnePlayer) return false;
             sockets.Add(listener);
-            return listener;
+            return true;
         }
     }
 
@@ -43,27 +39,58 @@ internal sealed class Listeners
         Listener[] all;
         lock (sockets) all = [.. sockets];
         if (all.Length == 0) return;
-        var frame = Encoding.UTF8.GetBytes(Serialization.Serialize(new SocketPush(SocketEvents.Notification, JObject.FromObject(notification, Serialization.Serializer))));
-        foreach (var listener in all) _ = listener.Send(frame);
+        var frame = Frame(SocketEvents.Notification, notification);
+        foreach (var listener in all) listener.Tell(frame);
     }
 
-    /// <summary>One socket, and how much it still has to hear.</summary>
-    public sealed class Listener(WebSocket socket)
-    {
-        private int _waiting;
+    /// <summary>Something that the server says by itself.</summary>
+    public static byte[] Frame(string name, object what) => Encoding.UTF8.GetBytes(Serialization.Serialize(new SocketPush(name, JObject.FromObject(what, Serialization.Serializer))));
+}
 
-        public async Task Send(byte[] frame)
+/// <summary>One socket. It hears everything in the order in which it was said.</summary>
+/// <param name="cut">Ends the line at once, also where nobody reads.</param>
+internal sealed class Listener(WebSocket socket, Action cut, CancellationToken stopping)
+{
+    private const int MostNewsWaiting = 32;
+    private const int MostStepsWaiting = 64;
+
+    private readonly Lock _lock = new();
+    private Task _last = Task.CompletedTask;
+    private int _waiting;
+
+    /// <summary>An answer. Whoever asked gets no other before he has it.</summary>
+    public Task Answer(byte[] frame) => Send(frame);
+
+    /// <summary>News. It is stored as well, so whoever doesn't read finds the rest there.</summary>
+    public void Tell(byte[] frame)
+    {
+        if (Volatile.Read(ref _waiting) < MostNewsWaiting) _ = Send(frame);
+    }
+
+    /// <summary>A step of something that makes no sense with a gap. Whoever can't follow loses his line, comes back, and is told how things stand.</summary>
+    public void Follow(byte[] frame)
+    {
+        if (Volatile.Read(ref _waiting) < MostStepsWaiting) _ = Send(frame);
+        else cut();
+    }
+
+    private Task Send(byte[] frame)
+    {
+        lock (_lock) return _last = SendAfter(_last, frame);
+    }
+
+    private async Task SendAfter(Task before, byte[] frame)
+    {
+        Interlocked.Increment(ref _waiting);
+        await before;
+        try
         {
-            if (Interlocked.Increment(ref _waiting) <= MostWaiting)
-                try
-                {
-                    await socket.SendAsync(frame, WebSocketMessageType.Text, true, CancellationToken.None);
-                }
-                catch (Exception error) when (error is WebSocketException or ObjectDisposedException or InvalidOperationException or OperationCanceledException)
-                {
-                    // He left meanwhile; the news is stored.
-                }
-            Interlocked.Decrement(ref _waiting);
+            await socket.SendAsync(frame, WebSocketMessageType.Text, true, stopping);
         }
+        catch (Exception error) when (error is WebSocketException or ObjectDisposedException or InvalidOperationException or OperationCanceledException)
+        {
+            // He left meanwhile; whoever reads his line notices it, too.
+        }
+        Interlocked.Decrement(ref _waiting);
     }
 }

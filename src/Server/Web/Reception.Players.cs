@@ -70,10 +70,11 @@ internal sealed partial class Reception
     }
 
     /// <summary>Every call comes through here, over HTTP and over the socket.</summary>
-    private async Task<Answer> Ask(SessionToken session, string? name, string? body)
+    private async Task<Answer> Ask(SessionToken session, string? name, string? body, Listener? line = null)
     {
         if (Turned(Build(session)) is { } turned) return CallDesk.Refuse(turned);
         if (name == RemoteCalls.RefreshToken.Name) return await Renew(session, body);
+        if (line is not null && _rooms.Answer(session.UserId, line, name, body) is { } answer) return answer;
         return await (await _desk).Ask(session.UserId, name, body);
     }
 

@@ -18,14 +18,15 @@ internal sealed partial class Reception
     {
         if (!context.WebSockets.IsWebSocketRequest) throw Refusal.Field("Upgrade", "websocket", null);
         using var socket = await context.WebSockets.AcceptWebSocketAsync();
-        if (_listeners.Add(session.UserId, socket) is not { } listener)
+        var listener = new Listener(socket, context.Abort, _stopping);
+        if (!_listeners.Add(session.UserId, listener))
         {
             await socket.CloseAsync(WebSocketCloseStatus.PolicyViolation, "Too many connections", _stopping);
             return;
         }
         try
         {
-            await Serve(socket, session);
+            await Serve(socket, listener, session);
         }
         catch (Exception error) when (error is WebSocketException or OperationCanceledException)
         {
@@ -34,10 +35,11 @@ internal sealed partial class Reception
         finally
         {
             _listeners.Remove(session.UserId, listener);
+            _rooms.Lose(session.UserId, listener);
         }
     }
 
-    private async Task Serve(WebSocket socket, SessionToken session)
+    private async Task Serve(WebSocket socket, Listener listener, SessionToken session)
     {
         var buffer = new byte[LongestRequest];
         while (true)
@@ -66,17 +68,17 @@ internal sealed partial class Reception
                 await socket.CloseOutputAsync(WebSocketCloseStatus.InvalidMessageType, "Expected text", _stopping);
                 return;
             }
-            var reply = await Answer(session, buffer.AsMemory(0, length));
-            await socket.SendAsync(Encoding.UTF8.GetBytes(Call.Text(reply)), WebSocketMessageType.Text, true, _stopping);
+            var reply = await Answer(session, listener, buffer.AsMemory(0, length));
+            await listener.Answer(Encoding.UTF8.GetBytes(Call.Text(reply)));
         }
     }
 
-    private async Task<SocketReply> Answer(SessionToken session, ReadOnlyMemory<byte> frame)
+    private async Task<SocketReply> Answer(SessionToken session, Listener listener, ReadOnlyMemory<byte> frame)
     {
         try
         {
             var call = Call.Parse<SocketCall>(_utf8.GetString(frame.Span));
-            return new SocketReply(call.Id, (await Ask(session, call.Call, call.Body)).Text);
+            return new SocketReply(call.Id, (await Ask(session, call.Call, call.Body, listener)).Text);
         }
         catch (Exception error) when (error is Refusal or DecoderFallbackException)
         {

@@ -4,6 +4,7 @@ using System.Text;
 using Cowbell.Rules.Content;
 using Cowbell.Rules.Wire;
 using Cowbell.Server.Calls;
+using Cowbell.Server.Matches;
 using Cowbell.Server.Players;
 using Cowbell.Server.Storage;
 using Microsoft.AspNetCore.Builder;
@@ -24,13 +25,15 @@ internal sealed partial class Reception : IDisposable
     private readonly TimeProvider _clock;
     private readonly Limits _limits = new();
     private readonly Listeners _listeners;
+    private readonly Rooms _rooms;
 
-    public Reception(string serverKey, Task<Vault> vault, Task<GameContent> content, Listeners listeners, ServerLog log, TimeProvider clock)
+    public Reception(string serverKey, Task<Vault> vault, Task<GameContent> content, Listeners listeners, Rooms rooms, ServerLog log, TimeProvider clock)
     {
         ServerKey = serverKey;
         _serverKey = Encoding.ASCII.GetBytes(serverKey);
         _vault = vault;
         _listeners = listeners;
+        _rooms = rooms;
         _log = log;
         _clock = clock;
         _desk = Task.Run(async () => new CallDesk(await content, await vault, log));
