@@ -155,6 +155,35 @@ public sealed class RulesTests
         AssertBalanced(player);
     }
 
+    /// <summary>Whoever can't pay hears the key on which the game leads him to the shop.</summary>
+    [Fact]
+    public async Task EnergyAndTriesAreSoldOnlyToThoseWhoNeedAndCanPayThem()
+    {
+        var player = await NewPlayer();
+        using var _ = player.Account.Enter();
+        Assert.Equal(ErrorKeys.EnergyDisabled, Refused(() => Purchase()));
+        CampaignEnergyDefinition.Instance.Enabled = true;
+        foreach (var currency in CampaignEnergyDefinition.Instance.PurchaseCurrencies) player.Ledger.Set(currency, 0);
+        Assert.Equal(ErrorKeys.InsufficientCurrency, Refused(() => Purchase()));
+        Assert.Equal(ErrorKeys.AttemptRefreshNotNeeded, Refused(() => Refresh()));
+
+        player.Ledger.Set(BankItemId.PowerCore, 100);
+        var (energy, definition) = (player.Ledger[BankItemId.CampaignEnergy], CampaignEnergyDefinition.Instance);
+        var bought = Purchase();
+        Assert.Equal((energy + definition.PurchaseAmount, 1, 50), (bought.FinalWallet![BankItemId.CampaignEnergy], bought.Status!.PurchasesToday, player.Ledger[BankItemId.PowerCore]));
+
+        player.Ledger.Set(BankItemId.CampaignEnergy, 10_000);
+        var tries = LevelCollection.Instance.GetLevel("Campaign1", 0)!.DailyAttempts;
+        for (var i = 0; i < tries; i++) CampaignLevels.Start(player, new LevelStartRequest("Campaign1", 0));
+        Assert.Equal((tries, 0), (Refresh().Node!.Remaining, player.Ledger[BankItemId.PowerCore]));
+        for (var i = 0; i < tries; i++) CampaignLevels.Start(player, new LevelStartRequest("Campaign1", 0));
+        Assert.Equal(ErrorKeys.InsufficientCurrency, Refused(() => Refresh()));
+        AssertBalanced(player);
+
+        PurchaseCampaignEnergyResponse Purchase() => CampaignEnergy.Purchase(player, new PurchaseCampaignEnergyRequest());
+        CampaignRefreshAttemptsResponse Refresh() => CampaignEnergy.RefreshAttempts(player, new CampaignRefreshAttemptsRequest("Campaign1", 0));
+    }
+
     [Fact]
     public async Task TheShopKeepsItsShelvesUntilTheirTimeIsOver()
     {

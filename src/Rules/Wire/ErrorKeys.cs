@@ -22,6 +22,14 @@ public static class ErrorKeys
     public const string CharacterNotSelected = "CharacterNotSelectedError";
     public const string EnergyInsufficient = "EnergyInsufficientError";
     public const string CampaignAttemptsExhausted = "CampaignAttemptsExhaustedError";
+    public const string EnergyDisabled = "EnergyDisabledError";
+    public const string EnergyPurchaseLimit = "EnergyPurchaseLimitError";
+    public const string AttemptRefreshNotNeeded = "AttemptRefreshNotNeededError";
+    public const string AttemptRefreshLimit = "AttemptRefreshLimitError";
+
+    /// <summary>What the popups for energy and tries wait for, in place of <see cref="NotEnoughCurrency"/>: they then lead to the shop.</summary>
+    public const string InsufficientCurrency = "InsufficientCurrencyError";
+
     public const string NoChallengeAttemptsLeft = "NoChallengeAttemptsLeftError";
     public const string ChestNotFound = "ChestNotFoundError";
     public const string CardIsLocked = "CardIsLockedError";

@@ -15,7 +15,12 @@ internal static class CampaignEnergy
     private static CampaignEnergyDefinition Definition => CampaignEnergyDefinition.Instance;
     private static int Today => (int)(DateTimePro.ZoneNowOffset.Date - DateTime.UnixEpoch).TotalDays;
 
-    public static void AddTo(CallTable calls) => calls.Change(RemoteCalls.GetCampaignEnergy, Get);
+    public static void AddTo(CallTable calls)
+    {
+        calls.Change(RemoteCalls.GetCampaignEnergy, Get);
+        calls.Change(RemoteCalls.PurchaseCampaignEnergy, Purchase);
+        calls.Change(RemoteCalls.RefreshCampaignAttempts, RefreshAttempts);
+    }
 
     public static GetCampaignEnergyResponse Get(Player player, GetCampaignEnergyRequest request)
     {
@@ -30,6 +35,49 @@ internal static class CampaignEnergy
             LevelUpEnergy = PayLevelUps(player),
             Regenerated = regenerated,
             MidnightRefill = refilled,
+            FinalWallet = player.Ledger.FinalWallet,
+        };
+    }
+
+    public static PurchaseCampaignEnergyResponse Purchase(Player player, PurchaseCampaignEnergyRequest request)
+    {
+        if (!Definition.Enabled) throw new Refusal(ErrorKeys.EnergyDisabled);
+        Grow(player);
+        var price = PurchasePrice(player) ?? throw new Refusal(ErrorKeys.EnergyPurchaseLimit);
+        Pay(player, price);
+        player.Record.Energy.Purchases++;
+        return new PurchaseCampaignEnergyResponse
+        {
+            Currency = price.Currency,
+            Price = price.Price,
+            Amount = Give(player, Definition.PurchaseAmount),
+            Status = Status(player, null),
+            FinalWallet = player.Ledger.FinalWallet,
+        };
+    }
+
+    /// <summary>Gives a level's tries of the day back, when there are none left.</summary>
+    public static CampaignRefreshAttemptsResponse RefreshAttempts(Player player, CampaignRefreshAttemptsRequest request)
+    {
+        if (!Definition.Enabled) throw new Refusal(ErrorKeys.EnergyDisabled);
+        if (LevelCollection.Instance.GetCampaign(request.Campaign) is not { } campaign || campaign.GetLevel(request.Level) is not { } level)
+            throw Refusal.Field("Campaign", "a campaign's level", request.Campaign);
+        Grow(player);
+        var use = Use(player, campaign.Id, request.Level);
+        if (Remaining(level, use) > 0) throw new Refusal(ErrorKeys.AttemptRefreshNotNeeded);
+        var price = RefreshPrice(player, use) ?? throw new Refusal(ErrorKeys.AttemptRefreshLimit);
+        Pay(player, price);
+        (use.Attempts, use.Refreshes) = (0, use.Refreshes + 1);
+        player.Record.Energy.Version++;
+        var status = Status(player, campaign, request.Level);
+        return new CampaignRefreshAttemptsResponse
+        {
+            Campaign = campaign.Id,
+            Level = request.Level,
+            Currency = price.Currency,
+            Price = price.Price,
+            Node = status.Nodes[0],
+            Energy = status,
             FinalWallet = player.Ledger.FinalWallet,
         };
     }
@@ -67,7 +115,6 @@ internal static class CampaignEnergy
         var cap = Cap;
         var missing = Math.Max(0, cap - held);
         var grownTS = missing == 0 ? now : record.GrownTS;
-        var purchases = record.Day == Today ? record.Purchases : 0;
         return new CampaignEnergyStatus
         {
             Enabled = definition.Enabled,
@@ -84,10 +131,10 @@ internal static class CampaignEnergy
             RegenIntervalSeconds = definition.RegenIntervalSeconds,
             Refill = player.Ledger[BankItemId.CampaignEnergyRefill],
             PowerCore = player.Ledger[BankItemId.PowerCore],
-            PurchasesToday = purchases,
+            PurchasesToday = PurchasesToday(player),
             PurchaseLimit = definition.PurchasePrices.Count,
             PurchaseAmount = definition.PurchaseAmount,
-            Purchase = purchases < definition.PurchasePrices.Count ? Quote(player, definition.PurchasePrices[purchases], definition.PurchaseCurrencies) : null,
+            Purchase = PurchasePrice(player),
             LoginGiftAmount = definition.LoginGiftAmount,
             NextGiftWindowTS = NextGiftWindow,
             AutoWinMaxBatch = definition.AutoWinMaxBatch,
@@ -95,6 +142,22 @@ internal static class CampaignEnergy
             Nodes = definition.Enabled ? [.. (campaign?.Levels ?? []).Index()
                 .Where(level => onlyLevel is null || onlyLevel == level.Index).Select(level => Node(player, campaign!.Id, level.Index, level.Item))] : [],
         };
+    }
+
+    private static int PurchasesToday(Player player) => player.Record.Energy is { } energy && energy.Day == Today ? energy.Purchases : 0;
+
+    /// <summary>What the next purchase costs; null when there is none left today.</summary>
+    private static CampaignEnergyQuote? PurchasePrice(Player player) =>
+        PurchasesToday(player) is var purchases && purchases < Definition.PurchasePrices.Count ? Quote(player, Definition.PurchasePrices[purchases], Definition.PurchaseCurrencies) : null;
+
+    private static CampaignEnergyQuote? RefreshPrice(Player player, LevelUse use) =>
+        use.Refreshes < Definition.AttemptRefreshDailyLimit && Definition.AttemptRefreshCosts is { Count: > 0 } costs
+            ? Quote(player, costs[Math.Min(use.Refreshes, costs.Count - 1)], [Definition.AttemptRefreshCurrency]) : null;
+
+    private static void Pay(Player player, CampaignEnergyQuote price)
+    {
+        if (player.Ledger[price.Currency!] < price.Price) throw new Refusal(ErrorKeys.InsufficientCurrency);
+        player.Ledger.Take(new BankItem(price.Currency!, price.Price));
     }
 
     /// <summary>The first currency that pays the price; the last one, where none does.</summary>
@@ -106,9 +169,7 @@ internal static class CampaignEnergy
 
     private static CampaignEnergyNodeStatus Node(Player player, string campaign, int index, LevelData level)
     {
-        var definition = Definition;
         var use = Use(player, campaign, index);
-        var costs = definition.AttemptRefreshCosts;
         return new CampaignEnergyNodeStatus
         {
             Campaign = campaign,
@@ -117,10 +178,8 @@ internal static class CampaignEnergy
             MaxAttempts = level.DailyAttempts,
             Remaining = Remaining(level, use),
             Refreshes = use.Refreshes,
-            RefreshLimit = definition.AttemptRefreshDailyLimit,
-            Refresh = use.Refreshes < definition.AttemptRefreshDailyLimit && costs.Count > 0
-                ? Quote(player, costs[Math.Min(use.Refreshes, costs.Count - 1)], [definition.AttemptRefreshCurrency])
-                : null,
+            RefreshLimit = Definition.AttemptRefreshDailyLimit,
+            Refresh = RefreshPrice(player, use),
         };
     }
 

@@ -105,10 +105,11 @@ public sealed class EntryTests : IDisposable
         Assert.Equal(found ? ["update 7"] : [], _game.Screen.Told);
     }
 
+    /// <summary>Also news whose words sound like a refusal.</summary>
     [Fact]
     public void Kept_news_is_fetched_once_and_told_to_each_who_asks()
     {
-        var kept = new Notification { Id = "1", Code = NotificationType.GameNotification, Content = """{"Value": {"Type": 2}}""" };
+        var kept = new Notification { Id = "1", Code = NotificationType.GameNotification, Content = """{"Value": {"Type": 2, "Url": "serverErrorMessage"}}""" };
         _server.Rule = (name, _) => new Deed.Answer(name == Routes.Notifications ? new NotificationList { Notifications = [kept, kept with { Id = "2", Code = NotificationType.WalletUpdate }] } : null);
         Assert.True(_game.Enter());
         var heard = new List<string>();

@@ -8,14 +8,14 @@ public static class CampaignEnergyErrorKey
 {
     public const string EnergyInsufficient = ErrorKeys.EnergyInsufficient;
     public const string CampaignAttemptsExhausted = ErrorKeys.CampaignAttemptsExhausted;
-    public const string EnergyPurchaseLimit = "EnergyPurchaseLimitError";
-    public const string InsufficientCurrency = "InsufficientCurrencyError";
-    public const string AttemptRefreshNotNeeded = "AttemptRefreshNotNeededError";
-    public const string AttemptRefreshLimit = "AttemptRefreshLimitError";
+    public const string EnergyPurchaseLimit = ErrorKeys.EnergyPurchaseLimit;
+    public const string InsufficientCurrency = ErrorKeys.InsufficientCurrency;
+    public const string AttemptRefreshNotNeeded = ErrorKeys.AttemptRefreshNotNeeded;
+    public const string AttemptRefreshLimit = ErrorKeys.AttemptRefreshLimit;
     public const string AutoWinLocked = "AutoWinLockedError";
     public const string AutoWinBatchInvalid = "AutoWinBatchInvalidError";
     public const string BattleNotFound = ErrorKeys.BattleNotFound;
-    public const string EnergyDisabled = "EnergyDisabledError";
+    public const string EnergyDisabled = ErrorKeys.EnergyDisabled;
     public const string EnergyConfigInvalid = "EnergyConfigInvalidError";
     public const string ConcurrentUpdate = "ConcurrentUpdateError";
 

@@ -23,7 +23,7 @@ internal static class GameServerWebAdapter
             throw new ResponseException(error.Message);
         }
         both.Token.ThrowIfCancellationRequested();
-        return answer.IsSuccess && !answer.Text.Contains("serverErrorMessage", StringComparison.Ordinal) ? answer.Text : throw CreateApiException(answer.Text);
+        return answer.IsSuccess ? answer.Text : throw CreateApiException(answer.Text);
     }
 
     /// <summary>What a refusal's text says. Its demands to update or to begin anew are already followed.</summary>
