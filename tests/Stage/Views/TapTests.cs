@@ -196,4 +196,39 @@ public sealed class TapTests
         Assert.Equal(["3", "4", "5", "6", "7", "8", "9", "10"], _told);
         Assert.Equal(4, slider.Value);
     }
+
+    /// <summary>However its action ends, the button is there again; meanwhile neither it nor what goes with it takes a tap.</summary>
+    [Theory]
+    [InlineData("done")]
+    [InlineData("failed")]
+    [InlineData("cancelled")]
+    public void A_double_tap_begins_once(string end)
+    {
+        using var fixture = new ViewFixture(("Trial", """<Row gap="50"><Button name="buy"/><Button name="leave"/></Row>"""));
+        using var _ = fixture.Enter();
+        fixture.Show();
+        var errors = new List<Exception>();
+        fixture.Stage.Failed += errors.Add;
+        var (server, page) = (new TaskCompletionSource(), new OneAtATime());
+        Of<Button>(fixture, "buy").Runs(async () =>
+        {
+            _told.Add("buy");
+            await server.Task;
+        }, page);
+        Of<Button>(fixture, "leave").Runs(() =>
+        {
+            _told.Add("leave");
+            return Task.CompletedTask;
+        }, page);
+
+        foreach (var name in new[] { "buy", "buy", "leave" }) fixture.Tap(fixture.MiddleOf(name));
+        Assert.Equal(["buy"], _told);
+        if (end == "done") server.SetResult();
+        else if (end == "failed") server.SetException(new InvalidOperationException(end));
+        else server.SetCanceled(TestContext.Current.CancellationToken);
+        fixture.Stage.Frame(0.02);
+        foreach (var name in new[] { "leave", "leave", "buy" }) fixture.Tap(fixture.MiddleOf(name));
+        Assert.Equal(["buy", "leave", "leave", "buy"], _told);
+        Assert.Equal(end == "failed" ? 2 : 0, errors.Count);
+    }
 }

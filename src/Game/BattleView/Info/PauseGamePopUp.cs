@@ -36,13 +36,6 @@ public sealed class PauseGamePopUp : UIView<PauseGameData>
     protected override void Created()
     {
         _btnClose.Tapped += RequestNavigateBack;
-        _btnExit.Tapped += () => ExitGameScene().Go();
-    }
-
-    private async Task ExitGameScene()
-    {
-        _btnExit.Usable = false;
-        try { await Kind.GiveUp(Battle); }
-        finally { _btnExit.Usable = true; }
+        _btnExit.Runs(() => Kind.GiveUp(Battle));
     }
 }

@@ -30,7 +30,6 @@ public sealed class BulkGearUpgradePopUp : UIView<BulkGearUpgradePopUpData>
     private CharacterData _character = null!;
     private CharacterDynamicData _state = null!;
     private int _maxTarget;
-    private bool _busy;
 
     public bool IsOpen => _panel.Active;
 
@@ -39,7 +38,7 @@ public sealed class BulkGearUpgradePopUp : UIView<BulkGearUpgradePopUpData>
     public override void Init()
     {
         var data = Data;
-        (_character, _state, _busy) = (data.Character, data.State, false);
+        (_character, _state) = (data.Character, data.State);
         (_targetSlider.Least, _targetSlider.Most) = (_state.GearLevel, Math.Max(_state.GearLevel, _character.GearUpgrades?.Count ?? 0));
         _targetSlider.SetSilently(_state.GearLevel + 1);
         Refresh();
@@ -50,7 +49,7 @@ public sealed class BulkGearUpgradePopUp : UIView<BulkGearUpgradePopUpData>
     protected override void Created()
     {
         _btnClose.Tapped += Close;
-        _btnConfirm.Tapped += () => Confirm().Go();
+        _btnConfirm.Runs(Confirm, Actions);
         _btnPreviousTarget.Tapped += SelectPreviousTarget;
         _btnNextTarget.Tapped += SelectNextTarget;
         _targetSlider.Changed += OnTargetChanged;
@@ -99,9 +98,8 @@ public sealed class BulkGearUpgradePopUp : UIView<BulkGearUpgradePopUpData>
             XP = _state.XP, RankLevel = _state.RankLevel, Boost = _state.Boost, SpeedBoost = _state.SpeedBoost, Cards = _state.Cards, GearLevel = plan.TargetLevel,
         });
         _txtCost.ShowCoins(plan.CoinCost);
-        _btnPreviousTarget.Usable = !_busy && Target > _state.GearLevel + 1;
-        _btnNextTarget.Usable = !_busy && Target < _maxTarget;
-        _targetSlider.Usable = _btnConfirm.Usable = !_busy;
+        _btnPreviousTarget.Usable = Target > _state.GearLevel + 1;
+        _btnNextTarget.Usable = Target < _maxTarget;
     }
 
     private void OnTargetChanged(float target) => Refresh();
@@ -110,27 +108,12 @@ public sealed class BulkGearUpgradePopUp : UIView<BulkGearUpgradePopUpData>
 
     private void SelectNextTarget() => _targetSlider.Value = Math.Min(Target + 1, _maxTarget);
 
-    private void Close()
-    {
-        if (!_busy) NavigationController.Instance.NavigateBackFrom(this).Go();
-    }
+    private void Close() => Actions.Run(() => NavigationController.Instance.NavigateBackFrom(this)).Go();
 
     private async Task Confirm()
     {
-        if (_busy || !GearUpgradePlan.TryCreate(_character, _state, Target, out _)) return;
-        _busy = true;
-        _btnConfirm.Usable = false;
-        var done = false;
-        try
-        {
-            done = await Orders.Send(ServerRPC.BulkUpgradeGearLevel, new BulkUpgradeGearRequest(_character.Id, Target)) is { IsSuccessful: true };
-        }
-        finally
-        {
-            _busy = false;
-            if (!done && this.Alive()) Refresh();
-        }
-        if (!done || !this.Alive()) return;
+        if (!GearUpgradePlan.TryCreate(_character, _state, Target, out _)) return;
+        if (await Orders.Send(ServerRPC.BulkUpgradeGearLevel, new BulkUpgradeGearRequest(_character.Id, Target)) is not { IsSuccessful: true } || !this.Alive()) return;
         _equipSFX.Play();
         await NavigationController.Instance.NavigateBackFrom(this);
     }

@@ -11,7 +11,6 @@ public sealed class CharacterUnlockedPopUp : UIView<CharacterData>
     private Image _iconLoader = null!;
     private Label _txtTitle = null!;
     private Button _btnClose = null!, _btnUnlock = null!;
-    private bool _resolving;
 
     /// <summary>The player has decided: true when he goes to the animal's page. Told to whoever listens on the stage.</summary>
     public sealed record Resolved(bool GoesToUpgradePage);
@@ -27,20 +26,18 @@ public sealed class CharacterUnlockedPopUp : UIView<CharacterData>
         _btnUnlock.Object.Shown = NavigationController.Instance.CanOpen(UIViewName.UpgradePage);
     }
 
-    public override void RequestNavigateBack() => CloseAsync().Go();
+    public override void RequestNavigateBack() => Actions.Run(CloseAsync).Go();
 
     protected override void Created()
     {
         _btnClose.Tapped += RequestNavigateBack;
-        _btnUnlock.Tapped += NavigateToUpgradePage;
+        _btnUnlock.Runs(NavigateToUpgradePageAsync, Actions);
     }
-
-    private void NavigateToUpgradePage() => NavigateToUpgradePageAsync().Go();
 
     private async Task CloseAsync()
     {
         var stage = Stage;
-        if (!await Leave()) return;
+        if (!await NavigationController.Instance.NavigateBackFrom(this)) return;
         LevelUpController.ShowCharacterUnlockedPopUp();
         stage.Messages.Send(new Resolved(GoesToUpgradePage: false));
     }
@@ -48,18 +45,9 @@ public sealed class CharacterUnlockedPopUp : UIView<CharacterData>
     private async Task NavigateToUpgradePageAsync()
     {
         var (stage, character) = (Stage, Data);
-        if (!await Leave()) return;
+        if (!await NavigationController.Instance.NavigateBackFrom(this)) return;
         LevelUpController.WaitForUpgradePage();
         stage.Messages.Send(new Resolved(GoesToUpgradePage: true));
         NavigationController.Instance.NavigateToView(UIViewName.UpgradePage, new UpgradePageData(character, null));
-    }
-
-    /// <summary>The player decides once; false where the popup had to stay.</summary>
-    private async Task<bool> Leave()
-    {
-        if (_resolving) return false;
-        _resolving = true;
-        _resolving = await NavigationController.Instance.NavigateBack();
-        return _resolving;
     }
 }

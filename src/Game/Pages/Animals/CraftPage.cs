@@ -49,8 +49,8 @@ public sealed partial class CraftPage : UIView<CraftPageData>
 
     protected override void Created()
     {
-        _btnCraft.Tapped += () => CraftItem().Go();
-        _btnEquip.Tapped += () => EquipItem().Go();
+        _btnCraft.Runs(CraftItem, Actions);
+        _btnEquip.Runs(EquipItem, Actions);
         _btnBack.Tapped += BackToChildNode;
         _btnFind.Tapped += FindItem;
     }

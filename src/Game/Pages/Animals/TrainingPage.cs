@@ -66,7 +66,7 @@ public sealed class TrainingPage : UIView<TrainingPageData>
     {
         _btnAddLevel.Tapped += AddOneLevel;
         _btnMinusLevel.Tapped += MinusOneLevel;
-        _btnApply.Tapped += () => ApplyTraining().Go();
+        _btnApply.Runs(ApplyTraining, Actions);
         _levelSlider.Changed += OnSliderValueChanged;
     }
 

@@ -48,9 +48,9 @@ public sealed partial class UpgradePage
 
     private void BindOrders()
     {
-        _btnUnlock.Tapped += () => UnlockCharacter().Go();
-        _btnRankUpgrade.Tapped += () => UpgradeCharacterRank().Go();
-        _btnGearUpgrade.Tapped += () => UpgradeGearLevel().Go();
+        _btnUnlock.Runs(UnlockCharacter, Actions);
+        _btnRankUpgrade.Runs(UpgradeCharacterRank, Actions);
+        _btnGearUpgrade.Runs(UpgradeGearLevel, Actions);
         _btnBulkGearUpgrade.Tapped += OpenBulkGearUpgrade;
         _btnLevelUpgrade.Tapped += ShowTrainingPage;
         _btnFind.Tapped += OpenShortcutPage;

@@ -30,22 +30,19 @@ public sealed class DailyRewardsPopUp : UIView<bool>
     private Label _txtTitle = null!, _txtDescription = null!;
     private DailyReward? _dailyReward;
     private RewardItem? _claimableRewardItem;
-    private bool _isClaiming, _hasClaimedReward;
+    private bool _hasClaimedReward;
 
     private static UserProfile Profile => UserProfile.Instance;
 
     public override void Init() => Refresh();
 
     /// <summary>Whatever was won may bring a new level or a new friend.</summary>
-    public override void RequestNavigateBack()
-    {
-        if (!_isClaiming) Leave().Go();
-    }
+    public override void RequestNavigateBack() => Actions.Run(Leave).Go();
 
     protected override void Created()
     {
         _btnClose.Tapped += RequestNavigateBack;
-        _btnClaim.Tapped += () => ClaimPrize().Go();
+        _btnClaim.Runs(ClaimPrize, Actions);
     }
 
     private void Refresh()
@@ -92,25 +89,16 @@ public sealed class DailyRewardsPopUp : UIView<bool>
 
     private async Task ClaimPrize()
     {
-        if (_dailyReward is not { } calendar || _isClaiming) return;
-        _isClaiming = true;
-        _btnClaim.Usable = false;
-        try
+        if (_dailyReward is not { } calendar) return;
+        var response = await NetworkCaller.Invoke(ServerRPC.ClaimDailyRewardPrize, new ClaimDailyRewardRequest(calendar.Id), CallType.ForceCancel);
+        if (response is not { IsSuccessful: true, Result: { } result })
         {
-            var response = await NetworkCaller.Invoke(ServerRPC.ClaimDailyRewardPrize, new ClaimDailyRewardRequest(calendar.Id), CallType.ForceCancel);
-            if (response is { IsSuccessful: true, Result: { } result }) await Take(calendar, result);
-            else
-            {
-                // Perhaps it was given, and only the answer got lost.
-                await StorageObjectController.Instance.ReSyncStorageObjects(Profile, UserWallet.Instance);
-                if (this.Alive()) Refresh();
-                return;
-            }
+            // Perhaps it was given, and only the answer got lost.
+            await StorageObjectController.Instance.ReSyncStorageObjects(Profile, UserWallet.Instance);
+            if (this.Alive()) Refresh();
+            return;
         }
-        finally
-        {
-            _isClaiming = false;
-        }
+        await Take(calendar, result);
         if (Profile.GetActiveDailyRewards().Exists(Profile.IsDailyRewardUnclaimed)) Refresh();
         else if (DataOrDefault) await Leave();
     }
@@ -118,6 +106,7 @@ public sealed class DailyRewardsPopUp : UIView<bool>
     private async Task Take(DailyReward calendar, DailyRewardResponse result)
     {
         _hasClaimedReward = true;
+        _btnClaim.Usable = false;
         LevelUpController.SetReadyToUnlockCharacter(result.Rewards, skipPopUp: true, walletAlreadyUpdated: false);
         UserWallet.Instance.SyncWallet(result.FinalWallet);
         if (result.DailyReward is { } progress) Profile.UpdateDailyReward(calendar.Id, progress);

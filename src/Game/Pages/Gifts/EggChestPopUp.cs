@@ -26,7 +26,6 @@ public sealed class EggChestPopUp : UIView<ChestData>
     private ChestRequest? _request;
     private Sequence? _shake;
     private int _tapCount;
-    private bool _opening;
 
     public override void Init()
     {
@@ -34,7 +33,7 @@ public sealed class EggChestPopUp : UIView<ChestData>
         NavigationController.Instance.Stay(Showing);
         AudioManager.DuckMusic(-6, Showing);
         _request = new ChestRequest(_chestData.Id);
-        (_tapCount, _opening) = (0, false);
+        _tapCount = 0;
         (_phase1Panel.Shown, _phase2Panel.Shown, _btnSkip.Object.Shown) = (true, false, true);
         foreach (var crack in _eggCracks) crack.Shown = false;
         foreach (var card in _rewardParent.Object.Children.ToArray()) card.Destroy();
@@ -50,15 +49,15 @@ public sealed class EggChestPopUp : UIView<ChestData>
     protected override void Created()
     {
         _btnEgg.Tapped += TapOnEgg;
-        _btnSkip.Tapped += () => ClosePopUp().Go();
+        _btnSkip.Runs(ClosePopUp);
     }
 
     /// <summary>One tap: a crack more, until it opens.</summary>
     public void TapOnEgg()
     {
-        if (_opening) return;
+        if (Actions.IsRunning) return;
         if (++_tapCount < _eggCracks.Length) Crack();
-        else Open(Showing).Go();
+        else Actions.Run(() => Open(Showing)).Go();
     }
 
     private static string KindOf(ChestRarity rarity) => rarity switch { ChestRarity.Common => "common", ChestRarity.Elixir => "elixir", _ => "epic" };
@@ -77,7 +76,6 @@ public sealed class EggChestPopUp : UIView<ChestData>
 
     private async Task Open(CancellationToken token)
     {
-        _opening = true;
         try
         {
             using var gone = CancellationTokenSource.CreateLinkedTokenSource(token);

@@ -24,7 +24,6 @@ public sealed class LevelUpPopUp : UIView<int>
     private readonly RequestDTO _request = new();
     private LevelUpPopUpAnimation? _animation;
     private IDisposable? _stay;
-    private bool _claiming;
 
     /// <inheritdoc cref="NavigationController.FindOpen"/>
     public static LevelUpPopUp? Instance => NavigationController.FindOpen<LevelUpPopUp>();
@@ -61,7 +60,7 @@ public sealed class LevelUpPopUp : UIView<int>
     /// <summary>After a failed claim: the prizes wait, and the popup comes again.</summary>
     public override void RequestNavigateBack()
     {
-        if (NavigationController.Instance.CanNavigationBack && !_claiming) Leave().Go();
+        if (NavigationController.Instance.CanNavigationBack) Actions.Run(Leave).Go();
     }
 
     protected override void Created()
@@ -71,7 +70,7 @@ public sealed class LevelUpPopUp : UIView<int>
             Panel = _panel, Line = _line, Shine = _shine, Title = _title, Level = _level, Character = _character,
             Description = _description, RewardStrip = _rewardStrip, Button = _btnClaim.Object,
         };
-        _btnClaim.Tapped += () => ClaimRewards().Go();
+        _btnClaim.Runs(ClaimRewards, Actions);
         _btnClose.Tapped += RequestNavigateBack;
     }
 
@@ -96,27 +95,18 @@ public sealed class LevelUpPopUp : UIView<int>
     /// <summary>Has the server pay the prizes; then the popup goes.</summary>
     public async Task ClaimRewards()
     {
-        if (_claiming) return;
-        _claiming = true;
-        try
+        var response = await NetworkCaller.Invoke(ServerRPC.ClaimLevelUpPrize, _request, CallType.ForceCancel);
+        if (response is not { IsSuccessful: true, Result: { } result })
         {
-            var response = await NetworkCaller.Invoke(ServerRPC.ClaimLevelUpPrize, _request, CallType.ForceCancel);
-            if (response is not { IsSuccessful: true, Result: { } result })
-            {
-                _stay?.Dispose();
-                _btnClose.Object.Shown = true;
-                return;
-            }
-            UserWallet.Instance.SyncWallet(result.FinalWallet);
-            DailyMissionController.ApplySnapshot(result.MissionSnapshot);
-            // They were paid before, and that answer got lost: the amounts of then are in no reply of now.
-            if (result.Rewards.Count == 0) await RewardBankUtility.SyncWalletAsync();
-            await Leave();
+            _stay?.Dispose();
+            _btnClose.Object.Shown = true;
+            return;
         }
-        finally
-        {
-            _claiming = false;
-        }
+        UserWallet.Instance.SyncWallet(result.FinalWallet);
+        DailyMissionController.ApplySnapshot(result.MissionSnapshot);
+        // They were paid before, and that answer got lost: the amounts of then are in no reply of now.
+        if (result.Rewards.Count == 0) await RewardBankUtility.SyncWalletAsync();
+        await Leave();
     }
 
     private async Task Leave()

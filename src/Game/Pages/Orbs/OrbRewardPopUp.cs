@@ -30,7 +30,7 @@ public sealed class OrbRewardPopUp : UIView<OrbRewardPopUpData>
         base.Disable();
     }
 
-    protected override void Created() => _btnClose.Tapped += () => ClosePopUp().Go();
+    protected override void Created() => _btnClose.Runs(ClosePopUp, Actions);
 
     private async Task ClosePopUp()
     {

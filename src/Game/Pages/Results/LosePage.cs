@@ -12,7 +12,6 @@ public sealed class LosePage : UIView<FinishGamePopUpData>
     private Button _btnContinue = null!, _btnRooster = null!;
     private FinishGamePopUpData _data = null!;
     private MatchKind _kind = null!;
-    private bool _leaving;
 
     /// <inheritdoc cref="NavigationController.FindOpen"/>
     public static LosePage? Instance => NavigationController.FindOpen<LosePage>();
@@ -34,7 +33,7 @@ public sealed class LosePage : UIView<FinishGamePopUpData>
 
     public override void RequestNavigateBack()
     {
-        if (_btnContinue is { Usable: true, Object.Shown: true }) Leave(() => _kind.Leave(_data)).Go();
+        if (_btnContinue is { Usable: true, Object.Shown: true }) Actions.Run(() => _kind.Leave(_data)).Go();
     }
 
     public override void RequestNavigateHome() { }
@@ -43,7 +42,7 @@ public sealed class LosePage : UIView<FinishGamePopUpData>
     {
         base.Created();
         _btnContinue.Tapped += RequestNavigateBack;
-        _btnRooster.Tapped += () => Leave(NavigateToRooster).Go();
+        _btnRooster.Runs(NavigateToRooster, Actions);
     }
 
     private async Task Settle()
@@ -56,20 +55,6 @@ public sealed class LosePage : UIView<FinishGamePopUpData>
         finally
         {
             _btnContinue.Usable = true;
-        }
-    }
-
-    private async Task Leave(Func<Task> way)
-    {
-        if (_leaving) return;
-        _leaving = true;
-        try
-        {
-            await way();
-        }
-        finally
-        {
-            _leaving = false;
         }
     }
 

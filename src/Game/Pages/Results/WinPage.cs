@@ -42,7 +42,7 @@ public sealed class WinPage : UIView<FinishGamePopUpData>
     private FinishGamePopUpData? _data;
     private MatchKind _kind = null!;
     private ChestData? _chestData;
-    private bool _underAnimate, _leaving, _skipScrolling;
+    private bool _underAnimate, _skipScrolling;
 
     /// <inheritdoc cref="NavigationController.FindOpen"/>
     public static WinPage? Instance => NavigationController.FindOpen<WinPage>();
@@ -77,7 +77,7 @@ public sealed class WinPage : UIView<FinishGamePopUpData>
         Play(_data).Go();
     }
 
-    public override void RequestNavigateBack() => NextLevel().Go();
+    public override void RequestNavigateBack() => Actions.Run(NextLevel).Go();
 
     public override void RequestNavigateHome() { }
 
@@ -89,7 +89,7 @@ public sealed class WinPage : UIView<FinishGamePopUpData>
             Panel = _panel, Header = _header, HeaderLight = _headerLight, LeftTeam = _leftTeam.Object, RightTeam = _rightTeam.Object, Button = _btnNext.Object, Stars = [.. _starAnims.Select(star => star.Object)],
         };
         _purse.SetItemData(BankItemId.Coin);
-        _btnNext.Tapped += () => NextLevel().Go();
+        _btnNext.Runs(NextLevel, Actions);
     }
 
     protected override void Disabled()
@@ -179,17 +179,9 @@ public sealed class WinPage : UIView<FinishGamePopUpData>
     /// <summary>First the chest that was won, then wherever this kind of battle leads.</summary>
     private async Task NextLevel()
     {
-        if (_underAnimate || _leaving || _data is not { } data) return;
-        _leaving = true;
-        try
-        {
-            await ShowChestPopUp();
-            await _kind.LeadOn(data, Lifetime);
-        }
-        finally
-        {
-            _leaving = false;
-        }
+        if (_underAnimate || _data is not { } data) return;
+        await ShowChestPopUp();
+        await _kind.LeadOn(data, Lifetime);
     }
 
     private async Task ShowChestPopUp()

@@ -68,6 +68,14 @@ public class Button : Box
         }
     }
 
+    /// <summary>Lets a tap begin something that takes its time. No other tap counts until that has ended, in whatever way.</summary>
+    /// <param name="among">What else may not run meanwhile; only this button's own action without it.</param>
+    public void Runs(Func<Task> action, OneAtATime? among = null)
+    {
+        among ??= new OneAtATime();
+        Tapped += () => among.Run(action).Go();
+    }
+
     public override LookState State =>
         Usable ? (_pressed ? LookState.Pressed : LookState.None) : LookState.Disabled;
 

@@ -46,7 +46,7 @@ public sealed class CardAbilityPopUp : UIView<CardAbilityPopUpData>
     protected override void Created()
     {
         _btnClose.Tapped += ClosePopUp;
-        _btnUpgrade.Tapped += () => UpgradeCard().Go();
+        _btnUpgrade.Runs(UpgradeCard, Actions);
         _btnFind.Tapped += ShowShortcutPage;
     }
 
