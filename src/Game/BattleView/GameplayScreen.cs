@@ -1,7 +1,6 @@
 using Cowbell.Game.App;
 using Cowbell.Game.App.Audio;
 using Cowbell.Game.Matches;
-using Cowbell.Rules.Core;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Texts;
 

@@ -1,8 +1,6 @@
 using Cowbell.Game.App;
 using Cowbell.Game.BattleAnimation;
 using Cowbell.Game.BattleView.Board;
-using Cowbell.Game.BattleView.Bots;
-using Cowbell.Game.BattleView.Characters;
 using Cowbell.Game.BattleView.Hud;
 using Cowbell.Game.Core.Battles;
 using Cowbell.Game.Matches;

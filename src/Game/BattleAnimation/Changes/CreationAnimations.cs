@@ -4,7 +4,6 @@ using Cowbell.Game.BattleView;
 using Cowbell.Game.BattleView.Bots;
 using Cowbell.Game.BattleView.Characters;
 using Cowbell.Game.BattleView.Hud;
-using Cowbell.Game.Core;
 using Cowbell.Rules.Battle.Changes;
 using Cowbell.Rules.Battle.Identifiers;
 using Cowbell.Rules.Core;

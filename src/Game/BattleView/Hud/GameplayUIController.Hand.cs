@@ -2,7 +2,6 @@ using Cowbell.Game.App;
 using Cowbell.Game.BattleView.Characters;
 using Cowbell.Game.Core;
 using Cowbell.Rules.Battle.Identifiers;
-using Cowbell.Rules.Core;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Texts;
 

@@ -9,7 +9,6 @@ using Cowbell.Rules.Battle.Changes;
 using Cowbell.Rules.Battle.Identifiers;
 using Cowbell.Rules.Core;
 using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Texts;
 
 namespace Cowbell.Game.BattleView.Hud;
 

@@ -7,7 +7,6 @@ using Cowbell.Game.Pages.Campaign;
 using Cowbell.Game.Pages.Campaign.Chapter;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Economy;
-using Cowbell.Rules.Levels;
 using Cowbell.Rules.Player;
 using Cowbell.Rules.Wire;
 

@@ -1,23 +1,14 @@
-using System.Globalization;
 using Cowbell.Game.App;
 using Cowbell.Game.App.Audio;
 using Cowbell.Game.App.Hud;
 using Cowbell.Game.BattleView;
 using Cowbell.Game.Core;
-using Cowbell.Game.Economy;
-using Cowbell.Game.Economy.Energy;
 using Cowbell.Game.Economy.Rewards;
 using Cowbell.Game.Matches;
-using Cowbell.Game.Pages.Campaign;
 using Cowbell.Game.Pages.Parts;
-using Cowbell.Game.Services;
 using Cowbell.Game.Tutorial.Dialogs;
-using Cowbell.Rules.Core;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Economy;
-using Cowbell.Rules.Player;
-using Cowbell.Rules.Texts;
-using Cowbell.Rules.Wire;
 
 namespace Cowbell.Game.Pages.Results;
 

@@ -1,8 +1,6 @@
 using Cowbell.Game.App;
+using Cowbell.Game.Matches;
 using Cowbell.Game.Tutorial.Dialogs;
-using Cowbell.Rules.Battle;
-using Cowbell.Rules.Core;
-using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Levels;
 using Cowbell.Rules.Player;
 using Cowbell.Rules.Texts;
@@ -59,30 +57,13 @@ public sealed partial class SelectTeamPage
             return;
         }
         // The server would take its price first, so whatever can't be fought is found before it is asked.
-        if (await ShowDeckWarning() || !CanBegin(data, data.Kind.BuildInput(data)) || await data.Kind.Start(data, Showing) is not { } started) return;
+        if (await ShowDeckWarning() || !BattleStart.IsPossible(data.Kind.BuildInput(data)) || await data.Kind.Start(data, Showing) is not { } started) return;
         // Its word counts, also about who fights.
         if (started.Team is { } team) UserProfile.Instance.SetCharacters(data.GetMatchId(), team);
-        if (data.Kind.BuildInput(data) is not { } input || !CanBegin(data, input)) return;
+        var input = data.Kind.BuildInput(data);
+        if (!BattleStart.IsPossible(input)) return;
         input.BattleId = started.BattleId;
-        await Open(input);
-    }
-
-    /// <summary>A level that somebody has written wrongly is told of, not fought.</summary>
-    private static bool CanBegin(SelectTeamPageData data, GameplayData? input)
-    {
-        if (BattleInput.FindFault(input) is not { } fault) return true;
-        LogManager.LogError($"{data.GetMatchId()} {data.LevelId}: {fault}");
-        OverlayScreen.Instance.ShowError(DynamicTexts.GetText("BattleCantBegin"));
-        return false;
-    }
-
-    private static async Task Open(GameplayData input)
-    {
-        var navigation = NavigationController.Instance;
-        using var curtain = OverlayScreen.Instance.ShowLoading(CancellationToken.None);
-        VibrationController.Instance.PlayHeavyVibrate();
-        await navigation.NavigateBack();
-        if (await navigation.NavigateToViewAsync(UIViewName.GameplayScreen, input)) await navigation.CurrentView!.WaitUntilStartAnimCompleted();
+        await BattleStart.Open(input, instead: this);
     }
 
     private async Task<bool> ConfirmSelectionAsync(SelectTeamPageData data)

@@ -2,7 +2,6 @@ using System.Globalization;
 using Cowbell.Game.App;
 using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Animals;
-using Cowbell.Game.Pages.Home;
 using Cowbell.Game.Pages.Parts;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Levels;

@@ -4,7 +4,6 @@ using Cowbell.Game.Core;
 using Cowbell.Game.Economy.Energy;
 using Cowbell.Game.Matches;
 using Cowbell.Game.Pages.Parts;
-using Cowbell.Rules.Core;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Economy;
 using Cowbell.Rules.Levels;

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Cowbell.Game.Pages.Home;
 using SkiaSharp;
 
 namespace Cowbell.Game.Pages.Campaign.Chapter;
