@@ -4,9 +4,7 @@ using Cowbell.Game.BattleView;
 using Cowbell.Game.BattleView.Trial;
 using Cowbell.Rules.Battle.Changes;
 using Cowbell.Rules.Content;
-using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Definitions.Statuses;
-using Cowbell.Rules.Player;
 
 namespace Cowbell.Tests;
 

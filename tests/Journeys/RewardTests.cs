@@ -5,7 +5,6 @@ using Cowbell.Game.Economy.Energy;
 using Cowbell.Game.Gallery;
 using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Gifts;
-using Cowbell.Game.Pages.Home;
 using Cowbell.Game.Services;
 using Cowbell.Rules.Economy;
 using Cowbell.Rules.Player;
@@ -61,6 +60,8 @@ public sealed class RewardTests : IDisposable
         {
             game.Until(() => NavigationController.Instance.CurrentView is DailyRewardsPopUp { IsFullyVisible: true }
                 && UserProfile.Instance.GetActiveDailyRewards().Count(UserProfile.Instance.IsDailyRewardUnclaimed) == left && game.Host.Seen("_btnClaim")!.Get<Button>()!.Usable);
+            // No finger is as fast as that: what it taps at once still belongs to the last order.
+            game.Stage.Advance(0.5);
             game.Host.Tap("_btnClaim");
         }
         game.Until(() => NavigationController.Instance.FindViewInStack(UIViewName.DailyRewardsPopUp) is null);
@@ -81,6 +82,7 @@ public sealed class RewardTests : IDisposable
             CampaignEnergyController.Instance.ApplyLevelFinish(finish.Result);
             return true;
         });
+        game.Stage.Advance(0.5);
         return finish.Result!;
     }
 }

@@ -3,10 +3,8 @@ using Cowbell.Game.App;
 using Cowbell.Game.Core;
 using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Entry;
-using Cowbell.Game.Pages.Home;
 using Cowbell.Rules.Content;
 using Cowbell.Rules.Player;
-using Cowbell.Rules.Wire;
 
 namespace Cowbell.Journeys.Tests;
 

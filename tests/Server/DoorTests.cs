@@ -147,7 +147,7 @@ public sealed class DoorTests
         await guest.Ask(RemoteCalls.SetCharacters, new SetCharacterDTO("Campaign1", [new CharacterPointerId { CharacterId = "Dog" }]));
         var start = new LevelStartRequest("Campaign1", 0) { OperationId = "once" };
         var battle = (await guest.Ask(RemoteCalls.SetLevelStarted, start)).Payload!.BattleId;
-        Assert.Equal(battle, (await guest.Call(RemoteCalls.SetLevelStarted, start)).Payload!.BattleId);
+        Assert.True(await guest.Call(RemoteCalls.SetLevelStarted, start) is { Repeated: true, Payload.BattleId: var same } && same == battle);
 
         // Five at a time over HTTP, each under an operation id of its own: the battle is still one.
         var finishes = await Task.WhenAll(Enumerable.Range(0, 5).Select(i =>

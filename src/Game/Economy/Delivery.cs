@@ -11,12 +11,13 @@ namespace Cowbell.Game.Economy;
 internal static class Delivery
 {
     /// <returns>False where the reply can't say all: then the player's records have to be fetched.</returns>
-    public static bool Take(object reply)
+    public static bool Take(object? reply)
     {
         var prizes = (reply as IBringsPrizes)?.Prizes;
         // Who can join now is counted from what was in the wallet before.
         LevelUpController.SetReadyToUnlockCharacter(prizes, skipPopUp: true, walletAlreadyUpdated: false);
         if (reply is IBringsAnimal { Character: { } animal }) UserCharacterCollection.Instance.UpdateCharacterData(animal);
+        foreach (var friend in (reply as IBringsFriends)?.Characters ?? []) UserCharacterCollection.Instance.AddCharacter(friend, userInteracted: false);
         if (reply is WalletResponse { FinalWallet: { } amounts }) UserWallet.Instance.SyncWallet(amounts);
         if (reply is IBringsEnergy energy) CampaignEnergyController.Instance.Take(energy);
         if (reply is IBringsTasks { MissionSnapshot: { } tasks }) DailyMissionController.ApplySnapshot(tasks);

@@ -26,7 +26,7 @@ public sealed class Orders : SceneSingleton<Orders>, IPlayerService
     private ExclusiveBlock _turn = new(abortOnBlock: false);
     private CancellationTokenSource? _player;
     private double _lastTapAt = double.NegativeInfinity;
-    private int _failures, _knownFailures;
+    private int _answered, _failures, _knownFailures;
     private bool _hasNews;
 
     /// <summary>An order is on its way; what else is tapped meanwhile is refused.</summary>
@@ -51,12 +51,33 @@ public sealed class Orders : SceneSingleton<Orders>, IPlayerService
     public static Task<ApiResponse<TReply>?> Send<TOrder, TReply>(Func<TOrder, Task<ApiResponse<TReply>>> call, TOrder order, OrderTerms terms)
         where TOrder : RequestDTO => Instance.Serve(call, order, terms);
 
+    /// <summary>Asks for news of the player, and takes over what they bring. It can be done at any time.</summary>
+    /// <returns>Null when the player has left.</returns>
+    public static async Task<ApiResponse<TReply>?> Fetch<TReply>(Func<Task<ApiResponse<TReply>>> call, CallType onFailure = CallType.NonForceCancel)
+    {
+        var (desk, player) = (Instance, Instance.Player);
+        var answered = desk._answered;
+        var response = await NetworkCaller.Invoke(call, onFailure, player);
+        if (player.IsCancellationRequested) return null;
+        // Replies overtake each other: this one may be older than what an order has brought meanwhile.
+        if (response.IsSuccessful && (!Delivery.Take(response.Result) || answered != desk._answered) && !await desk.FetchTruth()) desk.Recover(player).Go();
+        return response;
+    }
+
+    /// <summary>Tells the server what costs nothing and may well be said twice: who is in a team, which tour was seen.</summary>
+    /// <returns>Whether it has heard it, and the player is still here.</returns>
+    public static async Task<bool> Tell(Func<Task<ApiResponse>> call, CallType onFailure, CancellationToken token)
+    {
+        using var both = CancellationTokenSource.CreateLinkedTokenSource(token, Instance.Player);
+        return (await NetworkCaller.Invoke(call, onFailure, both.Token)).IsSuccessful && !both.IsCancellationRequested;
+    }
+
     public void ResetSession()
     {
         _player = _player.CancelLastLoad();
         _unanswered.Clear();
         // The next player needn't wait for the last one's answer.
-        _turn = new ExclusiveBlock(abortOnBlock: false);
+        (_turn, _lastTapAt) = (new ExclusiveBlock(abortOnBlock: false), double.NegativeInfinity);
         _knownFailures = _failures;
     }
 
@@ -78,27 +99,35 @@ public sealed class Orders : SceneSingleton<Orders>, IPlayerService
             if (!await FetchTruth()) Neighbour.Screen?.ShowError(null);
             return null;
         }
-        open ??= _unanswered.Add(call, order);
-        var response = await Ask(() => call((TOrder)open.Request), terms, player);
+        open ??= _unanswered.Add(call, order, terms);
+        var response = await Ask(call, (TOrder)open.Request, terms, player);
+        if (response.IsRepeated && open is { IsSeen: true, IsBattle: false })
+        {
+            // That one was done then, and he has seen it: he wants another.
+            _unanswered.Close(open);
+            open = _unanswered.Add(call, order, terms);
+            response = await Ask(call, order, terms, player);
+        }
         if (player.IsCancellationRequested) return null;
 
-        if (response.IsSuccessful || response.IsRefusal) _unanswered.Remove(open);
-        var isTrue = response.IsSuccessful && (response.Result is not { } reply || Delivery.Take(reply) || await FetchTruth());
+        if (response.IsSuccessful || response.IsRefusal) _unanswered.Close(open);
+        _answered++;
+        var knowsAll = response.IsSuccessful && (Delivery.Take(response.Result) && !response.IsRepeated || await FetchTruth());
         if (player.IsCancellationRequested) return null;
-        if (!isTrue) Recover(player).Go();
+        if (!knowsAll) Recover(player).Go();
         SpreadNews().Go();
         return response;
     }
 
-    private static async Task<ApiResponse<TReply>> Ask<TReply>(Func<Task<ApiResponse<TReply>>> call, OrderTerms terms, CancellationToken player)
+    private static async Task<ApiResponse<TReply>> Ask<TOrder, TReply>(Func<TOrder, Task<ApiResponse<TReply>>> call, TOrder order, OrderTerms terms, CancellationToken player)
     {
-        using var asking = CancellationTokenSource.CreateLinkedTokenSource(player);
-        return await NetworkCaller.Invoke(call, terms.OnFailure, asking.Token,
+        using var asking = CancellationTokenSource.CreateLinkedTokenSource(player, terms.Until);
+        return await NetworkCaller.Invoke(() => call(order), terms.OnFailure, asking.Token,
             refusal =>
             {
                 if (refusal.IsRefusal) asking.Cancel();
             },
-            isHandledError: refusal => terms.Explains(refusal) || refusal.RichMessage?.Key == ErrorKeys.NotEnoughCurrency && ItemFinder.TellShortage(terms.Price));
+            isHandledError: refusal => terms.Explains?.Invoke(refusal) == true || refusal.RichMessage?.Key == ErrorKeys.NotEnoughCurrency && ItemFinder.TellShortage(terms.Price));
     }
 
     private async Task Recover(CancellationToken player)
@@ -117,6 +146,8 @@ public sealed class Orders : SceneSingleton<Orders>, IPlayerService
         var fetched = await Task.WhenAll(Account.Instance.Records.Select(storage.Get));
         if (!Array.TrueForAll(fetched, static record => record.IsSuccessful)) return false;
         _knownFailures = failures;
+        _unanswered.Reveal();
+        foreach (var service in Stage.Root.All<IPlayerService>()) service.FollowServer();
         SpreadNews().Go();
         return !IsUncertain;
     }

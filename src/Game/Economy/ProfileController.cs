@@ -14,9 +14,7 @@ namespace Cowbell.Game.Economy;
 /// </summary>
 public sealed class ProfileController : SceneSingleton<ProfileController>, IPlayerService, IOwnProfile
 {
-    private string? _userId;
-    private int _sessionVersion, _requestVersion, _appliedVersion, _walletVersion;
-    private CancellationTokenSource? _sessionCancellation;
+    private int _requestVersion, _appliedVersion;
     private bool _isRefreshQueued;
 
     /// <summary>Null until the first answer.</summary>
@@ -24,8 +22,7 @@ public sealed class ProfileController : SceneSingleton<ProfileController>, IPlay
 
     public bool IsInitialized => IsCurrentProfile(Self) && Self is { Avatar: not null, Profile: not null };
 
-    /// <summary>Ends when the player leaves.</summary>
-    private CancellationToken SessionToken => (_sessionCancellation ??= new CancellationTokenSource()).Token;
+    private static string? UserId => GameServerManager.TryGetInstance?.Session?.UserId;
 
     /// <summary>Fetches the own profile for the first time.</summary>
     public async Task<bool> InitializeAsync(CancellationToken token)
@@ -40,96 +37,67 @@ public sealed class ProfileController : SceneSingleton<ProfileController>, IPlay
     [SuppressMessage("Design", "CA1068", Justification = "In the order of the calls that it makes.")]
     public async Task<ApiResponse<ProfileSnapshot>> RefreshAsync(string? userId, CancellationToken token, bool silent, CallType callType)
     {
-        using var call = Begin(token);
-        var expected = string.IsNullOrEmpty(userId) ? _userId : userId;
-        var response = await NetworkCaller.Invoke(ServerRPC.GetProfile, userId, callType, call.Token, silent: silent);
-        call.Token.ThrowIfCancellationRequested();
+        using var both = CancellationTokenSource.CreateLinkedTokenSource(token, Orders.Instance.Player);
+        var (request, expected) = (++_requestVersion, string.IsNullOrEmpty(userId) ? UserId : userId);
+        var response = await NetworkCaller.Invoke(ServerRPC.GetProfile, userId, callType, both.Token, silent: silent);
+        both.Token.ThrowIfCancellationRequested();
         if (!response.IsSuccessful) return response;
         if (response.Result is not { Avatar: not null, Profile: not null } snapshot || snapshot.Id != expected)
         {
             LogManager.LogWarning("Profile response is incomplete or belongs to another account.");
             return ApiResponse.Error<ProfileSnapshot>(new RichString(ErrorKeys.Network), "Invalid profile response.");
         }
-        Apply(snapshot, call);
+        Apply(snapshot, request);
         return response;
     }
 
     public async Task<ApiResponse<ProfileSnapshot>> SaveCosmeticsAsync(string characterId, string frameId, CancellationToken token)
     {
-        using var call = Begin(token);
-        var response = await NetworkCaller.Invoke(() => ServerRPC.SetProfileCosmetics(characterId, frameId), CallType.ForceRetryCancel, call.Token);
-        if (response.IsSuccessful) Apply(response.Result, call);
+        var request = ++_requestVersion;
+        var response = await Order(static wish => ServerRPC.SetProfileCosmetics(wish.CharacterId!, wish.FrameId!), new ProfileCosmeticsRequest(characterId, frameId), token);
+        if (response.IsSuccessful) Apply(response.Result, request);
         return response;
     }
 
     /// <param name="requestId">Stays the same until the server has answered.</param>
     public async Task<ApiResponse<RenameResponse>> RenameAsync(string name, string requestId, CancellationToken token)
     {
-        using var call = Begin(token);
+        using var both = CancellationTokenSource.CreateLinkedTokenSource(token, Orders.Instance.Player);
         var previousName = GameServerManager.Instance.User?.DisplayName;
         // Whatever the server has against a name, the page with the name says it.
-        var response = await NetworkCaller.Invoke(() => ServerRPC.ChangeDisplayName(name, requestId), CallType.ForceRetryCancel, call.Token,
-            isHandledError: static refusal => refusal.RichMessage?.Key is { Length: > 0 } and not ErrorKeys.Network);
-        if (response is not { IsSuccessful: true, Result: { } result } || !IsCurrent(call)) return response;
+        var response = await Order(static wish => ServerRPC.ChangeDisplayName(wish.DisplayName!, wish.RequestId!), new ChangeDisplayNameRequest(name) { RequestId = requestId }, token,
+            explains: static refusal => refusal.IsRefusal);
+        if (response is not { IsSuccessful: true, Result: { } result }) return response;
 
         if (result.HasViewedProfileTutorial) UserProfile.Instance.SetViewedTutorial(TutorialType.ProfileTutorial);
-        else if (result.RenameCount >= 1 || previousName != name.Trim()) await CompleteTutorialAsync(call.Token);
-        if (!IsCurrent(call)) return response;
-
-        SyncWallet(result.FinalWallet, call);
-        await GameServerManager.Instance.GetApiUser(call.Token);
-        if (IsCurrent(call)) await RefreshAsync(null, call.Token, silent: false, CallType.ForceCancel);
+        else if (result.RenameCount >= 1 || previousName != name.Trim()) await CompleteTutorialAsync(both.Token);
+        if (both.IsCancellationRequested) return response;
+        await GameServerManager.Instance.GetApiUser(both.Token);
+        if (!both.IsCancellationRequested) await RefreshAsync(null, both.Token, silent: false, CallType.ForceCancel);
         return response;
     }
 
     /// <inheritdoc cref="RenameAsync"/>
     public async Task<ApiResponse<AvatarFramePurchaseResponse>> PurchaseFrameAsync(string frameId, string requestId, CancellationToken token)
     {
-        using var call = Begin(token);
-        var response = await NetworkCaller.Invoke(ServerRPC.BuyAvatarFrame, new AvatarFramePurchaseRequest { FrameId = frameId, RequestId = requestId }, CallType.ForceRetryCancel, call.Token);
-        if (!response.IsSuccessful || !IsCurrent(call)) return response;
-        SyncWallet(response.Result?.FinalWallet, call);
-        Stage.Messages.Send(new ProfileUpdated(_userId));
+        var response = await Order(ServerRPC.BuyAvatarFrame, new AvatarFramePurchaseRequest { FrameId = frameId, RequestId = requestId }, token);
+        if (response.IsSuccessful) Stage.Messages.Send(new ProfileUpdated(UserId));
         return response;
     }
 
     /// <summary>Notes on both sides that the player has seen the tour of his profile.</summary>
     public async Task<bool> CompleteTutorialAsync(CancellationToken token)
     {
-        var session = EnsureSession();
         if (UserProfile.Instance.IsTutorialViewed(TutorialType.ProfileTutorial)) return true;
-        using var both = CancellationTokenSource.CreateLinkedTokenSource(token, SessionToken);
-        var response = await NetworkCaller.Invoke(ServerRPC.SetTutorialViewed, TutorialType.ProfileTutorial, CallType.ForceRetryCancel, both.Token);
-        if (!response.IsSuccessful || session != _sessionVersion) return false;
+        if (!await Orders.Tell(static () => ServerRPC.SetTutorialViewed(TutorialType.ProfileTutorial), CallType.ForceRetryCancel, token)) return false;
         UserProfile.Instance.SetViewedTutorial(TutorialType.ProfileTutorial);
         return true;
     }
 
-    public bool IsCurrentProfile(ProfileSnapshot? snapshot)
-    {
-        EnsureSession();
-        return snapshot is not null && !string.IsNullOrEmpty(_userId) && snapshot.Id == _userId;
-    }
+    public bool IsCurrentProfile(ProfileSnapshot? snapshot) => snapshot is { Id.Length: > 0 } && snapshot.Id == UserId;
 
-    /// <summary>Notices when somebody else has signed in.</summary>
-    /// <returns>The number of the sign-in.</returns>
-    public int EnsureSession()
-    {
-        var userId = GameServerManager.TryGetInstance?.Session?.UserId;
-        if (userId == _userId) return _sessionVersion;
-        ResetSession();
-        _userId = userId;
-        return _sessionVersion;
-    }
-
-    /// <summary>Forgets the player; answers that still come are dropped.</summary>
-    public void ResetSession()
-    {
-        _sessionVersion++;
-        (_appliedVersion, _walletVersion, _requestVersion) = (0, 0, 0);
-        (_userId, Self) = (null, null);
-        _sessionCancellation = _sessionCancellation.CancelLastLoad();
-    }
+    /// <summary>Forgets the player.</summary>
+    public void ResetSession() => Self = null;
 
     protected override void Created() => GameContext.Instance.Put<IOwnProfile>(this);
 
@@ -142,6 +110,10 @@ public sealed class ProfileController : SceneSingleton<ProfileController>, IPlay
     }
 
     protected override void Disabled() => ResetSession();
+
+    private static async Task<ApiResponse<TReply>> Order<TOrder, TReply>(
+        Func<TOrder, Task<ApiResponse<TReply>>> call, TOrder order, CancellationToken token, Func<ApiResponse, bool>? explains = null) where TOrder : RequestDTO =>
+        await Orders.Send(call, order, new OrderTerms { OnFailure = CallType.ForceRetryCancel, Until = token, Explains = explains }) ?? ApiResponse.Interrupted<TReply>();
 
     // Many changes come at once, and one look afterwards is enough.
     private void OnSourceChanged()
@@ -164,34 +136,12 @@ public sealed class ProfileController : SceneSingleton<ProfileController>, IPlay
         }
     }
 
-    private void Apply(ProfileSnapshot? snapshot, Call call)
+    /// <summary>Answers overtake each other: the newest question's stays.</summary>
+    private void Apply(ProfileSnapshot? snapshot, int request)
     {
-        if (!IsCurrentProfile(snapshot) || !IsCurrent(call) || call.Request < _appliedVersion) return;
-        (Self, _appliedVersion) = (snapshot, call.Request);
+        if (!IsCurrentProfile(snapshot) || request < _appliedVersion) return;
+        (Self, _appliedVersion) = (snapshot, request);
         GameServerManager.Instance.ApplyProfileAvatar(snapshot!.Avatar);
         Stage.Messages.Send(new ProfileUpdated(snapshot.Id));
-    }
-
-    private void SyncWallet(Dictionary<string, long>? wallet, Call call)
-    {
-        if (wallet is null || _walletVersion > call.Request) return;
-        _walletVersion = call.Request;
-        UserWallet.Instance.SyncWallet(wallet);
-    }
-
-    private Call Begin(CancellationToken token)
-    {
-        var session = EnsureSession();
-        return new Call(session, ++_requestVersion, CancellationTokenSource.CreateLinkedTokenSource(token, SessionToken));
-    }
-
-    private bool IsCurrent(Call call) => call.Session == _sessionVersion;
-
-    /// <summary>One request: answers overtake each other, and the player may have changed meanwhile.</summary>
-    private sealed record Call(int Session, int Request, CancellationTokenSource Source) : IDisposable
-    {
-        public CancellationToken Token => Source.Token;
-
-        public void Dispose() => Source.Dispose();
     }
 }

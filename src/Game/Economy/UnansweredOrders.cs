@@ -1,4 +1,6 @@
+using Cowbell.Rules.Economy;
 using Cowbell.Rules.Json;
+using Cowbell.Rules.Player;
 using Cowbell.Rules.Wire;
 
 namespace Cowbell.Game.Economy;
@@ -14,20 +16,37 @@ internal sealed class UnansweredOrders
     /// <summary>The same order, if it is still open.</summary>
     public Order? Find(Delegate call, RequestDTO request) => _open.Find(order => order.Call == call && order.Content == Content(request));
 
-    public Order Add(Delegate call, RequestDTO request)
+    public Order Add(Delegate call, RequestDTO request, OrderTerms terms)
     {
-        var order = new Order(call, Content(request), request);
+        var order = new Order(call, Content(request), request, terms.IsBattle, Belongings());
         _open.Add(order);
         return order;
     }
 
-    public void Remove(Order order) => _open.Remove(order);
+    /// <summary>The server has answered. There is one battle at a time: with a new one, those that were opened unheard are over.</summary>
+    public void Close(Order answered) => _open.RemoveAll(order => order == answered || answered.IsBattle && order.IsBattle);
+
+    /// <summary>The pages show everything as the server has it now.</summary>
+    public void Reveal()
+    {
+        if (_open.Count == 0) return;
+        var belongings = Belongings();
+        foreach (var order in _open) order.IsSeen |= order.Before != belongings;
+    }
 
     public void Clear() => _open.Clear();
 
     /// <summary>All but its name.</summary>
     private static string Content(RequestDTO request) => Serialization.Serialize(request with { OperationId = null });
 
+    /// <summary>Whatever is done changes some of it.</summary>
+    private static string Belongings() => Serialization.Serialize(UserWallet.Instance.Wallet) + Serialization.Serialize(UserCharacterCollection.Instance.Characters);
+
     /// <param name="Request">As it was sent, with its operation id.</param>
-    internal sealed record Order(Delegate Call, string Content, RequestDTO Request);
+    /// <param name="Before">What the player had when he ordered it.</param>
+    internal sealed record Order(Delegate Call, string Content, RequestDTO Request, bool IsBattle, string Before)
+    {
+        /// <summary>If it was done, the player has seen that by now.</summary>
+        public bool IsSeen { get; set; }
+    }
 }

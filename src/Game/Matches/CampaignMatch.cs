@@ -3,6 +3,7 @@ using Cowbell.Game.App;
 using Cowbell.Game.BattleView;
 using Cowbell.Game.BattleView.Info;
 using Cowbell.Game.Core;
+using Cowbell.Game.Economy;
 using Cowbell.Game.Economy.Energy;
 using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Team;
@@ -29,12 +30,12 @@ public sealed class CampaignMatch : MatchKind
 
     public override GameplayData? BuildInput(SelectTeamPageData choice) => GameplayDataBuilder.Build(choice.Campaign, choice.LevelId, 0);
 
-    public override async Task<StartedMatch?> Start(SelectTeamPageData choice, CancellationToken showing)
+    public override async Task<StartedMatch?> Start(SelectTeamPageData choice)
     {
         var (energy, mission) = (CampaignEnergyController.Instance, new CampaignMission(choice.Campaign!, choice.LevelId));
         if (CampaignEnergyNavigation.TryOpenBlocker(energy.GetStartBlocker(mission.CampaignId, mission.Level), mission)) return null;
         var response = await energy.StartCampaignLevelAsync(mission.CampaignId, mission.Level);
-        if (response is { IsSuccessful: true, Result: { } started }) return new StartedMatch(started.BattleId, started.Characters);
+        if (response is { IsSuccessful: true, Result: { } started }) return Opened(response, started.BattleId, started.Characters);
         CampaignEnergyNavigation.HandleError(CampaignEnergyErrorKey.Get(response), mission);
         return null;
     }
@@ -67,7 +68,7 @@ public sealed class CampaignMatch : MatchKind
     protected override ComicData? FindStory(string? matchId, int level, ComicShowType when) =>
         matchId is not null && LevelCollection.Instance.Campaigns is [{ Id: var first }, ..] ? ComicCollection.Instance.GetComic(level, when, matchId == first ? null : matchId) : null;
 
-    protected override Task<ApiResponse<LevelFinishResponse>?> Report(LevelFinishRequest request) => Insist(ServerRPC.SetLevelFinished, request);
+    protected override Task<ApiResponse<LevelFinishResponse>?> Report(LevelFinishRequest request) => Orders.Send(ServerRPC.SetLevelFinished, request, OrderTerms.Report);
 
     protected override Task<bool> MayGo(PauseGameData battle)
     {

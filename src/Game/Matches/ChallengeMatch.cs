@@ -1,4 +1,5 @@
 using Cowbell.Game.BattleView.Info;
+using Cowbell.Game.Economy;
 using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Team;
 using Cowbell.Rules.Definitions;
@@ -22,19 +23,19 @@ public sealed class ChallengeMatch : MatchKind
 
     public override GameplayData? BuildInput(SelectTeamPageData choice) => GameplayDataBuilder.Build(choice.Challenge, choice.LevelId, 0);
 
-    public override async Task<StartedMatch?> Start(SelectTeamPageData choice, CancellationToken showing)
+    public override async Task<StartedMatch?> Start(SelectTeamPageData choice)
     {
         var challenge = choice.Challenge!;
-        var response = await NetworkCaller.Invoke(ServerRPC.SetChallengeLevelStarted, new LevelStartRequest(challenge.Id, choice.LevelId), CallType.ForceCancel);
-        if (response is not { IsSuccessful: true, Result: { } started }) return null;
+        var response = await Orders.Send(ServerRPC.SetChallengeLevelStarted, new LevelStartRequest(challenge.Id, choice.LevelId), OrderTerms.Battle);
+        if (response is not { Result: { } started }) return null;
         if (started.UserChallenge is { } progress) UserProfile.Instance.UpdateUserChallenge(challenge.Id, progress);
-        return new StartedMatch(null, started.Characters);
+        return Opened(response, null, started.Characters);
     }
 
     /// <summary>The server has one open battle for each challenge, so its name is enough.</summary>
     protected override bool IsKnownToServer(string? matchId, string? battleId) => matchId is { Length: > 0 };
 
-    protected override Task<ApiResponse<LevelFinishResponse>?> Report(LevelFinishRequest request) => Insist(ServerRPC.SetChallengeLevelFinished, request);
+    protected override Task<ApiResponse<LevelFinishResponse>?> Report(LevelFinishRequest request) => Orders.Send(ServerRPC.SetChallengeLevelFinished, request, OrderTerms.Report);
 
     protected override MissionTexts FindTexts(PauseGameData battle) =>
         ChallengeCollection.Instance.Challenges?.Find(known => known.Id == battle.MatchId) is { } challenge ? new MissionTexts(challenge.Title, challenge.Description) : base.FindTexts(battle);

@@ -1,5 +1,6 @@
 using System.Globalization;
 using Cowbell.Game.BattleView.Info;
+using Cowbell.Game.Economy;
 using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Team;
 using Cowbell.Rules.Core;
@@ -31,14 +32,10 @@ public sealed class EventMatch : MatchKind
 
     public override GameplayData? BuildInput(SelectTeamPageData choice) => GameplayDataBuilder.Build(choice.EventSeason!, choice.LevelId, "");
 
-    /// <summary>A start whose answer got lost is asked for again, not begun a second time.</summary>
-    public override async Task<StartedMatch?> Start(SelectTeamPageData choice, CancellationToken showing)
+    public override async Task<StartedMatch?> Start(SelectTeamPageData choice)
     {
-        choice.EventStart ??= new EventStartRequest { Season = choice.EventSeason!.Id, Level = choice.LevelId, RequestId = Guid.NewGuid().ToString("D") };
-        var player = GameServerManager.Instance.User?.UserId;
-        var response = await NetworkCaller.Invoke(ServerRPC.StartEvent, choice.EventStart, CallType.ForceCancel, showing);
-        return response is { IsSuccessful: true, Result: { } started } && !showing.IsCancellationRequested && player == GameServerManager.Instance.User?.UserId
-            ? new StartedMatch(started.BattleId, started.Characters) : null;
+        var response = await Orders.Send(ServerRPC.StartEvent, new EventStartRequest { Season = choice.EventSeason!.Id, Level = choice.LevelId }, OrderTerms.Battle);
+        return response is { Result: { } started } ? Opened(response, started.BattleId, started.Characters) : null;
     }
 
     protected override Task<ApiResponse<LevelFinishResponse>?> Report(LevelFinishRequest request) => EventSettlement.FinishAsync(request);

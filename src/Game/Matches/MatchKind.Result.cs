@@ -2,8 +2,6 @@ using System.Globalization;
 using Cowbell.Game.App;
 using Cowbell.Game.BattleView;
 using Cowbell.Game.Core;
-using Cowbell.Game.Economy;
-using Cowbell.Game.Economy.Energy;
 using Cowbell.Game.Net;
 using Cowbell.Game.Services;
 using Cowbell.Rules.Definitions;
@@ -30,7 +28,7 @@ public abstract partial class MatchKind
     public virtual Task<bool> ShowResult(FinishGamePopUpData result) =>
         Navigation.NavigateToViewAsync(result.State == GameResultState.Win ? UIViewName.WinPage : UIViewName.LosePage, result);
 
-    /// <summary>Tells the server how the battle ended, and applies what that brings.</summary>
+    /// <summary>Tells the server how the battle ended, and keeps what that brings.</summary>
     /// <returns>Null where the server takes no result for this battle.</returns>
     public async Task<MatchPrizes?> Settle(FinishGamePopUpData result)
     {
@@ -54,32 +52,14 @@ public abstract partial class MatchKind
     protected virtual Task<ApiResponse<LevelFinishResponse>?> Report(LevelFinishRequest request) =>
         throw new NotSupportedException($"A battle of the kind {Type} isn't settled on the pages of the levels: it needs result pages of its own.");
 
-    /// <summary>Asks again for as long as the player wants; a battle that the server doesn't know is left.</summary>
-    protected static async Task<ApiResponse<LevelFinishResponse>?> Insist(Func<LevelFinishRequest, Task<ApiResponse<LevelFinishResponse>>> call, LevelFinishRequest request)
-    {
-        using var ended = new CancellationTokenSource();
-        var response = await NetworkCaller.Invoke(call, request, CallType.ForceRetry, ended.Token, refusal =>
-        {
-            // It won't know it the next time either.
-            if (CampaignEnergyErrorKey.Get(refusal) == CampaignEnergyErrorKey.BattleNotFound) ended.Cancel();
-        });
-        if (!response.IsSuccessful) CampaignEnergyController.Instance.RefreshAsync(login: false).Go();
-        return response;
-    }
-
     private bool Counts(FinishGamePopUpData result) => !result.IsHistoryReplay && IsKnownToServer(result.MatchId, result.BattleId);
 
     private MatchPrizes Apply(FinishGamePopUpData result, LevelFinishResponse reply)
     {
         var prizes = reply.Prizes ?? [];
-        CampaignEnergyController.Instance.ApplyLevelFinish(reply);
-        UserWallet.Instance.SyncWallet(reply.FinalWallet);
-        LevelUpController.SetReadyToUnlockCharacter(prizes, skipPopUp: true, walletAlreadyUpdated: true);
         var chest = UserProfile.Instance.AddChest(reply.Chest);
         if (KeepsStars && result.State == GameResultState.Win) UserProfile.Instance.SetLevelStarCount(result.MatchId!, result.LevelId, result.StarCount);
-        var messages = Stage.Current.Messages;
-        messages.Send(new NotifUpdated());
-        messages.Send(new LevelUpdated());
+        Stage.Current.Messages.Send(new LevelUpdated());
         PushNotificationManager.Instance.SetLocalNotifications();
         foreach (var prize in prizes)
             AnalyticsManager.SendResourceEvent(prize, ResourceFlowType.Source, ResourceItemType.LevelReward, string.Create(CultureInfo.InvariantCulture, $"level_{result.LevelId + 1}"));

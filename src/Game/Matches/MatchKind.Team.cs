@@ -1,3 +1,4 @@
+using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Team;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Levels;
@@ -22,7 +23,10 @@ public abstract partial class MatchKind
 
     /// <summary>Has the server open the battle, and take its price.</summary>
     /// <returns>Null where it doesn't; the player has been told why.</returns>
-    public virtual Task<StartedMatch?> Start(SelectTeamPageData choice, CancellationToken showing) => throw BeginsElsewhere;
+    public virtual Task<StartedMatch?> Start(SelectTeamPageData choice) => throw BeginsElsewhere;
+
+    /// <summary>The battle that a reply names. One that was opened long ago, and the reply got lost, is fought by the team of now.</summary>
+    protected static StartedMatch Opened(ApiResponse reply, string? battleId, List<CharacterPointerId>? team) => new(battleId, reply.IsRepeated ? null : team);
 
     private NotSupportedException BeginsElsewhere => new($"A battle of the kind {Type} doesn't begin on the team page: whoever opens that page takes the team over.");
 }

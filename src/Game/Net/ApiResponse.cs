@@ -7,6 +7,9 @@ namespace Cowbell.Game.Net;
 /// <summary>How a call to the server ended. A failure is an answer, not an exception: its key tells features why, its text tells the player.</summary>
 public class ApiResponse : Response
 {
+    /// <summary>Among the successes: see <see cref="IsRepeated"/>.</summary>
+    public const int DoneBefore = 208;
+
     private const int Done = 200, Failed = 400, EntryEnded = 409, TooOld = 426, TooMany = 429;
 
     private protected ApiResponse(bool isSuccessful, int statusCode, RichString? richMessage = null, string? serverErrorMessage = null)
@@ -24,6 +27,9 @@ public class ApiResponse : Response
 
     public bool IsEntryRestartRequired => StatusCode == EntryEnded && RichMessage?.Key == ErrorKeys.GameEntryRestartRequired;
     public bool IsUpdateRequired => StatusCode == TooOld && RichMessage?.Key == ErrorKeys.GameUpdateRequired;
+
+    /// <summary>The server had done this before: what came is its answer of then.</summary>
+    public bool IsRepeated => StatusCode == DoneBefore;
 
     /// <summary>
     /// The server has understood and said no: nothing was done, and to ask again wouldn't change its mind. One that was busy, broken or

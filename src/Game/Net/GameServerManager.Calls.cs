@@ -1,5 +1,4 @@
 using Cowbell.Game.Net.Entry;
-using Cowbell.Game.Net.Transport;
 using Cowbell.Rules.Core;
 using Cowbell.Rules.Json;
 using Cowbell.Rules.Wire;
@@ -31,7 +30,7 @@ public sealed partial class GameServerManager
             // A refusal that nobody packed is readable too.
             var isPacked = !reply.StartsWith('{');
             var answer = Serialization.Deserialize<ServerResponse<T>>(reply, isPacked && compress, isPacked && encrypt);
-            if (answer is { Successful: true }) return ApiResponse.Success(answer.Payload);
+            if (answer is { Successful: true }) return answer.Repeated ? ApiResponse.Success(answer.Payload, ApiResponse.DoneBefore) : ApiResponse.Success(answer.Payload);
             GameUpdateController.ReceiveError(answer?.Error);
             return Refused<T>(answer?.Error);
         }

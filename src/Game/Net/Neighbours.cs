@@ -38,6 +38,9 @@ public interface IPlayerService
     void OnLoggedIn() { }
 
     void ResetSession();
+
+    /// <summary>An order went astray: whatever it knows of the player beside his records may be old.</summary>
+    void FollowServer() { }
 }
 
 /// <summary>The player's own profile, once it is loaded.</summary>

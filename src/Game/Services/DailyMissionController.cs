@@ -1,4 +1,5 @@
 using Cowbell.Game.App;
+using Cowbell.Game.Economy;
 using Cowbell.Game.Net;
 using Cowbell.Rules.Wire;
 
@@ -21,12 +22,8 @@ public sealed class DailyMissionController : SceneSingleton<DailyMissionControll
     /// <summary>How many tasks are done and not yet rewarded.</summary>
     public static int ClaimableCount => Snapshot?.ClaimableCount ?? 0;
 
-    public static async Task<ApiResponse<DailyTaskResponse>> RefreshAsync(CallType callType)
-    {
-        var response = await NetworkCaller.Invoke(ServerRPC.GetDailyTasks, callType);
-        if (response.IsSuccessful) ApplySnapshot(response.Result?.MissionSnapshot);
-        return response;
-    }
+    public static async Task<ApiResponse<DailyTaskResponse>> RefreshAsync(CallType callType) =>
+        await Orders.Fetch(ServerRPC.GetDailyTasks, callType) ?? ApiResponse.Interrupted<DailyTaskResponse>();
 
     public static void ApplySnapshot(DailyMissionSnapshot? snapshot)
     {
@@ -36,6 +33,11 @@ public sealed class DailyMissionController : SceneSingleton<DailyMissionControll
     public static void Clear() => Instance.Set(null);
 
     void IPlayerService.ResetSession() => Set(null);
+
+    void IPlayerService.FollowServer()
+    {
+        if (_snapshot is not null) RefreshAsync(CallType.NonForceCancel).Go();
+    }
 
     private void Set(DailyMissionSnapshot? snapshot)
     {

@@ -17,6 +17,12 @@ public interface IBringsAnimal
     CharacterDynamicData? Character { get; }
 }
 
+/// <summary>Animals that have joined the player, by their ids.</summary>
+public interface IBringsFriends
+{
+    List<string>? Characters { get; }
+}
+
 /// <summary>The energy for campaigns, and what is left of the tries at a level.</summary>
 public interface IBringsEnergy
 {

@@ -6,7 +6,7 @@ namespace Cowbell.Rules.Wire;
 
 public sealed record ChestRequest(string? Id) : RequestDTO;
 
-public sealed record ChestResponse : WalletResponse, IBringsPrizes
+public sealed record ChestResponse : WalletResponse, IBringsPrizes, IBringsFriends
 {
     /// <summary>Who joined the player.</summary>
     public List<string> Characters { get; init; } = [];

@@ -58,7 +58,7 @@ public static class RemoteCalls
     public static readonly RemoteCall<DeathLineRequest, JObject> SetDeathLineCharacters = new("death_line/set_characters");
     public static readonly RemoteCall<LevelStartRequest, DeathLineStartResponse> SetDeathLineLevelStarted = new("death_line/level_started");
     public static readonly RemoteCall<LevelFinishRequest, LevelFinishResponse> SetDeathLineLevelFinished = new("death_line/level_finished") { IsOrder = true };
-    public static readonly RemoteCall<EventStartRequest, LevelStartResponse> StartEvent = new("event/start") { Operation = start => start.RequestId };
+    public static readonly RemoteCall<EventStartRequest, LevelStartResponse> StartEvent = new("event/start") { IsOrder = true, Operation = start => start.RequestId ?? start.OperationId };
     public static readonly RemoteCall<LevelFinishRequest, LevelFinishResponse> FinishEvent = new("event/finish") { IsOrder = true, Operation = finish => finish.BattleId };
 
     // Characters and their gear.

@@ -15,6 +15,9 @@ public sealed record ServerResponse<T>
     public bool Successful { get; init; }
     public ApiError? Error { get; init; }
     public T? Payload { get; init; }
+
+    /// <summary>The operation was done before. This is its first answer once more: nothing has changed now, and its amounts are those of then.</summary>
+    [JsonProperty(DefaultValueHandling = DefaultValueHandling.Ignore)] public bool Repeated { get; init; }
 }
 
 /// <summary>Why the server refused.</summary>

@@ -116,7 +116,7 @@ internal sealed class ChangingCall<TRequest, TReply>(RemoteCall<TRequest, TReply
         if (operation?.Length > LongestOperation) throw Refusal.Field("OperationId", $"at most {LongestOperation} characters", operation);
         return await vault.Write(store =>
         {
-            if (operation is not null && store.FindReply(userId, Name, operation) is { } first) return first;
+            if (operation is not null && store.FindReply(userId, Name, operation) is { } first) return Repeat(first);
             var company = new Company(store);
             var player = Find(company, userId);
             string reply;
@@ -126,4 +126,6 @@ internal sealed class ChangingCall<TRequest, TReply>(RemoteCall<TRequest, TReply
             return reply;
         });
     }
+
+    private string Repeat(string reply) => Write(Serialization.Deserialize<ServerResponse<TReply>>(reply)! with { Repeated = true });
 }

@@ -6,7 +6,6 @@ using Cowbell.Rules.Battle.Identifiers;
 using Cowbell.Rules.Battle.Logs;
 using Cowbell.Rules.Battle.Requests;
 using Cowbell.Rules.Battle.Simulation;
-using Cowbell.Rules.Codecs;
 using Cowbell.Rules.Content;
 using Cowbell.Rules.Core;
 using Cowbell.Rules.Definitions;

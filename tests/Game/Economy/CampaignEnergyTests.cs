@@ -1,5 +1,4 @@
 using Cowbell.Game.Economy.Energy;
-using Cowbell.Rules.Economy;
 using Cowbell.Rules.Wire;
 
 namespace Cowbell.Game.Tests.Economy;
@@ -55,27 +54,5 @@ public sealed class CampaignEnergyTests
 
         Assert.Equal(taken, energy.TryApply(new() { Enabled = enabled, DefinitionVersion = definition, StateVersion = state, ServerTS = 1_000_060 }, 60));
         Assert.Equal(enabled ? 2 : null, energy.GetNode("Campaign1", 2)?.Remaining);
-    }
-
-    /// <summary>The player ordered, the reply was lost, he orders again: it is the same order, and the server takes its price once.</summary>
-    [Fact]
-    public void An_order_without_an_answer_is_repeated_not_doubled()
-    {
-        using var game = new SignedInGame();
-        var status = new CampaignEnergyStatus { Enabled = true, ServerTS = 1000, Purchase = new() { Currency = "PowerCore", Price = 50 } };
-        void Order() => game.Do(() => CampaignEnergyController.Instance.PurchaseAsync().Go());
-        string? Operation(int order) => ((RequestDTO)game.Server.Of("energy/purchase")[order].Payload!).OperationId;
-
-        game.Do(() => CampaignEnergyController.Instance.OnLoggedIn());
-        game.Answer("energy/get", 0, new GetCampaignEnergyResponse { Status = status });
-        Order();
-        game.Answer("energy/purchase", 0, new HandConnection.Refusal(null));
-        Order();
-        game.Answer("energy/purchase", 1, new PurchaseCampaignEnergyResponse { Status = status with { StateVersion = 1, Energy = 120 }, FinalWallet = new() { ["PowerCore"] = 50 } });
-        Assert.Equal(Operation(0), Operation(1));
-        Assert.Equal((120, 50), game.Ask(() => (CampaignEnergyController.Instance.Energy, UserWallet.Instance["PowerCore"])));
-
-        Order();
-        Assert.NotEqual(Operation(1), Operation(2));
     }
 }

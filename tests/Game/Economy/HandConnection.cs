@@ -22,6 +22,7 @@ internal sealed class HandConnection : IConnection
         Calls.Add(call);
         return await call.Answer.Task switch
         {
+            Repetition { Answer: var first } => ApiResponse.Success((T?)first, ApiResponse.DoneBefore),
             Refusal refusal => ApiResponse.Error<T>(refusal.Key is null ? null : new(refusal.Key), null),
             var result => ApiResponse.Success((T?)result),
         };
@@ -29,6 +30,9 @@ internal sealed class HandConnection : IConnection
 
     /// <param name="Key">Null for a lost connection.</param>
     public sealed record Refusal(string? Key);
+
+    /// <summary>What the same operation was answered before.</summary>
+    public sealed record Repetition(object Answer);
 
     public sealed record Call(string Name, object? Payload)
     {

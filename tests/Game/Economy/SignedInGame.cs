@@ -1,6 +1,8 @@
 using Cowbell.Game.Core;
 using Cowbell.Game.Net;
 using Cowbell.Game.Tests.Net;
+using Cowbell.Rules.Wire;
+using Newtonsoft.Json.Linq;
 
 namespace Cowbell.Game.Tests.Economy;
 
@@ -39,6 +41,16 @@ internal sealed class SignedInGame : IDisposable
         Server.Of(name)[call].Answer.SetResult(answer);
         _game.Stage.Advance(0.1);
     }
+
+    /// <summary>Lets the player's records come that have been asked for.</summary>
+    public void AnswerRecords(long powerCores = 0)
+    {
+        var records = new StorageObjectResponse { Value = new JObject { ["Value"] = new JObject { ["Wallet"] = new JObject { ["PowerCore"] = powerCores } } } };
+        foreach (var call in Server.Calls.Where(static call => call.Payload is GetStorageRequest && !call.Answer.Task.IsCompleted).ToArray()) call.Answer.SetResult(records);
+        Wait(0.1);
+    }
+
+    public void Wait(double seconds) => _game.Stage.Advance(seconds);
 
     public void Dispose()
     {

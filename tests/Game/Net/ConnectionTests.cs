@@ -1,10 +1,9 @@
 using System.Net.WebSockets;
 using System.Text;
 using Cowbell.Game.Core;
-using Cowbell.Game.Data;
+using Cowbell.Game.Matches;
 using Cowbell.Game.Net;
 using Cowbell.Game.Net.Entry;
-using Cowbell.Rules.Economy;
 using Cowbell.Rules.Storage;
 using Cowbell.Rules.Wire;
 using Newtonsoft.Json.Linq;

@@ -6,7 +6,6 @@ using Cowbell.Game.Net;
 using Cowbell.Rules.Core;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Economy;
-using Cowbell.Rules.Player;
 using Cowbell.Rules.Texts;
 
 namespace Cowbell.Game.App.Hud;

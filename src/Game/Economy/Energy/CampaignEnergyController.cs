@@ -1,10 +1,8 @@
 using Cowbell.Game.App.Hud;
 using Cowbell.Game.Core;
 using Cowbell.Game.Net;
-using Cowbell.Game.Net.Entry;
 using Cowbell.Game.Services;
 using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Economy;
 using Cowbell.Rules.Wire;
 
 namespace Cowbell.Game.Economy.Energy;
@@ -21,7 +19,6 @@ public sealed partial class CampaignEnergyController : SceneSingleton<CampaignEn
     private bool _isLoggedIn, _isDayRefreshing;
     private double _nextDayRefreshTime;
     private string? _activeCampaign;
-    private int _sessionVersion;
     private (long FullTS, long GiftTS, bool Enabled, long GiftAmount)? _scheduledNotifications;
 
     public CampaignEnergyStatus? Status => _state.Status;
@@ -42,12 +39,10 @@ public sealed partial class CampaignEnergyController : SceneSingleton<CampaignEn
         RefreshAsync(login: true).Go();
     }
 
-    /// <summary>Forgets him; answers that still come are dropped.</summary>
+    /// <summary>Forgets him.</summary>
     public void ResetSession()
     {
-        _sessionVersion++;
-        (_activeCampaign, _isLoggedIn, _isDayRefreshing, _nextDayRefreshTime, _scheduledNotifications, _isWalletUncertain) = (null, false, false, 0, null, false);
-        _unanswered.Clear();
+        (_activeCampaign, _isLoggedIn, _isDayRefreshing, _nextDayRefreshTime, _scheduledNotifications) = (null, false, false, 0, null);
         _state.Clear();
     }
 
@@ -67,6 +62,8 @@ public sealed partial class CampaignEnergyController : SceneSingleton<CampaignEn
     public DateTime? GetGiftNotificationTime() =>
         Status is { Enabled: true, LoginGiftAmount: >= 1 } ? NotificationData.GetFireTime(Status.NextGiftWindowTS, ServerNow) : null;
 
+    void IPlayerService.FollowServer() => RefreshAsync(login: false).Go();
+
     protected override void Enabled()
     {
         base.Enabled();
@@ -77,7 +74,6 @@ public sealed partial class CampaignEnergyController : SceneSingleton<CampaignEn
 
     protected override void Update()
     {
-        if (_isWalletUncertain && GameServerManager.TryGetInstance?.IsSocketConnected() == true) Recover().Go();
         if (!_isLoggedIn || !IsEnabled || _isDayRefreshing || Clock.Real.Time < _nextDayRefreshTime) return;
         if (Status is { NextDayTS: > 0 and var nextDay } && ServerNow >= nextDay) RefreshDay().Go();
     }
@@ -90,10 +86,10 @@ public sealed partial class CampaignEnergyController : SceneSingleton<CampaignEn
 
     private async Task RefreshDay()
     {
-        var session = CaptureSession();
+        var player = Orders.Instance.Player;
         _isDayRefreshing = true;
         await RefreshAsync(login: false);
-        if (!IsCurrentSession(session)) return;
+        if (player.IsCancellationRequested) return;
         _isDayRefreshing = false;
         _nextDayRefreshTime = Clock.Real.Time + DayRefreshRetrySeconds;
     }
@@ -109,11 +105,4 @@ public sealed partial class CampaignEnergyController : SceneSingleton<CampaignEn
         }
         Stage.Messages.Send(new CampaignEnergyUpdated());
     }
-
-    private Session CaptureSession() => new(_sessionVersion, GameEntryController.Generation, GameServerManager.TryGetInstance?.Session?.UserId);
-
-    private bool IsCurrentSession(Session session) => _isLoggedIn && !string.IsNullOrEmpty(session.UserId) && session == CaptureSession();
-
-    /// <summary>Who was playing, over which connection, when a call began.</summary>
-    private readonly record struct Session(int Version, int Generation, string? UserId);
 }

@@ -4,6 +4,7 @@ using Cowbell.Game.Core;
 using Cowbell.Game.Data;
 using Cowbell.Game.Economy;
 using Cowbell.Game.Economy.Energy;
+using Cowbell.Game.Matches;
 using Cowbell.Game.Net;
 using Cowbell.Game.Net.Entry;
 using Cowbell.Game.Pages.Home;

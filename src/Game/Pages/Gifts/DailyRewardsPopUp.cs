@@ -1,7 +1,6 @@
 using Cowbell.Game.App;
 using Cowbell.Game.App.Audio;
 using Cowbell.Game.Core;
-using Cowbell.Game.Data;
 using Cowbell.Game.Economy;
 using Cowbell.Game.Net;
 using Cowbell.Rules.Core;
@@ -43,6 +42,16 @@ public sealed class DailyRewardsPopUp : UIView<bool>
     {
         _btnClose.Tapped += RequestNavigateBack;
         _btnClaim.Runs(ClaimPrize, Actions);
+    }
+
+    // Perhaps a gift was given, and only the answer got lost.
+    protected override void Enabled()
+    {
+        base.Enabled();
+        Listen<NotifUpdated>(_ =>
+        {
+            if (!Actions.IsRunning) ShowDays();
+        });
     }
 
     private void Refresh()
@@ -90,12 +99,9 @@ public sealed class DailyRewardsPopUp : UIView<bool>
     private async Task ClaimPrize()
     {
         if (_dailyReward is not { } calendar) return;
-        var response = await NetworkCaller.Invoke(ServerRPC.ClaimDailyRewardPrize, new ClaimDailyRewardRequest(calendar.Id), CallType.ForceCancel);
-        if (response is not { IsSuccessful: true, Result: { } result })
+        if (await Orders.Send(ServerRPC.ClaimDailyRewardPrize, new ClaimDailyRewardRequest(calendar.Id)) is not { Result: { } result })
         {
-            // Perhaps it was given, and only the answer got lost.
-            await StorageObjectController.Instance.ReSyncStorageObjects(Profile, UserWallet.Instance);
-            if (this.Alive()) Refresh();
+            if (this.Alive()) ShowDays();
             return;
         }
         await Take(calendar, result);
@@ -107,10 +113,7 @@ public sealed class DailyRewardsPopUp : UIView<bool>
     {
         _hasClaimedReward = true;
         _btnClaim.Usable = false;
-        LevelUpController.SetReadyToUnlockCharacter(result.Rewards, skipPopUp: true, walletAlreadyUpdated: false);
-        UserWallet.Instance.SyncWallet(result.FinalWallet);
         if (result.DailyReward is { } progress) Profile.UpdateDailyReward(calendar.Id, progress);
-        Stage.Messages.Send(new NotifUpdated());
         _claimSFX.Play();
         foreach (var tab in _tabsLayout.Object.All<RewardTabItem>()) tab.RefreshBadge();
         if (_claimableRewardItem is { } item) await item.PlayClaimAnimationAsync(Showing);

@@ -1,12 +1,9 @@
 using Cowbell.Game.App;
 using Cowbell.Game.App.Audio;
 using Cowbell.Game.App.Timelines;
-using Cowbell.Game.Core;
 using Cowbell.Game.Economy;
-using Cowbell.Game.Economy.Bank;
 using Cowbell.Game.Net;
 using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Economy;
 using Cowbell.Rules.Player;
 using Cowbell.Rules.Wire;
 
@@ -23,7 +20,6 @@ public sealed class EggChestPopUp : UIView<ChestData>
     private Button _btnEgg = null!, _btnSkip = null!;
     private Row _rewardParent = null!;
     private ChestData _chestData = null!;
-    private ChestRequest? _request;
     private Sequence? _shake;
     private int _tapCount;
 
@@ -32,7 +28,6 @@ public sealed class EggChestPopUp : UIView<ChestData>
         _chestData = Data;
         NavigationController.Instance.Stay(Showing);
         AudioManager.DuckMusic(-6, Showing);
-        _request = new ChestRequest(_chestData.Id);
         _tapCount = 0;
         (_phase1Panel.Shown, _phase2Panel.Shown, _btnSkip.Object.Shown) = (true, false, true);
         foreach (var crack in _eggCracks) crack.Shown = false;
@@ -78,25 +73,16 @@ public sealed class EggChestPopUp : UIView<ChestData>
     {
         try
         {
-            using var gone = CancellationTokenSource.CreateLinkedTokenSource(token);
-            var response = await NetworkCaller.Invoke(ServerRPC.OpenChest, _request!, CallType.ForceRetryCancel, gone.Token, refusal =>
-            {
-                // It was opened before, and that answer got lost: what was in it is in the server's wallet.
-                if (refusal.RichMessage?.Key != ErrorKeys.ChestNotFound) return;
-                gone.Cancel();
-                UserProfile.Instance.RemoveChest(_chestData.Id!);
-                RewardBankUtility.SyncWalletAsync().Go();
-            });
-            if (response is not { IsSuccessful: true, Result: { } result })
+            var terms = new OrderTerms { OnFailure = CallType.ForceRetryCancel, Until = token };
+            var opened = await Orders.Send(ServerRPC.OpenChest, new ChestRequest(_chestData.Id), terms);
+            // The finger was too fast: the next tap opens it.
+            if (opened is null) return;
+            if (opened.Result is not { } result)
             {
                 await ClosePopUp();
                 return;
             }
-            LevelUpController.SetReadyToUnlockCharacter(result.Currencies, skipPopUp: true, walletAlreadyUpdated: false);
-            UserWallet.Instance.SyncWallet(result.FinalWallet);
             UserProfile.Instance.RemoveChest(_chestData.Id!);
-            foreach (var character in result.Characters) UserCharacterCollection.Instance.AddCharacter(character, userInteracted: false);
-            Stage.Messages.Send(new NotifUpdated());
             await Burst(token);
             await ShowRewards(result, token);
         }

@@ -1,11 +1,10 @@
 using System.Globalization;
 using Cowbell.Game.App;
 using Cowbell.Game.App.Audio;
-using Cowbell.Game.Economy.Bank;
+using Cowbell.Game.Economy;
 using Cowbell.Game.Economy.Energy;
 using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Parts;
-using Cowbell.Game.Services;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Economy;
 using Cowbell.Rules.Texts;
@@ -21,7 +20,6 @@ public sealed class LevelUpPopUp : UIView<int>
     private Scroll _rewardScroll = null!;
     private Row _rewardLayout = null!;
     private Button _btnClaim = null!, _btnClose = null!;
-    private readonly RequestDTO _request = new();
     private LevelUpPopUpAnimation? _animation;
     private IDisposable? _stay;
 
@@ -95,17 +93,12 @@ public sealed class LevelUpPopUp : UIView<int>
     /// <summary>Has the server pay the prizes; then the popup goes.</summary>
     public async Task ClaimRewards()
     {
-        var response = await NetworkCaller.Invoke(ServerRPC.ClaimLevelUpPrize, _request, CallType.ForceCancel);
-        if (response is not { IsSuccessful: true, Result: { } result })
+        if (await Orders.Send(ServerRPC.ClaimLevelUpPrize, new RequestDTO()) is not { IsSuccessful: true })
         {
             _stay?.Dispose();
             _btnClose.Object.Shown = true;
             return;
         }
-        UserWallet.Instance.SyncWallet(result.FinalWallet);
-        DailyMissionController.ApplySnapshot(result.MissionSnapshot);
-        // They were paid before, and that answer got lost: the amounts of then are in no reply of now.
-        if (result.Rewards.Count == 0) await RewardBankUtility.SyncWalletAsync();
         await Leave();
     }
 

@@ -2,11 +2,8 @@ using Cowbell.Game.App;
 using Cowbell.Game.Core;
 using Cowbell.Game.Economy;
 using Cowbell.Game.Pages.Parts;
-using Cowbell.Game.Services;
-using Cowbell.Rules.Core;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Economy;
-using Cowbell.Rules.Player;
 
 namespace Cowbell.Game.Pages.Home;
 

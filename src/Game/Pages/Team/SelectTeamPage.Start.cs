@@ -57,7 +57,7 @@ public sealed partial class SelectTeamPage
             return;
         }
         // The server would take its price first, so whatever can't be fought is found before it is asked.
-        if (await ShowDeckWarning() || !BattleStart.IsPossible(data.Kind.BuildInput(data)) || await data.Kind.Start(data, Showing) is not { } started) return;
+        if (await ShowDeckWarning() || !BattleStart.IsPossible(data.Kind.BuildInput(data)) || await data.Kind.Start(data) is not { } started) return;
         // Its word counts, also about who fights.
         if (started.Team is { } team) UserProfile.Instance.SetCharacters(data.GetMatchId(), team);
         var input = data.Kind.BuildInput(data);

@@ -1,5 +1,6 @@
 using System.Globalization;
 using Cowbell.Game.App;
+using Cowbell.Game.Economy;
 using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Animals;
 using Cowbell.Game.Pages.Parts;
@@ -41,7 +42,7 @@ public sealed partial class SelectTeamPage : UIView<SelectTeamPageData>
     public override void Init()
     {
         _data = Data;
-        (_isSubmitting, _data.EventStart) = (false, null);
+        _isSubmitting = false;
         ShowCharacters();
         SetCharacterSlots();
         IsReady = true;
@@ -205,11 +206,9 @@ public sealed partial class SelectTeamPage : UIView<SelectTeamPageData>
     /// <summary>Keeps the team on both sides, where it has changed. False leaves the player on the page.</summary>
     private async Task<bool> SaveSelectedCharacters()
     {
-        var (group, team, token) = (_data.GetMatchId(), GetSelectedCharacters(), Showing);
+        var (group, team) = (_data.GetMatchId(), GetSelectedCharacters());
         if (_data.IsExternal || UserProfile.Instance.IsSameCharacters(group, team)) return true;
-        var player = GameServerManager.Instance.User?.UserId;
-        var response = await NetworkCaller.Invoke(ServerRPC.SetCharacters, new SetCharacterDTO(group, team), CallType.ForceCancel, token);
-        if (!response.IsSuccessful || token.IsCancellationRequested || player != GameServerManager.Instance.User?.UserId) return false;
+        if (!await Orders.Tell(() => ServerRPC.SetCharacters(new SetCharacterDTO(group, team)), CallType.ForceCancel, Showing)) return false;
         foreach (var pointer in team) UserCharacterCollection.Instance.SetUserInteractsWithCharacter(pointer.CharacterId!);
         UserProfile.Instance.SetCharacters(group, team);
         return true;

@@ -2,7 +2,6 @@ using Cowbell.Game.Matches;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Levels;
 using Cowbell.Rules.Player;
-using Cowbell.Rules.Wire;
 
 namespace Cowbell.Game.Pages.Team;
 
@@ -43,9 +42,6 @@ public sealed class SelectTeamPageData
 
     /// <summary>Under which the team is kept.</summary>
     public string GetMatchId() => Kind.GetTeamKey(this);
-
-    /// <summary>What the server was asked for and may have answered unheard; each visit of the page begins without it.</summary>
-    internal EventStartRequest? EventStart { get; set; }
 
     public bool AllowsCharacter(CharacterData data, CharacterDynamicData? owned) =>
         !data.RequiresVisualUpdate && StageTeamUtility.AllowsCharacter(GetLevel(), data, owned, SelectionCampaign);

@@ -1,13 +1,12 @@
 using Cowbell.Game.App;
 using Cowbell.Game.BattleView;
 using Cowbell.Game.Core;
+using Cowbell.Game.Data;
 using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Campaign.Chapter;
 using Cowbell.Game.Tests.App;
-using Cowbell.Rules.Core;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Economy;
-using Cowbell.Rules.Player;
 using Cowbell.Rules.Wire;
 
 namespace Cowbell.Game.Tests.Pages;
@@ -15,6 +14,8 @@ namespace Cowbell.Game.Tests.Pages;
 public sealed class LevelPagesTests : IDisposable
 {
     private readonly Shell _game = new();
+
+    public LevelPagesTests() => _game.Do(StorageApi.Install);
 
     public void Dispose() => _game.Dispose();
 

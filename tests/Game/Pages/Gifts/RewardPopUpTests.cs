@@ -11,6 +11,7 @@ using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Economy;
 using Cowbell.Rules.Player;
 using Cowbell.Rules.Wire;
+using Newtonsoft.Json.Linq;
 
 namespace Cowbell.Game.Tests.Pages;
 
@@ -83,6 +84,9 @@ public sealed class RewardPopUpTests : IDisposable
         call.Answer.SetResult(wasOpenedBefore
             ? new HandConnection.Refusal(ErrorKeys.ChestNotFound)
             : new ChestResponse { Characters = ["Fox", "Nobody"], Currencies = [new("Coin", 200)], FinalWallet = new() { ["Coin"] = 300 } });
+        _game.Host.Advance(0.1);
+        // After a refusal the game looks what there is.
+        if (wasOpenedBefore) Assert.Single(_server.Of("get_user_profile")).Answer.SetResult(new StorageObjectResponse { Value = new JObject { ["Value"] = new JObject { ["Chests"] = new JArray() } } });
         _game.Host.Advance(5);
 
         if (!wasOpenedBefore)

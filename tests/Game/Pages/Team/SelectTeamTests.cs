@@ -94,7 +94,7 @@ public sealed class SelectTeamTests : IDisposable
         var battle = Assert.IsType<GameplayData>(_shell.Navigation.CurrentView!.Data);
         Assert.Equal((mode, battleId), (battle.LevelType, battle.BattleId));
         Assert.Equal(["Goat"], battle.PlayerData!.CharacterStages!.Single().Characters!.Select(fighter => fighter.Character!.Id));
-        if (mode == LevelType.Event) Assert.Single(server.Starts.Cast<EventStartRequest>().Select(start => start.RequestId).Distinct());
+        Assert.Single(server.Starts.Cast<RequestDTO>().Select(start => start.OperationId).Distinct());
     }
 
     /// <summary>Somebody has misspelt an opponent. On the team page that costs nothing; a battle that is opened all the same leads back from its empty board.</summary>
