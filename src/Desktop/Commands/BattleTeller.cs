@@ -38,7 +38,7 @@ internal sealed class BattleTeller(Battle battle)
         {
             var card = character.Cards[i];
             var refusal = card.CanPlay(logic)?.Message;
-            var state = refusal is null ? "" : $"   [{DynamicTexts.GetText(refusal)}]";
+            var state = refusal is null ? "" : $"   [{DynamicTexts.Read(refusal)}]";
             Console.WriteLine($"  {i + 1}) {card.Data.Title} ({card.CurrentMana}/{card.GetRequiredMana()}): {card.Data.GetDescription(card.Level)}{state}");
         }
     }
@@ -68,8 +68,8 @@ internal sealed class BattleTeller(Battle battle)
         StatusChange { RemoveStatus: true } status => $"{Name(status.TargetId)}: {Title(status.StatusType)} ends",
         StatusChange { Value: < 0 } status => $"{Name(status.TargetId)}: {Title(status.StatusType)} is used",
         StatusChange { Value: > 0 } status => $"{Name(status.TargetId)}: {Title(status.StatusType)}",
-        MessageChange { TargetId: { } target } message => $"{Name(target)}: {DynamicTexts.GetText(message.Message).WithParam(message.Value)}",
-        MessageChange message => DynamicTexts.GetText(message.Message),
+        MessageChange { TargetId: { } target } message => $"{Name(target)}: {DynamicTexts.Read(message.Message).WithParam(message.Value)}",
+        MessageChange message => DynamicTexts.Read(message.Message),
         _ => null,
     };
 

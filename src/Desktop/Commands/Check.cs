@@ -2,25 +2,31 @@ using System.Diagnostics;
 using Cowbell.Game.BattleAnimation.Cards;
 using Cowbell.Game.Core;
 using Cowbell.Rules.Content;
+using Cowbell.Server;
 
 namespace Cowbell.Desktop.Commands;
 
 /// <summary>Reads the whole content and names everything that is broken in it.</summary>
-internal sealed class Check : Command
+public sealed class Check : Command
 {
+    private static readonly ContentCheck[] _checks =
+    [
+        .. DefinitionChecks.All, .. TextChecks.With(typeof(PageTemplates).Assembly, typeof(GameServer).Assembly), .. PageTemplates.Checks, .. ContentCollections.Checks,
+        .. AnimalChecks.All, .. ArtChecks.All, .. PlaceChecks.All, .. CardChecks.All,
+    ];
+
     public override string Name => "check";
 
     public override string About => "[FOLDER]  names everything broken in the content: file, id, field, what was expected, what stands there";
 
+    public static List<ContentFault> Find(string folder) => GameContent.Read(folder).Check(_checks);
+
     public override int Run(string[] args)
     {
         var start = Stopwatch.GetTimestamp();
-        var content = GameContent.Read(args.Length > 0 ? args[0] : ContentFolder.Written);
-        ContentCheck[] checks = [.. DefinitionChecks.All, .. TextChecks.All, .. PageTemplates.Checks, .. ContentCollections.Checks, .. AnimalChecks.All, .. ArtChecks.All, .. PlaceChecks.All, .. CardChecks.All];
-        var faults = content.Check(checks);
-
+        var faults = Find(args.Length > 0 ? args[0] : ContentFolder.Written);
         foreach (var fault in faults) Console.WriteLine(fault);
-        Print("checks", checks.Length);
+        Print("checks", _checks.Length);
         Print("faults", faults.Count);
         Print("time", Stopwatch.GetElapsedTime(start).TotalMilliseconds, "ms");
         return faults.Count == 0 ? 0 : 1;

@@ -16,7 +16,7 @@ public sealed class GameUpdatePopUp : UIView<UpdateReleaseData>
     {
         _laterButton.Object.Shown = !Data.IsMandatory;
         _updateButton.Object.Shown = IStoreIntent.Instance.IsSupported;
-        _descriptionText.Text = DynamicTexts.GetText(Data.IsMandatory ? "GameUpdate_Mandatory" : "GameUpdate_Optional");
+        _descriptionText.Text = Data.IsMandatory ? DynamicTexts.GetText("GameUpdate_Mandatory") : DynamicTexts.GetText("GameUpdate_Optional");
         _changelogText.Text = Data.Changelog ?? "";
         _changelog.Shown = !string.IsNullOrWhiteSpace(Data.Changelog);
         _changelogScroll.Position = 0;

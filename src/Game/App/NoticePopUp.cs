@@ -43,11 +43,11 @@ public sealed class NoticePopUp : SceneSingleton<NoticePopUp>
         Action? onNotConfirm = null, NoticePopUpButtonType cancelButtonType = NoticePopUpButtonType.Cancel, string? confirmText = null, string? cancelText = null)
     {
         var notice = NewPopUp().WithContent(content)
-            .WithButton(Or(cancelText, "No"), onNotConfirm, cancelButtonType)
-            .WithButton(Or(confirmText, "Yes"), onConfirm, confirmButtonType);
+            .WithButton(Or(cancelText, DynamicTexts.GetText("No")), onNotConfirm, cancelButtonType)
+            .WithButton(Or(confirmText, DynamicTexts.GetText("Yes")), onConfirm, confirmButtonType);
         return title is null ? notice : notice.WithTitle(title);
 
-        static string Or(string? text, string key) => string.IsNullOrEmpty(text) ? DynamicTexts.GetText(key) : text;
+        static string Or(string? text, string usual) => string.IsNullOrEmpty(text) ? usual : text;
     }
 
     /// <summary>Takes all notices away: the game begins anew.</summary>

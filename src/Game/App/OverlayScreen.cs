@@ -58,9 +58,9 @@ public sealed class OverlayScreen : SceneSingleton<OverlayScreen>
 
     /// <summary>Tells that a live match was cut off. It stays until the match goes on or is closed.</summary>
     public static Notice ShowMatchConnectionLost(Action retry, Action closeMatch) => NoticePopUp.Instance.NewPopUp()
-        .WithContent(DynamicTexts.Instance.GetText("OnlineConnectionLost", "Connection lost. Retry to resume the match, or close the match."))
-        .WithButton(DynamicTexts.Instance.GetText("OnlineRetry", "Retry"), retry, NoticePopUpButtonType.Confirm, disable: false)
-        .WithButton(DynamicTexts.Instance.GetText("OnlineCloseMatch", "Close Match"), closeMatch, NoticePopUpButtonType.Cancel);
+        .WithContent(DynamicTexts.GetText("OnlineConnectionLost"))
+        .WithButton(DynamicTexts.GetText("OnlineRetry"), retry, NoticePopUpButtonType.Confirm, disable: false)
+        .WithButton(DynamicTexts.GetText("OnlineCloseMatch"), closeMatch, NoticePopUpButtonType.Cancel);
 
     protected override void Created()
     {

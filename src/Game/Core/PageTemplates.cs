@@ -1,3 +1,6 @@
+using System.Xml.Linq;
+using Cowbell.Game.App;
+using Cowbell.Game.App.Hud;
 using Cowbell.Rules.Content;
 using Cowbell.Rules.Core;
 
@@ -6,17 +9,24 @@ namespace Cowbell.Game.Core;
 /// <summary>The templates of all pages, with the game's classes and texts.</summary>
 public static class PageTemplates
 {
-    /// <summary>What `check` asks: that each page can be made from its template.</summary>
+    /// <summary>What `check` asks: that each page can be made from its template, and that the strip above it knows its title.</summary>
     public static IReadOnlyList<ContentCheck> Checks { get; } = [new("pages can be made", Faults)];
 
     public static Views Open(GameContent content) =>
-        new(Path.Combine(content.Root, "views"), content.Language.GetMetadata().Name, key => content.StaticTable.GetValueOrDefault(key), typeof(PageTemplates).Assembly);
+        new(Path.Combine(content.Root, "views"), content.Language.GetMetadata().Name, content.GetLabel, typeof(PageTemplates).Assembly);
+
+    private static IEnumerable<ContentFault> Untitled(GameContent content) =>
+        from file in Directory.EnumerateFiles(Path.Combine(content.Root, "views"), "*Page.xml", SearchOption.AllDirectories)
+        let page = XDocument.Load(file).Root!
+        let key = (string?)page.Attribute("HudData.TitleKey") ?? $"{page.Name}_Title"
+        where new UICollection().UIViews.Any(view => view.Name == page.Name.LocalName) && (string?)page.Attribute("HudData.IsActive") != "false" && key is not ("" or HudData.OwnTitle) && content.LacksText(key)
+        select new ContentFault(Path.GetRelativePath(content.Root, file), null, "title", $"a text {key}", null);
 
     private static IEnumerable<ContentFault> Faults(GameContent content)
     {
         IReadOnlyList<string> faults;
         try { faults = Open(content).Check(); }
         catch (ViewException wrong) { faults = wrong.Faults; }
-        return faults.Select(fault => fault.Split(": ", 2)).Select(fault => new ContentFault($"views/{fault[0]}", null, "template", "a page that can be made", fault[^1]));
+        return faults.Count == 0 ? Untitled(content) : faults.Select(fault => fault.Split(": ", 2)).Select(fault => new ContentFault($"views/{fault[0]}", null, "template", "a page that can be made", fault[^1]));
     }
 }

@@ -56,8 +56,8 @@ public abstract partial class MatchKind
     public MissionTexts Describe(PauseGameData battle)
     {
         var (title, description) = FindTexts(battle);
-        title = FirstOf(title, Text($"PauseMission_{Type}_Title"), Text("LevelIndexTitle"));
-        return new MissionTexts(title.WithParam(GetNumber(battle)), FirstOf(description, Text($"PauseMission_{Type}_Desc")));
+        title = FirstOf(title, DynamicTexts.GetText<LevelType>(Type, "PauseMission_$_Title"));
+        return new MissionTexts(title.WithParam(GetNumber(battle)), FirstOf(description, DynamicTexts.GetText<LevelType>(Type, "PauseMission_$_Desc")));
     }
 
     /// <summary>The player gives the battle up in a break. A lesson is heard to its end first.</summary>

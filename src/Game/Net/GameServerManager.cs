@@ -48,7 +48,7 @@ public sealed partial class GameServerManager : SceneSingleton<GameServerManager
     /// <summary>What every call without an answer ends with.</summary>
     public static ApiResponse GetOfflineError() => GetOfflineError<object>();
 
-    public static ApiResponse<T> GetOfflineError<T>() => ApiResponse.Error<T>(DynamicTexts.Instance[ErrorKeys.Network]);
+    public static ApiResponse<T> GetOfflineError<T>() => ApiResponse.Error<T>(DynamicTexts.GetText(ErrorKeys.Network));
 
     protected override void Destroyed()
     {

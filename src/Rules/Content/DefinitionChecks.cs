@@ -175,7 +175,7 @@ public static class DefinitionChecks
     private static IEnumerable<ContentFault> Level(GameContent content, Place<LevelData> place)
     {
         var level = place.Record;
-        if (!content.Texts.IsValidKey($"{level.LocationId}_Name")) yield return Fault("LocationId", "a place that has a name", level.LocationId);
+        if (content.LacksText($"{level.LocationId}_Name")) yield return Fault("LocationId", "a place that has a name", level.LocationId);
         if (level.OpponentStages is not { Count: > 0 }) yield return Fault("OpponentStages", "a wave", null);
         // It can be played without a face.
         if (level.ChapterPageCharacterId is { } face && CharacterCollection.Instance.GetCharacter(face) is null)

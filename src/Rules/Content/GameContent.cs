@@ -10,6 +10,7 @@ public sealed class GameContent
 {
     private readonly List<ContentFault> _readingFaults = [];
     private readonly Dictionary<DefinitionObject, string> _files = [];
+    private bool _hasAllTables = true;
 
     private GameContent(string root, Language language)
     {
@@ -58,6 +59,9 @@ public sealed class GameContent
     /// <summary>The labels of the screens.</summary>
     public Dictionary<string, string> StaticTable { get; }
 
+    /// <summary>A label's words; null where nobody wrote them.</summary>
+    public string? GetLabel(string key) => StaticTable.GetValueOrDefault(key) ?? (_hasAllTables ? null : key);
+
     /// <summary>The versions of the two tables as the game brought them; the server may send newer ones.</summary>
     public (ulong Static, ulong Dynamic) TextVersions { get; }
 
@@ -70,12 +74,19 @@ public sealed class GameContent
     /// <summary>The file in which a definition stands.</summary>
     public string FileOf(DefinitionObject definition) => _files[definition];
 
+    /// <summary>Whether nobody wrote a text. Where a whole table can't be read, that is the fault, and not each of its texts.</summary>
+    public bool LacksText(string? key) => _hasAllTables && !Texts.IsValidKey(key);
+
     /// <summary>Every record in all definitions, for questions that hold wherever such a record stands.</summary>
     internal IReadOnlyList<FoundRecord> Records { get; private set; } = [];
 
     /// <summary>Every record of a kind with the file and the place where it stands; only while questions are asked.</summary>
     public IEnumerable<(T Record, string File, string Path)> FindRecords<T>() where T : class =>
-        from found in Records where found.Record is T select ((T)found.Record, found.File, found.Path);
+        FindRecords(typeof(T)).Select(static found => ((T)found.Record, found.File, found.Path));
+
+    internal IEnumerable<(object Record, string File, string Path)> FindRecords(Type kind) =>
+        Records.Where(found => kind.IsInstanceOfType(found.Record)).Select(static found => (found.Record, found.File, found.Path))
+            .Concat(_files.Keys.Where(kind.IsInstanceOfType).Select(definition => ((object)definition, FileOf(definition), "Id")));
 
     /// <summary>Asks all questions. The catalogue answers for itself meanwhile.</summary>
     public List<ContentFault> Check(IEnumerable<ContentCheck> checks)
@@ -109,18 +120,25 @@ public sealed class GameContent
         foreach (var file in files)
         {
             var name = $"texts/{file}";
-            var rows = CsvReader.Read(File.ReadAllText(Path.Combine(Root, name))) ?? [];
-            var column = rows.Count == 0 ? -1 : rows[0].IndexOf(language.GetMetadata().Name);
+            // A row is a line. So a quotation mark that is missing spoils its own row, and all others are read as they are.
+            var lines = File.ReadAllLines(Path.Combine(Root, name));
+            var head = CsvReader.Read(lines.FirstOrDefault())?[0] ?? [];
+            var column = head.IndexOf(language.GetMetadata().Name);
             if (column < 1)
             {
-                _readingFaults.Add(new ContentFault(name, null, "header", $"a column {language.GetMetadata().Name}", rows.Count == 0 ? null : string.Join(",", rows[0])));
+                _readingFaults.Add(new ContentFault(name, null, "header", $"a column {language.GetMetadata().Name}", string.Join(",", head)));
+                _hasAllTables = false;
                 continue;
             }
-            foreach (var row in rows.Skip(1))
+            for (var i = 1; i < lines.Length; i++)
             {
-                var text = row.Count > column ? row[column] : "";
-                if (text.Length == 0) _readingFaults.Add(new ContentFault(name, row[0], rows[0][column], "a text", null));
-                if (!table.TryAdd(row[0], text)) _readingFaults.Add(new ContentFault(name, row[0], "key", "a key that stands once", "a second one"));
+                var row = CsvReader.Read(lines[i] + "\n")![0];
+                var place = $"{name}({i + 1})";
+                var isWhole = lines[i].Count(static letter => letter == '"') % 2 == 0;
+                if (!isWhole) _readingFaults.Add(new ContentFault(place, row[0], "row", "an end to each quotation", "a quotation mark without another"));
+                else if (row.Count != head.Count) _readingFaults.Add(new ContentFault(place, row[0], "row", $"{head.Count} columns", $"{row.Count}"));
+                else if (row[column].Length == 0) _readingFaults.Add(new ContentFault(place, row[0], head[column], "a text", null));
+                if (!table.TryAdd(row[0], row.Count > column && row[column].Length > 0 ? row[column] : row[0])) _readingFaults.Add(new ContentFault(place, row[0], "key", "a key that stands once", "a second one"));
             }
         }
         return table;

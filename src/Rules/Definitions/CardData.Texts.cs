@@ -34,7 +34,7 @@ public sealed partial class CardData
         GetParameterText(name, level) ?? GetParameterValue(name, level).ToString(CultureInfo.InvariantCulture);
 
     /// <summary>What is better than a level before.</summary>
-    public string GetDiffDescription(int level) => DynamicTexts.GetText($"{Id}_Level{level + 1}_Diff");
+    public string GetDiffDescription(int level) => DynamicTexts.Read($"{Id}_Level{level + 1}_Diff");
 
     public string? GetParameterText(string key, int level) =>
         Chains(level).Select(chain => chain.GetParameterText(key, level)).FirstOrDefault(text => text is not null);

@@ -36,8 +36,8 @@ public sealed class CharacterData : DefinitionObject
     public CardData? ReactionCard { get; set; }
 
     [JsonIgnore] public string ShardId => $"{Id}_Shard";
-    [JsonIgnore] public string Name => DynamicTexts.GetText($"{Id}_Name");
-    [JsonIgnore] public string Description => DynamicTexts.GetText($"{Id}_Description");
+    [JsonIgnore] public string Name => DynamicTexts.GetText<CharacterData>(Id, "$_Name");
+    [JsonIgnore] public string Description => DynamicTexts.GetText<CharacterData>(Id, "$_Description");
 
     /// <summary>The running build is too old to show this character as it is.</summary>
     [JsonIgnore] public bool RequiresVisualUpdate => MinimumVersion >= 1 && Catalogue.Instance.GameVersion < MinimumVersion;

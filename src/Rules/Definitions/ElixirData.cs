@@ -22,9 +22,9 @@ public sealed class ElixirData : DefinitionObject
     public AbilityData[] Abilities { get; set; } = [];
 
     [JsonIgnore] public string BankItemId => Id + Suffix;
-    [JsonIgnore] public string Name => DynamicTexts.GetText($"{Id}_Name");
-    [JsonIgnore] public string Description => DynamicTexts.GetText($"{Id}_Description");
+    [JsonIgnore] public string Name => DynamicTexts.GetText<ElixirData>(Id, "$_Name");
+    [JsonIgnore] public string Description => DynamicTexts.GetText<ElixirData>(Id, "$_Description");
 
     /// <summary>The name that belongs to a bank item's id.</summary>
-    public static string GetElixirName(string id) => DynamicTexts.GetText(id.Replace(Suffix, "", StringComparison.Ordinal) + "_Name");
+    public static string GetElixirName(string id) => DynamicTexts.GetText<ElixirData>(id.Replace(Suffix, "", StringComparison.Ordinal), "$_Name");
 }

@@ -93,8 +93,8 @@ public sealed class GearData
     public int Cost { get; set; }
     public CharacterPrimaryStat? Stats { get; set; }
 
-    public string Title => DynamicTexts.GetText($"{Id}_Title");
-    public string Description => DynamicTexts.GetText($"{Id}_Desc");
+    public string Title => DynamicTexts.GetText<GearData>(Id, "$_Title");
+    public string Description => DynamicTexts.GetText<GearData>(Id, "$_Desc");
 
     public static bool EndsWithGear(string? value) => value?.EndsWith("_Gear", StringComparison.Ordinal) == true;
 }

@@ -60,8 +60,8 @@ public sealed class DailyTask
     public int Value { get; set; }
     public List<BankItem> Rewards { get; set; } = [];
 
-    public string Title => DynamicTexts.GetText($"{Type}_Title");
-    public string Description => DynamicTexts.GetText($"{Type}_Desc").WithParam(Value);
+    public string Title => DynamicTexts.GetText<DailyTaskType>(Type, "$_Title");
+    public string Description => DynamicTexts.GetText<DailyTaskType>(Type, "$_Desc").WithParam(Value);
 }
 
 /// <summary>A calendar: one gift a day.</summary>

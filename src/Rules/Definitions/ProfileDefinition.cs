@@ -47,8 +47,8 @@ public sealed class AvatarAssetData
     public bool CanBuy { get; set; }
     public BankItem[] Cost { get; set; } = [];
 
-    public string Name => DynamicTexts.GetText($"{Id}_Title");
-    public string Description => DynamicTexts.GetText($"{Id}_Desc");
+    public string Name => DynamicTexts.GetText<AvatarAssetData>(Id, "$_Title");
+    public string Description => DynamicTexts.GetText<AvatarAssetData>(Id, "$_Desc");
 
     public static bool IsFrameId(string? value) => value?.Length > Suffix.Length && value.EndsWith(Suffix, StringComparison.Ordinal);
 }

@@ -28,7 +28,7 @@ public sealed class CampaignData
     public ImageAsset? ShortcutIcon { get; set; }
     [JsonProperty("_levels")] public List<LevelData>? Levels { get; set; }
 
-    public string ShortTitle => DynamicTexts.GetText($"{Id}_ShortTitle");
+    public string ShortTitle => DynamicTexts.GetText<CampaignData>(Id, "$_ShortTitle");
 
     public LevelData? GetLevel(int level) => Levels.At(level);
     public bool IsUnlocked() => Locks.AreOpen();

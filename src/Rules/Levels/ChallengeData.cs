@@ -19,8 +19,8 @@ public sealed class ChallengeData
     /// <summary>The wallet's entry that counts how far the player has come.</summary>
     public string LevelId => $"{Id}_Level";
 
-    public string Title => DynamicTexts.GetText($"{Id}_Title");
-    public string Description => DynamicTexts.GetText($"{Id}_Desc");
+    public string Title => DynamicTexts.GetText<ChallengeData>(Id, "$_Title");
+    public string Description => DynamicTexts.GetText<ChallengeData>(Id, "$_Desc");
 
     public ChallengeLevelData? GetLevel(int level) => Levels.At(level);
 
@@ -40,7 +40,7 @@ public sealed class ChallengeData
     }
 
     public string GetActiveDaysDesc() => DynamicTexts.GetText("ChallengeActiveDay_Desc").WithParam(
-        string.Join(DynamicTexts.Instance["Comma"], (ActiveDays ?? []).Select(day => DynamicTexts.Instance[day.ToString()])));
+        string.Join(DynamicTexts.GetText("Comma"), (ActiveDays ?? []).Select(static day => DynamicTexts.GetText<DayOfWeek>(day, "$"))));
 }
 
 /// <summary>One battle of a challenge.</summary>

@@ -20,9 +20,9 @@ public sealed class EventSeasonData
     /// <summary>The name under which the player's team for this season is kept.</summary>
     public string TeamKey => $"Tavarune:{Id}";
 
-    public string Title => DynamicTexts.GetText($"{Id}_Title");
-    public string Subtitle => DynamicTexts.GetText($"{Id}_Subtitle");
-    public string Description => DynamicTexts.GetText($"{Id}_Desc");
+    public string Title => DynamicTexts.GetText<EventSeasonData>(Id, "$_Title");
+    public string Subtitle => DynamicTexts.GetText<EventSeasonData>(Id, "$_Subtitle");
+    public string Description => DynamicTexts.GetText<EventSeasonData>(Id, "$_Desc");
 
     public int CurrentLevel => UserWallet.Instance.GetCampaignLevel(LevelId);
     public bool IsCompleted => Levels is { Count: > 0 } && CurrentLevel >= Levels.Count;

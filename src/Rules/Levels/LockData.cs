@@ -19,7 +19,7 @@ public abstract class LockData
     /// <summary>What the player has to do, whether or not he has done it.</summary>
     public abstract string GetLockDescription();
 
-    protected string Text => DynamicTexts.GetText($"{Type}Lock_Desc");
+    protected string Text => DynamicTexts.GetText<LockType>(Type, "$Lock_Desc");
 }
 
 /// <summary>Opens at a player's level.</summary>
@@ -43,7 +43,7 @@ public sealed class CampaignLevelLock : LockData
         LevelCollection.Instance.GetCampaign(CampaignId) is { } campaign && UserWallet.Instance.GetCampaignLevel(campaign.LevelId) >= Level;
 
     public override string GetLockDescription() =>
-        Text.WithParams(StringUtility.GetCampaignLevel(Level - 1), DynamicTexts.GetText($"{CampaignId}_ShortTitle"));
+        Text.WithParams(StringUtility.GetCampaignLevel(Level - 1), DynamicTexts.GetText<CampaignData>(CampaignId, "$_ShortTitle"));
 }
 
 /// <summary>Opens when the player owns enough characters of a kind.</summary>

@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using Cowbell.Rules.Core;
 
 namespace Cowbell.Rules.Texts;
@@ -21,13 +22,22 @@ public sealed class DynamicTexts
         _stringTable = table;
     }
 
-    /// <summary>The text of a key, null when the table has none.</summary>
+    /// <summary>The text of a key that came with data; null when the table has none.</summary>
     public string? this[string key] => _stringTable is null ? "" : _stringTable.GetValueOrDefault(key);
 
     public string GetText(string key, string defaultValue) => this[key] is { Length: > 0 } text ? text : defaultValue;
 
-    /// <summary>The text of a key, or the key itself: what a record is called when nobody wrote its text.</summary>
-    public static string GetText(string key) => Instance.GetText(key, key);
+    /// <summary>The text of a key, or the key itself when nobody wrote it; `check` reads the keys out of the code and names those.</summary>
+    /// <param name="key">A constant. For keys with an id in them see <see cref="GetText{T}"/>.</param>
+    public static string GetText([ConstantExpected] string key) => Read(key);
+
+    /// <summary>The same for a key that came with data; whoever checks that data asks for its text.</summary>
+    public static string Read(string key) => Instance.GetText(key, key);
+
+    /// <summary>The text that every thing of a kind has under its own id: <c>GetText&lt;GearData&gt;(id, "$_Title")</c>. `check` asks for each that exists.</summary>
+    /// <typeparam name="T">A record of the definitions that has an Id, or an enumeration.</typeparam>
+    /// <param name="key">A constant, with "$" for the id.</param>
+    public static string GetText<T>(object? id, [ConstantExpected] string key) => Read(key.WithParam($"{id}"));
 
     public bool IsValidKey(string? key) => key is not null && !string.IsNullOrEmpty(this[key]);
 }

@@ -15,7 +15,7 @@ namespace Cowbell.Rules.Tests.Content;
 
 public sealed class ContentTests
 {
-    private static readonly IEnumerable<ContentCheck> _checks = DefinitionChecks.All.Concat(TextChecks.All);
+    private static readonly IEnumerable<ContentCheck> _checks = DefinitionChecks.All.Concat(TextChecks.With());
 
     [Fact]
     public void All_content_is_sound() =>
@@ -71,7 +71,7 @@ public sealed class ContentTests
         { "definitions/characters/Fox.json: Fox-2: Cards[1].Levels[0].RequiredMana: expected a cost of at least 1, found 0", c => Fox(c).Cards[1].Levels[0].RequiredMana = 0 },
         { "definitions/characters/Fox.json: Fox-1: Cards[0].TargetConditions: expected conditions that an opponent can meet, found none that one can", c => Fox(c).Cards[0].TargetConditions = [new ConditionAlly()] },
         { "definitions/characters/Fox.json: Cards[0].Levels[0].AbilityChains[0].Abilities[0].Statuses[0].Value: expected 0 as for every Stun, found 5", c => Fox(c).Cards[0].Levels[0].AbilityChains[0].Abilities[0].Statuses = [new StatusStun { Value = 5 }] },
-        { "definitions/characters/Fox.json: Fax: Id: expected a text Fax_Name, found nothing", c => Fox(c).Id = "Fax" },
+        { "definitions/characters/Fox.json: Id: expected a text Fax_Name, found nothing", c => Fox(c).Id = "Fax" },
         { "definitions/characters/Fox.json: Fox-1: Cards[0].Levels[0]: expected an effect or status named Damage, as the card's text asks, found nothing", c => Fox(c).Cards[0].Levels[0].AbilityChains = [] },
         { "definitions/level_collection.json: Wolf: TutorialLevel.OpponentStages[0].SlotId: expected a slot of its own, found 1, where Wolf stands", c => Enemies(c)[1].SlotId = 1 },
         { "definitions/level_collection.json: Unicorn: TutorialLevel.OpponentStages[0].Characters[0].Character.Id: expected a character of definitions/characters, found Unicorn", c => Enemies(c)[0].Character!.Id = "Unicorn" },
@@ -92,6 +92,29 @@ public sealed class ContentTests
             [("definitions/characters/Fox.json", "IntialRank"), ("definitions/characters/Pig.json", "file")],
             content.ReadingFaults.Select(fault => (fault.File, fault.Field)));
         Assert.Equal(3, Fox(content.Catalogue).Cards.Length);
+    }
+
+    /// <summary>Each costs one line, however many records want the text, and all other texts are read.</summary>
+    [Theory]
+    [InlineData("\"Good for the eyes. And", "Good for the eyes. And", "texts/dynamic.csv($): TrainingModule3_Desc: row: expected an end to each quotation, found a quotation mark without another")]
+    [InlineData("\nFox_Shard_Title,", "\nFox_Shard_Title,,", "texts/dynamic.csv($): Fox_Shard_Title: row: expected 3 columns, found 4")]
+    [InlineData("\nFox_Shard_Title,", "\nFox_Shrad_Title,", "definitions/characters/Fox.json: Id: expected a text Fox_Shard_Title, found nothing")]
+    [InlineData("\nTime_Remaining_Day,", "\nTime_Remaining_Dya,", "code: TimeHelper: expected a text Time_Remaining_Day, found nothing")]
+    [InlineData("\nStunToast,", "\nStonToast,", "code: BattleLogic: expected a text StunToast, found nothing")]
+    [InlineData("\nProfileLevelLock_Desc,", "\n_Desc,", "code: LockData: expected a text ProfileLevelLock_Desc, found nothing")]
+    [InlineData("key,fa", "key,fe", "texts/dynamic.csv: header: expected a column fa, found key,fe,en")]
+    public void A_text_that_is_spoilt_or_missing_is_named_once(string written, string spoilt, string expected)
+    {
+        using var copy = new ContentCopy();
+        var line = 0;
+        copy.Edit("texts/dynamic.csv", text =>
+        {
+            var place = text.IndexOf(written, StringComparison.Ordinal);
+            line = 1 + text[..(place + 1)].Count(letter => letter == '\n');
+            return text[..place] + spoilt + text[(place + written.Length)..];
+        });
+
+        Assert.Equal([expected.Replace("$", $"{line}")], GameContent.Read(copy.Folder).Check(_checks).Select(fault => fault.ToString()));
     }
 
     /// <summary>A level whose battle couldn't begin as it was written is closed; all others stay open and in their places.</summary>

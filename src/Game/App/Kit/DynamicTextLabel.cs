@@ -9,6 +9,6 @@ public sealed class DynamicTextLabel : Component
 
     protected override void Enabled()
     {
-        if (DynamicTexts.Instance.IsValidKey(Key)) Object.Get<Label>()!.Text = DynamicTexts.GetText(Key);
+        if (DynamicTexts.Instance.IsValidKey(Key)) Object.Get<Label>()!.Text = DynamicTexts.Read(Key);
     }
 }

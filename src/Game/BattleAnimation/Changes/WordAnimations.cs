@@ -116,7 +116,7 @@ public sealed class MessageAnimation : AnimationHandler<MessageChange>
         if (string.IsNullOrEmpty(change.Message)) return;
         // What only the other side did wrong is nobody's business here.
         if (change.TargetId is null && change.PlayerId.Id >= 1 && change.PlayerId != view.PlayerId) return;
-        var text = DynamicTexts.GetText(change.Message).WithParam(change.Value);
+        var text = DynamicTexts.Read(change.Message).WithParam(change.Value);
         if (change.TargetId is { } id) view.GetCharacter(id)?.ShowToast(text, _colors[change.Color]);
         else view.UIController.ShowError(text);
         if (change is { Message: "CriticalHitToast", TargetId: { } struck } && view.GetCharacter(struck) is { } victim) Spectacle.PlaySound("critical", victim.AimTrans);

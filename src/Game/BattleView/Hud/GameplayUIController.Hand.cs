@@ -140,6 +140,6 @@ public sealed partial class GameplayUIController
     private void UpdateGameplaySpeedUI()
     {
         _btnGameplaySpeed.Tone = Stage.Views.Style.Tones[_gameplaySpeed == 1 ? "aubergine" : "saffron"];
-        _btnGameplaySpeed.Text = DynamicTexts.Instance.GetText("Gameplay_SpeedMultiplier", "x$").WithParam(_gameplaySpeed);
+        _btnGameplaySpeed.Text = DynamicTexts.GetText("Gameplay_SpeedMultiplier").WithParam(_gameplaySpeed);
     }
 }

@@ -23,7 +23,7 @@ public sealed class CharacterInfoStatusEffectsView : Component
         Refresh();
     }
 
-    protected override void Created() => _txtEmptyState.Text = DynamicTexts.Instance.GetText("Status_CharacterInfo_NoActiveStatus", "No active status");
+    protected override void Created() => _txtEmptyState.Text = DynamicTexts.GetText("Status_CharacterInfo_NoActiveStatus");
 
     protected override void Destroyed() => Leave();
 
@@ -53,6 +53,6 @@ public sealed class CharacterInfoStatusEffectItem : Component
         _imgIcon.Art = StatusCollection.GetIcon(status.Type);
         (_txtTitle.Text, _txtDescription.Text) = (metadata.Title, metadata.PopupDescription);
         _txtTurns.Object.Shown = status.Duration == StatusDuration.Temporary;
-        _txtTurns.Text = DynamicTexts.Instance.GetText("Status_CharacterInfo_Turns_Remaining", "$ turns remaining").WithParam(status.RemainingTurns);
+        _txtTurns.Text = DynamicTexts.GetText("Status_CharacterInfo_Turns_Remaining").WithParam(status.RemainingTurns);
     }
 }

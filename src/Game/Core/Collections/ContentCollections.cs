@@ -39,8 +39,8 @@ public sealed class ContentCollections
     /// <summary>Pictures that definitions call by names of their own.</summary>
     public Dictionary<string, string> LocalImageAssets { get; init; } = [];
 
-    /// <summary>What `check` asks: that every picture is there.</summary>
-    public static IReadOnlyList<ContentCheck> Checks { get; } = [new("pictures that content names are there", Faults)];
+    /// <summary>What `check` asks: that every picture and every word is there.</summary>
+    public static IReadOnlyList<ContentCheck> Checks { get; } = [new("pictures that content names are there", Faults), new("drawn stories have words", Wordless)];
 
     public static ContentCollections Read(string root) =>
         JsonConvert.DeserializeObject<ContentCollections>(File.ReadAllText(Path.Combine(root, FileName)), new JsonSerializerSettings { MissingMemberHandling = MissingMemberHandling.Error })
@@ -54,6 +54,13 @@ public sealed class ContentCollections
         context.Put(ComicCollection);
         context.Put(new AssetCollection(LocalImageAssets));
     }
+
+    private static IEnumerable<ContentFault> Wordless(GameContent content) =>
+        from comic in Read(content.Root).ComicCollection.Comics
+        from page in comic.Pages
+        from key in (string?[])[page.Caption, .. page.Speeches.Select(static speech => speech.Text)]
+        where key is not null && content.LacksText(key)
+        select new ContentFault(FileName, page.Art, "text", $"a text {key}", null);
 
     private static IEnumerable<ContentFault> Faults(GameContent content)
     {

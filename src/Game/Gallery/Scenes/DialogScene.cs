@@ -40,7 +40,7 @@ internal sealed class DialogScene : GalleryScene
             speaker.Add(new Figure { Character = who }).Begin("Talk");
             dialogs.ShowDialog(new DialogMessageData
             {
-                Target = new SceneObject("mouth", speaker) { Position = new Vector2(30, -560) }, ReverseScale = left, ManualDispose = true, Message = DynamicTexts.GetText(line),
+                Target = new SceneObject("mouth", speaker) { Position = new Vector2(30, -560) }, ReverseScale = left, ManualDispose = true, Message = DynamicTexts.Read(line),
             });
         }
     }

@@ -70,7 +70,8 @@ public sealed class CharacterItem : Component
     {
         SetTones(isReady ? "teal" : "away", isReady ? "saffron" : "ash");
         _txtLockName.Text = data.Name;
-        _txtLockAction.Text = DynamicTexts.GetText(data.RequiresVisualUpdate ? "CharacterUpdateRequiredTitle" : isReady ? "CharacterReadyTitle" : "CharacterFindTitle");
+        _txtLockAction.Text = data.RequiresVisualUpdate ? DynamicTexts.GetText("CharacterUpdateRequiredTitle")
+            : isReady ? DynamicTexts.GetText("CharacterReadyTitle") : DynamicTexts.GetText("CharacterFindTitle");
         _lockActionIcon.Art = data.RequiresVisualUpdate ? _updateIcon : isReady ? _ready : _locked;
     }
 }

@@ -50,7 +50,7 @@ public sealed class CraftStatItem : Component
     public void SetItemData(int increase, StatType type)
     {
         _icon.Art = new ArtName(_icons[type]);
-        _txtTitle.Text = DynamicTexts.GetText($"{type}_Title");
+        _txtTitle.Text = DynamicTexts.GetText<StatType>(type, "$_Title");
         _txtStat.Text = string.Create(CultureInfo.InvariantCulture, $"+{increase}");
         _statBar.FillTone = Stage.Views.Style.Tones["leaf"];
         _statBar.SetSilently(Math.Clamp(0.08f + 0.92f * increase / MaxNumber, 0, 1));

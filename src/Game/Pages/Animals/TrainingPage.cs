@@ -113,15 +113,15 @@ public sealed class TrainingPage : UIView<TrainingPageData>
         _centerProgressPanel.Shown = _characterProgressPanel.Shown = level < _maxCharacterLevel;
         _centerMaxPanel.Shown = _characterMaxPanel.Shown = level >= _maxCharacterLevel;
         _hintPanel.Shown = !_btnApply.Usable;
-        _txtHint.Text = DynamicTexts.GetText(GetHint());
+        _txtHint.Text = GetHint();
         _moduleLayout.Fill<TrainingModuleItem, ModuleData>(_modulesData, (item, row) => item.SetData(row, OnModuleClicked));
         _selectedLayout.Fill<SelectedModuleItem, ModuleData>(_modulesData.Where(static row => row.Count >= 1), (item, row) => item.SetData(row, OnSelectedItemClicked));
     }
 
     /// <summary>Why nothing can be done yet, and what helps.</summary>
     private string GetHint() =>
-        _baseLevel < _maxCharacterLevel ? _modulesData.TrueForAll(static row => row.WalletCount == 0) ? "TrainingModulesMissing" : "TrainingChoose"
-        : _baseLevel < Upgrades.GetLastLevel(_characterData) ? "TrainingAtCommanderLevel" : "TrainingAtTop";
+        _baseLevel < _maxCharacterLevel ? _modulesData.TrueForAll(static row => row.WalletCount == 0) ? DynamicTexts.GetText("TrainingModulesMissing") : DynamicTexts.GetText("TrainingChoose")
+        : _baseLevel < Upgrades.GetLastLevel(_characterData) ? DynamicTexts.GetText("TrainingAtCommanderLevel") : DynamicTexts.GetText("TrainingAtTop");
 
     private void OnModuleClicked(ModuleData row)
     {

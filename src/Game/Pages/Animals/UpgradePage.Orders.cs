@@ -25,7 +25,7 @@ public sealed partial class UpgradePage
     public void ShowEquippedStats(CharacterPrimaryStat? stats)
     {
         if (stats is null) return;
-        var text = string.Join('\n', Enum.GetValues<StatType>().Where(type => stats[type] >= 1).Select(type => $"{DynamicTexts.GetText($"{type}_Title")} +{stats[type]}"));
+        var text = string.Join('\n', Enum.GetValues<StatType>().Where(type => stats[type] >= 1).Select(type => $"{DynamicTexts.GetText<StatType>(type, "$_Title")} +{stats[type]}"));
         if (text.Length == 0) return;
         _statsTween?.Stop();
         var toast = _txtStatsToast.Object;

@@ -34,7 +34,7 @@ public sealed partial class UpgradePage
         _rankShardLoader.Art = data.HeadArtLoader;
         _starLayout.Object.Shown = owned is not null;
         _txtJoinHint.Object.Shown = owned is null;
-        _txtJoinHint.Text = DynamicTexts.GetText(isReady ? "ShardsAreComplete" : "ShardsAreMissing");
+        _txtJoinHint.Text = isReady ? DynamicTexts.GetText("ShardsAreComplete") : DynamicTexts.GetText("ShardsAreMissing");
         if (owned is not null) CharacterStarItem.FillRow(_starLayout, data, owned.RankLevel);
         progress.Show(_txtRankProgress, _rankSlider);
 

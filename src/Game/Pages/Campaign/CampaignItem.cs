@@ -28,8 +28,8 @@ public sealed class CampaignItem : Component
     public void SetItemData(CampaignData campaign)
     {
         _campaign = campaign;
-        _txtTitle.Text = DynamicTexts.GetText($"{campaign.Id}_Title");
-        _txtInfo.Text = DynamicTexts.GetText($"{campaign.Id}_Desc");
+        _txtTitle.Text = DynamicTexts.GetText<CampaignData>(campaign.Id, "$_Title");
+        _txtInfo.Text = DynamicTexts.GetText<CampaignData>(campaign.Id, "$_Desc");
         _txtLockDesc.Text = (campaign.IsPreview ? DynamicTexts.GetText("PreviewCampaignLock") : campaign.GetLockDescription()).Trim();
         _iconLoader.Art = CurrencyCollection.Art(campaign.Icon);
         _iconLoader.Grey = !IsPlayable;

@@ -26,14 +26,14 @@ public sealed class ComicPageItem : Component
         _parts.Clear();
         Played = false;
         var size = LocalizationConfig.Instance.Language == Language.Persian ? 1 : SizeOfOtherLanguages;
-        _txtCaption.Text = page.Caption is { } key ? DynamicTexts.GetText(key) : "";
+        _txtCaption.Text = page.Caption is { } key ? DynamicTexts.Read(key) : "";
         for (var panel = 1; PictureIndex.Default.Has($"{page.Art}/panel-{panel}"); panel++)
         {
             Add(panel, 0, new SceneObject($"panel-{panel}", _drawing.Object)).Add(new Prop { Art = $"{page.Art}/panel-{panel}", Pivot = new SKPoint(Middle.X, Middle.Y) });
             foreach (var speech in page.Speeches.Where(speech => speech.Panel == panel))
                 Add(panel, BeforeSpeech, new SceneObject("speech", _drawing.Object)).Add(new Label
                 {
-                    Text = DynamicTexts.GetText(speech.Text), Font = new Font(TextFont.Heading, speech.Size * size), LineHeight = 1, Align = new Align(0.5f, 0.5f),
+                    Text = DynamicTexts.Read(speech.Text), Font = new Font(TextFont.Heading, speech.Size * size), LineHeight = 1, Align = new Align(0.5f, 0.5f),
                     X = speech.X - Middle.X, Y = speech.Y - Middle.Y,
                 });
         }

@@ -126,11 +126,11 @@ public sealed class DailyRewardsPopUp : UIView<bool>
 
     /// <summary>A month's calendar is called after its month.</summary>
     internal static string TitleOf(DailyReward calendar) => MissionCollection.TryGetMonthlyRewardMonth(calendar.Id, out var month)
-        ? DateTimeUtility.GetMonthName(month) ?? "" : DynamicTexts.GetText($"DailyRewardTitle_{calendar.Id}");
+        ? DateTimeUtility.GetMonthName(month) ?? "" : DynamicTexts.Read($"DailyRewardTitle_{calendar.Id}");
 
-    private static string DescriptionOf(DailyReward calendar) => DynamicTexts.GetText(
-        !MissionCollection.TryGetMonthlyRewardMonth(calendar.Id, out var month) ? $"DailyRewardDesc_{calendar.Id}"
-        : month == DateTimeUtility.GetMonth(DateTimePro.ZoneNow) ? "MonthlyReward_Desc" : "PreviousMonthReward_Desc");
+    private static string DescriptionOf(DailyReward calendar) =>
+        !MissionCollection.TryGetMonthlyRewardMonth(calendar.Id, out var month) ? DynamicTexts.Read($"DailyRewardDesc_{calendar.Id}")
+        : month == DateTimeUtility.GetMonth(DateTimePro.ZoneNow) ? DynamicTexts.GetText("MonthlyReward_Desc") : DynamicTexts.GetText("PreviousMonthReward_Desc");
 }
 
 /// <summary>A calendar's tab. The chosen one stands out less far, and a star tells of a gift that waits.</summary>

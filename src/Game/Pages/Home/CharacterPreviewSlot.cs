@@ -62,12 +62,12 @@ public sealed class CharacterPreviewSlot : Component
         _progressImage.SetSilently(state == CharacterPreviewController.DownloadState.Ready ? 1 : controller.Progress);
         _downloadSizeText.Object.Shown = controller.TotalBytes > 0;
         _downloadSizeText.Text = DynamicTexts.GetText("HomePreview_DownloadSize").WithParams(Megabytes(controller.DownloadedBytes), Megabytes(controller.TotalBytes));
-        _statusText.Text = DynamicTexts.GetText(isLost ? "HomePreview_Error" : state switch
+        _statusText.Text = isLost ? DynamicTexts.GetText("HomePreview_Error") : state switch
         {
-            CharacterPreviewController.DownloadState.Downloading => "HomePreview_Downloading",
-            CharacterPreviewController.DownloadState.Ready => "HomePreview_Loading",
-            _ => "HomePreview_Calculating",
-        });
+            CharacterPreviewController.DownloadState.Downloading => DynamicTexts.GetText("HomePreview_Downloading"),
+            CharacterPreviewController.DownloadState.Ready => DynamicTexts.GetText("HomePreview_Loading"),
+            _ => DynamicTexts.GetText("HomePreview_Calculating"),
+        };
 
         static string Megabytes(long bytes) => (bytes / Megabyte).ToString("0.#", CultureInfo.InvariantCulture);
     }

@@ -9,9 +9,6 @@ namespace Cowbell.Game.Pages.Orbs;
 /// <summary>What can be in an orb: first the groups of each of its places, then the odds of one group.</summary>
 public sealed class OrbInfoPopUp : UIView<OrbData>
 {
-    private static readonly (string Key, string Usual)[] _places =
-        [("OrbChamber_Left", "جایگاه چپ"), ("OrbChamber_Center", "جایگاه وسط"), ("OrbChamber_Right", "جایگاه راست")];
-
     private const float BesidePrizes = 20;
 
     private SceneObject _normalPanel = null!, _infoPanel = null!;
@@ -43,11 +40,12 @@ public sealed class OrbInfoPopUp : UIView<OrbData>
 
     protected override void Created() => _btnClose.Tapped += NavigationController.Instance.SendNavigateBackRequest;
 
-    private static string NameOf(int place)
+    private static string NameOf(int place) => place switch
     {
-        var (key, usual) = _places[Math.Min(place, _places.Length - 1)];
-        return DynamicTexts.Instance.GetText(key, usual);
-    }
+        0 => DynamicTexts.GetText("OrbChamber_Left"),
+        1 => DynamicTexts.GetText("OrbChamber_Center"),
+        _ => DynamicTexts.GetText("OrbChamber_Right"),
+    };
 
     private void Show(bool odds) => (_normalPanel.Shown, _infoPanel.Shown) = (!odds, odds);
 

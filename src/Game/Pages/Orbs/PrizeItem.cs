@@ -23,14 +23,15 @@ public sealed class PrizeItem : Component
     public void SetOdds(BankItem prize, double conditionalChance, double finalChance)
     {
         _txtCount.Text = "";
-        Show(prize, string.Format(CultureInfo.InvariantCulture,
-            DynamicTexts.Instance.GetText("OrbChamber_ItemOdds", "در گروه: {0:0.###}%\nنهایی: {1:0.###}%"), conditionalChance, finalChance));
+        Show(prize, DynamicTexts.GetText("OrbChamber_ItemOdds").WithParams(Percent(conditionalChance), Percent(finalChance)));
+
+        static string Percent(double share) => share.ToString("0.###", CultureInfo.InvariantCulture);
     }
 
     private void Show(BankItem tile, string chance)
     {
         _gameItem.SetItemData(tile);
-        _txtTitle.Text = DynamicTexts.GetText($"{tile.Id}_Title");
+        _txtTitle.Text = DynamicTexts.GetText<BankItem>(tile.Id, "$_Title");
         _txtChance.Text = chance;
         _txtChance.Object.Shown = chance.Length > 0;
     }

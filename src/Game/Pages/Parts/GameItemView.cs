@@ -48,7 +48,7 @@ public sealed class GameItemView : Component
 
     private void ShowInfo()
     {
-        if (Data is { Id: var id }) OverlayScreen.Instance.ShowMessage($"{DynamicTexts.GetText($"{id}_Title")}: {DynamicTexts.GetText($"{id}_Desc")}", stayDuration: 3.5);
+        if (Data is { Id: var id }) OverlayScreen.Instance.ShowMessage($"{DynamicTexts.GetText<BankItem>(id, "$_Title")}: {DynamicTexts.GetText<BankItem>(id, "$_Desc")}", stayDuration: 3.5);
     }
 
     /// <summary>How rare a thing is, as the colour of its tile says it.</summary>

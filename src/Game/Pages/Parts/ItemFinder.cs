@@ -2,6 +2,7 @@ using System.Globalization;
 using Cowbell.Game.App;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Economy;
+using Cowbell.Rules.Levels;
 using Cowbell.Rules.Texts;
 
 namespace Cowbell.Game.Pages.Parts;
@@ -28,7 +29,7 @@ public static class ItemFinder
         return true;
     }
 
-    private static string TitleOf(string id) => DynamicTexts.GetText($"{id}_Title");
+    private static string TitleOf(string id) => DynamicTexts.GetText<BankItem>(id, "$_Title");
 
     /// <summary>The nearest level that gives it; the shop has everything sooner or later.</summary>
     private static string PlaceOf(string id)
@@ -36,6 +37,6 @@ public static class ItemFinder
         if (id == BankItemId.Coin) return DynamicTexts.GetText("FoundInBattles");
         var levels = LevelCollection.Instance.FindItemInCampaign(id);
         if ((levels.FindLast(level => level.IsUnlocked) ?? levels.FirstOrDefault()) is not { } found) return DynamicTexts.GetText("FoundInSupplies");
-        return DynamicTexts.GetText("FoundInLevel").WithParams(DynamicTexts.GetText($"{found.CampaignId}_Title"), StringUtility.GetCampaignLevel(found.Level));
+        return DynamicTexts.GetText("FoundInLevel").WithParams(DynamicTexts.GetText<CampaignData>(found.CampaignId, "$_Title"), StringUtility.GetCampaignLevel(found.Level));
     }
 }

@@ -41,7 +41,7 @@ public sealed class CharacterItem : Component
     {
         if (eligible) return;
         Write(_txtLevel, "");
-        Write(_txtReason, DynamicTexts.GetText(Data.RequiresVisualUpdate ? "CharacterUpdateRequiredTitle" : "StageTeam_Ineligible"));
+        Write(_txtReason, Data.RequiresVisualUpdate ? DynamicTexts.GetText("CharacterUpdateRequiredTitle") : DynamicTexts.GetText("StageTeam_Ineligible"));
         SetGrey(true);
     }
 

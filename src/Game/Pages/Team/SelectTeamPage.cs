@@ -5,6 +5,7 @@ using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Animals;
 using Cowbell.Game.Pages.Parts;
 using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Economy;
 using Cowbell.Rules.Levels;
 using Cowbell.Rules.Player;
 using Cowbell.Rules.Texts;
@@ -194,7 +195,7 @@ public sealed partial class SelectTeamPage : UIView<SelectTeamPageData>
 
     private async Task ShowUpgradePage(CharacterItem tile)
     {
-        if (!NavigationController.Instance.CanOpen(UIViewName.UpgradePage)) OverlayScreen.Instance.ShowMessage(DynamicTexts.GetText($"{tile.Data.ShardId}_Desc"), stayDuration: 3.5);
+        if (!NavigationController.Instance.CanOpen(UIViewName.UpgradePage)) OverlayScreen.Instance.ShowMessage(DynamicTexts.GetText<BankItem>(tile.Data.ShardId, "$_Desc"), stayDuration: 3.5);
         else if (await SaveSelectedCharacters()) NavigationController.Instance.NavigateToView(UIViewName.UpgradePage, new UpgradePageData(tile.Data, tile.DynamicData));
     }
 

@@ -19,7 +19,7 @@ public sealed class DialogMessageData
     public DialogMessageData(DialogData line)
     {
         var key = line.GetMessageKey();
-        Message = DynamicTexts.GetText(key);
+        Message = DynamicTexts.Read(key);
         (Duration, ManualDispose) = (line.DialogDuration, line.ManualDispose);
         if (line is not CharacterDialogData spoken) return;
         CharacterId = spoken.CharacterId;

@@ -22,9 +22,7 @@ public sealed class EffectHeal : EffectData
     public override string? GetParameterText(string key)
     {
         if (string.IsNullOrEmpty(DescParamKey) || key != DescParamKey + "_unit") return null;
-        return Mode == HealMode.Fixed
-            ? DynamicTexts.Instance.GetText("HealUnit_Fixed", "HP")
-            : DynamicTexts.Instance.GetText("HealUnit_Percentage", "%");
+        return Mode == HealMode.Fixed ? DynamicTexts.GetText("HealUnit_Fixed") : DynamicTexts.GetText("HealUnit_Percentage");
     }
 
     private int GetAmount(BattleCharacter caster) => Mode == HealMode.Fixed ? Value : (int)(Value / 100f * caster.Stats.Health);

@@ -14,6 +14,6 @@ public sealed class StatusMetadata
     public bool ShowTutorial { get; set; }
 
     public string Title => DynamicTexts.Instance.GetText($"Status_Title_{Type}", $"{Type}");
-    public string Description => DynamicTexts.GetText($"{Type}_Description");
+    public string Description => DynamicTexts.GetText<StatusType>(Type, "$_Description");
     public string PopupDescription => DynamicTexts.Instance.GetText($"Status_Description_{Type}", Description);
 }

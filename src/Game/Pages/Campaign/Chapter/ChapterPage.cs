@@ -108,8 +108,8 @@ public sealed partial class ChapterPage : UIView<CampaignData>
 
     private void ShowLevelDescription(LevelData level, int index)
     {
-        _txtLevelTitle.Text = DynamicTexts.GetText($"{CampaignId}_Level{index}_Title");
-        _txtLevelDesc.Text = DynamicTexts.GetText($"{CampaignId}_Level{index}_Desc");
+        _txtLevelTitle.Text = DynamicTexts.Read($"{CampaignId}_Level{index}_Title");
+        _txtLevelDesc.Text = DynamicTexts.Read($"{CampaignId}_Level{index}_Desc");
         _characterDescLoader.Art = CharacterCollection.Instance.GetCharacter(level.ChapterPageCharacterId)?.HeadArtLoader;
     }
 
