@@ -102,12 +102,15 @@ public sealed class BattleViewTests
         static IEnumerable<SceneObject> All(SceneObject thing) => thing.Children.SelectMany(All).Prepend(thing);
     }
 
-    [Fact]
-    public void A_recorded_battle_goes_as_it_went()
+    [Theory]
+    [InlineData("Campaign1")]
+    // Belongs to no level in which its opponents stand.
+    [InlineData(null)]
+    public void A_recorded_battle_goes_as_it_went(string? campaign)
     {
         GameplayData record = null!;
         string end;
-        using (var battle = new BattleStage(content => BattleTrial.Level(content, "Campaign1", 2, seed: 7)!))
+        using (var battle = new BattleStage(content => campaign is null ? BattleTrial.Crowd(content, 7, teamSize: 2) : BattleTrial.Level(content, campaign, 2, seed: 7)!))
         {
             battle.Do(() => battle.View.SetAutoPlay(true));
             end = End(battle);

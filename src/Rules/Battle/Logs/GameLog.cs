@@ -14,20 +14,20 @@ public sealed class GameLog
 
     public GameLog() { }
 
-    /// <param name="keepsOpponent">A level's opponents can be found again; those of a battle outside any level can't.</param>
+    /// <param name="keepsOpponent">Also where the battle belongs to a level, in which its opponents could be found again.</param>
     public GameLog(GameplayData data, bool keepsOpponent)
     {
         PlayerCharacters = data.PlayerData?.CharacterStages;
-        if (keepsOpponent)
+        CampaignId = data.MatchId;
+        Level = data.LevelId;
+        RandomSeed = data.RandomSeed;
+        LevelType = data.LevelType;
+        if (keepsOpponent || FindLevel() is null)
         {
             OpponentCharacters = data.OpponentData?.CharacterStages;
             LocationId = data.LocationId;
         }
 
-        CampaignId = data.MatchId;
-        Level = data.LevelId;
-        RandomSeed = data.RandomSeed;
-        LevelType = data.LevelType;
         IsSimulation = data.IsSimulationReplay;
         if (data.IsHistoryReplay) Actions = data.HistoryActions;
         Version = CurrentVersion;
