@@ -26,6 +26,7 @@ internal sealed class Mischief(int seed, IReadOnlyList<string> foreignIds)
         ["Season"] = ["Yalda"],
         ["CharacterId"] = ["Onagar", "Dog", "Goat"],
         ["Key"] = ["", "Dog"],
+        ["Cursor"] = ["", "500/2a"],
         ["Id"] = ["NewUserReward", "TrainingModule1", "Coin"],
         ["CardId"] = ["Onagar_Card1"],
         ["GearId"] = ["bell-2_Gear"],
@@ -47,7 +48,7 @@ internal sealed class Mischief(int seed, IReadOnlyList<string> foreignIds)
         // Escaped, half a character arrives as half a character.
         var body = JsonConvert.SerializeObject(json, new JsonSerializerSettings { StringEscapeHandling = StringEscapeHandling.EscapeNonAscii });
         if (_dice.Next(8) == 0) body = Cut(body);
-        if (_dice.Next(3) == 0 || remote.IsCompressed) body = GZip.Zip(Encoding.UTF8.GetBytes(body));
+        if (Happens(10) != remote.IsCompressed) body = GZip.Zip(Encoding.UTF8.GetBytes(body));
         if (_dice.Next(12) == 0) call = Cut(call);
         return (call, body);
     }
@@ -78,7 +79,7 @@ internal sealed class Mischief(int seed, IReadOnlyList<string> foreignIds)
         _ when type == typeof(string) && _usual.TryGetValue(name, out var usual) => usual[_dice.Next(usual.Length)],
         _ when type == typeof(string) || type == typeof(byte[]) => foreignIds[_dice.Next(foreignIds.Count)],
         _ when type == typeof(bool) => Happens(2),
-        _ => _dice.Next(4),
+        _ => _dice.Next(3),
     };
 
     private void Spoil(JToken json)
