@@ -63,7 +63,6 @@ public sealed class GameServer : IAsyncDisposable
             var rooms = new Rooms(log, clock);
             var gameClock = ZoneClock(clock, content);
             var vault = Task.Run(async () => new Vault(held.PlayersFile, await players, await content, await gameClock, listeners.Push));
-            var agenda = Task.Run(async () => new Agenda(await vault, await gameClock, log));
             var reception = new Reception(ServerFolder.ReadKey(folder), vault, content, listeners, rooms, log, clock);
             var address = options.ForNetwork ? IPAddress.Any : IPAddress.Loopback;
             try
@@ -76,6 +75,7 @@ public sealed class GameServer : IAsyncDisposable
             }
             // Nobody is served whose records can't be read.
             await players;
+            var agenda = Task.Run(async () => new Agenda(await vault, await gameClock, log));
             return new GameServer(held, web, vault, agenda, rooms, reception);
         }
         catch
