@@ -52,16 +52,16 @@ internal sealed class Agenda : IAsyncDisposable
         while (!_closing.IsCancellationRequested)
         {
             var pause = _glance;
-            try
-            {
-                foreach (var name in _duties.Keys)
+            foreach (var name in _duties.Keys)
+                try
+                {
                     while (!_closing.IsCancellationRequested && _vault.Read(store => IsDue(store.FindDue(name))) && await _vault.Write(store => Work(store, name))) { }
-            }
-            catch (Exception error)
-            {
-                _log.Write($"Agenda: {error}");
-                pause = _restAfterFailure;
-            }
+                }
+                catch (Exception error)
+                {
+                    _log.Write($"Agenda, {name}: {error}");
+                    pause = _restAfterFailure;
+                }
             await Task.Delay(pause, TimeProvider.System, _closing.Token).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);
         }
     }
