@@ -94,15 +94,11 @@ public sealed class Wanderer(string folder, int seed) : IDisposable
     {
         if (game.Stage.Left) return;
         game.Advance(seconds);
-        using var _ = game.Stage.Enter();
-        if (NavigationController.Instance.CurrentView is { } view) _seen.Add(view.Object.Name);
+        if (game.Ask(() => NavigationController.Instance.CurrentView) is { } view) _seen.Add(view.Object.Name);
     }
 
-    private static bool IsHome(Headless game)
-    {
-        using var _ = game.Stage.Enter();
-        return NavigationController.Instance.CurrentView is { ViewName: UIViewName.HomePage, IsFullyVisible: true } && !NoticePopUp.Instance.IsActive && !OverlayScreen.Instance.IsBlockingActive;
-    }
+    private static bool IsHome(Headless game) => game.Ask(() =>
+        NavigationController.Instance.CurrentView is { ViewName: UIViewName.HomePage, IsFullyVisible: true } && !NoticePopUp.Instance.IsActive && !OverlayScreen.Instance.IsBlockingActive);
 
     private static List<Vector2> Buttons(Headless game)
     {

@@ -13,10 +13,8 @@ using Cowbell.Server;
 namespace Cowbell.Journeys.Tests;
 
 /// <summary>The whole game without a window, with a real server in a process of its own.</summary>
-internal sealed class ConnectedGame : IDisposable
+internal sealed class ConnectedGame : Headless
 {
-    private readonly Headless _host = new();
-
     /// <param name="server">A server that the test runs itself; else the game has its own.</param>
     public ConnectedGame(string folder, ServerProcess? server = null)
     {
@@ -34,8 +32,7 @@ internal sealed class ConnectedGame : IDisposable
 
     public static string ServerOf(string folder) => Path.Combine(folder, "server");
 
-    public Headless Host => _host;
-    public Stage Stage => _host.Stage;
+    public Headless Host => this;
     public LocalServer? Server { get; }
     public Account Account => Ask(() => Account.Instance);
 
@@ -63,28 +60,4 @@ internal sealed class ConnectedGame : IDisposable
         Play(async () => { await StorageObjectController.LoadAllStorageObjects(); return true; });
         Assert.All(Play(() => Task.WhenAll(DataInstaller.Instance.StorageObjects.Select(Current.Get<IStorageApi>().Get))), response => Assert.True(response.IsSuccessful, response.ErrorMessage));
     }
-
-    public T Ask<T>(Func<T> question)
-    {
-        using var _ = Stage.Enter();
-        return question();
-    }
-
-    /// <summary>Plays until a task is over.</summary>
-    public T Play<T>(Func<Task<T>> act)
-    {
-        var task = Ask(act);
-        Until(() => task.IsCompleted);
-        return task.GetAwaiter().GetResult();
-    }
-
-    /// <summary>Plays until something is so.</summary>
-    public void Until(Func<bool> condition)
-    {
-        const double patience = 120;
-        for (var end = Stage.FrameTime.Time + patience; !Ask(condition); Stage.Advance(0.02))
-            if (Stage.FrameTime.Time > end) throw new TimeoutException("It didn't happen.");
-    }
-
-    public void Dispose() => _host.Dispose();
 }

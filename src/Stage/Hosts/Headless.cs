@@ -7,7 +7,7 @@ namespace Cowbell;
 /// Plays a stage without a window: time moves by hand, the finger goes where a script puts it, and <see cref="Picture"/> shows
 /// what a player would see. Errors of the game come out of the call that played the frame.
 /// </summary>
-public sealed class Headless : IDisposable
+public class Headless : IDisposable
 {
     public Headless(int width = 1920, int height = 1080) : this(new Stage(), width, height) { }
 
@@ -20,6 +20,28 @@ public sealed class Headless : IDisposable
     public Stage Stage { get; }
 
     public void Advance(double seconds) => Stage.Advance(seconds);
+
+    /// <summary>Asks the game something, or has it do something, as its own code would.</summary>
+    public T Ask<T>(Func<T> question)
+    {
+        using var _ = Stage.Enter();
+        return question();
+    }
+
+    /// <summary>Plays until a task is over.</summary>
+    public T Play<T>(Func<Task<T>> act, double patience = 120)
+    {
+        var task = Ask(act);
+        Until(() => task.IsCompleted, patience);
+        return task.GetAwaiter().GetResult();
+    }
+
+    /// <summary>Plays until something is so.</summary>
+    public void Until(Func<bool> condition, double patience = 120)
+    {
+        for (var end = Stage.FrameTime.Time + patience; !Ask(condition); Advance(1 / 60.0))
+            if (Stage.FrameTime.Time > end) throw new TimeoutException($"It didn't happen in {patience} seconds.");
+    }
 
     /// <summary>Taps an object that is shown, by its name.</summary>
     public void Tap(string name) => Tap(Shown(name).ScreenPlace);
@@ -70,7 +92,11 @@ public sealed class Headless : IDisposable
         packed.SaveTo(stream);
     }
 
-    public void Dispose() => Stage.Dispose();
+    public virtual void Dispose()
+    {
+        Stage.Dispose();
+        GC.SuppressFinalize(this);
+    }
 
     private static SceneObject? Seen(SceneObject thing, string name)
     {

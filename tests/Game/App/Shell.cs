@@ -5,7 +5,7 @@ using Cowbell.Rules.Content;
 namespace Cowbell.Game.Tests.App;
 
 /// <summary>The running game without a window, with trial views in place of its pages.</summary>
-internal sealed class Shell : IDisposable
+internal sealed class Shell : Headless
 {
     private static readonly Lazy<GameContent> _content = new(() => GameContent.Open(ContentFolder.Written));
 
@@ -19,15 +19,15 @@ internal sealed class Shell : IDisposable
     {
         _ownsFolder = folder is null;
         Folder = folder ?? Directory.CreateTempSubdirectory("cowbell").FullName;
-        Host.Stage.Failed += Errors.Add;
-        using var _ = Host.Stage.Enter();
+        Stage.Failed += Errors.Add;
+        using var _ = Stage.Enter();
         SingletonInstaller.Install(content ?? _content.Value, Folder);
         TrialViews.AddTo(Navigation);
         Navigation.NavigateToStart();
-        Host.Advance(1);
+        Advance(1);
     }
 
-    public Headless Host { get; } = new();
+    public Headless Host => this;
 
     public string Folder { get; }
 
@@ -43,31 +43,25 @@ internal sealed class Shell : IDisposable
     /// <summary>Does something as the game would, and lets time pass.</summary>
     public void Do(Action action, double seconds = 1)
     {
-        using (Host.Stage.Enter()) action();
-        Host.Advance(seconds);
-    }
-
-    public T Ask<T>(Func<T> question)
-    {
-        using var _ = Host.Stage.Enter();
-        return question();
+        using (Stage.Enter()) action();
+        Advance(seconds);
     }
 
     public void Tap(string name, double seconds = 1)
     {
-        Host.Tap(name);
-        Host.Advance(seconds);
+        base.Tap(name);
+        Advance(seconds);
     }
 
     public void Back(double seconds = 1)
     {
-        Host.Press(Key.Escape);
-        Host.Advance(seconds);
+        Press(Key.Escape);
+        Advance(seconds);
     }
 
-    public void Dispose()
+    public override void Dispose()
     {
-        Host.Dispose();
+        base.Dispose();
         if (_ownsFolder) Directory.Delete(Folder, recursive: true);
     }
 }

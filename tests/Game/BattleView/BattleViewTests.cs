@@ -17,7 +17,7 @@ public sealed class BattleViewTests
         using var battle = new BattleStage(content => BattleTrial.Crowd(content, 5, teamSize: 5));
         var view = battle.View;
         battle.Do(() => view.SetAutoPlay(true));
-        battle.AdvanceUntil(() => !view.IsCurrentPlayerTurn && view.UnderAnim);
+        battle.Until(() => !view.IsCurrentPlayerTurn && view.UnderAnim);
 
         battle.Host.Press(Key.Escape);
         battle.Host.Advance(0.5);
@@ -27,7 +27,7 @@ public sealed class BattleViewTests
         Assert.Equal((action, poses), (view.ActionNo, Poses()));
 
         battle.Host.Tap("_btnClose");
-        battle.AdvanceUntil(() => view.ActionNo > action);
+        battle.Until(() => view.ActionNo > action);
 
         string Poses() => string.Join(' ', view.Characters.Select(character => $"{character.Figure.Actor.Playing}{character.Figure.Actor.Time}/{character.Hud.HP}"));
     }
@@ -37,7 +37,7 @@ public sealed class BattleViewTests
     {
         using var battle = new BattleStage(content => BattleTrial.Crowd(content, 5, teamSize: 3));
         var view = battle.View;
-        battle.AdvanceUntil(() => view.IsCurrentPlayerTurn && view.ActionNo > 0 && !view.UnderAnim || Play());
+        battle.Until(() => view.IsCurrentPlayerTurn && view.ActionNo > 0 && !view.UnderAnim || Play());
         var turn = view.TurnCharacterId;
         battle.Do(() =>
         {
@@ -63,13 +63,13 @@ public sealed class BattleViewTests
     {
         using var battle = new BattleStage(content => BattleTrial.Crowd(content, 5, teamSize: 3));
         var view = battle.View;
-        battle.AdvanceUntil(() => view.IsCurrentPlayerTurn && !view.UnderAnim);
+        battle.Until(() => view.IsCurrentPlayerTurn && !view.UnderAnim);
         var (action, card) = (view.ActionNo, view.Cards[0]);
         battle.Do(() =>
         {
             for (var i = 0; i < 5; i++) card.SelectCard();
         });
-        battle.AdvanceUntil(() => view.ActionNo > action && !view.UnderAnim);
+        battle.Until(() => view.ActionNo > action && !view.UnderAnim);
         Assert.Equal(action + 1, view.ActionNo);
     }
 
@@ -78,7 +78,7 @@ public sealed class BattleViewTests
     {
         using var battle = new BattleStage(content => BattleTrial.Crowd(content, 5, teamSize: 3));
         var (view, displays) = (battle.View, battle.View.UIController);
-        battle.AdvanceUntil(() => view.IsCurrentPlayerTurn && !view.UnderAnim);
+        battle.Until(() => view.IsCurrentPlayerTurn && !view.UnderAnim);
         battle.Host.Advance(1);
         var before = Look();
         Point(true);
@@ -121,7 +121,7 @@ public sealed class BattleViewTests
 
         static string End(BattleStage battle)
         {
-            battle.AdvanceUntil(() => battle.View.GameplayFinished);
+            battle.Until(() => battle.View.GameplayFinished);
             return $"{battle.View.ActionNo}: {string.Join(' ', battle.View.Characters.Select(character => character.Hud.HP))}";
         }
     }
@@ -177,9 +177,9 @@ public sealed class BattleViewTests
     {
         using var battle = new BattleStage(content => BattleTrial.Crowd(content, 5, teamSize: 3));
         var view = battle.View;
-        battle.AdvanceUntil(() => view.IsCurrentPlayerTurn && !view.UnderAnim);
+        battle.Until(() => view.IsCurrentPlayerTurn && !view.UnderAnim);
         battle.Do(() => view.Cards[0].SelectCard());
-        battle.AdvanceUntil(() => view.Cards.Count == 0);
+        battle.Until(() => view.Cards.Count == 0);
         battle.Do(() =>
         {
             view.SetAutoPlay(true);

@@ -31,7 +31,7 @@ public sealed class OrdersTests : IDisposable
         _game.Answer(Purchase, 0, Bought(1));
         Buy();
         Assert.Single(_game.Server.Of(Purchase));
-        _game.Wait(0.5);
+        _game.Advance(0.5);
         Buy();
         Assert.Equal(2, _game.Server.Of(Purchase).Length);
     }
@@ -50,7 +50,7 @@ public sealed class OrdersTests : IDisposable
         Buy();
         _game.Answer(Purchase, 0, new HandConnection.Refusal(null));
         if (seen is { } amount) _game.AnswerRecords(amount);
-        _game.Wait(0.5);
+        _game.Advance(0.5);
         Buy();
         _game.Answer(Purchase, 1, new HandConnection.Repetition(Bought(1)));
         Assert.Equal(Operation(Purchase, 0), Operation(Purchase, 1));
@@ -73,11 +73,11 @@ public sealed class OrdersTests : IDisposable
         _game.AnswerRecords();
         if (hasFoughtAnother)
         {
-            _game.Wait(0.5);
+            _game.Advance(0.5);
             Fight(1);
             _game.Answer(Start, 1, new ChallengeStartResponse());
         }
-        _game.Wait(0.5);
+        _game.Advance(0.5);
         Fight(0);
         Assert.Equal(hasFoughtAnother, Operation(Start, 0) != Operation(Start, _game.Server.Of(Start).Length - 1));
     }
@@ -88,11 +88,11 @@ public sealed class OrdersTests : IDisposable
     {
         Buy();
         _game.Answer(Purchase, 0, new HandConnection.Refusal(null));
-        _game.Wait(0.5);
+        _game.Advance(0.5);
         Fight(0);
         Assert.Empty(_game.Server.Of(Start));
         _game.AnswerRecords();
-        _game.Wait(0.5);
+        _game.Advance(0.5);
         Fight(0);
         Assert.Single(_game.Server.Of(Start));
     }

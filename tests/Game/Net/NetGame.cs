@@ -11,7 +11,7 @@ using Cowbell.Rules.Wire;
 namespace Cowbell.Game.Tests.Net;
 
 /// <summary>A game without pages: all that speaks to a server, and a screen that notes what it was told.</summary>
-internal sealed class NetGame : IDisposable
+internal class NetGame : Headless
 {
     public NetGame(string folder, int port, string serverKey = "key", Catalogue? catalogue = null)
     {
@@ -33,31 +33,9 @@ internal sealed class NetGame : IDisposable
         Server.RequestLimit = Server.CallLimit = TimeSpan.FromSeconds(30);
     }
 
-    public Stage Stage { get; } = new();
     public Account Account { get; }
     public TestScreen Screen { get; } = new();
     public GameServerManager Server { get; }
-
-    /// <summary>Plays until a task is over.</summary>
-    public T Play<T>(Func<Task<T>> act, double seconds = 60)
-    {
-        Task<T> task;
-        using (Stage.Enter()) task = act();
-        for (var end = Stage.FrameTime.Time + seconds; !task.IsCompleted && Stage.FrameTime.Time < end;) Stage.Advance(0.01);
-        return task.IsCompleted ? task.GetAwaiter().GetResult() : throw new TimeoutException("It is not over.");
-    }
-
-    /// <summary>Plays until something is so.</summary>
-    public void Until(Func<bool> condition, double seconds = 60)
-    {
-        for (var end = Stage.FrameTime.Time + seconds; Stage.FrameTime.Time < end;)
-        {
-            using (Stage.Enter())
-                if (condition()) return;
-            Stage.Advance(0.01);
-        }
-        throw new TimeoutException("It didn't happen.");
-    }
 
     /// <summary>What the login page does.</summary>
     public bool Enter() => Play(async () =>
@@ -71,8 +49,6 @@ internal sealed class NetGame : IDisposable
         }
         return (await NetworkCaller.Invoke(Server.InitializeUser, CallType.ForceRetry, silent: true)).IsSuccessful;
     });
-
-    public void Dispose() => Stage.Dispose();
 
     /// <summary>Answers every question with yes until told otherwise; null thinks about it.</summary>
     internal sealed class TestScreen : IConnectionScreen

@@ -31,7 +31,7 @@ public sealed class DialogTests : IDisposable
     public void Two_dialogs_at_once(bool firstAlone, bool secondAlone, bool secondShy, string seen)
     {
         Do(() => _dialogs.ShowDialog(new DialogMessageData { Message = "first", ManualDispose = true, Singleton = firstAlone }));
-        var second = Do(() => _dialogs.ShowDialog(new DialogMessageData { Message = "second", ManualDispose = true, Singleton = secondAlone, IgnoreIfAnotherDialogExist = secondShy }));
+        var second = _host.Ask(() => _dialogs.ShowDialog(new DialogMessageData { Message = "second", ManualDispose = true, Singleton = secondAlone, IgnoreIfAnotherDialogExist = secondShy }));
         _host.Advance(0.5);
         Assert.Equal(!secondShy, second.IsValid());
         Assert.Equal(seen, string.Join(' ', _host.Stage.Root.All<DialogPanel>().Select(panel => panel.Data.Message)));
@@ -44,8 +44,8 @@ public sealed class DialogTests : IDisposable
     public void A_line_stays_as_long_as_it_was_written(bool inBattle, double still, double gone)
     {
         _host.Stage.Speed = 3;
-        var handle = Do(() => _dialogs.ShowDialog(new DialogMessageData { Message = "!", Duration = 2, IsTimedGameplay = inBattle, HighlightBackground = true }));
-        var over = Do(handle.ShowTask);
+        var handle = _host.Ask(() => _dialogs.ShowDialog(new DialogMessageData { Message = "!", Duration = 2, IsTimedGameplay = inBattle, HighlightBackground = true }));
+        var over = _host.Ask(handle.ShowTask);
         _host.Advance(still);
         Assert.False(over.IsCompleted);
         Assert.Equal(!inBattle, _host.Seen("dimming") != null);
@@ -73,7 +73,7 @@ public sealed class DialogTests : IDisposable
         var taps = "";
         bright.Tapped += () => taps += "bright ";
         dark.Tapped += () => taps += "dark ";
-        var (one, other) = Do(() => (_highlight.UnmaskRect(bright), _highlight.ActivateHighlight()));
+        var (one, other) = _host.Ask(() => (_highlight.UnmaskRect(bright), _highlight.ActivateHighlight()));
         Tap();
         Do(one.Dispose);
         Do(one.Dispose);
@@ -93,7 +93,7 @@ public sealed class DialogTests : IDisposable
     [Fact]
     public void A_story_goes_on_with_a_tap_that_was_meant_for_it()
     {
-        var on = Do(() =>
+        var on = _host.Ask(() =>
         {
             _highlight.SetSkipPanelActive(true);
             return _highlight.OnSkipAsync();
@@ -112,12 +112,6 @@ public sealed class DialogTests : IDisposable
         using var _ = _host.Stage.Enter();
         var canvas = _host.Stage.Root.Find("page")?.Get<Canvas>() ?? new SceneObject("page", _host.Stage.Root).Add<Canvas>();
         return new SceneObject(name, canvas.Object).Add(new Button { Width = 200, Height = 100, X = x });
-    }
-
-    private T Do<T>(Func<T> action)
-    {
-        using var _ = _host.Stage.Enter();
-        return action();
     }
 
     private void Do(Action action)
