@@ -1,3 +1,7 @@
+using System.Buffers.Binary;
+using System.Security.Cryptography;
+using System.Text;
+
 namespace Cowbell.Rules.Core;
 
 /// <summary>
@@ -19,7 +23,8 @@ public sealed class Random
 
     public Random(int seed) => SetSeed(seed);
 
-    public Random(string seed) : this(seed.GetHashCode(StringComparison.Ordinal)) { }
+    /// <summary>Seeded with words. A text's own hash code would be another one at every start.</summary>
+    public Random(string seed) : this(BinaryPrimitives.ReadInt32LittleEndian(SHA256.HashData(Encoding.UTF8.GetBytes(seed)))) { }
 
     public Random(int[] saveState) => LoadState(saveState);
 

@@ -1,6 +1,4 @@
 using System.Globalization;
-using System.Security.Cryptography;
-using System.Text;
 using Cowbell.Rules.Core;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Economy;
@@ -90,7 +88,7 @@ internal static class Shop
     private static List<SupplyOffer> Offers(Player player, SupplyTabData tab, SupplySubTabData subTab, int refreshes)
     {
         var shop = player.Record.Shop;
-        var dice = new Rules.Core.Random(Seed($"{player.Id}/{tab.Id}/{subTab.Id}/{shop.FilledTS}/{refreshes}"));
+        var dice = new Rules.Core.Random($"{player.Id}/{tab.Id}/{subTab.Id}/{shop.FilledTS}/{refreshes}");
         var offers = new List<SupplyOffer>();
         var drawn = new HashSet<SupplyEntryData>();
         for (var slot = 0; slot < subTab.Slots?.Count; slot++)
@@ -127,7 +125,4 @@ internal static class Shop
         var left = dice.NextDouble() * entries.Sum(entry => (double)entry.Weight);
         return entries.Find(entry => (left -= entry.Weight) < 0) ?? entries.LastOrDefault();
     }
-
-    // The same on every machine and at every start, unlike a text's own hash code.
-    private static int Seed(string text) => BitConverter.ToInt32(SHA256.HashData(Encoding.UTF8.GetBytes(text)));
 }

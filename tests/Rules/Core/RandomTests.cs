@@ -11,6 +11,7 @@ public sealed class RandomTests
     {
         var random = new Random(12345);
         Assert.Equal([6, 7, 77, 51, 79, 82, 16, 73, 26, 50], Enumerable.Range(0, 10).Select(_ => random.Next(0, 100)));
+        Assert.Equal(-1871226016, new Random("زنگوله").Seed);
     }
 
     [Theory]
