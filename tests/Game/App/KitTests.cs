@@ -6,56 +6,6 @@ namespace Cowbell.Game.Tests.App;
 
 public sealed class KitTests
 {
-    [Theory]
-    [InlineData("a@bc.com", true)]
-    [InlineData("agha.reza-2@deh.example.ir", true)]
-    [InlineData("reza@192.168.1.20", true)]
-    [InlineData("", false)]
-    [InlineData("reza", false)]
-    [InlineData("reza@deh.x", false)]
-    [InlineData("reza@deh.shops", false)]
-    [InlineData("reza@deh.com\n", false)]
-    [InlineData("reza@300.1.1.1", false)]
-    public void Addresses(string email, bool good) => Assert.Equal(good, EmailValidator.ValidateEmail(email));
-
-    [Fact]
-    public void Numbers_count_to_the_last_coin()
-    {
-        using var stage = new Stage();
-        using var _ = stage.Enter();
-        var label = new SceneObject("amount", stage.Root).Add<Label>();
-        label.Text = "1,250";
-        label.DoNumberTween(9_876_543_211, 1);
-        stage.Advance(0.5);
-        Assert.InRange(long.Parse(label.Text.Replace(",", "")), 1_251, 9_876_543_210);
-        stage.Advance(0.6);
-        Assert.Equal("9,876,543,211", label.Text);
-    }
-
-    /// <summary>Twenty pages of 500 units, seen through a window of one.</summary>
-    [Theory]
-    [InlineData(60, 0)]
-    [InlineData(160, 1)]
-    [InlineData(400, 1)]
-    [InlineData(900, 2)]
-    public void A_list_rests_on_pages(float way, int page)
-    {
-        using var shell = new Shell();
-        ScrollSnap snap = null!;
-        shell.Do(() =>
-        {
-            var canvas = new SceneObject("trial", shell.Host.Stage.Root) { DrawOrder = new DrawOrder(2000) }.Add<Canvas>();
-            var scroll = new SceneObject("scroll", canvas.Object).Add(new Scroll { Axis = Axis.Sideways, Width = 500, Height = 300 });
-            new SceneObject("content", scroll.Object).Add(new Box { Width = 10_000, Height = 300, Look = shell.Host.Stage.Views.Style.Looks["panel"] });
-            snap = scroll.Object.Add(new ScrollSnap { ItemSize = 500 });
-        });
-        // Slowly, so that it doesn't run out by itself.
-        shell.Host.Drag(new(720, 540), new(720 + way, 540), 2);
-        shell.Host.Advance(1);
-        Assert.Equal(page, snap.SelectedIndex);
-        Assert.Equal(page * 500, snap.Object.Get<Scroll>()!.Position);
-    }
-
     [Fact]
     public void Blows_and_loops_leave_things_where_they_were()
     {

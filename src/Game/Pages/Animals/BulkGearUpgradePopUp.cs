@@ -22,7 +22,7 @@ public sealed class BulkGearUpgradePopUp : UIView<BulkGearUpgradePopUpData>
     private SceneObject _panel = null!;
     private Slider _targetSlider = null!;
     private Label _txtLevel = null!, _txtLevelMin = null!, _txtLevelMax = null!, _txtPowerBefore = null!, _txtPowerAfter = null!;
-    private PriceTag _txtCost = null!;
+    private BankItemView _txtCost = null!;
     private CharacterSummaryView _characterView = null!;
     private Grid _materialContent = null!;
     private Scroll _materialScrollRect = null!;

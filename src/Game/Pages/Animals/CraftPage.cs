@@ -21,7 +21,7 @@ public sealed partial class CraftPage : UIView<CraftPageData>
     private static readonly AudioPlayer _equipSFX = new(new SoundName("equip")), _craftSFX = new(new SoundName("hit-metal"));
 
     private Button _btnCraft = null!, _btnEquip = null!, _btnBack = null!, _btnFind = null!;
-    private PriceTag _txtCraftCost = null!;
+    private BankItemView _txtCraftCost = null!;
     private Label _txtLockDesc = null!, _txtPreviewTitle = null!, _txtPreviewCount = null!;
     private SceneObject _equippedPanel = null!;
     private CraftGearItem _previewItem = null!;

@@ -21,7 +21,7 @@ public sealed class TrainingPage : UIView<TrainingPageData>
     private Row _moduleLayout = null!, _selectedLayout = null!, _starLayout = null!;
     private Button _btnAddLevel = null!, _btnMinusLevel = null!, _btnApply = null!;
     private Slider _levelSlider = null!, _characterXPSlider = null!;
-    private PriceTag _txtTotalCost = null!;
+    private BankItemView _txtTotalCost = null!;
     private Label _txtCurrentLevel = null!, _txtMaxLevel = null!, _txtSimulatedLevel = null!, _txtUpgradeLevel = null!;
     private Label _txtCharacterName = null!, _txtCharacterCurrentLevel = null!, _txtCharacterPower = null!, _txtCharacterXP = null!, _txtHint = null!;
     private Image _imgCharacter = null!;
@@ -105,7 +105,7 @@ public sealed class TrainingPage : UIView<TrainingPageData>
         _txtUpgradeLevel.Text = $"<color=\"{(level == _baseLevel ? "white" : "green")}\">{Shown(level)}</color>/{Shown(_maxCharacterLevel)}";
         _txtCharacterCurrentLevel.Text = DynamicTexts.GetText("UpgradeLevel").WithParam(_dynamicData.XPLevel + 1);
         _txtCharacterPower.Text = CharacterUtility.CalculatePower(_characterData, _dynamicData).ToString("N0", CultureInfo.InvariantCulture);
-        _txtTotalCost.Show(Growth.CanTrain(_dynamicData, Meals, UserWallet.Instance).Price.FirstOrDefault(static item => Upgrades.GetFood(item.Id) is null));
+        _txtTotalCost.SetItem(Growth.CanTrain(_dynamicData, Meals, UserWallet.Instance).Price.FirstOrDefault(static item => Upgrades.GetFood(item.Id) is null));
 
         _btnAddLevel.Usable = level < _maxCharacterLevel;
         _btnMinusLevel.Usable = _baseLevel < level;

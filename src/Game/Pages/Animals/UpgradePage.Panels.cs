@@ -21,7 +21,7 @@ public sealed partial class UpgradePage
     private Slider _rankSlider = null!, _levelSlider = null!;
     private Label _txtJoinHint = null!, _txtRankProgress = null!, _txtLevel = null!, _txtLevelProgress = null!, _txtGearLevel = null!;
     private Label _rankUpNotif = null!, _unlockNotif = null!, _levelUpNotif = null!;
-    private PriceTag _txtRankUpPrice = null!, _txtUnlockPrice = null!;
+    private BankItemView _txtRankUpPrice = null!, _txtUnlockPrice = null!;
     private Button _btnRankUpgrade = null!, _btnUnlock = null!, _btnFind = null!, _btnLevelUpgrade = null!, _btnGearUpgrade = null!, _btnBulkGearUpgrade = null!;
     private UpgradeGearItem[] _gearItems = null!;
 
@@ -42,7 +42,7 @@ public sealed partial class UpgradePage
         _btnUnlock.Object.Shown = owned is null && isReady;
         _btnFind.Object.Shown = !isReady;
         _btnRankUpgrade.Usable = !isTop;
-        foreach (var tag in (PriceTag[])[_txtRankUpPrice, _txtUnlockPrice]) tag.Show(progress.Fee);
+        foreach (var tag in (BankItemView[])[_txtRankUpPrice, _txtUnlockPrice]) tag.SetItem(progress.Fee);
         _rankUpNotif.Object.Shown = owned is not null && progress.Deal.IsOpen;
         _unlockNotif.Object.Shown = owned is null && progress.Deal.IsOpen;
     }

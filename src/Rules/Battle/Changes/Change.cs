@@ -71,18 +71,6 @@ public abstract partial class Change : IDisposable
         }
     }
 
-    public Change SetDelay(float seconds)
-    {
-        Delay = seconds;
-        return this;
-    }
-
-    public Change SetDelayFrame(int frames)
-    {
-        DelayFrame = frames;
-        return this;
-    }
-
     /// <summary>Everything below: first the children, then what each of them has below itself.</summary>
     public IEnumerable<Change> GetAllSubChanges()
     {

@@ -24,7 +24,7 @@ public sealed class CardAbilityPopUp : UIView<CardAbilityPopUpData>
 
     private Button _btnClose = null!, _btnUpgrade = null!, _btnFind = null!;
     private Label _txtName = null!, _txtLevel = null!, _txtDesc = null!, _txtLockDesc = null!, _txtUpgradeTitle = null!, _txtUpgradeDesc = null!, _txtCost = null!;
-    private PriceTag _txtUpgradeCost = null!;
+    private BankItemView _txtUpgradeCost = null!;
     private Column _cardLayout = null!, _levelLayout = null!;
     private Image _iconLoader = null!, _imgCostIcon = null!, _upgradeTickPanel = null!;
     private Box _cardFrame = null!;
@@ -128,7 +128,7 @@ public sealed class CardAbilityPopUp : UIView<CardAbilityPopUpData>
         var (first, held) = (deal.Price[0], UserWallet.Instance[deal.Price[0].Id]);
         _txtCost.Text = string.Create(CultureInfo.InvariantCulture, $"<color={(held >= first.Value ? "green" : "red")}>{held:N0}</color>/{first.Value:N0}");
         _imgCostIcon.Art = CurrencyCollection.GetCurrencyArt(first.Id);
-        _txtUpgradeCost.Show(deal.Price.ElementAtOrDefault(1));
+        _txtUpgradeCost.SetItem(deal.Price.ElementAtOrDefault(1));
         _requiredItem = deal.Price.FirstOrDefault(item => UserWallet.Instance[item.Id] < item.Value);
         _btnUpgrade.Usable = selectedLevel == level + 1 && deal.IsOpen;
         SetFindButtonActive(deal.Obstacle is null && _requiredItem is not null);

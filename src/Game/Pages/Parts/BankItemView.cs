@@ -4,8 +4,8 @@ using Cowbell.Rules.Economy;
 
 namespace Cowbell.Game.Pages.Parts;
 
-/// <summary>What something costs. The amount turns red while the player has less.</summary>
-public sealed class PriceTag : Component
+/// <summary>What something costs: the thing and its amount, which turns red while the player has less.</summary>
+public sealed class BankItemView : Component
 {
     private Image _icon = null!;
     private Label _amount = null!;
@@ -14,7 +14,7 @@ public sealed class PriceTag : Component
     public Hue Lacking { get; set; } = new(new(0xFF9E2A35));
 
     /// <param name="price">Nothing is shown for what costs nothing.</param>
-    public void Show(BankItem? price)
+    public void SetItem(BankItem? price)
     {
         Object.Shown = price is { Value: > 0 };
         if (price is null) return;
@@ -23,5 +23,5 @@ public sealed class PriceTag : Component
         _amount.Color = UserWallet.Instance[price.Id] < price.Value ? Lacking : null;
     }
 
-    public void ShowCoins(long coins) => Show(new BankItem(BankItemId.Coin, coins));
+    public void ShowCoins(long coins) => SetItem(new BankItem(BankItemId.Coin, coins));
 }
