@@ -15,12 +15,10 @@ public sealed class CampaignEnergyHud : Component
 
     public SceneObject IconTrans => _icon.Object;
 
-    public string FullEnergyColor { get; set; } = "#8FED4A";
-
     public void Render()
     {
         var energy = CampaignEnergyController.Instance;
-        var amount = energy.IsFull ? $"<color={FullEnergyColor}>{energy.Energy}</color>" : $"{energy.Energy}";
+        var amount = energy.IsFull ? $"<color=full>{energy.Energy}</color>" : $"{energy.Energy}";
         _energyText.Text = $"{amount}/{energy.Cap}";
     }
 

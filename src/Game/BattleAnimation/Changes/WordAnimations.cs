@@ -97,10 +97,7 @@ public sealed class MessageAnimation : AnimationHandler<MessageChange>
 {
     private const double WastedTurn = 2;
 
-    private static readonly Dictionary<ToastColor, Hue> _colors = new()
-    {
-        [ToastColor.Green] = new(new SkiaSharp.SKColor(0xFFA5D184)), [ToastColor.Red] = new(new SkiaSharp.SKColor(0xFFF2907E)), [ToastColor.Orange] = new(new SkiaSharp.SKColor(0xFFF7B538)),
-    };
+    private static readonly Dictionary<ToastColor, string> _colors = new() { [ToastColor.Green] = "leaf.light", [ToastColor.Red] = "pomegranate.light", [ToastColor.Orange] = "saffron" };
 
     public override ChangeType Type => ChangeType.Message;
 
@@ -117,7 +114,7 @@ public sealed class MessageAnimation : AnimationHandler<MessageChange>
         // What only the other side did wrong is nobody's business here.
         if (change.TargetId is null && change.PlayerId.Id >= 1 && change.PlayerId != view.PlayerId) return;
         var text = DynamicTexts.Read(change.Message).WithParam(change.Value);
-        if (change.TargetId is { } id) view.GetCharacter(id)?.ShowToast(text, _colors[change.Color]);
+        if (change.TargetId is { } id) view.GetCharacter(id)?.ShowToast(text, view.Stage.Views.Style.HueOf(_colors[change.Color]));
         else view.UIController.ShowError(text);
         if (change is { Message: "CriticalHitToast", TargetId: { } struck } && view.GetCharacter(struck) is { } victim) Spectacle.PlaySound("critical", victim.AimTrans);
         if (change.Message == "NotEnoughManaError") view.GetCard(change.CardId)?.ShowLowManaEffect();

@@ -12,7 +12,6 @@ public sealed class GameplayCharacterHud : Component
     private const int FullSpeed = 1000;
     private const float NumberSize = 82, WordSize = 42, WordsAboveHead = 48;
 
-    private static readonly Hue _greenColor = new(new SkiaSharp.SKColor(0xFFA5D184));
 
     private Box _bars = null!;
     private Slider _imgHP = null!, _imgLostHP = null!, _imgSpeed = null!;
@@ -71,7 +70,7 @@ public sealed class GameplayCharacterHud : Component
     {
         SetHP(HP - damage);
         if (damage > 0) Fly(_numbers, $"-{damage.ToString(CultureInfo.InvariantCulture)}", null, NumberSize);
-        else if (damage < 0) Fly(_numbers, $"+{(-damage).ToString(CultureInfo.InvariantCulture)}", _greenColor, NumberSize);
+        else if (damage < 0) Fly(_numbers, $"+{(-damage).ToString(CultureInfo.InvariantCulture)}", Stage.Views.Style.HueOf("leaf.light"), NumberSize);
     }
 
     public void ShowToast(string message, Hue? color = null) => Fly(_words, message, color, WordSize, WordsAboveHead);

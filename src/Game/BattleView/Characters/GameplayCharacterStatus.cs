@@ -10,7 +10,6 @@ namespace Cowbell.Game.BattleView.Characters;
 /// <summary>The statuses that lie on a fighter: an icon for each as far as there is room, and his shield.</summary>
 public sealed class GameplayCharacterStatus : Component
 {
-    private static readonly Hue _shieldColor = new(new SkiaSharp.SKColor(0xFF8FD3E8));
 
     private readonly List<(StatusType Type, StatusInstanceData[] Entries)> _instances = [];
     private readonly List<StatusInstanceData> _shown = [];
@@ -59,7 +58,7 @@ public sealed class GameplayCharacterStatus : Component
     // Only what was lost is worth a word.
     private void ShowShieldToast(int shield)
     {
-        if (shield < 0) _character?.ShowToast(shield.ToString(CultureInfo.InvariantCulture), _shieldColor);
+        if (shield < 0) _character?.ShowToast(shield.ToString(CultureInfo.InvariantCulture), Stage.Views.Style.HueOf("sky"));
     }
 
     private void RefreshInstances()

@@ -47,8 +47,6 @@ public sealed class CharacterInfoStatsView : Component
 /// <summary>One value: his own, and what it is now.</summary>
 public sealed class CharacterInfoStatItem : Component
 {
-    private static readonly Hue _unchangedColor = new(new(0xFFFFFFFF)), _increasedColor = new(new(0xFFFFF772)), _decreasedColor = new(new(0xFFFF8E78));
-
     private Label _txtBaseValue = null!, _txtCurrentValue = null!;
     private Box _backgroundHighlight = null!;
 
@@ -59,7 +57,7 @@ public sealed class CharacterInfoStatItem : Component
         _backgroundHighlight.Object.Shown = isHighlighted;
         _txtBaseValue.Text = FormatValue(baseValue, isPercentage);
         _txtCurrentValue.Text = FormatValue(currentValue, isPercentage);
-        _txtCurrentValue.Color = currentValue > baseValue ? _increasedColor : currentValue < baseValue ? _decreasedColor : _unchangedColor;
+        _txtCurrentValue.Color = Stage.Views.Style.HueOf(currentValue > baseValue ? "better" : currentValue < baseValue ? "worse" : "cream.light");
     }
 
     public void Clear(bool isHighlighted)

@@ -23,7 +23,7 @@ internal sealed class HudScene : GalleryScene
         SingletonInstaller.Install(GalleryStage.Content, place.Add<SceneFolder>().Name, place);
         var much = variant == "much";
         GameContext.Instance.Put<IOwnProfile>(new Player(much ? "بزن‌بهادرِ دشت‌های دور و نزدیک" : "آقا رضا"));
-        CampaignEnergyController.Instance.ApplyLevelFinish(new LevelFinishResponse { Energy = new() { Enabled = true, Energy = variant == "full-energy" ? 60 : 47, Cap = 60 } });
+        CampaignEnergyController.Instance.ApplyLevelFinish(new LevelFinishResponse { Energy = new() { Enabled = true, Energy = variant == "full-energy" ? 60 : 47, Cap = 60, NextEnergyTS = variant == "full-energy" ? 0 : 300, RegenIntervalSeconds = 300 } });
         foreach (var (id, amount) in new[] { (BankItemId.Coin, 12_450L), (BankItemId.PowerCore, 320), (BankItemId.XP, 700) })
             UserWallet.Instance[id] = much && id != BankItemId.XP ? 9_876_543_210 : amount;
 

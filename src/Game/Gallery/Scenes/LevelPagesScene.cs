@@ -92,7 +92,7 @@ internal sealed class LevelPagesScene : GalleryScene
         {
             Campaign = "Campaign1", Level = level, EnergyCost = 12, Remaining = remaining, MaxAttempts = 10, Refresh = new() { Currency = BankItemId.PowerCore, Price = 50 },
         };
-        CampaignEnergyController.Instance.ApplyLevelFinish(new LevelFinishResponse { Energy = new() { Enabled = true, Energy = 47, Cap = 60, AutoWinRequiredStars = 3, Nodes = [node] } });
+        CampaignEnergyController.Instance.ApplyLevelFinish(new LevelFinishResponse { Energy = new() { Enabled = true, Energy = 47, Cap = 60, NextEnergyTS = 300, RegenIntervalSeconds = 300, AutoWinRequiredStars = 3, Nodes = [node] } });
         Chapter(18);
         Chosen(level).Go();
 

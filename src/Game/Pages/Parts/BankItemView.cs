@@ -11,7 +11,7 @@ public sealed class BankItemView : Component
     private Label _amount = null!;
 
     /// <summary>The red that can be read where the tag lies.</summary>
-    public Hue Lacking { get; set; } = new(new(0xFF9E2A35));
+    public Hue Lacking { get; set; }
 
     /// <param name="price">Nothing is shown for what costs nothing.</param>
     public void SetItem(BankItem? price)

@@ -9,7 +9,7 @@ namespace Cowbell.Game.Tutorial.Highlight;
 /// </summary>
 public sealed class HighlightController : SceneSingleton<HighlightController>
 {
-    private static readonly SKColor _defaultHighlightColor = new(0xA82A1B2E);
+    private const byte Dimming = 0xA8;
 
     private readonly List<(HighlightHandle Handle, Action<Tint> Open)> _handles = [];
     private int _lastId;
@@ -42,7 +42,7 @@ public sealed class HighlightController : SceneSingleton<HighlightController>
     public HighlightHandle UnmaskRect(Element target) => Add(tint => tint.Open(target.Object, margin: 8));
 
     /// <summary>Without the colour the holes stay the only way for a tap.</summary>
-    public void SetHighlightVisible(bool visible) => _imgHighlightBG.Color = visible ? _defaultHighlightColor : SKColors.Transparent;
+    public void SetHighlightVisible(bool visible) => _imgHighlightBG.Color = visible ? Stage.Views.Style.Tones["plum"].Base.WithAlpha(Dimming) : SKColors.Transparent;
 
     /// <summary>Ends a handle; the screen is free with the last one.</summary>
     public void DisposeHandle(HighlightHandle handle)

@@ -31,6 +31,14 @@ public sealed class Stylesheet
         return sheet;
     }
 
+    /// <summary>A colour by the name of its tone, or of a part of it: `leaf`, `leaf.light`.</summary>
+    public Hue HueOf(string name)
+    {
+        var words = name.Split('.');
+        var tone = ValueReader.Known(Tones, words[0], "colour");
+        return new Hue(words.Length == 1 ? tone.Base : tone[(TonePart)ValueReader.EnumOf(typeof(TonePart), words[1])]);
+    }
+
     /// <summary>What is written for a kind of element; a named style replaces the usual one.</summary>
     internal IEnumerable<XAttribute> StyleOf(string tag, string? name) =>
         _styles.TryGetValue((tag, name ?? ""), out var style) ? style.Attributes().Where(attribute => attribute.Name != "style") : [];

@@ -45,7 +45,7 @@ internal sealed class ValueReader(Stylesheet style, string locale, Func<string, 
 
     private static FormatException Wrong(string expected, string text) => new($"expected {expected}, got '{text}'");
 
-    private static T Known<T>(Dictionary<string, T> all, string name, string kind) =>
+    internal static T Known<T>(Dictionary<string, T> all, string name, string kind) =>
         all.TryGetValue(name, out var found) ? found : throw new FormatException($"there is no {kind} '{name}'{FaultList.Guess(name, all.Keys)}");
 
     private string Text(string key, string? view) =>
@@ -70,7 +70,7 @@ internal sealed class ValueReader(Stylesheet style, string locale, Func<string, 
         return counts.Contains(numbers.Length) ? numbers : throw Wrong($"{string.Join(" or ", counts)} numbers", text);
     }
 
-    private static object EnumOf(Type type, string text) =>
+    internal static object EnumOf(Type type, string text) =>
         Enum.TryParse(type, text.Replace("-", "", StringComparison.Ordinal), ignoreCase: true, out var value) && !char.IsDigit(text[0]) ? value
         : throw new FormatException($"there is no {type.Name} '{text}'; there are {string.Join(", ", Enum.GetNames(type))}");
 
@@ -120,9 +120,7 @@ internal sealed class ValueReader(Stylesheet style, string locale, Func<string, 
         if (text.StartsWith('#'))
             return TextColors.TryRead(text, out var color) ? new Hue(color) : throw Wrong("#RRGGBB or #RRGGBBAA", text);
         if (Enum.TryParse<TonePart>(text, ignoreCase: true, out var part)) return new Hue(part);
-        var words = text.Split('.');
-        var tone = Known(style.Tones, words[0], "colour");
-        return new Hue(words.Length == 1 ? tone.Base : tone[(TonePart)EnumOf(typeof(TonePart), words[1])]);
+        return style.HueOf(text);
     }
 
     private static Corners CornersOf(string text)

@@ -1,5 +1,4 @@
 using System.Numerics;
-using SkiaSharp;
 
 namespace Cowbell.Game.Pages.Campaign.Chapter;
 
@@ -7,8 +6,6 @@ namespace Cowbell.Game.Pages.Campaign.Chapter;
 public sealed class LevelPath : Component
 {
     private const int Steps = 12;
-
-    private static readonly SKColor _edge = new(0xFF2A1B2E), _trodden = new(0xFFFFE9BC), _bare = new(0xFFB59A86), _footprints = new(0xFFB98A5A);
 
     private readonly List<Stroke> _locked = [], _open = [];
 
@@ -26,8 +23,8 @@ public sealed class LevelPath : Component
 
     protected override void Created()
     {
-        _locked.AddRange(Draw(_bare, new SKColor(0xFF8D7464)));
-        _open.AddRange(Draw(_trodden, _footprints));
+        _locked.AddRange(Draw(Stage.Views.Style.Tones["bare-path"]));
+        _open.AddRange(Draw(Stage.Views.Style.Tones["trodden-path"]));
     }
 
     private static void Set(List<Stroke> strokes, Vector2[] points)
@@ -50,11 +47,11 @@ public sealed class LevelPath : Component
     private static Vector2 Between(Vector2 before, Vector2 from, Vector2 to, Vector2 after, float u) =>
         0.5f * (2 * from + (to - before) * u + (2 * before - 5 * from + 4 * to - after) * u * u + (3 * from - before - 3 * to + after) * u * u * u);
 
-    private Stroke[] Draw(SKColor ground, SKColor steps) =>
+    private Stroke[] Draw(Tone path) =>
     [
-        Line(new Stroke { Width = 46, Color = _edge }),
-        Line(new Stroke { Width = 32, Color = ground }),
-        Line(new Stroke { Width = 6, Color = steps, Dash = new Vector2(2, 26) }),
+        Line(new Stroke { Width = 46, Color = path.Ink }),
+        Line(new Stroke { Width = 32, Color = path.Base }),
+        Line(new Stroke { Width = 6, Color = path.Shade, Dash = new Vector2(2, 26) }),
     ];
 
     private Stroke Line(Stroke stroke) => new SceneObject("line", Object).Add(stroke);
