@@ -3,24 +3,26 @@ using Cowbell.Game.BattleView;
 using Cowbell.Game.Core;
 using Cowbell.Game.Data;
 using Cowbell.Game.Economy;
-using Cowbell.Game.Economy.Energy;
+using Cowbell.Game.Matches;
 using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Animals;
 using Cowbell.Game.Pages.Animals.CardAbility;
-using Cowbell.Game.Pages.Home;
 using Cowbell.Game.Pages.Results;
+using Cowbell.Game.Pages.Team;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Economy;
 using Cowbell.Rules.Json;
+using Cowbell.Rules.Levels;
 using Cowbell.Rules.Player;
+using Cowbell.Rules.Texts;
 using Cowbell.Rules.Wire;
 
 namespace Cowbell.Journeys.Tests;
 
-/// <summary>Everything that makes animals grow, ordered by impatient taps while something goes wrong.</summary>
+/// <summary>Everything that the player can order, ordered by impatient taps while something goes wrong.</summary>
 public sealed class OrderTests : IDisposable
 {
-    private const string Hero = "Onagar", Other = "Dog";
+    private const string Hero = "Onagar", Other = "Dog", Frame = "rope_frame";
 
     private static readonly Lazy<string> _undisturbed = new(() =>
     {
@@ -28,21 +30,37 @@ public sealed class OrderTests : IDisposable
         return test.OrderEverything(Trouble.None);
     });
 
+    /// <summary>Each needs what those before it have brought.</summary>
     private static readonly Order[] _orders =
     [
-        new("_btnUnlock", UIViewName.UpgradePage, () => new UpgradePageData(Data("Goat"), null), () => UserCharacterCollection.Instance.GetUserCharacterData("Goat") is null ? 0 : 1),
-        new("_btnApply", UIViewName.TrainingPage, () => new TrainingPageData(Data(Hero), Record(Hero)), () => Math.Sign(Record(Hero).XP)) { Choose = static _ => TrainingPage.Instance!.SetUpgradeLevel(12) },
-        new("_btnRankUpgrade", UIViewName.UpgradePage, () => new UpgradePageData(Data(Hero), Record(Hero)), () => Record(Hero).RankLevel),
-        new("_btnUpgrade", UIViewName.CardAbilityPopUp, () => new CardAbilityPopUpData(Data(Hero), Data(Hero).Cards[0]), () => Record(Hero).GetCardLevel(Data(Hero).Cards[0].Id)),
-        new("_btnEquip", UIViewName.CraftPage, () => Slot("bell-1_Gear"), () => Record(Hero).IsGearEquipped(0) ? 1 : 0),
-        new("_btnConfirm", UIViewName.BulkGearUpgradePopUp, () => new BulkGearUpgradePopUpData(Data(Hero), Record(Hero)), () => Record(Hero).GearLevel),
-        new("_btnCraft", UIViewName.CraftPage, () => Slot("bell-2_Gear"), () => UserWallet.Instance["bell-2_Gear"]) { Choose = static game => game.Host.Tap("_gear13Main") },
-        new("_btnGearUpgrade", UIViewName.UpgradePage, () => new UpgradePageData(Data(Other), Record(Other)), () => Record(Other).GearLevel) { IsFree = true },
+        new Tap(RemoteCalls.UnlockCharacter, "_btnUnlock", UIViewName.UpgradePage, () => new UpgradePageData(Data("Goat"), null)) { HasPrice = true },
+        new Tap(RemoteCalls.UpgradeCharacterXPLevel, "_btnApply", UIViewName.TrainingPage, () => new TrainingPageData(Data(Hero), Record(Hero))) { HasPrice = true, Choose = static _ => TrainingPage.Instance!.SetUpgradeLevel(12) },
+        new Tap(RemoteCalls.UpgradeCharacterRankLevel, "_btnRankUpgrade", UIViewName.UpgradePage, () => new UpgradePageData(Data(Hero), Record(Hero))) { HasPrice = true },
+        new Tap(RemoteCalls.UpgradeCardLevel, "_btnUpgrade", UIViewName.CardAbilityPopUp, () => new CardAbilityPopUpData(Data(Hero), Data(Hero).Cards[0])) { HasPrice = true },
+        new Tap(RemoteCalls.EquipGearItem, "_btnEquip", UIViewName.CraftPage, () => Slot("bell-1_Gear")) { HasPrice = true },
+        new Tap(RemoteCalls.BulkUpgradeGearLevel, "_btnConfirm", UIViewName.BulkGearUpgradePopUp, () => new BulkGearUpgradePopUpData(Data(Hero), Record(Hero))) { HasPrice = true },
+        new Tap(RemoteCalls.CraftGearItem, "_btnCraft", UIViewName.CraftPage, () => Slot("bell-2_Gear")) { HasPrice = true, Choose = static game => game.Host.Tap("_gear13Main") },
+        new Tap(RemoteCalls.UpgradeGearLevel, "_btnGearUpgrade", UIViewName.UpgradePage, () => new UpgradePageData(Data(Other), Record(Other))),
+        new Tap(RemoteCalls.SetLevelStarted, "_btnFight", UIViewName.SelectTeamPage, () => CampaignMatch.Choose(LevelCollection.Instance.GetCampaign("Campaign1")!, 3)) { Choose = FillTeam },
+        new Tap(RemoteCalls.SetChallengeLevelStarted, "_btnFight", UIViewName.SelectTeamPage, () => ChallengeMatch.Choose(Challenge, 0)) { Choose = FillTeam },
+        new Tap(RemoteCalls.StartEvent, "_btnFight", UIViewName.SelectTeamPage, () => EventMatch.Choose(Season, 0)) { Choose = FillTeam },
+        new Victory(RemoteCalls.SetLevelFinished, LevelType.Campaign, () => "Campaign1", game => game.Play(() => ServerRPC.SetLevelStarted(new LevelStartRequest("Campaign1", 2))).Result!.BattleId) { Level = 2 },
+        new Victory(RemoteCalls.SetChallengeLevelFinished, LevelType.Challenge, () => Challenge.Id, game => $"{game.Play(() => ServerRPC.SetChallengeLevelStarted(new LevelStartRequest(Challenge.Id, 0))).IsSuccessful}"),
+        new Victory(RemoteCalls.FinishEvent, LevelType.Event, () => Season.Id, game => game.Play(() => ServerRPC.StartEvent(new EventStartRequest { Season = Season.Id })).Result!.BattleId),
+        // The first victory at the third level has brought it.
+        new Tap(RemoteCalls.OpenChest, "_btnEgg", UIViewName.EggChestPopUp, () => UserProfile.Instance.GetFirstChest()!) { Choose = static game => { game.Host.Tap("_btnEgg"); game.Host.Tap("_btnEgg"); } },
+        new Tap(RemoteCalls.ClaimLevelUpPrize, "_btnClaim", UIViewName.LevelUpPopUp, () => LevelUpController.GetProfileLevel()) { Choose = static game => game.Stage.Advance(4) },
+        new Tap(RemoteCalls.ClaimDailyRewardPrize, "_btnClaim", UIViewName.DailyRewardsPopUp, () => false),
+        new Wish(RemoteCalls.ChangeDisplayName, () => ProfileController.Instance.RenameAsync("Goli", "a name", default)),
+        new Wish(RemoteCalls.BuyAvatarFrame, () => ProfileController.Instance.PurchaseFrameAsync(Frame, "a frame", default)) { HasPrice = true },
     ];
 
     private readonly DirectoryInfo _folder = Directory.CreateTempSubdirectory("cowbell-orders-");
 
-    public enum Trouble { None, Refused, ReplyLost, ServerKilled }
+    public enum Trouble { None, Refused, ReplyLost, ServerKilled, PlayerLeft }
+
+    private static ChallengeData Challenge => ChallengeCollection.Instance.Challenges!.First(static challenge => challenge.IsChallengeActive());
+    private static EventSeasonData Season => EventLevelCollection.Instance.Seasons[0];
 
     public void Dispose() => _folder.Delete(recursive: true);
 
@@ -51,97 +69,120 @@ public sealed class OrderTests : IDisposable
     [InlineData(Trouble.Refused)]
     [InlineData(Trouble.ReplyLost)]
     [InlineData(Trouble.ServerKilled)]
-    public void Whatever_goes_wrong_the_page_shows_the_truth_and_everything_is_paid_once(Trouble trouble) => Assert.Equal(_undisturbed.Value, OrderEverything(trouble));
+    [InlineData(Trouble.PlayerLeft)]
+    public void Whatever_goes_wrong_everything_is_done_and_paid_once(Trouble trouble) => Assert.Equal(_undisturbed.Value, OrderEverything(trouble));
 
     /// <summary>The server fails when a victory is reported. It is asked again as soon as the player says so, and pays.</summary>
     [Fact]
     public void Whoever_says_again_is_heard()
     {
         using var game = new ConnectedGame(_folder.FullName);
-        game.Start();
-        game.Until(() => NavigationController.Instance.CurrentView is HomePage { IsFullyVisible: true });
-        List<CharacterPointerId> team = [new() { CharacterId = Hero, SlotId = 1 }, new() { CharacterId = Other, SlotId = 2 }];
-        Assert.True(game.Play(() => ServerRPC.SetCharacters(new SetCharacterDTO("Campaign1", team))).IsSuccessful);
-        var battle = game.Play(() => CampaignEnergyController.Instance.StartCampaignLevelAsync("Campaign1", 0)).Result!.BattleId;
-        var server = game.Ask(() => new Refusing(IConnection.Instance, "level/campaign_level_finished", times: 1));
-        using (game.Stage.Enter())
-        {
-            GameContext.Instance.Put<IConnection>(server);
-            NavigationController.Instance.NavigateToView(UIViewName.WinPage, new FinishGamePopUpData { LevelType = LevelType.Campaign, MatchId = "Campaign1", StarCount = 3, BattleId = battle });
-        }
+        EnterRich(game);
+        Assert.True(game.Play(() => ServerRPC.SetCharacters(new SetCharacterDTO("Campaign1", [new() { CharacterId = Hero, SlotId = 1 }]))).IsSuccessful);
+        var victory = _orders.OfType<Victory>().First();
+        Open(game, victory);
+        var server = game.Ask(() => new Refusing(IConnection.Instance, victory.Call.Name, times: 1));
+        using (game.Stage.Enter()) GameContext.Instance.Put<IConnection>(server);
+        victory.Act(game);
         game.Until(() => NoticePopUp.Instance.IsActive);
-        game.Stage.Advance(0.5);
-        game.Host.Tap("Buttons.0");
+        SayAgain(game);
         game.Until(() => WinPage.Instance is { AreRewardsShown: true });
-        Assert.Equal(2, server.Asked.Count(static call => call == "level/campaign_level_finished"));
+        Assert.Equal(2, server.Asked.Count(call => call == victory.Call.Name));
         Assert.NotNull(game.Ask(() => WinPage.Instance!.FindPrizeItem(BankItemId.Coin)));
+    }
+
+    /// <summary>The server can't settle an event's battle, today and at the next start. The player comes home all the same, and it is settled when it can be.</summary>
+    [Fact]
+    public void What_an_old_game_has_left_holds_up_no_start()
+    {
+        using (var game = new ConnectedGame(_folder.FullName))
+        {
+            EnterRich(game);
+            var season = game.Ask(() => Season);
+            Assert.True(game.Play(() => ServerRPC.SetCharacters(new SetCharacterDTO(season.TeamKey, [new() { CharacterId = Hero, SlotId = 1 }]))).IsSuccessful);
+            var battle = game.Play(() => ServerRPC.StartEvent(new EventStartRequest { Season = season.Id })).Result!.BattleId;
+            BreakEvents(game);
+            using (game.Stage.Enter()) EventSettlement.FinishAsync(new LevelFinishRequest(season.Id, 0, 3, 60, battle)).Go();
+            game.Until(() => NoticePopUp.Instance.IsActive);
+        }
+        foreach (var isBroken in (bool[])[true, false])
+        {
+            using var game = new ConnectedGame(_folder.FullName);
+            if (isBroken) BreakEvents(game);
+            game.Start();
+            game.Until(() => NavigationController.Instance.FindViewInStack(UIViewName.HomePage) is not null);
+            Assert.Equal((isBroken ? 1 : 0, isBroken ? 0 : 1), game.Ask(() => (EventSettlement.Read(EventSettlement.AccountKey).Count, (int)UserWallet.Instance[Season.LevelId])));
+        }
+
+        static void BreakEvents(ConnectedGame game)
+        {
+            using var _ = game.Stage.Enter();
+            GameContext.Instance.Put<IConnection>(new Refusing(IConnection.Instance, RemoteCalls.FinishEvent.Name, times: int.MaxValue));
+        }
     }
 
     private string OrderEverything(Trouble trouble)
     {
         using var game = new ConnectedGame(_folder.FullName);
-        game.Enter();
-        var purse = new ServerPurse(_folder.FullName, game.Ask(() => GameServerManager.Instance.User!.UserId));
-        MakeRich(game, purse);
+        var purse = EnterRich(game);
         var line = new BadLine(game.Ask(() => IConnection.Instance), () => game.Server!.Process!.Kill());
         using (game.Stage.Enter()) GameContext.Instance.Put<IConnection>(line);
 
         foreach (var order in _orders)
         {
             Open(game, order);
-            var (before, riches) = (game.Ask(order.Progress), purse.Read());
-            if (trouble == Trouble.Refused) TakeAway(game, order, purse);
-            line.Trouble = trouble;
-            line.Orders = 0;
-            var button = game.Host.Seen(order.Button)!.ScreenPlace;
-            game.Host.Tap(button);
-            game.Host.Tap(button);
-            game.Until(() => !Orders.Instance.IsBusy);
-            Assert.True(line.Orders == 1, $"{order.Button} has ordered {line.Orders} times.");
+            var (before, riches) = (purse.CountOperations(), purse.Read());
+            // An empty purse is a reason to refuse; where nothing is paid, the line says no.
+            if (trouble == Trouble.Refused && order.HasPrice) purse.Write(riches.Where(static item => item.Key != BankItemId.XP).Select(static item => KeyValuePair.Create(item.Key, 0L)));
+            line.Watch(order.Call.Name, trouble == Trouble.Refused && order.HasPrice ? Trouble.None : trouble);
+            order.Act(game);
+            order.Act(game);
+            game.Until(() => !Orders.Instance.IsBusy || NoticePopUp.Instance.IsActive);
+            Assert.True(line.Orders == 1, $"{order.Call.Name} was ordered {line.Orders} times.");
+            if (trouble == Trouble.PlayerLeft) Assert.Equal(0, game.Ask(() => UserWallet.Instance.Wallet.Values.Sum()));
 
             // The line is back, but nobody has asked yet what was done.
-            line.Trouble = Trouble.None;
-            if (trouble == Trouble.ReplyLost)
+            line.Watch(order.Call.Name, Trouble.None);
+            if (game.Ask(() => NoticePopUp.Instance.IsActive)) SayAgain(game);
+            else if (trouble == Trouble.ReplyLost)
             {
                 game.Stage.Advance(0.5);
-                game.Host.Tap(button);
+                order.Act(game);
             }
             Settle(game);
-            if (game.Ask(() => NavigationController.Instance.CurrentViewName) == order.View) CompareWithNewPage(game, order);
+            if (trouble != Trouble.PlayerLeft) order.CompareWithNewPage(game);
 
-            if (trouble == Trouble.Refused) purse.Write(riches);
+            if (trouble == Trouble.Refused && order.HasPrice) purse.Write(riches);
             Reload(game);
-            if (game.Ask(order.Progress) == before)
+            if (purse.CountOperations() == before)
             {
                 Assert.NotEqual(Trouble.None, trouble);
                 Open(game, order);
-                game.Host.Tap(order.Button);
+                before = purse.CountOperations();
+                order.Act(game);
                 Settle(game);
+                Reload(game);
             }
-            Assert.True(game.Ask(order.Progress) == before + 1, $"{order.Button}: {before} → {game.Ask(order.Progress)}");
+            Assert.True(purse.CountOperations() == before + 1, $"{order.Call.Name} was done {purse.CountOperations() - before} times.");
         }
-        Reload(game);
-        return game.Ask(() => string.Join('\n', UserWallet.Instance.Wallet.OrderBy(static item => item.Key, StringComparer.Ordinal)) + Serialization.Serialize(UserCharacterCollection.Instance.Characters!));
+        return game.Ask(() => string.Join('\n', UserWallet.Instance.Wallet.OrderBy(static item => item.Key, StringComparer.Ordinal))
+            + Serialization.Serialize(UserCharacterCollection.Instance.Characters!));
     }
 
-    private static void MakeRich(ConnectedGame game, ServerPurse purse)
+    private ServerPurse EnterRich(ConnectedGame game)
     {
+        game.Enter();
+        var purse = new ServerPurse(_folder.FullName, game.Ask(() => GameServerManager.Instance.User!.UserId));
         string[] gears = ["bell-1_Gear", "collar-1_Gear", "shoe-1_Gear", "belt-1_Gear", "cloak-1_Gear", "charm-1_Gear"];
         purse.Write(new Dictionary<string, long>(gears.Select(static gear => KeyValuePair.Create(gear, 9L)))
         {
-            [BankItemId.XP] = 3300, [BankItemId.Coin] = 100_000, ["Goat_Shard"] = 50, [Hero + "_Shard"] = 200, ["TrainingModule3"] = 40,
+            [BankItemId.XP] = 3300, ["Level"] = 9, [BankItemId.Coin] = 100_000, [BankItemId.PowerCore] = 500, ["Goat_Shard"] = 50, [Hero + "_Shard"] = 200, ["TrainingModule3"] = 40,
         });
         // One of them already wears everything.
         Assert.True(game.Play(() => ServerRPC.UpgradeCharacterXPLevel(new UpgradeXPRequest { CharacterId = Other, XPModules = [new("TrainingModule3", 2)] })).IsSuccessful);
         for (var slot = 0; slot < gears.Length; slot++) Assert.True(game.Play(() => ServerRPC.EquipGearItem(new EquipGearRequest(Other, slot))).IsSuccessful);
         Reload(game);
-    }
-
-    /// <summary>Lets the server refuse what the page offers.</summary>
-    private static void TakeAway(ConnectedGame game, Order order, ServerPurse purse)
-    {
-        if (order.IsFree) Assert.True(game.Play(() => ServerRPC.UpgradeGearLevel(new CharacterRequest(Other))).IsSuccessful);
-        else purse.Write(purse.Read().Where(static item => item.Key != BankItemId.XP).Select(static item => KeyValuePair.Create(item.Key, 0L)));
+        return purse;
     }
 
     private static void Open(ConnectedGame game, Order order)
@@ -151,35 +192,29 @@ public sealed class OrderTests : IDisposable
             NavigationController.Instance.StartingViewName = UIViewName.CharactersPage;
             return NavigationController.Instance.NavigateToStart();
         }));
-        Assert.True(game.Play(() => NavigationController.Instance.NavigateToViewAsync(order.View, order.Data())));
+        order.Open(game);
         Settle(game);
         using (game.Stage.Enter()) order.Choose(game);
-        game.Stage.Advance(0.2);
+        game.Stage.Advance(0.5);
     }
 
     private static void Settle(ConnectedGame game)
     {
-        game.Until(() => Orders.Instance.IsSettled && !OverlayScreen.Instance.IsBlockingActive && NavigationController.Instance.CurrentView is { Animator.IsUnderAnimation: false });
+        game.Until(() => Orders.Instance.IsSettled && !OverlayScreen.Instance.IsBlockingActive && NavigationController.Instance is { NavigationAvailable: true, CurrentView: { Animator.IsUnderAnimation: false } });
         // The last popup is still going, power counts up, and a page may walk to its first missing part.
         game.Stage.Advance(1);
     }
 
-    private static void Reload(ConnectedGame game) =>
-        Assert.True(game.Play(() => StorageObjectController.Instance.ReSyncStorageObjects(UserWallet.Instance, UserCharacterCollection.Instance)).IsSuccessful);
+    private static void Reload(ConnectedGame game) => Assert.True(game.Play(() => StorageObjectController.Instance.ReSyncStorageObjects([.. Account.Instance.Records])).IsSuccessful);
 
-    /// <summary>What stands on the page after the trouble is what a new one reads from the server.</summary>
-    private static void CompareWithNewPage(ConnectedGame game, Order order)
+    private static void SayAgain(ConnectedGame game)
     {
-        var found = game.Ask(Look);
-        Reload(game);
-        Open(game, order);
-        Assert.Equal(game.Ask(Look), found);
-
-        static string[] Look() => [.. Everything(NavigationController.Instance.CurrentView!.Object)
-            .SelectMany(static thing => new[] { thing.Get<Label>()?.Text, thing.Get<Button>() is { } button ? $"{thing.Name} {button.Usable}" : null }).OfType<string>()];
+        game.Stage.Advance(0.5);
+        var again = game.Ask(() => NoticePopUp.Instance.Buttons.First(static button => button.Text == DynamicTexts.GetText("RetryRPC")).Object.ScreenPlace);
+        game.Host.Tap(again);
     }
 
-    private static IEnumerable<SceneObject> Everything(SceneObject thing) => thing.Active ? thing.Children.SelectMany(Everything).Prepend(thing) : [];
+    private static void FillTeam(ConnectedGame game) => SelectTeamPage.Instance!.FillCharacterSlotsAutomatically();
 
     private static CharacterData Data(string id) => CharacterCollection.Instance.GetCharacter(id)!;
 
@@ -187,36 +222,106 @@ public sealed class OrderTests : IDisposable
 
     private static CraftPageData Slot(string gear) => new() { Data = Data(Hero), DynamicData = Record(Hero), Index = 0, GearData = GearCollection.Instance.FindGearData(gear)! };
 
-    /// <summary>A button that orders something from the server.</summary>
-    /// <param name="Data">What its page is opened with.</param>
-    /// <param name="Progress">One more after each time.</param>
-    private sealed record Order(string Button, int View, Func<object> Data, Func<long> Progress)
+    private abstract record Order(RemoteCall Call)
     {
+        public bool HasPrice { get; init; }
+
         public Action<ConnectedGame> Choose { get; init; } = static _ => { };
 
-        /// <summary>Costs nothing, so an empty purse is no reason to refuse it.</summary>
-        public bool IsFree { get; init; }
+        public virtual void Open(ConnectedGame game) { }
+
+        public abstract void Act(ConnectedGame game);
+
+        public virtual void CompareWithNewPage(ConnectedGame game) { }
     }
 
-    /// <summary>A line on which orders get lost, or their server does.</summary>
+    /// <summary>A button on a page.</summary>
+    private sealed record Tap(RemoteCall Call, string Button, int View, Func<object> Data) : Order(Call)
+    {
+        private System.Numerics.Vector2 _place;
+
+        public override void Open(ConnectedGame game)
+        {
+            Assert.True(game.Play(() => NavigationController.Instance.NavigateToViewAsync(View, Data())));
+            _place = default;
+        }
+
+        /// <summary>Where it was: the second tap of a double tap doesn't look.</summary>
+        public override void Act(ConnectedGame game)
+        {
+            if (_place == default) _place = game.Host.Seen(Button)!.ScreenPlace;
+            game.Host.Tap(_place);
+        }
+
+        /// <summary>What stands on an animal's page after the trouble is what a new one reads from the server.</summary>
+        public override void CompareWithNewPage(ConnectedGame game)
+        {
+            if (!Call.Name.StartsWith("character/", StringComparison.Ordinal) || game.Ask(() => NavigationController.Instance.CurrentViewName) != View) return;
+            var found = game.Ask(Look);
+            Reload(game);
+            OrderTests.Open(game, this);
+            Assert.Equal(game.Ask(Look), found);
+
+            static string[] Look() => [.. Everything(NavigationController.Instance.CurrentView!.Object)
+                .SelectMany(static thing => new[] { thing.Get<Label>()?.Text, thing.Get<Button>() is { } button ? $"{thing.Name} {button.Usable}" : null }).OfType<string>()];
+        }
+
+        private static IEnumerable<SceneObject> Everything(SceneObject thing) => thing.Active ? thing.Children.SelectMany(Everything).Prepend(thing) : [];
+    }
+
+    /// <summary>The end of a battle, which its result page reports by itself.</summary>
+    private sealed record Victory(RemoteCall Call, LevelType Kind, Func<string> Match, Func<ConnectedGame, string?> Begin) : Order(Call)
+    {
+        private string? _battle;
+
+        public int Level { get; init; }
+
+        public override void Open(ConnectedGame game) => _battle = Begin(game);
+
+        public override void Act(ConnectedGame game)
+        {
+            if (_battle is null) return;
+            var result = new FinishGamePopUpData { LevelType = Kind, MatchId = game.Ask(Match), LevelId = Level, StarCount = 3, BattleId = _battle };
+            _battle = null;
+            Assert.True(game.Play(() => NavigationController.Instance.NavigateToViewAsync(UIViewName.WinPage, result)));
+            game.Stage.Advance(0.1);
+        }
+    }
+
+    /// <summary>An order whose page isn't built yet.</summary>
+    private sealed record Wish(RemoteCall Call, Func<Task> Send) : Order(Call)
+    {
+        public override void Act(ConnectedGame game)
+        {
+            using (game.Stage.Enter()) Send().Go();
+            game.Stage.Advance(0.05);
+        }
+    }
+
+    /// <summary>A line on which one order gets lost, or its server, or its player.</summary>
     private sealed class BadLine(IConnection good, Action kill) : IConnection
     {
-        public Trouble Trouble { get; set; }
+        private string _order = "";
+        private Trouble _trouble;
 
         /// <summary>How many have come this far.</summary>
-        public int Orders { get; set; }
+        public int Orders { get; private set; }
+
+        public void Watch(string order, Trouble trouble) => (_order, _trouble, Orders) = (order, trouble, 0);
 
         public Task<ApiResponse> RPC(string name, object? payload, bool compress = false, bool encrypt = false) => good.RPC(name, payload, compress, encrypt);
 
         public async Task<ApiResponse<T>> RPC<T>(string name, object? payload, bool compress = false, bool encrypt = false, bool ignoreSocket = false)
         {
-            var isOrder = name.StartsWith("character/", StringComparison.Ordinal);
+            var isOrder = name == _order;
             if (isOrder) Orders++;
-            if (Trouble == Trouble.ReplyLost && !isOrder) return ApiResponse.Error<T>("no line");
+            if (_trouble == Trouble.Refused && isOrder) return ApiResponse.Error<T>(new RichString(ErrorKeys.InvalidInput), null);
+            if (_trouble == Trouble.ReplyLost && !isOrder) return ApiResponse.Error<T>("no line");
             var reply = good.RPC<T>(name, payload, compress, encrypt, ignoreSocket);
-            if (Trouble == Trouble.ServerKilled && isOrder) kill();
+            if (_trouble == Trouble.ServerKilled && isOrder) kill();
             await reply;
-            return Trouble == Trouble.ReplyLost ? ApiResponse.Error<T>("no line") : await reply;
+            if (_trouble == Trouble.PlayerLeft && isOrder) GameServerManager.Instance.ResetUser();
+            return _trouble == Trouble.ReplyLost ? ApiResponse.Error<T>("no line") : await reply;
         }
 
         public Task<bool> EnsureSocket() => good.EnsureSocket();

@@ -36,6 +36,16 @@ internal sealed class ServerPurse(string folder, string userId)
         together.Commit();
     }
 
+    /// <summary>How many orders the server has carried out for him.</summary>
+    public long CountOperations()
+    {
+        using var players = Open();
+        using var command = players.CreateCommand();
+        command.CommandText = "select count(*) from operation where player = $player";
+        command.Parameters.AddWithValue("$player", _player);
+        return (long)command.ExecuteScalar()!;
+    }
+
     private SqliteConnection Open()
     {
         var players = new SqliteConnection($"Data Source={Path.Combine(ConnectedGame.ServerOf(folder), "players.db")};Pooling=false");

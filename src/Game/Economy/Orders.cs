@@ -77,7 +77,7 @@ public sealed class Orders : SceneSingleton<Orders>, IPlayerService
         _player = _player.CancelLastLoad();
         _unanswered.Clear();
         // The next player needn't wait for the last one's answer.
-        (_turn, _lastTapAt) = (new ExclusiveBlock(abortOnBlock: false), double.NegativeInfinity);
+        _turn = new ExclusiveBlock(abortOnBlock: false);
         _knownFailures = _failures;
     }
 
@@ -135,6 +135,8 @@ public sealed class Orders : SceneSingleton<Orders>, IPlayerService
         var isUnderWay = IsUncertain;
         _failures++;
         if (isUnderWay) return;
+        // The failure may be the game's own end: then there is no next frame.
+        await Frames.Next(Lifetime);
         while (IsUncertain && !player.IsCancellationRequested && !await FetchTruth()) await Clock.Real.Delay(PauseBeforeRetry, Lifetime);
     }
 

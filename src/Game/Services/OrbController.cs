@@ -1,7 +1,7 @@
 using Cowbell.Game.App;
 using Cowbell.Game.Core;
+using Cowbell.Game.Economy;
 using Cowbell.Game.Net;
-using Cowbell.Game.Net.Entry;
 using Cowbell.Rules.Wire;
 
 namespace Cowbell.Game.Services;
@@ -29,9 +29,7 @@ public sealed class OrbController : SceneSingleton<OrbController>, IPlayerServic
         _isBusy = true;
         try
         {
-            var generation = GameEntryController.Generation;
-            var response = await NetworkCaller.Invoke(ServerRPC.GetOrbState, CallType.NonForceCancel);
-            if (generation != GameEntryController.Generation || !response.IsSuccessful) return false;
+            if (await Orders.Fetch(ServerRPC.GetOrbState) is not { IsSuccessful: true } response) return false;
             ApplyTimed(response.Result?.Timed);
             return true;
         }

@@ -104,6 +104,7 @@ public sealed class OrdersTests : IDisposable
         _game.Do(() => GameServerManager.Instance.ResetUser());
         _game.Answer(Purchase, 0, Bought(1));
         Assert.Equal(0, _game.Ask(() => UserWallet.Instance["PowerCore"]));
+        _game.Wait(0.5);
         Fight(0);
         Assert.Single(_game.Server.Of(Start));
     }
