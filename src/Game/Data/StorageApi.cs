@@ -63,6 +63,8 @@ public sealed class StorageApi : IStorageApi
             var request = new GetStorageRequest(obj.Version, obj.Key);
             var call = RemoteCalls.Fetch(obj);
             var response = await IConnection.Instance.RPC<StorageObjectResponse>(call.Name, request, call.IsCompressed, encrypt: obj is IEncryptedObject);
+            // Emptied meanwhile: it is another player's now.
+            if (obj is StorageObject { State: StorageObjectState.Pending }) return Response.Error("The player has left.", Failed);
             if (!response.IsSuccessful) return Fail(response.ServerErrorMessage is { Length: > 0 } reason ? reason : $"{response.RichMessage}");
             if (response.Result?.Value?["Value"] is JObject { HasValues: true } members)
             {

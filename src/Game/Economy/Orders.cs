@@ -143,10 +143,9 @@ public sealed class Orders : SceneSingleton<Orders>, IPlayerService
     /// <summary>Brings everything of the player's up to date.</summary>
     private async Task<bool> FetchTruth()
     {
-        var failures = _failures;
-        var storage = Current.Get<IStorageApi>();
+        var (failures, player, storage) = (_failures, Player, Current.Get<IStorageApi>());
         var fetched = await Task.WhenAll(Account.Instance.Records.Select(storage.Get));
-        if (!Array.TrueForAll(fetched, static record => record.IsSuccessful)) return false;
+        if (player.IsCancellationRequested || !Array.TrueForAll(fetched, static record => record.IsSuccessful)) return false;
         _knownFailures = failures;
         _unanswered.Reveal();
         foreach (var service in Stage.Root.All<IPlayerService>()) service.FollowServer();

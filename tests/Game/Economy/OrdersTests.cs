@@ -97,14 +97,19 @@ public sealed class OrdersTests : IDisposable
         Assert.Single(_game.Server.Of(Start));
     }
 
-    [Fact]
-    public void An_answer_for_a_player_who_has_left_changes_nothing_for_the_next()
+    /// <summary>Neither the order's own answer, nor what the game had asked for because it got none.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void An_answer_for_a_player_who_has_left_changes_nothing_for_the_next(bool wasLost)
     {
         Buy();
+        if (wasLost) _game.Answer(Purchase, 0, new HandConnection.Refusal(null));
         _game.Do(() => GameServerManager.Instance.ResetUser());
-        _game.Answer(Purchase, 0, Bought(1));
+        if (wasLost) _game.AnswerRecords(150);
+        else _game.Answer(Purchase, 0, Bought(1));
         Assert.Equal(0, _game.Ask(() => UserWallet.Instance["PowerCore"]));
-        _game.Wait(0.5);
+        _game.Advance(0.5);
         Fight(0);
         Assert.Single(_game.Server.Of(Start));
     }
