@@ -26,7 +26,7 @@ public abstract class Command
     internal static GameContent OpenContent(string? folder = null, Language language = Language.Persian)
     {
         var content = GameContent.Open(folder ?? ContentFolder.Written, language);
-        foreach (var fault in content.Refused) Console.Error.WriteLine($"Left out: {fault}");
+        foreach (var fault in content.ReadingFaults.Concat(content.Refused)) Console.Error.WriteLine($"Left out: {fault}");
         return content;
     }
 

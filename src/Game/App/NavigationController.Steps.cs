@@ -111,7 +111,7 @@ public sealed partial class NavigationController
         }
         if (holder.ViewType == ViewType.Page && _viewStack.Count > 0) Sounds.Instance.Play("page");
         LeaveAll(goes);
-        _viewStack.Push(made!.Get<UIView>()!);
+        _viewStack.Add(made!.Get<UIView>()!);
         Settle();
     }
 

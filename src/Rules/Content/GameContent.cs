@@ -65,7 +65,7 @@ public sealed class GameContent
     /// <summary>The versions of the two tables as the game brought them; the server may send newer ones.</summary>
     public (ulong Static, ulong Dynamic) TextVersions { get; }
 
-    /// <summary>What stays out of the game, and why.</summary>
+    /// <summary>What stays out of the game although it could be read, and why.</summary>
     public IReadOnlyList<ContentFault> Refused { get; private set; } = [];
 
     /// <summary>What was wrong already while reading.</summary>
@@ -95,7 +95,9 @@ public sealed class GameContent
             .SelectMany(definition => RecordWalk.Through(definition, FileOf(definition)))];
         using var catalogue = Current.Enter(Catalogue);
         using var texts = Current.Enter(Texts);
-        return [.. checks.SelectMany(check => check.Find(this))];
+        List<ContentFault> faults = [.. checks.SelectMany(check => check.Find(this))];
+        Records = [];
+        return faults;
     }
 
     /// <summary>Keeps every broken record out of the game. Others may have counted on it, so they are asked again; the rest goes on.</summary>
