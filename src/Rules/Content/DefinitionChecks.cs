@@ -140,10 +140,18 @@ public static class DefinitionChecks
 
     private static IEnumerable<ContentFault> Amount(Catalogue catalogue, Place<BankItem> place)
     {
-        var item = place.Record;
-        if (!catalogue.KnowsItem(item.Id)) yield return place.Fault(item.Id, "Id", "a currency, gear, shard, potion or frame", item.Id);
-        if (item.Value <= 0) yield return place.Fault(item.Id, "Value", "more than 0", item.Value);
+        var (item, found) = (place.Record, place.Found);
+        if (!catalogue.KnowsItem(item.Id)) yield return Fault("Id", "a currency, gear, shard, potion or frame", item.Id);
+        if (item.Value <= 0) yield return Fault("Value", "more than 0", item.Value);
+
+        // Without its price a thing would be free, and of an unknown coin nobody has any. A prize goes, with whatever is nothing without it.
+        ContentFault Fault(string field, string expected, object? came) => place.Fault(item.Id, field, expected, came) with
+        {
+            Refuse = IsPrice(found.Place) ? null : found.Place.EndsWith(']') ? found.Remove : found.Around?.Remove ?? found.Remove,
+        };
     }
+
+    private static bool IsPrice(string member) => member.Contains("Cost", StringComparison.Ordinal) || member.Contains("Price", StringComparison.Ordinal);
 
     private static IEnumerable<ContentFault> Fighter(Place<CharacterDynamicData> place)
     {

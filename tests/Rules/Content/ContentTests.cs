@@ -4,6 +4,7 @@ using Cowbell.Rules.Content;
 using Cowbell.Rules.Core;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Definitions.Statuses;
+using Cowbell.Rules.Economy;
 using Cowbell.Rules.Json;
 using Cowbell.Rules.Levels;
 using Cowbell.Rules.Player;
@@ -115,6 +116,21 @@ public sealed class ContentTests
         });
 
         Assert.Equal([expected.Replace("$", $"{line}")], GameContent.Read(copy.Folder).Check(_checks).Select(fault => fault.ToString()));
+    }
+
+    [Fact]
+    public void A_misspelt_prize_is_lost_and_a_misspelt_price_can_not_be_paid()
+    {
+        using var copy = new ContentCopy();
+        copy.Edit("definitions/chest_collection.json", text => text.Replace("\"Id\": \"TrainingModule1\"", "\"Id\": \"Tea\""));
+        copy.Edit("definitions/upgrade_definition.json", text => text.Replace("\"Cost\": [{\"Id\": \"Coin\"", "\"Cost\": [{\"Id\": \"Coim\""));
+
+        var content = GameContent.Open(copy.Folder);
+
+        Assert.Equal(["200 Coin"], content.Catalogue.ChestCollection.Chests![0].Prizes!.Select(prize => $"{((CurrencyItem)prize!).Prize}"));
+        using var _ = Current.Enter(content.Catalogue);
+        var deal = Growth.CanImprove(new CharacterDynamicData("Fox", userInteracted: true) { XP = 100_000 }, Fox(content.Catalogue).Cards[0], new TempWallet(new Dictionary<string, long> { ["Coin"] = 1_000_000 }));
+        Assert.Equal(["100 Coim"], deal.Missing.Select(item => $"{item}"));
     }
 
     /// <summary>A level whose battle couldn't begin as it was written is closed; all others stay open and in their places.</summary>
