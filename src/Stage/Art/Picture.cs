@@ -16,6 +16,7 @@ public sealed class Picture : Sprite
     private readonly float _zoom;
     private Raster? _shown, _coming;
     private SKPoint _place;
+    private SKPoint[] _texels = [];
     private float _wanted;
     private int _rest;
 
@@ -70,6 +71,28 @@ public sealed class Picture : Sprite
             return;
         var whole = Near(raster.Density, density) && Near(across, down) && Settle(sheet, raster, ref area);
         Lay(sheet, raster, image, area, new SKSamplingOptions(whole ? SKFilterMode.Nearest : SKFilterMode.Linear), filter, flip);
+    }
+
+    /// <summary>Draws it bent. Its upper and lower edge run through the points in turns, from its left end to its right one.</summary>
+    /// <param name="from">Where its left end is, as a share of its width.</param>
+    public void DrawBent(Sheet sheet, SKPoint[] edges, float from = 0)
+    {
+        Follow(sheet.Density, 1);
+        if (!Alive || _shown is not { Image: { } image } raster)
+            return;
+        if (_texels.Length != edges.Length)
+            _texels = new SKPoint[edges.Length];
+        for (var i = 0; i < edges.Length; i++)
+        {
+            var share = from + (1 - from) * (i / 2) / (edges.Length / 2 - 1);
+            _texels[i] = new SKPoint(
+                (Frame.Left + Frame.Width * share) * raster.Density - raster.Pixels.Left, (i % 2 == 0 ? Frame.Top : Frame.Bottom) * raster.Density - raster.Pixels.Top);
+        }
+        var paint = Brush.Of(sheet);
+        using var filling = image.ToShader(SKShaderTileMode.Decal, SKShaderTileMode.Decal, new SKSamplingOptions(SKFilterMode.Linear));
+        paint.Shader = filling;
+        sheet.Canvas.DrawVertices(SKVertexMode.TriangleStrip, edges, _texels, null, paint);
+        paint.Shader = null;
     }
 
     protected override void Release()

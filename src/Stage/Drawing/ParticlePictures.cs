@@ -5,9 +5,6 @@ namespace Cowbell;
 /// <summary>The pictures of each kind of particles in one, painted for the window's size and shared by all who show them.</summary>
 internal sealed class ParticlePictures : SceneSingleton<ParticlePictures>
 {
-    /// <summary>The length of a picture that is laid end to end.</summary>
-    public const float Link = 256;
-
     private readonly Dictionary<ParticleStyle, Entry> _entries = new(ReferenceEqualityComparer.Instance);
     private readonly Workshop<BodyAtlas> _workshop = new();
 

@@ -58,9 +58,6 @@ public sealed record ParticleStyle
     /// <summary>Flies so that it is at the target when its life ends.</summary>
     public bool Aim { get; init; }
 
-    /// <summary>As many as reach from here to the target, end to end.</summary>
-    public bool Chain { get; init; }
-
     /// <summary>Units a second when it begins.</summary>
     public Spread Speed { get; init; }
 
@@ -104,7 +101,7 @@ public readonly record struct Spread(float From, float To)
 }
 
 /// <summary>Reads a place or a size from two numbers.</summary>
-internal sealed class PairConverter : JsonConverter<Vector2>
+public sealed class PairConverter : JsonConverter<Vector2>
 {
     public override Vector2 ReadJson(JsonReader reader, Type objectType, Vector2 existingValue, bool hasExistingValue, JsonSerializer serializer) =>
         new(serializer.Deserialize<float[]>(reader));

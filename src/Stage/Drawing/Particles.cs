@@ -54,7 +54,7 @@ public sealed class Particles(ParticleStyle style) : Component
         _next = style.At;
         _come = 0;
         _first = Stage.Dice.NextSingle();
-        _wanted = style.Chain ? Links : (int)MathF.Round(style.Count.Draw(Stage.Dice));
+        _wanted = (int)MathF.Round(style.Count.Draw(Stage.Dice));
         Emitting = true;
         _fading = default;
     }
@@ -112,8 +112,6 @@ public sealed class Particles(ParticleStyle style) : Component
 
     private Vector2 Begin => style.Place + (style.Feet ? Feet : Vector2.Zero);
 
-    private int Links => Math.Max(1, (int)MathF.Round((Target - Begin).Length() / (ParticlePictures.Link * style.Size.From)));
-
     private Particle Make(float born)
     {
         var dice = Stage.Dice;
@@ -126,14 +124,7 @@ public sealed class Particles(ParticleStyle style) : Component
         var angle = style.Flat == 1 ? style.Angle.Draw(dice) : 0;
         var way = (style.Direction + (spread - 0.5f) * style.Cone) * MathF.PI / 180;
         var speed = style.Speed.Draw(dice) * new Vector2(MathF.Cos(way), MathF.Sin(way));
-        if (style.Chain)
-        {
-            var whole = Target - Begin;
-            from = Begin + whole * (turn + 0.5f) / _wanted;
-            size = whole.Length() / _wanted / ParticlePictures.Link;
-            angle = MathF.Atan2(whole.Y, whole.X) * 180 / MathF.PI;
-        }
-        else if (style.Aim)
+        if (style.Aim)
         {
             var time = life / 1000;
             speed = (Target - from) / time - new Vector2(0, style.Gravity * time / 2);

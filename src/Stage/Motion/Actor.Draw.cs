@@ -22,7 +22,7 @@ public sealed partial class Actor
     private readonly SKRect[] _sources;
     private readonly SKRotationScaleMatrix[] _transforms;
     private Sheet? _sheet;
-    private float _flash;
+    private float _flash, _shone;
 
     private struct Slot
     {
@@ -39,6 +39,12 @@ public sealed partial class Actor
 
     /// <summary>Lights up for a moment, as when a blow lands.</summary>
     public void Flash() => _flash = 1;
+
+    /// <summary>Another look for all of it, and how far it has taken over: 0 not at all, 1 completely.</summary>
+    public Glaze? Glaze { get; set; }
+
+    /// <inheritdoc cref="Glaze"/>
+    public float Glazed { get; set; }
 
     /// <summary>Shows or hides a slot, whatever its motion says. A hidden weapon flies somewhere else.</summary>
     public void Show(string slot, bool visible)
@@ -88,17 +94,26 @@ public sealed partial class Actor
         Pose();
         var alpha = Math.Clamp(_pose[Channel.Alpha], 0, 1) * sheet.Alpha;
         if (Atlas is not { } atlas || alpha == 0 || !sheet.Sees(Bounds)) return;
+        var glazed = Glaze is null ? 0 : Math.Clamp(Glazed, 0, 1);
+        if (glazed < 1) Draw(sheet, atlas, alpha * (1 - glazed), null);
+        if (glazed > 0) Draw(sheet, atlas, alpha * glazed, Glaze);
+    }
+
+    private void Draw(Sheet sheet, BodyAtlas atlas, float alpha, Glaze? glaze)
+    {
         var paint = _brush ??= new SKPaint();
         paint.ColorFilter = Tints.Lit(_flash);
         var (canvas, given, above) = (sheet.Canvas, sheet.Alpha, sheet.Matrix);
         var whole = canvas.Save();
-        if (alpha < 1)
+        if (alpha < 1 || glaze != null)
         {
             // Parts that are clear one by one would shine through each other.
             _veil ??= new SKPaint { IsAntialias = true };
             _veil.Color = SKColors.White.WithAlpha((byte)(alpha * 255));
-            canvas.SaveLayer(Bounds, _veil);
+            if (glaze is null) canvas.SaveLayer(Bounds, _veil);
+            else glaze.Begin(canvas, Bounds, _veil);
         }
+        var layer = canvas.Save();
         var frame = Frame;
         var matrix = Sheet.ToSkia(frame);
         canvas.Concat(in matrix);
@@ -113,6 +128,13 @@ public sealed partial class Actor
             from = i;
         }
         DrawParts(canvas, paint, atlas, from, _parts.Length);
+        canvas.RestoreToCount(layer);
+        glaze?.End(canvas, Bounds, _shone);
+        if (glaze == Glaze.Xray)
+        {
+            canvas.Concat(in matrix);
+            DrawBones(canvas);
+        }
         canvas.RestoreToCount(whole);
         (sheet.Alpha, sheet.Matrix) = (given, above);
     }
@@ -188,7 +210,7 @@ public sealed partial class Actor
     private bool IsChosen(int part) =>
         _slots[Species.SlotOf[part]].Choice is { } choice ? _parts[part].Choice == choice : _parts[part].Usual;
 
-    private void Fade(float seconds) => _flash = Math.Max(0, _flash - seconds / FlashTime);
+    private void Fade(float seconds) => (_flash, _shone) = (Math.Max(0, _flash - seconds / FlashTime), _shone + seconds);
 
     private int? Find(string slot) => Species.Slots.IndexOf(slot) is var i and >= 0 ? i : null;
 }

@@ -55,6 +55,13 @@ public sealed partial class Actor
         return Vector2.Transform(_posture.JointOf(bone), Frame);
     }
 
+    /// <summary>A point that a bone carries along, so far from its joint in the drawing.</summary>
+    public Vector2 PlaceOf(Bone bone, Vector2 fromJoint)
+    {
+        Pose();
+        return Vector2.Transform(Species.Joint(bone) + fromJoint, _posture[bone] * Frame);
+    }
+
     /// <summary>A named place of its drawing, such as `aim`, `dialog` or `muzzle`; null where it has none.</summary>
     public Vector2? PlaceOf(string anchor)
     {

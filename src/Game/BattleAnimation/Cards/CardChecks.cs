@@ -41,7 +41,14 @@ public static class CardChecks
                 yield return ("at", $"a marker of {motion.Motion}: {string.Join(", ", markers)}", step.At);
             if (step.On is { } place && !HasPlace(place)) yield return ("on", "a bone or a place of his drawing", place);
             if (step.Forces is { } forced && !species.Knows(forced)) yield return ("forces", "a motion of the library", forced);
-            foreach (var (field, effect) in ((string, string?)[])[("effect", step.Effect), ("burst", step.Burst), ("flight.effect", step.Flight?.Effect)])
+            if (step.Reacts is { } reaction && !species.Knows(reaction)) yield return ("reacts", "a motion of the library", reaction);
+            if (step.Looks is { } look && !Glaze.All.ContainsKey(look)) yield return ("looks", string.Join(", ", Glaze.All.Keys), look);
+            if (step.Leaves is { } keepsake)
+            {
+                if (!PictureIndex.Default.Has(keepsake.Thing)) yield return ("leaves.thing", "a picture", keepsake.Thing);
+                if (Skeleton.Find(keepsake.On) is null) yield return ("leaves.on", "a bone", keepsake.On);
+            }
+            foreach (var (field, effect) in ((string, string?)[])[("effect", step.Effect), ("burst", step.Burst)])
                 if (effect != null && !EffectData.All.ContainsKey(effect)) yield return (field, "an effect of effects.json", effect);
             foreach (var (field, sound) in ((string, string?)[])[("sound", step.Sound), ("burstSound", step.BurstSound), ("flight.catchSound", step.Flight?.CatchSound)])
                 if (sound != null && !new SoundName(sound).Exists) yield return (field, "a sound", sound);
@@ -50,6 +57,10 @@ public static class CardChecks
             if (flight.Slot is < 1 or > 7) yield return ("flight.slot", "a slot from 1 to 7", $"{flight.Slot}");
             if (flight.Most < 1) yield return ("flight.most", "at least 1", $"{flight.Most}");
             if (flight.From is { } from && from != "sky" && !HasPlace(from)) yield return ("flight.from", "a bone or a place of his drawing", from);
+            if (flight.To is { } to && to is not ("ground" or "sky") && Skeleton.Find(to) is null) yield return ("flight.to", "a bone, ground or sky", to);
+            if (flight.Limb is { } limb && !species.SlotNames.Contains(limb)) yield return ("flight.limb", "a slot of his", limb);
+            if (flight.Caught is { } caught && !(markers.Contains("Wait") && markers.Contains(caught))) yield return ("flight.caught", $"a marker of {motion.Motion} after Wait", caught);
+            if (flight.Bolt is null == (flight.Thing is null)) yield return ("flight", "a thing or a bolt", null);
             if (flight.Thing == "weapon" ? motion.Holds is null && !HasWeapon("") : flight.Thing is { } thing && !PictureIndex.Default.Has(thing))
                 yield return ("flight.thing", "what he holds, or a picture", flight.Thing);
         }

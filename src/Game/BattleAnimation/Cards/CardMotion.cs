@@ -26,8 +26,8 @@ public sealed record CardMotion
     public CardMotion? Alone { get; init; }
 }
 
-/// <summary>Where a burst is seen: on him, or amidst everybody of a side who stands.</summary>
-public enum BurstPlace { Self, Team, Foes }
+/// <summary>Where a burst is seen: on him, amidst everybody of a side who stands, or above the foes at the upper edge of the screen.</summary>
+public enum BurstPlace { Self, Team, Foes, Sky }
 
 /// <summary>Where somebody goes who plays a card.</summary>
 public enum Course
@@ -63,6 +63,15 @@ public sealed record CardStep
 
     /// <summary>A motion into which everybody is forced whom the card hits: held, lifted, thrown.</summary>
     public string? Forces { get; init; }
+
+    /// <summary>What whoever it hits does instead of only flinching.</summary>
+    public string? Reacts { get; init; }
+
+    /// <summary>What it leaves on whoever it hits.</summary>
+    public Keepsake? Leaves { get; init; }
+
+    /// <summary>How whoever it hits looks for a moment: `xray`, `night`.</summary>
+    public string? Looks { get; init; }
 
     /// <summary>Seen on everybody whom it hits.</summary>
     public string? Effect { get; init; }

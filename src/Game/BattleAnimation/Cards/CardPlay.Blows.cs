@@ -9,6 +9,8 @@ namespace Cowbell.Game.BattleAnimation.Cards;
 // Which blow brings what, and how it is seen, heard and felt.
 internal sealed partial class CardPlay
 {
+    private const double LookTime = 0.6;
+
     private readonly DamageChange?[] _blows;
 
     /// <summary>The blow lands: it is seen, heard and felt, and what it does begins.</summary>
@@ -22,6 +24,7 @@ internal sealed partial class CardPlay
             if (_motion.Goes == Course.ToTarget && _opponent is { } opponent) LightUp(opponent);
             if (step.Effect is { } effect && (step.Flight != null || step.At == CardStep.Pass || EarlyOf(effect) == 0))
                 ShowOn(hits, effect);
+            Mark(step, hits);
             if (step.Sound is { } sound) Spectacle.PlaySound(sound, (_view.GetCharacter(hits[0].TargetId) ?? _caster).AimTrans);
         }
         var kills = Array.Exists(hits, static hit => hit.GetSubChangesOfType<DestroyChange>(recursive: false).Any());
@@ -29,6 +32,17 @@ internal sealed partial class CardPlay
         var isBlow = Array.Exists(now, static change => change is DamageChange);
         if (isBlow ? hits.Length > 0 : now.Length > 0 && step.Weight > 1) Impact(step, step.Weight + (kills ? 1 : 0));
         AnimationHandler.PlayInParallel(_view, now).Go();
+    }
+
+    // What is seen of a blow on whoever got it, besides the blow.
+    private void Mark(CardStep step, IEnumerable<DamageChange> hits)
+    {
+        foreach (var victim in TouchedBy(hits).Select(_view.GetCharacter).OfType<GameplayCharacter>())
+        {
+            victim.Reaction = step.Reacts;
+            if (step.Leaves is { } keepsake) Worn.Show(victim, keepsake);
+            if (Glaze.All.GetValueOrDefault(step.Looks ?? "") is { } look) victim.Object.Get<CharacterStealthVisual>()?.Show(look, LookTime);
+        }
     }
 
     // The two stand out from everybody behind them.

@@ -4,30 +4,43 @@ using Cowbell.Rules.Battle.Changes;
 
 namespace Cowbell.Game.BattleAnimation.Cards;
 
-// What leaves his hand, and how it gets to whoever it is meant for.
+// What leaves him, and how it gets to whoever it is meant for.
 internal sealed partial class CardPlay
 {
+    /// <summary>Where things land whose goal is no body.</summary>
+    private const string Ground = "ground";
+
     /// <summary>How high above the ground things land on somebody, and how far before him or over him what misses.</summary>
     private const float ChestHeight = 110, Short = 90, OverHead = 130;
 
+    /// <summary>Where something arrives, and what it brings there.</summary>
+    /// <param name="Height">Of the goal above the ground.</param>
+    private sealed record Stop(Change[] Changes, Func<Vector2> Goal, float Height, GameplayCharacter? Victim = null);
+
     private void PlayThrow(CardStep step, Flight flight, Change[] changes)
     {
-        if (flight.Turns > 0) Spectacle.PlaySound("throw", _caster.AimTrans);
+        if (flight.Turns > 0 && flight.Thing != null) Spectacle.PlaySound("throw", _caster.AimTrans);
         var targets = TouchedBy(changes).Select(_view.GetCharacter).OfType<GameplayCharacter>().ToArray();
-        if (flight.Slot is { } number && (step.Hit is null || targets.Length == 0) && _view.SlotController.GetCharacterSlot(number, FromRight) is { } slot)
+        if (flight.To == Missile.Sky)
+            _flights.Add(Fly(step, flight, new Stop(changes, () => new Vector2(_caster.PlaceOf(flight.From!).X, _view.SlotController.FightView.Top), 0)));
+        else if (flight.Slot is { } number && (step.Hit is null || targets.Length == 0) && _view.SlotController.GetCharacterSlot(number, FromRight) is { } slot)
             // What lies there for a while lies before his feet, where everybody sees it.
-            _flights.Add(Fly(step, flight, changes, () => _view.PlaceOf(slot.Object) - new Vector2(flight.Fuse > 0 ? Short / 2 * Direction : 0, 0), height: 0));
+            _flights.Add(Fly(step, flight, new Stop(changes, () => _view.PlaceOf(slot.Object) - new Vector2(flight.Fuse > 0 || flight.Lies != null ? Short / 2 * Direction : 0, 0), 0)));
         else if (targets.Length > 0)
-            foreach (var (target, his) in SpreadThrows(flight, changes, targets)) _flights.Add(Fly(step, flight, his, () => BodyOf(target)));
-        // With nobody to hit it flies all the same, and falls short of whoever he looks at.
-        else if (!flight.Each && FirstTarget is { } one && _view.SlotController.GetCharacterSlot(one.Slot.Id, FromRight) is { } facing)
-            _flights.Add(Fly(step, flight, changes, () => _view.PlaceOf(facing.Object) - new Vector2(Short * Direction, 0), height: 0));
+        {
+            var stops = SpreadThrows(flight, changes, targets).Select(his => MakeStop(step, flight, his.Target, his.Changes));
+            if (flight.Chain > 0) _flights.Add(Fly(step, flight, FindWay(stops)));
+            else foreach (var stop in stops) _flights.Add(Fly(step, flight, stop));
+        }
+        // With nobody to hit it flies all the same: the second thing to where somebody could stand, the first falls short of whoever he looks at.
+        else if (!flight.Each && flight.Chain == 0 && FirstTarget is { } one && _view.SlotController.GetCharacterSlot(one.Slot.Id + (step.Hit > 1 ? 1 : 0), FromRight) is { } facing)
+            _flights.Add(Fly(step, flight, new Stop(changes, () => _view.PlaceOf(facing.Object) - new Vector2(Short * Direction, 0), 0)));
     }
 
     /// <summary>Who gets one of the things that fly, and what it brings: everything for him, and for those nearest to him who get none.</summary>
-    private IEnumerable<(GameplayCharacter, Change[])> SpreadThrows(Flight flight, Change[] changes, GameplayCharacter[] targets)
+    private IEnumerable<(GameplayCharacter Target, Change[] Changes)> SpreadThrows(Flight flight, Change[] changes, GameplayCharacter[] targets)
     {
-        if (!flight.Each) return [(targets[0], changes)];
+        if (!flight.Each && flight.Chain == 0) return [(targets[0], changes)];
         var aimed = targets;
         if (flight.Most < targets.Length)
         {
@@ -41,44 +54,77 @@ internal sealed partial class CardPlay
             : aimed[0];
     }
 
-    /// <param name="height">Of the goal above the ground.</param>
-    private async Task Fly(CardStep step, Flight flight, Change[] changes, Func<Vector2> goal, float height = ChestHeight)
+    private Stop MakeStop(CardStep step, Flight flight, GameplayCharacter target, Change[] changes)
     {
-        var landing = Clock.Game.Now + Clock.Ticks(flight.Duration + flight.Fuse);
-        Forestall(changes, lead => Clock.Game.Until(landing - Clock.Ticks(lead), _view.Lifetime).AsTask()).Go();
-        var hits = changes.OfType<DamageChange>().ToArray();
-        var isMissed = hits.Length > 0 && Array.TrueForAll(hits, static hit => hit.IsDodged);
-        // Nothing follows somebody who ducks: it goes over him.
-        if (isMissed && goal() is var aimed) goal = () => aimed - new Vector2(0, step.Burst is null ? OverHead : 0);
-        if (flight.Effect is { } ray) _view.ShowEffect(ray, _caster.PlaceOf(flight.From ?? ThrownWeapon.Own), FeetOf(_caster), ThrownWeapon.InTheAir, FromRight, goal());
-        var weapon = flight.Thing is null ? null : new ThrownWeapon(_caster, flight, _hand);
-        try
-        {
-            if (weapon is null) await Clock.Game.Delay(flight.Duration, _view.Lifetime);
-            else await weapon.Fly(goal);
-            if (flight.Fuse > 0) await Clock.Game.Delay(flight.Fuse, _view.Lifetime);
-            var place = goal();
-            if (step.Burst != null) _view.ShowEffect(step.Burst, place, place + new Vector2(0, height), ThrownWeapon.InTheAir, FromRight);
-            if (step.BurstSound is { } sound) Spectacle.PlaySound(sound, weapon?.Object ?? _caster.AimTrans);
-            PlayImpact(step, changes);
-            if (weapon is null) return;
-            if (flight.Back) await Return(weapon, flight);
-            else if (isMissed && step.Burst is null) await weapon.FlyOn();
-            else if (flight.Sticks > 0)
-            {
-                weapon.Stick(goal).Go();
-                weapon = null;
-            }
-        }
-        finally { weapon?.Hide(); }
+        // Nothing follows somebody who ducks: it goes over him, and what strikes the ground strikes before his feet.
+        var isMissed = IsMissed(changes);
+        if (flight.To == Ground) return new Stop(changes, () => _view.PlaceOf(target.Slot.Object) - new Vector2(isMissed ? Short * Direction : 0, 0), 0, target);
+        if (isMissed && BodyOf(target) is var body) return new Stop(changes, () => body - new Vector2(0, step.Burst is null ? OverHead : 0), ChestHeight, target);
+        var beside = flight.Beside * new Vector2(Direction, 1);
+        return new Stop(changes, () => (flight.To is { } part && !target.IsDead ? target.PlaceOf(part) : BodyOf(target)) + beside, ChestHeight, target);
     }
 
-    private async Task Return(ThrownWeapon weapon, Flight flight)
+    // From the first to whoever is nearest, and so on.
+    private static Stop[] FindWay(IEnumerable<Stop> stops)
     {
-        if (flight.ImpactPause > 0) await Clock.Game.Delay(flight.ImpactPause, _view.Lifetime);
-        Spectacle.PlaySound("throw", weapon.Object);
-        await weapon.FlyBack();
-        if (flight.CatchSound is { } caught) Spectacle.PlaySound(caught, _caster.AimTrans);
+        var left = stops.ToList();
+        var way = new Stop[left.Count];
+        for (var i = 0; i < way.Length; i++)
+        {
+            way[i] = i == 0 ? left[0] : left.MinBy(stop => Vector2.Distance(stop.Goal(), way[i - 1].Goal()))!;
+            left.Remove(way[i]);
+        }
+        return way;
+    }
+
+    private async Task Fly(CardStep step, Flight flight, params Stop[] stops)
+    {
+        var landing = Clock.Game.Now;
+        var times = new float[stops.Length];
+        for (var i = 0; i < stops.Length; i++)
+        {
+            times[i] = i > 0 ? flight.Chain : flight.Speed > 0 ? Math.Max(flight.Duration, Vector2.Distance(_caster.PlaceOf(flight.From ?? ThrownWeapon.Own), stops[i].Goal()) / flight.Speed) : flight.Duration;
+            landing += Clock.Ticks(times[i] + flight.Fuse);
+            var moment = landing;
+            Forestall(stops[i].Changes, lead => Clock.Game.Until(moment - Clock.Ticks(lead), _view.Lifetime).AsTask()).Go();
+        }
+
+        var missile = Launch(flight, stops[0].Victim);
+        try
+        {
+            for (var i = 0; i < stops.Length; i++)
+            {
+                await missile.Fly(stops[i].Goal, times[i]);
+                if (flight.Fuse > 0) await Clock.Game.Delay(flight.Fuse, _view.Lifetime);
+                Land(step, stops[i]);
+            }
+            var last = stops[^1];
+            var wayBack = flight.Caught is { } marker ? await AwaitCatch(marker) : flight.Duration;
+            await missile.End(last.Goal, step.Burst is null && IsMissed(last.Changes), wayBack);
+        }
+        finally { missile.Hide(); }
+    }
+
+    private Missile Launch(Flight flight, GameplayCharacter? victim)
+    {
+        if (flight.Bolt != null) return new Lightning(_caster, flight);
+        // A trap that didn't come to be isn't seen for long.
+        if (flight.Lies is { } status && !GetsStatus(status)) flight = flight with { Lies = null, Sticks = 0.5f };
+        return flight.Limb is null ? new ThrownWeapon(_caster, flight, _hand) : new ReachingLimb(_caster, flight, victim);
+    }
+
+    private void Land(CardStep step, Stop stop)
+    {
+        var place = stop.Goal();
+        if (step.Burst != null) _view.ShowEffect(step.Burst, place, place + new Vector2(0, stop.Height), Missile.InTheAir, FromRight);
+        if (step.BurstSound is { } sound) Spectacle.PlaySound(sound, stop.Victim?.AimTrans ?? _caster.AimTrans);
+        PlayImpact(step, stop.Changes);
+    }
+
+    private static bool IsMissed(Change[] changes)
+    {
+        var hits = changes.OfType<DamageChange>().ToArray();
+        return hits.Length > 0 && Array.TrueForAll(hits, static hit => hit.IsDodged);
     }
 
     // A body that has faded away has no middle any more.

@@ -32,6 +32,7 @@ internal sealed partial class CardPlay
     private readonly TaskCompletionSource _tcs = new();
     private CancellationToken _playing;
     private Handful _hand = null!;
+    private bool _isComingBack;
 
     public CardPlay(GameplayView view, GameplayCharacter caster, AnimationType type, CardMotion motion, Change change)
     {
@@ -88,10 +89,12 @@ internal sealed partial class CardPlay
 
     private void KeepPose(StatusType status)
     {
-        var has = _change.GetSubChangesOfType<StatusChange>(recursive: false).Any(change => change.TargetId == _caster.CharacterId && change.StatusType == status && !change.RemoveStatus);
-        if (has) Pose.Keep(_caster, _motion.Motion, status);
+        if (GetsStatus(status)) Pose.Keep(_caster, _motion.Motion, status);
         else _caster.PlayAnimation(AnimationType.Idle).Go();
     }
+
+    private bool GetsStatus(StatusType status) =>
+        _change.GetSubChangesOfType<StatusChange>(recursive: false).Any(change => change.TargetId == _caster.CharacterId && change.StatusType == status && !change.RemoveStatus);
 
     private static CharacterId? TargetOf(Change change) => change switch
     {
@@ -106,12 +109,27 @@ internal sealed partial class CardPlay
     {
         if (callbackName == "Depart") StepForward();
         else if (callbackName == "Return") StepBack();
+        else if (callbackName == "Wait" && !_isComingBack) _caster.Figure.Actor.Speed = 0;
         foreach (var step in _motion.Steps.Where(step => step.At == callbackName))
         {
             if (step.After > 0) _flights.Add(DelayedFireFunction(step));
             else PlayFire(step);
         }
         if (callbackName == "End") _tcs.TrySetResult();
+    }
+
+    // Whoever has thrown something that visits many stands there until it is on its way to him: then he has as long as his motion takes from there.
+    private async Task<float> AwaitCatch(string marker)
+    {
+        var actor = _caster.Figure.Actor;
+        var markers = actor.Species[_motion.Motion].Markers;
+        var (wait, caught) = (TimeOf("Wait"), TimeOf(marker));
+        while (actor.Playing == _motion.Motion && actor.Time < wait) await Frames.After(FrameStage.Motions, _playing);
+        _isComingBack = true;
+        actor.Speed = 1;
+        return Math.Max(0.1f, (caught - actor.Time) / actor.Species.Speed);
+
+        float TimeOf(string name) => markers.First(known => known.Name == name).Time;
     }
 
     private async Task DelayedFireFunction(CardStep step)
@@ -164,6 +182,8 @@ internal sealed partial class CardPlay
         var crowd = _view.Characters.FindAll(one => !one.IsDead && one.OwnerId == _caster.OwnerId == (step.BurstAt == BurstPlace.Team));
         if (crowd.Count == 0) return;
         var middle = crowd.Aggregate(Vector2.Zero, (sum, one) => sum + one.Slot.Object.Position) / crowd.Count;
+        // Above whoever is meant, if that is one.
+        if (step.BurstAt == BurstPlace.Sky) middle = new Vector2(_hits.Length == 1 && FirstTarget is { } one ? FeetOf(one).X : middle.X, _view.SlotController.FightView.Top);
         _view.ShowEffect(effect, middle, middle, crowd.Max(static one => one.Layer) + 2, FromRight);
     }
 

@@ -5,22 +5,10 @@ using Cowbell.Game.BattleView.Characters;
 namespace Cowbell.Game.BattleAnimation.Cards;
 
 /// <summary>Something that has left a fighter's hand: at first as he held it and as large as it was there, then wherever its flight takes it.</summary>
-internal sealed class ThrownWeapon
+internal sealed class ThrownWeapon : Missile
 {
     /// <summary>What a flight calls the thing in his hand.</summary>
     public const string Own = "weapon";
-
-    /// <summary>Whence things come that have been up there for long.</summary>
-    public const string Sky = "sky";
-
-    /// <summary>Whatever flies is seen before everybody: in the middle of the board it would vanish behind heads.</summary>
-    public const int InTheAir = 40;
-
-    /// <summary>Above the upper edge of what the camera sees.</summary>
-    private const float OutOfSight = 260;
-
-    /// <summary>How far from above its goal it falls out of the sky.</summary>
-    private const float Slant = 120;
 
     // How much of it stays outside whoever it hits with its tip.
     private const float Outside = 0.8f;
@@ -28,88 +16,112 @@ internal sealed class ThrownWeapon
     // What finds nobody flies on for so long a share of its time.
     private const float Beyond = 0.6f;
 
-    private readonly GameplayCharacter _caster;
-    private readonly Flight _flight;
+    private const float HighBack = 210;
+
     private readonly SceneObject _thing;
-    private readonly float _side, _reach;
+    private readonly float _reach;
     private Vector2 _from, _place, _heading;
+    private bool _isUnderWay, _isHis;
 
     /// <summary>Takes it out of his hand.</summary>
-    public ThrownWeapon(GameplayCharacter caster, Flight flight, Handful hand)
+    public ThrownWeapon(GameplayCharacter caster, Flight flight, Handful hand) : base(caster, flight)
     {
-        (_caster, _flight, _side) = (caster, flight, caster.Slot.IsPlayerSlot ? 1 : -1);
         var actor = caster.Figure.Actor;
         var own = flight.Thing == Own;
         var picture = own ? hand.Picture : flight.Thing;
         var size = own ? actor.Species.Anatomy.Scale * caster.Slot.Object.Scale.Y * (picture is null ? 1 : Actor.SpriteScale) : flight.Size;
         _from = _place = Hand;
-        _thing = new SceneObject(flight.Thing!, caster.View.SlotController.Object)
-        {
-            Position = _from, Scale = new Vector2(size * _side, size), Angle = own ? AngleInHand : 0,
-        };
+        _thing = new SceneObject(flight.Thing!, Board) { Position = _from, Scale = new Vector2(size * Side, size), Angle = own ? AngleInHand : 0 };
         _thing.PutOn(BattleLayer.Fighters, InTheAir);
         var prop = _thing.Add(picture is null ? new Prop { Sprite = actor.Loose(Own) } : new Prop { Art = picture });
         if (flight.Tip is { } tip && prop.Sprite is { } sprite) _reach = Outside * size * ReachOf(sprite, tip);
         if (own) hand.PutAway();
         if (flight.Back) actor.Show(Own, false);
+        _isHis = true;
     }
 
-    public SceneObject Object => _thing;
+    private float AngleInHand => Caster.Figure.Actor.AngleOf(Bone.Weapon) * Side;
 
-    private Vector2 Hand => _flight.From == Sky ? new Vector2(0, -10_000) : _caster.PlaceOf(_flight.From ?? Own);
-
-    private float AngleInHand => _caster.Figure.Actor.AngleOf(Bone.Weapon) * _side;
-
-    /// <summary>To a goal that may move meanwhile.</summary>
-    public async Task Fly(Func<Vector2> goal)
+    public override async Task Fly(Func<Vector2> goal, float seconds)
     {
-        if (!_flight.Sky)
+        if (_isUnderWay || !Flight.Sky)
         {
-            await Travel(_flight, _from, goal, _flight.Duration, _flight.Growth);
+            if (_isUnderWay) _from = _place;
+            await Travel(Flight, _from, goal, seconds, _isUnderWay ? 1 : Flight.Growth);
+            _isUnderWay = true;
             return;
         }
 
         // Half of its time it rises, the other half it falls.
-        var (top, half) = (_caster.View.SlotController.FightView.Top - OutOfSight, _flight.Duration / 2);
-        var straight = _flight with { ArcHeight = 0 };
-        if (_flight.From == Sky) await Clock.Game.Delay(half, _caster.View.Lifetime);
-        else await Travel(straight with { Progress = Ease.QuadOut }, _from, () => new Vector2(_from.X + (goal().X - _from.X) * 0.2f, top), half, _flight.Growth);
-        _from = new Vector2(goal().X - Slant * _side, top);
+        _isUnderWay = true;
+        var half = seconds / 2;
+        var straight = Flight with { ArcHeight = 0 };
+        if (Flight.From == Sky) await Clock.Game.Delay(half, Caster.View.Lifetime);
+        else await Travel(straight with { Progress = Ease.QuadOut }, _from, () => new Vector2(_from.X + (goal().X - _from.X) * 0.2f, Top), half, Flight.Growth);
+        _from = new Vector2(goal().X - Slant * Side, Top);
         await Travel(straight with { Progress = Ease.QuadIn }, _from, goal, half);
     }
 
-    /// <summary>Past whoever got out of its way, until it is gone.</summary>
-    public async Task FlyOn()
+    public override async Task End(Func<Vector2> goal, bool isMissed, float wayBack)
+    {
+        if (Flight.Back)
+        {
+            if (Flight.ImpactPause > 0) await Clock.Game.Delay(Flight.ImpactPause, Caster.View.Lifetime);
+            Spectacle.PlaySound("throw", _thing);
+            await FlyBack(wayBack);
+            if (Flight.CatchSound is { } caught) Spectacle.PlaySound(caught, Caster.AimTrans);
+        }
+        else if (isMissed) await FlyOn();
+        else if (Flight.Lies is { } status)
+        {
+            _isHis = false;
+            Traps.Of(Caster).Lay(_thing, status);
+        }
+        else if (Flight.Sticks > 0)
+        {
+            _isHis = false;
+            Stick(goal).Go();
+        }
+    }
+
+    /// <summary>What was to come back is in his hand again.</summary>
+    public override void Hide()
+    {
+        if (_isHis) Remove();
+    }
+
+    private void Remove()
+    {
+        _thing.Destroy();
+        if (Flight.Back && Caster.Alive()) Caster.Figure.Actor.Show(Own, true);
+    }
+
+    // Past whoever got out of its way, until it is gone.
+    private async Task FlyOn()
     {
         var to = _place;
         var angle = _thing.Angle;
-        await Animate(_flight.Duration * Beyond, u =>
+        await Animate(Flight.Duration * Beyond, u =>
         {
-            SetPose(_flight.EvaluatePosition(_from, to, 1 + Beyond * u), _flight.Tip is null ? angle + _side * _flight.EvaluateAngle(0, Beyond * u) : null, 1);
+            SetPose(Flight.EvaluatePosition(_from, to, 1 + Beyond * u), Flight.Tip is null ? angle + Side * Flight.EvaluateAngle(0, Beyond * u) : null, 1);
             _thing.Opacity = Math.Min(1, 3 * (1 - u));
         });
     }
 
-    /// <summary>Back into his hand, wherever that is by then; it arrives as he holds it.</summary>
-    public Task FlyBack() =>
-        Travel(_flight with { ArcHeight = -_flight.ArcHeight, Progress = Ease.QuadIn }, _thing.Position, () => Hand, _flight.Duration, 1 / _flight.Growth, isCaught: true);
+    // Into his hand, wherever that is by then; it arrives as he holds it. For what he catches in the air it comes from high above.
+    private Task FlyBack(float seconds) =>
+        Travel(Flight with { ArcHeight = Flight.Caught is null ? -Flight.ArcHeight : HighBack, Progress = Flight.Caught is null ? Ease.QuadIn : Ease.SineInOut },
+            _thing.Position, () => Hand, seconds, 1 / Flight.Growth, isCaught: true);
 
-    /// <summary>Stays in whoever it hit, and goes along with him.</summary>
-    public async Task Stick(Func<Vector2> goal)
+    // It goes along with whoever it hit.
+    private async Task Stick(Func<Vector2> goal)
     {
-        await Animate(_flight.Sticks, u =>
+        await Animate(Flight.Sticks, u =>
         {
             _thing.Position = goal() - _heading * _reach;
             _thing.Opacity = Math.Min(1, 4 * (1 - u));
         });
-        Hide();
-    }
-
-    /// <summary>Takes it away; what was to come back is in his hand again.</summary>
-    public void Hide()
-    {
-        _thing.Destroy();
-        if (_flight.Back && _caster.Alive()) _caster.Figure.Actor.Show(Own, true);
+        Remove();
     }
 
     private async Task Travel(Flight path, Vector2 from, Func<Vector2> goal, float seconds, float growth = 1, bool isCaught = false)
@@ -117,7 +129,7 @@ internal sealed class ThrownWeapon
         var (scale, angle) = (_thing.Scale, _thing.Angle);
         await Animate(seconds, u =>
         {
-            var turn = _side * path.EvaluateAngle(0, 1);
+            var turn = Side * path.EvaluateAngle(0, 1);
             if (isCaught) turn += MathF.IEEERemainder(AngleInHand - angle - turn, 360);
             _thing.Scale = scale * (1 + (growth - 1) * u);
             SetPose(path.EvaluatePosition(from, goal(), u), path.Tip is null ? angle + turn * u : null, u);
@@ -133,7 +145,7 @@ internal sealed class ThrownWeapon
         else if (way != default)
         {
             _heading = Vector2.Normalize(way);
-            _thing.Angle = MathF.Atan2(way.Y, way.X) * (180 / MathF.PI) - (_side < 0 ? 180 - _flight.Tip!.Value : _flight.Tip!.Value);
+            _thing.Angle = MathF.Atan2(way.Y, way.X) * (180 / MathF.PI) - (Side < 0 ? 180 - Flight.Tip!.Value : Flight.Tip!.Value);
         }
         _thing.Position = place - _heading * _reach * share;
     }
@@ -145,7 +157,4 @@ internal sealed class ThrownWeapon
         var (frame, origin) = (sprite.Frame, sprite.Origin);
         return Math.Max(ahead.X * (frame.Left - origin.X), ahead.X * (frame.Right - origin.X)) + Math.Max(ahead.Y * (frame.Top - origin.Y), ahead.Y * (frame.Bottom - origin.Y));
     }
-
-    private Task Animate(float seconds, Action<float> move) =>
-        _caster.Tween((_, u) => move(u), 0, 1, seconds, Ease.Line, Clock.Game).With(_caster.View.Lifetime);
 }

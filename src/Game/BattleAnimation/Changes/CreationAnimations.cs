@@ -103,6 +103,7 @@ internal static class Newcomers
         character.Object.Add(new Footfalls(character));
         character.Object.Add(new Album(character));
         character.Object.Add(new ReadySound(character));
+        character.Object.Add(new CharacterStealthVisual(character));
         return character;
     }
 }

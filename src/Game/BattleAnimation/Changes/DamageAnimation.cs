@@ -30,10 +30,12 @@ public sealed class DamageAnimation : AnimationHandler<DamageChange>
         if (change.IsDodged) Spectacle.PlaySound("dodge", character.AimTrans);
         else if (change.IsBlocked) Spectacle.PlaySound("block", character.AimTrans);
         if (!change.IsDodged) character.Figure.Actor.Flash();
+        var own = character.Reaction;
+        character.Reaction = null;
 
         // Any other motion would put somebody back at once who is on his way; and who falls, falls.
         if (falls || character.Figure.Actor.Way > 0) return Task.CompletedTask;
-        character.AnimationController.SetAnimation(AnimationType.Damage, change.Damage >= HeavyShare * character.Hud.MaxHP ? _heavy : _light);
+        character.AnimationController.SetAnimation(AnimationType.Damage, own != null ? new CharacterAnimation(own) : change.Damage >= HeavyShare * character.Hud.MaxHP ? _heavy : _light);
         return character.PlayAnimation(change.IsDodged ? AnimationType.Dodge : change.IsBlocked ? AnimationType.Block : AnimationType.Damage, change.CancellationToken);
     }
 }

@@ -72,6 +72,12 @@ public sealed partial class GameplayCharacter : Component
     /// <summary>His bars would lie over something that must be seen.</summary>
     public bool BarsInTheWay { get; set; }
 
+    /// <summary>Nobody sees where he is: he has no bars.</summary>
+    public bool IsHidden { get; set; }
+
+    /// <summary>What he does at the next blow instead of flinching; a motion of the library.</summary>
+    public string? Reaction { get; set; }
+
     /// <summary>What he does when he plays a card, strikes back or falls; whoever makes him fills them in.</summary>
     public Dictionary<AnimationType, CharacterAnimationHandler> AnimationHandlers { get; } = [];
 
@@ -256,7 +262,7 @@ public sealed partial class GameplayCharacter : Component
         // Whoever strikes is drawn just above his target, and leaves his bars behind.
         var away = _figure.Actor.Way > 0.02f && !IsDead && Ready;
         var stretched = Acts && DialogTrans.Position.Y < Headroom;
-        _hudTrans.Object.Opacity = away || stretched || BarsInTheWay ? 0 : 1;
+        _hudTrans.Object.Opacity = away || stretched || BarsInTheWay || IsHidden ? 0 : 1;
         // Cross-hairs help to choose; afterwards they would hide the blow.
         _cornerRenderer.Opacity = View.UnderAnim ? 0 : 1;
         if (IsDead) return;

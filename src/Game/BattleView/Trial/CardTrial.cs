@@ -30,8 +30,8 @@ public sealed class CardTrial
         View.GameCamera.Stand(View.SlotController.FightView);
         var battle = new CreateBattleChange(foes);
         var others = _others.Where(other => other != animal).ToArray();
-        // He stands in the middle, where he hides nobody and nobody hides him.
-        battle.AddPlayer(Team(fromRight ? _right : _left, [others[0], animal, others[1]]));
+        // He stands foremost, where he hides nobody and nobody hides him.
+        battle.AddPlayer(Team(fromRight ? _right : _left, [animal, others[0], others[1]]));
         battle.AddPlayer(Team(fromRight ? _left : _right, [.. others.Skip(2).Take(foes)]));
         View.PlayChange(battle).Go();
         foreach (var character in View.Characters)

@@ -1,0 +1,77 @@
+using System.Numerics;
+using Cowbell.Game.BattleView.Board;
+using Cowbell.Game.BattleView.Characters;
+using Cowbell.Rules.Battle.Changes;
+using Cowbell.Rules.Definitions.Statuses;
+
+namespace Cowbell.Game.BattleAnimation.Cards;
+
+/// <summary>
+/// What a fighter has laid before the other side: one thing for each such status of his. When one ends because somebody has trodden on it,
+/// the nearest flies up under him.
+/// </summary>
+internal sealed class Traps(GameplayCharacter owner) : Component
+{
+    private const double Goes = 0.3;
+
+    private readonly List<(SceneObject Thing, StatusType Status)> _lying = [];
+
+    public static Traps Of(GameplayCharacter owner) => owner.Object.Get<Traps>() ?? owner.Object.Add(new Traps(owner));
+
+    /// <summary>How many lie there.</summary>
+    public int Count => _lying.Count;
+
+    /// <summary>Takes over a thing that has landed.</summary>
+    public void Lay(SceneObject thing, StatusType status)
+    {
+        // From now on fighters walk over it.
+        thing.PutOn(BattleLayer.Markers, Missile.InTheAir);
+        _lying.Add((thing, status));
+    }
+
+    protected override void Enabled() => owner.OnStatusChanged += OnStatusChanged;
+
+    protected override void Disabled() => owner.OnStatusChanged -= OnStatusChanged;
+
+    protected override void LateUpdate()
+    {
+        if (owner.IsDead) Clear(_lying.Count);
+    }
+
+    protected override void Destroyed() => _lying.ForEach(static trap => trap.Thing.Destroy());
+
+    private void OnStatusChanged(StatusChange status)
+    {
+        if (!status.RemoveStatus || !_lying.Exists(trap => trap.Status == status.StatusType)) return;
+        var struck = status.GetSubChangesOfType<DamageChange>(recursive: false).Select(hit => owner.View.GetCharacter(hit.TargetId)).FirstOrDefault();
+        if (struck != null) Spring(struck);
+        // Whatever took them away, none lies there without its status.
+        if (status.Entries is { } left) Clear(_lying.Count - left.Length);
+        else if (struck is null) Clear(1);
+    }
+
+    private void Spring(GameplayCharacter struck)
+    {
+        var feet = owner.View.PlaceOf(struck.Slot.Object);
+        var nearest = _lying.MinBy(trap => Vector2.Distance(trap.Thing.Position, feet));
+        _lying.Remove(nearest);
+        nearest.Thing.Destroy();
+        owner.View.ShowEffect("trap", feet, feet, struck.Layer + 2, fromRight: struck.Slot.IsPlayerSlot);
+        Spectacle.PlaySound("explosion", struck.AimTrans);
+    }
+
+    // The newest first.
+    private void Clear(int count)
+    {
+        for (; count > 0 && _lying.Count > 0; count--)
+        {
+            var thing = _lying[^1].Thing;
+            _lying.RemoveAt(_lying.Count - 1);
+            thing.Tween(static (one, left) =>
+            {
+                one.Opacity = left;
+                if (left == 0) one.Destroy();
+            }, 1, 0, Goes, Ease.Line, Clock.Game);
+        }
+    }
+}
