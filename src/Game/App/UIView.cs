@@ -41,7 +41,7 @@ public abstract class UIView : Component
     /// <summary>What the strip above the pages shows; null leaves it as it is. Pages have the usual one, battles none, unless their template says otherwise.</summary>
     public HudData? HudData => Object.Get<HudData>() ?? (ViewType == ViewType.Popup ? null : Object.Add(new HudData { IsActive = ViewType == ViewType.Page }));
 
-    /// <summary>What the player sets going here, by a button or on the way back: `_btnClaim.Runs(Claim, Actions)`. A double tap pays once, and nobody leaves in the middle.</summary>
+    /// <summary>What the player sets going here, one at a time: `_btnClaim.Runs(Claim, Actions)`. Where he may not leave in the middle, the way back is one of them: `Actions.Run(Leave)`.</summary>
     protected OneAtATime Actions { get; } = new();
 
     /// <summary>Shown with something new, after <see cref="Init"/>.</summary>
