@@ -32,7 +32,6 @@ internal sealed class ConnectedGame : Headless
 
     public static string ServerOf(string folder) => Path.Combine(folder, "server");
 
-    public Headless Host => this;
     public LocalServer? Server { get; }
     public Account Account => Ask(() => Account.Instance);
 

@@ -48,7 +48,7 @@ public sealed class GrowthTests : IDisposable
             game.Until(() => NavigationController.Instance.CurrentView is CharacterUnlockedPage { CloseButton.Usable: true });
             Tap<CharacterUnlockedPage>(game, page => page.CloseButton);
             WaitFor<UpgradePage>(game);
-            game.Host.Press(Key.Escape);
+            game.Press(Key.Escape);
             Tap<CharactersPage>(game, page => page.GetCharacterItem(Hero)!.SelectButton);
             MakeStronger(game);
             var after = Fight(game, Friend);
@@ -71,7 +71,7 @@ public sealed class GrowthTests : IDisposable
         Tap<UpgradePage>(game, page => page.Object.Below<Game.Pages.Animals.CardItem>()!.Object.Below<Button>()!);
         Tap<CardAbilityPopUp>(game, popUp => popUp.UpgradeButton);
         game.Until(() => UserCharacterCollection.Instance.GetUserCharacterData(Hero)!.GetCardLevel("Onagar-1") == 1);
-        game.Host.Press(Key.Escape);
+        game.Press(Key.Escape);
         Tap<UpgradePage>(game, page => page.FindGearItem("bell-1_Gear")!.SelectButton);
         Tap<CraftPage>(game, page => page.EquipButton);
         WaitFor<UpgradePage>(game);
@@ -84,11 +84,11 @@ public sealed class GrowthTests : IDisposable
     private static int Fight(ConnectedGame game, string? joins = null)
     {
         ComeHome(game);
-        game.Host.Tap("CampaignDoor");
+        game.Tap("CampaignDoor");
         WaitFor<CampaignPage>(game);
-        game.Host.Tap("_btnStart");
+        game.Tap("_btnStart");
         WaitFor<ChapterPage>(game);
-        if (game.Ask(() => ChapterPage.Instance!.GetLevelButton(0)) is null) game.Host.Tap("_btnPrevious");
+        if (game.Ask(() => ChapterPage.Instance!.GetLevelButton(0)) is null) game.Tap("_btnPrevious");
         game.Until(() => ChapterPage.Instance!.IsLevelScrollSettled);
         Tap<ChapterPage>(game, page => page.GetLevelButton(0)!);
         Tap<ChapterPage>(game, page => page.FightButton);
@@ -98,10 +98,10 @@ public sealed class GrowthTests : IDisposable
         if (game.Ask(() => NavigationController.Instance.CurrentView is ComicPage))
         {
             WaitFor<ComicPage>(game);
-            game.Host.Press(Key.Escape);
-            game.Host.Advance(1);
+            game.Press(Key.Escape);
+            game.Advance(1);
             // Whoever sees the story for the first time is asked to go on.
-            if (game.Host.Seen("_btnClose") is not null) game.Host.Tap("_btnClose");
+            if (game.Seen("_btnClose") is not null) game.Tap("_btnClose");
         }
         game.Until(() => GameplayView.TryGetInstance is { TutorialController.IsReady: true, UnderAnim: false });
         var view = game.Ask(() => GameplayView.Instance);
@@ -120,7 +120,7 @@ public sealed class GrowthTests : IDisposable
         if (game.Ask(() => NavigationController.Instance.CurrentView is LevelUpPopUp))
         {
             game.Until(() => NavigationController.Instance.CurrentView is LevelUpPopUp { IsIntroFinished: true });
-            game.Host.Tap("_btnClaim");
+            game.Tap("_btnClaim");
         }
         WaitFor<ChapterPage>(game);
         return turns;
@@ -130,11 +130,11 @@ public sealed class GrowthTests : IDisposable
     private static void ComeHome(ConnectedGame game)
     {
         game.Until(() => NavigationController.Instance.CurrentView is { IsFullyVisible: true } and not LoginPage and not LoadingPage && !OverlayScreen.Instance.IsBlockingActive);
-        if (game.Ask(() => NavigationController.Instance.FindViewInStack(UIViewName.HomePage) is { Active: false })) game.Host.Tap("_btnHome");
+        if (game.Ask(() => NavigationController.Instance.FindViewInStack(UIViewName.HomePage) is { Active: false })) game.Tap("_btnHome");
         game.Stage.Advance(2);
         while (game.Ask(() => NavigationController.Instance.CurrentView is not HomePage))
         {
-            game.Host.Press(Key.Escape);
+            game.Press(Key.Escape);
             game.Stage.Advance(2);
         }
     }
@@ -160,7 +160,7 @@ public sealed class GrowthTests : IDisposable
     private static void Tap<T>(ConnectedGame game, Func<T, Button> find) where T : UIView
     {
         WaitFor<T>(game);
-        game.Host.Tap(game.Ask(() => find((T)NavigationController.Instance.CurrentView!).Object.ScreenPlace));
+        game.Tap(game.Ask(() => find((T)NavigationController.Instance.CurrentView!).Object.ScreenPlace));
     }
 
     private static void WaitFor<T>(ConnectedGame game) where T : UIView

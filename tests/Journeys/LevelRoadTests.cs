@@ -23,9 +23,9 @@ public sealed class LevelRoadTests : IDisposable
         using var game = new ConnectedGame(_folder.FullName);
         game.Start();
         game.Until(() => At(UIViewName.HomePage));
-        game.Host.Tap("CampaignDoor");
+        game.Tap("CampaignDoor");
         game.Until(() => At(UIViewName.CampaignPage));
-        game.Host.Tap("_btnStart");
+        game.Tap("_btnStart");
         game.Until(() => At(UIViewName.ChapterPage) && ChapterPage.Instance!.IsLevelScrollSettled);
         var coins = game.Account.Wallet[BankItemId.Coin];
 
@@ -34,26 +34,26 @@ public sealed class LevelRoadTests : IDisposable
         while (!game.Ask(() => At(UIViewName.WinPage)));
 
         var won = game.Ask(() => WinPage.Instance!.FindPrizeItem(BankItemId.Coin)!.Data!.Value);
-        game.Host.Tap("_btnNext");
+        game.Tap("_btnNext");
         // The first victory also lifts the player to the next level.
         game.Until(() => NavigationController.Instance.CurrentView is LevelUpPopUp { IsIntroFinished: true });
         Assert.True(game.Play(() => StorageObjectController.Instance.ReSyncStorageObjects(game.Account.Wallet)).IsSuccessful);
         Assert.Equal((1, coins + won), (game.Account.Wallet.GetCampaignLevel("Level"), game.Account.Wallet[BankItemId.Coin]));
-        game.Host.Tap("_btnClaim");
+        game.Tap("_btnClaim");
         game.Until(() => At(UIViewName.ChapterPage));
-        Assert.Equal(game.Ask(() => ChapterPage.Instance!.GetLevelButton(1)!.Object.ScreenPlace), game.Host.Seen("_selectedObj")!.ScreenPlace);
+        Assert.Equal(game.Ask(() => ChapterPage.Instance!.GetLevelButton(1)!.Object.ScreenPlace), game.Seen("_selectedObj")!.ScreenPlace);
     }
 
     /// <summary>From the map to the end of a battle that plays itself; a lost one leads back to the map.</summary>
     private static void Fight(ConnectedGame game)
     {
-        game.Host.Tap("_btnFight");
+        game.Tap("_btnFight");
         game.Until(() => At(UIViewName.SelectTeamPage));
-        game.Host.Tap("_btnFight");
+        game.Tap("_btnFight");
         game.Until(() => At(UIViewName.ComicPage) && !OverlayScreen.Instance.IsBlockingActive);
-        game.Host.Press(Key.Escape);
-        game.Host.Advance(1);
-        game.Host.Tap("_btnClose");
+        game.Press(Key.Escape);
+        game.Advance(1);
+        game.Tap("_btnClose");
         game.Until(() => GameplayView.TryGetInstance is { TutorialController.IsReady: true, UnderAnim: false });
         var view = game.Ask(() => GameplayView.Instance);
         game.Ask(() =>
@@ -67,7 +67,7 @@ public sealed class LevelRoadTests : IDisposable
         game.Server!.Process?.Kill();
         game.Until(() => At(UIViewName.LosePage) || WinPage.Instance is { AreRewardsShown: true });
         if (game.Ask(() => At(UIViewName.WinPage))) return;
-        game.Host.Tap("_btnContinue");
+        game.Tap("_btnContinue");
         game.Until(() => At(UIViewName.ChapterPage) && ChapterPage.Instance!.IsLevelScrollSettled);
     }
 

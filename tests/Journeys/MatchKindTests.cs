@@ -51,21 +51,21 @@ public sealed class MatchKindTests : IDisposable
         game.Play(() => NavigationController.Instance.NavigateToViewAsync(UIViewName.SelectTeamPage, choice));
         game.Until(() => NavigationController.Instance.CurrentView is SelectTeamPage { IsReady: true, IsFullyVisible: true });
         game.Ask(() => { SelectTeamPage.Instance!.FillCharacterSlotsAutomatically(); return true; });
-        game.Host.Tap("_btnFight");
+        game.Tap("_btnFight");
         game.Until(() => GameplayView.TryGetInstance is { TutorialController.IsReady: true, UnderAnim: false });
 
         if (way == Way.GivenUp)
         {
-            game.Host.Press(Key.Escape);
+            game.Press(Key.Escape);
             game.Until(() => NavigationController.Instance.CurrentView is { ViewName: UIViewName.PauseGamePopUp, IsFullyVisible: true });
-            game.Host.Tap("_btnExit");
+            game.Tap("_btnExit");
         }
         else
         {
             // No kind word for a first defeat.
             game.Ask(() => { UserProfile.Instance.SetViewedTutorial(TutorialType.FirstBattleLossDialog); GameplayView.Instance.SetAutoPlay(true); return true; });
             game.Until(() => way == Way.Won ? WinPage.Instance is { AreRewardsShown: true } : LosePage.Instance is { IsFullyVisible: true, ContinueButton.Usable: true });
-            game.Host.Tap(way == Way.Won ? "_btnNext" : "_btnContinue");
+            game.Tap(way == Way.Won ? "_btnNext" : "_btnContinue");
         }
         game.Until(IsHome);
         Assert.Equal(settlement is null ? [] : [settlement], server.Asked.Where(static call => call.Contains("finish", StringComparison.Ordinal)));

@@ -39,7 +39,7 @@ public sealed class OrderTests : IDisposable
         new Tap(RemoteCalls.UpgradeCardLevel, "_btnUpgrade", UIViewName.CardAbilityPopUp, () => new CardAbilityPopUpData(Data(Hero), Data(Hero).Cards[0])) { HasPrice = true },
         new Tap(RemoteCalls.EquipGearItem, "_btnEquip", UIViewName.CraftPage, () => Slot("bell-1_Gear")) { HasPrice = true },
         new Tap(RemoteCalls.BulkUpgradeGearLevel, "_btnConfirm", UIViewName.BulkGearUpgradePopUp, () => new BulkGearUpgradePopUpData(Data(Hero), Record(Hero))) { HasPrice = true },
-        new Tap(RemoteCalls.CraftGearItem, "_btnCraft", UIViewName.CraftPage, () => Slot("bell-2_Gear")) { HasPrice = true, Choose = static game => game.Host.Tap("_gear13Main") },
+        new Tap(RemoteCalls.CraftGearItem, "_btnCraft", UIViewName.CraftPage, () => Slot("bell-2_Gear")) { HasPrice = true, Choose = static game => game.Tap("_gear13Main") },
         new Tap(RemoteCalls.UpgradeGearLevel, "_btnGearUpgrade", UIViewName.UpgradePage, () => new UpgradePageData(Data(Other), Record(Other))),
         new Tap(RemoteCalls.SetLevelStarted, "_btnFight", UIViewName.SelectTeamPage, () => CampaignMatch.Choose(LevelCollection.Instance.GetCampaign("Campaign1")!, 3)) { Choose = FillTeam },
         new Tap(RemoteCalls.SetChallengeLevelStarted, "_btnFight", UIViewName.SelectTeamPage, () => ChallengeMatch.Choose(Challenge, 0)) { Choose = FillTeam },
@@ -48,7 +48,7 @@ public sealed class OrderTests : IDisposable
         new Victory(RemoteCalls.SetChallengeLevelFinished, LevelType.Challenge, () => Challenge.Id, game => $"{game.Play(() => ServerRPC.SetChallengeLevelStarted(new LevelStartRequest(Challenge.Id, 0))).IsSuccessful}"),
         new Victory(RemoteCalls.FinishEvent, LevelType.Event, () => Season.Id, game => game.Play(() => ServerRPC.StartEvent(new EventStartRequest { Season = Season.Id })).Result!.BattleId),
         // The first victory at the third level has brought it.
-        new Tap(RemoteCalls.OpenChest, "_btnEgg", UIViewName.EggChestPopUp, () => UserProfile.Instance.GetFirstChest()!) { Choose = static game => { game.Host.Tap("_btnEgg"); game.Host.Tap("_btnEgg"); } },
+        new Tap(RemoteCalls.OpenChest, "_btnEgg", UIViewName.EggChestPopUp, () => UserProfile.Instance.GetFirstChest()!) { Choose = static game => { game.Tap("_btnEgg"); game.Tap("_btnEgg"); } },
         new Tap(RemoteCalls.ClaimLevelUpPrize, "_btnClaim", UIViewName.LevelUpPopUp, () => LevelUpController.GetProfileLevel()) { Choose = static game => game.Stage.Advance(4) },
         new Tap(RemoteCalls.ClaimDailyRewardPrize, "_btnClaim", UIViewName.DailyRewardsPopUp, () => false),
         new Wish(RemoteCalls.ChangeDisplayName, () => ProfileController.Instance.RenameAsync("Goli", "a name", default)),
@@ -211,7 +211,7 @@ public sealed class OrderTests : IDisposable
     {
         game.Stage.Advance(0.5);
         var again = game.Ask(() => NoticePopUp.Instance.Buttons.First(static button => button.Text == DynamicTexts.GetText("RetryRPC")).Object.ScreenPlace);
-        game.Host.Tap(again);
+        game.Tap(again);
     }
 
     private static void FillTeam(ConnectedGame game) => SelectTeamPage.Instance!.FillCharacterSlotsAutomatically();
@@ -249,8 +249,8 @@ public sealed class OrderTests : IDisposable
         /// <summary>Where it was: the second tap of a double tap doesn't look.</summary>
         public override void Act(ConnectedGame game)
         {
-            if (_place == default) _place = game.Host.Seen(Button)!.ScreenPlace;
-            game.Host.Tap(_place);
+            if (_place == default) _place = game.Seen(Button)!.ScreenPlace;
+            game.Tap(_place);
         }
 
         /// <summary>What stands on an animal's page after the trouble is what a new one reads from the server.</summary>

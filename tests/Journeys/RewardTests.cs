@@ -59,10 +59,10 @@ public sealed class RewardTests : IDisposable
         for (var left = 2; left > 0; left--)
         {
             game.Until(() => NavigationController.Instance.CurrentView is DailyRewardsPopUp { IsFullyVisible: true }
-                && UserProfile.Instance.GetActiveDailyRewards().Count(UserProfile.Instance.IsDailyRewardUnclaimed) == left && game.Host.Seen("_btnClaim")!.Get<Button>()!.Usable);
+                && UserProfile.Instance.GetActiveDailyRewards().Count(UserProfile.Instance.IsDailyRewardUnclaimed) == left && game.Seen("_btnClaim")!.Get<Button>()!.Usable);
             // No finger is as fast as that: what it taps at once still belongs to the last order.
             game.Stage.Advance(0.5);
-            game.Host.Tap("_btnClaim");
+            game.Tap("_btnClaim");
         }
         game.Until(() => NavigationController.Instance.FindViewInStack(UIViewName.DailyRewardsPopUp) is null);
 

@@ -27,10 +27,10 @@ public sealed class RoadTests : IDisposable
             Assert.Equal(["Dog", "Onagar"], TeamOf(game));
 
             // Who stands on the first place goes back to the others, and comes to the last one.
-            game.Host.Tap("_characterSlots.0");
-            game.Host.Tap("_characterSlots.4");
-            game.Host.Tap("Team.CharacterItem");
-            game.Host.Tap("_btnHome");
+            game.Tap("_characterSlots.0");
+            game.Tap("_characterSlots.4");
+            game.Tap("Team.CharacterItem");
+            game.Tap("_btnHome");
             game.Until(() => At(UIViewName.HomePage));
             Assert.Equal([("Onagar", 2), ("Dog", 5)], Kept(game));
         }
@@ -40,7 +40,7 @@ public sealed class RoadTests : IDisposable
         Assert.Equal(player, again.Ask(() => GameServerManager.Instance.User!.UserId));
         Assert.Equal([("Onagar", 2), ("Dog", 5)], Kept(again));
         GoToTeam(again);
-        again.Host.Tap("_btnFight");
+        again.Tap("_btnFight");
         // The first battle begins with a story.
         again.Until(() => At(UIViewName.ComicPage) && !OverlayScreen.Instance.IsLoadingActive());
         Assert.NotNull(again.Ask(() => NavigationController.Instance.FindViewInStack(UIViewName.GameplayScreen)));
@@ -68,12 +68,12 @@ public sealed class RoadTests : IDisposable
         var server = game.Ask(() => new Refusing(IConnection.Instance, "get_mission_collection", times: 4));
         game.Ask(() => { GameContext.Instance.Put<IConnection>(server); return true; });
         game.Start();
-        game.Until(() => game.Host.Seen("_loadingFailedPanel") is not null);
+        game.Until(() => game.Seen("_loadingFailedPanel") is not null);
         var missing = game.Ask(() => ((LoadingPage)NavigationController.Instance.CurrentView!).Missing!.Select(record => record.ObjectName).ToArray());
         Assert.Equal(["mission_collection"], missing);
 
         server.Asked.Clear();
-        game.Host.Tap("_btnRetry");
+        game.Tap("_btnRetry");
         game.Until(() => At(UIViewName.HomePage));
         Assert.Equal(["get_mission_collection"], server.Asked.Where(call => call.StartsWith("get_", StringComparison.Ordinal) || call == "wallet_get"));
     }
@@ -90,7 +90,7 @@ public sealed class RoadTests : IDisposable
     {
         foreach (var (button, leadsTo) in new[] { ("CampaignDoor", UIViewName.CampaignPage), ("_btnStart", UIViewName.ChapterPage), ("_btnFight", UIViewName.SelectTeamPage) })
         {
-            game.Host.Tap(button);
+            game.Tap(button);
             game.Until(() => At(leadsTo));
         }
     }

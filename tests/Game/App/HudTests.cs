@@ -32,10 +32,10 @@ public sealed class HudTests
         Tell(SignalType.Done);
         Assert.Equal("9,876,544,209", Amount());
 
-        string Amount() => shell.Host.Seen("_txtAmount")!.Get<Label>()!.Text;
-        string? Toast() => shell.Host.Seen("_txtToast")?.Get<Label>()!.Text;
+        string Amount() => shell.Seen("_txtAmount")!.Get<Label>()!.Text;
+        string? Toast() => shell.Seen("_txtToast")?.Get<Label>()!.Text;
         void Tell(SignalType step, long amount = 0, int pieces = 1) =>
-            shell.Do(() => shell.Host.Stage.Messages.Send(new AnimateRewardUpdate(RewardType.Coin, step, amount, pieces, ShowToast: true)), 0);
+            shell.Do(() => shell.Stage.Messages.Send(new AnimateRewardUpdate(RewardType.Coin, step, amount, pieces, ShowToast: true)), 0);
     }
 
     [Fact]
@@ -47,11 +47,11 @@ public sealed class HudTests
             if (view.HudData is { } data && view.ViewName == TrialViews.Shop) (data.BankItems, data.IsSettingsActive) = ("Coin PowerCore", true);
         });
         Assert.Single(Counters());
-        Assert.NotNull(shell.Host.Seen("_btnHome"));
+        Assert.NotNull(shell.Seen("_btnHome"));
         shell.Do(() => shell.Navigation.NavigateToView(TrialViews.Shop));
         shell.Do(() => HudController.Instance.SetData(shell.Navigation.CurrentView!));
         Assert.Equal(["Coin", "PowerCore"], Counters());
-        Assert.NotNull(shell.Host.Seen("_btnSettings"));
+        Assert.NotNull(shell.Seen("_btnSettings"));
         // A popup leaves it as it is.
         shell.Do(() => shell.Navigation.NavigateToView(TrialViews.Question));
         Assert.Equal(2, Counters().Length);

@@ -11,7 +11,7 @@ public sealed class NavigationTests
         using var shell = new Shell();
         var street = (TrialPage)shell.Navigation.CurrentView!;
         var folder = Environment.GetEnvironmentVariable("COWBELL_PICTURES");
-        void See(string name) { if (folder != null) shell.Host.Save(Path.Combine(folder, name + ".png")); }
+        void See(string name) { if (folder != null) shell.Save(Path.Combine(folder, name + ".png")); }
         See("1-street");
         shell.Tap("_btnPage");
         See("2-shop");
@@ -22,7 +22,7 @@ public sealed class NavigationTests
         Assert.Equal(TrialViews.Details, shell.Navigation.CurrentViewName);
         shell.Back();
         Assert.Equal(TrialViews.Question, shell.Navigation.CurrentViewName);
-        Assert.NotNull(shell.Host.Seen("_btnMore"));
+        Assert.NotNull(shell.Seen("_btnMore"));
         shell.Back();
         shell.Back();
         Assert.Same(street, shell.Navigation.CurrentView);
@@ -47,7 +47,7 @@ public sealed class NavigationTests
         Assert.False(first.Showing.IsCancellationRequested);
         shell.Back();
         Assert.Same(first, shell.Navigation.CurrentView);
-        Assert.NotNull(shell.Host.Seen("_txtTime"));
+        Assert.NotNull(shell.Seen("_txtTime"));
 
         shell.Do(() => shell.Navigation.NavigateToView(TrialViews.Fight, "second"));
         Assert.NotSame(first, shell.Navigation.CurrentView);
@@ -67,12 +67,12 @@ public sealed class NavigationTests
             shell.Notices.Confirmation("one", () => answers.Add("one"));
             shell.Notices.Confirmation("two", () => answers.Add("two"), () => answers.Add("not two"));
         });
-        var yes = shell.Host.Seen("Buttons.1")!.ScreenPlace;
-        shell.Host.Tap(yes);
-        shell.Host.Tap(yes);
-        shell.Host.Tap(yes);
+        var yes = shell.Seen("Buttons.1")!.ScreenPlace;
+        shell.Tap(yes);
+        shell.Tap(yes);
+        shell.Tap(yes);
         Assert.Equal(["one"], answers);
-        shell.Host.Advance(1);
+        shell.Advance(1);
         shell.Back();
         Assert.Equal(["one", "not two"], answers);
         Assert.False(shell.Notices.IsActive);
@@ -89,9 +89,9 @@ public sealed class NavigationTests
         shell.Do(() => shell.Notices.Confirmation("sure?", () => answers.Add("yes"), () => answers.Add("no")));
         for (var i = 0; i < 2; i++)
         {
-            var places = ((string[])["Buttons.0", "Buttons.1"]).Select(name => shell.Host.Seen(name)!.ScreenPlace);
-            shell.Host.Tap(places.MaxBy(static place => place.X));
-            shell.Host.Advance(1);
+            var places = ((string[])["Buttons.0", "Buttons.1"]).Select(name => shell.Seen(name)!.ScreenPlace);
+            shell.Tap(places.MaxBy(static place => place.X));
+            shell.Advance(1);
         }
         Assert.Equal(["again", "yes"], answers);
     }
@@ -108,7 +108,7 @@ public sealed class NavigationTests
         shell.Tap("_btnPopUp");
         shell.Back();
         Assert.Equal((TrialViews.Street, false), (shell.Navigation.CurrentViewName, shell.Notices.IsActive));
-        shell.Host.Advance(29);
+        shell.Advance(29);
         Assert.False(shell.Overlay.IsBlockingActive);
         Assert.NotNull(forgotten);
 
@@ -136,16 +136,16 @@ public sealed class NavigationTests
             switch (dice.Next(10))
             {
                 case < 4:
-                    var seen = buttons.Where(button => shell.Host.Seen(button) != null).ToArray();
+                    var seen = buttons.Where(button => shell.Seen(button) != null).ToArray();
                     if (seen.Length == 0) break;
                     var button = seen[dice.Next(seen.Length)];
-                    shell.Host.Tap(button);
-                    if (dice.Next(2) == 0 && shell.Host.Seen(button) != null) shell.Host.Tap(button);
+                    shell.Tap(button);
+                    if (dice.Next(2) == 0 && shell.Seen(button) != null) shell.Tap(button);
                     break;
-                case < 7: shell.Host.Press(Key.Escape); break;
+                case < 7: shell.Press(Key.Escape); break;
                 case 7: shell.Do(() => shell.Navigation.NavigateToView(TrialViews.Street, clearStack: true), 0); break;
                 case 8: shell.Do(() => AskServer(shell, dice.Next(3)).Go(), 0); break;
-                case 9: shell.Host.Advance(dice.NextDouble() * 0.4); break;
+                case 9: shell.Advance(dice.NextDouble() * 0.4); break;
             }
             if (step % 500 == 499) Assert.Equal(before, Rest(shell));
         }
@@ -171,8 +171,8 @@ public sealed class NavigationTests
         shell.Back();
         Assert.Equal(TrialViews.Street, shell.Navigation.CurrentViewName);
         Assert.False(shell.Overlay.IsBlockingActive);
-        shell.Host.Picture().Dispose();
-        return (Count(shell.Host.Stage.Root), shell.Ask(() => Pictures.Instance.Kept));
+        shell.Picture().Dispose();
+        return (Count(shell.Stage.Root), shell.Ask(() => Pictures.Instance.Kept));
 
         static int Count(SceneObject thing) => 1 + thing.Children.Sum(Count);
     }

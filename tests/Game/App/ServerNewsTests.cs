@@ -36,7 +36,7 @@ public sealed class ServerNewsTests : IDisposable
         Assert.Equal((UIViewName.MaintenancePopUp, false), (_shell.Navigation.CurrentViewName, _shell.Ask(() => _shell.Navigation.NavigationAvailable)));
 
         _server.Status = closed with { Status = GameStatusResolution.Normal };
-        _shell.Host.Advance(61);
+        _shell.Advance(61);
         Assert.Equal((UIViewName.LoginPage, true), (_shell.Navigation.CurrentViewName, _shell.Ask(() => _shell.Navigation.NavigationAvailable)));
         Assert.Empty(_shell.Errors);
     }
@@ -55,8 +55,8 @@ public sealed class ServerNewsTests : IDisposable
         _shell.Do(() => GameUpdateController.Receive(new UpdateReleaseData { Version = 4, IsMandatory = true, Changelog = "کالاماری" }));
         _shell.Back();
         Assert.Equal((UIViewName.GameUpdatePopUp, 4), (_shell.Navigation.CurrentViewName, ((UpdateReleaseData)_shell.Navigation.CurrentView!.Data!).Version));
-        Assert.NotNull(_shell.Host.Seen("_changelogText"));
-        Assert.Null(_shell.Host.Seen("_laterButton"));
+        Assert.NotNull(_shell.Seen("_changelogText"));
+        Assert.Null(_shell.Seen("_laterButton"));
         Assert.Empty(_shell.Errors);
     }
 }

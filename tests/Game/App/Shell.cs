@@ -27,7 +27,6 @@ internal sealed class Shell : Headless
         Advance(1);
     }
 
-    public Headless Host => this;
 
     public string Folder { get; }
 

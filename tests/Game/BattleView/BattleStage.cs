@@ -22,7 +22,6 @@ internal sealed class BattleStage : Headless
         for (var i = 0; i < 100 && !(View.TutorialController.IsReady && !View.UnderAnim); i++) Advance(0.1);
     }
 
-    public Headless Host => this;
 
     public GameplayView View { get; }
 

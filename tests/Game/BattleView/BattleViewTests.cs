@@ -19,14 +19,14 @@ public sealed class BattleViewTests
         battle.Do(() => view.SetAutoPlay(true));
         battle.Until(() => !view.IsCurrentPlayerTurn && view.UnderAnim);
 
-        battle.Host.Press(Key.Escape);
-        battle.Host.Advance(0.5);
+        battle.Press(Key.Escape);
+        battle.Advance(0.5);
         var (action, poses) = (view.ActionNo, Poses());
-        battle.Host.Advance(30);
-        Assert.Equal(UIViewName.PauseGamePopUp, battle.Host.Stage.Root.Below<NavigationController>()!.CurrentViewName);
+        battle.Advance(30);
+        Assert.Equal(UIViewName.PauseGamePopUp, battle.Stage.Root.Below<NavigationController>()!.CurrentViewName);
         Assert.Equal((action, poses), (view.ActionNo, Poses()));
 
-        battle.Host.Tap("_btnClose");
+        battle.Tap("_btnClose");
         battle.Until(() => view.ActionNo > action);
 
         string Poses() => string.Join(' ', view.Characters.Select(character => $"{character.Figure.Actor.Playing}{character.Figure.Actor.Time}/{character.Hud.HP}"));
@@ -46,9 +46,9 @@ public sealed class BattleViewTests
             view.AddBot(new GameplayBotController(view, view.PlayerId, isBot: false, isAutoPlay: true));
             view.SetAutoPlay(true);
         });
-        battle.Host.Advance(9);
+        battle.Advance(9);
         Assert.Equal(turn, view.TurnCharacterId);
-        battle.Host.Advance(4);
+        battle.Advance(4);
         Assert.NotEqual(turn, view.TurnCharacterId);
 
         bool Play()
@@ -79,7 +79,7 @@ public sealed class BattleViewTests
         using var battle = new BattleStage(content => BattleTrial.Crowd(content, 5, teamSize: 3));
         var (view, displays) = (battle.View, battle.View.UIController);
         battle.Until(() => view.IsCurrentPlayerTurn && !view.UnderAnim);
-        battle.Host.Advance(1);
+        battle.Advance(1);
         var before = Look();
         Point(true);
         Assert.NotEqual(before, Look());
@@ -93,7 +93,7 @@ public sealed class BattleViewTests
                 displays.SetAngerTutorialMode(state);
                 displays.SetManaTutorialMode(state);
             });
-            battle.Host.Advance(0.3);
+            battle.Advance(0.3);
         }
 
         // Everything that is drawn of the displays: how large it is, and in which layer.
@@ -131,16 +131,16 @@ public sealed class BattleViewTests
     {
         using var battle = new BattleStage(content => BattleTrial.Crowd(content, 5, teamSize: 3));
         var fighter = battle.View.Characters[0];
-        battle.Host.Advance(2);
+        battle.Advance(2);
         battle.Do(() =>
         {
             fighter.PlayAnimation(AnimationType.Damage).Go();
             fighter.SetStatus(new StatusChange(fighter.CharacterId, StatusType.Stun, 1));
         });
-        battle.Host.Advance(1);
+        battle.Advance(1);
         Assert.Equal("Dizzy", fighter.Figure.Actor.Playing);
         battle.Do(() => fighter.SetStatus(new StatusChange(fighter.CharacterId, StatusType.Stun)));
-        battle.Host.Advance(0.1);
+        battle.Advance(0.1);
         Assert.Equal("Idle", fighter.Figure.Actor.Playing);
     }
 
@@ -153,7 +153,7 @@ public sealed class BattleViewTests
         foreach (var damage in (int[])[1, 2, 3])
         {
             battle.Do(() => fighter.TakeDamage(damage));
-            battle.Host.Advance(0.24);
+            battle.Advance(0.24);
         }
         var numbers = fighter.AimTrans.All<Label>().Where(static label => label.Object.Opacity > 0).OrderBy(static label => label.Text).ToArray();
         Assert.Equal(["-1", "-2", "-3"], numbers.Select(static label => label.Text));
@@ -166,9 +166,9 @@ public sealed class BattleViewTests
         using var battle = new BattleStage(content => BattleTrial.Crowd(content, 5, teamSize: 3));
         var speaker = battle.View.Characters[0];
         battle.Do(() => speaker.PlayAnimation(AnimationType.Talk).Go());
-        battle.Host.Advance(0.5);
+        battle.Advance(0.5);
         battle.Do(() => speaker.Celebrate(won: true));
-        battle.Host.Advance(4);
+        battle.Advance(4);
         Assert.Equal("Victory", speaker.Figure.Actor.Playing);
     }
 
@@ -197,15 +197,15 @@ public sealed class BattleViewTests
     {
         using var battle = new BattleStage(content => BattleTrial.Crowd(content, 5, teamSize: 3));
         var controller = battle.View.Characters[0].AnimationController;
-        battle.Host.Advance(2);
+        battle.Advance(2);
         battle.Do(() =>
         {
             controller.Play(AnimationType.Damage).Go();
             foreach (var type in asked) controller.Play(type).Go();
         });
-        battle.Host.Advance(0.2);
+        battle.Advance(0.2);
         Assert.Equal(meanwhile, controller.CurrentState);
-        battle.Host.Advance(0.3);
+        battle.Advance(0.3);
         Assert.Equal(after, controller.CurrentState);
     }
 }

@@ -37,6 +37,6 @@ public sealed class LocalizationTests
             LocalizationController.InitializeLocalization();
             shell.Navigation.NavigateToView(Game.App.UIViewName.SettingsPopUp);
         });
-        Assert.Contains(shell.Host.Stage.Root.All<Label>(), label => label.Text == "پیچ و مهره");
+        Assert.Contains(shell.Stage.Root.All<Label>(), label => label.Text == "پیچ و مهره");
     }
 }

@@ -27,7 +27,7 @@ public sealed class RewardFlightTests : IDisposable
     [InlineData(RewardType.None, 100, 0)]
     public void A_flight_ends_on_time_and_leaves_nothing(RewardType type, long count, int landed)
     {
-        var ear = _game.Ask(() => new SceneObject("ear", _game.Host.Stage.Root).Add<Ear>());
+        var ear = _game.Ask(() => new SceneObject("ear", _game.Stage.Root).Add<Ear>());
         Task flight = null!;
         _game.Do(() => flight = RewardController.Instance.PlayFullRewardAnim(type, count, Vector2.Zero, new Vector2(600, -500)), seconds: 2);
 

@@ -23,7 +23,7 @@ public sealed class ABTestTests
             using var _ = Current.Enter(new Catalogue { ABTestCollection = new() { Tests = [new() { TestName = running }] } });
             var door = new SceneObject("door");
             door.Add(new SceneObjectTest { Test = "Doors", A = false, B = true });
-            door.Parent = game.Host.Stage.Root;
+            door.Parent = game.Stage.Root;
             Assert.Equal(shown, door.Shown);
         });
     }

@@ -49,9 +49,9 @@ public sealed class GrowthPagesTests : IDisposable
     public void What_a_gear_gives_is_told_of_its_wearer_only()
     {
         _game.Do(() => UpgradePage.Instance!.ShowEquippedStats(new CharacterPrimaryStat { Damage = 4 }), 1);
-        Assert.NotNull(_game.Host.Seen("_txtStatsToast"));
+        Assert.NotNull(_game.Seen("_txtStatsToast"));
         _game.Tap("_btnNext");
-        Assert.Null(_game.Host.Seen("_txtStatsToast"));
+        Assert.Null(_game.Seen("_txtStatsToast"));
     }
 
     /// <summary>Of five small, two larger and one large portion: 60, 200 and 600 experience.</summary>

@@ -35,8 +35,8 @@ public sealed class LevelPagesTests : IDisposable
             NavigationController.Instance.NavigateBack();
         }, 0.1);
         Assert.NotNull(_game.Ask(() => ChapterPage.Instance!.GetLevelButton(firstShown)));
-        _game.Host.Advance(3);
-        Assert.Equal(_game.Ask(() => ChapterPage.Instance!.GetLevelButton(chosen)?.Object.ScreenPlace), _game.Host.Seen("_selectedObj")?.ScreenPlace);
+        _game.Advance(3);
+        Assert.Equal(_game.Ask(() => ChapterPage.Instance!.GetLevelButton(chosen)?.Object.ScreenPlace), _game.Seen("_selectedObj")?.ScreenPlace);
         Assert.Empty(_game.Errors);
     }
 
@@ -53,7 +53,7 @@ public sealed class LevelPagesTests : IDisposable
             GameContext.Instance.Put<IConnection>(new OneAnswer(trouble));
             NavigationController.Instance.NavigateToView(UIViewName.WinPage, new FinishGamePopUpData { LevelType = LevelType.Campaign, MatchId = "Campaign1", StarCount = 3, BattleId = "battle" });
         }, 6);
-        if (_game.Host.Seen("_btnNext") is not null && _game.Navigation.CurrentViewName == UIViewName.WinPage) _game.Tap("_btnNext");
+        if (_game.Seen("_btnNext") is not null && _game.Navigation.CurrentViewName == UIViewName.WinPage) _game.Tap("_btnNext");
         Assert.NotEqual(UIViewName.WinPage, _game.Navigation.CurrentViewName);
         Assert.Equal(coins, _game.Ask(() => UserWallet.Instance[BankItemId.Coin]));
         Assert.Equal(trouble == "broken" ? 1 : 0, _game.Errors.Count);
@@ -72,7 +72,7 @@ public sealed class LevelPagesTests : IDisposable
             NavigationController.Instance.NavigateToView(UIViewName.WinPage, new FinishGamePopUpData { LevelType = LevelType.Campaign, MatchId = "Campaign1", StarCount = 3, BattleId = "battle" });
         }, 8);
         _game.Do(() => UserWallet.Instance.SyncWallet(new Dictionary<string, long> { [BankItemId.Coin] = 777 }));
-        Assert.Equal("777", _game.Host.Seen("_txtAmount")!.Get<Label>()!.Text);
+        Assert.Equal("777", _game.Seen("_txtAmount")!.Get<Label>()!.Text);
     }
 
     /// <summary>A frame shows where the next prize comes, and is gone when all are there.</summary>
@@ -86,10 +86,10 @@ public sealed class LevelPagesTests : IDisposable
             GameContext.Instance.Put<IConnection>(new OneAnswer(null));
             NavigationController.Instance.NavigateToView(UIViewName.WinPage, new FinishGamePopUpData { LevelType = LevelType.Campaign, MatchId = "Campaign1", StarCount = 3, BattleId = "battle" });
         });
-        while (_game.Host.Seen("_btnNext") is null && moments.Count < 200)
+        while (_game.Seen("_btnNext") is null && moments.Count < 200)
         {
-            _game.Host.Advance(0.05);
-            moments.Add(_game.Host.Seen("cursor") is not null);
+            _game.Advance(0.05);
+            moments.Add(_game.Seen("cursor") is not null);
         }
         Assert.Contains(true, moments);
         Assert.False(moments[^1]);
@@ -104,7 +104,7 @@ public sealed class LevelPagesTests : IDisposable
     {
         OpenMap(0);
         ReadStory();
-        Assert.Null(_game.Host.Seen("_btnSkip"));
+        Assert.Null(_game.Seen("_btnSkip"));
         if (!turnsPages) _game.Back(1);
         for (var page = 0; turnsPages && page < 4; page++) _game.Tap("_scrollRect");
         _game.Tap("_btnClose");

@@ -78,16 +78,16 @@ public sealed class RewardPopUpTests : IDisposable
             var chest = UserProfile.Instance.AddChest(new UserChestData("egg", ["chest-wood"]));
             NavigationController.Instance.NavigateToView(UIViewName.EggChestPopUp, chest, callback: _ => closed++);
         });
-        for (var tap = 0; tap < 5; tap++) _game.Host.Tap(new Vector2(960, 600));
+        for (var tap = 0; tap < 5; tap++) _game.Tap(new Vector2(960, 600));
 
         var call = Assert.Single(_server.Of("chest/open"));
         call.Answer.SetResult(wasOpenedBefore
             ? new HandConnection.Refusal(ErrorKeys.ChestNotFound)
             : new ChestResponse { Characters = ["Fox", "Nobody"], Currencies = [new("Coin", 200)], FinalWallet = new() { ["Coin"] = 300 } });
-        _game.Host.Advance(0.1);
+        _game.Advance(0.1);
         // After a refusal the game looks what there is.
         if (wasOpenedBefore) Assert.Single(_server.Of("get_user_profile")).Answer.SetResult(new StorageObjectResponse { Value = new JObject { ["Value"] = new JObject { ["Chests"] = new JArray() } } });
-        _game.Host.Advance(5);
+        _game.Advance(5);
 
         if (!wasOpenedBefore)
         {
@@ -104,10 +104,10 @@ public sealed class RewardPopUpTests : IDisposable
     public void A_popup_closes_nothing_but_itself()
     {
         _game.Do(() => NavigationController.Instance.NavigateToView(UIViewName.EggChestPopUp, UserProfile.Instance.AddChest(new UserChestData("egg", ["chest-wood"]))));
-        for (var tap = 0; tap < 3; tap++) _game.Host.Tap(new Vector2(960, 600));
+        for (var tap = 0; tap < 3; tap++) _game.Tap(new Vector2(960, 600));
         _game.Do(() => NavigationController.Instance.NavigateToStart());
         Assert.Single(_server.Of("chest/open")).Answer.SetResult(new HandConnection.Refusal("NetworkError"));
-        _game.Host.Advance(5);
+        _game.Advance(5);
         Assert.Equal((TrialStreet, false), (_game.Navigation.CurrentViewName, _game.Notices.IsActive));
         Assert.Empty(_game.Errors);
     }
@@ -128,11 +128,11 @@ public sealed class RewardPopUpTests : IDisposable
     private void Claim(object answer)
     {
         var before = _server.Of("user_profile/claim_levelup_prizes").Length;
-        _game.Host.Tap("_btnClaim");
-        _game.Host.Tap(new Vector2(1100, 916));
+        _game.Tap("_btnClaim", 0);
+        _game.Tap(new Vector2(1100, 916));
         var claims = _server.Of("user_profile/claim_levelup_prizes");
         Assert.Equal(before + 1, claims.Length);
         claims[^1].Answer.SetResult(answer);
-        _game.Host.Advance(5);
+        _game.Advance(5);
     }
 }

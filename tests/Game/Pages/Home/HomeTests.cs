@@ -41,12 +41,12 @@ public sealed class HomeTests : IDisposable
         GoHome(progress: 0);
         _shell.Tap("ArenaDoor");
         Assert.Equal(UIViewName.HomePage, _shell.Navigation.CurrentViewName);
-        Assert.NotNull(_shell.Host.Seen("_errorScreen"));
-        Assert.NotNull(_shell.Host.Seen("_lockPanel"));
-        Assert.NotNull(_shell.Host.Seen("_closedPanel"));
+        Assert.NotNull(_shell.Seen("_errorScreen"));
+        Assert.NotNull(_shell.Seen("_lockPanel"));
+        Assert.NotNull(_shell.Seen("_closedPanel"));
 
         _shell.Do(() => UserWallet.Instance.SyncWallet(new Dictionary<string, long> { [BankItemId.XP] = 1_000_000, [BankItemId.ViewedProfileLevel] = 1_000_000 }), 5);
-        Assert.Null(_shell.Host.Seen("_lockPanel"));
+        Assert.Null(_shell.Seen("_lockPanel"));
         _shell.Tap("ArenaDoor");
         Assert.Equal(UIViewName.ArenaHomePage, _shell.Navigation.CurrentViewName);
     }
@@ -58,10 +58,10 @@ public sealed class HomeTests : IDisposable
         _shell.Tap("_waitingEgg");
         Assert.Equal(UIViewName.EggChestPopUp, _shell.Navigation.CurrentViewName);
         _shell.Tap("_btnSkip");
-        Assert.NotNull(_shell.Host.Seen("_waitingEgg"));
+        Assert.NotNull(_shell.Seen("_waitingEgg"));
         _shell.Do(() => UserProfile.Instance.RemoveChest("won"));
         _shell.Do(() => Stage.Current.Messages.Send(new NotifUpdated()));
-        Assert.Null(_shell.Host.Seen("_waitingEgg"));
+        Assert.Null(_shell.Seen("_waitingEgg"));
     }
 
     private void GoHome(int progress, Action? before = null) => _shell.Do(() =>
