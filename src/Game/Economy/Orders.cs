@@ -81,6 +81,13 @@ public sealed class Orders : SceneSingleton<Orders>, IPlayerService
         _knownFailures = _failures;
     }
 
+    // With the news, from wherever they come, the player sees what he has.
+    protected override void Enabled()
+    {
+        base.Enabled();
+        Listen<NotifUpdated>(_ => _unanswered.Reveal());
+    }
+
     private async Task<ApiResponse<TReply>?> Serve<TOrder, TReply>(Func<TOrder, Task<ApiResponse<TReply>>> call, TOrder order, OrderTerms terms) where TOrder : RequestDTO
     {
         var player = Player;
@@ -147,7 +154,6 @@ public sealed class Orders : SceneSingleton<Orders>, IPlayerService
         var fetched = await Task.WhenAll(Account.Instance.Records.Select(storage.Get));
         if (player.IsCancellationRequested || !Array.TrueForAll(fetched, static record => record.IsSuccessful)) return false;
         _knownFailures = failures;
-        _unanswered.Reveal();
         foreach (var service in Stage.Root.All<IPlayerService>()) service.FollowServer();
         SpreadNews().Go();
         return !IsUncertain;

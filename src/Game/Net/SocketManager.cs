@@ -1,3 +1,4 @@
+using Cowbell.Game.Core;
 using Cowbell.Game.Data;
 using Cowbell.Game.Net.Entry;
 using Cowbell.Rules.Core;
@@ -162,7 +163,10 @@ public sealed class SocketManager : SceneSingleton<SocketManager>
     {
         if (Trouble != SocketTrouble.None) Show(SocketTrouble.Syncing);
         await Task.WhenAll(_allObjects.ToArray().Select(record => Reload(record, token)));
-        if (!token.IsCancellationRequested) Show(_allObjects.Count == 0 ? SocketTrouble.None : SocketTrouble.SyncFailed);
+        if (token.IsCancellationRequested) return;
+        Show(_allObjects.Count == 0 ? SocketTrouble.None : SocketTrouble.SyncFailed);
+        // Much may have happened meanwhile, and the pages still show what was before.
+        if (Trouble == SocketTrouble.None) Stage.Messages.Send(new NotifUpdated());
     }
 
     private async Task Reload(StorageObject record, CancellationToken token)
