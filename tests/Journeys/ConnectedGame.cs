@@ -6,6 +6,7 @@ using Cowbell.Game.Net;
 using Cowbell.Game.Net.Entry;
 using Cowbell.Rules.Content;
 using Cowbell.Rules.Core;
+using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Player;
 using Cowbell.Rules.Storage;
 using Cowbell.Server;
@@ -58,5 +59,7 @@ internal sealed class ConnectedGame : Headless
         Assert.True(Play(() => GameServerManager.Instance.InitializeUser()).IsSuccessful);
         Play(async () => { await StorageObjectController.LoadAllStorageObjects(); return true; });
         Assert.All(Play(() => Task.WhenAll(DataInstaller.Instance.StorageObjects.Select(Current.Get<IStorageApi>().Get))), response => Assert.True(response.IsSuccessful, response.ErrorMessage));
+        using var _ = Stage.Enter();
+        DateTimePro.SetZoneOffset(GameConfigs.Instance.TimeZoneOffset);
     }
 }

@@ -156,7 +156,7 @@ public sealed class OrderTests : IDisposable
             Reload(game);
             if (purse.CountOperations() == before)
             {
-                Assert.NotEqual(Trouble.None, trouble);
+                Assert.True(trouble != Trouble.None, $"{order.Call.Name} was not done.");
                 Open(game, order);
                 before = purse.CountOperations();
                 order.Act(game);
