@@ -79,7 +79,7 @@ public sealed class DoorTests
         Assert.Equal(HttpStatusCode.BadRequest, await Status(guest, Routes.DeviceLogin, Serialization.Serialize(new DeviceLoginRequest(guest.Secret)), (Routes.HashHeader, "00")));
         Assert.Equal(HttpStatusCode.BadRequest, (await Assert.ThrowsAsync<HttpRequestException>(test.Stranger("../../short").SignIn)).StatusCode);
 
-        Assert.Equal(ErrorKeys.FeatureNotReady, (await guest.Ask(RemoteCalls.OpenOrbs, new OpenOrbRequest())).Error!.RichMessage!.Key);
+        Assert.Equal(ErrorKeys.FeatureNotReady, (await guest.Ask(RemoteCalls.ResumeOnlineBattle, new RequestDTO())).Error!.RichMessage!.Key);
         Assert.Equal(ErrorKeys.InvalidInput, (await guest.Ask(RemoteCalls.GetProfile, new ProfileRequest("../1"))).Error!.RichMessage!.Key);
     }
 

@@ -9,7 +9,7 @@ using Cowbell.Server.Players;
 namespace Cowbell.Tests;
 
 /// <summary>The server's rules, without a server: a player and a request in, a changed player and a reply out.</summary>
-public sealed class RulesTests
+public sealed partial class RulesTests
 {
     private readonly HandClock _clock = new();
 

@@ -25,6 +25,7 @@ public static class DefinitionChecks
         new("fighters exist", content => Each<CharacterDynamicData>(content).SelectMany(Fighter)),
         new("waves can enter", content => Each<CharacterStageData>(content).SelectMany(Wave)),
         new("levels can be fought", content => Each<LevelData>(content).SelectMany(place => Level(content, place))),
+        new("the slot machine can stop and pay", content => Each<PachinkoPrize>(content).SelectMany(place => Turn(content.Catalogue, place))),
         new("locks can be opened", content => Each<LockData>(content).SelectMany(Lock)),
     ];
 
@@ -190,6 +191,27 @@ public static class DefinitionChecks
             yield return Fault("ChapterPageCharacterId", "a character of definitions/characters", face) with { Refuse = null };
 
         ContentFault Fault(string field, string expected, object? found) => place.BattleFault(null, field, expected, found);
+    }
+
+    private static IEnumerable<ContentFault> Turn(Catalogue catalogue, Place<PachinkoPrize> place)
+    {
+        var (prize, table) = (place.Record, place.Found.Find<PachinkoPrizeData>());
+        var signs = prize.Items ?? [];
+        if (signs.Sum(static sign => sign.Count) != PachinkoPrize.Reels) yield return Fault("Items", $"a sign for each of {PachinkoPrize.Reels} reels", signs.Sum(static sign => sign.Count));
+        foreach (var sign in signs)
+            if (sign.Id == PachinkoPrizeItem.Random ? sign.Count > 1 : catalogue.PachinkoDefinition.Items?.Exists(item => item.Id == sign.Id) != true)
+                yield return Fault("Items", "signs of the reels, or one Random for each other", $"{sign.Count} {sign.Id}");
+        var isThere = prize.Prize switch
+        {
+            null or "" => true,
+            PachinkoPrize.Elixir => table?.ElixirPrizes is { Count: > 0 },
+            PachinkoPrize.Chest => table?.ChestIds is { Count: > 0 } chests && chests.TrueForAll(chest => catalogue.ChestCollection.GetChest(chest) is not null),
+            PachinkoPrize.Character => table?.CharacterIds is { Count: > 0 } && prize.Value > 0,
+            _ => catalogue.KnowsItem(prize.Prize) && prize.Value > 0,
+        };
+        if (!isThere) yield return Fault("Prize", "something that there is, and how much of it", $"{prize.Value} {prize.Prize}");
+
+        ContentFault Fault(string field, string expected, object? found) => place.Fault(prize.Prize, field, expected, found);
     }
 
     private static IEnumerable<ContentFault> Lock(Place<LockData> place)

@@ -132,6 +132,13 @@ public sealed class Random
 
     public T Choose<T>(IList<T> items) => items[Next(0, items.Count)];
 
+    /// <summary>One of the items, each as often as its weight says; null where there is none.</summary>
+    public T? Draw<T>(IReadOnlyList<T> items, Func<T, double> weight) where T : class
+    {
+        var left = NextDouble() * items.Sum(weight);
+        return items.FirstOrDefault(item => (left -= weight(item)) < 0) ?? (items.Count > 0 ? items[^1] : null);
+    }
+
     public int[] SaveState()
     {
         var state = new int[SeedArrayLength + 2];

@@ -2,6 +2,8 @@ using Cowbell.Rules.Economy;
 using Cowbell.Rules.Player;
 using Cowbell.Rules.Storage;
 using Cowbell.Rules.Texts;
+using Cowbell.Rules.Wire;
+using Newtonsoft.Json;
 
 namespace Cowbell.Rules.Definitions;
 
@@ -27,8 +29,8 @@ public sealed class OrbDefinition : DefinitionObject
 public sealed class OrbData
 {
     private const string Tutorial = "TutorialOrb";
-    private const string EventCategory = "Event";
-    private const int MostAtOnce = 100000;
+    public const string EventCategory = "Event";
+    public const int MostAtOnce = 100000;
 
     public string Id { get; set; } = "";
     public string? TitleKey { get; set; }
@@ -54,12 +56,20 @@ public sealed class OrbData
     public int OrbCount => HasValidCost ? (int)Math.Min(int.MaxValue, Held(Cost!) / Cost!.Value) : 0;
 
     public int OrbShardCount => HasValidCost ? (int)Math.Min(int.MaxValue, Held(Cost!)) : 0;
-    public string PaymentMethod => OrbCount < 1 && HasCurrencyCost ? "Currency" : "Fragments";
+    public string PaymentMethod => OrbCount < 1 && HasCurrencyCost ? OrbPayment.Currency : OrbPayment.Fragments;
     public BankItem? SelectedCost => OrbCount < 1 && HasCurrencyCost ? CurrencyCost : Cost;
     public int AffordableCount => SelectedCost is { Value: > 0 } cost ? (int)Math.Min(MostAtOnce, Held(cost) / cost.Value) : 0;
 
     public bool IsAvailableInSupply => Enabled && Id is not ("" or Tutorial) && !IsTimed && HasValidCost
         && (CategoryId != EventCategory || SupplyDefinition.Instance.IsEventActive);
+
+    /// <summary>Whether so many can be opened for fragments or bought.</summary>
+    public Deal CanOpen(int count, string? paymentMethod, IWallet wallet)
+    {
+        var cost = paymentMethod switch { OrbPayment.Fragments => Cost, OrbPayment.Currency => CurrencyCost, _ => null };
+        return new Deal(wallet, IsValid(cost) ? [new BankItem(cost!.Id, checked(cost.Value * count))] : [],
+            !IsValid(cost) || !IsAvailableInSupply ? new RichString(ErrorKeys.InvalidInput) : IsLocked ? new RichString(ErrorKeys.OrbLocked) : null);
+    }
 
     public bool ContainsItem(string itemId) => Pillars?.Exists(pillar =>
         pillar?.Items?.Exists(item => item?.PossibleRewards?.Exists(reward => reward.Id == itemId) == true) == true) == true;
@@ -69,6 +79,15 @@ public sealed class OrbData
 
     private static bool IsValid(BankItem? cost) => cost is { Value: > 0, Id.Length: > 0 };
     private static long Held(BankItem cost) => Math.Max(0, UserWallet.Instance[cost.Id]);
+}
+
+/// <summary>What an orb is opened for.</summary>
+public static class OrbPayment
+{
+    public const string Fragments = "Fragments", Currency = "Currency";
+
+    /// <summary>Nothing but patience: one charge of the free orb.</summary>
+    public const string Timer = "Timer";
 }
 
 /// <summary>One of the prizes that an orb gives together.</summary>
@@ -82,6 +101,19 @@ public sealed class OrbPillarItem
     public float Chance { get; set; }
     public string? DescKey { get; set; }
     public List<WeightedBankItem>? PossibleRewards { get; set; }
+
+    /// <summary>
+    /// What can come out for this player: no fragments of an animal that has all its stars, unless the group holds nothing else.
+    /// The server draws from it, and the page shows its odds.
+    /// </summary>
+    [JsonIgnore] public IReadOnlyList<WeightedBankItem> OpenRewards
+    {
+        get
+        {
+            var all = (PossibleRewards ?? []).OfType<WeightedBankItem>().ToList();
+            return all.FindAll(static reward => Growth.HasUseFor(reward.Id)) is { Count: > 0 } useful ? useful : all;
+        }
+    }
 }
 
 /// <summary>The orb that costs nothing but patience.</summary>

@@ -1,9 +1,10 @@
 using Cowbell.Rules.Economy;
 using Cowbell.Rules.Storage;
+using Newtonsoft.Json;
 
 namespace Cowbell.Rules.Definitions;
 
-/// <summary>The wheel of fortune: what a turn costs and what it may give.</summary>
+/// <summary>The slot machine: what a turn costs and what it may give.</summary>
 public sealed class PachinkoDefinition : DefinitionObject
 {
     public static PachinkoDefinition Instance => Catalogue.Instance.PachinkoDefinition;
@@ -13,7 +14,11 @@ public sealed class PachinkoDefinition : DefinitionObject
     public BankItem? RollPrice { get; set; }
     public List<PachinkoItem>? Items { get; set; }
     public PachinkoPrizeData? NormalPrize { get; set; }
+
+    /// <summary>For whoever has had three of a kind.</summary>
     public PachinkoPrizeData? PayoutPrize { get; set; }
+
+    public Deal CanRoll(IWallet wallet) => new(wallet, RollPrice is null ? [] : [RollPrice]);
 }
 
 /// <summary>A sign on the reels.</summary>
@@ -32,18 +37,34 @@ public sealed class PachinkoPrizeData
     public List<string>? CharacterIds { get; set; }
 }
 
+/// <summary>One way in which the reels can stop, and what that is worth.</summary>
 public sealed class PachinkoPrize
 {
+    /// <summary>Prizes that are drawn from the lists beside these: a potion, a chest, fragments of an animal.</summary>
+    public const string Elixir = "Elixir", Chest = "Chest", Character = "Character";
+
+    public const int Reels = 3;
+
     public int Chance { get; set; }
 
-    /// <summary>The template that shows it on the page.</summary>
+    /// <summary>An item of the wallet or one of the above. Empty where nothing is won.</summary>
     public string? Prize { get; set; }
 
+    /// <summary>How much of it.</summary>
+    public int Value { get; set; }
+
+    /// <summary>What stands on the reels.</summary>
     public List<PachinkoPrizeItem>? Items { get; set; }
+
+    /// <summary>Three of a kind.</summary>
+    [JsonIgnore] public bool IsJackpot => Items is [{ Count: Reels }];
 }
 
 public sealed class PachinkoPrizeItem
 {
+    /// <summary>Any sign that stands on no other reel.</summary>
+    public const string Random = "Random";
+
     public string Id { get; set; } = "";
     public int Count { get; set; }
 }

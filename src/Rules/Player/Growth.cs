@@ -21,6 +21,11 @@ public static class Growth
             : Refuse(wallet, ErrorKeys.TopReached);
     }
 
+    /// <summary>False for fragments of an animal that has all its stars.</summary>
+    public static bool HasUseFor(string item) =>
+        CharacterCollection.Instance.Characters.Find(character => character.ShardId == item) is not { } animal
+        || UserCharacterCollection.Instance.GetUserCharacterData(animal.Id) is not { } owned || owned.RankLevel < (animal.RankUpgrades?.Count ?? 0);
+
     /// <summary>The last meal may go past the highest level that is allowed now; none after it is taken.</summary>
     /// <param name="meals">Kinds of food, each with its count.</param>
     public static Deal CanTrain(CharacterDynamicData owned, IReadOnlyList<BankItem> meals, IWallet wallet)

@@ -31,6 +31,14 @@ public static class ErrorKeys
     public const string InsufficientCurrency = "InsufficientCurrencyError";
 
     public const string NoChallengeAttemptsLeft = "NoChallengeAttemptsLeftError";
+    public const string OrbLocked = "OrbLocked";
+
+    /// <summary>What the player saw of it is out of date, its price perhaps.</summary>
+    public const string OrbDefinitionChanged = "OrbDefinitionChanged";
+
+    /// <summary>He hasn't seen yet what came out of the last one.</summary>
+    public const string OrbPendingResult = "OrbPendingResult";
+
     public const string ChestNotFound = "ChestNotFoundError";
     public const string CardIsLocked = "CardIsLockedError";
 

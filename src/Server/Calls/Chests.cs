@@ -15,8 +15,13 @@ internal static class Chests
     /// <summary>Gives the chest that the first win of a level brings, if there is one.</summary>
     public static UserChestData? Earn(Player player, int level)
     {
-        if (ChestCollection.Instance.Chests?.Find(chest => chest.FirstWins?.Contains(level % CampaignData.LevelsPerChapter) == true) is not { Id: { } id } chest) return null;
-        var won = new UserChestData(Guid.NewGuid().ToString("D"), [id]) { Rarity = chest.Rarity };
+        if (ChestCollection.Instance.Chests?.Find(chest => chest.FirstWins?.Contains(level % CampaignData.LevelsPerChapter) == true) is not { Id: not null } chest) return null;
+        return Give(player, chest);
+    }
+
+    public static UserChestData Give(Player player, ChestData chest)
+    {
+        var won = new UserChestData(Guid.NewGuid().ToString("D"), [chest.Id!]) { Rarity = chest.Rarity };
         player.Profile.AddChest(won);
         return won;
     }

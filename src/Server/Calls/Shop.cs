@@ -95,7 +95,7 @@ internal static class Shop
         {
             var entries = Definition.GetEntries(subTab.Slots[slot], shop.Level);
             var fresh = entries.FindAll(entry => !drawn.Contains(entry));
-            if (Draw(dice, fresh.Count > 0 ? fresh : entries) is not { } entry) continue;
+            if (dice.Draw(fresh.Count > 0 ? fresh : entries, entry => entry.Weight) is not { } entry) continue;
             drawn.Add(entry);
             offers.Add(new SupplyOffer
             {
@@ -118,11 +118,5 @@ internal static class Shop
         var tutorial = Definition.Tutorial!;
         var offer = new SupplyOffer { Slot = tutorial.Slot, Item = new BankItem($"{tutorial.CharacterId}_Shard", tutorial.ShardAmount), Price = tutorial.Price };
         return [.. offers.Where(other => other.Slot != tutorial.Slot).Append(offer).OrderBy(other => other.Slot)];
-    }
-
-    private static SupplyEntryData? Draw(Rules.Core.Random dice, List<SupplyEntryData> entries)
-    {
-        var left = dice.NextDouble() * entries.Sum(entry => (double)entry.Weight);
-        return entries.Find(entry => (left -= entry.Weight) < 0) ?? entries.LastOrDefault();
     }
 }

@@ -1,4 +1,5 @@
 using Cowbell.Rules.Player;
+using Cowbell.Rules.Wire;
 
 namespace Cowbell.Server.Players;
 
@@ -32,6 +33,12 @@ public sealed class PlayerRecord
 
     /// <summary>Since when the free orb has been charging, in Unix seconds.</summary>
     public long TimedOrbSince { get; set; }
+
+    /// <summary>What came out of the last orbs, until the player has seen it.</summary>
+    public OrbOperationResult? UnseenOrb { get; set; }
+
+    /// <summary>Three of a kind have made the slot machine generous, until he comes to it anew.</summary>
+    public bool IsPachinkoGenerous { get; set; }
 }
 
 /// <summary>A battle that was begun and not yet reported.</summary>

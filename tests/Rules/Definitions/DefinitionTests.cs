@@ -69,6 +69,20 @@ public sealed class DefinitionTests
         Assert.Equal((orbs, payment, affordable), (orb.OrbCount, orb.PaymentMethod, orb.AffordableCount));
     }
 
+    /// <summary>30 and 10 are three quarters and one; the same prize in both groups counts twice in the end. A dog with all stars needs no more fragments.</summary>
+    [Fact]
+    public void Odds_add_up_over_the_groups_of_a_place()
+    {
+        using var _ = _account.Enter();
+        _account.Characters.UpdateCharacterData(new CharacterDynamicData("Dog", userInteracted: true) { RankLevel = 99 });
+        OrbPillarItem Group(float chance, params WeightedBankItem[] prizes) => new() { Chance = chance, PossibleRewards = [.. prizes] };
+        var first = Group(30, new("Coin", 100, 1), new("Coin", 100, 2), new("XP", 5, 1), new("XP", 9, 0), new("Dog_Shard", 5, 4));
+        var pillar = new OrbPillarData { Items = [first, null, Group(10, new("Coin", 100, 1), new("Coin", 200, 1)), Group(0)] };
+
+        Assert.Equal("100 Coin 75 68.75, 5 XP 25 18.75", string.Join(", ", OrbOdds.Of(pillar, first).Select(odds => FormattableString.Invariant($"{odds.Prize} {odds.InGroup} {odds.Final}"))));
+        Assert.Equal(["Dog_Shard"], Group(1, new WeightedBankItem("Dog_Shard", 5, 1)).OpenRewards.Select(reward => reward.Id));
+    }
+
     [Theory]
     [InlineData(true, 0, 0, true, 0)]
     [InlineData(true, 50, 200, true, 200)]

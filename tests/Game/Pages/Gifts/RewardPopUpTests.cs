@@ -112,17 +112,6 @@ public sealed class RewardPopUpTests : IDisposable
         Assert.Empty(_game.Errors);
     }
 
-    /// <summary>30 and 10 are three quarters and one; the same prize in both groups counts twice in the end.</summary>
-    [Fact]
-    public void Odds_add_up_over_the_groups_of_a_place()
-    {
-        OrbPillarItem Group(float chance, params WeightedBankItem[] prizes) => new() { Chance = chance, PossibleRewards = [.. prizes] };
-        var first = Group(30, new("Coin", 100, 1), new("Coin", 100, 2), new("XP", 5, 1), new("XP", 9, 0));
-        var pillar = new OrbPillarData { Items = [first, null, Group(10, new("Coin", 100, 1), new("Coin", 200, 1)), Group(0)] };
-
-        Assert.Equal("100 Coin 75 68.75, 5 XP 25 18.75", string.Join(", ", Game.Pages.Orbs.OrbOdds.Of(pillar, first).Select(odds => FormattableString.Invariant($"{odds.Prize} {odds.InGroup} {odds.Final}"))));
-    }
-
     private static int TrialStreet => Gallery.TrialViews.Street;
 
     private void Claim(object answer)

@@ -1,7 +1,6 @@
-using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Economy;
 
-namespace Cowbell.Game.Pages.Orbs;
+namespace Cowbell.Rules.Definitions;
 
 /// <summary>How likely a prize is, in percent: within its group, and all in all at its place.</summary>
 public sealed record OrbOdds(BankItem Prize, double InGroup, double Final)
@@ -11,14 +10,12 @@ public sealed record OrbOdds(BankItem Prize, double InGroup, double Final)
     {
         var groups = (pillar.Items ?? []).OfType<OrbPillarItem>().ToArray();
         var chances = groups.Sum(other => (double)other.Chance);
-        return Prizes(group).Where(prize => prize.Chance > 0).GroupBy(prize => (prize.Id, prize.Value)).Select(same => new OrbOdds(
+        return group.OpenRewards.Where(prize => prize.Chance > 0).GroupBy(prize => (prize.Id, prize.Value)).Select(same => new OrbOdds(
             new BankItem(same.Key.Id, same.Key.Value), same.Sum(prize => (double)prize.Chance) / Weight(group) * 100, groups.Sum(other => Share(other, same.Key))));
 
         double Share(OrbPillarItem other, (string Id, long Value) wanted) => Weight(other) <= 0 || chances <= 0 ? 0
-            : Prizes(other).Where(prize => (prize.Id, prize.Value) == wanted).Sum(prize => (double)prize.Chance) * (other.Chance / chances) / Weight(other) * 100;
+            : other.OpenRewards.Where(prize => (prize.Id, prize.Value) == wanted).Sum(prize => (double)prize.Chance) * (other.Chance / chances) / Weight(other) * 100;
     }
 
-    private static IEnumerable<WeightedBankItem> Prizes(OrbPillarItem group) => (group.PossibleRewards ?? []).OfType<WeightedBankItem>();
-
-    private static double Weight(OrbPillarItem group) => Prizes(group).Sum(prize => (double)prize.Chance);
+    private static double Weight(OrbPillarItem group) => group.OpenRewards.Sum(prize => (double)prize.Chance);
 }

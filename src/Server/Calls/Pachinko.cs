@@ -1,0 +1,47 @@
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Economy;
+using Cowbell.Rules.Player;
+using Cowbell.Rules.Wire;
+using Cowbell.Server.Players;
+
+namespace Cowbell.Server.Calls;
+
+/// <summary>The slot machine. Its reels only show what was drawn here.</summary>
+internal static class Pachinko
+{
+    public static void AddTo(CallTable calls)
+    {
+        calls.Change(RemoteCalls.PreparePachinko, (player, _) => player.Record.IsPachinkoGenerous = false);
+        calls.Change(RemoteCalls.RollPachinko, Roll);
+    }
+
+    public static PachinkoResponse Roll(Player player, PachinkoRequest request)
+    {
+        var definition = PachinkoDefinition.Instance;
+        player.Ledger.Pay(definition.CanRoll(player.Ledger));
+        var table = player.Record.IsPachinkoGenerous ? definition.PayoutPrize : definition.NormalPrize;
+        if (table is null || player.Dice.Draw(table.Prizes ?? [], static prize => prize.Chance) is not { } drawn) return new PachinkoResponse { FinalWallet = player.Ledger.FinalWallet };
+        player.Record.IsPachinkoGenerous |= drawn.IsJackpot;
+        var chest = drawn.Prize == PachinkoPrize.Chest ? Chests.Give(player, ChestCollection.Instance.GetChest(player.Dice.Choose(table.ChestIds!))!) : null;
+        var prize = chest is null ? Find(player, table, drawn) : null;
+        if (prize is not null) player.Ledger.Give(prize);
+        return new PachinkoResponse { RawPrize = drawn, Chest = chest, Prize = prize, FinalWallet = player.Ledger.FinalWallet };
+    }
+
+    private static BankItem? Find(Player player, PachinkoPrizeData table, PachinkoPrize drawn)
+    {
+        switch (drawn.Prize)
+        {
+            case null or "":
+                return null;
+            case PachinkoPrize.Elixir:
+                var elixir = player.Dice.Choose(table.ElixirPrizes!);
+                return new BankItem($"{elixir.ElixirId}_Elixir", elixir.Count);
+            case PachinkoPrize.Character:
+                var shards = table.CharacterIds!.ConvertAll(static id => $"{id}_Shard");
+                return new BankItem(player.Dice.Choose(shards.FindAll(Growth.HasUseFor) is { Count: > 0 } useful ? useful : shards), drawn.Value);
+            default:
+                return new BankItem(drawn.Prize, drawn.Value);
+        }
+    }
+}
