@@ -7,12 +7,17 @@ namespace Cowbell.Game.BattleAnimation;
 /// <summary>What fighters say in passing.</summary>
 public static class Speech
 {
+    /// <summary>After a line so many cards are played before the next one.</summary>
+    private const int Silence = 4;
+
     /// <summary>Says one of his own lines for a moment, if he has one and feels like it. Nobody waits for him.</summary>
     /// <param name="cardId">The card that he plays, for lines that belong to it.</param>
     public static void Say(this GameplayCharacter character, CharacterDialogTrigger trigger, string? cardId = null)
     {
         var line = character.Data.Dialogs?.Find(line => line.Trigger == trigger && (string.IsNullOrEmpty(line.CardId) || line.CardId == cardId))?.Dialog;
-        if (line?.CanShow() == true) character.ShowTimedBattleDialog(line);
+        if (line?.CanShow() != true || character.View.ActionNo < character.View.SilentUntil) return;
+        character.View.SilentUntil = character.View.ActionNo + Silence;
+        character.ShowTimedBattleDialog(line);
     }
 
     /// <summary>Says a line over his head while the battle goes on, unless somebody else is talking.</summary>

@@ -65,11 +65,17 @@ public sealed partial class GameplayView
     public bool IsLastFall(GameplayCharacter falling) =>
         _isDecided && Characters.TrueForAll(one => one == falling || one.OwnerId != falling.OwnerId || one.Hud.HP <= 0);
 
+    /// <summary>Nobody says anything in passing before this action: who talks all the time isn't listened to.</summary>
+    public int SilentUntil { get; set; }
+
     /// <summary>What is said at a moment of this level.</summary>
     public LevelDialogModel? FindDialogsWithTrigger(LevelDialogTrigger trigger) => GameplayData.Dialogs?.Find(dialog => dialog.Trigger == trigger);
 
     /// <summary>What a card costs now; −1 for one that the rules don't know.</summary>
     public int GetCardRequiredMana(CardId id) => _levelController.GetCardRequiredMana(id);
+
+    /// <summary>How a card stands now; null where nobody here knows.</summary>
+    public CardSnapshot? GetCardSnapshot(CardId id) => _levelController.GetCardSnapshot(id);
 
     /// <summary>Random numbers that decide nothing.</summary>
     public Random GetLogicRandom() => _levelController.GetLogicRandom();

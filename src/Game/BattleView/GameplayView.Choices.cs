@@ -8,7 +8,7 @@ namespace Cowbell.Game.BattleView;
 public sealed partial class GameplayView
 {
     private bool _autoPlayEnabled;
-    private CharacterId? _selectedOpponentTarget;
+    private CharacterId? _selectedOpponentTarget, _wishedTarget;
     private bool _choosing;
 
     /// <summary>Plays a card on whoever its side aims at.</summary>
@@ -23,6 +23,7 @@ public sealed partial class GameplayView
             // A quick finger waits until the turn has been shown whole.
             if (UnderAnim) await Frames.Until(() => !UnderAnim, Lifetime);
             if (GameplayFinished) return null;
+            if (playerId == PlayerId) await AimAsWished();
             if (!GameplayData.IsHistoryReplay) History.AddSelectCardAction(playerId, casterCharacterId, cardId);
             var result = _levelController.SelectCard(new SelectCardDTO(playerId, casterCharacterId, cardId));
             if (result?.Root is MessageChange refusal)
@@ -43,10 +44,31 @@ public sealed partial class GameplayView
         }
     }
 
-    /// <summary>The player aims at somebody by touch.</summary>
+    /// <summary>The player aims at somebody by touch. While others are busy it waits for his next turn, and his latest wish counts.</summary>
     public void SelectTarget(CharacterId targetId)
     {
-        if (_autoPlayEnabled || IsCurrentPlayerTurn) SelectTarget(PlayerId, _casterId, targetId).Go();
+        if (_autoPlayEnabled)
+        {
+            SelectTarget(PlayerId, _casterId, targetId).Go();
+            return;
+        }
+        var waits = _wishedTarget != null;
+        _wishedTarget = targetId;
+        if (!waits) Wait().Go();
+
+        async Task Wait()
+        {
+            await Frames.Until(() => (IsCurrentPlayerTurn && !UnderAnim) || GameplayFinished, Lifetime);
+            await AimAsWished();
+        }
+    }
+
+    private async Task AimAsWished()
+    {
+        if (_wishedTarget is not { } wished) return;
+        _wishedTarget = null;
+        // He may have fallen meanwhile.
+        if (GetCharacter(wished) is { IsDead: false }) await SelectTarget(PlayerId, _casterId, wished);
     }
 
     public async Task<LogicResult?> SelectTarget(PlayerId casterPlayerId, CharacterId casterId, CharacterId targetId)

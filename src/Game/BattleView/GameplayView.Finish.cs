@@ -1,3 +1,4 @@
+using Cowbell.Game.App;
 using Cowbell.Game.Net;
 using Cowbell.Game.Tutorial.Dialogs;
 using Cowbell.Rules.Battle.Changes;
@@ -26,6 +27,8 @@ public sealed partial class GameplayView
         RestoreGameplaySpeed();
         try
         {
+            // Nobody misses it over a page that he has opened meanwhile.
+            if (UIController.IsCovered) await NavigationController.Instance.NavigateBackToViewAsync(UIViewName.GameplayScreen);
             // Whoever fell last shall be seen before anybody says something.
             await Clock.Game.Delay(LastLook, Lifetime);
             foreach (var fighter in Characters) fighter.Celebrate(fighter.Slot.IsPlayerSlot == (CalculateResultState(winner) == GameResultState.Win));

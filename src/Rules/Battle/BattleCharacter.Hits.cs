@@ -22,7 +22,7 @@ public sealed partial class BattleCharacter
         isBlocked = !ignoreBlock && (isBlocked || deflect is not null);
         var change = new DamageChange { TargetId = Id, IsBlocked = isBlocked };
         if (isBlocked) damage -= Block(damage, deflect, change);
-        if (!ignoreArmor) damage = Math.Max(damage - Stats.Armor, (int)(logic.Configs.MinDamageAfterArmor * damage));
+        if (!ignoreArmor) damage = SoftenByArmor(logic, damage);
         if (damage < 0) return change;
 
         damage -= AbsorbByShield(damage, change);
@@ -41,6 +41,8 @@ public sealed partial class BattleCharacter
         change.AddDamage(damage);
         return change;
     }
+
+    public int SoftenByArmor(BattleLogic logic, int damage) => Math.Max(damage - Stats.Armor, (int)(logic.Configs.MinDamageAfterArmor * damage));
 
     /// <summary>A short text over this character, for its side.</summary>
     public MessageChange Toast(string message, string value = "") => new(Owner.Id, Id, message, value, ToastColor.Orange);

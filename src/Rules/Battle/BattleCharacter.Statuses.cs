@@ -103,16 +103,17 @@ public sealed partial class BattleCharacter
             return true;
         }
 
-        if (existing.Data is StatusChargedData stacks) existing.Value = stacks.ClampStacks(existing.Value + value);
+        if (charged is not null) existing.Value = charged.ClampStacks(existing.Value + value);
         else if (StatusRules.ExtendsDuration(data.Type)) existing.RemainTurn += remainingTurns ?? data.TurnCount;
         else if (existing.Data.IsCumulative) existing.Value += value;
         else existing.Value = Math.Max(existing.Value, value);
 
         if (StatusRules.ExtendsDuration(data.Type)) return true;
-        if (refreshDuration || (remainingTurns is not null && data.Duration == StatusDuration.Persistent))
-            existing.SetDuration(data, remainingTurns ?? data.TurnCount);
-        else if (remainingTurns is { } atLeast && existing.Data.Duration == StatusDuration.Temporary)
-            existing.RemainTurn = Math.Max(existing.RemainTurn, atLeast);
+        // Whichever of the two would last longer tells the end.
+        var atLeast = remainingTurns ?? data.TurnCount;
+        var wears = existing.Data.Duration == StatusDuration.Temporary;
+        if (refreshDuration || (data.Duration == StatusDuration.Persistent && (wears || remainingTurns is not null))) existing.SetDuration(data, atLeast);
+        else if (wears) existing.RemainTurn = Math.Max(existing.RemainTurn, atLeast);
         return true;
     }
 

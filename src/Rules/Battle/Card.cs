@@ -1,6 +1,7 @@
 using Cowbell.Rules.Battle.Changes;
 using Cowbell.Rules.Battle.Conditions;
 using Cowbell.Rules.Battle.Identifiers;
+using Cowbell.Rules.Battle.Policies;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Definitions.Statuses;
 
@@ -69,6 +70,10 @@ public sealed class Card
             || target.Owner.GetAliveCharactersCount() <= 1;
     }
 
+    /// <summary>It won't be played again in this battle.</summary>
+    public bool IsUsedUp(BattleLogic logic) =>
+        Array.Exists(Data.UsagePolicies ?? [], policy => policy is MaxUsagePerMatchPolicy && policy.AppliesTo(Owner.Owner) && !policy.CanUse(logic, Id));
+
     public StatusScope GetCardStatusScope() => _index switch
     {
         0 => StatusScope.Card1,
@@ -79,6 +84,7 @@ public sealed class Card
 
     private string? GetRefusal(BattleLogic logic)
     {
+        if (IsUsedUp(logic)) return "CardIsUsedUpError";
         if (CurrentMana < GetRequiredMana()) return "NotEnoughManaError";
         if (Owner.GetStatus(StatusType.LockCard, GetCardStatusScope()) is not null) return "CardIsLockedError";
         if (ConditionData.FindUnmetTrigger(logic, Data.TriggerConditions, Owner) is { } unmet) return unmet.TriggerErrorKey;

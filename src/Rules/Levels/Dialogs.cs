@@ -4,7 +4,7 @@ namespace Cowbell.Rules.Levels;
 
 public enum LevelDialogTrigger { PreStartBattle = 0, FinishBattleWin = 1, FirstDeath = 2, FinishBattleLose = 3 }
 
-public enum CharacterDialogTrigger { PlayCard = 0, Hit = 1, Death = 2 }
+public enum CharacterDialogTrigger { PlayCard = 0, Hit = 1, Death = 2, FriendFalls = 3 }
 
 /// <summary>A spoken line: one of its texts is picked each time.</summary>
 public abstract class DialogData
@@ -46,7 +46,7 @@ public sealed class LevelDialogModel
     public CharacterDialogData[]? Dialogs { get; set; }
 }
 
-/// <summary>What an animal says when it plays a card, is hit or falls.</summary>
+/// <summary>What an animal says when it plays a card, is hit, falls, or sees the first of its side fall.</summary>
 public sealed class CharacterDialogModel
 {
     public CharacterDialogTrigger Trigger { get; set; }

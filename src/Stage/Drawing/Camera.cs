@@ -52,7 +52,7 @@ public sealed class Camera : Component
         {
             camera._shake = strength * left * new Vector2(MathF.Cos(left * 31), MathF.Sin(left * 23) / 2);
             camera.Aim();
-        }, 1, 0, seconds, Ease.Line, Stage.GameTime);
+        }, 1, 0, seconds, Ease.Line);
     }
 
     protected override void Enabled()

@@ -1,6 +1,7 @@
 using Cowbell.Game.BattleView;
 using Cowbell.Game.BattleView.Trial;
 using Cowbell.Game.Gallery;
+using Cowbell.Game.Tutorial.Dialogs;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Definitions.Statuses;
 
@@ -8,7 +9,7 @@ namespace Cowbell.Game.Tests.BattleAnimation;
 
 public sealed class WholeBattleTests
 {
-    /// <summary>Both sides play by themselves. After each turn the screen says what the rules say, and the battle ends on its result.</summary>
+    /// <summary>Both sides play by themselves. After each turn the screen says what the rules say, now and then somebody says a word, and the battle ends on its result.</summary>
     [Theory]
     [InlineData("Campaign1", 1, 1)]
     [InlineData("Campaign1", 9, 2)]
@@ -27,8 +28,10 @@ public sealed class WholeBattleTests
             view.SetGameplaySpeed(speed);
             view.SetAutoPlay(true);
         }
+        var words = new HashSet<string>();
         Wait(() =>
         {
+            words.UnionWith(DialogController.Instance.Object.All<Label>().Select(static label => label.Text));
             if (!view.UnderAnim && view.ActionNo != seen)
             {
                 (seen, turns) = (view.ActionNo, turns + 1);
@@ -38,6 +41,7 @@ public sealed class WholeBattleTests
         });
         Assert.Empty(errors);
         Assert.True(turns > 5, $"{turns} turns");
+        Assert.InRange(words.Count, 1, turns / 3);
 
         T Wait<T>(Func<T?> wanted) where T : class
         {
@@ -54,6 +58,7 @@ public sealed class WholeBattleTests
 
     private static void Compare(GameplayView view)
     {
+        if ((view.GetBotTurn(view.PlayerId) ?? view.GetBotTurn(view.OpponentId)) is { } turn) Assert.Equal(turn.RemainingEnemies, view.UIController.RemainingEnemies);
         foreach (var character in view.Characters)
         {
             var (who, id) = ($"{character.Data.Id} {character.CharacterId}", character.CharacterId);

@@ -74,6 +74,26 @@ public sealed class BattleViewTests
     }
 
     [Fact]
+    public void Whoever_is_tapped_while_a_card_is_shown_is_aimed_at_in_the_next_turn()
+    {
+        using var battle = new BattleStage(content => BattleTrial.Crowd(content, 5, teamSize: 3));
+        var view = battle.View;
+        battle.Until(() => view.IsCurrentPlayerTurn && !view.UnderAnim);
+        var wanted = view.GetOpponentCharacters().First(one => one.CharacterId != view.GetSelectedTarget(view.PlayerId));
+        battle.Do(() => view.Cards[0].SelectCard());
+        battle.Until(() => view.UnderAnim);
+        battle.Do(() =>
+        {
+            foreach (var other in view.GetOpponentCharacters()) other.OnPointerClick();
+            wanted.OnPointerClick();
+        });
+        battle.Until(() => view.IsCurrentPlayerTurn && !view.UnderAnim && view.Cards.Count > 0);
+        battle.Advance(0.1);
+        Assert.False(wanted.IsDead);
+        Assert.Equal(wanted.CharacterId, view.GetSelectedTarget(view.PlayerId));
+    }
+
+    [Fact]
     public void What_a_lesson_points_at_is_as_before_when_it_is_over()
     {
         using var battle = new BattleStage(content => BattleTrial.Crowd(content, 5, teamSize: 3));

@@ -55,10 +55,11 @@ public sealed class StatusTests
     public void Each_kind_does_what_it_says(StatusType type) => _proofs[type]();
 
     [Fact]
-    public void Charges_add_up_to_their_limit_turns_are_added_and_bleedings_stand_side_by_side()
+    public void Charges_add_up_to_the_newest_limit_the_later_end_stands_and_bleedings_lie_side_by_side()
     {
         using var ring = Ring.Duel();
         for (var i = 0; i < 5; i++) ring.Give(ring.Foe, new StatusEvade());
+        ring.Give(ring.Foe, new StatusEvade { MaxStacks = 2 });
         ring.Give(ring.Foe, new StatusStun { TurnCount = 2 });
         ring.Give(ring.Foe, new StatusStun { TurnCount = 3 });
         ring.Give(ring.Foe, new StatusBleeding());
@@ -66,7 +67,7 @@ public sealed class StatusTests
         ring.Give(ring.Foe, new StatusShield { Value = 50, TurnCount = 1 });
         ring.Give(ring.Foe, new StatusShield { Value = 40, TurnCount = 9 });
         Assert.Equal(
-            ["Evade 3/1", "Stun 0/5", "Bleeding 45/1", "Bleeding 45/1", "Shield 50/1"],
+            ["Evade 2/1", "Stun 0/5", "Bleeding 45/1", "Bleeding 45/1", "Shield 50/9"],
             ring.Foe.Statuses.Select(status => $"{status.Data.Type} {status.Value}/{status.RemainTurn}"));
     }
 

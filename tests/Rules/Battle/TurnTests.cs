@@ -11,6 +11,24 @@ namespace Cowbell.Rules.Tests.Battle;
 /// <summary>How turns pass, waves enter and battles end, also where nobody can act.</summary>
 public sealed class TurnTests
 {
+    /// <summary>What the player reads on a card is what happens when he plays it.</summary>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(60)]
+    public void A_card_foretells_its_damage_and_whether_it_can_be_had(int armor)
+    {
+        using var ring = Ring.Duel(
+            me => (me.Cards[0].UsagePolicies, me.Cards[0].Levels[0].AbilityChains[0].Abilities) = ([new MaxUsagePerMatchPolicy { Scope = CardPolicyScope.All, MaxUses = 1 }], [Ring.Strike(130), Ring.Strike(70)]),
+            foe => foe.BaseStats.Armor = armor);
+        var card = ring.Me.Cards[0].Id;
+        ring.Give(ring.Foe, new StatusDefenseDown());
+        var before = ring.Logic.GetCardSnapshot(card)!;
+        ring.Play();
+        Assert.Equal(new CardSnapshot(IsLocked: false, IsUsedUp: false, 1000 - ring.Foe.HP), before);
+        ring.Give(ring.Me, new StatusLockCard());
+        Assert.True(ring.Logic.GetCardSnapshot(card) is { IsLocked: true, IsUsedUp: true });
+    }
+
     [Fact]
     public void Speed_decides_how_often_somebody_acts_and_the_turns_foreseen_come()
     {

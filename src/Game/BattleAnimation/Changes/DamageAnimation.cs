@@ -73,5 +73,6 @@ public sealed class DestroyAnimation : AnimationHandler<DestroyChange>
         character.Say(CharacterDialogTrigger.Death);
         if (character.GetAnimationHandler(AnimationType.Destroy) is { } handler) await handler.Play(view, change);
         if (!character.IsDead) character.SetDeadState(true);
+        if (character.OwnerId == view.OpponentId) view.UIController.SetRemainingEnemies(view.UIController.RemainingEnemies - 1);
     }
 }

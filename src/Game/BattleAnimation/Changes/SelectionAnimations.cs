@@ -52,6 +52,7 @@ public sealed class SelectTargetAnimation : AnimationHandler<SelectTargetChange>
         }
         target.SetAimState(true);
         view.UIController.SetTurnTarget(target.CharacterId);
+        foreach (var card in view.Cards) card.UpdateCard();
         view.UIController.SetOpponentPanel(target);
     }
 }

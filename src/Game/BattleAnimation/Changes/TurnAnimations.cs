@@ -21,7 +21,7 @@ public sealed class SwitchTurnAnimation : AnimationHandler<SwitchTurnChange>
         await Frames.Next(view.Lifetime);
         var displays = view.UIController;
         view.SetCasterPlayer(change.TurnPlayerId, change.TurnCharacterId);
-        displays.SetRemainingEnemies(change.RemainingEnemies);
+        displays.SetRemainingEnemies(change.RemainingEnemies + CountFalls(view, change));
         foreach (var one in view.Characters)
         {
             one.SetActing(false);
@@ -53,6 +53,10 @@ public sealed class SwitchTurnAnimation : AnimationHandler<SwitchTurnChange>
         await Frames.Next(view.Lifetime);
         displays.SwitchTurn(change.TurnPlayerId, change.TurnEndTs);
     }
+
+    // Late cards and wounds strike below this turn, and the rules have counted already whom they fell.
+    private static int CountFalls(GameplayView view, Change change) => change.SubChanges.Where(static below => below is not SwitchTurnChange).Sum(below =>
+        (below is DestroyChange fall && view.GetCharacter(fall.TargetId)?.OwnerId == view.OpponentId ? 1 : 0) + CountFalls(view, below));
 }
 
 public sealed class UpdateSpeedAnimation : AnimationHandler<UpdateSpeedChange>

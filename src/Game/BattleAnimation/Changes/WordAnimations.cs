@@ -18,7 +18,8 @@ public sealed class DialogAnimation : AnimationHandler<DialogChange>
         if (change.Trigger != LogicDialogTrigger.LevelTrigger) return;
         try
         {
-            if (!view.GameplayData.IsHistoryReplay) await ShowLevelDialog(view, change.LevelTrigger);
+            if (change.LevelTrigger == LevelDialogTrigger.FirstDeath) MournFirst(view, change);
+            else if (!view.GameplayData.IsHistoryReplay) await ShowLevelDialog(view, change.LevelTrigger);
         }
         catch (Exception error) when (error is not OperationCanceledException)
         {
@@ -31,15 +32,23 @@ public sealed class DialogAnimation : AnimationHandler<DialogChange>
         view.TutorialController.SetIsReady();
     }
 
+    // The battle doesn't stop for the first who falls. Where the level has no words for it, one of his friends has.
+    private static void MournFirst(GameplayView view, DialogChange change)
+    {
+        var fallen = change.Parent is DamageChange { TargetId: var id } ? view.GetCharacter(id) : null;
+        if (view.FindDialogsWithTrigger(LevelDialogTrigger.FirstDeath)?.Dialogs is { Length: > 0 } lines)
+        {
+            foreach (var line in lines)
+                if (FindSpeaker(view, line) is { } speaker && speaker != fallen) speaker.ShowTimedBattleDialog(line);
+            return;
+        }
+        var friends = view.Characters.FindAll(one => one != fallen && one.OwnerId == fallen?.OwnerId && one is { IsDead: false, Ready: true });
+        if (friends.Count > 0) friends[view.Stage.Dice.Next(friends.Count)].Say(CharacterDialogTrigger.FriendFalls);
+    }
+
     private static async Task ShowLevelDialog(GameplayView view, LevelDialogTrigger trigger)
     {
         if (view.FindDialogsWithTrigger(trigger)?.Dialogs is not { Length: > 0 } lines) return;
-        if (trigger == LevelDialogTrigger.FirstDeath)
-        {
-            // The battle doesn't stop for the first who falls.
-            foreach (var line in lines) view.GetCharacter(line.CharacterId ?? "", line.IsOpponent)?.ShowTimedBattleDialog(line);
-            return;
-        }
         var everybodyIsThere = trigger != LevelDialogTrigger.PreStartBattle && IsDialogsCharacterExistInBattle(view, lines);
         foreach (var line in lines)
         {

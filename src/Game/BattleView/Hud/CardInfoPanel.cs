@@ -13,11 +13,11 @@ public sealed class CardInfoPanel : Component
 
     public bool IsPanelActive => _cardData != null;
 
-    public void ShowCardInfo(CardData card, int level)
+    public void ShowCardInfo(CardData card, int level, int damage)
     {
         _txtCardName.Text = card.Title;
         _txtCardDesc.Text = card.GetDescription(level) ?? "";
-        _card.SetCard(card, level);
+        _card.SetCard(card, level, damage);
         if (_cardData == card) return;
         _cardData = card;
         _popUp.Enable().Go();

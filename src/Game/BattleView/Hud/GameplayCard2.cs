@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Numerics;
 using Cowbell.Game.BattleView.Board;
 using Cowbell.Game.Core;
@@ -12,20 +13,27 @@ namespace Cowbell.Game.BattleView.Hud;
 /// <summary>A card in the player's hand. A tap plays it, a long press explains it.</summary>
 public sealed class GameplayCard2 : Component
 {
-    private const float Raised = 26;
+    private const float Raised = 26, Height = 154;
+
+    /// <summary>Seconds of a finger that was still busy with something else, and of a mouse that rests because somebody reads.</summary>
+    private const double Unasked = 0.5, Rest = 0.6;
+
     private static readonly string[] _tones = ["common", "turquoise", "saffron"];
 
     private readonly List<ManaItem> _manaItems = [];
     private Button _btnCard = null!;
     private Image _imgBackground = null!, _lockPanel = null!, _imgAnger = null!;
-    private Box _plate = null!;
-    private Label _txtName = null!;
+    private Box _plate = null!, _empty = null!, _spent = null!;
+    private Label _txtName = null!, _txtDamage = null!;
+    private Row _damage = null!;
     private Row _manaLayout = null!;
     private GameplayView? _view;
     private CardData? _card;
     private int _level, _place, _currentMana;
     private float _displayedMana;
-    private bool _isLocked, _isDead, _needsAnger, _tutorialMode;
+    private bool _isLocked, _isUsedUp, _isDead, _needsAnger, _tutorialMode;
+    private long _takesTaps;
+    private CancellationTokenSource? _resting;
     private PlayerId _playerId;
     private CharacterId _characterId;
     private Tween? _manaGainTween, _lowManaAnim, _tutorialManaAnim, _lift, _shockManaAnim;
@@ -38,6 +46,9 @@ public sealed class GameplayCard2 : Component
     public int CurrentMana => _currentMana;
 
     public int RequiredMana => _manaItems.Count;
+
+    /// <summary>What it takes from whoever is aimed at.</summary>
+    public int Damage { get; private set; }
 
     /// <summary>Told with true when a finger rests on the card, with false when it lets go.</summary>
     public event Action<GameplayCard2, bool>? Inspected;
@@ -57,10 +68,16 @@ public sealed class GameplayCard2 : Component
         if (previousMana is { } before) AnimateManaFrom(before);
     }
 
-    /// <summary>Shows what it costs now and what it has.</summary>
+    /// <summary>Shows what it costs now, what it has, and what it would do.</summary>
     public void UpdateCard()
     {
         if (_card is null || _view is null) return;
+        if (_view.GetCardSnapshot(CardId) is { } card)
+        {
+            (_isLocked, _isUsedUp, Damage) = (card.IsLocked, card.IsUsedUp, card.Damage);
+            _damage.Object.Shown = Damage > 0 && !_isUsedUp;
+            _txtDamage.Text = Damage.ToString(CultureInfo.InvariantCulture);
+        }
         var own = _card.GetLevelData(_level)?.RequiredMana ?? 0;
         var now = _view.GetCardRequiredMana(CardId);
         var shocked = now >= 0 && now != own;
@@ -100,7 +117,6 @@ public sealed class GameplayCard2 : Component
     public void SetLocked(bool locked)
     {
         _isLocked = locked;
-        _lockPanel.Object.Shown = locked;
         ShowState();
     }
 
@@ -140,7 +156,7 @@ public sealed class GameplayCard2 : Component
     /// <summary>Plays it on whoever is aimed at.</summary>
     public void SelectCard()
     {
-        if (_view is null || _isLocked || (Current.Find<IGuidedTutorial>() is { IsTutorialActive: true } && !_tutorialMode)) return;
+        if (_view is null || (Current.Find<IGuidedTutorial>() is { IsTutorialActive: true } && !_tutorialMode)) return;
         _view.SelectCard(_playerId, _characterId, CardId, bot: false).Go();
     }
 
@@ -148,7 +164,7 @@ public sealed class GameplayCard2 : Component
     public void ShowCardInfo()
     {
         if (_card is null || Current.Find<IGuidedTutorial>() is { IsTutorialActive: true }) return;
-        _view?.UIController.ShowCardInfo(_card, _level);
+        _view?.UIController.ShowCardInfo(_card, _level, Damage);
         Lift(true);
     }
 
@@ -191,9 +207,34 @@ public sealed class GameplayCard2 : Component
 
     protected override void Created()
     {
-        _btnCard.Tapped += SelectCard;
+        _takesTaps = Clock.Real.Now + Clock.Ticks(Unasked);
+        _btnCard.Tapped += () =>
+        {
+            // Who was still tapping words away hasn't chosen anything yet.
+            if (Clock.Real.Now >= _takesTaps) SelectCard();
+        };
         _btnCard.Held += held => Inspected?.Invoke(this, held);
-        _btnCard.Hovered += Lift;
+        _btnCard.Hovered += hovered =>
+        {
+            Lift(hovered);
+            ExplainAtRest(hovered).Go();
+        };
+    }
+
+    protected override void Destroyed() => _resting.CancelLastLoad();
+
+    private async Task ExplainAtRest(bool hovered)
+    {
+        _resting.CancelLastLoad();
+        if (!hovered)
+        {
+            if (_resting != null) Inspected?.Invoke(this, false);
+            _resting = null;
+            return;
+        }
+        _resting = CancellationTokenSource.CreateLinkedTokenSource(Lifetime);
+        await Clock.Real.Delay(Rest, _resting.Token);
+        Inspected?.Invoke(this, true);
     }
 
     private void Lift(bool up)
@@ -218,23 +259,26 @@ public sealed class GameplayCard2 : Component
     private void ShowDrops()
     {
         for (var i = 0; i < _manaItems.Count; i++) _manaItems[i].Fill(_displayedMana - i);
+        // Its picture comes to light as it fills.
+        var full = _manaItems.Count == 0 ? 1 : Math.Clamp(_displayedMana / _manaItems.Count, 0, 1);
+        if (_needsAnger && _view?.UIController.PlayerAnger is { } anger) full = Math.Min(full, anger / 100f);
+        _empty.Height = Height * (1 - full);
+        _empty.Object.Shown = full < 1;
     }
 
     private void ShowState()
     {
+        var tones = Stage.Views.Style.Tones;
         var lacksMana = _currentMana < _manaItems.Count;
         var lacksAnger = _needsAnger && _view?.UIController.IsPlayerAngerReady != true;
-        SetGrayscale(lacksMana || lacksAnger || _isLocked || _isDead);
-        _manaLayout.Tone = lacksMana || lacksAnger ? Stage.Views.Style.Tones["red"] : null;
+        // Grey is what doesn't fill up by waiting.
+        var isOut = _isLocked || _isUsedUp || _isDead;
+        _imgBackground.Grey = isOut;
+        _lockPanel.Object.Shown = _isLocked && !_isUsedUp;
+        _spent.Object.Shown = _isUsedUp;
+        _btnCard.Tone = tones[isOut ? "ash" : _tones[Math.Min(_place, _tones.Length - 1)]];
+        _plate.Tone = isOut || lacksMana || lacksAnger ? tones["ash"] : null;
+        _manaLayout.Tone = lacksMana || lacksAnger ? tones["red"] : null;
         _imgAnger.Grey = lacksAnger;
-    }
-
-    private void SetGrayscale(bool grayscale)
-    {
-        var tones = Stage.Views.Style.Tones;
-        _imgBackground.Grey = grayscale;
-        _imgBackground.Object.Opacity = 1;
-        _btnCard.Tone = tones[grayscale ? "ash" : _tones[Math.Min(_place, _tones.Length - 1)]];
-        _plate.Tone = grayscale ? tones["ash"] : null;
     }
 }

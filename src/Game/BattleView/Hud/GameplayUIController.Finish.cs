@@ -34,7 +34,7 @@ public sealed partial class GameplayUIController
 
     private async Task OpenResult(FinishGamePopUpData result)
     {
-        // A popup that lies over the battle would keep the player in it.
+        // A popup that lies over the battle would keep the player in it, also one that he has opened since the last blow.
         if (IsCovered) await NavigationController.Instance.NavigateBackToViewAsync(UIViewName.GameplayScreen);
         if (DialogController.TryGetInstance is { } words) await words.Silence(Lifetime);
         Hide();

@@ -54,7 +54,8 @@ public sealed partial class GameplayUIController
     /// <summary>The hand, if it is this character's.</summary>
     public GameplayCharacterCards? GetCharacterCards(CharacterId characterId) => _cardsItem?.CharacterId == characterId ? _cardsItem : null;
 
-    public void ShowCardInfo(CardData card, int level) => _cardInfoPanel.ShowCardInfo(card, level);
+    /// <param name="damage">What it would take from whoever is aimed at.</param>
+    public void ShowCardInfo(CardData card, int level, int damage) => _cardInfoPanel.ShowCardInfo(card, level, damage);
 
     public void HideCardInfo() => _cardInfoPanel.HidePanel();
 
@@ -71,6 +72,8 @@ public sealed partial class GameplayUIController
 
     /// <summary>Points at the player's anger.</summary>
     public void SetAngerTutorialMode(bool state) => _playerAngerController.SetTutorialMode(state);
+
+    public int PlayerAnger => _playerAngerController.Anger;
 
     public bool IsPlayerAngerReady => _playerAngerController.IsAngerReady;
 

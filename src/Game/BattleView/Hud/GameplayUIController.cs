@@ -32,13 +32,16 @@ public sealed partial class GameplayUIController : Component
     private GameplayData? _data;
     private Tween? _enterAnim, _turnChangeAnim;
     private bool _firstTurnChanged;
-    private int _totalEnemies, _remainingEnemies;
+    private int _totalEnemies;
 
     /// <summary>The turn is the player's.</summary>
     public bool IsPlayerTurn { get; private set; }
 
     /// <summary>Something lies over the battle, and the player sees to that first.</summary>
     public bool IsCovered => NavigationController.TryGetInstance is { CurrentView: { } view } && view.ViewName != UIViewName.GameplayScreen;
+
+    /// <summary>Opponents who still stand or are yet to come, as they are shown.</summary>
+    public int RemainingEnemies { get; private set; }
 
     public TurnBarPanel TurnBar => _turnBarPanel;
 
@@ -128,12 +131,12 @@ public sealed partial class GameplayUIController : Component
 
     public void ShowLowAngerEffect(PlayerId playerId) => MeterOf(playerId).ShowLowAngerEffect();
 
-    public void SetTotalEnemies(int count) => _totalEnemies = _remainingEnemies = count;
+    public void SetTotalEnemies(int count) => _totalEnemies = RemainingEnemies = count;
 
     public void SetRemainingEnemies(int count)
     {
-        _remainingEnemies = count;
-        _txtRemainingEnemies.Text = string.Create(CultureInfo.InvariantCulture, $"{_remainingEnemies}/{_totalEnemies}");
+        RemainingEnemies = count;
+        _txtRemainingEnemies.Text = string.Create(CultureInfo.InvariantCulture, $"{RemainingEnemies}/{_totalEnemies}");
     }
 
     /// <summary>A line over the field for something that can't be done now.</summary>
@@ -170,7 +173,7 @@ public sealed partial class GameplayUIController : Component
     {
         using (pause)
         {
-            var data = new PauseGameData(Data, _remainingEnemies);
+            var data = new PauseGameData(Data, RemainingEnemies);
             if (!await NavigationController.Instance.NavigateToViewAsync(UIViewName.PauseGamePopUp, data)) return;
             await Frames.Until(() => !IsCovered, Lifetime);
         }

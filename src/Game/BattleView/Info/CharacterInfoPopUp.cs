@@ -54,7 +54,7 @@ public sealed class CharacterInfoPopUp : UIView<CharacterInfoPopUpData>
         var character = _characters[_selectedIndex];
         _summaryView.SetData(character.Data, character.DynamicData);
         _abilitiesView.SetData(character.Data, character.DynamicData);
-        _statsView.SetData(character.View.GetCharacterStats(character.CharacterId));
+        _statsView.SetData(character);
         _statusEffectsView.SetData(character);
         SetSide(character.Slot.IsPlayerSlot);
     }

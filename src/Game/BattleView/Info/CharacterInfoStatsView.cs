@@ -1,4 +1,5 @@
 using System.Globalization;
+using Cowbell.Game.BattleView.Characters;
 using Cowbell.Rules.Battle.Changes;
 using Cowbell.Rules.Definitions;
 
@@ -10,13 +11,30 @@ public enum CharacterInfoStatType
     Health = 0, Damage = 1, Armor = 2, Focus = 3, Resistance = 4, CritDamage = 5, CritChance = 6, Speed = 7, DodgeChance = 8, BlockChance = 9, BlockAmount = 10, Accuracy = 11,
 }
 
-/// <summary>A fighter's own values beside what is left or has come of them.</summary>
+/// <summary>A fighter's own values beside what is left or has come of them. They follow the battle while they are open.</summary>
 public sealed class CharacterInfoStatsView : Component
 {
     private CharacterInfoStatItem[] _items = null!;
+    private GameplayCharacter? _character;
 
-    public void SetData(CharacterBattleStatsSnapshot? stats)
+    public void SetData(GameplayCharacter? character)
     {
+        Leave();
+        _character = character;
+        if (character != null) character.View.OnBattleStateUpdated += Refresh;
+        Refresh();
+    }
+
+    protected override void Destroyed() => Leave();
+
+    private void Leave()
+    {
+        if (_character.Alive()) _character.View.OnBattleStateUpdated -= Refresh;
+    }
+
+    private void Refresh()
+    {
+        var stats = _character.Alive() ? _character.View.GetCharacterStats(_character.CharacterId) : null;
         for (var i = 0; i < _items.Length; i++)
         {
             if (stats is null) _items[i].Clear(isHighlighted: i % 2 == 0);

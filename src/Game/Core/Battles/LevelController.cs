@@ -53,6 +53,8 @@ public sealed class LevelController : Component
 
     public SwitchTurnChange? GetBotTurn(PlayerId playerId) => Local?.GetBotTurn(playerId);
 
+    public CardSnapshot? GetCardSnapshot(CardId cardId) => Local?.GetCardSnapshot(cardId);
+
     public int? GetRemainingEnemies() => Local?.Battle.Players[1].GetRemainingCharacters();
 
     protected override void Destroyed()

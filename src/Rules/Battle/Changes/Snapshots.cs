@@ -22,5 +22,9 @@ public sealed record CharacterStatusEffectSnapshot(
         status.Data.Type, status.Data.Duration, status.RemainTurn, status.InstanceId, StatusInstanceData.CountUses(status)) { }
 }
 
+/// <summary>A card in the hand as the screen asks for it.</summary>
+/// <param name="Damage">What it would take from whoever is aimed at.</param>
+public sealed record CardSnapshot(bool IsLocked, bool IsUsedUp, int Damage);
+
 /// <summary>A character's values without and with what happened in battle.</summary>
 public sealed record CharacterBattleStatsSnapshot(CharacterStat BaseStats, CharacterStat CurrentStats);
