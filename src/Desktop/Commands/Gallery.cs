@@ -1,5 +1,7 @@
+using System.Globalization;
 using Cowbell.Game.Gallery;
 using Cowbell.Rules.Texts;
+using SkiaSharp;
 
 namespace Cowbell.Desktop.Commands;
 
@@ -8,7 +10,7 @@ internal sealed class Gallery : Command
 {
     public override string Name => "gallery";
 
-    public override string About => "[NAME] [--picture FILE | --pictures FOLDER] [--size 1280x720] [--language English]: shows what the game draws";
+    public override string About => "[NAME] [--picture FILE | --pictures FOLDER] [--at 0,0.8,2] [--size 1280x720] [--language English]: shows what the game draws; with --at, the picture is a strip of these seconds";
 
     public override int Run(string[] args)
     {
@@ -43,9 +45,28 @@ internal sealed class Gallery : Command
         using var host = new Headless(width, height);
         var page = GalleryStage.Start(host.Stage);
         if (name.Length > 0) page.Open(name);
+        if (options.Get("at", "") is { Length: > 0 } moments)
+        {
+            SaveStrip(host, moments, file);
+            return page.Errors.Count == 0;
+        }
         host.Advance(name.Length > 0 ? GalleryScene.Find(name).Scene.PictureAfter : 2);
         if (Path.GetDirectoryName(file) is { Length: > 0 } folder) Directory.CreateDirectory(folder);
         host.Save(file);
         return page.Errors.Count == 0;
+    }
+
+    private static void SaveStrip(Headless host, string moments, string file)
+    {
+        var screen = new SKRectI(0, 0, host.Stage.Screen.Width, host.Stage.Screen.Height);
+        var times = moments.Split(',').Select(time => double.Parse(time, CultureInfo.InvariantCulture)).ToArray();
+        using var strip = new Strip(new SKSizeI(640, 640 * screen.Height / screen.Width), times.Length > 4 ? 3 : 2);
+        foreach (var time in times)
+        {
+            host.Advance(time - host.Stage.FrameTime.Time);
+            using var picture = host.Picture();
+            strip.Add(picture, screen, time.ToString("0.00", CultureInfo.InvariantCulture));
+        }
+        strip.Save(file);
     }
 }

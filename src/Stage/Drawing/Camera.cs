@@ -4,7 +4,7 @@ namespace Cowbell;
 
 /// <summary>
 /// Shows a world: whatever hangs below its object is measured in the world's units, and the camera decides where that is in the window.
-/// At zoom 1 a height of 1080 units fills the window.
+/// At zoom 1 a height of 1080 units fills the window. On a page it shows a world that belongs to the page, and goes where that goes.
 /// </summary>
 public sealed class Camera : Component
 {
@@ -66,8 +66,9 @@ public sealed class Camera : Component
     private void Aim()
     {
         var screen = Stage.Screen;
-        var scale = Canvas.ScaleOf(screen) * _zoom;
+        var (scale, middle) = (_zoom, Vector2.Zero);
+        if (Object.Parent?.Above<Canvas>() is null) (scale, middle) = (scale * Canvas.ScaleOf(screen), new Vector2(screen.Width, screen.Height) / 2);
         Object.Scale = new Vector2(scale);
-        Object.Position = new Vector2(screen.Width, screen.Height) / 2 - (_look + _shake) * scale;
+        Object.Position = middle - (_look + _shake) * scale;
     }
 }

@@ -1,0 +1,102 @@
+using System.Numerics;
+using Cowbell.Game.App.Audio;
+
+namespace Cowbell.Game.Pages.Orbs.Machine;
+
+/// <summary>The life of the idle machine: it hums and knocks, the lamp flickers, and when nobody touches anything for a while it calls for him.</summary>
+public sealed class OrbMachineIdleEffects : OrbMachineComponent
+{
+    private static readonly Vector2 _flickerInterval = new(8, 15), _clankInterval = new(7, 14);
+
+    private bool _isIdle, _isLooping;
+    private double _idleFrom, _lastInputTime, _nextFlickerTime, _nextClankTime;
+
+    /// <summary>Seconds from an opening to the first of this.</summary>
+    public float ResumeDelay { get; set; } = 1.5f;
+
+    /// <summary>Seconds without a touch after which it calls.</summary>
+    public float NudgeDelay { get; set; } = 6;
+
+    public float NudgeKick { get; set; } = 2.2f;
+
+    public bool IsActive => _isIdle && Clock.Game.Time >= _idleFrom;
+
+    protected override void Enabled()
+    {
+        Machine.Closing += OnClosing;
+        Machine.Opening += OnOpening;
+        Machine.Idle += OnIdle;
+        Stage.Input.Happened += OnInput;
+        StartIdle(0);
+    }
+
+    protected override void Disabled()
+    {
+        Machine.Closing -= OnClosing;
+        Machine.Opening -= OnOpening;
+        Machine.Idle -= OnIdle;
+        Stage.Input.Happened -= OnInput;
+        _isIdle = false;
+        SetLoops(false);
+    }
+
+    protected override void Update()
+    {
+        SetLoops(IsActive);
+        if (!IsActive) return;
+        var now = Clock.Game.Time;
+        if (now >= _nextFlickerTime) Flicker();
+        if (now >= _nextClankTime) Clank();
+        if (Machine.Effects.AreControlsShown && now - _lastInputTime >= NudgeDelay) Nudge();
+    }
+
+    private void OnClosing() => _isIdle = false;
+
+    private void OnOpening() => StartIdle(ResumeDelay);
+
+    private void OnIdle() => StartIdle(0);
+
+    private void OnInput(InputEvent happening)
+    {
+        if (happening.Kind == InputKind.Press) _lastInputTime = Clock.Game.Time;
+    }
+
+    private void StartIdle(float delay)
+    {
+        _isIdle = true;
+        _idleFrom = _lastInputTime = Clock.Game.Time + delay;
+        _nextFlickerTime = _idleFrom + Draw(_flickerInterval);
+        _nextClankTime = _idleFrom + Draw(_clankInterval);
+    }
+
+    private void SetLoops(bool isOn)
+    {
+        if (isOn == _isLooping) return;
+        _isLooping = isOn;
+        if (isOn) AudioManager.TryGetInstance?.Play(AudioType.OrbIdleHum);
+        else AudioManager.TryGetInstance?.Stop(AudioType.OrbIdleHum);
+    }
+
+    private void Flicker()
+    {
+        _nextFlickerTime = Clock.Game.Time + Draw(_flickerInterval);
+        Machine.Light.Flicker();
+    }
+
+    private void Clank()
+    {
+        _nextClankTime = Clock.Game.Time + Draw(_clankInterval);
+        AudioManager.TryGetInstance?.Play(AudioType.OrbIdleClank);
+    }
+
+    private void Nudge()
+    {
+        _lastInputTime = Clock.Game.Time;
+        Machine.Body.Strike("Rattle");
+        Machine.Orb.Kick(NudgeKick);
+        Effect.Play("orb-steam", Machine.Body.Object, new Vector2(500, 440));
+        AudioManager.TryGetInstance?.Play(AudioType.OrbIdleClank);
+    }
+
+    private float Draw(Vector2 interval) => interval.X + (interval.Y - interval.X) * Stage.Dice.NextSingle();
+}

@@ -1,0 +1,95 @@
+using System.Numerics;
+
+namespace Cowbell.Game.Pages.Orbs.Machine;
+
+/// <summary>The orb between the shells: it breathes, stirs now and then as if something in it wanted out, and glitters.</summary>
+public sealed class OrbMachineOrbItem : Component
+{
+    private const string DefaultAura = "orb-aura";
+    private const double KickTime = 0.12, CalmTime = 0.4, SecondKick = 0.3;
+
+    private Effect? _aura;
+    private Tween? _kicking;
+    private string _auraTemplate = "";
+    private float _kick;
+    private double _nextKickTime;
+    private bool _isAuraHidden;
+
+    public float Pulse { get; set; } = 0.008f;
+
+    public float PulseFrequency { get; set; } = 1.2f;
+
+    /// <summary>The shortest and the longest time from one stir to the next.</summary>
+    public Vector2 KickInterval { get; set; } = new(1.4f, 3);
+
+    public float KickScale { get; set; } = 0.03f;
+
+    /// <summary>Degrees by which it trembles meanwhile.</summary>
+    public float KickTremble { get; set; } = 1.2f;
+
+    /// <summary>How often a second stir follows at once.</summary>
+    public float DoubleKickChance { get; set; } = 0.25f;
+
+    public double AuraFadeDuration { get; set; } = 0.6;
+
+    /// <summary>Takes what glitters round it; the same again changes nothing.</summary>
+    public void SetAura(string? template)
+    {
+        template = string.IsNullOrEmpty(template) ? DefaultAura : template;
+        if (template == _auraTemplate && _aura.Alive()) return;
+        _aura?.Object.Destroy();
+        _auraTemplate = template;
+        _aura = new SceneObject("aura", Object).Add(new Effect { Name = template });
+        if (_isAuraHidden) _aura.FadeOut(0);
+    }
+
+    public void ShowAura()
+    {
+        if (!_isAuraHidden) return;
+        _isAuraHidden = false;
+        // It begins anew whenever it is switched on.
+        _aura!.On = false;
+        _aura.On = true;
+    }
+
+    public void HideAura()
+    {
+        _isAuraHidden = true;
+        _aura!.FadeOut(AuraFadeDuration);
+    }
+
+    /// <summary>Something in it stirs.</summary>
+    public void Kick(float strength)
+    {
+        var dice = Stage.Dice;
+        _nextKickTime = Clock.Game.Time + (dice.NextSingle() < DoubleKickChance ? SecondKick : KickInterval.X + (KickInterval.Y - KickInterval.X) * dice.NextSingle());
+        _kicking?.Stop();
+        KickAndCalm(KickScale * strength * (0.8f + 0.2f * dice.NextSingle())).Go();
+    }
+
+    protected override void Created()
+    {
+        Object.Add(new Prop { Art = "story/orb-machine/orb", Zoom = 1 });
+        SetAura(null);
+    }
+
+    protected override void Enabled()
+    {
+        _kick = 0;
+        _nextKickTime = Clock.Game.Time + KickInterval.X + (KickInterval.Y - KickInterval.X) * Stage.Dice.NextSingle();
+    }
+
+    protected override void Update()
+    {
+        var time = Clock.Game.Time;
+        if (time >= _nextKickTime) Kick(1);
+        Object.Scale = new Vector2(1 + _kick + Pulse * (float)Math.Sin(2 * Math.PI * PulseFrequency * time));
+        Object.Angle = KickTremble * (_kick / KickScale) * (float)Math.Sin(30 * time);
+    }
+
+    private async Task KickAndCalm(float strength)
+    {
+        _kicking = this.Tween((orb, kick) => orb._kick = kick, _kick, strength, KickTime, Ease.SineOut, Clock.Game);
+        if (await _kicking) _kicking = this.Tween((orb, kick) => orb._kick = kick, strength, 0, CalmTime, Ease.SineInOut, Clock.Game);
+    }
+}

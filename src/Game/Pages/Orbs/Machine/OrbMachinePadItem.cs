@@ -1,0 +1,128 @@
+using System.Numerics;
+using Cowbell.Game.App.Audio;
+using Cowbell.Game.Pages.Parts;
+
+namespace Cowbell.Game.Pages.Orbs.Machine;
+
+/// <summary>
+/// A pad on which one of an orb's prizes lands. The page fills <see cref="RewardLayout"/> and says when it shall come;
+/// the gift shoots up out of the pad, falls back on it and settles.
+/// </summary>
+public sealed class OrbMachinePadItem : Component
+{
+    private const float Arc = 150, RareScale = 1.17f;
+
+    private Row _rewardLayout = null!;
+    private SceneObject _beam = null!, _pool = null!, _rays = null!, _bursts = null!;
+    private Sequence? _sequence;
+    private Tween? _flight;
+    private float _size = 1;
+
+    public float LaunchDelay { get; set; } = 0.05f;
+    public float TravelDuration { get; set; } = 0.4f;
+    public float SettleDuration { get; set; } = 0.3f;
+    public float LaunchScale { get; set; } = 0.25f;
+    public float LaunchStretch { get; set; } = 1.4f;
+    public float GrowPeak { get; set; } = 1.14f;
+    public float GrowPeakTime { get; set; } = 0.75f;
+
+    /// <summary>Where the page puts what came out: `pad.RewardLayout.Fill&lt;GameItemView, BankItem&gt;(…)`.</summary>
+    public Row RewardLayout => _rewardLayout;
+
+    /// <summary>Seconds from its beam to a gift that lies still.</summary>
+    public float RevealDuration => LaunchDelay + TravelDuration + SettleDuration;
+
+    /// <summary>What lies on it or is about to.</summary>
+    public IEnumerable<GameItemView> Rewards => _rewardLayout.Object.Children.Where(static child => child.Shown).Select(static child => child.Get<GameItemView>()).OfType<GameItemView>();
+
+    /// <summary>Told when a gift is announced, so many seconds before it comes.</summary>
+    internal event Action<OrbMachinePadItem, float>? Announced;
+
+    /// <summary>It throws, and the gift lands on it.</summary>
+    internal event Action<OrbMachinePadItem>? Thrown, Landed;
+
+    /// <summary>Gold where it holds something rare; the machine says so before anybody sees it.</summary>
+    internal bool IsRare { get; set; }
+
+    /// <summary>Lets its gift come after a time.</summary>
+    public void Reveal(float delay)
+    {
+        HideEffects();
+        _rewardLayout.Object.Scale = Vector2.Zero;
+        IsRare = false;
+        Announced?.Invoke(this, delay);
+        _size = IsRare ? RareScale : 1;
+        _sequence = new Sequence(this).Mark(delay, ShowBeam).Mark(delay + LaunchDelay, Launch).Mark(delay + LaunchDelay + TravelDuration, Land);
+        _sequence.Play(Clock.Game);
+    }
+
+    /// <summary>Takes everything away from it.</summary>
+    public void Clear()
+    {
+        HideEffects();
+        foreach (var reward in _rewardLayout.Object.Children.ToArray()) reward.Destroy();
+    }
+
+    /// <summary>Goes with the pad that was drawn, which gives way under a gift.</summary>
+    internal void Follow(SceneObject pad) => Object.Position = Object.Parent!.FromScreen(pad.ScreenPlace) - Object.Origin;
+
+    protected override void Created() => HideEffects();
+
+    protected override void Disabled() => HideEffects();
+
+    private void HideEffects()
+    {
+        _sequence?.Stop();
+        _flight?.Stop();
+        (_beam.Opacity, _pool.Opacity, _rays.Opacity) = (0, 0, 0);
+        Pose(0, Vector2.One);
+    }
+
+    private void ShowBeam()
+    {
+        Thrown?.Invoke(this);
+        this.Tween((pad, light) => (pad._beam.Opacity, pad._pool.Opacity) = (light, light), 1, 0, RevealDuration + 0.2, Ease.QuadIn, Clock.Game);
+        Effect.Play("orb-steam", _bursts, new Vector2(-90, 0));
+        Effect.Play("orb-steam", _bursts, new Vector2(90, 0));
+        AudioManager.TryGetInstance?.Play(AudioType.OrbPadSteam);
+    }
+
+    private void Launch() => _flight = this.Tween((pad, u) => pad.Fly(u), 0, 1, TravelDuration, Ease.Line, Clock.Game);
+
+    private void Fly(float u)
+    {
+        var grown = u < GrowPeakTime
+            ? LaunchScale + (GrowPeak - LaunchScale) * Ease.QuadOut.At(u / GrowPeakTime)
+            : GrowPeak + (1 - GrowPeak) * Ease.SineInOut.At((u - GrowPeakTime) / (1 - GrowPeakTime));
+        var stretch = 1 + (LaunchStretch - 1) * Math.Max(0, 1 - u * 2);
+        Pose(-4 * Arc * u * (1 - u), grown * new Vector2(1 / stretch, stretch));
+    }
+
+    private void Land()
+    {
+        Landed?.Invoke(this);
+        Effect.Play(IsRare ? "orb-star" : "orb-gift", _bursts, Vector2.Zero);
+        if (IsRare)
+        {
+            Effect.Play("orb-rare", Object, Vector2.Zero);
+            this.Tween((pad, light) => pad._rays.Opacity = light, 0, 0.8f, 0.3, Ease.QuadOut, Clock.Game);
+        }
+        AudioManager.TryGetInstance?.Play(AudioType.OrbRewardAppear);
+        _flight = this.Tween((pad, u) => pad.Settle(u), 0, 1, SettleDuration, Ease.Line, Clock.Game);
+    }
+
+    /// <summary>Squashed first, then longer, less each time.</summary>
+    private void Settle(float u)
+    {
+        var swing = MathF.Cos(u * 3 * MathF.PI) * (1 - u) * (1 - u);
+        Pose(0, new Vector2(1 + 0.16f * swing, 1 - 0.18f * swing));
+    }
+
+    // Whatever its size, it stands on the pad.
+    private void Pose(float height, Vector2 scale)
+    {
+        var gift = _rewardLayout.Object;
+        gift.Scale = _size * scale;
+        gift.Position = new Vector2(0, height + _rewardLayout.Size.Y / 2 * (1 - _size * scale.Y));
+    }
+}

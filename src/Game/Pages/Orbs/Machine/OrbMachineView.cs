@@ -1,0 +1,166 @@
+using System.Numerics;
+
+namespace Cowbell.Game.Pages.Orbs.Machine;
+
+/// <summary>
+/// The orb machine in its workshop. Its page lets it close on the orb, asks the server meanwhile, fills the pads and lets it open again;
+/// whatever else is to be seen and heard of that comes by itself.
+/// </summary>
+public sealed class OrbMachineView : Component
+{
+    private static readonly string[] _fills = ["Fill1", "Fill2", "Fill3"];
+
+    private Camera _camera = null!;
+    private Clockwork _body = null!;
+    private OrbMachineEffects _effects = null!;
+    private OrbMachineShow _show = null!;
+    private OrbMachineTubeItem[] _tubes = null!;
+    private OrbMachinePadItem[] _pads = null!;
+    private OrbMachineOrbItem? _orb;
+    private double _activeEndTime, _hitStopEndTime = -1;
+    private bool _isActive, _isImpactPending;
+
+    /// <summary>Seconds of the closing machine's own time at which its pipes end.</summary>
+    public IReadOnlyList<float> PipeEndTimes { get; set; } = [3.133f, 3.767f, 4.067f];
+
+    /// <summary>How fast it begins to close, until when, and when its shells clash.</summary>
+    public float CloseSpeed { get; set; } = 0.6f;
+
+    /// <inheritdoc cref="CloseSpeed"/>
+    public float CloseSlowUntil { get; set; } = 0.4f;
+
+    /// <inheritdoc cref="CloseSpeed"/>
+    public float ImpactTime { get; set; } = 0.467f;
+
+    /// <summary>Real seconds for which all stands still then.</summary>
+    public float HitStopDuration { get; set; } = 0.08f;
+
+    /// <summary>What it does to its page: the controls go away and come back.</summary>
+    public OrbMachineEffects Effects => _effects;
+
+    /// <summary>One for each prize that an orb gives together: what may come, and what came.</summary>
+    public IReadOnlyList<OrbMachineTubeItem> Tubes => _tubes;
+
+    /// <inheritdoc cref="Tubes"/>
+    public IReadOnlyList<OrbMachinePadItem> Pads => _pads;
+
+    public OrbMachineOrbItem Orb => _orb!;
+
+    internal Camera Camera => _camera;
+
+    internal Clockwork Body => _body;
+
+    internal OrbMachineLight Light => _show.Light;
+
+    /// <summary>A tube has filled and wants the next thing.</summary>
+    public event Action<int>? TubeFilled;
+
+    public event Action? Closing;
+
+    /// <summary>The shells clash.</summary>
+    public event Action? Impact;
+
+    public event Action? Opening;
+
+    public event Action? Idle;
+
+    public void PlayIdle()
+    {
+        _activeEndTime = 0;
+        ClearActive();
+        _body.Play("Idle");
+        Orb.ShowAura();
+        Idle?.Invoke();
+    }
+
+    /// <summary>Begins to close.</summary>
+    public void PlayActive()
+    {
+        ClearActive();
+        _body.Play("Close");
+        _isActive = _isImpactPending = true;
+        _activeEndTime = Clock.Game.Time + GetActiveTimeUntil(0, _body.LengthOf("Close"));
+        Orb.HideAura();
+        Closing?.Invoke();
+    }
+
+    /// <summary>Waits until it has closed for as long as it must, then opens; over when it stands open.</summary>
+    public async Task PlayOpenAsync(CancellationToken token)
+    {
+        await Clock.Game.Until(Clock.Ticks(_activeEndTime), token);
+        ClearActive();
+        _body.Play("Open");
+        Orb.ShowAura();
+        Opening?.Invoke();
+        await Clock.Game.Delay(_body.LengthOf("Open"), token);
+    }
+
+    /// <summary>Seconds until the pipe to a pad ends; 0 unless it closes.</summary>
+    public float GetPipeDelay(int index) => _isActive && _body.Playing == "Close" && index < PipeEndTimes.Count ? (float)GetActiveTimeUntil(_body.Time, PipeEndTimes[index]) : 0;
+
+    /// <summary>What glitters round the orb: the name of an effect, or nothing for the usual one.</summary>
+    public void SetAura(string? template) => Orb.SetAura(template);
+
+    protected override void Created()
+    {
+        _camera.Stand(new CameraPlace(0, 0, 1));
+        // The drawn orb makes room for one that lives.
+        _body["orb"].Get<Prop>()!.On = false;
+        _orb = new SceneObject("orb", _body["orb"]).Add<OrbMachineOrbItem>();
+        _body.Marked += marker =>
+        {
+            if (Array.IndexOf(_fills, marker) is >= 0 and var tube) TubeFilled?.Invoke(tube);
+        };
+    }
+
+    protected override void Enabled() => PlayIdle();
+
+    protected override void Disabled() => ClearActive();
+
+    protected override void Move()
+    {
+        var step = Stage.GameTime.Step;
+        if (_hitStopEndTime >= 0)
+        {
+            step = Math.Min(step, Clock.Frame.Time - _hitStopEndTime);
+            if (step < 0) return;
+            _hitStopEndTime = -1;
+        }
+        if (_isImpactPending) step = MoveToImpact(step);
+        if (step > 0) _body.Advance(step);
+    }
+
+    protected override void LateUpdate()
+    {
+        for (var i = 0; i < _pads.Length; i++) _pads[i].Follow(_body[$"pad.{i + 1}"]);
+    }
+
+    /// <summary>Moves it on as far as the clash, to the very moment, and gives back what is left of the time.</summary>
+    private double MoveToImpact(double step)
+    {
+        var slow = Math.Min(step, Math.Max(0, CloseSlowUntil - _body.Time) / CloseSpeed);
+        _body.Advance(slow * CloseSpeed);
+        step -= slow;
+        var rest = ImpactTime - _body.Time;
+        if (step < rest) return step;
+        _body.Advance(rest);
+        _isImpactPending = false;
+        _hitStopEndTime = Clock.Frame.Time - (step - rest) + HitStopDuration;
+        Impact?.Invoke();
+        return 0;
+    }
+
+    private double GetActiveTimeUntil(float from, float target)
+    {
+        if (from >= target) return 0;
+        var freeze = _isImpactPending && target > ImpactTime ? HitStopDuration : Math.Max(0, _hitStopEndTime - Clock.Frame.Time);
+        var slow = Math.Clamp(CloseSlowUntil, from, target);
+        return freeze + (target - slow) + (slow - from) / CloseSpeed;
+    }
+
+    private void ClearActive()
+    {
+        _isActive = _isImpactPending = false;
+        _hitStopEndTime = -1;
+    }
+}
