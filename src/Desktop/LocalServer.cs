@@ -1,6 +1,7 @@
 using Cowbell.Game.Core;
 using Cowbell.Game.Net;
 using Cowbell.Game.Net.Entry;
+using Cowbell.Rules.Wire;
 using Cowbell.Server;
 
 namespace Cowbell.Desktop;
@@ -12,6 +13,7 @@ public sealed class LocalServer : SceneSingleton<LocalServer>, IOwnServer
     private const double PauseSeconds = 1;
 
     private Exception? _trouble;
+    private string[] _saves = [];
 
     /// <summary>Null while there is none.</summary>
     public ServerProcess? Process { get; private set; }
@@ -28,7 +30,13 @@ public sealed class LocalServer : SceneSingleton<LocalServer>, IOwnServer
     public async Task WaitUntilReady(CancellationToken token)
     {
         await Frames.Until(() => Process is not null || _trouble is not null, token);
-        if (Process is null) throw new IOException("The game's own server doesn't start.", _trouble);
+        if (Process is null) throw _trouble as ServerFaultException ?? new IOException("The game's own server doesn't start.", _trouble);
+    }
+
+    public void ReplaceSaves(bool withCopy)
+    {
+        _saves = ["--saves", withCopy ? "copy" : "none"];
+        _trouble = null;
     }
 
     protected override void Destroyed()
@@ -40,9 +48,12 @@ public sealed class LocalServer : SceneSingleton<LocalServer>, IOwnServer
     private async Task Run(string folder, string[] options)
     {
         while (true)
+        {
+            var saves = _saves;
+            _saves = [];
             try
             {
-                var process = await Launch(folder, options, Lifetime);
+                var process = await Launch(folder, [.. options, .. saves], Lifetime);
                 _trouble = null;
                 Tell(process.Port, ServerFolder.ReadKey(folder));
                 Process = process;
@@ -54,10 +65,13 @@ public sealed class LocalServer : SceneSingleton<LocalServer>, IOwnServer
             }
             catch (Exception error) when (error is not OperationCanceledException)
             {
-                _trouble = error;
                 Stage.Log(error.Message);
-                await Clock.Real.Delay(PauseSeconds, Lifetime);
+                // The player may have decided meanwhile what to begin with.
+                if (_saves.Length == 0) _trouble = error;
+                var next = Clock.Real.Time + PauseSeconds;
+                await Frames.Until(() => _saves.Length > 0 || Clock.Real.Time >= next, Lifetime);
             }
+        }
     }
 
     /// <summary>A server that comes when the game has gone is sent after it.</summary>

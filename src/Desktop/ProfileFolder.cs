@@ -1,4 +1,6 @@
 using System.Text.RegularExpressions;
+using Cowbell.Game.App;
+using Cowbell.Rules.Core;
 
 namespace Cowbell.Desktop;
 
@@ -22,9 +24,9 @@ internal static partial class ProfileFolder
         {
             return new FileStream(Path.Combine(folder, "game.lock"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
         }
-        catch (IOException error)
+        catch (IOException error) when (error.IsHeldElsewhere())
         {
-            throw new IOException("بازی همین حالا در پنجرهٔ دیگری باز است.", error);
+            throw new StartRefusedException("بازی همین حالا در پنجرهٔ دیگری باز است.", error);
         }
     }
 

@@ -19,13 +19,17 @@ public sealed class GameServer : IAsyncDisposable
     public const string Realm = "cowbell";
 
     private readonly ServerFolder _folder;
+    private readonly PlayersFile _players;
+    private readonly ServerLog _log;
     private readonly WebApplication _web;
     private readonly Task<Vault> _vault;
     private readonly Task<Agenda> _agenda;
 
-    private GameServer(ServerFolder folder, WebApplication web, Task<Vault> vault, Task<Agenda> agenda, Rooms rooms, Reception reception)
+    private GameServer(ServerFolder folder, PlayersFile players, ServerLog log, WebApplication web, Task<Vault> vault, Task<Agenda> agenda, Rooms rooms, Reception reception)
     {
         _folder = folder;
+        _players = players;
+        _log = log;
         _web = web;
         _vault = vault;
         _agenda = agenda;
@@ -37,12 +41,6 @@ public sealed class GameServer : IAsyncDisposable
     public int Port { get; }
     public string Key => Reception.ServerKey;
 
-    public ServerStatus Status
-    {
-        get => Reception.Status;
-        set => Reception.Status = value;
-    }
-
     internal Rooms Rooms { get; }
     private Reception Reception { get; }
 
@@ -50,6 +48,7 @@ public sealed class GameServer : IAsyncDisposable
     /// Starts a server that plays by <paramref name="content"/>, which may still be loading. Without a port it takes the
     /// folder's own; port 0 is any free one, which only tests may take.
     /// </summary>
+    /// <exception cref="ServerFaultException">It can't begin, and says why.</exception>
     public static async Task<GameServer> Start(string folder, int? port, TimeProvider clock, Task<GameContent> content, ServerOptions? options = null)
     {
         options ??= new ServerOptions();
@@ -57,13 +56,14 @@ public sealed class GameServer : IAsyncDisposable
         WebApplication? web = null;
         try
         {
-            var players = Task.Run(() => Database.OpenForWriting(held.PlayersFile, options.Flushes));
+            var file = new PlayersFile(held, clock);
+            var players = Task.Run(() => file.Open(options.Saves, options.Flushes));
             var log = new ServerLog(held.LogFile, clock);
             var listeners = new Listeners();
             var rooms = new Rooms(log, clock);
             var gameClock = ZoneClock(clock, content);
             var vault = Task.Run(async () => new Vault(held.PlayersFile, await players, await content, await gameClock, listeners.Push));
-            var reception = new Reception(ServerFolder.ReadKey(folder), vault, content, listeners, rooms, log, clock);
+            var reception = new Reception(ServerFolder.ReadKey(folder), vault, content, new StatusFile(held.StatusFile, log), listeners, rooms, log, clock);
             var address = options.ForNetwork ? IPAddress.Any : IPAddress.Loopback;
             try
             {
@@ -76,18 +76,23 @@ public sealed class GameServer : IAsyncDisposable
             // Nobody is served whose records can't be read.
             await players;
             var agenda = Task.Run(async () => new Agenda(await vault, await gameClock, log));
-            return new GameServer(held, web, vault, agenda, rooms, reception);
+            return new GameServer(held, file, log, web, vault, agenda, rooms, reception);
         }
-        catch
+        catch (Exception error)
         {
             if (web is not null) await web.DisposeAsync();
             held.Dispose();
+            if (PlayersFile.IsDiskFull(error)) throw new ServerFaultException(new ServerFault(ServerTrouble.DiskFull, error.Message, folder), error);
             throw;
         }
     }
 
-    /// <summary>Wakes everything up that a first player would wait for.</summary>
-    public async Task Rehearse() => await Rehearsal.Play(await _vault, await Reception.Sessions, Port, Key);
+    /// <summary>Wakes everything up that a first player would wait for, and sees to the day's copy of all players.</summary>
+    public async Task Prepare()
+    {
+        await Try("The rehearsal", async () => await Rehearsal.Play(await _vault, await Reception.Sessions, Port, Key));
+        if (!_players.HasCopyOfToday) await Copy();
+    }
 
     public async ValueTask DisposeAsync()
     {
@@ -97,7 +102,24 @@ public sealed class GameServer : IAsyncDisposable
         Reception.Dispose();
         Rooms.Dispose();
         await (await _agenda).DisposeAsync();
+        // The next start may find the file damaged: then today isn't lost.
+        await Copy();
         await (await _vault).DisposeAsync();
+    }
+
+    private Task Copy() => Try("The copy of all players", () => Task.Run(_players.Copy));
+
+    /// <summary>For what players can do without.</summary>
+    private async Task Try(string what, Func<Task> act)
+    {
+        try
+        {
+            await act();
+        }
+        catch (Exception error)
+        {
+            _log.Write($"{what} failed: {error}");
+        }
     }
 
     /// <summary>A server that was just killed may hold the port for a moment.</summary>
@@ -158,4 +180,5 @@ public sealed class GameServer : IAsyncDisposable
 /// <summary>How a server is started.</summary>
 /// <param name="ForNetwork">Whether other machines may play on it.</param>
 /// <param name="Flushes">Whether answers wait for the disk. Only tests, whose players nobody misses, do without.</param>
-public sealed record ServerOptions(bool ForNetwork = false, bool Flushes = true);
+/// <param name="Saves">What takes the place of a players' file that can't be used.</param>
+public sealed record ServerOptions(bool ForNetwork = false, bool Flushes = true, Saves Saves = Saves.Own);

@@ -11,11 +11,18 @@ public sealed class ServerLog(string file, TimeProvider clock)
 
     public void Write(string line)
     {
+        var text = string.Create(CultureInfo.InvariantCulture, $"{clock.GetUtcNow():u} {line}\n");
         lock (_lock)
-        {
-            // One old file stays beside the new one.
-            if (new FileInfo(file) is { Exists: true, Length: > Longest }) File.Move(file, file + ".old", overwrite: true);
-            File.AppendAllText(file, string.Create(CultureInfo.InvariantCulture, $"{clock.GetUtcNow():u} {line}\n"));
-        }
+            try
+            {
+                // One old file stays beside the new one.
+                if (new FileInfo(file) is { Exists: true, Length: > Longest }) File.Move(file, file + ".old", overwrite: true);
+                File.AppendAllText(file, text);
+            }
+            catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+            {
+                // Players are served also where the disk is full.
+                Console.Error.Write(text);
+            }
     }
 }

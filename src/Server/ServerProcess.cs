@@ -1,12 +1,14 @@
 using System.Diagnostics;
 using System.Globalization;
+using Cowbell.Rules.Json;
+using Cowbell.Rules.Wire;
 
 namespace Cowbell.Server;
 
 /// <summary>The server as a process of its own, which the game starts and ends: it ends by itself when the game is gone.</summary>
 public sealed class ServerProcess : IDisposable
 {
-    public const string Ready = "ready ";
+    public const string Ready = "ready ", Failed = "failed ";
 
     private static readonly TimeSpan _patience = TimeSpan.FromSeconds(5);
 
@@ -48,6 +50,8 @@ public sealed class ServerProcess : IDisposable
             return new ServerProcess(process, int.Parse(line.AsSpan(Ready.Length), CultureInfo.InvariantCulture));
 
         await process.WaitForExitAsync();
+        if (line?.StartsWith(Failed, StringComparison.Ordinal) == true)
+            throw new ServerFaultException(Serialization.Deserialize<ServerFault>(line[Failed.Length..])!);
         throw new IOException($"The server of {folder} ended with {process.ExitCode}: {line ?? "it said nothing"}");
     }
 

@@ -61,7 +61,7 @@ public sealed class DaysEndTests
 
         await test.Server.DisposeAsync();
         using (var books = Database.OpenForWriting(file)) books.Run("pragma user_version = 1000");
-        Assert.Contains("newer", (await Assert.ThrowsAsync<IOException>(test.Open)).Message);
+        Assert.Equal(ServerTrouble.NewerSaves, (await Assert.ThrowsAsync<ServerFaultException>(test.Open)).Fault.Trouble);
         using (var books = new Microsoft.Data.Sqlite.SqliteConnection($"Data Source={file};Pooling=False"))
         {
             books.Open();

@@ -16,21 +16,6 @@ namespace Cowbell.Tests;
 public sealed class DoorTests
 {
     [Fact]
-    public async Task WithoutItsRecordsAServerDoesntOpenAndSaysWhy()
-    {
-        await using var test = await TestServer.Start();
-        await test.Server.DisposeAsync();
-        var records = Path.Combine(test.Folder, "players.db");
-        var kept = await File.ReadAllBytesAsync(records);
-        await File.WriteAllTextAsync(records, "torn by some other program");
-        Assert.StartsWith(records, (await Assert.ThrowsAsync<IOException>(test.Open)).Message);
-
-        await File.WriteAllBytesAsync(records, kept);
-        await test.Open();
-        Assert.True((await test.Stranger().SignIn()).IsNewUser);
-    }
-
-    [Fact]
     public async Task OnlyOwnTokensOpenAndNotForEver()
     {
         await using var test = await TestServer.Start();
@@ -93,7 +78,7 @@ public sealed class DoorTests
         await using (var first = await Start())
         {
             port = first.Port;
-            await Assert.ThrowsAsync<IOException>(Start);
+            Assert.Equal(ServerTrouble.OpenElsewhere, (await Assert.ThrowsAsync<ServerFaultException>(Start)).Fault.Trouble);
         }
         await using (var second = await Start()) Assert.Equal(port, second.Port);
         using (var squatter = new TcpListener(IPAddress.Loopback, port))
@@ -170,16 +155,23 @@ public sealed class DoorTests
         await using var test = await TestServer.Start();
         var guest = await test.Welcome();
 
-        test.Server.Status = new ServerStatus { MaintenanceEndTS = 5_000_000_000 };
+        var status = Path.Combine(test.Folder, "status.json");
+        await File.WriteAllTextAsync(status, """{"MaintenanceEndTS": 5000000000}""");
         foreach (var refused in (ServerResponse<ProfileSnapshot>[])[await guest.Call(RemoteCalls.GetProfile, new ProfileRequest(null)), await guest.Ask(RemoteCalls.GetProfile, new ProfileRequest(null))])
             Assert.Equal((409, ErrorKeys.GameEntryRestartRequired), (refused.Error!.StatusCode, refused.Error.RichMessage!.Key));
         using var resolved = await guest.Send(HttpMethod.Post, Routes.Status, "{}");
         Assert.Equal(GameStatusResolution.Maintenance, Serialization.Deserialize<GameStatusResolution>(await resolved.Content.ReadAsStringAsync())!.Status);
 
-        test.Server.Status = new ServerStatus { LatestBuild = 3, RequiredBuild = 2 };
+        await File.WriteAllTextAsync(status, """{"LatestBuild": 3, "RequiredBuild": 2}""");
         var outdated = (await guest.Call(RemoteCalls.GetProfile, new ProfileRequest(null))).Error!;
         Assert.Equal((426, ErrorKeys.GameUpdateRequired), (outdated.StatusCode, outdated.RichMessage!.Key));
         Assert.True(Serialization.Deserialize<UpdateReleaseData>(outdated.ServerErrorMessage!) is { Version: 3, IsMandatory: true });
+
+        // A slip of the pen changes nothing, and without the file everybody may play.
+        await File.WriteAllTextAsync(status, "{");
+        Assert.False((await guest.Call(RemoteCalls.GetProfile, new ProfileRequest(null))).Successful);
+        File.Delete(status);
+        Assert.True((await guest.Call(RemoteCalls.GetProfile, new ProfileRequest(null))).Successful);
     }
 
     private static async Task<HttpStatusCode> Status(Guest guest, string path, string body, params (string, string)[] headers)

@@ -1,6 +1,7 @@
 using System.Runtime.CompilerServices;
 using Cowbell.Rules.Content;
 using Cowbell.Server;
+using Cowbell.Server.Storage;
 using Cowbell.Server.Trials;
 
 namespace Cowbell.Tests;
@@ -34,7 +35,9 @@ internal sealed class TestServer : IAsyncDisposable
         await Open();
     }
 
-    public async Task Open() => Server = await GameServer.Start(Folder, 0, Clock, Content, new ServerOptions(Flushes: false));
+    public Task Open() => Open(Saves.Own);
+
+    public async Task Open(Saves saves) => Server = await GameServer.Start(Folder, 0, Clock, Content, new ServerOptions(Flushes: false, Saves: saves));
 
     /// <summary>Somebody who has signed in, with a socket.</summary>
     public async Task<Guest> Welcome(string? secret = null)

@@ -1,6 +1,9 @@
 using System.Runtime.InteropServices;
 using Cowbell.Rules.Content;
+using Cowbell.Rules.Json;
+using Cowbell.Rules.Wire;
 using Cowbell.Server;
+using Cowbell.Server.Storage;
 
 namespace Cowbell.Desktop.Commands;
 
@@ -9,7 +12,7 @@ internal sealed class Serve : Command
 {
     public override string Name => "server";
 
-    public override string About => "[--profile NAME | --folder PATH] [--port N] [--network] [--content PATH]: serves players, with --network also those on other machines";
+    public override string About => "[--profile NAME | --folder PATH] [--port N] [--network] [--content PATH] [--saves copy|none]: serves players, with --network also those on other machines; --saves puts damaged saves aside and begins with the newest copy, or with nobody";
 
     public override int Run(string[] args)
     {
@@ -25,21 +28,28 @@ internal sealed class Serve : Command
         var content = Task.Run(() => OpenContent(options.Get("content", ContentFolder.Written)));
         var folder = options.Get("folder", ProfileFolder.ServerOf(options.Get("profile", ProfileFolder.Usual)));
         var port = options.Has("port") ? options.Get("port", 0) : (int?)null;
+        var saves = options.Get("saves", "") switch
+        {
+            "" => Saves.Own,
+            "copy" => Saves.Copy,
+            "none" => Saves.None,
+            var other => throw new FormatException($"--saves: expected copy or none, found '{other}'."),
+        };
         GameServer server;
         try
         {
-            server = await GameServer.Start(folder, port, TimeProvider.System, content, new ServerOptions(ForNetwork: options.Has("network")));
+            server = await GameServer.Start(folder, port, TimeProvider.System, content, new ServerOptions(options.Has("network"), Saves: saves));
         }
         catch (IOException error)
         {
-            Console.WriteLine(error.Message);
+            Console.WriteLine(isChild && error is ServerFaultException { Fault: var fault } ? ServerProcess.Failed + Serialization.Serialize(fault) : error.Message);
             return 1;
         }
 
         await using (server)
         {
             Console.WriteLine($"{ServerProcess.Ready}{server.Port}");
-            await server.Rehearse();
+            await server.Prepare();
             // The game holds the other end of the input: when it is gone, so is the server.
             if (isChild) await Task.Run(Console.In.ReadToEnd);
             else await Task.Delay(Timeout.InfiniteTimeSpan, TimeProvider.System);

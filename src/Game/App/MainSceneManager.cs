@@ -72,7 +72,7 @@ public sealed class MainSceneManager(string folder, Func<Task<GameContent>> read
     {
         // The game's own texts may be what is missing, so this panel brings its words with it.
         var views = new Views(Path.Combine(ContentFolder.Written, "views"), "fa", static _ => null, typeof(MainSceneManager).Assembly);
-        views.Make<StartTrouble>(_splashPanel.Object, made => made.Show(error.Message, () =>
+        views.Make<StartTrouble>(_splashPanel.Object, made => made.Show(error, () =>
         {
             made.Object.Destroy();
             Start().Go();

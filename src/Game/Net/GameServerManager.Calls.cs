@@ -1,3 +1,4 @@
+using System.Net;
 using Cowbell.Game.Net.Entry;
 using Cowbell.Rules.Core;
 using Cowbell.Rules.Json;
@@ -31,6 +32,8 @@ public sealed partial class GameServerManager
             var isPacked = !reply.StartsWith('{');
             var answer = Serialization.Deserialize<ServerResponse<T>>(reply, isPacked && compress, isPacked && encrypt);
             if (answer is { Successful: true }) return answer.Repeated ? ApiResponse.Success(answer.Payload, ApiResponse.DoneBefore) : ApiResponse.Success(answer.Payload);
+            // The socket stays open for an account that is gone; over HTTP this is an error, too.
+            if (answer?.Error is { StatusCode: (int)HttpStatusCode.Unauthorized } gone) throw new ApiException(gone);
             GameUpdateController.ReceiveError(answer?.Error);
             return Refused<T>(answer?.Error);
         }

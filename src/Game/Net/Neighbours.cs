@@ -52,8 +52,11 @@ public interface IOwnProfile
 /// <summary>The server that the game runs itself, where it does: it begins with the game, and comes back when it dies.</summary>
 public interface IOwnServer
 {
-    /// <summary>Returns when it listens; an error where it can't.</summary>
+    /// <summary>Returns when it listens; a <see cref="ServerFaultException"/> where it can't.</summary>
     Task WaitUntilReady(CancellationToken token);
+
+    /// <summary>Puts saves aside that can't be read, and begins with their newest copy or without any.</summary>
+    void ReplaceSaves(bool withCopy);
 }
 
 internal static class Neighbour

@@ -13,6 +13,10 @@ public static class ErrorKeys
     public const string TooManyRequests = "TooManyRequestsError";
 
     public const string Network = "NetworkError";
+
+    /// <summary>Nothing can be kept any more where the server runs.</summary>
+    public const string DiskFull = "DiskFullError";
+
     public const string GameEntryRestartRequired = "GameEntryRestartRequiredError";
     public const string GameUpdateRequired = "GameUpdateRequiredError";
     public const string NotEnoughCurrency = "NotEnoughCurrencyError";

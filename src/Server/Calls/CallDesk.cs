@@ -37,7 +37,7 @@ internal sealed class CallDesk
         catch (Exception error)
         {
             _log.Write($"{call?.Name}: {error}");
-            return Refuse(Failure, call);
+            return Refuse(Explain(error), call);
         }
     }
 
@@ -48,8 +48,10 @@ internal sealed class CallDesk
         return new Answer(call?.Write(response) ?? Call.Text(response), error);
     }
 
-    /// <summary>The server's own fault; the log knows more.</summary>
-    public static ApiError Failure { get; } = new() { StatusCode = 500, ServerErrorMessage = "The server failed.", RichMessage = new RichString(ErrorKeys.Network) };
+    /// <summary>The server's own fault; the log knows more. Against a full disk the player can do something himself.</summary>
+    public static ApiError Explain(Exception error) => PlayersFile.IsDiskFull(error)
+        ? new ApiError { StatusCode = 507, ServerErrorMessage = "The disk is full.", RichMessage = new RichString(ErrorKeys.DiskFull) }
+        : new ApiError { StatusCode = 500, ServerErrorMessage = "The server failed.", RichMessage = new RichString(ErrorKeys.Network) };
 
     /// <summary>The one refusal after which the game forgets its session.</summary>
     public static ApiError AccountNotFound { get; } = new()

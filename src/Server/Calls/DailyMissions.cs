@@ -91,7 +91,7 @@ internal static class DailyMissions
     {
         var profile = player.Profile;
         var midnight = DateTimePro.Today.ToUnixTimeSeconds();
-        if (profile.LastDailyTaskReset >= midnight) return;
+        if (profile.LastDailyTaskReset == midnight) return;
         profile.LastDailyTaskReset = midnight;
         if (player.Record.MissionPhase > SecondTasks) profile.DailyTasks = [];
         profile.DailyMissionTypes = Tasks(player).ConvertAll(task => task.Type);

@@ -39,6 +39,15 @@ public sealed class PlayerRecord
 
     /// <summary>Three of a kind have made the slot machine generous, until he comes to it anew.</summary>
     public bool IsPachinkoGenerous { get; set; }
+
+    /// <summary>What was noted while the clock was ahead happened now: nobody waits until that day comes.</summary>
+    public void LeaveFuture(long now)
+    {
+        TimedOrbSince = Math.Min(TimedOrbSince, now);
+        Energy.GrownTS = Math.Min(Energy.GrownTS, now);
+        Energy.GiftTS = Math.Min(Energy.GiftTS, now);
+        Profile.RegisteredTS = Math.Min(Profile.RegisteredTS, now);
+    }
 }
 
 /// <summary>A battle that was begun and not yet reported.</summary>

@@ -5,31 +5,50 @@ namespace Cowbell.Server.Storage;
 /// <summary>One connection to the file in which everything is kept, with the commands that it uses all the time.</summary>
 internal sealed class Database : IDisposable
 {
+    /// <summary>A household's file is looked through at each start, which takes a millisecond or two. The copies of larger ones are.</summary>
+    private const long LongestLookedThrough = 16 << 20;
+
     private readonly SqliteConnection _connection;
     private readonly Dictionary<string, SqliteCommand> _commands = [];
 
     private Database(SqliteConnection connection) => _connection = connection;
 
     /// <summary>The one connection that writes. A flush for each commit: what was answered survives a power cut.</summary>
-    /// <exception cref="IOException">The file can't be used.</exception>
+    /// <exception cref="InvalidDataException">It isn't the players' file, or not as it was written.</exception>
+    /// <exception cref="NotSupportedException">A newer game has played with it.</exception>
+    /// <exception cref="SqliteException">It can't be read, or nothing can be written there.</exception>
     public static Database OpenForWriting(string file, bool flushes = true)
     {
-        Database? database = null;
+        var database = Open(file, SqliteOpenMode.ReadWriteCreate);
         try
         {
-            database = Open(file, SqliteOpenMode.ReadWriteCreate);
-            database.Run($"pragma journal_mode=wal; pragma synchronous={(flushes ? "full" : "off")}; pragma fullfsync=1;");
+            database.Run($"pragma synchronous={(flushes ? "full" : "off")}; pragma fullfsync=1;");
+            if (new FileInfo(file).Length <= LongestLookedThrough && database.FindDamage() is { } damage) throw new InvalidDataException(damage);
             Schema.BringUpToDate(database);
+            database.Run("pragma journal_mode=wal");
             return database;
         }
-        catch (Exception error) when (error is SqliteException or InvalidDataException)
+        catch
         {
-            database?.Dispose();
-            throw new IOException($"{file}: expected the players' records, found: {error.Message}", error);
+            database.Dispose();
+            throw;
         }
     }
 
     public static Database OpenForReading(string file) => Open(file, SqliteOpenMode.ReadOnly);
+
+    /// <summary>One that lives in memory alone.</summary>
+    public static Database Open() => Open(":memory:", SqliteOpenMode.Memory);
+
+    /// <summary>Looks through the whole file; the first thing that is wrong with it, or null.</summary>
+    public string? FindDamage() => First<string>("pragma quick_check(1)") is var found && found == "ok" ? null : found ?? "nothing";
+
+    /// <summary>Writes all that is here now into another file. Others may go on writing here.</summary>
+    public void CopyTo(string file)
+    {
+        using var copy = Open(file, SqliteOpenMode.ReadWriteCreate);
+        _connection.BackupDatabase(copy._connection);
+    }
 
     /// <summary>Runs a command. Its text is kept ready: values go into its ?1, ?2 and so on.</summary>
     public int Run(string sql, params ReadOnlySpan<object?> values) => Prepare(sql, values).ExecuteNonQuery();

@@ -25,7 +25,9 @@ internal sealed class PlayerStore(Database database, GameContent content, GameCl
     public Player? Find(string id)
     {
         if (Key(id) is not { } key || database.First<string>("select record from player where id = ?1 and banned = 0", key) is not { } record) return null;
-        return new Player(id, Serialization.Deserialize<PlayerRecord>(record)!, Amounts(id), content, clock) { KeptRecord = record };
+        var player = new Player(id, Serialization.Deserialize<PlayerRecord>(record)!, Amounts(id), content, clock) { KeptRecord = record };
+        player.Record.LeaveFuture(clock.UnixNow);
+        return player;
     }
 
     /// <summary>What a player holds; nothing where there is no such player.</summary>

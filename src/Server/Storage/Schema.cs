@@ -49,11 +49,34 @@ internal static class Schema
         """,
     ];
 
-    /// <exception cref="InvalidDataException">The file was written by a newer game.</exception>
+    private const string Columns = "select t.name || '.' || c.name from sqlite_schema t, pragma_table_info(t.name) c where t.type = 'table'";
+
+    /// <summary>All steps that are missing, or none: a file that turns out to be somebody else's stays as it was.</summary>
+    /// <exception cref="InvalidDataException">It isn't the players' file.</exception>
+    /// <exception cref="NotSupportedException">A newer game has played with it.</exception>
     public static void BringUpToDate(Database database)
     {
         var version = database.Number("pragma user_version");
-        if (version > _steps.Length) throw new InvalidDataException($"version {version}, but this game only knows {_steps.Length}. A newer one has played here.");
-        for (; version < _steps.Length; version++) database.Run($"begin immediate; {_steps[version]} pragma user_version = {version + 1}; commit;");
+        if (version > _steps.Length) throw new NotSupportedException($"version {version}, but this game only knows {_steps.Length}. A newer one has played here.");
+        if (version == 0 && database.Number("select exists(select 1 from sqlite_schema) and not exists(select 1 from sqlite_schema where name = 'player')") != 0)
+            throw new InvalidDataException("the tables of another program");
+        database.Run("begin immediate");
+        Grow(database, version);
+        if (Missing(database) is { } column) throw new InvalidDataException($"no {column}. Another program has written here.");
+        database.Run("commit");
+    }
+
+    private static void Grow(Database database, long version)
+    {
+        if (version == _steps.Length) return;
+        foreach (var step in _steps.Skip((int)version)) database.Run(step);
+        database.Run($"pragma user_version = {_steps.Length}");
+    }
+
+    private static string? Missing(Database database)
+    {
+        using var expected = Database.Open();
+        Grow(expected, 0);
+        return expected.All(Columns, row => row.GetString(0)).Except(database.All(Columns, row => row.GetString(0))).FirstOrDefault();
     }
 }

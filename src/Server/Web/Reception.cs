@@ -21,19 +21,21 @@ internal sealed partial class Reception : IDisposable
     private readonly byte[] _serverKey;
     private readonly Task<Vault> _vault;
     private readonly Task<CallDesk> _desk;
+    private readonly StatusFile _status;
     private readonly ServerLog _log;
     private readonly TimeProvider _clock;
     private readonly Limits _limits = new();
     private readonly Listeners _listeners;
     private readonly Rooms _rooms;
 
-    public Reception(string serverKey, Task<Vault> vault, Task<GameContent> content, Listeners listeners, Rooms rooms, ServerLog log, TimeProvider clock)
+    public Reception(string serverKey, Task<Vault> vault, Task<GameContent> content, StatusFile status, Listeners listeners, Rooms rooms, ServerLog log, TimeProvider clock)
     {
         ServerKey = serverKey;
         _serverKey = Encoding.ASCII.GetBytes(serverKey);
         _vault = vault;
         _listeners = listeners;
         _rooms = rooms;
+        _status = status;
         _log = log;
         _clock = clock;
         _desk = Task.Run(async () => new CallDesk(await content, await vault, log));
@@ -42,7 +44,7 @@ internal sealed partial class Reception : IDisposable
 
     public string ServerKey { get; }
     public Task<Sessions> Sessions { get; }
-    public ServerStatus Status { get; set; } = new();
+    private ServerStatus Status => _status.Status;
 
     public void Open(WebApplication web)
     {
@@ -84,7 +86,7 @@ internal sealed partial class Reception : IDisposable
         catch (Exception error) when (!context.RequestAborted.IsCancellationRequested)
         {
             _log.Write($"{context.Request.Path.ToUriComponent()}: {error}");
-            await Reply(context, CallDesk.Failure);
+            await Reply(context, CallDesk.Explain(error));
         }
     }
 

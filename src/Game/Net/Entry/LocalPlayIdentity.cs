@@ -20,12 +20,16 @@ public static class LocalPlayIdentity
 
     private static Identity Drawn => Current.Find<Identity>() ?? Read();
 
-    // Apart from the settings, which change every minute and are thrown away now and then: this is written once.
+    // Apart from the settings, which change every minute and are thrown away now and then: this is written once, and twice,
+    // because without it the player would be somebody new.
     private static Identity Read()
     {
-        var kept = new Preferences(Path.Combine(Preferences.Instance.Folder, "identity"));
-        if (!kept.Has(SecretKey)) kept.Set((IdKey, Draw()), (SecretKey, Draw()));
-        var identity = new Identity(kept.GetString(IdKey), kept.GetString(SecretKey));
+        var folder = Path.Combine(Preferences.Instance.Folder, "identity");
+        Preferences[] copies = [new(folder), new(Path.Combine(folder, "copy"))];
+        var identity = Array.Find(copies, static copy => copy.Has(SecretKey)) is { } kept
+            ? new Identity(kept.GetString(IdKey), kept.GetString(SecretKey))
+            : new Identity(Draw(), Draw());
+        foreach (var copy in copies) copy.Set((IdKey, identity.DeviceId), (SecretKey, identity.Secret));
         GameContext.Instance.Put(identity);
         return identity;
     }

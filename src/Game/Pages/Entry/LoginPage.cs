@@ -19,8 +19,8 @@ public sealed class LoginPage : UIView
 
     private SceneObject _waitPanel = null!, _noConnectionPanel = null!;
     private Image _sign = null!;
-    private Label _txtTrouble = null!;
-    private Button _btnCheckConnection = null!;
+    private Label _txtTrouble = null!, _txtPlace = null!;
+    private Button _btnCheckConnection = null!, _btnTakeCopy = null!, _btnBeginAnew = null!;
     private string _noConnection = "";
     private bool _isInitializing;
 
@@ -39,6 +39,10 @@ public sealed class LoginPage : UIView
     {
         base.Created();
         _btnCheckConnection.Tapped += Init;
+        _btnTakeCopy.Tapped += () => Replace(withCopy: true);
+        _btnBeginAnew.Tapped += () => NoticePopUp.Instance.NewPopUp().WithContent(DynamicTexts.GetText("Saves_BeginAnew"))
+            .WithButton(DynamicTexts.GetText("Yes"), () => Replace(withCopy: false), NoticePopUpButtonType.Confirm)
+            .WithButton(DynamicTexts.GetText("No"), null, NoticePopUpButtonType.Cancel);
         _noConnection = _txtTrouble.Text;
     }
 
@@ -55,8 +59,8 @@ public sealed class LoginPage : UIView
         catch (Exception error) when (error is not OperationCanceledException || !Showing.IsCancellationRequested)
         {
             LogManager.LogError($"Login: {error}");
-            // The game's own server, as a rule, because another game holds it.
-            ShowTrouble(error is IOException ? DynamicTexts.GetText("GameAlreadyOpen") : "");
+            if (error is ServerFaultException { Fault: var fault }) ShowFault(fault);
+            else ShowTrouble(error is IOException failure && failure.IsDiskFull() ? DynamicTexts.GetText(ErrorKeys.DiskFull) : "");
         }
         finally
         {
@@ -123,6 +127,33 @@ public sealed class LoginPage : UIView
         }
     }
 
+    private void Replace(bool withCopy)
+    {
+        Current.Get<IOwnServer>().ReplaceSaves(withCopy);
+        Init();
+    }
+
+    /// <summary>The game's own server can't begin. Against torn saves there is something else to do than to try again.</summary>
+    private void ShowFault(ServerFault fault)
+    {
+        var hasCopy = fault.CopyTS > 0;
+        ShowTrouble(fault.Trouble switch
+        {
+            ServerTrouble.OpenElsewhere => DynamicTexts.GetText("GameAlreadyOpen"),
+            ServerTrouble.DiskFull => DynamicTexts.GetText(ErrorKeys.DiskFull),
+            ServerTrouble.NewerSaves => DynamicTexts.GetText("Saves_Newer"),
+            ServerTrouble.UnreadableSaves when hasCopy => DynamicTexts.GetText("Saves_UnreadableWithCopy").WithParams(TimeHelper.GetRemainingTimeShortString(DateTimePro.UtcNowOffset - DateTimeOffset.FromUnixTimeSeconds(fault.CopyTS))),
+            ServerTrouble.UnreadableSaves => DynamicTexts.GetText("Saves_Unreadable"),
+            _ => DynamicTexts.GetText("Saves_OutOfReach"),
+        });
+        var isUnreadable = fault.Trouble == ServerTrouble.UnreadableSaves;
+        _btnCheckConnection.Object.Shown = !isUnreadable;
+        _btnTakeCopy.Object.Shown = isUnreadable && hasCopy;
+        _btnBeginAnew.Object.Shown = isUnreadable;
+        _txtPlace.Text = fault.Folder;
+        _txtPlace.Object.Shown = fault.Trouble is ServerTrouble.UnreadableSaves or ServerTrouble.Other;
+    }
+
     /// <param name="reason">Null while there is none.</param>
     private void ShowTrouble(string? reason)
     {
@@ -131,5 +162,7 @@ public sealed class LoginPage : UIView
         var isLost = string.IsNullOrEmpty(reason);
         _sign.Art = new ArtName(isLost ? "icons/marks/wifi-lost" : "icons/marks/lock");
         _txtTrouble.Text = isLost ? _noConnection : reason!;
+        _btnCheckConnection.Object.Shown = true;
+        _btnTakeCopy.Object.Shown = _btnBeginAnew.Object.Shown = _txtPlace.Object.Shown = false;
     }
 }

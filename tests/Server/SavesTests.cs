@@ -1,0 +1,96 @@
+using Cowbell.Rules.Wire;
+using Cowbell.Server;
+using Cowbell.Server.Storage;
+using Microsoft.Data.Sqlite;
+
+namespace Cowbell.Tests;
+
+/// <summary>What becomes of the players when something has happened to their files.</summary>
+public sealed class SavesTests
+{
+    [Theory, InlineData("half"), InlineData("zeros"), InlineData("text"), InlineData("empty"), InlineData("nobody"), InlineData("another program's"), InlineData("without a table")]
+    public async Task DamagedSavesAreNamedAndTheCopyBringsThePlayersBack(string damage)
+    {
+        await using var test = await TestServer.Start();
+        var player = test.Stranger();
+        await player.SignIn();
+        await test.Server.DisposeAsync();
+
+        var file = Path.Combine(test.Folder, "players.db");
+        Damage(file, damage);
+        var damaged = await File.ReadAllBytesAsync(file);
+        var fault = (await Assert.ThrowsAsync<ServerFaultException>(test.Open)).Fault;
+        Assert.Equal((ServerTrouble.UnreadableSaves, test.Folder, true), (fault.Trouble, fault.Folder, fault.CopyTS > 0));
+        if (damage == "another program's") Assert.Equal(damaged, await File.ReadAllBytesAsync(file));
+
+        await test.Open(Saves.Copy);
+        Assert.False((await test.Stranger(player.Secret).SignIn()).IsNewUser);
+        Assert.Contains(Directory.GetDirectories(test.Folder, "aside-*"), aside => File.Exists(Path.Combine(aside, "players.db")));
+
+        await test.Server.DisposeAsync();
+        await test.Open(Saves.None);
+        await test.Restart();
+        Assert.True((await test.Stranger(player.Secret).SignIn()).IsNewUser);
+    }
+
+    /// <summary>The clock was ahead for a while: its copy is no newer than today's.</summary>
+    [Fact]
+    public async Task TheCopiesOfTheLastThreeDaysAreKept()
+    {
+        await using var test = await TestServer.Start();
+        await test.Stranger().SignIn();
+        foreach (var day in (int[])[0, 1, 2, 3, 400, 4])
+        {
+            test.Clock.Ahead = TimeSpan.FromDays(day);
+            await test.Restart();
+        }
+        await test.Server.DisposeAsync();
+        var today = DateOnly.FromDateTime(test.Clock.GetUtcNow().UtcDateTime);
+        Assert.Equal([today.AddDays(-2), today.AddDays(-1), today], Directory.GetFiles(Path.Combine(test.Folder, "copies")).Select(copy => DateOnly.Parse(Path.GetFileNameWithoutExtension(copy))).Order());
+        await test.Open();
+    }
+
+    [Theory, InlineData("\0\0\0\0\0"), InlineData("hello"), InlineData("\n"), InlineData(""), InlineData("70000")]
+    public async Task ADamagedPortOrKeyIsDrawnAnew(string damage)
+    {
+        await using var test = await TestServer.Start();
+        var (port, key) = (Path.Combine(test.Folder, "server.port"), Path.Combine(test.Folder, "server.key"));
+        await File.WriteAllTextAsync(port, damage);
+        await File.WriteAllTextAsync(key, damage);
+        Assert.InRange(ServerFolder.ReadPort(test.Folder), 20_000, 32_767);
+        Assert.Equal(64, ServerFolder.ReadKey(test.Folder).Length);
+
+        // Somebody has looked at them with an editor.
+        var kept = ServerFolder.ReadKey(test.Folder);
+        await File.AppendAllTextAsync(key, "\r\n");
+        Assert.Equal(kept, ServerFolder.ReadKey(test.Folder));
+    }
+
+    private static void Damage(string file, string damage)
+    {
+        switch (damage)
+        {
+            case "half": File.WriteAllBytes(file, File.ReadAllBytes(file)[..(int)(new FileInfo(file).Length / 2)]); break;
+            case "zeros": File.WriteAllBytes(file, new byte[new FileInfo(file).Length]); break;
+            case "text": File.WriteAllText(file, "torn by some other program"); break;
+            case "empty": File.WriteAllText(file, ""); break;
+            case "nobody": Write(file, "delete from player"); break;
+            case "without a table": Write(file, "drop table wallet"); break;
+            default:
+                File.Delete(file);
+                Write(file, "create table song(title text)");
+                break;
+        }
+    }
+
+    private static void Write(string file, string sql)
+    {
+        using var books = new SqliteConnection($"Data Source={file};Pooling=False");
+        books.Open();
+        using var command = books.CreateCommand();
+#pragma warning disable CA2100 // The texts stand above.
+        command.CommandText = sql;
+#pragma warning restore CA2100
+        command.ExecuteNonQuery();
+    }
+}
