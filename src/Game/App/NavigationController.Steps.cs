@@ -109,7 +109,7 @@ public sealed partial class NavigationController
             made?.Destroy();
             throw;
         }
-        if (holder.ViewType == ViewType.Page && _viewStack.Count > 0) Sounds.Instance.Play("page");
+        if (holder.ViewType == ViewType.Page && _viewStack.Count > 0) Sound("page");
         LeaveAll(goes);
         _viewStack.Add(made!.Get<UIView>()!);
         Settle();
@@ -122,7 +122,7 @@ public sealed partial class NavigationController
             if (ExitAvailable && CurrentView is { } only && only.ViewName == StartingViewName) AskToLeave();
             return false;
         }
-        Sounds.Instance.Play(CurrentView!.ViewType == ViewType.Popup ? "popup-close" : "page");
+        Sound(CurrentView!.ViewType == ViewType.Popup ? "popup-close" : "page");
         GoingBack(() =>
         {
             for (; count > 0 && _viewStack.Count > 1; count--) Leave(CurrentView!);
@@ -130,6 +130,14 @@ public sealed partial class NavigationController
         });
         OnNavigateBack?.Invoke();
         return true;
+    }
+
+    // Several steps at once are one for the ear.
+    private void Sound(string name)
+    {
+        if (_sounded is { } last && Clock.Real.Now - last < _oneStep) return;
+        _sounded = Clock.Real.Now;
+        Sounds.Instance.Play(name);
     }
 
     private void GoingBack(Action step)
@@ -194,10 +202,9 @@ public sealed partial class NavigationController
 
     private UIView? PageBelow() => _viewStack.FindLast(view => view.ViewType != ViewType.Popup);
 
-    /// <summary>A battle has music of its own, and pages without the strip above them are quiet: results, stories.</summary>
+    /// <summary>Pages without the strip above them are quiet: results, stories.</summary>
     private static string? MusicOf(UIView? page) => page switch
     {
-        null or { ViewType: ViewType.Screen } => null,
         { HudData.IsActive: true } or { ViewName: UIViewName.MatchMakedPage } => page.Music,
         _ => null,
     };
@@ -209,7 +216,8 @@ public sealed partial class NavigationController
         var page = PageBelow();
         Stage.Screen.MatchMode = page?.MatchMode ?? MatchMode.Expand;
         Show(_pagesBackground, page?.ViewType != ViewType.Screen);
-        AudioManager.TryGetInstance?.SetMenuMusicActive(MusicOf(page));
+        // Into a battle the menu's music plays on until the call to fight.
+        if (page?.ViewType != ViewType.Screen) AudioManager.TryGetInstance?.SetMenuMusicActive(MusicOf(page));
         Show(_popUpBack, view is { ViewType: ViewType.Popup, RequireBackTint: true });
         OnNavigatedToView?.Invoke(view);
 

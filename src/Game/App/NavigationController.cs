@@ -9,12 +9,15 @@ namespace Cowbell.Game.App;
 /// </summary>
 public sealed partial class NavigationController : SceneSingleton<NavigationController>
 {
+    private static readonly long _oneStep = Clock.Ticks(0.25);
+
     private readonly List<UIView> _viewStack = [];
     private readonly Latch _closed = new(), _stays = new();
     private Canvas _mainCanvas = null!, _popUpCanvas = null!;
     private SceneObject _screensParent = null!, _pages = null!, _popUps = null!;
     private AnimatedPopUp _pagesBackground = null!, _popUpBack = null!;
     private Tint _navigationBlocker = null!;
+    private long? _sounded;
 
     /// <summary>Told after each navigation, with the view that is on top now.</summary>
     public event Action<UIView>? OnNavigatedToView;

@@ -88,6 +88,7 @@ public sealed class NoticePopUp : SceneSingleton<NoticePopUp>
         {
             // It goes before the next one comes: a second tap shall not answer a question that nobody has read.
             _shown = null;
+            Sounds.Instance.Play("popup-close");
             _panel.Disable().Go();
             if (next is null) _background.Disable().Go();
         }
@@ -95,6 +96,7 @@ public sealed class NoticePopUp : SceneSingleton<NoticePopUp>
         {
             _shown = next;
             Fill(next!);
+            Sounds.Instance.Play("popup");
             _background.Enable().Go();
             _panel.Enable().Go();
         }

@@ -10,14 +10,15 @@ public sealed class OverlayText : Component
     private Tween? _rising, _fading;
 
     /// <param name="tone">A tone of the stylesheet: what kind of news it is.</param>
-    public void Show(string text, string tone, double seconds)
+    /// <param name="isHeard">False where something else is heard of it.</param>
+    public void Show(string text, string tone, double seconds, bool isHeard = true)
     {
         _rising?.Stop();
         _fading?.Stop();
         _errorText.Text = text;
         Element.Of(Object)!.Tone = Stage.Views.Style.Tones[tone];
         Object.Shown = true;
-        Sounds.Instance.Play(tone == "error" ? "error" : "toast");
+        if (isHeard) Sounds.Instance.Play(tone == "error" ? "error" : "toast");
         _rising = this.Tween(static (line, y) => line.Object.Position = new(0, y), Rise, -Rise, seconds, Ease.Line);
         Play(seconds).Go();
     }

@@ -32,6 +32,9 @@ public static class Spectacle
     public static Vector2 PlaceOf(this GameplayCharacter character, string part) => character.View.SlotController.Object.FromScreen(
         Skeleton.Find(part) is { } bone ? character.Figure.ScreenPlaceOf(bone) : character.Figure.ScreenPlaceOf(part));
 
+    /// <summary>A sound of the battle's displays. Whoever has switched the battle's sounds off hears none of them either.</summary>
+    public static PlayingSound PlaySound(string name) => Sounds.Instance.Play(name, new SoundOptions { Bus = "Battle" });
+
     /// <summary>A sound of the battle, from wherever its maker stands.</summary>
     public static PlayingSound PlaySound(string name, SceneObject from) => Sounds.Instance.Play(name, new SoundOptions { Bus = "Battle", Follow = from });
 }

@@ -1,5 +1,4 @@
 using Cowbell.Game.App;
-using Cowbell.Game.App.Audio;
 using Cowbell.Game.Matches;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Texts;
@@ -43,7 +42,6 @@ public sealed class GameplayScreen : UIView<GameplayData>
     private async Task Begin(GameplayData data)
     {
         await Frames.Until(() => Active, Lifetime);
-        AudioManager.TryGetInstance?.Play(AudioType.GameplayMusic);
         LiftCurtain(OverlayScreen.TryGetInstance?.ShowLoading(Showing)).Go();
         try
         {

@@ -42,6 +42,8 @@ public sealed class CampaignMatch : MatchKind
 
     public override bool IsFirstLesson(GameplayData battle) => battle.LevelId < 0;
 
+    public override bool IsAgainstChief(GameplayData battle) => (battle.LevelId + 1) % CampaignData.LevelsPerChapter == 0 && battle.LevelId > 0;
+
     public override void Begun(GameplayData battle)
     {
         if (battle.Campaign is { } campaign) AnalyticsManager.SendLevelStart(battle.LevelId + 1, ReachedIn(campaign) + 1, Type);

@@ -39,6 +39,9 @@ public abstract partial class MatchKind
     /// <summary>The very first battle is a lesson itself: it goes its own way at its own pace, without the player's two switches.</summary>
     public virtual bool IsFirstLesson(GameplayData battle) => false;
 
+    /// <summary>The fight against a chief, with whom a chapter ends: it has music of its own.</summary>
+    public virtual bool IsAgainstChief(GameplayData battle) => false;
+
     /// <summary>Whether the battle is the player's own; one that is only told again, or tried out, leaves no trace.</summary>
     public bool Counts(GameplayData battle) => !battle.IsHistoryReplay && IsKnownToServer(battle.MatchId, battle.BattleId);
 

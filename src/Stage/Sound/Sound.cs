@@ -6,6 +6,9 @@ public sealed class Sound
     private const int MostAtOnce = 3;
     private static readonly long _atOnce = Clock.Ticks(0.1);
 
+    // Alone as it was made, the second 8 dB softer, the third 12.
+    private static readonly float[] _loudness = [1, 0.4f, 0.25f];
+
     private readonly long[] _starts = new long[MostAtOnce];
     private int _next;
 
@@ -27,8 +30,9 @@ public sealed class Sound
 
     internal SoundClip NextTake() => Takes[_next++ % Takes.Count];
 
-    /// <summary>Three copies within a tenth of a second are a crowd; the fourth is left out.</summary>
-    internal bool MayStart(long now)
+    /// <summary>How loud a copy that begins now may be: three shields aren't louder than an explosion.</summary>
+    /// <returns>Null for the fourth within a tenth of a second, which is left out.</returns>
+    internal float? Begin(long now)
     {
         var oldest = 0;
         var close = 0;
@@ -37,8 +41,8 @@ public sealed class Sound
             if (_starts[i] < _starts[oldest]) oldest = i;
             if (Math.Abs(now - _starts[i]) < _atOnce) close++;
         }
-        if (close == MostAtOnce) return false;
+        if (close == MostAtOnce) return null;
         _starts[oldest] = now;
-        return true;
+        return _loudness[close];
     }
 }

@@ -35,12 +35,17 @@ public sealed class Sounds : SceneSingleton<Sounds>
     /// <returns>Its handle; one that is over already if three copies of the sound have just begun.</returns>
     public PlayingSound Play(SoundClip clip, in SoundOptions options = default)
     {
-        if (_known.TryGetValue(clip.Name, out var sound) && !sound.MayStart(Stage.RealTime.Now + Clock.Ticks(options.Delay))) return default;
         var settled = options;
+        // A piece of music that begins anew is no crowd.
+        if (options.Bus != "Music" && _known.TryGetValue(clip.Name, out var sound))
+        {
+            if (sound.Begin(Stage.RealTime.Now + Clock.Ticks(options.Delay)) is not { } loudness) return default;
+            settled = options with { Volume = (options.Volume ?? 1) * loudness };
+        }
         if (options.Pitch is var (low, high) && low != high)
         {
             var pitch = low + (high - low) * Stage.Dice.NextSingle();
-            settled = options with { Pitch = (pitch, pitch) };
+            settled = settled with { Pitch = (pitch, pitch) };
         }
         var playing = Mixer.Play(clip, settled);
         if (options.Follow != null)

@@ -18,13 +18,34 @@ public sealed class AudioTests
         mixer.Skip(20 * SoundClip.Rate);
         var before = Mix(mixer, 2);
         shell.Do(() => shell.Navigation.NavigateToView(TrialViews.Fight), 0);
-        shell.Ask(() => AudioManager.Instance.Play(AudioType.GameplayMusic));
+        shell.Do(() => AudioManager.Instance.PlayFight("any", isAgainstChief: false, hurries: false), 0);
         var after = Mix(mixer, 3);
 
         Assert.Equal("battle", shell.Ask(() => Sounds.Instance.Music.Piece));
         var silence = Levels(after).Select((level, i) => (level, i)).Where(window => window.level < 0.0005).ToList();
         Assert.True(silence.Count * 0.02 < 0.15, $"{silence.Count * 0.02} s of silence");
         Assert.True(Jump(after) < 1.5 * Math.Max(Jump(before), Jump(after[^(2 * SoundClip.Rate)..])), $"{Jump(before)} {Jump(after)}");
+    }
+
+    /// <summary>Three shields in one frame are a little louder than one; a fourth adds nothing.</summary>
+    [Fact]
+    public void Equal_sounds_at_once_stay_softer_than_an_explosion()
+    {
+        using var shell = new Shell();
+        shell.Do(() => AudioManager.Instance.StopMusic(0), 0.1);
+        var mixer = shell.Ask(() => Sounds.Instance.Mixer);
+        var (three, four, explosion) = (Energy("shield", 3), Energy("shield", 4), Energy("explosion", 1));
+        Assert.Equal(three, four, 0.0001);
+        Assert.True(three < explosion, $"{three} {explosion}");
+
+        double Energy(string sound, int copies)
+        {
+            mixer.Skip(20 * SoundClip.Rate);
+            shell.Do(() => { for (var i = 0; i < copies; i++) Sounds.Instance.Play(sound); }, 0);
+            var energy = Levels(Mix(mixer, 1)).Sum(static level => level * level);
+            shell.Advance(1);
+            return energy;
+        }
     }
 
     [Fact]

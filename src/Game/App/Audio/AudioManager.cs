@@ -41,7 +41,8 @@ public sealed class AudioManager : SceneSingleton<AudioManager>, IAudioSwitches
         [AudioType.MenuMusic] = "menu", [AudioType.GameplayMusic] = "battle", [AudioType.IntroMusic] = "menu",
     };
 
-    private string? _wanted, _ofPages;
+    private string? _wanted, _ofPages, _lastFight;
+    private int _fights;
 
     private static Sounds Sounds => Sounds.Instance;
 
@@ -75,6 +76,15 @@ public sealed class AudioManager : SceneSingleton<AudioManager>, IAudioSwitches
     {
         _wanted = piece;
         return Sounds.Music.Play(piece, MusicChanges.Between(Sounds.Music.Piece, piece));
+    }
+
+    /// <summary>The music of a fight. Its piece opens in two ways, and they take turns; who knows the fight already, or hurries, hears the tune at once.</summary>
+    /// <param name="fight">Which one it is.</param>
+    public void PlayFight(string fight, bool isAgainstChief, bool hurries)
+    {
+        var piece = _wanted = isAgainstChief ? "boss" : "battle";
+        Sounds.Music.Play(piece, MusicChanges.Between(Sounds.Music.Piece, piece) with { From = isAgainstChief ? 0 : MusicChanges.OpeningOf(_fights++, hurries || fight == _lastFight) });
+        _lastFight = fight;
     }
 
     public void StopMusic(double fade = 0.4)
@@ -123,7 +133,11 @@ public sealed class AudioManager : SceneSingleton<AudioManager>, IAudioSwitches
 
     private void Click(Button button)
     {
-        if (button.Sound is { } own) Sounds.Play(own.Name);
+        if (button.Sound is { } own)
+        {
+            // Some are heard by what they do.
+            if (own.Name.Length > 0) Sounds.Play(own.Name);
+        }
         else if (button is Toggle toggle) Sounds.Play(toggle.IsOn ? "toggle-on" : "toggle-off");
         else Play(AudioType.NormalBtn);
     }

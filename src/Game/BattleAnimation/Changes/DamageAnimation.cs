@@ -21,6 +21,8 @@ public sealed class DamageAnimation : AnimationHandler<DamageChange>
         var falls = change.GetSubChangesOfType<DestroyChange>(recursive: false).Any();
         var reaction = React(character, change, falls);
         if (!change.IsDodged && !falls) character.Say(CharacterDialogTrigger.Hit);
+        // Nobody strikes when a turn begins: that are old wounds.
+        if (change is { Damage: > 0, Parent: SwitchTurnChange }) Spectacle.PlaySound("wound", character.AimTrans);
         character.TakeDamage(change.Damage);
         if (change.GetSubChangesOfType<CounterAttackChange>(recursive: false).Any()) await reaction;
     }

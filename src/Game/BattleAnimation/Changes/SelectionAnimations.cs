@@ -51,6 +51,8 @@ public sealed class SelectTargetAnimation : AnimationHandler<SelectTargetChange>
             return;
         }
         target.SetAimState(true);
+        // The rules' own aim comes with a turn, a player's by itself.
+        if (change.Parent is null && !view.IsAutoPlay(view.PlayerId)) Spectacle.PlaySound("tab");
         view.UIController.SetTurnTarget(target.CharacterId);
         foreach (var card in view.Cards) card.UpdateCard();
         view.UIController.SetOpponentPanel(target);

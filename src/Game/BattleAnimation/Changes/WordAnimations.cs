@@ -124,7 +124,7 @@ public sealed class MessageAnimation : AnimationHandler<MessageChange>
         if (change.TargetId is null && change.PlayerId.Id >= 1 && change.PlayerId != view.PlayerId) return;
         var text = DynamicTexts.Read(change.Message).WithParam(change.Value);
         if (change.TargetId is { } id) view.GetCharacter(id)?.ShowToast(text, view.Stage.Views.Style.HueOf(_colors[change.Color]));
-        else view.UIController.ShowError(text);
+        else view.UIController.ShowError(text, isHeard: change.Message != "NotEnoughManaError");
         if (change is { Message: "CriticalHitToast", TargetId: { } struck } && view.GetCharacter(struck) is { } victim) Spectacle.PlaySound("critical", victim.AimTrans);
         if (change.Message == "NotEnoughManaError") view.GetCard(change.CardId)?.ShowLowManaEffect();
         else if (change.Message == "AngerTriggerError") view.UIController.ShowLowAngerEffect(change.PlayerId);

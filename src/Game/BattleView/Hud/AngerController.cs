@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Numerics;
+using Cowbell.Game.BattleAnimation;
 using Cowbell.Game.BattleView.Board;
 
 namespace Cowbell.Game.BattleView.Hud;
@@ -84,7 +85,7 @@ public sealed class AngerController : Component
         _imgBell.Object.Angle = 0;
         _glow.Object.Opacity = 0;
         if (!rings) return;
-        Sounds.Instance.Play("anger");
+        Spectacle.PlaySound("anger");
         _ringing = this.Tween(static (meter, angle) =>
         {
             meter._imgBell.Object.Angle = angle;

@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Numerics;
+using Cowbell.Game.BattleAnimation;
 using Cowbell.Game.BattleView.Board;
 using Cowbell.Game.Core;
 using Cowbell.Rules.Battle.Changes;
@@ -148,7 +149,7 @@ public sealed class GameplayCard2 : Component
     /// <summary>Says that it hasn't enough mana.</summary>
     public void ShowLowManaEffect()
     {
-        Sounds.Instance.Play("card-nomana");
+        Spectacle.PlaySound("card-nomana");
         _lowManaAnim?.Finish();
         _lowManaAnim = this.Tween(static (card, u) => card._btnCard.X = 8 * MathF.Sin(u * MathF.Tau * 3) * (1 - u), 0, 1, 0.18, Ease.Line);
     }

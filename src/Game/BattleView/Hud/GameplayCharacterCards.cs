@@ -35,7 +35,6 @@ public sealed class GameplayCharacterCards : Component
             _cards.Add(made);
             view.AddCard(made);
         }
-        if (count > 0) Sounds.Instance.Play("card-draw");
     }
 
     /// <param name="played">The card for which the hand goes, if it does so for one.</param>

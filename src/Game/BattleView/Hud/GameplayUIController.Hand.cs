@@ -1,4 +1,5 @@
 using Cowbell.Game.App;
+using Cowbell.Game.BattleAnimation;
 using Cowbell.Game.BattleView.Characters;
 using Cowbell.Game.Core;
 using Cowbell.Rules.Battle.Identifiers;
@@ -34,7 +35,7 @@ public sealed partial class GameplayUIController
     /// <summary>A card has been played: it leaps up, and the hand is gone.</summary>
     public void PlayCard(CardId cardId)
     {
-        if (View.GetCard(cardId) != null) Sounds.Instance.Play("card-play");
+        if (View.GetCard(cardId) != null) Spectacle.PlaySound("card-play");
         ReleaseHand(cardId);
         // Whoever takes over now has this turn behind him.
         ClearPlayerTurnCards();

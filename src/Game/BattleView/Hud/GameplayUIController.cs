@@ -1,6 +1,8 @@
 using System.Globalization;
 using System.Numerics;
 using Cowbell.Game.App;
+using Cowbell.Game.App.Audio;
+using Cowbell.Game.BattleAnimation;
 using Cowbell.Game.BattleView.Board;
 using Cowbell.Game.BattleView.Characters;
 using Cowbell.Game.BattleView.Info;
@@ -70,6 +72,7 @@ public sealed partial class GameplayUIController : Component
         _ = View.GameCamera.Travel(View.SlotController.FightView, ZoomDuration);
         await Clock.Game.Delay(FightAnimDuration, token);
         await splash;
+        CallPlayer();
         await Task.WhenAll([SlideIn(), .. View.Characters.Select(static character => character.PlayHudEnterAnimation())]);
         View.BeginGameplaySpeed();
         Data.SetLevelStarted();
@@ -97,7 +100,7 @@ public sealed partial class GameplayUIController : Component
         IsPlayerTurn = playerId == View.PlayerId;
         _myTurnPanel.Object.Shown = IsPlayerTurn;
         _enemyTurnPanel.Object.Shown = !IsPlayerTurn;
-        if (IsPlayerTurn && !_autoPlayEnabled) Sounds.Instance.Play("turn");
+        if (View.TutorialController.IsReady) CallPlayer();
         if (_firstTurnChanged) PlayTurnChange(IsPlayerTurn ? _myTurnPanel : _enemyTurnPanel);
         _firstTurnChanged = true;
     }
@@ -140,7 +143,8 @@ public sealed partial class GameplayUIController : Component
     }
 
     /// <summary>A line over the field for something that can't be done now.</summary>
-    public void ShowError(string text, double stay = 3.5) => ShowOverlayText(text, stay, "error");
+    /// <param name="isHeard">False where something else is heard of it.</param>
+    public void ShowError(string text, double stay = 3.5, bool isHeard = true) => _errorScreen.Show(text, "error", stay, isHeard);
 
     /// <param name="tone">What kind of news it is: message, warning or error.</param>
     public void ShowOverlayText(string text, double stay, string tone) => _errorScreen.Show(text, tone, stay);
@@ -179,6 +183,14 @@ public sealed partial class GameplayUIController : Component
         }
     }
 
+    // Heard when there is something to see of it.
+    private void CallPlayer()
+    {
+        if (!IsPlayerTurn || _autoPlayEnabled) return;
+        Spectacle.PlaySound("turn");
+        if (View.Cards.Count > 0) Spectacle.PlaySound("card-draw");
+    }
+
     private AngerController MeterOf(PlayerId playerId) => playerId == View.PlayerId ? _playerAngerController : _opponentAngerController;
 
     private async Task SlideIn()
@@ -197,7 +209,8 @@ public sealed partial class GameplayUIController : Component
     private async Task PlayFightAnimation(CancellationToken token)
     {
         _fightAnim.Object.Shown = true;
-        Sounds.Instance.Play("gate");
+        Spectacle.PlaySound("gate");
+        AudioManager.TryGetInstance?.PlayFight($"{Data.LevelType} {Data.MatchId} {Data.LevelId}", View.Kind.IsAgainstChief(Data), _gameplaySpeed == 3);
         View.GameCamera.Shake(10, 0.35, SplashStart + SplashTime * SlamShare);
         await this.Tween(static (displays, u) =>
         {

@@ -1,5 +1,6 @@
 using System.Globalization;
 using Cowbell.Game.App;
+using Cowbell.Game.App.Audio;
 using Cowbell.Game.Core;
 using Cowbell.Game.Matches;
 
@@ -19,6 +20,7 @@ public sealed class PauseGamePopUp : UIView<PauseGameData>
 
     public override void Init()
     {
+        AudioManager.DuckMusic(-8, Showing);
         var mission = Kind.Describe(Battle);
         (_txtMissionName.Text, _txtMissionDescription.Text) = (mission.Title, mission.Description);
         _txtRemainingEnemies.Text = Battle.RemainingEnemies.ToString(CultureInfo.InvariantCulture);

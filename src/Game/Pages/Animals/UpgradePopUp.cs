@@ -12,7 +12,7 @@ namespace Cowbell.Game.Pages.Animals;
 /// <summary>An animal has grown: what it was, and what it is now.</summary>
 public sealed class UpgradePopUp : UIView<UpgradePopUpData>
 {
-    private static readonly AudioPlayer _upgradeSFX = new(new SoundName("cheer"));
+    private static readonly AudioPlayer _starSFX = new(new SoundName("cheer")), _upgradeSFX = new(new SoundName("equip"));
 
     private CharacterFigure _character = null!;
     private SceneObject _levelPanel = null!, _rankPanel = null!;
@@ -30,7 +30,7 @@ public sealed class UpgradePopUp : UIView<UpgradePopUpData>
     public override void Init()
     {
         var data = Data;
-        _upgradeSFX.Play();
+        (data.IsRankUpgrade ? _starSFX : _upgradeSFX).Play();
         _character.LoadCharacterArt(data.Data, Showing, cheers: true).Go();
         _txtName.Text = data.Data.Name;
         _levelPanel.Shown = !data.IsRankUpgrade;

@@ -45,7 +45,10 @@ public sealed class ComicPageItem : Component
     {
         Played = true;
         foreach (var (thing, at) in _parts)
+        {
+            if (thing.Get<Prop>() != null) Sounds.Instance.Play("card-draw", new() { Delay = at });
             this.Tween((_, share) => (thing.Opacity, thing.Scale) = (Math.Min(1, share * 1.5f), new Vector2(0.94f + 0.06f * share)), 0, 1, PopTime, Ease.BackOut).After(at);
+        }
     }
 
     private SceneObject Add(int panel, double later, SceneObject thing)

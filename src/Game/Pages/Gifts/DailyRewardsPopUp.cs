@@ -115,6 +115,7 @@ public sealed class DailyRewardsPopUp : UIView<bool>
         _btnClaim.Usable = false;
         if (result.DailyReward is { } progress) Profile.UpdateDailyReward(calendar.Id, progress);
         _claimSFX.Play();
+        AudioManager.DuckMusic(-6, Showing);
         foreach (var tab in _tabsLayout.Object.All<RewardTabItem>()) tab.RefreshBadge();
         if (_claimableRewardItem is { } item) await item.PlayClaimAnimationAsync(Showing);
     }

@@ -10,7 +10,8 @@ internal sealed class LevelUpPopUpAnimation(Component owner) : Celebration(owner
 {
     private const float CharacterOffset = 320, LevelStartScale = 2.4f, DescriptionOffset = 40;
 
-    private static readonly AudioPlayer _sweepSFX = new(new SoundName("levelup-rise")), _slamSFX = new(new SoundName("levelup-slam"));
+    private static readonly AudioPlayer _sweepSFX = new(new SoundName("levelup-rise")), _slamSFX = new(new SoundName("levelup-slam")),
+        _shineSFX = new(new SoundName("levelup-shine"));
 
     public required SceneObject Panel { get; init; }
     public required SceneObject Line { get; init; }
@@ -50,6 +51,7 @@ internal sealed class LevelUpPopUpAnimation(Component owner) : Celebration(owner
         .PunchScale(0.6, 0.35, Level, new Vector2(0.28f), vibrato: 6, elasticity: 0.5f)
         .PunchPosition(0.6, 0.3, Panel, new Vector2(0, 14), elasticity: 0.6f)
         .FadeTo(0.6, 0.12, Shine, 1)
+        .Sound(0.75, _shineSFX)
         .ScaleTo(0.6, 0.2, Shine, new Vector2(1.25f), Ease.QuadOut)
         .FadeTo(0.75, 0.3, Description, 1)
         .MoveTo(0.75, 0.35, Description, Vector2.Zero, Ease.CubicOut)

@@ -100,6 +100,7 @@ public sealed class WinPage : UIView<FinishGamePopUpData>
         _prizeLayout.Fill<GameItemView, BankItem>([], static (_, _) => { });
         _animation!.PrepareIntro();
         AudioManager.Instance.PlayMusic("victory");
+        Sounds.Instance.Play("cheer", new() { Delay = MusicChanges.BeforeResult });
         _animation.PlayIntroAsync(Lifetime).Go();
     }
 

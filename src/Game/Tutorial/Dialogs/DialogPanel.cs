@@ -32,6 +32,7 @@ public abstract class DialogPanel : Component
             _voiceHandle = Sounds.Instance.Play(voice.Name);
             _lowered = AudioManager.DuckMusic(-12);
         }
+        else if (Data.Type is DialogType.StoryDialog or DialogType.TutorialStoryDialog) Sounds.Instance.Play("tab");
         if (Data.ManualDispose) return;
         if (Data.IsTimedGameplay) await Clock.Real.Delay(Math.Max(Data.Duration, 0), Lifetime);
         else await Clock.Game.Delay(Math.Max(Data.Duration, _voiceHandle.Length), Lifetime);

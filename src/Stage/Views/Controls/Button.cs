@@ -15,7 +15,7 @@ public class Button : Box
     /// <summary>Off: shown in ash, and taps do nothing.</summary>
     public bool Usable { get; set; } = true;
 
-    /// <summary>What is heard when it is tapped, if it is not the usual click.</summary>
+    /// <summary>What is heard when it is tapped, if it is not the usual click; without a name nothing is.</summary>
     public SoundName? Sound { get; set; }
 
     public string Text

@@ -7,7 +7,7 @@ namespace Cowbell.Game.Pages.Campaign.Chapter;
 // The strip of chapters, and the way through the chosen one.
 public sealed partial class ChapterPage
 {
-    private const double SlideTime = 0.45, PauseBeforeUnlock = 0.25;
+    private const double SlideTime = 0.45, PauseBeforeUnlock = 0.25, GateBeforeUnlock = 0.3;
 
     private readonly List<ChapterItem> _chapterItems = [];
     private readonly List<ChapterLevelItem> _levelItems = [];
@@ -75,6 +75,8 @@ public sealed partial class ChapterPage
         {
             await WaitUntilStartAnimCompleted();
             await Clock.Frame.Delay(PauseBeforeUnlock, cancellation.Token);
+            Sounds.Instance.Play("gate");
+            await Clock.Frame.Delay(GateBeforeUnlock, cancellation.Token);
             await next.PlayUnlockAsync(cancellation.Token);
             _pendingUnlockedChapter = -1;
             SelectChapter(next, now, now, glides: false);
