@@ -20,7 +20,8 @@ public sealed class ConnectionPanel : Component
         (trouble == SocketTrouble.None ? _rootPanel.Disable() : _rootPanel.Enable()).Go();
         // While it goes, it shows what it showed.
         if (trouble == SocketTrouble.None) return;
-        (_line.Shown, _tornLine.Shown) = (trouble != SocketTrouble.Lost, trouble == SocketTrouble.Lost);
+        var isTorn = trouble is SocketTrouble.Lost or SocketTrouble.SyncFailed;
+        (_line.Shown, _tornLine.Shown) = (!isTorn, isTorn);
         _connectingPanel.Shown = trouble == SocketTrouble.Connecting;
         _connectionLostPanel.Shown = trouble == SocketTrouble.Lost;
         _syncPanel.Shown = trouble == SocketTrouble.Syncing;

@@ -11,6 +11,9 @@ static class LineSetter
 
     private const float PictureSize = 1.2f;
 
+    /// <summary>In the heading font the last letter of a word often reaches into the gap behind it, so that "به آخر رسید" looks like one word.</summary>
+    private const float WiderSpace = 0.12f;
+
     [ThreadStatic] private static TextBlock? _block;
 
     /// <param name="scale">Shrinks all sizes alike.</param>
@@ -22,7 +25,7 @@ static class LineSetter
         block.Clear();
         block.BaseDirection = rightToLeft ? TextDirection.RTL : TextDirection.LTR;
         block.MaxWidth = float.IsFinite(width) ? Math.Max(width, 0) + Tolerance : null;
-        AddRuns(block, letters, style.Font, scale);
+        AddRuns(block, letters, style.Font, scale, spread: rightToLeft && style.Font == TextFont.Heading);
         block.Layout();
 
         var places = PlacesOf(letters.Text, block.Length);
@@ -52,22 +55,22 @@ static class LineSetter
         return new TypesetText(total, top, rightToLeft, style.Align, lines, steps, ink.Layers(), ink.Pictures());
     }
 
-    private static void AddRuns(TextBlock block, TextLetters letters, TextFont font, float scale)
+    private static void AddRuns(TextBlock block, TextLetters letters, TextFont font, float scale, bool spread)
     {
         var text = letters.Text;
         for (int start = 0, end; start < text.Length; start = end)
         {
             var look = letters.Look(start);
             // The heading font draws "…" as a single dot.
-            var dots = text[start] == '…';
-            for (end = start + 1; end < text.Length && letters.Look(end).ShapesLike(look) && text[end] == '…' == dots;) end++;
+            var (dots, space) = (text[start] == '…', spread && text[start] == ' ');
+            for (end = start + 1; end < text.Length && letters.Look(end).ShapesLike(look) && text[end] == '…' == dots && (spread && text[end] == ' ') == space;) end++;
             var size = look.Size * scale;
             block.AddText(text[start..end], new Style
             {
                 FontFamily = (dots || look.Picture is not null ? TextFont.Body : font).ToString(),
                 FontSize = size,
                 FontWeight = dots && font == TextFont.Heading ? 900 : look.Weight,
-                LetterSpacing = look.Picture is null ? 0 : size * (PictureSize - Fonts.PictureAdvance),
+                LetterSpacing = look.Picture is not null ? size * (PictureSize - Fonts.PictureAdvance) : space ? size * WiderSpace : 0,
             });
         }
     }

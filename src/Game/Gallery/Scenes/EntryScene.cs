@@ -17,14 +17,7 @@ internal sealed class EntryScene : GalleryScene
         var canvas = new SceneObject("page", place).Add<Canvas>().Object;
         if (variant is "signing-in" or "no-connection" or "banned")
         {
-            var login = place.Stage.Views.Make<LoginPage>(canvas).Object;
-            login.Find("_waitPanel")!.Shown = variant == "signing-in";
-            login.Find("_noConnectionPanel")!.Shown = variant != "signing-in";
-            if (variant == "banned")
-            {
-                Write(login, "_txtTrouble", "UserBannedError");
-                login.Find("_sign")!.Get<Image>()!.Art = new ArtName("icons/marks/lock");
-            }
+            place.Stage.Views.Make<LoginPage>(canvas).ShowTrouble(variant switch { "signing-in" => null, "banned" => GalleryStage.Content.DynamicTable["UserBannedError"], _ => "" });
             return;
         }
         var loading = place.Stage.Views.Make<LoadingPage>(canvas).Object;

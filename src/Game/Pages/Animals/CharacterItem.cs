@@ -13,12 +13,12 @@ namespace Cowbell.Game.Pages.Animals;
 /// <summary>One animal of the roster. A tap opens its page.</summary>
 public sealed class CharacterItem : Component
 {
-    private static readonly ArtName _locked = new("icons/marks/lock"), _ready = new("icons/marks/lock-open"), _updateIcon = new("icons/marks/cloud-sync");
+    private static readonly ArtName _ready = new("icons/marks/lock-open"), _updateIcon = new("icons/marks/cloud-sync");
 
     private Button _btnSelect = null!;
-    private Image _imgIcon = null!, _frameLoader = null!, _lockActionIcon = null!;
-    private Box _iconBGPanel = null!, _unlockedPanel = null!, _lockPanel = null!;
-    private Label _txtUnlockedLevel = null!, _txtUnlockedPower = null!, _txtUnlockedName = null!, _txtLockName = null!, _txtLockAction = null!, _txtProgress = null!, _notifPanel = null!;
+    private Image _imgIcon = null!, _imgUnknown = null!, _frameLoader = null!, _newsIcon = null!;
+    private Box _iconBGPanel = null!, _readyLight = null!, _unlockedPanel = null!, _newsPanel = null!, _lockPanel = null!;
+    private Label _txtUnlockedLevel = null!, _txtUnlockedPower = null!, _txtUnlockedName = null!, _txtNewsName = null!, _txtNews = null!, _txtProgress = null!, _notifPanel = null!;
     private Row _unlockedStarLayout = null!, _gearPanel = null!;
     private Slider _progressSlider = null!;
     private TinyGearItem[] _gearItems = null!;
@@ -33,15 +33,20 @@ public sealed class CharacterItem : Component
         Data = data;
         _dynamicData = UserCharacterCollection.Instance.GetUserCharacterData(data.Id);
         var isOwned = _dynamicData is not null;
-        _imgIcon.Art = data.HeadArtLoader;
-        _imgIcon.Grey = !isOwned;
         foreach (var part in (Component[])[_frameLoader, _unlockedPanel, _gearPanel]) part.Object.Shown = isOwned;
-        _lockPanel.Object.Shown = !isOwned;
 
         var progress = ShardProgress.Of(data, _dynamicData);
         progress.Show(_txtProgress, _progressSlider);
+        var (isReady, isTooNew) = (!isOwned && progress.IsReady && !data.RequiresVisualUpdate, !isOwned && data.RequiresVisualUpdate);
+        var isKnown = isOwned || isReady || isTooNew;
+        (_imgIcon.Art, _imgUnknown.Art) = (data.HeadArtLoader, data.HeadArtLoader);
+        foreach (var part in (Component[])[_imgIcon, _iconBGPanel]) part.Object.Shown = isKnown;
+        _lockPanel.Object.Shown = !isKnown;
+        _newsPanel.Object.Shown = isReady || isTooNew;
+        _readyLight.Object.Shown = isReady;
         if (isOwned) SetOwned(data, _dynamicData!);
-        else SetHint(data, progress.IsReady && !data.RequiresVisualUpdate);
+        else if (isKnown) SetNews(data, isReady);
+        else SetTones("dry", "ash");
         _notifPanel.Object.Shown = isOwned && !data.RequiresVisualUpdate && UserCharacterCollection.Instance.IsUpgradeReadyForCharacter(_dynamicData);
     }
 
@@ -66,13 +71,15 @@ public sealed class CharacterItem : Component
         (_btnSelect.Tone, _iconBGPanel.Tone) = (tones[card], tones[face]);
     }
 
-    private void SetHint(CharacterData data, bool isReady)
+    /// <param name="isReady">Can join now; else the game is too old for it.</param>
+    private void SetNews(CharacterData data, bool isReady)
     {
-        SetTones(isReady ? "teal" : "away", isReady ? "saffron" : "ash");
-        _txtLockName.Text = data.Name;
-        _txtLockAction.Text = data.RequiresVisualUpdate ? DynamicTexts.GetText("CharacterUpdateRequiredTitle")
-            : isReady ? DynamicTexts.GetText("CharacterReadyTitle") : DynamicTexts.GetText("CharacterFindTitle");
-        _lockActionIcon.Art = data.RequiresVisualUpdate ? _updateIcon : isReady ? _ready : _locked;
+        SetTones(isReady ? "saffron" : "away", isReady ? "saffron" : "ash");
+        _txtNewsName.Text = data.Name;
+        _txtNews.Text = isReady ? DynamicTexts.GetText("CharacterReadyTitle") : DynamicTexts.GetText("CharacterUpdateRequiredTitle");
+        // Saffron on saffron wouldn't be seen.
+        if (isReady) _progressSlider.FillTone = Stage.Views.Style.Tones["leaf"];
+        _newsIcon.Art = isReady ? _ready : _updateIcon;
     }
 }
 

@@ -32,7 +32,6 @@ public sealed class CampaignItem : Component
         _txtInfo.Text = DynamicTexts.GetText<CampaignData>(campaign.Id, "$_Desc");
         _txtLockDesc.Text = (campaign.IsPreview ? DynamicTexts.GetText("PreviewCampaignLock") : campaign.GetLockDescription()).Trim();
         _iconLoader.Art = CurrencyCollection.Art(campaign.Icon);
-        _iconLoader.Grey = !IsPlayable;
         _cloth.Tone = Stage.Views.Style.Tones[IsPlayable ? _tones[IndexOf(campaign) % _tones.Length] : "dry"];
         _btnStart.Object.Shown = IsPlayable;
         _txtLockDesc.Object.Shown = !IsPlayable;

@@ -18,7 +18,7 @@ public sealed class LoginPage : UIView
     private const string Banned = "User account banned";
 
     private SceneObject _waitPanel = null!, _noConnectionPanel = null!;
-    private Image _sign = null!;
+    private Image _sign = null!, _eatenCable = null!, _noCable = null!;
     private Label _txtTrouble = null!, _txtPlace = null!;
     private Button _btnCheckConnection = null!, _btnTakeCopy = null!, _btnBeginAnew = null!;
     private string _noConnection = "";
@@ -154,12 +154,14 @@ public sealed class LoginPage : UIView
         _txtPlace.Object.Shown = fault.Trouble is ServerTrouble.UnreadableSaves or ServerTrouble.Other;
     }
 
-    /// <param name="reason">Null while there is none.</param>
-    private void ShowTrouble(string? reason)
+    /// <param name="reason">Null while there is none, "" for a lost connection.</param>
+    internal void ShowTrouble(string? reason)
     {
         _waitPanel.Shown = reason is null;
         _noConnectionPanel.Shown = reason is not null;
         var isLost = string.IsNullOrEmpty(reason);
+        // Whoever isn't let in has a connection.
+        (_eatenCable.Object.Shown, _noCable.Object.Shown) = (isLost, !isLost);
         _sign.Art = new ArtName(isLost ? "icons/marks/wifi-lost" : "icons/marks/lock");
         _txtTrouble.Text = isLost ? _noConnection : reason!;
         _btnCheckConnection.Object.Shown = true;

@@ -96,7 +96,7 @@ public sealed class WinPage : UIView<FinishGamePopUpData>
         var team = data.Team.Count > 1 ? data.Team : [.. data.Team.Union(FigureGroup.Strongest)];
         _leftTeam.Show(team.Where((_, place) => place % 2 == 0), "Victory");
         _rightTeam.Show(team.Where((_, place) => place % 2 == 1), "Victory");
-        _nothing.Shown = _eggPrizeItem.Object.Shown = false;
+        _panel.Shown = _nothing.Shown = _eggPrizeItem.Object.Shown = false;
         _prizeLayout.Fill<GameItemView, BankItem>([], static (_, _) => { });
         _animation!.PrepareIntro();
         AudioManager.Instance.PlayMusic("victory");
@@ -150,10 +150,13 @@ public sealed class WinPage : UIView<FinishGamePopUpData>
             _eggPrizeItem.Object.Index = int.MaxValue;
             items.Add(_eggPrizeItem.Reveal);
         }
-        _nothing.Shown = items.Count == 0;
-        // Of more than fit beside each other the next one is half seen, and says so.
-        (_prizeLayout.Gap, _prizeLayout.Pad) = items.Count > MostPrizesAtOnce ? (22, new Edges(0, 30, 0, 30)) : (6, new Edges(0, 14, 0, 14));
+        (_panel.Shown, _nothing.Shown) = (items.Count > 0, items.Count == 0);
+        // Five just fit beside each other; of more, the next one is half seen and says so.
+        if (items.Count >= MostPrizesAtOnce) foreach (var item in items) Element.Of(item.Object)!.Width = 112;
+        _prizeLayout.Gap = items.Count > MostPrizesAtOnce ? 18 : 12;
         _prizeScrollRect.Position = 0;
+        RewardRevealer.HideAll(items);
+        await _animation.ShowPanelAsync(Lifetime);
         var revealer = _prizeScrollRect.Object.Get<RewardRevealer>()!;
         revealer.FollowItems = !_skipScrolling;
         await revealer.RevealAsync(items, Lifetime);

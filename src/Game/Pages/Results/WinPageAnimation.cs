@@ -5,7 +5,7 @@ using Cowbell.Game.Pages.Parts;
 
 namespace Cowbell.Game.Pages.Results;
 
-/// <summary>How a victory is cheered: the ribbon drops onto the panel, the village runs in from both sides, light breathes, and the stars land one after the other.</summary>
+/// <summary>How a victory is cheered: the ribbon drops in, the village runs in from both sides, light breathes, and the stars land one after the other.</summary>
 internal sealed class WinPageAnimation(Component owner) : Celebration(owner)
 {
     private const float HeaderDropOffset = 420, TeamOffset = 620, TeamAngle = 12;
@@ -22,6 +22,10 @@ internal sealed class WinPageAnimation(Component owner) : Celebration(owner)
 
     /// <summary>Without the stars: of those only as many come as were won.</summary>
     protected override SceneObject[] Parts => [Panel, Header, HeaderLight, LeftTeam, RightTeam];
+
+    /// <summary>The panel comes with what lies in it.</summary>
+    public Task ShowPanelAsync(CancellationToken token) =>
+        new Sequence(Owner).FadeTo(0, 0.16, Panel, 1).ScaleTo(0, 0.26, Panel, Vector2.One, Ease.BackOut).Play().With(token);
 
     /// <summary>Lets as many stars land as were won; ends when the last one has.</summary>
     public async Task PlayStarsAsync(int count, double interval, CancellationToken token)
@@ -50,13 +54,10 @@ internal sealed class WinPageAnimation(Component owner) : Celebration(owner)
     {
         const double landed = 0.44;
         intro
-            .FadeTo(0, 0.2, Panel, 1)
-            .ScaleTo(0, 0.4, Panel, Vector2.One, Ease.BackOut)
             .MoveTo(0.12, 0.32, Header, Vector2.Zero, Ease.CubicIn)
             .ScaleTo(0.12, 0.32, Header, Vector2.One, Ease.CubicIn)
             .Mark(landed, OnHeaderLanded)
             .PunchScale(landed, 0.35, Header, new Vector2(0.12f, -0.1f), vibrato: 6, elasticity: 0.5f)
-            .PunchPosition(landed, 0.3, Panel, new Vector2(0, 12), elasticity: 0.6f)
             .FadeTo(landed, 0.15, HeaderLight, 1)
             .ScaleTo(landed, 0.25, HeaderLight, new Vector2(1.2f), Ease.QuadOut)
             .ScaleTo(landed + 0.25, 0.4, HeaderLight, Vector2.One, Ease.CubicOut);

@@ -115,7 +115,8 @@ public sealed partial class ChapterPage : UIView<CampaignData>
 
     private void ShowLevelEnemies(LevelData level)
     {
-        _characterLayout.Fill<CharacterItem, CharacterDynamicData>(level.GetAllEnemies().OfType<CharacterDynamicData>().Where(static enemy => enemy.GetCharacterData() is not null), static (item, enemy) => item.SetItemData(enemy));
+        var kinds = level.GetAllEnemies().OfType<CharacterDynamicData>().Where(static enemy => enemy.GetCharacterData() is not null).GroupBy(static enemy => enemy.Id);
+        _characterLayout.Fill<CharacterItem, IGrouping<string?, CharacterDynamicData>>(kinds, static (item, kind) => item.SetItemData([.. kind]));
         _characterScroll.Position = 0;
     }
 
@@ -124,8 +125,8 @@ public sealed partial class ChapterPage : UIView<CampaignData>
         _prizeLayout.Fill<GameItemView, BankItem>(level.GetAggregatedPrizes(excludeFirstTimePrizes), static (item, prize) =>
         {
             item.SetItemData(prize);
-            // They stand below the opponents, and half a fifth one says that there are more.
-            Element.Of(item.Object)!.Width = 112;
+            // They stand below the opponents, five in a row.
+            Element.Of(item.Object)!.Width = 104;
         });
         _prizeScroll.Position = 0;
     }
