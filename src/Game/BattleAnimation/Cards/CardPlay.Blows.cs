@@ -24,9 +24,9 @@ internal sealed partial class CardPlay
             if (_motion.Goes == Course.ToTarget && _opponent is { } opponent) LightUp(opponent);
             if (step.Effect is { } effect && (step.Flight != null || step.At == CardStep.Pass || EarlyOf(effect) == 0))
                 ShowOn(hits, effect);
-            Mark(step, hits);
             if (step.Sound is { } sound) Spectacle.PlaySound(sound, (_view.GetCharacter(hits[0].TargetId) ?? _caster).AimTrans);
         }
+        Mark(step, now);
         var kills = Array.Exists(hits, static hit => hit.GetSubChangesOfType<DestroyChange>(recursive: false).Any());
         // What only strengthens is felt too, if it is heavy; what goes wide isn't.
         var isBlow = Array.Exists(now, static change => change is DamageChange);
@@ -34,14 +34,17 @@ internal sealed partial class CardPlay
         AnimationHandler.PlayInParallel(_view, now).Go();
     }
 
-    // What is seen of a blow on whoever got it, besides the blow.
-    private void Mark(CardStep step, IEnumerable<DamageChange> hits)
+    // What is seen on whoever it reaches, besides the blow. Who only gets a status has no pain that could show it.
+    private void Mark(CardStep step, Change[] changes)
     {
-        foreach (var victim in TouchedBy(hits).Select(_view.GetCharacter).OfType<GameplayCharacter>())
+        var hits = changes.OfType<DamageChange>().ToLookup(static hit => hit.TargetId);
+        foreach (var id in TouchedBy(changes))
         {
-            victim.Reaction = step.Reacts;
-            if (step.Leaves is { } keepsake) Worn.Show(victim, keepsake);
-            if (Glaze.All.GetValueOrDefault(step.Looks ?? "") is { } look) victim.Object.Get<CharacterStealthVisual>()?.Show(look, LookTime);
+            if (_view.GetCharacter(id) is not { } touched || (hits.Contains(id) && hits[id].All(static hit => hit.IsDodged))) continue;
+            if (hits.Contains(id)) touched.Reaction = step.Reacts;
+            else if (step.Reacts is { } motion) Begin(touched, motion);
+            if (step.Leaves is { } keepsake) Worn.Show(touched, keepsake);
+            if (Glaze.All.GetValueOrDefault(step.Looks ?? "") is { } look) touched.Object.Get<CharacterStealthVisual>()?.Show(look, LookTime);
         }
     }
 
@@ -135,8 +138,9 @@ internal sealed partial class CardPlay
                 left.Remove(own);
             }
         var free = Enumerable.Range(0, blows.Length).Where(i => blows[i] is null).ToArray();
-        // With fewer hits than blows the last blow still hits, and one before it goes wide.
-        for (var i = 0; i < Math.Min(left.Count, free.Length); i++) blows[free[i == left.Count - 1 ? ^1 : i]] = left[i];
+        // With fewer hits than blows the last blow still hits, and one before it goes wide; of things thrown the last ones do.
+        var isThrown = _motion.Steps.Any(static step => step is { Hit: > 1, Flight: not null });
+        for (var i = 0; i < Math.Min(left.Count, free.Length); i++) blows[free[i == left.Count - 1 && !isThrown ? ^1 : i]] = left[i];
         return blows;
     }
 

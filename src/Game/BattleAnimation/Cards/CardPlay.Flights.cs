@@ -33,7 +33,7 @@ internal sealed partial class CardPlay
             else foreach (var stop in stops) _flights.Add(Fly(step, flight, stop));
         }
         // With nobody to hit it flies all the same: the second thing to where somebody could stand, the first falls short of whoever he looks at.
-        else if (!flight.Each && flight.Chain == 0 && FirstTarget is { } one && _view.SlotController.GetCharacterSlot(one.Slot.Id + (step.Hit > 1 ? 1 : 0), FromRight) is { } facing)
+        else if ((!flight.Each || _hits.Length > 0) && flight.Chain == 0 && FirstTarget is { } one && _view.SlotController.GetCharacterSlot(one.Slot.Id + (step.Hit > 1 ? 1 : 0), FromRight) is { } facing)
             _flights.Add(Fly(step, flight, new Stop(changes, () => _view.PlaceOf(facing.Object) - new Vector2(Short * Direction, 0), 0)));
     }
 
@@ -102,7 +102,12 @@ internal sealed partial class CardPlay
             var wayBack = flight.Caught is { } marker ? await AwaitCatch(marker) : flight.Duration;
             await missile.End(last.Goal, step.Burst is null && IsMissed(last.Changes), wayBack);
         }
-        finally { missile.Hide(); }
+        finally
+        {
+            missile.Hide();
+            // Whatever happened to it, nobody waits for it any longer.
+            if (flight.Caught != null) GoOn();
+        }
     }
 
     private Missile Launch(Flight flight, GameplayCharacter? victim)

@@ -12,14 +12,21 @@ internal sealed partial class CardPlay
     {
         foreach (var victim in TouchedBy(_hits.Where(static hit => !hit.IsDodged)).Select(_view.GetCharacter).OfType<GameplayCharacter>())
         {
-            if (victim.IsDead || victim == _caster) continue;
-            victim.AnimationController.SetAnimation(AnimationType.Start, new CharacterAnimation(motion));
-            victim.PlayAnimation(AnimationType.Start).Go();
+            if (!Begin(victim, motion)) continue;
             var actor = victim.Figure.Actor;
             actor.Speed = _caster.Figure.Actor.Species.Speed / actor.Species.Speed;
             victim.BarsInTheWay = true;
             _forced.Add(victim);
         }
+    }
+
+    // Whoever plays the card has his hands full.
+    private bool Begin(GameplayCharacter character, string motion)
+    {
+        if (character.IsDead || character == _caster) return false;
+        character.AnimationController.SetAnimation(AnimationType.Start, new CharacterAnimation(motion));
+        character.PlayAnimation(AnimationType.Start).Go();
+        return true;
     }
 
     // The fallen lie still by themselves.

@@ -53,6 +53,9 @@ internal sealed partial class CardPlay
         _caster.AnimationController.SetAnimation(_type, new CharacterAnimation(_motion.Motion));
         _hand = new Handful(_caster.Figure.Actor, _motion.Holds);
         _caster.Acts = true;
+        // Whoever vanishes is gone at once: a shimmer that comes slowly would give away where he went.
+        var look = GetsStatus(StatusType.Stealth) ? _caster.Object.Get<CharacterStealthVisual>() : null;
+        if (look != null) look.InstantReveal = true;
         try
         {
             foreach (var step in _motion.Steps)
@@ -74,6 +77,7 @@ internal sealed partial class CardPlay
         {
             playing.Cancel();
             _caster.Acts = false;
+            if (look != null) look.InstantReveal = false;
             _hand.PutAway();
             Release();
             StepBack();
@@ -109,7 +113,8 @@ internal sealed partial class CardPlay
     {
         if (callbackName == "Depart") StepForward();
         else if (callbackName == "Return") StepBack();
-        else if (callbackName == "Wait" && !_isComingBack) _caster.Figure.Actor.Speed = 0;
+        // For as long as something is out there.
+        else if (callbackName == "Wait" && !_isComingBack && _flights.Exists(static flight => !flight.IsCompleted)) _caster.Figure.Actor.Speed = 0;
         foreach (var step in _motion.Steps.Where(step => step.At == callbackName))
         {
             if (step.After > 0) _flights.Add(DelayedFireFunction(step));
@@ -125,11 +130,16 @@ internal sealed partial class CardPlay
         var markers = actor.Species[_motion.Motion].Markers;
         var (wait, caught) = (TimeOf("Wait"), TimeOf(marker));
         while (actor.Playing == _motion.Motion && actor.Time < wait) await Frames.After(FrameStage.Motions, _playing);
-        _isComingBack = true;
-        actor.Speed = 1;
+        GoOn();
         return Math.Max(0.1f, (caught - actor.Time) / actor.Species.Speed);
 
         float TimeOf(string name) => markers.First(known => known.Name == name).Time;
+    }
+
+    private void GoOn()
+    {
+        _isComingBack = true;
+        if (_caster.Alive()) _caster.Figure.Actor.Speed = 1;
     }
 
     private async Task DelayedFireFunction(CardStep step)
