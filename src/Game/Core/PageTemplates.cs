@@ -9,7 +9,7 @@ namespace Cowbell.Game.Core;
 /// <summary>The templates of all pages, with the game's classes and texts.</summary>
 public static class PageTemplates
 {
-    /// <summary>What `check` asks: that each page can be made from its template, and that the strip above it knows its title.</summary>
+    /// <summary>What `check` asks: that each page can be made from its template, and that the strip above it knows its title and what to count.</summary>
     public static IReadOnlyList<ContentCheck> Checks { get; } = [new("pages can be made", Faults)];
 
     public static Views Open(GameContent content) =>
@@ -22,11 +22,17 @@ public static class PageTemplates
         where new UICollection().UIViews.Any(view => view.Name == page.Name.LocalName) && (string?)page.Attribute("HudData.IsActive") != "false" && key is not ("" or HudData.OwnTitle) && content.LacksText(key)
         select new ContentFault(Path.GetRelativePath(content.Root, file), null, "title", $"a text {key}", null);
 
+    private static IEnumerable<ContentFault> Uncounted(GameContent content) =>
+        from file in Directory.EnumerateFiles(Path.Combine(content.Root, "views"), "*.xml", SearchOption.AllDirectories)
+        from item in ((string?)XDocument.Load(file).Root!.Attribute("HudData.BankItems"))?.Split(' ', StringSplitOptions.RemoveEmptyEntries) ?? []
+        where !content.Catalogue.BankDef.Currencies.ContainsKey(item)
+        select new ContentFault(Path.GetRelativePath(content.Root, file), null, "HudData.BankItems", "a currency", item);
+
     private static IEnumerable<ContentFault> Faults(GameContent content)
     {
         IReadOnlyList<string> faults;
         try { faults = Open(content).Check(); }
         catch (ViewException wrong) { faults = wrong.Faults; }
-        return faults.Count == 0 ? Untitled(content) : faults.Select(fault => fault.Split(": ", 2)).Select(fault => new ContentFault($"views/{fault[0]}", null, "template", "a page that can be made", fault[^1]));
+        return faults.Count == 0 ? Untitled(content).Concat(Uncounted(content)) : faults.Select(fault => fault.Split(": ", 2)).Select(fault => new ContentFault($"views/{fault[0]}", null, "template", "a page that can be made", fault[^1]));
     }
 }

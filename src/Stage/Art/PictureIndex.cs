@@ -35,11 +35,13 @@ public sealed class PictureIndex
     /// <summary>The pictures behind an address, back to front; none if one of them is missing.</summary>
     public IReadOnlyList<PictureEntry> this[string address] => Find(address);
 
-    /// <summary>The address that was probably meant, or null.</summary>
-    public string? Guess(string address)
+    /// <summary>"; did you mean 'win/stars'?": a group of the drawing that was named, the same name elsewhere, or one that is written nearly so.</summary>
+    internal string Guess(string address)
     {
-        var name = address[(address.LastIndexOf('/') + 1)..];
-        return _entries.Keys.FirstOrDefault(known => known.EndsWith('/' + name, StringComparison.OrdinalIgnoreCase));
+        var name = '/' + address[(address.LastIndexOf('/') + 1)..];
+        var meant = _entries.Keys.FirstOrDefault(known => known.StartsWith(address + '/', StringComparison.OrdinalIgnoreCase))
+            ?? _entries.Keys.FirstOrDefault(known => known.EndsWith(name, StringComparison.OrdinalIgnoreCase));
+        return meant is null ? FaultList.Guess(address, _entries.Keys) : $"; did you mean '{meant}'?";
     }
 
     /// <summary>Whether a picture writes letters, and so carries the whole font with it.</summary>

@@ -42,7 +42,7 @@ public sealed class Pictures : SceneSingleton<Pictures>
         if (entries.Count > 0)
             return new Picture(this, address, entries, zoom);
         if (_reported.Add(address))
-            Stage.Log($"Expected a picture at '{address}', found none{(Index.Guess(address) is { } guess ? $"; did you mean '{guess}'?" : ".")}");
+            Stage.Log($"Expected a picture at '{address}', found none{Index.Guess(address)}");
         var frame = SKRect.Create(128, 128);
         return new Picture(this, address, [new PictureEntry(address, frame, frame, new SKPoint(64, 64), "", 0, 0)], zoom);
     }

@@ -37,6 +37,16 @@ public sealed class RewardFlightTests : IDisposable
         Assert.Empty(_game.Errors);
     }
 
+    /// <summary>Nothing has flown yet when the first coin asks for its way.</summary>
+    [Fact]
+    public void The_first_flight_knows_the_way()
+    {
+        var corner = _game.Ask(() => new SceneObject("corner", _game.Stage.Root) { Position = new Vector2(100, 50) });
+        var first = _game.Ask(() => RewardController.Instance.PlaceOf(corner));
+        _game.Stage.Advance(0.1);
+        Assert.Equal(_game.Ask(() => RewardController.Instance.PlaceOf(corner)), first);
+    }
+
     private sealed class Ear : Component
     {
         public List<SignalType> Heard { get; } = [];

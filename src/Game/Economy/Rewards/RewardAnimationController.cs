@@ -42,6 +42,8 @@ public sealed class RewardAnimationController : Component
     {
         Object.Add(Canvas);
         Canvas.PutOn(UILayer.PopUps, order: 1);
+        // Whoever is the first to let something fly asks at once where it begins.
+        Canvas.LayOut();
     }
 
     private async Task SpawnItem(RewardAnimator animator, RewardData data, CancellationToken token)

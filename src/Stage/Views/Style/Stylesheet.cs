@@ -23,11 +23,11 @@ public sealed class Stylesheet
 
     internal string File { get; private init; } = "";
 
-    internal static Stylesheet Read(string path, string locale, Func<string, string?> texts, FaultList faults)
+    internal static Stylesheet Read(string folder, string file, string locale, Func<string, string?> texts, FaultList faults)
     {
-        var sheet = new Stylesheet { File = Path.GetFileName(path) };
+        var sheet = new Stylesheet { File = file };
         var reader = new SheetReader(sheet, new ValueReader(sheet, locale, texts), faults);
-        foreach (var part in ViewSources.Load(path, locale).Elements()) reader.Read(part);
+        foreach (var part in ViewSources.Load(folder, file, locale).Elements()) reader.Read(part);
         return sheet;
     }
 

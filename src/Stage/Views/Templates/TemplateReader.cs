@@ -82,7 +82,7 @@ internal sealed class TemplateReader(ViewSources sources, FaultList faults)
     {
         var components = ComponentsOf(element, user, type, place);
         var (named, namedIn) = user?.Attribute("name") != null ? (user, userPlace) : (element, fields == null ? place : userPlace);
-        var name = named.Attribute("name") is { } written ? Filled(written.Value, namedIn) : null;
+        var name = named.Attribute("name") is { } written ? Filled(written.Value, written, namedIn)?.Text : null;
         var node = new TemplateNode(_count++, name ?? element.Name.LocalName, [.. components]);
         _names.Add(node.Name);
         if (name != null) namedIn.Fields?.Add(name, node, namedIn.File, named);
@@ -130,7 +130,7 @@ internal sealed class TemplateReader(ViewSources sources, FaultList faults)
     {
         var tag = type.Name;
         var at = user?.Attribute("style") ?? element.Attribute("style");
-        var name = at == null ? null : at.Parent == user ? at.Value : Filled(at.Value, place);
+        var name = at == null ? null : at.Parent == user ? at.Value : Filled(at.Value, at, place)?.Text;
         if (name != null && !sources.Style.HasStyle(tag, name))
             faults.Add(place.File, at!, $"<{tag}> has no style '{name}'{FaultList.Guess(name, sources.Style.StylesOf(tag))}");
         Write(node, Written.On(sources.Style.StyleOf(tag, name)), element, new Place(sources.Style.File, null, null), null);
@@ -141,7 +141,7 @@ internal sealed class TemplateReader(ViewSources sources, FaultList faults)
         foreach (var (name, text, at) in all)
         {
             if (name is "name" or "style" or "is" or "with") continue;
-            if (Filled(text, place) is not { } value) continue;
+            if (Filled(text, at, place) is not var (value, file, origin)) continue;
             if (Find(node, name) is not var (target, member))
             {
                 faults.Add(place.File, at, $"<{element.Name}> has no '{name}'{FaultList.Guess(name, NamesOn(node).Concat(asked ?? []))}");
@@ -151,15 +151,15 @@ internal sealed class TemplateReader(ViewSources sources, FaultList faults)
             try { read = sources.Values.Read(member.Type, value, place.View?.Name); }
             catch (MissingException missing)
             {
-                faults.Add(place.File, at, $"{name}: {missing.Message}", bearable: true);
+                faults.Add(file, origin, $"{name}: {missing.Message}", bearable: true);
                 read = missing.StandIn;
             }
             catch (FormatException wrong)
             {
-                faults.Add(place.File, at, $"{name}: {wrong.Message}");
+                faults.Add(file, origin, $"{name}: {wrong.Message}");
                 continue;
             }
-            if (read is PartName part) _opened.Add((part.Name, place.File, at));
+            if (read is PartName part) _opened.Add((part.Name, file, origin));
             // Members of a view class may want its fields; those of elements are simply there.
             var late = own != null && target >= 0 && !node.Components[target].Assembly.Equals(typeof(Component).Assembly);
             var settings = late ? own!.Settings : node.Settings;
@@ -168,11 +168,11 @@ internal sealed class TemplateReader(ViewSources sources, FaultList faults)
         }
     }
 
-    /// <summary>Puts in what the user of a frame wrote; null where he left it out.</summary>
-    private static string? Filled(string text, Place place)
+    /// <summary>Puts in what the user of a frame wrote, and says where he did; null where he left it out.</summary>
+    private static (string Text, string File, XAttribute At)? Filled(string text, XAttribute at, Place place)
     {
-        if (!text.StartsWith('{') || !text.EndsWith('}')) return text;
-        return place.User?.Attribute(text[1..^1])?.Value is { } written ? Filled(written, place.UserPlace!) : null;
+        if (!text.StartsWith('{') || !text.EndsWith('}')) return (text, place.File, at);
+        return place.User?.Attribute(text[1..^1]) is { } written ? Filled(written.Value, written, place.UserPlace!) : null;
     }
 
     /// <summary>What a frame wants to be told: every `{name}` in it.</summary>

@@ -56,7 +56,7 @@ internal sealed class ValueReader(Stylesheet style, string locale, Func<string, 
     {
         var pictures = PictureIndex.Default;
         if (pictures.Has(text)) return new ArtName(text);
-        throw new MissingException($"there is no picture '{text}'{(pictures.Guess(text) is { } guess ? $"; did you mean '{guess}'?" : "")}", new ArtName(text));
+        throw new MissingException($"there is no picture '{text}'{pictures.Guess(text)}", new ArtName(text));
     }
 
     private static float Number(string text) =>

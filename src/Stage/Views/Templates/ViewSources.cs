@@ -13,12 +13,12 @@ internal sealed class ViewSources
     private readonly Dictionary<string, XElement> _read = [];
     private readonly Dictionary<string, Type> _types = [];
     private readonly Dictionary<Type, string> _tags;
-    private readonly string _locale;
+    private readonly string _folder, _locale;
 
     public ViewSources(string folder, IEnumerable<Assembly> assemblies, string locale, Func<string, string?> texts)
     {
-        _locale = locale;
-        foreach (var file in Directory.EnumerateFiles(folder, "*.xml", SearchOption.AllDirectories).Order(StringComparer.Ordinal))
+        (_folder, _locale) = (folder, locale);
+        foreach (var file in Directory.EnumerateFiles(folder, "*.xml", SearchOption.AllDirectories).Select(path => Path.GetRelativePath(folder, path)).Order(StringComparer.Ordinal))
             if (Path.GetFileName(file) != StyleFile && !_files.TryAdd(Path.GetFileNameWithoutExtension(file), file))
                 throw new ViewException([$"{file}: expected a name of its own, found {_files[Path.GetFileNameWithoutExtension(file)]} too"]);
         foreach (var alike in assemblies.Prepend(typeof(Component).Assembly).Distinct().SelectMany(assembly => assembly.GetTypes())
@@ -30,7 +30,7 @@ internal sealed class ViewSources
         _tags = _types.ToDictionary(entry => entry.Value, entry => entry.Key);
 
         var faults = new FaultList();
-        Style = Stylesheet.Read(Path.Combine(folder, StyleFile), locale, texts, faults);
+        Style = Stylesheet.Read(folder, StyleFile, locale, texts, faults);
         faults.Throw();
         Values = new ValueReader(Style, locale, texts);
     }
@@ -50,7 +50,8 @@ internal sealed class ViewSources
     /// <summary>How templates call a class: by its name, or where several share it, with the last part of the namespace before it.</summary>
     public string TagOf(Type type) => _tags.GetValueOrDefault(type, type.Name);
 
-    public string FileOf(string name) => Path.GetFileName(_files[name]);
+    /// <summary>Where it lies in the folder of all templates.</summary>
+    public string FileOf(string name) => _files[name];
 
     /// <summary>Whether it lacks what its user writes, and can be read only there.</summary>
     public bool IsFrame(string name)
@@ -62,13 +63,13 @@ internal sealed class ViewSources
     public XElement? Find(string name)
     {
         if (_read.TryGetValue(name, out var known)) return known;
-        return _files.TryGetValue(name, out var file) ? _read[name] = Load(file, _locale) : null;
+        return _files.TryGetValue(name, out var file) ? _read[name] = Load(_folder, file, _locale) : null;
     }
 
     /// <summary>Reads a template or the stylesheet, as it stands for one language.</summary>
-    internal static XElement Load(string file, string locale)
+    internal static XElement Load(string folder, string file, string locale)
     {
-        try { return LanguageData.Choose(XDocument.Load(file, LoadOptions.SetLineInfo).Root!, locale); }
-        catch (XmlException broken) { throw new ViewException([$"{Path.GetFileName(file)}({broken.LineNumber},{broken.LinePosition}): {broken.Message}"]); }
+        try { return LanguageData.Choose(XDocument.Load(Path.Combine(folder, file), LoadOptions.SetLineInfo).Root!, locale); }
+        catch (XmlException broken) { throw new ViewException([$"{file}({broken.LineNumber},{broken.LinePosition}): {broken.Message}"]); }
     }
 }
