@@ -10,6 +10,7 @@ public sealed class OrbMachineView : Component
 {
     private static readonly string[] _fills = ["Fill1", "Fill2", "Fill3"];
 
+    private readonly List<SceneObject> _drawnPads = [];
     private Camera _camera = null!;
     private Clockwork _body = null!;
     private OrbMachineEffects _effects = null!;
@@ -107,6 +108,7 @@ public sealed class OrbMachineView : Component
         // The drawn orb makes room for one that lives.
         _body["orb"].Get<Prop>()!.On = false;
         _orb = new SceneObject("orb", _body["orb"]).Add<OrbMachineOrbItem>();
+        _drawnPads.AddRange(_pads.Select((_, i) => _body[$"pad.{i + 1}"]));
         _body.Marked += marker =>
         {
             if (Array.IndexOf(_fills, marker) is >= 0 and var tube) TubeFilled?.Invoke(tube);
@@ -132,7 +134,7 @@ public sealed class OrbMachineView : Component
 
     protected override void LateUpdate()
     {
-        for (var i = 0; i < _pads.Length; i++) _pads[i].Follow(_body[$"pad.{i + 1}"]);
+        for (var i = 0; i < _pads.Length; i++) _pads[i].Follow(_drawnPads[i]);
     }
 
     /// <summary>Moves it on as far as the clash, to the very moment, and gives back what is left of the time.</summary>
