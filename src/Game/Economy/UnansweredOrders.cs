@@ -13,8 +13,9 @@ internal sealed class UnansweredOrders
 {
     private readonly List<Order> _open = [];
 
-    /// <summary>The same order, if it is still open.</summary>
-    public Order? Find(Delegate call, RequestDTO request) => _open.Find(order => order.Call == call && order.Content == Content(request));
+    /// <summary>The same order, if it is still open. Whoever has named it himself means no other.</summary>
+    public Order? Find(Delegate call, RequestDTO request) =>
+        _open.Find(order => order.Call == call && order.Content == Content(request) && (request.OperationId is null || request.OperationId == order.Request.OperationId));
 
     public Order Add(Delegate call, RequestDTO request, OrderTerms terms)
     {

@@ -94,7 +94,7 @@ public static class ServerRPC
     public static Task<ApiResponse<InboxMessageData>> ReadInbox(string id) => Ask(RemoteCalls.ReadInbox, new InboxMessageRequest { MessageId = id });
     public static Task<ApiResponse<InboxMessageData>> ClaimInbox(string id) => Ask(RemoteCalls.ClaimInbox, new InboxMessageRequest { MessageId = id });
     public static Task<ApiResponse> PreparePachinko() => Tell(RemoteCalls.PreparePachinko, new PreparePachinkoRequest());
-    public static Task<ApiResponse<PachinkoResponse>> RollPachinko() => Ask(RemoteCalls.RollPachinko, new PachinkoRequest());
+    public static Task<ApiResponse<PachinkoResponse>> RollPachinko(PachinkoRequest request) => Ask(RemoteCalls.RollPachinko, request);
     public static Task<ApiResponse<GetSupplyResponse>> GetSupply(GetSupplyRequest dto) => Ask(RemoteCalls.GetSupply, dto);
     public static Task<ApiResponse<PurchaseSupplyResponse>> PurchaseSupply(PurchaseSupplyRequest dto) => Ask(RemoteCalls.PurchaseSupply, dto);
     public static Task<ApiResponse<RefreshSupplyResponse>> RefreshSupply(RefreshSupplyRequest dto) => Ask(RemoteCalls.RefreshSupply, dto);

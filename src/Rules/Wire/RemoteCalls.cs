@@ -75,7 +75,7 @@ public static class RemoteCalls
     public static readonly RemoteCall<ChestRequest, ChestResponse> OpenChest = new("chest/open") { IsOrder = true };
     public static readonly RemoteCall<ChestRequest, ChestResponse> OpenOrb = new("chest/open-orb") { IsOrder = true };
     public static readonly RemoteCall<RequestDTO, OrbResponse> GetOrbState = new("orb/get_state");
-    public static readonly RemoteCall<OpenOrbRequest, OrbResponse> OpenOrbs = new("orb/open");
+    public static readonly RemoteCall<OpenOrbRequest, OrbResponse> OpenOrbs = new("orb/open") { IsOrder = true };
     public static readonly RemoteCall<OrbOperationRequest, OrbResponse> GetOrbResult = new("orb/get_result");
     public static readonly RemoteCall<OrbOperationRequest, NoReply> AcknowledgeOrbResult = new("orb/ack_result");
 
@@ -84,7 +84,7 @@ public static class RemoteCalls
     public static readonly RemoteCall<InboxMessageRequest, InboxMessageData> ReadInbox = new("inbox/mark_read");
     public static readonly RemoteCall<InboxMessageRequest, InboxMessageData> ClaimInbox = new("inbox/claim");
     public static readonly RemoteCall<PreparePachinkoRequest, NoReply> PreparePachinko = new("pachinko/prepare");
-    public static readonly RemoteCall<PachinkoRequest, PachinkoResponse> RollPachinko = new("pachinko/roll");
+    public static readonly RemoteCall<PachinkoRequest, PachinkoResponse> RollPachinko = new("pachinko/roll") { IsOrder = true };
     public static readonly RemoteCall<GetSupplyRequest, GetSupplyResponse> GetSupply = new("supply/get");
     public static readonly RemoteCall<PurchaseSupplyRequest, PurchaseSupplyResponse> PurchaseSupply = new("supply/purchase") { IsOrder = true };
     public static readonly RemoteCall<RefreshSupplyRequest, RefreshSupplyResponse> RefreshSupply = new("supply/refresh") { IsOrder = true };

@@ -1,9 +1,9 @@
 using System.Net.WebSockets;
+using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Economy;
 using Cowbell.Rules.Player;
 using Cowbell.Rules.Wire;
 using Cowbell.Server.Storage;
-using Newtonsoft.Json.Linq;
 
 namespace Cowbell.Server.Trials;
 
@@ -86,6 +86,16 @@ public sealed class KillTrial(string folder, string content)
             Add(new BankItem(BankItemId.CampaignEnergy, won.LevelUpEnergy));
             var levelUp = await Ask(RemoteCalls.ClaimLevelUpPrize, new RequestDTO());
             levelUp.Rewards.ForEach(Add);
+
+            var order = new OpenOrbRequest { OrbId = "orb-leaf", Count = 3, PaymentMethod = OrbPayment.Currency, DefinitionVersion = (await Ask(RemoteCalls.GetOrbState, new RequestDTO())).DefinitionVersion };
+            var orbs = (await Ask(RemoteCalls.OpenOrbs, order)).Result!;
+            Add(new BankItem(orbs.Cost!.Id, -orbs.Cost.Value));
+            orbs.Rewards.ForEach(Add);
+            await Ask(RemoteCalls.AcknowledgeOrbResult, new OrbOperationRequest { OperationId = order.OperationId });
+
+            var turn = await Ask(RemoteCalls.RollPachinko, new PachinkoRequest());
+            Add(new BankItem(BankItemId.PachinkoToken, -1));
+            if (turn.Prize is { } prize) Add(prize);
         }
         return account;
 
@@ -129,28 +139,13 @@ public sealed class KillTrial(string folder, string content)
         return held.Count(entry => entry.Item is not (BankItemId.Level or BankItemId.ViewedProfileLevel) && entry.Amount != account.GetValueOrDefault(entry.Item));
     }
 
-    /// <summary>The game's own rules, but energy is on, and there is enough of it for the whole trial.</summary>
+    /// <summary>The game's own rules, but energy is on, and there is enough of everything for the whole trial.</summary>
     private string WriteRules()
     {
-        var rules = Path.Combine(folder, "content");
-        foreach (var part in (string[])["definitions", "texts"])
-            foreach (var file in Directory.EnumerateFiles(Path.Combine(content, part), "*", SearchOption.AllDirectories))
-            {
-                var copy = Path.Combine(rules, Path.GetRelativePath(content, file));
-                Directory.CreateDirectory(Path.GetDirectoryName(copy)!);
-                File.Copy(file, copy, overwrite: true);
-            }
-        Change("campaign_energy_definition.json", json => json["Enabled"] = true);
-        Change("bank_defs.json", json => json["Currencies"]![BankItemId.CampaignEnergy]!["InitialCount"] = Plenty);
-        Change("level_collection.json", json => json["_campaigns"]![0]!["_levels"]![0]!["DailyAttempts"] = Plenty);
-        return rules;
-
-        void Change(string name, Action<JObject> change)
-        {
-            var file = Path.Combine(rules, "definitions", name);
-            var json = JObject.Parse(File.ReadAllText(file));
-            change(json);
-            File.WriteAllText(file, json.ToString());
-        }
+        var rules = new TrialRules(folder, content);
+        rules.Change("campaign_energy_definition.json", json => json["Enabled"] = true);
+        rules.Change("level_collection.json", json => json["_campaigns"]![0]!["_levels"]![0]!["DailyAttempts"] = Plenty);
+        rules.Give(Plenty, BankItemId.CampaignEnergy, BankItemId.PowerCore, BankItemId.PachinkoToken);
+        return rules.Folder;
     }
 }

@@ -9,6 +9,7 @@ using Cowbell.Game.Net;
 using Cowbell.Game.Net.Entry;
 using Cowbell.Game.Pages.Home;
 using Cowbell.Game.Services;
+using Cowbell.Game.Services.Orbs;
 using Cowbell.Rules.Core;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Storage;
@@ -192,6 +193,22 @@ public sealed class LoadingPage : UIView
         var navigation = NavigationController.Instance;
         navigation.StartingViewName = UIViewName.HomePage;
         if (!await navigation.NavigateToViewAsync(UIViewName.HomePage, clearStack: true)) throw new InvalidOperationException("Home can't be shown.");
+        ShowUnseenOrbs().Go();
+    }
+
+    /// <summary>What the last game was closed over: an orb that the player hasn't seen to its end, or else those who came out of one.</summary>
+    private static async Task ShowUnseenOrbs()
+    {
+        var (orbs, navigation, player) = (OrbController.Instance, NavigationController.Instance, Orders.Instance.Player);
+        await orbs.WelcomeAsync();
+        if (player.IsCancellationRequested) return;
+        if (orbs is { PendingResult: null, HasUnresolvedRequest: false })
+        {
+            // A new level and its prizes come first.
+            await Frames.Until(static () => HomePage.Instance is { IsReadyForAutomaticPopup: true }, player);
+            await orbs.ShowRecruitmentAsync();
+        }
+        else if (navigation.CanOpen(UIViewName.OrbChamberPage)) await navigation.NavigateToViewAsync(UIViewName.OrbChamberPage, orbs.PendingResult?.OrbId);
     }
 
     private void ShowCheckingPhase()

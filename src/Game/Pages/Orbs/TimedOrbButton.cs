@@ -1,7 +1,7 @@
 using Cowbell.Game.App;
 using Cowbell.Game.App.Timelines;
 using Cowbell.Game.Core;
-using Cowbell.Game.Services;
+using Cowbell.Game.Services.Orbs;
 using Cowbell.Rules.Core;
 
 namespace Cowbell.Game.Pages.Orbs;

@@ -1,5 +1,5 @@
 using Cowbell.Game.App;
-using Cowbell.Game.Services;
+using Cowbell.Game.Services.Orbs;
 using Cowbell.Rules.Definitions;
 
 namespace Cowbell.Game.Pages.Orbs;

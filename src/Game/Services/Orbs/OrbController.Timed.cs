@@ -1,17 +1,14 @@
 using Cowbell.Game.App;
 using Cowbell.Game.Core;
-using Cowbell.Game.Economy;
-using Cowbell.Game.Net;
 using Cowbell.Rules.Wire;
 
-namespace Cowbell.Game.Services;
+namespace Cowbell.Game.Services.Orbs;
 
-/// <summary>The orbs that come by themselves, as the server counts them. Between its answers they are reckoned on.</summary>
-public sealed class OrbController : SceneSingleton<OrbController>, IPlayerService
+// The orbs that come by themselves, as the server counts them. Between its answers they are reckoned on.
+public sealed partial class OrbController
 {
     private TimedOrbStatus? _timed;
     private double _timedClockOffset;
-    private bool _isBusy;
 
     public bool HasTimedStatus => _timed is not null;
 
@@ -23,22 +20,6 @@ public sealed class OrbController : SceneSingleton<OrbController>, IPlayerServic
 
     private long ServerNow => (long)(Clock.Real.Time + _timedClockOffset);
 
-    public async Task<bool> RefreshAsync()
-    {
-        if (_isBusy) return false;
-        _isBusy = true;
-        try
-        {
-            if (await Orders.Fetch(ServerRPC.GetOrbState) is not { IsSuccessful: true } response) return false;
-            ApplyTimed(response.Result?.Timed);
-            return true;
-        }
-        finally
-        {
-            _isBusy = false;
-        }
-    }
-
     public void ApplyTimed(TimedOrbStatus? status)
     {
         _timed = status;
@@ -46,8 +27,6 @@ public sealed class OrbController : SceneSingleton<OrbController>, IPlayerServic
         Stage.Messages.Send(new TimedOrbUpdated());
         Door.Refresh();
     }
-
-    public void ResetSession() => _timed = null;
 
     private (int Charges, long NextChargeAt) SettleTimed()
     {
