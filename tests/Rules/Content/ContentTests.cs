@@ -54,6 +54,7 @@ public sealed class ContentTests
         var damage = card.Levels[level].AbilityChains[0].Abilities[0].Effects[0].Value;
         Assert.Contains($"{damage}٪", card.GetDescription(level));
         Assert.Equal(damage, card.GetEffectValue(EffectType.Damage, level));
+        if (level > 0) Assert.Matches($@"{card.Levels[level - 1].AbilityChains[0].Abilities[0].Effects[0].Value}% .+ {damage}%$", card.GetGain(level));
         Assert.Equal("fox", new CardData { Id = "fox" }.Title);
     }
 

@@ -36,7 +36,7 @@ internal sealed class LevelPagesScene : GalleryScene
         ["win"] = static () => Win(3, new("Coin", 350), new("XP", 80), new("TrainingModule1", 4), new("Fox_Shard", 25)),
         ["win-chest"] = static () => Win(2, new("Coin", 1_250_000), new("XP", 80), new("TrainingModule1", 4), new("Fox_Shard", 25), new("bell-2_Gear", 1), new("PowerCore", 50)),
         ["win-nothing"] = static () => Win(1),
-        ["lose"] = static () => NavigationController.Instance.NavigateToView(UIViewName.LosePage, new FinishGamePopUpData { LevelType = LevelType.Campaign, MatchId = "Campaign1", State = GameResultState.Lose }),
+        ["lose"] = static () => NavigationController.Instance.NavigateToView(UIViewName.LosePage, new FinishGamePopUpData { LevelType = LevelType.Campaign, MatchId = "Campaign1", LevelId = 3, State = GameResultState.Lose, Team = [.. ((string[])["Onagar", "Goat", "Dog"]).Select(id => CharacterCollection.Instance.GetCharacter(id)!)] }),
         ["comic"] = static () => Comic(0),
         ["comic-hat"] = static () => Comic(8),
         ["comic-bazaar"] = static () => Comic(0, "Campaign2"),

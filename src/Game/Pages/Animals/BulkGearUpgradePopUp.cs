@@ -19,7 +19,7 @@ public sealed class BulkGearUpgradePopUp : UIView<BulkGearUpgradePopUpData>
 {
     private static readonly AudioPlayer _equipSFX = new(new SoundName("equip"));
 
-    private SceneObject _panel = null!;
+    private SceneObject _panel = null!, _targetPanel = null!;
     private Slider _targetSlider = null!;
     private Label _txtLevel = null!, _txtLevelMin = null!, _txtLevelMax = null!, _txtPowerBefore = null!, _txtPowerAfter = null!;
     private BankItemView _txtCost = null!;
@@ -98,6 +98,8 @@ public sealed class BulkGearUpgradePopUp : UIView<BulkGearUpgradePopUpData>
             XP = _state.XP, RankLevel = _state.RankLevel, Boost = _state.Boost, SpeedBoost = _state.SpeedBoost, Cards = _state.Cards, GearLevel = plan.TargetLevel,
         });
         _txtCost.ShowCoins(plan.CoinCost);
+        // With a single step there is nothing to choose.
+        _targetPanel.Shown = _btnPreviousTarget.Object.Shown = _btnNextTarget.Object.Shown = _maxTarget > _state.GearLevel + 1;
         _btnPreviousTarget.Usable = Target > _state.GearLevel + 1;
         _btnNextTarget.Usable = Target < _maxTarget;
     }

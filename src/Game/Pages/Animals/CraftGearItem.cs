@@ -39,8 +39,9 @@ public sealed class CraftGearItem : Component
     {
         (GearData, _selectCallback, CanCraft) = (node, callback, true);
         _selectedPanel.Shown = _errorPanel.Object.Shown = _tailPanel.Object.Shown = false;
-        var owned = node.Owned.ToString(CultureInfo.InvariantCulture);
-        _txtAmount.Text = string.Create(CultureInfo.InvariantCulture, $"{(node.Owned < node.NeededCount ? StringUtility.GetRedText(owned) : owned)}/{node.NeededCount}");
+        _txtAmount.Text = node.Owned < node.NeededCount
+            ? string.Create(CultureInfo.InvariantCulture, $"{StringUtility.GetRedText(node.Owned.ToString(CultureInfo.InvariantCulture))}/{node.NeededCount}")
+            : string.Create(CultureInfo.InvariantCulture, $"{node.NeededCount} <sprite name=icons/marks/tick>");
         _iconLoader.Art = GearArt.Icon(node.GearData);
         _frameLoader.Art = GearArt.Frame(node.GearData);
         _parentPanel.Object.Shown = HasParents;

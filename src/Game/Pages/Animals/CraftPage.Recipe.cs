@@ -100,7 +100,7 @@ public sealed partial class CraftPage
         item.SetSelectState(true);
         SetRightPanel(item.GearData!);
         _depthPanel.SetActiveLayer(item.GearData!.Depth);
-        _btnFind.Usable = !item.HasParents;
+        _btnFind.Object.Shown = !item.HasParents;
     }
 
     private void ShowMainAsEquipped()

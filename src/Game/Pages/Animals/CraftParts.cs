@@ -14,7 +14,7 @@ public sealed class CraftDepthPanel : Component
 
     public void SetDotPanel(int count)
     {
-        Object.Shown = count > 1;
+        Object.Shown = count > 2;
         _dots.Clear();
         _dotLayout.Fill<CraftDepthDot, int>(Enumerable.Range(0, count), (dot, _) => _dots.Add(dot));
         SetActiveLayer(0);

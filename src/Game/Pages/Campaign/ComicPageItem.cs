@@ -25,6 +25,8 @@ public sealed class ComicPageItem : Component
         foreach (var (thing, _) in _parts) thing.Destroy();
         _parts.Clear();
         Played = false;
+        // Nobody sees an empty sheet below the one that is told.
+        Object.Opacity = 0;
         var size = LocalizationConfig.Instance.Language == Language.Persian ? 1 : SizeOfOtherLanguages;
         _txtCaption.Text = page.Caption is { } key ? DynamicTexts.Read(key) : "";
         for (var panel = 1; PictureIndex.Default.Has($"{page.Art}/panel-{panel}"); panel++)
@@ -44,6 +46,7 @@ public sealed class ComicPageItem : Component
     public void Play()
     {
         Played = true;
+        this.Tween(static (item, opacity) => item.Object.Opacity = opacity, 0, 1, PopTime);
         foreach (var (thing, at) in _parts)
         {
             if (thing.Get<Prop>() != null) Sounds.Instance.Play("card-draw", new() { Delay = at });

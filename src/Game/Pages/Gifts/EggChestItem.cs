@@ -5,18 +5,19 @@ using Cowbell.Rules.Battle.Effects;
 using Cowbell.Rules.Core;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Economy;
+using Cowbell.Rules.Texts;
 
 namespace Cowbell.Game.Pages.Gifts;
 
 /// <summary>A card that comes out of an egg: an animal with its strength, or a thing and how much of it.</summary>
 public sealed class EggChestItem : Component
 {
-    private const string Shard = "_Shard", Elixir = "_Elixir";
+    private const string Shard = "_Shard";
 
     private Box _card = null!, _art = null!;
     private SceneObject _statusLayouts = null!, _shardPanel = null!;
     private Image _imgCharacter = null!, _imgCurrency = null!, _imgShard = null!;
-    private Label _txtName = null!, _txtSubTitle = null!, _txtHealth = null!, _txtDamage = null!;
+    private Label _txtName = null!, _txtCount = null!, _txtHealth = null!, _txtDamage = null!;
 
     public RewardRevealItem Reveal => _card.Object.Get<RewardRevealItem>()!;
 
@@ -34,15 +35,15 @@ public sealed class EggChestItem : Component
     /// <inheritdoc cref="SetCharacter"/>
     public bool SetItem(BankItem prize)
     {
-        var count = string.Create(CultureInfo.InvariantCulture, $"x{prize.Value:N0}");
+        var name = DynamicTexts.GetText<BankItem>(prize.Id, "$_Title");
         if (prize.Id.EndsWith(Shard, StringComparison.Ordinal))
         {
             if (Find(prize.Id[..^Shard.Length]) is not { } character) return false;
-            Show("turquoise", count, shard: character.HeadArtLoader);
-            return true;
+            Show("turquoise", name, shard: character.HeadArtLoader);
         }
-        Show(GameItemView.ToneOf(prize.Id), count, currency: CurrencyCollection.GetCurrencyArt(prize.Id));
-        if (prize.Id.EndsWith(Elixir, StringComparison.Ordinal)) _txtSubTitle.Text = ElixirData.GetElixirName(prize.Id);
+        else Show(GameItemView.ToneOf(prize.Id), name, currency: CurrencyCollection.GetCurrencyArt(prize.Id));
+        _txtCount.Object.Shown = true;
+        _txtCount.Text = string.Create(CultureInfo.InvariantCulture, $"x{prize.Value:N0}");
         return true;
     }
 
@@ -64,8 +65,9 @@ public sealed class EggChestItem : Component
     private void Show(string tone, string name, ArtName? character = null, ArtName? shard = null, ArtName? currency = null)
     {
         _card.Tone = Stage.Views.Style.Tones[tone];
-        _art.Tone = Stage.Views.Style.Tones[character is null ? tone : "aubergine"];
-        (_txtName.Text, _txtSubTitle.Text) = (name, "");
+        _art.Tone = Stage.Views.Style.Tones[character is null ? tone : "lilac"];
+        _txtName.Text = name;
+        _txtCount.Object.Shown = false;
         (_imgCharacter.Art, _imgShard.Art, _imgCurrency.Art) = (character, shard, currency);
         (_shardPanel.Shown, _statusLayouts.Shown) = (shard is not null, false);
     }

@@ -7,11 +7,14 @@ namespace Cowbell.Game.Pages.Parts;
 /// <summary>What something costs: the thing and its amount, which turns red while the player has less.</summary>
 public sealed class BankItemView : Component
 {
-    private Image _icon = null!;
+    private Image _icon = null!, _enough = null!;
     private Label _amount = null!;
 
     /// <summary>The red that can be read where the tag lies.</summary>
     public Hue Lacking { get; set; }
+
+    /// <summary>Whether a tick says that there is enough, for prices of several things.</summary>
+    public bool Ticks { get; set; }
 
     /// <param name="price">Nothing is shown for what costs nothing.</param>
     public void SetItem(BankItem? price)
@@ -20,7 +23,9 @@ public sealed class BankItemView : Component
         if (price is null) return;
         _icon.Art = CurrencyCollection.GetCurrencyArt(price.Id);
         _amount.Text = price.Value.ToString("N0", CultureInfo.InvariantCulture);
-        _amount.Color = UserWallet.Instance[price.Id] < price.Value ? Lacking : null;
+        var isLacking = UserWallet.Instance[price.Id] < price.Value;
+        _amount.Color = isLacking ? Lacking : null;
+        _enough.Object.Shown = Ticks && !isLacking;
     }
 
     public void ShowCoins(long coins) => SetItem(new BankItem(BankItemId.Coin, coins));

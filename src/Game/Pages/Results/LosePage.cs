@@ -2,6 +2,7 @@ using Cowbell.Game.App;
 using Cowbell.Game.App.Audio;
 using Cowbell.Game.BattleView;
 using Cowbell.Game.Matches;
+using Cowbell.Game.Pages.Parts;
 using Cowbell.Game.Tutorial.Dialogs;
 
 namespace Cowbell.Game.Pages.Results;
@@ -9,7 +10,11 @@ namespace Cowbell.Game.Pages.Results;
 /// <summary>After a battle that wasn't won: tea, and the way back to the map or to the heroes. It is opened with the battle's <see cref="FinishGamePopUpData"/>.</summary>
 public sealed class LosePage : UIView<FinishGamePopUpData>
 {
+    private const string Hostess = "Sheep";
+
     private Button _btnContinue = null!, _btnRooster = null!;
+    private FigureGroup _team = null!;
+    private Label _txtAdvice = null!;
     private FinishGamePopUpData _data = null!;
     private MatchKind _kind = null!;
 
@@ -24,6 +29,9 @@ public sealed class LosePage : UIView<FinishGamePopUpData>
         _kind = MatchKind.Of(_data.LevelType);
         DialogController.TryGetInstance?.DisposeAllDialogs();
         AudioManager.Instance.PlayMusic("defeat");
+        // The grandmother is there already, with the tea.
+        _team.Show((_data.Team.Count > 0 ? _data.Team : FigureGroup.Strongest).Where(static animal => animal.Id != Hostess), "Mourn");
+        _txtAdvice.Text = Advice.For(_data);
         _btnRooster.Object.Shown = NavigationController.Instance.CanOpen(UIViewName.CharactersPage);
         // Without a way to the heroes there is only the way back.
         _btnContinue.Object.Shown = !_kind.EndsWithDefeat || !_btnRooster.Object.Shown;

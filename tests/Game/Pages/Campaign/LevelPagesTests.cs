@@ -7,6 +7,8 @@ using Cowbell.Game.Pages.Campaign.Chapter;
 using Cowbell.Game.Tests.App;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Economy;
+using Cowbell.Rules.Player;
+using Cowbell.Rules.Texts;
 using Cowbell.Rules.Wire;
 
 namespace Cowbell.Game.Tests.Pages;
@@ -57,6 +59,23 @@ public sealed class LevelPagesTests : IDisposable
         Assert.NotEqual(UIViewName.WinPage, _game.Navigation.CurrentViewName);
         Assert.Equal(coins, _game.Ask(() => UserWallet.Instance[BankItemId.Coin]));
         Assert.Equal(trouble == "broken" ? 1 : 0, _game.Errors.Count);
+    }
+
+    /// <summary>Nobody is told to do what he can't.</summary>
+    [Theory]
+    [InlineData(0, 0, "LoseAdvice_Order")]
+    [InlineData(0, 3, "LoseAdvice_Earlier")]
+    [InlineData(5, 3, "LoseAdvice_Feed")]
+    public void A_defeat_leads_to_what_helps_now(int meals, int level, string advice)
+    {
+        OpenMap(3);
+        _game.Do(() =>
+        {
+            UserCharacterCollection.Instance.AddCharacter("Onagar", userInteracted: true);
+            (UserWallet.Instance[BankItemId.TrainingModule1], UserWallet.Instance[BankItemId.Coin]) = (meals, meals * 100);
+            NavigationController.Instance.NavigateToView(UIViewName.LosePage, new FinishGamePopUpData { LevelType = LevelType.Campaign, LevelId = level, Team = [CharacterCollection.Instance.GetCharacter("Onagar")!] });
+        }, 1);
+        Assert.Equal(_game.Ask(() => DynamicTexts.Read(advice).WithParam(CharacterCollection.Instance.GetCharacter("Onagar")!.Name)), _game.Seen("_txtAdvice")!.Get<Label>()!.Text);
     }
 
     /// <summary>What a chest brings afterwards is seen too, also where the battle itself gave no coins.</summary>

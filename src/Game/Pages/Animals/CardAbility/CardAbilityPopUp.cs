@@ -1,4 +1,3 @@
-using System.Globalization;
 using Cowbell.Game.App;
 using Cowbell.Game.App.Audio;
 using Cowbell.Game.Core;
@@ -23,10 +22,10 @@ public sealed class CardAbilityPopUp : UIView<CardAbilityPopUpData>
     private static readonly AudioPlayer _upgradeSFX = new(new SoundName("strengthen"));
 
     private Button _btnClose = null!, _btnUpgrade = null!, _btnFind = null!;
-    private Label _txtName = null!, _txtLevel = null!, _txtDesc = null!, _txtLockDesc = null!, _txtUpgradeTitle = null!, _txtUpgradeDesc = null!, _txtCost = null!;
-    private BankItemView _txtUpgradeCost = null!;
+    private Label _txtName = null!, _txtLevel = null!, _txtDesc = null!, _txtLockDesc = null!, _txtUpgradeTitle = null!, _txtUpgradeDesc = null!, _txtGain = null!;
+    private BankItemView[] _prices = null!, _missing = null!;
     private Column _cardLayout = null!, _levelLayout = null!;
-    private Image _iconLoader = null!, _imgCostIcon = null!, _upgradeTickPanel = null!;
+    private Image _iconLoader = null!, _upgradeTickPanel = null!;
     private Box _cardFrame = null!;
     private SceneObject _unlockedPanel = null!, _lockedPanel = null!, _upgradePanel = null!, _upgradeCostPanel = null!;
     private CharacterData _character = null!;
@@ -113,7 +112,7 @@ public sealed class CardAbilityPopUp : UIView<CardAbilityPopUpData>
         _txtLockDesc.Text = _dynamicData is null && card.UnlockGearLevel < 1
             ? DynamicTexts.GetText("UnlockCardByUnlockCharacterDesc") : DynamicTexts.GetText("UnlockCardByReachGearTierDesc").WithParam(card.UnlockGearLevel);
         _txtUpgradeTitle.Text = LevelTitle(selectedLevel);
-        _txtUpgradeDesc.Text = isUpgrade ? card.GetDiffDescription(selectedLevel) : "";
+        (_txtGain.Text, _txtUpgradeDesc.Text) = isUpgrade ? (card.GetGain(selectedLevel), card.GetDiffDescription(selectedLevel)) : ("", "");
         _upgradeTickPanel.Object.Shown = isUpgrade && isReached;
         _upgradeCostPanel.Shown = isUpgrade && !isReached && !isLocked;
         if (_upgradeCostPanel.Shown) ShowCost(card, level, selectedLevel);
@@ -125,10 +124,8 @@ public sealed class CardAbilityPopUp : UIView<CardAbilityPopUpData>
         if (deal.Obstacle is { } obstacle) _txtUpgradeTitle.Text = $"{LevelTitle(selectedLevel)}  <size=36><color=white>{obstacle.Text}";
         if (deal.Price.Count == 0) return;
 
-        var (first, held) = (deal.Price[0], UserWallet.Instance[deal.Price[0].Id]);
-        _txtCost.Text = string.Create(CultureInfo.InvariantCulture, $"<color={(held >= first.Value ? "green" : "red")}>{held:N0}</color>/{first.Value:N0}");
-        _imgCostIcon.Art = CurrencyCollection.GetCurrencyArt(first.Id);
-        _txtUpgradeCost.SetItem(deal.Price.ElementAtOrDefault(1));
+        for (var i = 0; i < _prices.Length; i++)
+            foreach (var tag in (BankItemView[])[_prices[i], _missing[i]]) tag.SetItem(deal.Price.ElementAtOrDefault(i));
         _requiredItem = deal.Price.FirstOrDefault(item => UserWallet.Instance[item.Id] < item.Value);
         _btnUpgrade.Usable = selectedLevel == level + 1 && deal.IsOpen;
         SetFindButtonActive(deal.Obstacle is null && _requiredItem is not null);

@@ -24,7 +24,7 @@ public sealed class CardLevelItem : Component
     {
         (Card, Level, _callback) = (card, itemLevel, callback);
         _title = DynamicTexts.GetText("UpgradeLevel").WithParam(itemLevel + 1);
-        _txtDesc.Text = itemLevel == 0 ? card.GetDescription(0) ?? "" : card.GetDiffDescription(itemLevel);
+        _txtDesc.Text = itemLevel == 0 ? card.GetDescription(0) ?? "" : card.GetGain(itemLevel) is { Length: > 0 } gain ? gain : card.GetDiffDescription(itemLevel);
         var isReached = dynamicData is not null && dynamicData.GetCardLevel(card.Id) >= itemLevel;
         var isOffered = !isReached && dynamicData is not null && itemLevel == dynamicData.GetCardLevel(card.Id) + 1
             && Growth.CanImprove(dynamicData, card, UserWallet.Instance).IsOpen;

@@ -1,0 +1,28 @@
+using Cowbell.Game.BattleView;
+using Cowbell.Game.Core;
+using Cowbell.Game.Pages.Parts;
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Economy;
+using Cowbell.Rules.Player;
+using Cowbell.Rules.Texts;
+
+namespace Cowbell.Game.Pages.Results;
+
+/// <summary>What a player can do after a defeat, now and with what he has.</summary>
+internal static class Advice
+{
+    private const int GearSlots = 6;
+
+    public static string For(FinishGamePopUpData battle)
+    {
+        var wallet = UserWallet.Instance;
+        var fighters = battle.Team.Select(static data => (Data: data, Own: UserCharacterCollection.Instance.GetUserCharacterData(data.Id))).Where(static fighter => fighter.Own is not null).ToArray();
+        if (Name((_, own) => Growth.CanTrain(own, wallet).IsOpen) is { } hungry) return DynamicTexts.GetText("LoseAdvice_Feed").WithParam(hungry);
+        if (Name(static (data, own) => Enumerable.Range(0, GearSlots).Any(slot => GearSlot.Of(data, own, slot) is { IsAtHand: true, IsTooEarly: false })) is { } bare)
+            return DynamicTexts.GetText("LoseAdvice_Dress").WithParam(bare);
+        if (Name((data, own) => Array.Exists(data.Cards, card => Growth.CanImprove(own, card, wallet).IsOpen)) is { } learner) return DynamicTexts.GetText("LoseAdvice_Card").WithParam(learner);
+        return battle is { LevelType: LevelType.Campaign, LevelId: > 0 } ? DynamicTexts.GetText("LoseAdvice_Earlier") : DynamicTexts.GetText("LoseAdvice_Order");
+
+        string? Name(Func<CharacterData, CharacterDynamicData, bool> can) => Array.Find(fighters, fighter => can(fighter.Data, fighter.Own!)).Data?.Name;
+    }
+}
