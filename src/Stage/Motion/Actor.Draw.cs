@@ -40,6 +40,9 @@ public sealed partial class Actor
     /// <summary>Lights up for a moment, as when a blow lands.</summary>
     public void Flash() => _flash = 1;
 
+    /// <summary>Changes all its colours, for somebody who isn't to be recognized yet.</summary>
+    public SKColorFilter? Filter { get; set; }
+
     /// <summary>Another look for all of it, and how far it has taken over: 0 not at all, 1 completely.</summary>
     public Glaze? Glaze { get; set; }
 
@@ -102,7 +105,7 @@ public sealed partial class Actor
     private void Draw(Sheet sheet, BodyAtlas atlas, float alpha, Glaze? glaze)
     {
         var paint = _brush ??= new SKPaint();
-        paint.ColorFilter = Tints.Lit(_flash);
+        paint.ColorFilter = Filter ?? Tints.Lit(_flash);
         var (canvas, given, above) = (sheet.Canvas, sheet.Alpha, sheet.Matrix);
         var whole = canvas.Save();
         if (alpha < 1 || glaze != null)

@@ -9,12 +9,14 @@ namespace Cowbell.Game.Gallery;
 /// <summary>The orb machine at work, in its own time and again and again: what comes out is ordinary, rare, or brings somebody new.</summary>
 internal sealed class OrbMachineScene : GalleryScene
 {
+    private const string Friend = "Fox_Shard";
+
     private static readonly Dictionary<string, BankItem[]> _gifts = new()
     {
         ["idle"] = [],
-        ["ordinary"] = [new(BankItemId.Coin, 400), new("TrainingModule1", 4), new("bell-1_Gear", 2)],
-        ["rare"] = [new(BankItemId.Coin, 500), new(BankItemId.PowerCore, 12), new("shoe-1_Gear", 2)],
-        ["friend"] = [new(BankItemId.Coin, 500), new(BankItemId.PowerCore, 12), new("Fox_Shard", 20)],
+        ["ordinary"] = [new("Onagar_Shard", 4), new("bell-1_Gear", 2), new(BankItemId.Coin, 400)],
+        ["rare"] = [new("Eskandar_Shard", 3), new("shoe-1_Gear", 2), new(BankItemId.Coin, 500)],
+        ["friend"] = [new(Friend, 5), new("belt-2_Gear", 1), new("TrainingModule1", 4)],
     };
 
     public override string Name => "orb-machine";
@@ -26,6 +28,7 @@ internal sealed class OrbMachineScene : GalleryScene
     public override void Build(SceneObject place, string variant)
     {
         SingletonInstaller.Install(GalleryStage.Content, place.Add<SceneFolder>().Name, place);
+        UserWallet.Instance[Friend] = CharacterCollection.Instance.Characters.Find(static character => character.ShardId == Friend)!.RequiredShard;
         var canvas = new SceneObject("page", place).Add<Canvas>();
         var machine = place.Stage.Views.Make<OrbMachineView>(canvas.Object);
         var orb = OrbDefinition.Instance.GetOrbData("orb-bell")!;
@@ -49,7 +52,8 @@ internal sealed class OrbMachineScene : GalleryScene
                 machine.Pads[i].Reveal(delay);
             }
             await machine.PlayOpenAsync(machine.Lifetime);
-            await Clock.Game.Delay(2.5, machine.Lifetime);
+            await Clock.Game.Delay(2, machine.Lifetime);
+            await machine.GatherAsync(machine.Lifetime);
             foreach (var pad in machine.Pads) pad.Clear();
             await Clock.Game.Delay(1, machine.Lifetime);
         }

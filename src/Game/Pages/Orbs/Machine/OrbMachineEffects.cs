@@ -76,7 +76,6 @@ public sealed class OrbMachineEffects : OrbMachineComponent
         StopSequence();
         Slide(_controls, _controlsOffset, shown: false);
         Slide(_sideControls, _sideControlsOffset, shown: false);
-        AudioManager.TryGetInstance?.Play(AudioType.OrbMachineClose);
     }
 
     private void OnImpact()

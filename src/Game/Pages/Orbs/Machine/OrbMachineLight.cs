@@ -14,7 +14,7 @@ public sealed class OrbMachineLight : OrbMachineComponent
     private Prop _night = null!, _slit = null!;
     private Prop? _halo, _rays;
     private Tween? _dimming, _shining, _coloring;
-    private float _shine;
+    private float _shine, _flare;
 
     /// <summary>Dims the whole room but the machine.</summary>
     public void Dim(float share, double seconds, Ease ease = Ease.QuadOut)
@@ -45,6 +45,9 @@ public sealed class OrbMachineLight : OrbMachineComponent
         }, 0, Steps, seconds, Ease.Line, Clock.Game);
     }
 
+    /// <summary>More comes through the slit for a moment.</summary>
+    public void Flare() => this.Tween(static (light, flare) => light._flare = flare, 0.5f, 0, 0.35, Ease.QuadOut, Clock.Game);
+
     /// <summary>The lamp fails for a moment, twice.</summary>
     public void Flicker()
     {
@@ -64,8 +67,8 @@ public sealed class OrbMachineLight : OrbMachineComponent
     protected override void Update()
     {
         var flicker = 0.93f + 0.07f * (float)Math.Sin(Clock.Game.Time * 23);
-        _slit.Object.Opacity = _shine * flicker;
-        _halo!.Object.Opacity = _shine * 0.9f;
+        _slit.Object.Opacity = (_shine + _flare) * flicker;
+        _halo!.Object.Opacity = (_shine + _flare) * 0.9f;
         _rays!.Object.Opacity = _shine * 0.55f * flicker;
         _rays.Object.Angle = (float)(Clock.Game.Time * 14 % 360);
         _rays.Object.Scale = new Vector2(1.3f + 0.8f * _shine);

@@ -10,13 +10,15 @@ namespace Cowbell.Game.Pages.Orbs.Machine;
 /// </summary>
 public sealed class OrbMachinePadItem : Component
 {
-    private const float Arc = 150, RareScale = 1.17f;
+    private const double LeapDuration = 0.42;
+    private const float Arc = 150, UsualScale = 1.2f, RareScale = 1.4f;
 
     private Row _rewardLayout = null!;
     private SceneObject _beam = null!, _pool = null!, _rays = null!, _bursts = null!;
+    private OrbMachineGuest _guest = null!;
     private Sequence? _sequence;
     private Tween? _flight;
-    private float _size = 1;
+    private float _size = UsualScale;
 
     public float LaunchDelay { get; set; } = 0.05f;
     public float TravelDuration { get; set; } = 0.4f;
@@ -41,6 +43,9 @@ public sealed class OrbMachinePadItem : Component
     /// <summary>It throws, and the gift lands on it.</summary>
     internal event Action<OrbMachinePadItem>? Thrown, Landed;
 
+    /// <summary>Who rises on it, if its gift brings a new friend.</summary>
+    internal OrbMachineGuest Guest => _guest;
+
     /// <summary>Gold where it holds something rare; the machine says so before anybody sees it.</summary>
     internal bool IsRare { get; set; }
 
@@ -51,7 +56,9 @@ public sealed class OrbMachinePadItem : Component
         _rewardLayout.Object.Scale = Vector2.Zero;
         IsRare = false;
         Announced?.Invoke(this, delay);
-        _size = IsRare ? RareScale : 1;
+        if (IsRare)
+            foreach (var reward in Rewards) Element.Of(reward.Object)!.Tone = Stage.Views.Style.Tones["saffron"];
+        _size = IsRare ? RareScale : UsualScale;
         _sequence = new Sequence(this).Mark(delay, ShowBeam).Mark(delay + LaunchDelay, Launch).Mark(delay + LaunchDelay + TravelDuration, Land);
         _sequence.Play(Clock.Game);
     }
@@ -60,7 +67,27 @@ public sealed class OrbMachinePadItem : Component
     public void Clear()
     {
         HideEffects();
+        _guest.Leave();
         foreach (var reward in _rewardLayout.Object.Children.ToArray()) reward.Destroy();
+    }
+
+    /// <summary>A star behind whoever stands on it.</summary>
+    internal void Celebrate() => Effect.Play("orb-star", _bursts, new Vector2(0, -150), scale: 1.5f);
+
+    /// <summary>Its gift leaps to a place of the window and is gone there.</summary>
+    internal Tween Leap(Vector2 to, double delay)
+    {
+        HideLights();
+        _guest.Leave();
+        var gift = _rewardLayout.Object;
+        var (from, goal) = (gift.Position, gift.Parent!.FromScreen(to) - gift.Origin);
+        return _flight = this.Tween((pad, u) =>
+        {
+            var scale = pad._size * (1 - 0.7f * u * u);
+            gift.Scale = new Vector2(scale);
+            gift.Position = Vector2.Lerp(from, goal, u) - new Vector2(0, 4 * Arc * u * (1 - u));
+            gift.Opacity = u < 1 ? 1 : 0;
+        }, 0, 1, LeapDuration, Ease.SineIn, Clock.Game).After(delay);
     }
 
     /// <summary>Goes with the pad that was drawn, which gives way under a gift.</summary>
@@ -74,9 +101,12 @@ public sealed class OrbMachinePadItem : Component
     {
         _sequence?.Stop();
         _flight?.Stop();
-        (_beam.Opacity, _pool.Opacity, _rays.Opacity) = (0, 0, 0);
+        HideLights();
+        _rewardLayout.Object.Opacity = 1;
         Pose(0, Vector2.One);
     }
+
+    private void HideLights() => (_beam.Opacity, _pool.Opacity, _rays.Opacity) = (0, 0, 0);
 
     private void ShowBeam()
     {

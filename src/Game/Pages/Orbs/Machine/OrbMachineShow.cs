@@ -1,26 +1,38 @@
 using System.Numerics;
 using Cowbell.Game.App.Audio;
-using Cowbell.Game.App.Timelines;
 using Cowbell.Rules.Core;
 
 namespace Cowbell.Game.Pages.Orbs.Machine;
 
-/// <summary>Everybody who takes part when the machine opens an orb: the goat at the lever, the light, and the eye that watches.</summary>
+/// <summary>Who takes part when the machine works: the goat at the lever, the light, and the eye that watches.</summary>
 public sealed class OrbMachineShow : OrbMachineComponent
 {
-    // So many seconds before a pad throws something rare, the goat and the light know.
-    private const double Marvel = 0.62, Glow = 0.42, Mote = 0.3;
-
-    private static readonly CameraPlace _home = new(0, 0, 1), _near = new(112, 20, 1.08f), _pads = new(52, 28, 1.05f);
-    private static readonly Vector2 _orb = new(960, 560), _boiler = new(500, 440), _outlet = new(960, 880);
+    private static readonly CameraPlace _home = new(0, 0, 1), _near = new(112, 20, 1.08f), _nearest = new(134, 46, 1.165f), _pads = new(52, 28, 1.05f);
+    private static readonly Vector2 _orb = new(960, 560), _boiler = new(500, 440);
 
     private Figure _goat = null!;
     private OrbMachineLight _light = null!;
-    private Prop _mote = null!;
     private Tween? _holding;
     private CancellationTokenSource? _run;
 
     public OrbMachineLight Light => _light;
+
+    /// <summary>Ends with the opening that goes on.</summary>
+    internal CancellationToken Run => _run?.Token ?? Showing;
+
+    /// <summary>Somebody new is expected: it stays half dark until he can be seen.</summary>
+    internal bool IsExpecting { get; set; }
+
+    /// <summary>When the machine opened; 0 as long as it is closed.</summary>
+    internal double OpenedTime { get; private set; }
+
+    /// <summary>Where the orb is, for whatever bursts before it.</summary>
+    internal Vector2 Middle => Vector2.Transform(_orb, Machine.Body.Object.Local);
+
+    internal void LetGoatPlay(string motion) => _goat.Begin(motion);
+
+    /// <summary>Looks down to the pads.</summary>
+    internal void LookAtPads() => Machine.Camera.Travel(_pads, 0.34);
 
     protected override void Created()
     {
@@ -28,7 +40,6 @@ public sealed class OrbMachineShow : OrbMachineComponent
         _goat.Actor.Show("weapon", false);
         _goat.PulledBy = new SceneObject("knob", Machine.Body["lever"]) { Position = new Vector2(92, -168) };
         _goat.PulledBone = Bone.ArmFarHand;
-        _mote.Object.Opacity = 0;
     }
 
     protected override void Enabled()
@@ -40,12 +51,6 @@ public sealed class OrbMachineShow : OrbMachineComponent
         Machine.Idle += OnIdle;
         Machine.Body.Marked += OnMarked;
         Machine.Effects.Pulsed += OnPulse;
-        foreach (var pad in Machine.Pads)
-        {
-            pad.Announced += Announce;
-            pad.Thrown += Throw;
-            pad.Landed += Land;
-        }
     }
 
     protected override void Disabled()
@@ -57,17 +62,12 @@ public sealed class OrbMachineShow : OrbMachineComponent
         Machine.Idle -= OnIdle;
         Machine.Body.Marked -= OnMarked;
         Machine.Effects.Pulsed -= OnPulse;
-        foreach (var pad in Machine.Pads)
-        {
-            pad.Announced -= Announce;
-            pad.Thrown -= Throw;
-            pad.Landed -= Land;
-        }
     }
 
     private void OnClosing()
     {
         _run = _run.CancelLastLoad() ?? new CancellationTokenSource();
+        (IsExpecting, OpenedTime) = (false, 0);
         _goat.Begin("Lever");
         _light.Color(OrbMachineLight.Violet, 0);
         _light.Dim(0.9f, 0.5);
@@ -77,36 +77,43 @@ public sealed class OrbMachineShow : OrbMachineComponent
     private void OnImpact()
     {
         Effect.Play("orb-clash", Machine.Body["@light"], _orb);
-        Effect.Play("orb-slam", _light.Object, Vector2.Transform(_orb, Machine.Body.Object.Local));
+        Effect.Play("orb-slam", _light.Object, Middle);
         Machine.Body.Strike("Jolt");
         _light.Shine(0.3f, 0);
-        Strain(_run!.Token).Go();
+        Recoil(Run).Go();
     }
 
-    private async Task Strain(CancellationToken token)
+    // All stands still but the burst; then everybody feels it.
+    private async Task Recoil(CancellationToken token)
     {
         Machine.Camera.Zoom = 1.14f;
         _ = Machine.Camera.Travel(_near, 0.3);
         _goat.Actor.Speed = 0;
-        await Clock.Frame.Delay(Machine.HitStopDuration, token);
+        await Clock.Frame.Delay(Machine.HitStopDuration, Lifetime);
         _goat.Actor.Speed = 1;
+        token.ThrowIfCancellationRequested();
         _goat.Begin("Flinch");
         Hold(0, 0.1);
         _light.Shine(1, 3.5);
         await Clock.Game.Delay(0.3, token);
-        _ = Machine.Camera.Travel(_near with { Left = 134, Top = 46, Zoom = 1.165f }, 2);
+        _ = Machine.Camera.Travel(_nearest, 2);
     }
 
-    private void OnPulse() => Effect.Play("orb-pulse", _light.Object, Vector2.Transform(_orb, Machine.Body.Object.Local));
+    private void OnPulse()
+    {
+        Effect.Play("orb-pulse", _light.Object, Middle);
+        _light.Flare();
+    }
 
     private void OnOpening()
     {
+        OpenedTime = Clock.Game.Time;
         Effect.Play("orb-dawn", Machine.Body["@light"], _orb);
-        Effect.Play("orb-release", _light.Object, Vector2.Transform(_orb, Machine.Body.Object.Local));
-        _light.Dim(0, 0.6, Ease.QuadInOut);
+        Effect.Play("orb-release", _light.Object, Middle);
+        _light.Dim(IsExpecting ? 0.55f : 0, 0.6, Ease.QuadInOut);
         _light.Shine(0, 0.4);
         Machine.Camera.Travel(_home, 0.9);
-        _goat.Begin("Cheer");
+        if (!IsExpecting) _goat.Begin("Cheer");
         Hold(1, 0.4, delay: 1.05);
     }
 
@@ -122,46 +129,15 @@ public sealed class OrbMachineShow : OrbMachineComponent
     private void OnMarked(string marker)
     {
         if (marker is "Puff" or "Puff2" or "Steam") Effect.Play("orb-steam", Machine.Body.Object, _boiler);
-        if (marker == "Note") new AudioPlayer(new SoundName("star-1")).Play();
+        if (marker != "Lever") return;
+        Machine.Camera.Shake(3, 0.15);
+        AudioManager.TryGetInstance?.Play(AudioType.OrbMachineClose);
     }
-
-    private void Announce(OrbMachinePadItem pad, float delay)
-    {
-        var number = IndexOf(pad);
-        foreach (var reward in pad.Rewards) pad.IsRare |= reward.Data is { } item && Machine.Tubes[number].IsRare(item.Id);
-        Lead(pad, Clock.Game.Time + delay, _run?.Token ?? Showing).Go();
-    }
-
-    /// <summary>What can be seen of a gift before it comes.</summary>
-    private async Task Lead(OrbMachinePadItem pad, double time, CancellationToken token)
-    {
-        if (pad.IsRare)
-        {
-            await Clock.Game.Until(Clock.Ticks(time - Marvel), token);
-            _goat.Begin("Marvel");
-            Machine.Body.Strike("Ring");
-            await Clock.Game.Until(Clock.Ticks(time - Glow), token);
-            _light.Color(OrbMachineLight.Gold, 0.2);
-        }
-        await Clock.Game.Until(Clock.Ticks(time - Mote), token);
-        if (pad == Machine.Pads[0]) _ = Machine.Camera.Travel(_pads, 0.34);
-        var from = Vector2.Transform(_outlet, Machine.Body.Object.Local);
-        var to = pad.Object.Origin;
-        (_mote.Object.Position, _mote.Object.Opacity, _mote.Object.Scale) = (from, 1, new Vector2(pad.IsRare ? 1.2f : 0.6f));
-        await new Sequence(this).MoveAlong(0, Mote, _mote.Object, [new Vector2(float.Lerp(from.X, to.X, 0.6f), from.Y + 8), to], Ease.QuadIn).Play(Clock.Game).With(token);
-        _mote.Object.Opacity = 0;
-    }
-
-    private void Throw(OrbMachinePadItem pad) => Machine.Body.Strike("Throw", IndexOf(pad) + 1);
-
-    private void Land(OrbMachinePadItem pad) => Machine.Body.Strike("Land", IndexOf(pad) + 1);
-
-    private int IndexOf(OrbMachinePadItem pad) => Machine.Pads.TakeWhile(other => other != pad).Count();
 
     /// <summary>Takes hold of the lever, or lets go of it.</summary>
     private void Hold(float weight, double seconds, double delay = 0)
     {
         _holding?.Stop();
-        _holding = _goat.Tween((goat, pull) => goat.PullWeight = pull, _goat.PullWeight, weight, seconds, Ease.SineInOut, Clock.Game).After(delay);
+        _holding = _goat.Tween(static (goat, pull) => goat.PullWeight = pull, _goat.PullWeight, weight, seconds, Ease.SineInOut, Clock.Game).After(delay);
     }
 }

@@ -10,10 +10,11 @@ namespace Cowbell.Game.Pages.Orbs.Machine;
 /// <summary>A glass tube that shows, one after the other, what one of an orb's prizes may be.</summary>
 public sealed class OrbMachineTubeItem : Component
 {
+    private const string RareShards = "OrbGroup_RareShards";
     private const float Alpha = 0.85f, PunchScale = 0.25f;
     private const double FadeDuration = 0.2, PunchDuration = 0.45;
 
-    private readonly List<(BankItem Item, float Chance)> _rewards = [];
+    private readonly List<(BankItem Item, OrbPillarItem Group)> _rewards = [];
     private readonly List<int> _order = [];
     private GameItemView _gameItem = null!;
     private Sequence? _sequence, _punch;
@@ -27,7 +28,7 @@ public sealed class OrbMachineTubeItem : Component
     {
         _rewards.Clear();
         foreach (var group in pillar?.Items ?? [])
-            foreach (var reward in group?.PossibleRewards ?? []) _rewards.Add((reward, group!.Chance));
+            foreach (var reward in group?.PossibleRewards ?? []) _rewards.Add((reward, group!));
         _order.Clear();
         _index = -1;
         _sequence?.Stop();
@@ -35,11 +36,11 @@ public sealed class OrbMachineTubeItem : Component
         if (_rewards.Count > 0) ShowItem();
     }
 
-    /// <summary>Whether a thing seldom comes out of this tube.</summary>
+    /// <summary>Whether a thing is worth more fuss than others that come out of this tube: it seldom does, or its group says so.</summary>
     public bool IsRare(string item)
     {
-        foreach (var (known, chance) in _rewards)
-            if (known.Id == item) return chance <= RareChance;
+        foreach (var (known, group) in _rewards)
+            if (known.Id == item) return group.Chance <= RareChance || group.DescKey == RareShards;
         return false;
     }
 
@@ -71,7 +72,7 @@ public sealed class OrbMachineTubeItem : Component
         _punch = new Sequence(this).PunchScale(0, PunchDuration, _gameItem.Object, new Vector2(PunchScale), vibrato: 6, elasticity: 0.8f);
         _punch.Play();
         AudioManager.TryGetInstance?.Play(AudioType.OrbTubeBubble);
-        if (_rewards[_index].Chance > RareChance) return;
+        if (_rewards[_index].Group.Chance > RareChance) return;
         Effect.Play("orb-glint", Object, Vector2.Zero);
         AudioManager.TryGetInstance?.Play(AudioType.OrbRewardAppear);
     }

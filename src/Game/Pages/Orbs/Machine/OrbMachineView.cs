@@ -15,6 +15,7 @@ public sealed class OrbMachineView : Component
     private Clockwork _body = null!;
     private OrbMachineEffects _effects = null!;
     private OrbMachineShow _show = null!;
+    private OrbMachineGifts _gifts = null!;
     private OrbMachineTubeItem[] _tubes = null!;
     private OrbMachinePadItem[] _pads = null!;
     private OrbMachineOrbItem? _orb;
@@ -50,6 +51,8 @@ public sealed class OrbMachineView : Component
     internal Camera Camera => _camera;
 
     internal Clockwork Body => _body;
+
+    internal OrbMachineShow Show => _show;
 
     internal OrbMachineLight Light => _show.Light;
 
@@ -98,6 +101,9 @@ public sealed class OrbMachineView : Component
 
     /// <summary>Seconds until the pipe to a pad ends; 0 unless it closes.</summary>
     public float GetPipeDelay(int index) => _isActive && _body.Playing == "Close" && index < PipeEndTimes.Count ? (float)GetActiveTimeUntil(_body.Time, PipeEndTimes[index]) : 0;
+
+    /// <summary>When the player collects: the gifts leap off their pads into the middle. Over when they are there.</summary>
+    public Task GatherAsync(CancellationToken token) => _gifts.Gather(token);
 
     /// <summary>What glitters round the orb: the name of an effect, or nothing for the usual one.</summary>
     public void SetAura(string? template) => Orb.SetAura(template);

@@ -1,0 +1,78 @@
+using Cowbell.Game.Pages.Orbs.Machine;
+using Cowbell.Game.Pages.Parts;
+using Cowbell.Game.Tests.App;
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Economy;
+
+namespace Cowbell.Game.Tests.Pages;
+
+public sealed class OrbMachineTests : IDisposable
+{
+    private readonly Shell _game = new();
+
+    public void Dispose() => _game.Dispose();
+
+    /// <summary>The clash, the pads and the opening come in the machine's own time, however slow the computer is.</summary>
+    [Theory]
+    [InlineData(1 / 60.0)]
+    [InlineData(0.09)]
+    public void It_slams_throws_and_opens_on_the_beat(double frame)
+    {
+        var told = new List<(string What, double When)>();
+        var machine = _game.Ask(() => Make<OrbMachineView>());
+        _game.Advance(1);
+        var start = _game.Ask(() =>
+        {
+            machine.Impact += () => told.Add(("slam", Clock.Game.Time));
+            machine.Opening += () => told.Add(("open", Clock.Game.Time));
+            machine.PlayActive();
+            for (var i = 0; i < 3; i++)
+            {
+                var pad = machine.Pads[i];
+                pad.RewardLayout.Fill<GameItemView, BankItem>([new BankItem(BankItemId.Coin, 5)], static (item, gift) => item.SetItemData(gift));
+                pad.Reveal(machine.GetPipeDelay(i));
+                Watch(pad).Go();
+            }
+            machine.PlayOpenAsync(machine.Lifetime).Go();
+            return Clock.Game.Time;
+        });
+        _game.Stage.Advance(7, frame);
+
+        (string, double)[] wanted = [("slam", 0.734), ("gift", 3.53), ("gift", 4.16), ("gift", 4.46), ("open", 4.95)];
+        Assert.Equal(wanted.Select(static moment => moment.Item1), told.Select(static moment => moment.What));
+        // A gift that is thrown in one frame is seen in the next.
+        Assert.All(wanted.Zip(told), moment => Assert.InRange(moment.Second.When - start, moment.First.Item2 - 0.02, moment.First.Item2 + 3 * frame + 0.02));
+        Assert.Equal(0, _game.Ask(() => machine.GetPipeDelay(0)));
+        Assert.Empty(_game.Errors);
+
+        async Task Watch(OrbMachinePadItem pad)
+        {
+            await Frames.Until(() => pad.RewardLayout.Object.Scale.Y > 0, pad.Lifetime);
+            told.Add(("gift", Clock.Game.Time));
+        }
+    }
+
+    /// <summary>Whatever the reels showed before and whatever the others show, each stops on the sign that the server drew.</summary>
+    [Fact]
+    public void Reels_stop_on_what_was_drawn()
+    {
+        var signs = PachinkoSigns;
+        var machine = _game.Ask(() => Make<PachinkoMachineView>());
+        foreach (var last in signs)
+        {
+            string[] drawn = [signs[2], signs[2], last];
+            _game.Play(async () =>
+            {
+                machine.Pull();
+                await Task.WhenAll(drawn.Select((sign, reel) => machine.Roll(reel, sign)));
+                return true;
+            });
+            Assert.Equal(drawn, machine.Reels.Select(reel => signs[(int)Math.Round(-reel.Object.Find("strip")!.Position.Y / 150)]));
+        }
+        Assert.Empty(_game.Errors);
+    }
+
+    private string[] PachinkoSigns => _game.Ask(() => PachinkoDefinition.Instance.Items!.Select(static item => item.Id).ToArray());
+
+    private static T Make<T>() where T : Component => Stage.Current.Views.Make<T>(new SceneObject("page", Stage.Current.Root).Add<Canvas>().Object);
+}
