@@ -24,8 +24,8 @@ public sealed class ConnectionTests : IDisposable
             game.Enter();
             userId = game.Ask(() => GameServerManager.Instance.Session!.UserId);
             Assert.Equal(["Dog", "Onagar"], game.Account.Characters.Characters!.Select(character => character.Id).Order());
-            Assert.Equal(userId, game.Play(() => ServerRPC.GetProfile(null)).Result?.Id);
-            Assert.NotEmpty(game.Play(ServerRPC.GetDailyTasks).Result!.MissionSnapshot!.Missions);
+            Assert.Equal(userId, game.Play(() => RemoteCalls.GetProfile.Ask(new ProfileRequest(null))).Result?.Id);
+            Assert.NotEmpty(game.Play(() => RemoteCalls.GetDailyTasks.Ask(new RequestDTO())).Result!.MissionSnapshot!.Missions);
         }
 
         using var again = new ConnectedGame(_folder.FullName);
@@ -35,7 +35,7 @@ public sealed class ConnectionTests : IDisposable
         // With what the server keeps of him, every level can be fought.
         List<CharacterPointerId> team = [new() { CharacterId = "Onagar", SlotId = 1 }, new() { CharacterId = "Dog", SlotId = 2 }];
         var campaigns = again.Account.Catalogue.LevelCollection.Campaigns!;
-        foreach (var campaign in campaigns) Assert.True(again.Play(() => ServerRPC.SetCharacters(new SetCharacterDTO(campaign.Id, team))).IsSuccessful);
+        foreach (var campaign in campaigns) Assert.True(again.Play(() => RemoteCalls.SetCharacters.Ask(new SetCharacterDTO(campaign.Id, team))).IsSuccessful);
         Assert.True(again.Play(() => StorageObjectController.Instance.ReSyncStorageObjects(again.Account.Profile)).IsSuccessful);
         foreach (var campaign in campaigns)
             for (var level = 0; level < campaign.Levels!.Count; level++)
@@ -53,18 +53,18 @@ public sealed class ConnectionTests : IDisposable
         game.Enter();
         game.Until(() => GameServerManager.Instance.IsSocketConnected());
         List<CharacterPointerId> team = [new() { CharacterId = "Onagar", SlotId = 1 }, new() { CharacterId = "Dog", SlotId = 2 }];
-        Assert.True(game.Play(() => ServerRPC.SetCharacters(new SetCharacterDTO("Campaign1", team))).IsSuccessful);
-        var battle = game.Play(() => ServerRPC.SetLevelStarted(new LevelStartRequest("Campaign1", 0))).Result!;
+        Assert.True(game.Play(() => RemoteCalls.SetCharacters.Ask(new SetCharacterDTO("Campaign1", team))).IsSuccessful);
+        var battle = game.Play(() => RemoteCalls.SetLevelStarted.Ask(new LevelStartRequest("Campaign1", 0))).Result!;
 
         game.Server!.Process!.Kill();
         var won = new LevelFinishRequest("Campaign1", 0, 3, 60, battle.BattleId);
-        var finished = game.Play(() => NetworkCaller.Invoke(ServerRPC.SetLevelFinished, won, CallType.NonForceRetry));
+        var finished = game.Play(() => NetworkCaller.Invoke(() => RemoteCalls.SetLevelFinished.Ask(won), CallType.NonForceRetry));
         Assert.True(finished.IsSuccessful, finished.ErrorMessage);
         Assert.True(game.Play(() => StorageObjectController.Instance.ReSyncStorageObjects(game.Account.Wallet)).IsSuccessful);
         Assert.All(finished.Result!.FinalWallet!, amount => Assert.Equal(amount.Value, game.Account.Wallet[amount.Key]));
 
         // Told again, it pays nothing again.
-        Assert.Equal(finished.Result.FinalWallet, game.Play(() => ServerRPC.SetLevelFinished(won)).Result!.FinalWallet);
+        Assert.Equal(finished.Result.FinalWallet, game.Play(() => RemoteCalls.SetLevelFinished.Ask(won)).Result!.FinalWallet);
         Assert.Equal(SocketTrouble.None, game.Ask(() => SocketManager.Instance.Trouble));
     }
 
@@ -84,7 +84,7 @@ public sealed class ConnectionTests : IDisposable
         using var second = await ServerProcess.Start(folder);
         game.Until(() => SocketManager.Instance.Trouble == SocketTrouble.None);
         Assert.Equal([SocketTrouble.Lost, SocketTrouble.Syncing, SocketTrouble.None], told.Distinct());
-        Assert.True(game.Play(ServerRPC.GetDailyTasks).IsSuccessful);
+        Assert.True(game.Play(() => RemoteCalls.GetDailyTasks.Ask(new RequestDTO())).IsSuccessful);
     }
 
     [Fact]

@@ -144,12 +144,12 @@ public sealed class GrowthTests : IDisposable
     {
         for (var level = 1; level <= count; level++)
         {
-            var battle = game.Play(() => ServerRPC.SetLevelStarted(new LevelStartRequest(Campaign, level)));
+            var battle = game.Play(() => RemoteCalls.SetLevelStarted.Ask(new LevelStartRequest(Campaign, level)));
             Assert.True(battle.IsSuccessful, $"{battle.RichMessage}");
-            Assert.True(game.Play(() => ServerRPC.SetLevelFinished(new LevelFinishRequest(Campaign, level, 3, 60, battle.Result!.BattleId))).IsSuccessful);
+            Assert.True(game.Play(() => RemoteCalls.SetLevelFinished.Ask(new LevelFinishRequest(Campaign, level, 3, 60, battle.Result!.BattleId))).IsSuccessful);
         }
         // The prizes of new levels have a popup of their own.
-        Assert.True(game.Play(() => ServerRPC.ClaimLevelUpPrize(new RequestDTO())).IsSuccessful);
+        Assert.True(game.Play(() => RemoteCalls.ClaimLevelUpPrize.Ask(new RequestDTO())).IsSuccessful);
         Assert.True(game.Play(() => StorageObjectController.Instance.ReSyncStorageObjects(UserWallet.Instance, UserProfile.Instance)).IsSuccessful);
     }
 

@@ -44,9 +44,9 @@ public sealed class OrderTests : IDisposable
         new Tap(RemoteCalls.SetLevelStarted, "_btnFight", UIViewName.SelectTeamPage, () => CampaignMatch.Choose(LevelCollection.Instance.GetCampaign("Campaign1")!, 3)) { Choose = FillTeam },
         new Tap(RemoteCalls.SetChallengeLevelStarted, "_btnFight", UIViewName.SelectTeamPage, () => ChallengeMatch.Choose(Challenge, 0)) { Choose = FillTeam },
         new Tap(RemoteCalls.StartEvent, "_btnFight", UIViewName.SelectTeamPage, () => EventMatch.Choose(Season, 0)) { Choose = FillTeam },
-        new Victory(RemoteCalls.SetLevelFinished, LevelType.Campaign, () => "Campaign1", game => game.Play(() => ServerRPC.SetLevelStarted(new LevelStartRequest("Campaign1", 2))).Result!.BattleId) { Level = 2 },
-        new Victory(RemoteCalls.SetChallengeLevelFinished, LevelType.Challenge, () => Challenge.Id, game => $"{game.Play(() => ServerRPC.SetChallengeLevelStarted(new LevelStartRequest(Challenge.Id, 0))).IsSuccessful}"),
-        new Victory(RemoteCalls.FinishEvent, LevelType.Event, () => Season.Id, game => game.Play(() => ServerRPC.StartEvent(new EventStartRequest { Season = Season.Id })).Result!.BattleId),
+        new Victory(RemoteCalls.SetLevelFinished, LevelType.Campaign, () => "Campaign1", game => game.Play(() => RemoteCalls.SetLevelStarted.Ask(new LevelStartRequest("Campaign1", 2))).Result!.BattleId) { Level = 2 },
+        new Victory(RemoteCalls.SetChallengeLevelFinished, LevelType.Challenge, () => Challenge.Id, game => $"{game.Play(() => RemoteCalls.SetChallengeLevelStarted.Ask(new LevelStartRequest(Challenge.Id, 0))).IsSuccessful}"),
+        new Victory(RemoteCalls.FinishEvent, LevelType.Event, () => Season.Id, game => game.Play(() => RemoteCalls.StartEvent.Ask(new EventStartRequest { Season = Season.Id })).Result!.BattleId),
         // The first victory at the third level has brought it.
         new Tap(RemoteCalls.OpenChest, "_btnEgg", UIViewName.EggChestPopUp, () => UserProfile.Instance.GetFirstChest()!) { Choose = static game => { game.Tap("_btnEgg"); game.Tap("_btnEgg"); } },
         new Tap(RemoteCalls.ClaimLevelUpPrize, "_btnClaim", UIViewName.LevelUpPopUp, () => LevelUpController.GetProfileLevel()) { Choose = static game => game.Stage.Advance(4) },
@@ -78,7 +78,7 @@ public sealed class OrderTests : IDisposable
     {
         using var game = new ConnectedGame(_folder.FullName);
         EnterRich(game);
-        Assert.True(game.Play(() => ServerRPC.SetCharacters(new SetCharacterDTO("Campaign1", [new() { CharacterId = Hero, SlotId = 1 }]))).IsSuccessful);
+        Assert.True(game.Play(() => RemoteCalls.SetCharacters.Ask(new SetCharacterDTO("Campaign1", [new() { CharacterId = Hero, SlotId = 1 }]))).IsSuccessful);
         var victory = _orders.OfType<Victory>().First();
         Open(game, victory);
         var server = game.Ask(() => new Refusing(IConnection.Instance, victory.Call.Name, times: 1));
@@ -99,8 +99,8 @@ public sealed class OrderTests : IDisposable
         {
             EnterRich(game);
             var season = game.Ask(() => Season);
-            Assert.True(game.Play(() => ServerRPC.SetCharacters(new SetCharacterDTO(season.TeamKey, [new() { CharacterId = Hero, SlotId = 1 }]))).IsSuccessful);
-            var battle = game.Play(() => ServerRPC.StartEvent(new EventStartRequest { Season = season.Id })).Result!.BattleId;
+            Assert.True(game.Play(() => RemoteCalls.SetCharacters.Ask(new SetCharacterDTO(season.TeamKey, [new() { CharacterId = Hero, SlotId = 1 }]))).IsSuccessful);
+            var battle = game.Play(() => RemoteCalls.StartEvent.Ask(new EventStartRequest { Season = season.Id })).Result!.BattleId;
             BreakEvents(game);
             using (game.Stage.Enter()) EventSettlement.FinishAsync(new LevelFinishRequest(season.Id, 0, 3, 60, battle)).Go();
             game.Until(() => NoticePopUp.Instance.IsActive);
@@ -179,8 +179,8 @@ public sealed class OrderTests : IDisposable
             [BankItemId.XP] = 3300, ["Level"] = 9, [BankItemId.Coin] = 100_000, [BankItemId.PowerCore] = 500, ["Goat_Shard"] = 50, [Hero + "_Shard"] = 200, ["TrainingModule3"] = 40,
         });
         // One of them already wears everything.
-        Assert.True(game.Play(() => ServerRPC.UpgradeCharacterXPLevel(new UpgradeXPRequest { CharacterId = Other, XPModules = [new("TrainingModule3", 2)] })).IsSuccessful);
-        for (var slot = 0; slot < gears.Length; slot++) Assert.True(game.Play(() => ServerRPC.EquipGearItem(new EquipGearRequest(Other, slot))).IsSuccessful);
+        Assert.True(game.Play(() => RemoteCalls.UpgradeCharacterXPLevel.Ask(new UpgradeXPRequest { CharacterId = Other, XPModules = [new("TrainingModule3", 2)] })).IsSuccessful);
+        for (var slot = 0; slot < gears.Length; slot++) Assert.True(game.Play(() => RemoteCalls.EquipGearItem.Ask(new EquipGearRequest(Other, slot))).IsSuccessful);
         Reload(game);
         return purse;
     }

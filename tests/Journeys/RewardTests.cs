@@ -35,7 +35,7 @@ public sealed class RewardTests : IDisposable
         Assert.True(game.Play(() => ProfileController.Instance.InitializeAsync(default)));
         Assert.True(game.Play(() => DailyMissionController.RefreshAsync(CallType.NonForceCancel)).IsSuccessful);
         List<CharacterPointerId> team = [new() { CharacterId = "Onagar", SlotId = 1 }, new() { CharacterId = "Dog", SlotId = 2 }];
-        game.Play(() => ServerRPC.SetCharacters(new SetCharacterDTO("Campaign1", team)));
+        game.Play(() => RemoteCalls.SetCharacters.Ask(new SetCharacterDTO("Campaign1", team)));
 
         var won = Enumerable.Range(0, 3).Select(level => Win(game, level)).ToArray();
         Assert.Equal([false, false, true], won.Select(result => result.Chest is not null));
@@ -75,7 +75,7 @@ public sealed class RewardTests : IDisposable
     {
         var start = game.Play(() => CampaignEnergyController.Instance.StartCampaignLevelAsync("Campaign1", level));
         Assert.True(start.IsSuccessful, start.RichMessage?.Key);
-        var finish = game.Play(() => ServerRPC.SetLevelFinished(new LevelFinishRequest("Campaign1", level, 3, 60, start.Result!.BattleId)));
+        var finish = game.Play(() => RemoteCalls.SetLevelFinished.Ask(new LevelFinishRequest("Campaign1", level, 3, 60, start.Result!.BattleId)));
         game.Ask(() =>
         {
             UserWallet.Instance.SyncWallet(finish.Result!.FinalWallet);

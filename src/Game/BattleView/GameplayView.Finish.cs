@@ -7,6 +7,7 @@ using Cowbell.Rules.Core;
 using Cowbell.Rules.Levels;
 using Cowbell.Rules.Player;
 using Cowbell.Rules.Texts;
+using Cowbell.Rules.Wire;
 
 namespace Cowbell.Game.BattleView;
 
@@ -53,7 +54,7 @@ public sealed partial class GameplayView
             Type = DialogType.StoryDialog, Message = DynamicTexts.GetText("FirstBattleLossDialog"), CharacterId = "Boss", HighlightBackground = true,
         }, Lifetime);
         UserProfile.Instance.SetViewedTutorial(TutorialType.FirstBattleLossDialog);
-        NetworkCaller.Invoke(ServerRPC.SetTutorialViewed, TutorialType.FirstBattleLossDialog, CallType.NonForceRetry, silent: true).Go();
+        NetworkCaller.Invoke(static () => RemoteCalls.SetTutorialViewed.Ask(new ViewTutorialDTO(TutorialType.FirstBattleLossDialog)), CallType.NonForceRetry, silent: true).Go();
     }
 
     // A side that plays by itself and has stopped answering is moved on. Only time counts in which nothing keeps it from moving.

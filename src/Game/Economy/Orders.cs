@@ -44,20 +44,20 @@ public sealed class Orders : SceneSingleton<Orders>, IPlayerService
     /// <summary>Orders something, and gives the player what the reply brings. A refusal is told to him.</summary>
     /// <param name="price">What it costs: he reads what of it is missing.</param>
     /// <returns>Null when nothing was ordered, as after a second tap, or when the player has left: then there is nothing more to do.</returns>
-    public static Task<ApiResponse<TReply>?> Send<TOrder, TReply>(Func<TOrder, Task<ApiResponse<TReply>>> call, TOrder order, params IReadOnlyList<BankItem> price)
+    public static Task<ApiResponse<TReply>?> Send<TOrder, TReply>(RemoteCall<TOrder, TReply> call, TOrder order, params IReadOnlyList<BankItem> price)
         where TOrder : RequestDTO => Instance.Serve(call, order, new OrderTerms { Price = price });
 
-    /// <inheritdoc cref="Send{TOrder, TReply}(Func{TOrder, Task{ApiResponse{TReply}}}, TOrder, IReadOnlyList{BankItem})"/>
-    public static Task<ApiResponse<TReply>?> Send<TOrder, TReply>(Func<TOrder, Task<ApiResponse<TReply>>> call, TOrder order, OrderTerms terms)
+    /// <inheritdoc cref="Send{TOrder, TReply}(RemoteCall{TOrder, TReply}, TOrder, IReadOnlyList{BankItem})"/>
+    public static Task<ApiResponse<TReply>?> Send<TOrder, TReply>(RemoteCall<TOrder, TReply> call, TOrder order, OrderTerms terms)
         where TOrder : RequestDTO => Instance.Serve(call, order, terms);
 
     /// <summary>Asks for news of the player, and takes over what they bring. It can be done at any time.</summary>
     /// <returns>Null when the player has left.</returns>
-    public static async Task<ApiResponse<TReply>?> Fetch<TReply>(Func<Task<ApiResponse<TReply>>> call, CallType onFailure = CallType.NonForceCancel)
+    public static async Task<ApiResponse<TReply>?> Fetch<TRequest, TReply>(RemoteCall<TRequest, TReply> call, TRequest request, CallType onFailure = CallType.NonForceCancel) where TRequest : RequestDTO
     {
         var (desk, player) = (Instance, Instance.Player);
         var answered = desk._answered;
-        var response = await NetworkCaller.Invoke(call, onFailure, player);
+        var response = await NetworkCaller.Invoke(() => call.Ask(request), onFailure, player);
         if (player.IsCancellationRequested) return null;
         // Replies overtake each other: this one may be older than what an order has brought meanwhile.
         if (response.IsSuccessful && (!Delivery.Take(response.Result) || answered != desk._answered) && !await desk.FetchTruth()) desk.Recover(player).Go();
@@ -65,11 +65,12 @@ public sealed class Orders : SceneSingleton<Orders>, IPlayerService
     }
 
     /// <summary>Tells the server what costs nothing and may well be said twice: who is in a team, which tour was seen.</summary>
-    /// <returns>Whether it has heard it, and the player is still here.</returns>
-    public static async Task<bool> Tell(Func<Task<ApiResponse>> call, CallType onFailure, CancellationToken token)
+    /// <returns>Null when the player has left, or the token has ended.</returns>
+    public static async Task<ApiResponse?> Tell<TRequest>(RemoteCall<TRequest, NoReply> call, TRequest request, CallType onFailure, CancellationToken token) where TRequest : RequestDTO
     {
         using var both = CancellationTokenSource.CreateLinkedTokenSource(token, Instance.Player);
-        return (await NetworkCaller.Invoke(call, onFailure, both.Token)).IsSuccessful && !both.IsCancellationRequested;
+        var response = await NetworkCaller.Invoke(() => call.Ask(request), onFailure, both.Token);
+        return both.IsCancellationRequested ? null : response;
     }
 
     public void ResetSession()
@@ -88,7 +89,7 @@ public sealed class Orders : SceneSingleton<Orders>, IPlayerService
         Listen<NotifUpdated>(_ => _unanswered.Reveal());
     }
 
-    private async Task<ApiResponse<TReply>?> Serve<TOrder, TReply>(Func<TOrder, Task<ApiResponse<TReply>>> call, TOrder order, OrderTerms terms) where TOrder : RequestDTO
+    private async Task<ApiResponse<TReply>?> Serve<TOrder, TReply>(RemoteCall<TOrder, TReply> call, TOrder order, OrderTerms terms) where TOrder : RequestDTO
     {
         var player = Player;
         if (!terms.IsAutomatic)
@@ -126,10 +127,10 @@ public sealed class Orders : SceneSingleton<Orders>, IPlayerService
         return response;
     }
 
-    private static async Task<ApiResponse<TReply>> Ask<TOrder, TReply>(Func<TOrder, Task<ApiResponse<TReply>>> call, TOrder order, OrderTerms terms, CancellationToken player)
+    private static async Task<ApiResponse<TReply>> Ask<TOrder, TReply>(RemoteCall<TOrder, TReply> call, TOrder order, OrderTerms terms, CancellationToken player) where TOrder : RequestDTO
     {
         using var asking = CancellationTokenSource.CreateLinkedTokenSource(player, terms.Until);
-        return await NetworkCaller.Invoke(() => call(order), terms.OnFailure, asking.Token,
+        return await NetworkCaller.Invoke(() => call.Ask(order), terms.OnFailure, asking.Token,
             refusal =>
             {
                 if (refusal.IsRefusal) asking.Cancel();

@@ -39,7 +39,7 @@ public sealed class ProfileController : SceneSingleton<ProfileController>, IPlay
     {
         using var both = CancellationTokenSource.CreateLinkedTokenSource(token, Orders.Instance.Player);
         var (request, expected) = (++_requestVersion, string.IsNullOrEmpty(userId) ? UserId : userId);
-        var response = await NetworkCaller.Invoke(ServerRPC.GetProfile, userId, callType, both.Token, silent: silent);
+        var response = await NetworkCaller.Invoke(() => RemoteCalls.GetProfile.Ask(new ProfileRequest(userId)), callType, both.Token, silent: silent);
         both.Token.ThrowIfCancellationRequested();
         if (!response.IsSuccessful) return response;
         if (response.Result is not { Avatar: not null, Profile: not null } snapshot || snapshot.Id != expected)
@@ -54,7 +54,7 @@ public sealed class ProfileController : SceneSingleton<ProfileController>, IPlay
     public async Task<ApiResponse<ProfileSnapshot>> SaveCosmeticsAsync(string characterId, string frameId, CancellationToken token)
     {
         var request = ++_requestVersion;
-        var response = await Order(static wish => ServerRPC.SetProfileCosmetics(wish.CharacterId!, wish.FrameId!), new ProfileCosmeticsRequest(characterId, frameId), token);
+        var response = await Order(RemoteCalls.SetProfileCosmetics, new ProfileCosmeticsRequest(characterId, frameId), token);
         if (response.IsSuccessful) Apply(response.Result, request);
         return response;
     }
@@ -65,7 +65,7 @@ public sealed class ProfileController : SceneSingleton<ProfileController>, IPlay
         using var both = CancellationTokenSource.CreateLinkedTokenSource(token, Orders.Instance.Player);
         var previousName = GameServerManager.Instance.User?.DisplayName;
         // Whatever the server has against a name, the page with the name says it.
-        var response = await Order(static wish => ServerRPC.ChangeDisplayName(wish.DisplayName!, wish.RequestId!), new ChangeDisplayNameRequest(name) { RequestId = requestId }, token,
+        var response = await Order(RemoteCalls.ChangeDisplayName, new ChangeDisplayNameRequest(name) { RequestId = requestId }, token,
             explains: static refusal => refusal.IsRefusal);
         if (response is not { IsSuccessful: true, Result: { } result }) return response;
 
@@ -80,7 +80,7 @@ public sealed class ProfileController : SceneSingleton<ProfileController>, IPlay
     /// <inheritdoc cref="RenameAsync"/>
     public async Task<ApiResponse<AvatarFramePurchaseResponse>> PurchaseFrameAsync(string frameId, string requestId, CancellationToken token)
     {
-        var response = await Order(ServerRPC.BuyAvatarFrame, new AvatarFramePurchaseRequest { FrameId = frameId, RequestId = requestId }, token);
+        var response = await Order(RemoteCalls.BuyAvatarFrame, new AvatarFramePurchaseRequest { FrameId = frameId, RequestId = requestId }, token);
         if (response.IsSuccessful) Stage.Messages.Send(new ProfileUpdated(UserId));
         return response;
     }
@@ -89,7 +89,7 @@ public sealed class ProfileController : SceneSingleton<ProfileController>, IPlay
     public async Task<bool> CompleteTutorialAsync(CancellationToken token)
     {
         if (UserProfile.Instance.IsTutorialViewed(TutorialType.ProfileTutorial)) return true;
-        if (!await Orders.Tell(static () => ServerRPC.SetTutorialViewed(TutorialType.ProfileTutorial), CallType.ForceRetryCancel, token)) return false;
+        if (await Orders.Tell(RemoteCalls.SetTutorialViewed, new ViewTutorialDTO(TutorialType.ProfileTutorial), CallType.ForceRetryCancel, token) is not { IsSuccessful: true }) return false;
         UserProfile.Instance.SetViewedTutorial(TutorialType.ProfileTutorial);
         return true;
     }
@@ -112,7 +112,7 @@ public sealed class ProfileController : SceneSingleton<ProfileController>, IPlay
     protected override void Disabled() => ResetSession();
 
     private static async Task<ApiResponse<TReply>> Order<TOrder, TReply>(
-        Func<TOrder, Task<ApiResponse<TReply>>> call, TOrder order, CancellationToken token, Func<ApiResponse, bool>? explains = null) where TOrder : RequestDTO =>
+        RemoteCall<TOrder, TReply> call, TOrder order, CancellationToken token, Func<ApiResponse, bool>? explains = null) where TOrder : RequestDTO =>
         await Orders.Send(call, order, new OrderTerms { OnFailure = CallType.ForceRetryCancel, Until = token, Explains = explains }) ?? ApiResponse.Interrupted<TReply>();
 
     // Many changes come at once, and one look afterwards is enough.

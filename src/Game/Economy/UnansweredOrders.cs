@@ -14,10 +14,10 @@ internal sealed class UnansweredOrders
     private readonly List<Order> _open = [];
 
     /// <summary>The same order, if it is still open. Whoever has named it himself means no other.</summary>
-    public Order? Find(Delegate call, RequestDTO request) =>
+    public Order? Find(RemoteCall call, RequestDTO request) =>
         _open.Find(order => order.Call == call && order.Content == Content(request) && (request.OperationId is null || request.OperationId == order.Request.OperationId));
 
-    public Order Add(Delegate call, RequestDTO request, OrderTerms terms)
+    public Order Add(RemoteCall call, RequestDTO request, OrderTerms terms)
     {
         var order = new Order(call, Content(request), request, terms.IsBattle, Belongings());
         _open.Add(order);
@@ -45,7 +45,7 @@ internal sealed class UnansweredOrders
 
     /// <param name="Request">As it was sent, with its operation id.</param>
     /// <param name="Before">What the player had when he ordered it.</param>
-    internal sealed record Order(Delegate Call, string Content, RequestDTO Request, bool IsBattle, string Before)
+    internal sealed record Order(RemoteCall Call, string Content, RequestDTO Request, bool IsBattle, string Before)
     {
         /// <summary>If it was done, the player has seen that by now.</summary>
         public bool IsSeen { get; set; }

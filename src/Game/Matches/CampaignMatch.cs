@@ -70,7 +70,7 @@ public sealed class CampaignMatch : MatchKind
     protected override ComicData? FindStory(string? matchId, int level, ComicShowType when) =>
         matchId is not null && LevelCollection.Instance.Campaigns is [{ Id: var first }, ..] ? ComicCollection.Instance.GetComic(level, when, matchId == first ? null : matchId) : null;
 
-    protected override Task<ApiResponse<LevelFinishResponse>?> Report(LevelFinishRequest request) => Orders.Send(ServerRPC.SetLevelFinished, request, OrderTerms.Report);
+    protected override Task<ApiResponse<LevelFinishResponse>?> Report(LevelFinishRequest request) => Orders.Send(RemoteCalls.SetLevelFinished, request, OrderTerms.Report);
 
     protected override Task<bool> MayGo(PauseGameData battle)
     {

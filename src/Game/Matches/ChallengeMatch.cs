@@ -26,7 +26,7 @@ public sealed class ChallengeMatch : MatchKind
     public override async Task<StartedMatch?> Start(SelectTeamPageData choice)
     {
         var challenge = choice.Challenge!;
-        var response = await Orders.Send(ServerRPC.SetChallengeLevelStarted, new LevelStartRequest(challenge.Id, choice.LevelId), OrderTerms.Battle);
+        var response = await Orders.Send(RemoteCalls.SetChallengeLevelStarted, new LevelStartRequest(challenge.Id, choice.LevelId), OrderTerms.Battle);
         if (response is not { Result: { } started }) return null;
         if (started.UserChallenge is { } progress) UserProfile.Instance.UpdateUserChallenge(challenge.Id, progress);
         return Opened(response, null, started.Characters);
@@ -35,7 +35,7 @@ public sealed class ChallengeMatch : MatchKind
     /// <summary>The server has one open battle for each challenge, so its name is enough.</summary>
     protected override bool IsKnownToServer(string? matchId, string? battleId) => matchId is { Length: > 0 };
 
-    protected override Task<ApiResponse<LevelFinishResponse>?> Report(LevelFinishRequest request) => Orders.Send(ServerRPC.SetChallengeLevelFinished, request, OrderTerms.Report);
+    protected override Task<ApiResponse<LevelFinishResponse>?> Report(LevelFinishRequest request) => Orders.Send(RemoteCalls.SetChallengeLevelFinished, request, OrderTerms.Report);
 
     protected override MissionTexts FindTexts(PauseGameData battle) =>
         ChallengeCollection.Instance.Challenges?.Find(known => known.Id == battle.MatchId) is { } challenge ? new MissionTexts(challenge.Title, challenge.Description) : base.FindTexts(battle);

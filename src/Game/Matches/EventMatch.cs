@@ -34,7 +34,7 @@ public sealed class EventMatch : MatchKind
 
     public override async Task<StartedMatch?> Start(SelectTeamPageData choice)
     {
-        var response = await Orders.Send(ServerRPC.StartEvent, new EventStartRequest { Season = choice.EventSeason!.Id, Level = choice.LevelId }, OrderTerms.Battle);
+        var response = await Orders.Send(RemoteCalls.StartEvent, new EventStartRequest { Season = choice.EventSeason!.Id, Level = choice.LevelId }, OrderTerms.Battle);
         return response is { Result: { } started } ? Opened(response, started.BattleId, started.Characters) : null;
     }
 

@@ -55,7 +55,7 @@ public static class EventSettlement
         request.EnsureOperationId(request.BattleId);
         var key = AccountKey;
         if (!Read(key).Exists(entry => entry.BattleId == request.BattleId)) Save(key, [.. Read(key), request]);
-        var response = await Orders.Send(ServerRPC.FinishEvent, request, terms);
+        var response = await Orders.Send(RemoteCalls.FinishEvent, request, terms);
         if (response is { IsSuccessful: true } or { RichMessage.Key: ErrorKeys.BattleNotFound })
             Save(key, [.. Read(key).Where(entry => entry.BattleId != request.BattleId)]);
         return response;

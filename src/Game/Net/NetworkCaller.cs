@@ -36,14 +36,6 @@ public static class NetworkCaller
         Func<Task<ApiResponse>> networkFunc, CallType callType, CancellationToken token = default, Action<ApiResponse>? errorCallback = null, bool silent = false) =>
         new Call<ApiResponse>(networkFunc, ApiResponse.Interrupted, token, errorCallback, silent).Make(callType);
 
-    public static Task<ApiResponse> Invoke<TIn>(
-        Func<TIn, Task<ApiResponse>> networkFunc, TIn input, CallType callType, CancellationToken token = default, Action<ApiResponse>? errorCallback = null, bool silent = false) =>
-        new Call<ApiResponse>(() => networkFunc(input), ApiResponse.Interrupted, token, errorCallback, silent).Make(callType);
-
-    public static Task<ApiResponse<TOut>> Invoke<TIn, TOut>(
-        Func<TIn, Task<ApiResponse<TOut>>> networkFunc, TIn input, CallType callType, CancellationToken token = default, Action<ApiResponse<TOut>>? errorCallback = null, bool silent = false) =>
-        new Call<ApiResponse<TOut>>(() => networkFunc(input), ApiResponse.Interrupted<TOut>, token, errorCallback, silent).Make(callType);
-
     /// <param name="isHandledError">Tells failures that the caller explains to the player himself.</param>
     public static Task<ApiResponse<T>> Invoke<T>(
         Func<Task<ApiResponse<T>>> networkFunc, CallType callType, CancellationToken token = default, Action<ApiResponse<T>>? errorCallback = null, bool silent = false,

@@ -23,7 +23,7 @@ public sealed class DailyMissionController : SceneSingleton<DailyMissionControll
     public static int ClaimableCount => Snapshot?.ClaimableCount ?? 0;
 
     public static async Task<ApiResponse<DailyTaskResponse>> RefreshAsync(CallType callType) =>
-        await Orders.Fetch(ServerRPC.GetDailyTasks, callType) ?? ApiResponse.Interrupted<DailyTaskResponse>();
+        await Orders.Fetch(RemoteCalls.GetDailyTasks, new RequestDTO(), callType) ?? ApiResponse.Interrupted<DailyTaskResponse>();
 
     public static void ApplySnapshot(DailyMissionSnapshot? snapshot)
     {

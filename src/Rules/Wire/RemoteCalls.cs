@@ -5,8 +5,7 @@ using Newtonsoft.Json.Linq;
 namespace Cowbell.Rules.Wire;
 
 /// <summary>
-/// Every call that the game makes to its server, feature by feature. A new one is a line here, a rule in the server's folder `Calls`,
-/// and a method of the same name in the game's `ServerRPC`.
+/// Every call that the game makes to its server, feature by feature. A new one is a line here and a rule in the server's folder `Calls`.
 /// </summary>
 public static class RemoteCalls
 {

@@ -121,5 +121,5 @@ public sealed class OrdersTests : IDisposable
 
     private void Buy() => _game.Do(() => CampaignEnergyController.Instance.PurchaseAsync().Go());
 
-    private void Fight(int level) => _game.Do(() => Orders.Send(ServerRPC.SetChallengeLevelStarted, new LevelStartRequest("NightWatch", level), OrderTerms.Battle).Go());
+    private void Fight(int level) => _game.Do(() => Orders.Send(RemoteCalls.SetChallengeLevelStarted, new LevelStartRequest("NightWatch", level), OrderTerms.Battle).Go());
 }

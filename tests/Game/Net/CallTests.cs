@@ -68,7 +68,8 @@ public sealed class CallTests : IDisposable
 
             var response = _game.Play(() =>
             {
-                var call = NetworkCaller.Invoke(ServerRPC.ClaimDailyRewardPrize, new ClaimDailyRewardRequest("day"), type);
+                var request = new ClaimDailyRewardRequest("day");
+                var call = NetworkCaller.Invoke(() => RemoteCalls.ClaimDailyRewardPrize.Ask(request), type);
                 if (first == "changed" && SpinWait.SpinUntil(() => _server.Count(Call) == 1, 30_000)) GameEntryController.Instance.RestartEntry();
                 return call;
             });

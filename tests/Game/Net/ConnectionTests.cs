@@ -59,7 +59,7 @@ public sealed class ConnectionTests : IDisposable
             return true;
         }));
 
-        Assert.True(_game.Play(() => ServerRPC.GetAchievements()).IsSuccessful);
+        Assert.True(_game.Play(() => RemoteCalls.GetAchievements.Ask(new RequestDTO())).IsSuccessful);
         _game.Until(() => heard.Count == 2);
         Assert.Equal(["nothing", "a bell"], heard);
         Assert.Equal((1, 0), (_server.Count(Routes.Socket), _game.Screen.Told.Count));
@@ -91,8 +91,8 @@ public sealed class ConnectionTests : IDisposable
         Task<ApiResponse<GetAchievementsResponse>> must = null!, may = null!;
         _game.Play(() =>
         {
-            must = NetworkCaller.Invoke(ServerRPC.GetAchievements, CallType.ForceRetry);
-            may = NetworkCaller.Invoke(ServerRPC.GetAchievements, CallType.ForceRetryCancel);
+            must = NetworkCaller.Invoke(() => RemoteCalls.GetAchievements.Ask(new RequestDTO()), CallType.ForceRetry);
+            may = NetworkCaller.Invoke(() => RemoteCalls.GetAchievements.Ask(new RequestDTO()), CallType.ForceRetryCancel);
             return Task.FromResult(true);
         });
         _game.Until(() => _game.Screen.Told.Contains("retry or cancel?"));
@@ -132,7 +132,7 @@ public sealed class ConnectionTests : IDisposable
         Assert.True(_game.Enter());
         _game.Play(async () => { await _game.Server.CloseSocket(); return true; });
         _server.Rule = (_, _) => new Deed.Refuse(status, "NoError", message);
-        var failure = Record.Exception(() => _game.Play(() => ServerRPC.GetProfile("somebody")));
+        var failure = Record.Exception(() => _game.Play(() => RemoteCalls.GetProfile.Ask(new ProfileRequest("somebody"))));
         _game.Stage.Advance(0.5);
         Assert.Equal(stays, failure is null);
         Assert.Equal(stays ? [] : ["login"], _game.Screen.Told);

@@ -72,7 +72,7 @@ public sealed class EntryTests : IDisposable
         Assert.True(_game.Enter());
         _game.Account.Wallet["Gem"] = 7;
         _server.Rule = (name, _) => name == "achievement/get" ? new Deed.Refuse(409, "GameEntryRestartRequiredError") : new Deed.Answer();
-        _game.Play(ServerRPC.GetAchievements);
+        _game.Play(() => RemoteCalls.GetAchievements.Ask(new RequestDTO()));
         _game.Until(() => _game.Screen.Told.Contains("login"));
         Assert.Equal((0, StorageObjectState.Pending), (_game.Account.Wallet["Gem"], _game.Account.Wallet.State));
 
@@ -98,7 +98,7 @@ public sealed class EntryTests : IDisposable
             await _server.Say(System.Text.Encoding.UTF8.GetBytes(string.Format(wrapping, demand)));
             return true;
         }));
-        Assert.True(_game.Play(ServerRPC.GetAchievements).IsSuccessful);
+        Assert.True(_game.Play(() => RemoteCalls.GetAchievements.Ask(new RequestDTO())).IsSuccessful);
         // What the server says by itself takes its own way to the stage, and may come after an answer.
         if (found) _game.Until(() => _game.Screen.Told.Count > 0);
         _game.Stage.Advance(0.2);

@@ -13,13 +13,13 @@ public sealed partial class CampaignEnergyController
     /// <param name="login">The player has just come: there may be a gift.</param>
     /// <param name="campaignId">Whose levels to fetch along.</param>
     public async Task<bool> RefreshAsync(bool login, string? campaignId = null) =>
-        _isLoggedIn && await Orders.Fetch(() => ServerRPC.GetCampaignEnergy(new GetCampaignEnergyRequest(login, campaignId ?? _activeCampaign))) is { IsSuccessful: true };
+        _isLoggedIn && await Orders.Fetch(RemoteCalls.GetCampaignEnergy, new GetCampaignEnergyRequest(login, campaignId ?? _activeCampaign)) is { IsSuccessful: true };
 
     /// <summary>Begins a level's battle: the answer names it and its team.</summary>
     public async Task<ApiResponse<LevelStartResponse>> StartCampaignLevelAsync(string? campaignId, int level)
     {
         var before = GetNode(campaignId, level);
-        var response = await Order(ServerRPC.SetLevelStarted, new LevelStartRequest(campaignId, level), campaignId, OrderTerms.Battle);
+        var response = await Order(RemoteCalls.SetLevelStarted, new LevelStartRequest(campaignId, level), campaignId, OrderTerms.Battle);
         // The reply may leave it to the game to count the tries.
         if (response is { Result.Energy: not null } && ReferenceEquals(GetNode(campaignId, level), before)) _state.UseAttempt(campaignId, level);
         return response;
@@ -37,20 +37,20 @@ public sealed partial class CampaignEnergyController
 
     public Task<ApiResponse<PurchaseCampaignEnergyResponse>> PurchaseAsync() => Status is not { Enabled: true, Purchase: not null }
         ? Impossible<PurchaseCampaignEnergyResponse>()
-        : Order(ServerRPC.PurchaseCampaignEnergy, new PurchaseCampaignEnergyRequest(), null, _purchase);
+        : Order(RemoteCalls.PurchaseCampaignEnergy, new PurchaseCampaignEnergyRequest(), null, _purchase);
 
     /// <summary>Wins a level several times without a fight.</summary>
     public Task<ApiResponse<CampaignAutoWinResponse>> AutoWinAsync(string? campaignId, int level, int count) =>
-        Order(ServerRPC.CampaignAutoWin, new CampaignAutoWinRequest(campaignId, level, count), campaignId, new OrderTerms());
+        Order(RemoteCalls.CampaignAutoWin, new CampaignAutoWinRequest(campaignId, level, count), campaignId, new OrderTerms());
 
     /// <summary>Pays for new attempts at a level.</summary>
     public Task<ApiResponse<CampaignRefreshAttemptsResponse>> RefreshAttemptsAsync(string? campaignId, int level) => GetNode(campaignId, level)?.Refresh is null
         ? Impossible<CampaignRefreshAttemptsResponse>()
-        : Order(ServerRPC.RefreshCampaignAttempts, new CampaignRefreshAttemptsRequest(campaignId, level), campaignId, _purchase);
+        : Order(RemoteCalls.RefreshCampaignAttempts, new CampaignRefreshAttemptsRequest(campaignId, level), campaignId, _purchase);
 
     private static Task<ApiResponse<T>> Impossible<T>() => Task.FromResult(ApiResponse.Error<T>(""));
 
-    private async Task<ApiResponse<TOut>> Order<TIn, TOut>(Func<TIn, Task<ApiResponse<TOut>>> call, TIn order, string? campaignId, OrderTerms terms) where TIn : RequestDTO
+    private async Task<ApiResponse<TOut>> Order<TIn, TOut>(RemoteCall<TIn, TOut> call, TIn order, string? campaignId, OrderTerms terms) where TIn : RequestDTO
     {
         if (await Orders.Send(call, order, terms) is not { } response) return ApiResponse.Interrupted<TOut>();
         // The popups that open now show the tries at this level.

@@ -115,7 +115,7 @@ public sealed class BulkGearUpgradePopUp : UIView<BulkGearUpgradePopUpData>
     private async Task Confirm()
     {
         if (!GearUpgradePlan.TryCreate(_character, _state, Target, out _)) return;
-        if (await Orders.Send(ServerRPC.BulkUpgradeGearLevel, new BulkUpgradeGearRequest(_character.Id, Target)) is not { IsSuccessful: true } || !this.Alive()) return;
+        if (await Orders.Send(RemoteCalls.BulkUpgradeGearLevel, new BulkUpgradeGearRequest(_character.Id, Target)) is not { IsSuccessful: true } || !this.Alive()) return;
         _equipSFX.Play();
         await NavigationController.Instance.NavigateBackFrom(this);
     }

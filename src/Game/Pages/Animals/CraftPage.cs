@@ -142,7 +142,7 @@ public sealed partial class CraftPage : UIView<CraftPageData>
         if (_currentRoot is not { } root) return;
         _btnCraft.Usable = false;
         var cost = CanCraftNext(root.GearData.Id).Cost;
-        var crafted = await Orders.Send(ServerRPC.CraftGearItem, new CraftGearRequest(root.GearData.Id, 1), new BankItem(BankItemId.Coin, cost)) is { IsSuccessful: true };
+        var crafted = await Orders.Send(RemoteCalls.CraftGearItem, new CraftGearRequest(root.GearData.Id, 1), new BankItem(BankItemId.Coin, cost)) is { IsSuccessful: true };
         if (!this.Alive() || !Object.Active) return;
         if (crafted) _craftSFX.Play();
         SetCraftPanel(_currentRoot, animate: crafted && _currentRoot == root && root.Owned < root.NeededCount && !CanCraftNext(root.GearData.Id).CanCraft);
@@ -150,7 +150,7 @@ public sealed partial class CraftPage : UIView<CraftPageData>
 
     private async Task EquipItem()
     {
-        if (await Orders.Send(ServerRPC.EquipGearItem, new EquipGearRequest(_data.Data.Id, _data.Index), new BankItem(_data.GearData.Id, 1)) is not { Result.Character: { } wearer }) return;
+        if (await Orders.Send(RemoteCalls.EquipGearItem, new EquipGearRequest(_data.Data.Id, _data.Index), new BankItem(_data.GearData.Id, 1)) is not { Result.Character: { } wearer }) return;
         _data.DynamicData = wearer;
         _equipSFX.Play();
         await NavigationController.Instance.NavigateBackFrom(this);

@@ -176,7 +176,7 @@ public sealed class TrainingPage : UIView<TrainingPageData>
         if (meals.Count == 0) return;
         var (data, before) = (_characterData, _dynamicData);
         var price = Growth.CanTrain(before, meals, UserWallet.Instance).Price;
-        if (await Orders.Send(ServerRPC.UpgradeCharacterXPLevel, new UpgradeXPRequest { CharacterId = data.Id, XPModules = meals }, price) is not { Result.Character: { } after }) return;
+        if (await Orders.Send(RemoteCalls.UpgradeCharacterXPLevel, new UpgradeXPRequest { CharacterId = data.Id, XPModules = meals }, price) is not { Result.Character: { } after }) return;
         var navigation = NavigationController.Instance;
         await navigation.NavigateBackFrom(this);
         if (navigation.CurrentViewName == UIViewName.UpgradePage) await navigation.NavigateToViewAsync(UIViewName.UpgradePopUp, new UpgradePopUpData(data, before, after));

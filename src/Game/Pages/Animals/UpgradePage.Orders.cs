@@ -59,17 +59,17 @@ public sealed partial class UpgradePage
     private async Task UnlockCharacter()
     {
         if (_data is not { RequiresVisualUpdate: false } data) return;
-        if (await Orders.Send(ServerRPC.UnlockCharacter, new CharacterRequest(data.Id), ShardProgress.Of(data, owned: null).Deal.Price) is not { IsSuccessful: true }) return;
+        if (await Orders.Send(RemoteCalls.UnlockCharacter, new CharacterRequest(data.Id), ShardProgress.Of(data, owned: null).Deal.Price) is not { IsSuccessful: true }) return;
         _unlockSFX.Play();
         // The player may have gone on meanwhile.
         if (this.Alive()) NavigationController.Instance.NavigateToView(UIViewName.CharacterUnlockedPage, data);
     }
 
-    private Task UpgradeCharacterRank() => Upgrade(ServerRPC.UpgradeCharacterRankLevel, isRank: true, ShardProgress.Of(_data!, _dynamicData).Deal.Price);
+    private Task UpgradeCharacterRank() => Upgrade(RemoteCalls.UpgradeCharacterRankLevel, isRank: true, ShardProgress.Of(_data!, _dynamicData).Deal.Price);
 
-    private Task UpgradeGearLevel() => Upgrade(ServerRPC.UpgradeGearLevel, isRank: false);
+    private Task UpgradeGearLevel() => Upgrade(RemoteCalls.UpgradeGearLevel, isRank: false);
 
-    private async Task Upgrade(Func<CharacterRequest, Task<ApiResponse<CharacterResponse>>> call, bool isRank, params IReadOnlyList<BankItem> price)
+    private async Task Upgrade(RemoteCall<CharacterRequest, CharacterResponse> call, bool isRank, params IReadOnlyList<BankItem> price)
     {
         if (_data is not { RequiresVisualUpdate: false } data || _dynamicData is not { } before) return;
         if (await Orders.Send(call, new CharacterRequest(data.Id), price) is not { Result.Character: { } after }) return;

@@ -99,7 +99,7 @@ public sealed class DailyRewardsPopUp : UIView<bool>
     private async Task ClaimPrize()
     {
         if (_dailyReward is not { } calendar) return;
-        if (await Orders.Send(ServerRPC.ClaimDailyRewardPrize, new ClaimDailyRewardRequest(calendar.Id)) is not { Result: { } result })
+        if (await Orders.Send(RemoteCalls.ClaimDailyRewardPrize, new ClaimDailyRewardRequest(calendar.Id)) is not { Result: { } result })
         {
             if (this.Alive()) ShowDays();
             return;

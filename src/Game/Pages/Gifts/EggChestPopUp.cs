@@ -75,7 +75,7 @@ public sealed class EggChestPopUp : UIView<ChestData>
         try
         {
             var terms = new OrderTerms { OnFailure = CallType.ForceRetryCancel, Until = token };
-            var opened = await Orders.Send(ServerRPC.OpenChest, new ChestRequest(_chestData.Id), terms);
+            var opened = await Orders.Send(RemoteCalls.OpenChest, new ChestRequest(_chestData.Id), terms);
             // The finger was too fast: the next tap opens it.
             if (opened is null) return;
             if (opened.Result is not { } result)

@@ -93,7 +93,7 @@ public sealed class LevelUpPopUp : UIView<int>
     /// <summary>Has the server pay the prizes; then the popup goes.</summary>
     public async Task ClaimRewards()
     {
-        if (await Orders.Send(ServerRPC.ClaimLevelUpPrize, new RequestDTO()) is not { IsSuccessful: true })
+        if (await Orders.Send(RemoteCalls.ClaimLevelUpPrize, new RequestDTO()) is not { IsSuccessful: true })
         {
             _stay?.Dispose();
             _btnClose.Object.Shown = true;

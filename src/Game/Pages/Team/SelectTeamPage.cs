@@ -209,7 +209,7 @@ public sealed partial class SelectTeamPage : UIView<SelectTeamPageData>
     {
         var (group, team) = (_data.GetMatchId(), GetSelectedCharacters());
         if (_data.IsExternal || UserProfile.Instance.IsSameCharacters(group, team)) return true;
-        if (!await Orders.Tell(() => ServerRPC.SetCharacters(new SetCharacterDTO(group, team)), CallType.ForceCancel, Showing)) return false;
+        if (await Orders.Tell(RemoteCalls.SetCharacters, new SetCharacterDTO(group, team), CallType.ForceCancel, Showing) is not { IsSuccessful: true }) return false;
         foreach (var pointer in team) UserCharacterCollection.Instance.SetUserInteractsWithCharacter(pointer.CharacterId!);
         UserProfile.Instance.SetCharacters(group, team);
         return true;

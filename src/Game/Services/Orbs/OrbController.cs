@@ -49,7 +49,7 @@ public sealed partial class OrbController : SceneSingleton<OrbController>, IPlay
     }
 
     /// <summary>Asks how things stand. Whoever asks meanwhile gets the same answer.</summary>
-    public Task<bool> RefreshAsync() => _refresh is { IsCompleted: false } ? _refresh : _refresh = Alone(async () => await Take(await Orders.Fetch(ServerRPC.GetOrbState)));
+    public Task<bool> RefreshAsync() => _refresh is { IsCompleted: false } ? _refresh : _refresh = Alone(async () => await Take(await Orders.Fetch(RemoteCalls.GetOrbState, new RequestDTO())));
 
     /// <summary>Opens so many. After a lost answer it is that older order which is sent again, whatever is asked for now.</summary>
     /// <param name="version">That of the definitions that the player has seen.</param>
@@ -65,7 +65,7 @@ public sealed partial class OrbController : SceneSingleton<OrbController>, IPlay
             Journal.Begin(request);
         }
         var (journal, order) = (Journal, Journal.PendingRequest!);
-        var response = await Orders.Send(ServerRPC.OpenOrbs, order, _opening);
+        var response = await Orders.Send(RemoteCalls.OpenOrbs, order, _opening);
         if (response is { IsRefusal: true }) journal.End(order.OperationId);
         return await Take(response);
     });
@@ -76,7 +76,7 @@ public sealed partial class OrbController : SceneSingleton<OrbController>, IPlay
         if (!await RefreshAsync()) return false;
         if (PendingResult is not null || Journal.PendingRequest is not { } order) return true;
         if (Journal.ProcessedOperations.Contains(order.OperationId!)) return await AcknowledgeAsync(order.OperationId!);
-        if (!await Alone(async () => await Take(await Orders.Fetch(() => ServerRPC.GetOrbResult(new OrbOperationRequest { OperationId = order.OperationId }))))) return false;
+        if (!await Alone(async () => await Take(await Orders.Fetch(RemoteCalls.GetOrbResult, new OrbOperationRequest { OperationId = order.OperationId })))) return false;
         // The server has never heard of it.
         return PendingResult is not null || await OpenAsync(order.OrbId!, order.Count, order.PaymentMethod!, order.DefinitionVersion);
     }
@@ -85,10 +85,9 @@ public sealed partial class OrbController : SceneSingleton<OrbController>, IPlay
     public Task<bool> AcknowledgeAsync(string operation) => Alone(async () =>
     {
         var journal = Journal;
-        ApiResponse? answer = null;
-        var isHeard = await Orders.Tell(async () => answer = await ServerRPC.AcknowledgeOrbResult(new OrbOperationRequest { OperationId = operation }), CallType.NonForceCancel, Lifetime);
-        LastError = isHeard ? null : answer;
-        if (!isHeard) return false;
+        var answer = await Orders.Tell(RemoteCalls.AcknowledgeOrbResult, new OrbOperationRequest { OperationId = operation }, CallType.NonForceCancel, Lifetime);
+        LastError = answer is { IsSuccessful: true } ? null : answer;
+        if (answer is not { IsSuccessful: true }) return false;
         if (PendingResult?.OperationId == operation) PendingResult = null;
         journal.End(operation);
         return true;

@@ -149,7 +149,7 @@ public sealed class CardAbilityPopUp : UIView<CardAbilityPopUpData>
     {
         if (_selectedCardItem is not { } selected || _dynamicData is not { } owned) return;
         var order = new UpgradeCardRequest { CharacterId = _character.Id, CardId = selected.Data.Id };
-        if (await Orders.Send(ServerRPC.UpgradeCardLevel, order, Growth.CanImprove(owned, selected.Data, UserWallet.Instance).Price) is { IsSuccessful: true }) _upgradeSFX.Play();
+        if (await Orders.Send(RemoteCalls.UpgradeCardLevel, order, Growth.CanImprove(owned, selected.Data, UserWallet.Instance).Price) is { IsSuccessful: true }) _upgradeSFX.Play();
     }
 
     private bool IsLocked(CardData card) => CharacterDynamicData.IsCardLocked(card, _dynamicData);
