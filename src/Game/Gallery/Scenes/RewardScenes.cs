@@ -1,5 +1,6 @@
 using Cowbell.Game.App;
 using Cowbell.Game.Core;
+using Cowbell.Game.Data;
 using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Gifts;
 using Cowbell.Game.Pages.Orbs;
@@ -99,6 +100,8 @@ internal sealed class RewardScenes : GalleryScene
     private static void Claim(SampleConnection server)
     {
         GameContext.Instance.Put<IConnection>(server);
+        // After a lost answer the game looks what became of it.
+        StorageApi.Install();
         LevelUp(3);
         Later((LevelUpPopUp)NavigationController.Instance.CurrentView!).Go();
 

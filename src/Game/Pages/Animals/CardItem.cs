@@ -27,7 +27,8 @@ public sealed class CardItem : Component
         _btnInfo.Tone = Stage.Views.Style.Tones[CardArt.ToneOf(character, data, isLocked)];
         _plate.Tone = Stage.Views.Style.Tones[isLocked ? "pale" : "cream"];
         _txtTitle.Text = data.Title;
-        _txtLevel.Text = isLocked ? DynamicTexts.GetText("CardIsLockedError") : DynamicTexts.GetText("UpgradeLevel").WithParam(dynamicData!.GetCardLevel(data.Id) + 1);
+        _txtLevel.Object.Shown = !isLocked;
+        if (!isLocked) _txtLevel.Text = DynamicTexts.GetText("UpgradeLevel").WithParam(dynamicData!.GetCardLevel(data.Id) + 1);
         _lockPanel.Object.Shown = isLocked;
         _notifObj.Object.Shown = dynamicData is not null && Growth.CanImprove(dynamicData, data, UserWallet.Instance).IsOpen;
     }

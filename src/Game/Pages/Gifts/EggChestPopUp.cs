@@ -12,7 +12,10 @@ namespace Cowbell.Game.Pages.Gifts;
 /// <summary>A chest that is an egg: it cracks tap by tap, then the server says what was in it. Left closed, it waits in the player's profile.</summary>
 public sealed class EggChestPopUp : UIView<ChestData>
 {
-    private const float MostCards = 4.3f;
+    private const int MostLargeCards = 4;
+
+    /// <summary>As many would fill the whole width.</summary>
+    private const float MostCards = 5.5f;
 
     private SceneObject _phase1Panel = null!, _phase2Panel = null!, _light = null!, _shell = null!;
     private Image _egg = null!, _lowerShell = null!, _upperShell = null!;
@@ -72,6 +75,8 @@ public sealed class EggChestPopUp : UIView<ChestData>
 
     private async Task Open(CancellationToken token)
     {
+        // It can't be left for later any more, and the mark of waiting lies there.
+        _btnSkip.Object.Shown = false;
         try
         {
             var terms = new OrderTerms { OnFailure = CallType.ForceRetryCancel, Until = token };
@@ -97,7 +102,6 @@ public sealed class EggChestPopUp : UIView<ChestData>
     /// <summary>The shell flies apart, and light comes out.</summary>
     private async Task Burst(CancellationToken token)
     {
-        _btnSkip.Object.Shown = false;
         new AudioPlayer(new SoundName("egg-burst")).Play();
         VibrationController.Instance.PlayHeavyVibrate();
         var egg = _egg.Object.Parent!;
@@ -124,7 +128,8 @@ public sealed class EggChestPopUp : UIView<ChestData>
     private async Task ShowRewards(ChestResponse data, CancellationToken token)
     {
         var count = data.Characters.Count + data.Currencies.Count;
-        _rewardParent.Object.Scale = new(Math.Min(1, MostCards / Math.Max(1, count)));
+        // From the fifth on they reach over the birds' heads, and there is less room below.
+        _rewardParent.Object.Scale = new(count <= MostLargeCards ? 1 : Math.Min(0.84f, MostCards / count));
         var cards = data.Characters.Select(id => Make(card => card.SetCharacter(id))).Concat(data.Currencies.Select(item => Make(card => card.SetItem(item)))).OfType<EggChestItem>().ToArray();
         for (var i = 0; i < cards.Length; i++) cards[i].Fan(i, cards.Length);
         foreach (var card in cards)
