@@ -65,7 +65,7 @@ public sealed class MotionSheet(IReadOnlyList<MotionPicture> pictures, float top
         _atlases.Clear();
     }
 
-    private void DrawPicture(SKCanvas canvas, int index, SKRect room)
+    private void DrawPicture(Paper canvas, int index, SKRect room)
     {
         var (animal, motion, time, _) = pictures[index];
         var ground = room.Bottom - Foot * _scale;
@@ -76,6 +76,6 @@ public sealed class MotionSheet(IReadOnlyList<MotionPicture> pictures, float top
         var scale = Math.Min(_scale, Math.Min(room.Width / body.Width, (ground - room.Top) / -body.Top));
         actor.Home = actor.Away = new Spot(new Vector2(room.MidX - body.MidX * scale, ground), scale);
         actor.Draw(canvas);
-        _captions[index].Draw(canvas, new SKRect(room.Left, ground, room.Right, room.Bottom));
+        canvas.DrawText(_captions[index], new SKRect(room.Left, ground, room.Right, room.Bottom));
     }
 }

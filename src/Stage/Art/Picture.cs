@@ -91,7 +91,7 @@ public sealed class Picture : Sprite
         var paint = Brush.Of(sheet);
         using var filling = image.ToShader(SKShaderTileMode.Decal, SKShaderTileMode.Decal, new SKSamplingOptions(SKFilterMode.Linear));
         paint.Shader = filling;
-        sheet.Canvas.DrawVertices(SKVertexMode.TriangleStrip, edges, _texels, null, paint);
+        sheet.Canvas.DrawStrip(image, edges, _texels, paint);
         paint.Shader = null;
     }
 
@@ -155,7 +155,7 @@ public sealed class Picture : Sprite
         {
             using var filling = image.ToShader(SKShaderTileMode.Clamp, SKShaderTileMode.Clamp, sampling, new SKMatrix(x, 0, area.Left, 0, y, area.Top, 0, 0, 1));
             (paint.Shader, paint.IsAntialias) = (filling, true);
-            canvas.DrawRoundRect(cut.Area, cut.Radius, cut.Radius, paint);
+            canvas.DrawRoundRect(cut.Area, cut.Radius, paint, image);
             paint.Shader = null;
             return;
         }

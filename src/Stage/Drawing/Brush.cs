@@ -6,6 +6,13 @@ namespace Cowbell;
 internal static class Brush
 {
     [ThreadStatic] private static SKPaint? _paint;
+    [ThreadStatic] private static SKColorFilter? _filter;
+
+    /// <summary>The one that was given last, and how it changes colours. Asking the paint itself makes a new object each time.</summary>
+    public static SKPaint? Paint => _paint;
+
+    /// <inheritdoc cref="Paint"/>
+    public static SKColorFilter? Filter => _filter;
 
     /// <summary>Good until the next call.</summary>
     public static SKPaint Of(SKColor color, SKColorFilter? filter = null)
@@ -13,7 +20,7 @@ internal static class Brush
         _paint ??= new SKPaint();
         _paint.Color = color;
         _paint.IsAntialias = true;
-        _paint.ColorFilter = filter;
+        _paint.ColorFilter = _filter = filter;
         _paint.BlendMode = SKBlendMode.SrcOver;
         return _paint;
     }

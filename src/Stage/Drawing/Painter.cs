@@ -16,10 +16,11 @@ internal sealed class Painter
     private readonly Sheet _sheet = new();
     private int _drawn;
 
+    /// <param name="traces">Who keeps account of what is drawn, if somebody does.</param>
     /// <param name="handOver">Lets whoever makes the pixels begin with what was drawn so far, while the rest is still being drawn.</param>
-    public void Paint(SceneObject root, SKCanvas canvas, Action? handOver = null)
+    public void Paint(SceneObject root, SKCanvas canvas, Traces? traces = null, Action? handOver = null)
     {
-        _sheet.Canvas = canvas;
+        (_sheet.Canvas ??= new Paper(canvas)).Use(canvas, traces);
         var clean = canvas.Save();
         // The first group is the ground on which all others stand: few drawings, but much work.
         _drawn = Portion;
@@ -52,6 +53,7 @@ internal sealed class Painter
     private void Draw(Component component, Matrix3x2 matrix, float alpha, bool over)
     {
         _drawn++;
+        _sheet.Canvas.Traces?.Turn(component);
         _sheet.MoveTo(matrix);
         _sheet.Alpha = alpha;
         try

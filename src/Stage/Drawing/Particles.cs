@@ -107,7 +107,7 @@ public sealed class Particles(ParticleStyle style) : Component
             else _sources[i] = default;
         }
         _paint ??= new SKPaint();
-        sheet.Canvas.DrawAtlas(atlas.Image, _sources, _places, _colors, SKBlendMode.Modulate, _smooth, _paint);
+        sheet.Canvas.DrawAtlas(atlas.Image, _sources, _places, _colors, _smooth, _paint);
     }
 
     private Vector2 Begin => style.Place + (style.Feet ? Feet : Vector2.Zero);

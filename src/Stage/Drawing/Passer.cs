@@ -37,11 +37,13 @@ public sealed record LocationPasser
 }
 
 /// <summary>One of those, on its way through a location.</summary>
-internal sealed class Passer(Location location, LocationPasser way) : Component
+internal sealed class Passer(Location location, LocationPasser way) : Component, IBreathing
 {
     private const float Fading = 12;
 
     private double _time;
+
+    public bool Breathes => true;
 
     protected override void Created()
     {

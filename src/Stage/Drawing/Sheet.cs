@@ -18,7 +18,7 @@ public sealed class Sheet
         SKVertices.CreateCopy(SKVertexMode.TriangleStrip, [new(0, 0), new(1, 0), new(0, 1), new(1, 1)], [colors.Upper, colors.Upper, colors.Lower, colors.Lower]);
 
     /// <summary>The canvas of this frame. What a component changes on it, it changes back.</summary>
-    public SKCanvas Canvas { get; internal set; } = null!;
+    public Paper Canvas { get; internal set; } = null!;
 
     /// <summary>0 to 1; whoever draws applies it to his own paint.</summary>
     public float Alpha { get; internal set; } = 1;
@@ -76,7 +76,7 @@ public sealed class Sheet
         var clean = Canvas.Save();
         Canvas.Translate(area.Left, area.Top);
         Canvas.Scale(area.Width, area.Height);
-        Canvas.DrawVertices(_fadings.GetOrAdd((color, other), _makeFading), SKBlendMode.Dst, Brush.Of(this));
+        Canvas.DrawVertices(_fadings.GetOrAdd((color, other), _makeFading), SKRect.Create(1, 1), SKBlendMode.Dst, Brush.Of(this));
         Canvas.RestoreToCount(clean);
     }
 

@@ -84,7 +84,7 @@ public sealed class Stroke : Component
             _paint.Shader = Shade();
         }
         _paint.PathEffect = _dashes;
-        sheet.Canvas.DrawPath(_path, _paint);
+        sheet.Canvas.DrawPath(_path!, _paint);
         (_paint.Shader, _paint.PathEffect) = (null, null);
     }
 

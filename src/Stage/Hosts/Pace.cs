@@ -27,13 +27,21 @@ internal sealed class Pace
         return step / (double)Stopwatch.Frequency;
     }
 
-    /// <summary>Waits for the next frame's moment; meanwhile it calls every now and then.</summary>
-    public void Wait(Action meanwhile)
+    /// <summary>Waits for the next frame's moment; meanwhile it asks every now and then whether something happens.</summary>
+    /// <param name="patience">So many seconds longer, unless something does.</param>
+    public void Wait(Func<bool> happens, double patience)
     {
-        while (_next - Stopwatch.GetTimestamp() > 3 * _spin)
+        var late = _next + (long)(patience * Stopwatch.Frequency);
+        while (late - Stopwatch.GetTimestamp() > 3 * _spin)
         {
-            Thread.Sleep(2);
-            meanwhile();
+            Thread.Sleep(patience > 0 ? 4 : 2);
+            if (happens()) late = _next;
+        }
+        if (late > _next)
+        {
+            // Nobody sees whether such a frame comes a little early.
+            _next = late + _length;
+            return;
         }
         if (_next - Stopwatch.GetTimestamp() > 2 * _spin) Thread.Sleep(1);
         while (Stopwatch.GetTimestamp() < _next) Thread.SpinWait(20);

@@ -8,8 +8,11 @@ public sealed partial class Stage
     /// <summary>The graphics memory that pictures may live in; null where the processor draws.</summary>
     public GRContext? Graphics { get; internal set; }
 
-    /// <summary>Lets the graphics card begin with a part of the frame; null where none waits.</summary>
-    internal Action? HandOver { get; set; }
+    /// <summary>Where each frame is seen; set by the host that shows the stage, null where nobody looks.</summary>
+    public IEasel? Easel { get; set; }
+
+    /// <summary>Whether nothing moves but what breathes by itself: then fewer frames are enough.</summary>
+    public bool Rests => _gaze.Rests;
 
     /// <summary>Shakes what the player holds, with a strength up to 1 and for some seconds; null where he holds nothing of the kind.</summary>
     public Action<float, double>? Pulse { get; set; }

@@ -6,12 +6,16 @@ namespace Cowbell;
 /// <summary>Shows a stage to a player: a window with a picture, a mouse that is one finger, and keys.</summary>
 public sealed class Window : IDisposable
 {
+    /// <summary>Seconds after a touch in which something may still come of it.</summary>
+    private const double Attention = 0.5;
+
     private readonly Stage _stage;
     private readonly WindowCanvas _canvas;
     private readonly WindowInput _input;
     private readonly List<PosixSignalRegistration> _signals = [];
     private readonly ManualResetEventSlim _closed = new();
     private volatile bool _told;
+    private double _touched;
 
     /// <summary>Opens it. Without a size it takes most of the monitor.</summary>
     public Window(Stage stage, string title, (int Width, int Height)? size = null)
@@ -29,8 +33,7 @@ public sealed class Window : IDisposable
         _canvas = new WindowCanvas();
         _input = new WindowInput(stage.Input);
         stage.Graphics = _canvas.Context;
-        stage.Drawing = _canvas.Begin;
-        stage.HandOver = _canvas.HandOver;
+        stage.Easel = _canvas;
         stage.Input.Happened += ChangeSize;
         using (stage.Enter()) Sounds.Instance.OpenDevice();
         stage.Clipboard = new WindowClipboard();
@@ -49,9 +52,15 @@ public sealed class Window : IDisposable
         while (!Closing && until?.Invoke() != true)
         {
             Frame(pace.Step());
-            pace.Wait(Gather);
+            pace.Wait(Gather, Patience);
         }
     }
+
+    // How much longer than usual the player can wait for the next frame, unless he does something.
+    private double Patience =>
+        _stage.Screen.Hidden || !Raylib.IsWindowFocused() ? 0.1
+        : _stage.Rests && _stage.FrameTime.Time - _touched > Attention ? 1 / 60.0
+        : 0;
 
     /// <summary>True when somebody wants an end: the player, the game or the system.</summary>
     public bool Closing => _told || _stage.Left;
@@ -77,8 +86,7 @@ public sealed class Window : IDisposable
     {
         _stage.Dispose();
         _stage.Input.Happened -= ChangeSize;
-        _stage.Drawing = null;
-        _stage.HandOver = null;
+        _stage.Easel = null;
         _stage.Graphics = null;
         _canvas.Dispose();
         Raylib.CloseWindow();
@@ -87,10 +95,12 @@ public sealed class Window : IDisposable
     }
 
     // The window tells of a wish to close it only until it is asked for news again.
-    private void Gather()
+    private bool Gather()
     {
-        _input.Gather();
+        var something = _input.Gather();
+        if (something) _touched = _stage.FrameTime.Time;
         if (Raylib.WindowShouldClose()) _told = true;
+        return something || Closing;
     }
 
     private static void ChangeSize(InputEvent happening)

@@ -16,14 +16,16 @@ internal sealed class WindowInput(Input input)
     ];
 
     private Vector2 _place = new(-1);
-    private bool _inside;
+    private bool _inside, _something;
 
     /// <summary>
     /// Asks the window for news. It forgets a click that was pressed and released between two questions,
     /// so this is called more often than once a frame.
     /// </summary>
-    public void Gather()
+    /// <returns>Whether there are any.</returns>
+    public bool Gather()
     {
+        _something = false;
         Raylib.PollInputEvents();
         var now = Raylib.GetMousePosition();
         if (now != _place) Add(InputKind.Move);
@@ -47,10 +49,17 @@ internal sealed class WindowInput(Input input)
             if (Raylib.IsKeyReleased(from)) AddKey(InputKind.KeyUp, to);
         }
         for (var sign = Raylib.GetCharPressed(); sign != 0; sign = Raylib.GetCharPressed())
-            input.Add(new InputEvent(InputKind.Text, now, Text: new Rune(sign).ToString()));
+            Tell(new InputEvent(InputKind.Text, now, Text: new Rune(sign).ToString()));
+        return _something;
 
-        void AddKey(InputKind kind, Key key) => input.Add(new InputEvent(kind, now, 0, key, control, shift));
+        void AddKey(InputKind kind, Key key) => Tell(new InputEvent(kind, now, 0, key, control, shift));
 
-        void Add(InputKind kind, float amount = 0) => input.Add(new InputEvent(kind, now, amount));
+        void Add(InputKind kind, float amount = 0) => Tell(new InputEvent(kind, now, amount));
+
+        void Tell(InputEvent happening)
+        {
+            _something = true;
+            input.Add(happening);
+        }
     }
 }

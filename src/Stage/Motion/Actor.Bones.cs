@@ -16,7 +16,7 @@ public sealed partial class Actor
     // Ribs as shares of the back from the hip to the neck, and half their length.
     private static readonly (float Height, float Length)[] _ribs = [(0.42f, 30), (0.58f, 40), (0.74f, 46)];
 
-    private void DrawBones(SKCanvas canvas)
+    private void DrawBones(Paper canvas)
     {
         using var bone = new SKPaint { IsAntialias = true, Color = _ivory, IsStroke = true, StrokeWidth = 13, StrokeCap = SKStrokeCap.Round };
         using var knob = new SKPaint { IsAntialias = true, Color = _ivory };

@@ -22,6 +22,7 @@ public sealed partial class Actor
     private readonly SKRect[] _sources;
     private readonly SKRotationScaleMatrix[] _transforms;
     private Sheet? _sheet;
+    private Paper? _paper;
     private float _flash, _shone;
 
     private struct Slot
@@ -83,9 +84,16 @@ public sealed partial class Actor
     /// <summary>Draws it with its shadow on a canvas that is no part of a scene.</summary>
     public void Draw(SKCanvas canvas)
     {
-        var m = canvas.TotalMatrix;
+        (_paper ??= new Paper(canvas)).Use(canvas, null);
+        Draw(_paper);
+    }
+
+    /// <inheritdoc cref="Draw(SKCanvas)"/>
+    public void Draw(Paper paper)
+    {
+        var m = paper.TotalMatrix;
         _sheet ??= new Sheet();
-        _sheet.Canvas = canvas;
+        _sheet.Canvas = paper;
         _sheet.Matrix = new Matrix3x2(m.ScaleX, m.SkewY, m.SkewX, m.ScaleY, m.TransX, m.TransY);
         DrawShadow(_sheet);
         Draw(_sheet);
@@ -156,7 +164,7 @@ public sealed partial class Actor
     }
 
     // All slots go into one call; whatever doesn't show is drawn as a clear pixel, so that the arrays never change their length.
-    private void DrawParts(SKCanvas canvas, SKPaint paint, BodyAtlas atlas, int from, int to)
+    private void DrawParts(Paper canvas, SKPaint paint, BodyAtlas atlas, int from, int to)
     {
         for (var i = 0; i < _parts.Length; i++)
         {
@@ -171,7 +179,7 @@ public sealed partial class Actor
             _sources[i] = atlas.Sources[i];
             _transforms[i] = new SKRotationScaleMatrix(m.M11 / atlas.Density, m.M12 / atlas.Density, corner.X, corner.Y);
         }
-        canvas.DrawAtlas(atlas.Image, _sources, _transforms, _smooth, paint);
+        canvas.DrawAtlas(atlas.Image, _sources, _transforms, null, _smooth, paint);
     }
 
     private void DrawSprite(Sheet sheet, Bone bone, Sprite sprite, SKColorFilter? filter)

@@ -6,7 +6,7 @@ namespace Cowbell;
 /// An animal in the scene: stands with its feet on its object's place, lives on game time, and lets game code wait for what it does.
 /// Mirror a team by a negative scale above it.
 /// </summary>
-public sealed class Figure : Component
+public sealed class Figure : Component, IBreathing
 {
     // Turned parts stay smooth when there are some more pixels than are shown; each of them is read in every frame.
     private const float Finer = 1.25f;
@@ -37,6 +37,8 @@ public sealed class Figure : Component
 
     /// <summary>The animal itself: its hands, colours, places and everything that can be changed on it.</summary>
     public Actor Actor => _actor ?? throw new InvalidOperationException($"The figure on '{Object.Name}' has no character yet.");
+
+    bool IBreathing.Breathes => _actor is { Rests: true };
 
     /// <summary>Draws its shadow on the ground.</summary>
     public bool Shadow { get; set; } = true;

@@ -37,7 +37,7 @@ public sealed class Glaze
     public static IReadOnlyDictionary<string, Glaze> All { get; } = new Dictionary<string, Glaze> { ["shimmer"] = Shimmer, ["night"] = Night, ["xray"] = Xray };
 
     /// <summary>Begins a layer, on which the figure is drawn as always.</summary>
-    internal void Begin(SKCanvas canvas, SKRect bounds, SKPaint veil)
+    internal void Begin(Paper canvas, SKRect bounds, SKPaint veil)
     {
         veil.ColorFilter = _colors;
         canvas.SaveLayer(bounds, veil);
@@ -46,7 +46,7 @@ public sealed class Glaze
 
     /// <summary>Ends it.</summary>
     /// <param name="time">Seconds, for what moves.</param>
-    internal void End(SKCanvas canvas, SKRect bounds, float time)
+    internal void End(Paper canvas, SKRect bounds, float time)
     {
         if (_isLit)
         {

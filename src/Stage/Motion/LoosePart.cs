@@ -29,7 +29,7 @@ public sealed class LoosePart : Sprite
         get
         {
             using var surface = SKSurface.Create(new SKImageInfo((int)Math.Max(1, Frame.Width), (int)Math.Max(1, Frame.Height)));
-            Draw(new Sheet { Canvas = surface.Canvas }, SKRect.Create(Frame.Width, Frame.Height));
+            Draw(new Sheet { Canvas = new Paper(surface.Canvas) }, SKRect.Create(Frame.Width, Frame.Height));
             return new Texture(surface.Snapshot());
         }
     }

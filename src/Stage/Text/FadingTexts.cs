@@ -31,7 +31,7 @@ internal sealed class FadingTexts : SceneSingleton<FadingTexts>
         if (kept.Picture is not { } picture)
         {
             // Too large for the graphics card.
-            text.Draw(sheet.Canvas, box, sheet.Alpha);
+            sheet.Canvas.DrawText(text, box, sheet.Alpha);
             return;
         }
         var density = kept.Density;

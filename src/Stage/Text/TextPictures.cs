@@ -16,7 +16,7 @@ public sealed class TextPictures : IDisposable
     public void Draw(TypesetText text, Sheet sheet, SKRect area)
     {
         _sheet = sheet;
-        text.Draw(sheet.Canvas, area, sheet.Alpha, _drawOne);
+        sheet.Canvas.DrawText(text, area, sheet.Alpha, _drawOne);
     }
 
     public void Dispose()

@@ -17,6 +17,7 @@ public sealed partial class Stage
     private readonly List<WaitTicket>[] _after = [.. Enum.GetValues<FrameStage>().Select(_ => new List<WaitTicket>())];
     private readonly List<WaitTicket> _polled = [];
     private readonly Painter _painter = new();
+    private readonly Gaze _gaze = new();
     private long _instant;
     private long _numbers;
 
@@ -37,9 +38,6 @@ public sealed partial class Stage
         get => GameTime.Rate;
         set => GameTime.SetRate(value, _instant);
     }
-
-    /// <summary>Gives the canvas of each frame; set by the host that shows the stage, null where nobody looks.</summary>
-    public Func<SKCanvas>? Drawing { get; set; }
 
     /// <summary>Draws what a player would see now.</summary>
     public void Draw(SKCanvas canvas)
@@ -143,7 +141,7 @@ public sealed partial class Stage
 
     private void DrawFrame()
     {
-        if (Drawing?.Invoke() is { } canvas) _painter.Paint(Root, canvas, HandOver);
+        if (Easel is { } easel && !Screen.Hidden) _gaze.Draw(Root, Screen, easel);
     }
 
     private void StartNewcomers()

@@ -1,7 +1,7 @@
 namespace Cowbell.Game.App.Kit;
 
 /// <summary>Bobs up and down for ever, and may breathe: pins, arrows, what floats.</summary>
-public sealed class FloatingTransform : Component
+public sealed class FloatingTransform : Component, IBreathing
 {
     public float Offset { get; set; } = -8;
 
@@ -11,6 +11,8 @@ public sealed class FloatingTransform : Component
     public float MinAlpha { get; set; } = 1;
 
     public float FadeDuration { get; set; } = 0.9f;
+
+    public bool Breathes => true;
 
     protected override void Update()
     {

@@ -34,7 +34,7 @@ internal sealed class TextsScene : GalleryScene
             {
                 var sample = samples[i];
                 var box = SKRect.Create(-930 + i / rows * 630, -500 + i % rows * 262, sample.Width, Math.Min(sample.Height, 170));
-                _names[i].Set(sample.Name, _caption, 600, 30, tags: false).Draw(canvas, SKRect.Create(box.Left, box.Top - 32, 600, 30));
+                canvas.DrawText(_names[i].Set(sample.Name, _caption, 600, 30, tags: false), SKRect.Create(box.Left, box.Top - 32, 600, 30));
                 canvas.DrawRect(box, line);
                 pictures.Draw(_texts[i].Set(sample.Text, sample.Style, sample.Width, sample.Height), sheet, box);
             }

@@ -8,12 +8,14 @@ using Cowbell.Rules.Player;
 namespace Cowbell.Game.Pages.Home;
 
 /// <summary>An egg that was won and left closed. It waits in the street and stirs now and then; a tap goes on with it.</summary>
-public sealed class WaitingEgg : Component
+public sealed class WaitingEgg : Component, IBreathing
 {
     private const double Sleep = 2.6, Stir = 0.5;
 
     private Image _egg = null!;
     private NotifBadge _notif = null!;
+
+    public bool Breathes => true;
 
     public void Refresh()
     {

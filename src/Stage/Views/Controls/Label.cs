@@ -59,7 +59,7 @@ public sealed class Label : Element
         area.Offset(0, free * ((Align.Y ?? 0.5f) - 0.5f));
         if (text.HasPictures) (_pictures ??= new TextPictures()).Draw(text, sheet, area);
         else if (sheet.Alpha < 1 && Stage.Graphics is { } graphics) FadingTexts.Instance.Draw(text, sheet, area, graphics);
-        else text.Draw(sheet.Canvas, area, sheet.Alpha);
+        else sheet.Canvas.DrawText(text, area, sheet.Alpha);
     }
 
     protected override void Destroyed()

@@ -18,7 +18,7 @@ public class Scroll : Element
     private Vector2 _content;
     private float _position, _speed;
     private Tween? _travel;
-    private int _unclipped;
+    private int _unclipped, _layer;
 
     public Axis Axis { get; set; }
 
@@ -174,11 +174,19 @@ public class Scroll : Element
         var sideways = Axis == Axis.Sideways;
         FadeTowards(sheet, _near, window, atFar: sideways, Math.Min(_position, Fade));
         FadeTowards(sheet, _far, window, atFar: !sideways, Math.Min(Longest - _position, Fade));
+        if (_near.Wipes || _far.Wipes) sheet.Canvas.SaveLayer(window, null);
+        _layer = sheet.Canvas.Save();
         sheet.Canvas.ClipRect(window, antialias: true);
     }
 
     protected override void DrawOver(Sheet sheet)
     {
+        if (_near.Wipes || _far.Wipes)
+        {
+            sheet.Canvas.RestoreToCount(_layer);
+            _near.Wipe(sheet);
+            _far.Wipe(sheet);
+        }
         sheet.Canvas.RestoreToCount(_unclipped);
         _near.Fade(sheet);
         _far.Fade(sheet);

@@ -111,7 +111,7 @@ public sealed class TextField : Element
         var inner = Inner;
         var clean = canvas.Save();
         canvas.ClipRect(inner, antialias: true);
-        if (_entry.Text.Length == 0) Set(Hint, _hintSetter).Draw(canvas, inner, sheet.Alpha * 0.55f);
+        if (_entry.Text.Length == 0) canvas.DrawText(Set(Hint, _hintSetter), inner, sheet.Alpha * 0.55f);
         var text = Set(_entry.Text, _setter);
         var corner = Corner(text);
         if (Focused)
@@ -122,7 +122,7 @@ public sealed class TextField : Element
                 canvas.DrawRect(box, Brush.Of(_marked));
             }
         }
-        text.Draw(canvas, SKRect.Create(corner.X, corner.Y, text.Width, text.Height), sheet.Alpha);
+        canvas.DrawText(text, SKRect.Create(corner.X, corner.Y, text.Width, text.Height), sheet.Alpha);
         if (Focused && !ReadOnly && (Clock.Frame.Time - _typedAt) % (2 * Blink) < Blink)
         {
             var caret = text.CaretAt(_entry.Caret);

@@ -1,0 +1,145 @@
+using System.Runtime.InteropServices;
+using SkiaSharp;
+
+namespace Cowbell;
+
+/// <summary>
+/// What a frame drew, and where: compared with the frame before it tells which parts of the window look different now,
+/// whoever changed them in whatever way.
+/// </summary>
+internal sealed class Traces
+{
+    /// <summary>More pieces than this cost more than what lies between them.</summary>
+    private const int MostPieces = 8;
+
+    private readonly List<SKRectI> _changed = [];
+    private List<Trace> _now = [], _before = [];
+    private Component? _who;
+    private ulong _sum;
+    private SKRectI _area;
+
+    /// <summary>All that one component drew before its children, or after them.</summary>
+    private readonly record struct Trace(Component Who, ulong Sum, SKRectI Area);
+
+    /// <summary>The parts of the window that look different now.</summary>
+    public IReadOnlyList<SKRectI> Changed => _changed;
+
+    /// <summary>Whether only such things have moved as do so for ever, by themselves.</summary>
+    public bool Calm { get; private set; }
+
+    /// <summary>Whether there is a frame before this one to compare it with.</summary>
+    public bool Known { get; private set; }
+
+    /// <summary>A number that is another one for other values.</summary>
+    public static long Sum<T>(ReadOnlySpan<T> values) where T : unmanaged
+    {
+        var sum = 0x9E3779B97F4A7C15UL;
+        foreach (var part in MemoryMarshal.Cast<T, uint>(values)) sum = Mix(sum, part);
+        return (long)sum;
+    }
+
+    /// <summary>A new frame begins.</summary>
+    public void Begin()
+    {
+        (_before, _now) = (_now, _before);
+        _now.Clear();
+    }
+
+    /// <summary>Nobody kept account of the frames since.</summary>
+    public void Forget()
+    {
+        _now.Clear();
+        Known = false;
+    }
+
+    /// <summary>From now on it is this one who draws.</summary>
+    public void Turn(Component? who)
+    {
+        if (_who != null && !_area.IsEmpty) _now.Add(new Trace(_who, _sum, _area));
+        (_who, _sum, _area) = (who, 0, default);
+    }
+
+    public void Note(SKCanvas canvas, SKRect area, SKPaint? paint, long what = 0, long how = 0)
+    {
+        var matrix = canvas.TotalMatrix;
+        var seen = SKRectI.Ceiling(matrix.MapRect(area), outwards: true);
+        // Smooth edges reach into the next pixel.
+        seen.Inflate(1, 1);
+        seen.Intersect(canvas.DeviceClipBounds);
+        if (seen.IsEmpty) return;
+        _area = _area.IsEmpty ? seen : SKRectI.Union(_area, seen);
+        var sum = Mix(_sum, (ulong)Sum<SKMatrix>([matrix]));
+        sum = Mix(sum, (ulong)Sum<SKRect>([area]));
+        sum = Mix(sum, (ulong)Sum<SKRectI>([seen]));
+        if (paint != null) sum = Mix(sum, (uint)paint.Color);
+        if (Brush.Filter is { } filter && paint == Brush.Paint) sum = Mix(sum, (ulong)filter.Handle);
+        _sum = Mix(Mix(sum, (ulong)what), (ulong)how);
+    }
+
+    /// <summary>The frame is complete: finds what is different.</summary>
+    public void Compare()
+    {
+        Turn(null);
+        _changed.Clear();
+        Calm = Known;
+        // Whoever came, went or changed places lies between those who are the same at both ends.
+        var shorter = Math.Min(_now.Count, _before.Count);
+        int first = 0, last = 0;
+        while (first < shorter && _now[first].Who == _before[first].Who) first++;
+        while (last < shorter - first && _now[^(last + 1)].Who == _before[^(last + 1)].Who) last++;
+        for (var i = 0; i < first; i++) Compare(_now[i], _before[i]);
+        for (var i = 1; i <= last; i++) Compare(_now[^i], _before[^i]);
+        for (var i = first; i < _now.Count - last; i++) Change(_now[i]);
+        for (var i = first; i < _before.Count - last; i++) Change(_before[i]);
+        Known = true;
+    }
+
+    private void Compare(in Trace now, in Trace before)
+    {
+        if (now.Sum == before.Sum) return;
+        Change(now);
+        Change(before);
+    }
+
+    private void Change(in Trace trace)
+    {
+        Calm = Calm && Breathes(trace.Who.Object);
+        var area = trace.Area;
+        // What touches becomes one piece, and what is left over goes to the nearest.
+        for (var i = _changed.Count - 1; i >= 0; i--)
+        {
+            if (!_changed[i].IntersectsWith(area) && _changed.Count < MostPieces) continue;
+            area.Union(_changed[i]);
+            _changed.RemoveAt(i);
+        }
+        _changed.Add(area);
+    }
+
+    private static bool Breathes(SceneObject? thing)
+    {
+        var breathes = false;
+        for (; thing != null; thing = thing.Parent)
+        {
+            foreach (var component in thing.Components)
+            {
+                // Whatever a camera looks at is a battle, and smooth at all times.
+                if (component is Camera) return false;
+                breathes |= component is IBreathing { Breathes: true };
+            }
+        }
+        return breathes;
+    }
+
+    private static ulong Mix(ulong sum, ulong part)
+    {
+        sum = (sum ^ part) * 0x9FB21C651E98DF25UL;
+        return sum ^ (sum >> 32);
+    }
+}
+
+/// <summary>Moves by itself for as long as it is seen, like whoever breathes. Half as many pictures are enough for that.</summary>
+public interface IBreathing
+{
+    /// <summary>Whether it does so now, and nothing else.</summary>
+    bool Breathes { get; }
+}

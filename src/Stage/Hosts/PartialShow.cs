@@ -1,0 +1,45 @@
+using System.Runtime.InteropServices;
+
+namespace Cowbell;
+
+/// <summary>
+/// Shows parts of what was drawn, and leaves the drawing as it is, to go on with. What Linux draws without a graphics card can do so,
+/// where a whole picture takes a hundred times as long.
+/// </summary>
+internal sealed class PartialShow
+{
+    private const string Library = "libGL.so.1", Extension = "GLX_MESA_copy_sub_buffer";
+
+    private readonly CopyPart _copy;
+    private readonly nint _display, _window;
+
+    [UnmanagedFunctionPointer(CallingConvention.Cdecl)]
+    private delegate void CopyPart(nint display, nint window, int left, int bottom, int width, int height);
+
+    [UnmanagedFunctionPointer(CallingConvention.Cdecl)]
+    private delegate nint Ask();
+
+    [UnmanagedFunctionPointer(CallingConvention.Cdecl)]
+    private delegate nint AskForExtensions(nint display, int screen);
+
+    [UnmanagedFunctionPointer(CallingConvention.Cdecl)]
+    private delegate nint AskForFunction([MarshalAs(UnmanagedType.LPStr)] string name);
+
+    private PartialShow(CopyPart copy, nint display, nint window) => (_copy, _display, _window) = (copy, display, window);
+
+    /// <summary>For the window that is being drawn on; null where the system can't.</summary>
+    public static PartialShow? Find()
+    {
+        if (!OperatingSystem.IsLinux() || !NativeLibrary.TryLoad(Library, out var library)) return null;
+        if (Get<Ask>("glXGetCurrentDisplay")?.Invoke() is not ({ } display and not 0) || Get<Ask>("glXGetCurrentDrawable")?.Invoke() is not ({ } window and not 0)) return null;
+        var known = Marshal.PtrToStringUTF8(Get<AskForExtensions>("glXQueryExtensionsString")?.Invoke(display, 0) ?? 0);
+        if (known?.Split(' ').Contains(Extension) != true || Get<AskForFunction>("glXGetProcAddressARB")?.Invoke("glXCopySubBufferMESA") is not ({ } copy and not 0)) return null;
+        return new PartialShow(Marshal.GetDelegateForFunctionPointer<CopyPart>(copy), display, window);
+
+        T? Get<T>(string name) where T : Delegate =>
+            NativeLibrary.TryGetExport(library, name, out var place) ? Marshal.GetDelegateForFunctionPointer<T>(place) : null;
+    }
+
+    /// <summary>Counted from the window's lower left corner.</summary>
+    public void Show(int left, int bottom, int width, int height) => _copy(_display, _window, left, bottom, width, height);
+}
