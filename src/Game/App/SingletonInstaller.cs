@@ -50,6 +50,7 @@ public sealed class SingletonInstaller : SceneSingleton<SingletonInstaller>
         ("ArenaService", null),
         (nameof(ProfileController), Single<ProfileController>),
         (nameof(DailyMissionController), Single<DailyMissionController>),
+        (nameof(NewDay), Single<NewDay>),
         (nameof(LevelUpController), Single<LevelUpController>),
         (nameof(Orders), Single<Orders>),
     ];

@@ -39,7 +39,7 @@ public interface IPlayerService
 
     void ResetSession();
 
-    /// <summary>An order went astray: whatever it knows of the player beside his records may be old.</summary>
+    /// <summary>An order went astray, or a new day has begun: whatever it knows of the player beside his records may be old.</summary>
     void FollowServer() { }
 }
 

@@ -2,6 +2,8 @@ using Cowbell.Game.App;
 using Cowbell.Game.Core;
 using Cowbell.Game.Gallery;
 using Cowbell.Game.Pages.Home;
+using Cowbell.Game.Pages.Parts;
+using Cowbell.Game.Services;
 using Cowbell.Game.Tests.App;
 using Cowbell.Rules.Core;
 using Cowbell.Rules.Definitions;
@@ -62,6 +64,24 @@ public sealed class HomeTests : IDisposable
         _shell.Do(() => UserProfile.Instance.RemoveChest("won"));
         _shell.Do(() => Stage.Current.Messages.Send(new NotifUpdated()));
         Assert.Null(_shell.Seen("_waitingEgg"));
+    }
+
+    [Fact]
+    public void At_midnight_doors_show_what_the_new_day_brings()
+    {
+        _shell.Navigation.UICollection.Add(new(UIViewName.ChallengePage, nameof(TrialPage), ViewType.Page));
+        GoHome(progress: 0, before: () =>
+        {
+            (UserWallet.Instance[BankItemId.XP], UserWallet.Instance[BankItemId.ViewedProfileLevel]) = (1_000_000, 1_000_000);
+            foreach (var challenge in ChallengeCollection.Instance.Challenges!)
+                UserProfile.Instance.UpdateUserChallenge(challenge.Id, new UserChallenge { LastPlayTS = DateTimePro.UnixNow, PlayCount = 100 });
+            NewDay.Instance.OnLoggedIn();
+        });
+        Assert.False(IsBadgeShown());
+        _shell.Do(() => DateTimePro.SetServerTime($"{DateTimePro.UtcNowOffset.AddDays(1):O}"));
+        Assert.True(IsBadgeShown());
+
+        bool IsBadgeShown() => _shell.Ask(() => HomePage.Instance!.Object.All<HomeDoor>().Single(static door => door.To.ViewName == UIViewName.ChallengePage).Object.Below<NotifBadge>()!.Object.Active);
     }
 
     private void GoHome(int progress, Action? before = null) => _shell.Do(() =>
