@@ -20,7 +20,7 @@ public static class PageTemplates
         let page = XDocument.Load(file).Root!
         let key = (string?)page.Attribute("HudData.TitleKey") ?? $"{page.Name}_Title"
         where new UICollection().UIViews.Any(view => view.Name == page.Name.LocalName) && (string?)page.Attribute("HudData.IsActive") != "false" && key is not ("" or HudData.OwnTitle) && content.LacksText(key)
-        select new ContentFault(Path.GetRelativePath(content.Root, file), null, "title", $"a text {key}", null);
+        select new ContentFault(Path.GetRelativePath(content.Root, file), null, "title", $"a text {key}", content.FindMisplaced(key));
 
     private static IEnumerable<ContentFault> Uncounted(GameContent content) =>
         from file in Directory.EnumerateFiles(Path.Combine(content.Root, "views"), "*.xml", SearchOption.AllDirectories)

@@ -77,6 +77,9 @@ public sealed class GameContent
     /// <summary>Whether nobody wrote a text. Where a whole table can't be read, that is the fault, and not each of its texts.</summary>
     public bool LacksText(string? key) => _hasAllTables && !Texts.IsValidKey(key);
 
+    /// <summary>What there is of a text that is lacking: perhaps it stands in the other table.</summary>
+    public string? FindMisplaced(string key) => StaticTable.ContainsKey(key) ? "it in static.csv, where labels stand, and not in dynamic.csv" : null;
+
     /// <summary>Every record in all definitions, for questions that hold wherever such a record stands.</summary>
     internal IReadOnlyList<FoundRecord> Records { get; private set; } = [];
 

@@ -44,7 +44,7 @@ public static class TextChecks
         new("nobody is at a loss for words", content => _needs.SelectMany(need => need(content))
             .Concat(code.Prepend(typeof(TextChecks).Assembly).SelectMany(CodeTexts.In).SelectMany(text => Asked(content, text)))
             .Where(text => content.LacksText(text.Key)).DistinctBy(static text => text.Key)
-            .Select(static text => new ContentFault(text.File, null, text.Place, $"a text {text.Key}", null))),
+            .Select(text => new ContentFault(text.File, null, text.Place, $"a text {text.Key}", content.FindMisplaced(text.Key)))),
         new("cards know the numbers in their texts", content =>
             from place in DefinitionChecks.Each<CardData>(content)
             from level in Enumerable.Range(0, place.Record.Levels.Length)
