@@ -155,11 +155,10 @@ public sealed class GameServer : IAsyncDisposable
         var builder = WebApplication.CreateEmptyBuilder(new WebApplicationOptions());
         builder.WebHost.UseKestrelCore().ConfigureKestrel(kestrel =>
         {
-            kestrel.Listen(address);
+            kestrel.Listen(address, listen => listen.Use(reception.Count));
             kestrel.AddServerHeader = false;
             kestrel.Limits.MaxRequestBodySize = Reception.LongestRequest;
             kestrel.Limits.MaxConcurrentConnections = 4000;
-            kestrel.Limits.MaxConcurrentUpgradedConnections = 2000;
         });
         builder.Services.AddRoutingCore();
         // Ctrl+C in a terminal reaches the game too, which ends its server itself.

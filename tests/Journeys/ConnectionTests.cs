@@ -1,9 +1,11 @@
 using Cowbell.Desktop;
+using Cowbell.Game.App;
 using Cowbell.Game.Data;
 using Cowbell.Game.Net;
 using Cowbell.Rules.Battle.Simulation;
 using Cowbell.Rules.Levels;
 using Cowbell.Rules.Player;
+using Cowbell.Rules.Texts;
 using Cowbell.Rules.Wire;
 using Cowbell.Server;
 
@@ -68,6 +70,50 @@ public sealed class ConnectionTests : IDisposable
         Assert.Equal(SocketTrouble.None, game.Ask(() => SocketManager.Instance.Trouble));
     }
 
+    /// <summary>His game speaks over the socket, which stays open.</summary>
+    [Fact]
+    public void Whoever_is_banned_while_he_plays_reads_it_and_can_come_back()
+    {
+        using var game = new ConnectedGame(_folder.FullName);
+        game.Start();
+        game.Until(() => NavigationController.Instance.CurrentViewName == UIViewName.HomePage && GameServerManager.Instance.IsSocketConnected());
+        var (server, player) = (ConnectedGame.ServerOf(_folder.FullName), game.Ask(() => GameServerManager.Instance.Session!.UserId));
+
+        Accounts.SetBanned(server, player, isBanned: true);
+        using (game.Stage.Enter()) RemoteCalls.GetDailyTasks.Ask(new RequestDTO()).Go();
+        game.Until(() => NavigationController.Instance.CurrentView is { IsFullyVisible: true } && game.Seen("_noConnectionPanel") is not null);
+        Assert.Equal(game.Ask(() => DynamicTexts.GetText("UserBannedError")), game.Seen("_txtTrouble")!.Get<Label>()!.Text);
+
+        Accounts.SetBanned(server, player, isBanned: false);
+        game.Tap("_btnCheckConnection");
+        game.Until(() => NavigationController.Instance.CurrentViewName == UIViewName.HomePage);
+        Assert.Equal(player, game.Ask(() => GameServerManager.Instance.Session!.UserId));
+    }
+
+    /// <summary>Either file alone knows who plays here.</summary>
+    [Theory]
+    [InlineData("identity/preferences")]
+    [InlineData("identity/preferences.key")]
+    [InlineData("identity/copy/preferences")]
+    public void A_damaged_file_makes_nobody_a_stranger(string damaged)
+    {
+        string[] players = [Enter(), "", ""];
+        foreach (var start in (int[])[1, 2])
+        {
+            File.WriteAllBytes(Path.Combine(_folder.FullName, damaged), new byte[32]);
+            File.Delete(Path.Combine(_folder.FullName, "preferences"));
+            players[start] = Enter();
+        }
+        Assert.Single(players.Distinct());
+
+        string Enter()
+        {
+            using var game = new ConnectedGame(_folder.FullName);
+            game.Enter();
+            return game.Ask(() => GameServerManager.Instance.Session!.UserId);
+        }
+    }
+
     [Fact]
     public async Task A_long_loss_is_told_and_ends_by_itself()
     {
@@ -83,7 +129,7 @@ public sealed class ConnectionTests : IDisposable
         game.Until(() => SocketManager.Instance.Trouble == SocketTrouble.Lost);
         using var second = await ServerProcess.Start(folder);
         game.Until(() => SocketManager.Instance.Trouble == SocketTrouble.None);
-        Assert.Equal([SocketTrouble.Lost, SocketTrouble.Syncing, SocketTrouble.None], told.Distinct());
+        Assert.Equal([SocketTrouble.Lost, SocketTrouble.Syncing, SocketTrouble.None], told.SkipWhile(trouble => trouble == SocketTrouble.None).Distinct());
         Assert.True(game.Play(() => RemoteCalls.GetDailyTasks.Ask(new RequestDTO())).IsSuccessful);
     }
 

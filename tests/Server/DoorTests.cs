@@ -43,10 +43,13 @@ public sealed class DoorTests
     {
         await using var test = await TestServer.Start();
         var guest = await test.Welcome();
-        using (var books = Database.OpenForWriting(Path.Combine(test.Folder, "players.db"))) books.Run("update player set banned = 1");
+        Assert.Equal([guest.UserId], Accounts.SetBanned(test.Folder, guest.UserId, isBanned: true));
 
         Assert.Contains("account not found", (await guest.Call(RemoteCalls.GetProfile, new ProfileRequest(null))).Error!.ServerErrorMessage);
         Assert.Contains("User account banned", (await Assert.ThrowsAsync<HttpRequestException>(guest.SignIn)).Message);
+
+        Accounts.SetBanned(test.Folder, guest.UserId, isBanned: false);
+        Assert.False((await guest.SignIn()).IsNewUser);
     }
 
     [Fact]
@@ -63,6 +66,10 @@ public sealed class DoorTests
         Assert.Equal(HttpStatusCode.RequestEntityTooLarge, await Status(guest, rpc, new string(' ', 100_000)));
         Assert.Equal(HttpStatusCode.BadRequest, await Status(guest, Routes.DeviceLogin, Serialization.Serialize(new DeviceLoginRequest(guest.Secret)), (Routes.HashHeader, "00")));
         Assert.Equal(HttpStatusCode.BadRequest, (await Assert.ThrowsAsync<HttpRequestException>(test.Stranger("../../short").SignIn)).StatusCode);
+
+        // A few bytes that unpack to many.
+        var packed = await guest.Call<StorageObjectResponse>(RemoteCalls.Fetch(new Rules.Definitions.GameConfigs()).Name, new string(' ', 100_000) + "{}", compressed: true);
+        Assert.Equal(ErrorKeys.InvalidInput, packed.Error!.RichMessage!.Key);
 
         Assert.Equal(ErrorKeys.FeatureNotReady, (await guest.Ask(RemoteCalls.ResumeOnlineBattle, new RequestDTO())).Error!.RichMessage!.Key);
         Assert.Equal(ErrorKeys.InvalidInput, (await guest.Ask(RemoteCalls.GetProfile, new ProfileRequest("../1"))).Error!.RichMessage!.Key);
@@ -122,6 +129,21 @@ public sealed class DoorTests
         Assert.Contains(answers, answer => answer.Error?.RichMessage?.Key == ErrorKeys.TooManyRequests);
         Assert.True((await other.Call(RemoteCalls.GetOrbState, new RequestDTO())).Successful);
         Assert.True((await flooder.Ask(RemoteCalls.GetOrbState, new RequestDTO())).Successful);
+    }
+
+    [Fact]
+    public async Task OneAddressDoesntTakeAllPlaces()
+    {
+        await using var test = await TestServer.Start();
+        var lines = new List<TcpClient>();
+        while (lines.Count < 1000)
+        {
+            lines.Add(new TcpClient());
+            await lines[^1].ConnectAsync(IPAddress.Loopback, test.Server.Port);
+        }
+        await Assert.ThrowsAsync<HttpRequestException>(test.Stranger().SignIn);
+        lines.ForEach(line => line.Dispose());
+        for (var isServed = false; !isServed;) isServed = await Record.ExceptionAsync(test.Stranger().SignIn) is null;
     }
 
     [Fact]

@@ -61,6 +61,20 @@ public sealed class FirstStartTests
         Assert.Equal(1, (await Wallet(again))["Level"]);
     }
 
+    [Fact]
+    public async Task WhatIsTriedWithHalfOfThePlayersFindsThem()
+    {
+        await using var test = await TestServer.Start();
+        var groups = new HashSet<Rules.Storage.ABTestGroup>();
+        for (var i = 0; i < 40; i++)
+        {
+            var guest = test.Stranger();
+            await guest.SignIn();
+            groups.Add(Serialization.Deserialize<UserMetadata>((await guest.Get<AccountResponse>(Routes.Account)).Metadata)!.ABTestGroup);
+        }
+        Assert.Equal(2, groups.Count);
+    }
+
     /// <summary>As the loading page does it: all at once, over HTTP.</summary>
     private static async Task ReadEverything(Guest guest)
     {

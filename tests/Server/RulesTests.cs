@@ -63,6 +63,7 @@ public sealed partial class RulesTests
         Assert.Equal("UsernameNotAllowedError", Named("The ADMIN"));
         Assert.Equal("UsernameNotAllowedError", Named("<size=999>Reza"));
         Assert.Equal("UsernameNotAllowedError", Named("Reza\u202E"));
+        Assert.Equal("UsernameNotAllowedError", Named("Reza\uD83D"));
         var first = Appearance.Rename(player, new ChangeDisplayNameRequest(" Reza "));
         Assert.Equal(("Reza", 200, 350), (first.DisplayName, first.NextRenamePrice!.Value, player.Ledger[BankItemId.PowerCore]));
         Appearance.Rename(player, new ChangeDisplayNameRequest("Sara"));

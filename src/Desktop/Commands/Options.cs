@@ -15,6 +15,9 @@ internal sealed class Options
         }
     }
 
+    /// <summary>All plain words: a name may have several.</summary>
+    public string Text => string.Join(' ', _words);
+
     public string? Word(int index) => index < _words.Count ? _words[index] : null;
 
     public bool Has(string name) => _named.ContainsKey(name);

@@ -2,6 +2,7 @@ using System.Runtime;
 using Cowbell.Game.App;
 using Cowbell.Game.Core;
 using Cowbell.Game.Core.Battles;
+using Cowbell.Game.Services;
 using Cowbell.Rules.Content;
 
 namespace Cowbell.Desktop.Commands;
@@ -28,7 +29,11 @@ internal sealed class Play : Command
         var reading = Task.Run(Read);
         var stage = new Stage();
         // A page that fails is told in the log; the game goes on.
-        stage.Failed += error => stage.Log(error.ToString());
+        stage.Failed += error =>
+        {
+            stage.Log(error.ToString());
+            AnalyticsManager.SendError(error.GetType().Name, error.ToString());
+        };
         // It gets ready while the window opens.
         using (stage.Enter()) LocalServer.Start(ProfileFolder.ServerOf(profile));
         using var window = new Window(stage, "زنگوله", options.Size("size"));

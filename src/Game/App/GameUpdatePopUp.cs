@@ -10,12 +10,13 @@ public sealed class GameUpdatePopUp : UIView<UpdateReleaseData>
     private Label _descriptionText = null!, _changelogText = null!;
     private SceneObject _changelog = null!;
     private Scroll _changelogScroll = null!;
-    private Button _updateButton = null!, _laterButton = null!;
+    private Button _updateButton = null!, _laterButton = null!, _leaveButton = null!;
 
     public override void Init()
     {
         _laterButton.Object.Shown = !Data.IsMandatory;
         _updateButton.Object.Shown = IStoreIntent.Instance.IsSupported;
+        _leaveButton.Object.Shown = Data.IsMandatory;
         _descriptionText.Text = Data.IsMandatory ? DynamicTexts.GetText("GameUpdate_Mandatory") : DynamicTexts.GetText("GameUpdate_Optional");
         _changelogText.Text = Data.Changelog ?? "";
         _changelog.Shown = !string.IsNullOrWhiteSpace(Data.Changelog);
@@ -34,5 +35,6 @@ public sealed class GameUpdatePopUp : UIView<UpdateReleaseData>
     {
         _updateButton.Tapped += () => IStoreIntent.Instance.OpenAppPage();
         _laterButton.Tapped += RequestNavigateBack;
+        _leaveButton.Tapped += Stage.Leave;
     }
 }

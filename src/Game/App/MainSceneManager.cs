@@ -1,6 +1,6 @@
 using Cowbell.Game.Core;
 using Cowbell.Game.Core.Battles;
-using Cowbell.Game.Net;
+using Cowbell.Game.Pages.Entry;
 using Cowbell.Rules.Content;
 using Cowbell.Rules.Core;
 
@@ -48,9 +48,8 @@ public sealed class MainSceneManager(string folder, Func<Task<GameContent>> read
             Done?.Invoke("services");
             var navigation = NavigationController.Instance;
             var replay = ReplayStart.Take();
-            navigation.StartingViewName = replay is null ? UIViewName.LoginPage : UIViewName.GameplayScreen;
-            // Nobody signs in for a battle that is only seen again.
-            if (replay is not null) GameContext.Instance.Remove<IConnectionScreen>();
+            navigation.UICollection.Add(new(ReplayPage.Number, nameof(ReplayPage), ViewType.Page));
+            navigation.StartingViewName = replay is null ? UIViewName.LoginPage : ReplayPage.Number;
             if (!await navigation.NavigateToStart(replay)) throw new InvalidOperationException("The first page can't be shown.");
             Done?.Invoke("first page");
             await Frames.Until(() => navigation.CurrentView is { IsFullyVisible: true, KeepsSplash: false }, Lifetime);

@@ -66,6 +66,9 @@ public sealed class SingletonInstaller : SceneSingleton<SingletonInstaller>
         var context = GameContext.Instance;
         context.Put(content);
         context.Put(new Preferences(folder));
+        var journal = new EventJournal(folder, TimeProvider.System);
+        context.Put(journal);
+        context.Put<IErrorReports>(journal);
         context.Put(new Account(content.Catalogue, new GameClock(TimeProvider.System), content.Texts));
         context.Put(new GameVersion(content.Catalogue.GameVersion));
         context.Put(new LocalizationConfig(content.Language));

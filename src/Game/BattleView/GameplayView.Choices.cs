@@ -13,7 +13,10 @@ public sealed partial class GameplayView
 
     /// <summary>Plays a card on whoever its side aims at.</summary>
     /// <returns>What the rules answered; null when this was no moment for a card.</returns>
-    public async Task<LogicResult?> SelectCard(PlayerId playerId, CharacterId casterCharacterId, CardId cardId, bool bot)
+    public Task<LogicResult?> SelectCard(PlayerId playerId, CharacterId casterCharacterId, CardId cardId, bool bot) =>
+        GameplayData.IsHistoryReplay ? Task.FromResult<LogicResult?>(null) : PlayCard(playerId, casterCharacterId, cardId);
+
+    private async Task<LogicResult?> PlayCard(PlayerId playerId, CharacterId casterCharacterId, CardId cardId)
     {
         // Nobody plays two cards at once, however fast he taps.
         if (_choosing || GameplayFinished) return null;
@@ -71,7 +74,10 @@ public sealed partial class GameplayView
         if (GetCharacter(wished) is { IsDead: false }) await SelectTarget(PlayerId, _casterId, wished);
     }
 
-    public async Task<LogicResult?> SelectTarget(PlayerId casterPlayerId, CharacterId casterId, CharacterId targetId)
+    public Task<LogicResult?> SelectTarget(PlayerId casterPlayerId, CharacterId casterId, CharacterId targetId) =>
+        GameplayData.IsHistoryReplay ? Task.FromResult<LogicResult?>(null) : Aim(casterPlayerId, casterId, targetId);
+
+    private async Task<LogicResult?> Aim(PlayerId casterPlayerId, CharacterId casterId, CharacterId targetId)
     {
         if (GameplayFinished) return null;
         if (!GameplayData.IsHistoryReplay) History.AddSelectTargetAction(casterPlayerId, casterId, targetId);
@@ -82,7 +88,13 @@ public sealed partial class GameplayView
     }
 
     /// <summary>Gives up the turn of a side that plays by itself and has nothing to play.</summary>
-    public Task EndUnplayableBotTurn(PlayerId playerId, CharacterId casterId) => Show(_levelController.EndUnplayableBotTurn(playerId, casterId));
+    public Task EndUnplayableBotTurn(PlayerId playerId, CharacterId casterId) => ShowPass(casterId, _levelController.EndUnplayableBotTurn(playerId, casterId));
+
+    private Task ShowPass(CharacterId casterId, LogicResult? passed)
+    {
+        if (passed is not null) History.AddPassTurnAction(casterId);
+        return Show(passed);
+    }
 
     public SwitchTurnChange? GetBotTurn(PlayerId playerId) => _levelController.GetBotTurn(playerId);
 
@@ -102,6 +114,8 @@ public sealed partial class GameplayView
     /// <summary>Lets the player's team play by itself, or gives it back to him.</summary>
     public void SetAutoPlay(bool isAutoPlay)
     {
+        if (GameplayData.IsHistoryReplay) return;
+        History.AddAutoPlayAction(PlayerId, isAutoPlay);
         _autoPlayEnabled = isAutoPlay;
         _idle = 0;
         _levelController.SetAutoPlay(PlayerId, isAutoPlay);

@@ -67,6 +67,6 @@ public sealed partial class GameplayView
         // A person may think for as long as he likes. Whose turn it is costs the rules some work, so it is asked last.
         if (!Bots.Exists(bot => bot.CanExecute && GetBotTurn(bot.ControlledPlayerId) != null)) return;
         LogManager.LogError("The battle has stood still for ten seconds: the side that plays by itself is passed over.");
-        Show(_levelController.EndStalledBotTurn()).Go();
+        ShowPass(_casterId, _levelController.EndStalledBotTurn()).Go();
     }
 }

@@ -87,7 +87,7 @@ public sealed partial class GameplayView : SceneSingleton<GameplayView>, IBattle
         await Show(_levelController.InitializeLevel());
         if (Dead) return;
         History.View = this;
-        History.Initialize(data, isFirstScreen: NavigationController.Instance.StartingViewName == UIViewName.GameplayScreen);
+        History.Initialize(data);
     }
 
     /// <summary>Counts as showing something until the answer is disposed, for what goes on beside its change.</summary>
@@ -105,6 +105,7 @@ public sealed partial class GameplayView : SceneSingleton<GameplayView>, IBattle
         OnBattleStateUpdated?.Invoke();
         if (result.IsFinished)
         {
+            History.Keep();
             if (_levelController.GetRemainingEnemies() is { } remaining) UIController.SetRemainingEnemies(remaining);
             await ExecuteFinishGameTask(result.WinnerPlayerId, result.StarCount);
             if (Dead) return;
@@ -166,7 +167,11 @@ public sealed partial class GameplayView : SceneSingleton<GameplayView>, IBattle
     protected override void Destroyed()
     {
         Stage.Speed = 1;
-        if (GameHistoryController.TryGetInstance is { } history && history.View == this) history.View = null;
+        if (GameHistoryController.TryGetInstance is { } history && history.View == this)
+        {
+            history.Keep();
+            history.View = null;
+        }
         base.Destroyed();
     }
 

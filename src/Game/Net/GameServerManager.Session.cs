@@ -2,6 +2,7 @@ using System.Net;
 using Cowbell.Game.Data;
 using Cowbell.Game.Net.Entry;
 using Cowbell.Game.Net.Transport;
+using Cowbell.Game.Services;
 using Cowbell.Rules.Core;
 using Cowbell.Rules.Json;
 using Cowbell.Rules.Player;
@@ -118,6 +119,7 @@ public sealed partial class GameServerManager
         using var limit = new CancellationTokenSource(_accountLimit);
         var account = await GetApiUser(limit.Token);
         if (account is not { IsSuccessful: true, Result: { } user }) return account;
+        AnalyticsManager.SetUserProfile(user.UserId, string.IsNullOrEmpty(user.DisplayName) ? user.Username : user.DisplayName);
         EnsureSocket().Go();
         return ApiResponse.Success();
     }

@@ -1,7 +1,7 @@
+using Cowbell.Game.Net.Entry;
 using Cowbell.Rules.Core;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Economy;
-using Cowbell.Rules.Json;
 
 namespace Cowbell.Game.Services;
 
@@ -10,8 +10,7 @@ public enum ResourceFlowType { Sink = 0, Source = 1 }
 public enum ResourceItemType { LevelReward = 0, Upgrade = 1 }
 
 /// <summary>
-/// What players do, as named events with their values. No service collects them from a desktop: they stay in the game's own log,
-/// where whoever balances the game can read them.
+/// What players do, as named events with their values. They go into the profile's <see cref="EventJournal"/>.
 /// </summary>
 public static class AnalyticsManager
 {
@@ -65,8 +64,11 @@ public static class AnalyticsManager
 
     public static void SendTutorialStep(string tutorialId) => Send(EventTutorialStep, (ParameterTutorialId, tutorialId));
 
-    public static void SendError(string identifier, string message) => LogManager.LogError($"{identifier}: {message}");
+    public static void SendError(string identifier, string message) => Current.Find<IErrorReports>()?.SendError(identifier, message);
 
-    private static void Send(string name, params (string Name, object Value)[] values) =>
-        LogManager.Log($"{name} {Serialization.Serialize(values.ToDictionary(value => value.Name, value => value.Value))}");
+    /// <summary>Who plays from now on, and with which build.</summary>
+    public static void SetUserProfile(string userId, string displayName) => Send("user_profile",
+        ("user_id", userId), ("name", displayName), (ParameterStore, $"{GameVersion.Instance.Store}"), ("build", GameVersion.Instance.Version));
+
+    private static void Send(string name, params ReadOnlySpan<(string Name, object? Value)> values) => Current.Find<EventJournal>()?.Write(name, values);
 }

@@ -30,6 +30,9 @@ public sealed partial class BattleLogic
         return PassTurn(active);
     }
 
+    /// <summary>Gives a turn up because a record says so; null when it isn't this one's.</summary>
+    public LogicResult? RepeatPass(CharacterId casterId) => Battle.ActiveCharacter is { } active && active.Id == casterId && !IsBattleFinished() ? PassTurn(active) : null;
+
     private LogicResult PassTurn(BattleCharacter active)
     {
         using var scope = Enter();

@@ -34,7 +34,8 @@ public static class Ascii85
         return text.ToString();
     }
 
-    public static byte[] Decode(string text)
+    /// <param name="isTorn">The last group may be only half there; then nothing is read from it.</param>
+    public static byte[] Decode(string text, bool isTorn = false)
     {
         var bytes = new List<byte>(text.Length * 4 / 5 + 4);
         Span<byte> group = stackalloc byte[4];
@@ -48,6 +49,7 @@ public static class Ascii85
             }
 
             var count = Math.Min(5, text.Length - at);
+            if (isTorn && count < 5) break;
             if (count == 1) throw new FormatException($"Ascii85: a lone character '{text[at]}' at the end stands for nothing.");
             ulong value = 0;
             for (var i = 0; i < 5; i++)

@@ -38,11 +38,12 @@ public static class GZip
         }
     }
 
-    public static string Unzip(string compressed)
+    /// <param name="longest">In bytes. A few of them can unpack to millions: whoever reads what strangers wrote says how many he takes.</param>
+    public static string Unzip(string compressed, int longest = int.MaxValue)
     {
         try
         {
-            return Unzip(Ascii85.Decode(compressed));
+            return Unzip(Ascii85.Decode(compressed), longest);
         }
         catch (Exception error)
         {
@@ -50,13 +51,15 @@ public static class GZip
         }
     }
 
-    public static string Unzip(byte[] bytes)
+    public static string Unzip(byte[] bytes, int longest = int.MaxValue)
     {
         try
         {
             using var gzip = new GZipStream(new MemoryStream(bytes), CompressionMode.Decompress);
             using var plain = new MemoryStream();
-            gzip.CopyTo(plain, 4096);
+            var part = new byte[4096];
+            for (int count; (count = gzip.Read(part)) > 0; plain.Write(part, 0, count))
+                if (plain.Length + count > longest) throw new InvalidDataException($"Expected at most {longest} bytes, found more.");
             return _utf8.GetString(plain.GetBuffer(), 0, (int)plain.Length);
         }
         catch (Exception error)

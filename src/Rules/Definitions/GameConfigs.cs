@@ -14,6 +14,9 @@ public sealed class GameConfigs : DefinitionObject
 
     public int ElixirUnlockLevel { get; set; } = 13;
     public int DeathLineUnlockLevel { get; set; } = 21;
+
+    /// <summary>Where newer games are found: an address that begins with https. Empty while there is none.</summary>
+    public string UpdatePage { get; set; } = "";
 }
 
 /// <summary>The heroes of tomorrow, shown on the home page.</summary>

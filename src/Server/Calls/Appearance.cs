@@ -1,3 +1,4 @@
+using System.Text;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Economy;
 using Cowbell.Rules.Player;
@@ -48,7 +49,7 @@ internal static class Appearance
         var definition = ProfileDefinition.Instance;
         var name = request.DisplayName?.Trim() ?? "";
         if (name.Length > definition.MaxNameLength) throw new Refusal(NameTooLong);
-        if (name.Length == 0 || name.Any(SpoilsTexts) || definition.BlockedTerms.Exists(term => name.Contains(term, StringComparison.OrdinalIgnoreCase))) throw new Refusal(NameNotAllowed);
+        if (name.Length == 0 || name.Any(SpoilsTexts) || name.EnumerateRunes().Contains(Rune.ReplacementChar) || definition.BlockedTerms.Exists(term => name.Contains(term, StringComparison.OrdinalIgnoreCase))) throw new Refusal(NameNotAllowed);
         if (name != player.Record.DisplayName)
         {
             player.Ledger.Take(NextRenamePrice(player));
@@ -64,7 +65,7 @@ internal static class Appearance
         };
     }
 
-    /// <summary>Others see the name among their own texts: there "<" begins a tag, and some signs break lines or turn round all that follows.</summary>
+    /// <summary>Others see the name among their own texts: there "<" begins a tag, and some signs break lines or turn round all that follows. Half a character can't even be sent.</summary>
     private static bool SpoilsTexts(char letter) => char.IsControl(letter) || letter is '<' or >= '\u2028' and <= '\u202E' or >= '\u2066' and <= '\u2069';
 
     private static bool HasPortrait(Player player, string id) => id == Assets.DefaultImage

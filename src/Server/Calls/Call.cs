@@ -3,6 +3,7 @@ using Cowbell.Rules.Json;
 using Cowbell.Rules.Wire;
 using Cowbell.Server.Players;
 using Cowbell.Server.Storage;
+using Cowbell.Server.Web;
 using Newtonsoft.Json;
 
 namespace Cowbell.Server.Calls;
@@ -10,9 +11,6 @@ namespace Cowbell.Server.Calls;
 /// <summary>One call: it reads its request, has its rule answer, and writes the reply.</summary>
 internal abstract class Call(RemoteCall call)
 {
-    /// <summary>A few bytes can unpack to millions. The requests that come packed are short.</summary>
-    private const int LongestCompressed = 2000;
-
     /// <summary>Strangers write requests: nothing deep, nothing that names types.</summary>
     private static readonly JsonSerializer _reader = JsonSerializer.Create(new JsonSerializerSettings(Serialization.Settings)
     {
@@ -65,10 +63,9 @@ internal abstract class Call(RemoteCall call)
     private string Unpack(string body)
     {
         if (!call.IsCompressed) return body;
-        if (body.Length > LongestCompressed) throw Refusal.Field("request", $"at most {LongestCompressed} characters", body.Length);
         try
         {
-            return GZip.Unzip(body);
+            return GZip.Unzip(body, Reception.LongestRequest);
         }
         catch (CompressionException)
         {

@@ -2,6 +2,7 @@ using Cowbell.Rules.Core;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Economy;
 using Cowbell.Rules.Player;
+using Cowbell.Rules.Storage;
 
 namespace Cowbell.Server.Players;
 
@@ -20,6 +21,7 @@ internal static class NewPlayer
         var now = DateTimePro.UnixNow;
         record.DisplayName = "مهمان " + PersianDigits(player.Dice.Next(LongestGuestNumber));
         record.RegisterBuild = build;
+        record.ABTestGroup = player.Dice.Next(2) == 0 ? ABTestGroup.A : ABTestGroup.B;
         record.Profile.RegisteredTS = now;
         record.Profile.SetViewedTutorial(TutorialType.BattleTutorial);
         foreach (var friend in _friends) record.Characters.AddCharacter(friend, userInteracted: true);

@@ -1,4 +1,5 @@
 using Cowbell.Rules.Player;
+using Cowbell.Rules.Storage;
 using Cowbell.Rules.Wire;
 
 namespace Cowbell.Server.Players;
@@ -12,6 +13,9 @@ public sealed class PlayerRecord
 
     /// <summary>The build that he began with.</summary>
     public int RegisterBuild { get; set; }
+
+    /// <summary>What is tried with some players only; drawn when the account begins.</summary>
+    public ABTestGroup ABTestGroup { get; set; }
 
     public UserProfile Profile { get; set; } = new();
     public UserCharacterCollection Characters { get; set; } = new();

@@ -23,7 +23,8 @@ public sealed class Guest : IDisposable
     {
         _serverKey = serverKey;
         Address = new Uri($"http://127.0.0.1:{port}/");
-        _http = new HttpClient { BaseAddress = Address, Timeout = TimeSpan.FromSeconds(30) };
+        // However much it asks at once, it needs no more lines than a game.
+        _http = new HttpClient(new SocketsHttpHandler { MaxConnectionsPerServer = 32 }) { BaseAddress = Address, Timeout = TimeSpan.FromSeconds(30) };
         _http.DefaultRequestHeaders.Add(Routes.ServerKeyHeader, serverKey);
         Secret = secret ?? Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(32));
     }

@@ -1,5 +1,7 @@
+using System.Net;
 using System.Threading.RateLimiting;
 using Cowbell.Rules.Wire;
+using Microsoft.AspNetCore.Connections;
 using Microsoft.AspNetCore.Http;
 
 namespace Cowbell.Server.Web;
@@ -7,6 +9,13 @@ namespace Cowbell.Server.Web;
 /// <summary>How much one may ask at once: plenty for any game, too little to stop the others.</summary>
 internal sealed class Limits : IDisposable
 {
+    /// <summary>A household has a handful. The rest of the places is for the others.</summary>
+    private const int MostLinesOfOneAddress = 1000;
+    private const int MostSockets = 2000;
+
+    private readonly Dictionary<string, int> _lines = [];
+    private int _sockets;
+
     private readonly PartitionedRateLimiter<string> _calls = Bucket(most: 1000, perSecond: 200);
     private readonly PartitionedRateLimiter<string> _newcomers = Bucket(most: 500, perSecond: 1);
 
@@ -14,6 +23,44 @@ internal sealed class Limits : IDisposable
     {
         StatusCode = StatusCodes.Status429TooManyRequests, ServerErrorMessage = "Too many requests", RichMessage = new RichString(ErrorKeys.TooManyRequests),
     };
+
+    public static ApiError Full { get; } = new()
+    {
+        StatusCode = StatusCodes.Status503ServiceUnavailable, ServerErrorMessage = "No place left", RichMessage = new RichString(ErrorKeys.TooManyRequests),
+    };
+
+    /// <summary>Serves a line as long as its address hasn't too many of them.</summary>
+    public ConnectionDelegate Count(ConnectionDelegate serve) => async line =>
+    {
+        var address = $"{(line.RemoteEndPoint as IPEndPoint)?.Address}";
+        int held;
+        lock (_lines) _lines[address] = held = _lines.GetValueOrDefault(address) + 1;
+        try
+        {
+            if (held <= MostLinesOfOneAddress) await serve(line);
+        }
+        finally
+        {
+            lock (_lines)
+                if (--_lines[address] == 0) _lines.Remove(address);
+        }
+    };
+
+    /// <summary>Serves a socket as long as there are places.</summary>
+    /// <returns>False where there was none.</returns>
+    public async Task<bool> ServeSocket(Func<Task> serve)
+    {
+        try
+        {
+            if (Interlocked.Increment(ref _sockets) > MostSockets) return false;
+            await serve();
+            return true;
+        }
+        finally
+        {
+            Interlocked.Decrement(ref _sockets);
+        }
+    }
 
     /// <summary>For calls over HTTP. Those over the socket wait for each other anyway.</summary>
     public bool MayCall(string userId) => _calls.AttemptAcquire(userId).IsAcquired;

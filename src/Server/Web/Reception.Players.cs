@@ -55,6 +55,7 @@ internal sealed partial class Reception
                     Store = session.Variables.GetValueOrDefault(SessionToken.StoreVariable),
                     Version = Build(session),
                     RegisterVersion = player.Record.RegisterBuild,
+                    ABTestGroup = player.Record.ABTestGroup,
                     Avatar = player.Record.Avatar,
                 }),
                 Wallet = Call.Text(player.Account.Wallet.Wallet),

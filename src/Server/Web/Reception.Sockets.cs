@@ -17,6 +17,11 @@ internal sealed partial class Reception
     private async Task Listen(HttpContext context, SessionToken session)
     {
         if (!context.WebSockets.IsWebSocketRequest) throw Refusal.Field("Upgrade", "websocket", null);
+        if (!await _limits.ServeSocket(() => Serve(context, session))) throw new Refusal(Limits.Full);
+    }
+
+    private async Task Serve(HttpContext context, SessionToken session)
+    {
         using var socket = await context.WebSockets.AcceptWebSocketAsync();
         var listener = new Listener(socket, context.Abort, _stopping);
         if (!_listeners.Add(session.UserId, listener))

@@ -8,6 +8,7 @@ using Cowbell.Server.Matches;
 using Cowbell.Server.Players;
 using Cowbell.Server.Storage;
 using Microsoft.AspNetCore.Builder;
+using Microsoft.AspNetCore.Connections;
 using Microsoft.AspNetCore.Http;
 
 namespace Cowbell.Server.Web;
@@ -59,6 +60,9 @@ internal sealed partial class Reception : IDisposable
         web.MapPost($"/{Routes.DeleteNotifications}", ForPlayers(DeleteNotifications));
         _stopping = web.Lifetime.ApplicationStopping;
     }
+
+    /// <inheritdoc cref="Limits.Count"/>
+    public ConnectionDelegate Count(ConnectionDelegate serve) => _limits.Count(serve);
 
     public void Dispose() => _limits.Dispose();
 

@@ -4,6 +4,7 @@ using Cowbell.Game.BattleView.Characters;
 using Cowbell.Game.BattleView.Trial;
 using Cowbell.Game.Core.Battles;
 using Cowbell.Rules.Battle.Changes;
+using Cowbell.Rules.Battle.Logs;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Definitions.Statuses;
 
@@ -132,9 +133,25 @@ public sealed class BattleViewTests
         string end;
         using (var battle = new BattleStage(content => campaign is null ? BattleTrial.Crowd(content, 7, teamSize: 2) : BattleTrial.Level(content, campaign, 2, seed: 7)!))
         {
-            battle.Do(() => battle.View.SetAutoPlay(true));
+            var view = battle.View;
+            battle.Do(() => view.SetAutoPlay(true));
+            // The player changes his mind all the time, and takes over now and then.
+            for (var step = 0; !view.GameplayFinished; step++)
+            {
+                battle.Advance(0.3);
+                battle.Do(() =>
+                {
+                    if (step % 40 == 0) view.SetAutoPlay(step % 80 == 0);
+                    else if (step % 80 < 40 || view.IsCurrentPlayerTurn) view.GetOpponentCharacters().FirstOrDefault(one => one.CharacterId.Id % 3 == step % 3)?.OnPointerClick();
+                    if (step % 80 >= 40 && view is { IsCurrentPlayerTurn: true, UnderAnim: false, Cards.Count: > 0 }) view.Cards[step % view.Cards.Count].SelectCard();
+                });
+            }
             end = End(battle);
-            battle.Do(() => record = GameHistoryController.Instance.Log!.CreateInput());
+            battle.Do(() =>
+            {
+                var saved = Assert.Single(Directory.GetFiles(GameHistoryController.LogPath));
+                record = GameLogFile.Read(File.ReadAllText(saved), out _).CreateInput();
+            });
         }
         using var replay = new BattleStage(_ => record);
         Assert.Equal(end, End(replay));

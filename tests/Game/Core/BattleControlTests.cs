@@ -37,7 +37,7 @@ public sealed class BattleControlTests : IDisposable
         GameContext.Instance.Put(new Preferences(_folder));
         var input = RandomBattles.Create(new Random(4), 3, 10);
         var history = GameHistoryController.Instance;
-        history.Initialize(input, isFirstScreen: true);
+        history.Initialize(input);
 
         // Somebody thinks for half a minute before his first card, and for a second before every other.
         using var logic = new BattleLogic(input, TimeProvider.System);
@@ -54,7 +54,7 @@ public sealed class BattleControlTests : IDisposable
         Assert.Equal(30, log.Actions![0].Delay, 0.1);
 
         history.View = screen;
-        history.Initialize(new GameplayData { IsHistoryReplay = true, HistoryActions = log.Actions }, isFirstScreen: false);
+        history.Initialize(new GameplayData { IsHistoryReplay = true, HistoryActions = log.Actions });
         var began = Clock.Game.Time;
         while (!screen.End!.IsFinished) _stage.Advance(0.5);
         Assert.Equal(run.Stars, screen.End.StarCount);
@@ -92,5 +92,11 @@ public sealed class BattleControlTests : IDisposable
 
         public Task<LogicResult?> SelectTarget(PlayerId casterPlayerId, CharacterId casterId, CharacterId targetId) =>
             Task.FromResult<LogicResult?>(logic.SelectTarget(new SelectTargetDTO(casterPlayerId, casterId, targetId)));
+
+        public void SetAutoPlay(PlayerId playerId, bool isAutoPlay) => logic.SetAutoPlay(playerId, isAutoPlay);
+
+        public Task PassTurn(CharacterId casterId) => Task.FromResult(End = logic.RepeatPass(casterId));
+
+        public void EndRecord() { }
     }
 }

@@ -1,6 +1,7 @@
 using Cowbell.Rules.Battle;
 using Cowbell.Rules.Battle.Changes;
 using Cowbell.Rules.Battle.Logs;
+using Cowbell.Rules.Battle.Requests;
 using Cowbell.Rules.Battle.Simulation;
 using Cowbell.Rules.Core;
 using Cowbell.Rules.Definitions;
@@ -59,21 +60,55 @@ public sealed class ReplayTests
     }
 
     [Theory]
-    [InlineData(100, false)]
-    [InlineData(85, true)]
-    public void A_file_that_was_cut_short_gives_the_choices_that_are_whole(int percent, bool torn)
+    [InlineData(0)]
+    [InlineData(1)]
+    [InlineData(2)]
+    [InlineData(3)]
+    [InlineData(4)]
+    public void A_file_that_was_cut_short_gives_the_choices_that_are_whole(int missing)
     {
         using var entered = Current.Enter(_catalogue);
         var input = LogBattle(2);
         input.IsHistoryReplay = true;
         var text = GameLogFile.Write(new GameLog(input, keepsOpponent: true));
 
-        var log = GameLogFile.Read(text[..(text.Length * percent / 100)], out var isTorn);
+        var log = GameLogFile.Read(text[..(text.Length * 85 / 100 - missing)], out var isTorn);
 
-        Assert.Equal(torn, isTorn);
-        Assert.InRange(log.Actions!.Count, 5, torn ? input.HistoryActions!.Count - 1 : input.HistoryActions!.Count);
-        Assert.Equal(!torn, BattleReplay.Run(log.CreateInput(), TimeProvider.System).End.IsFinished);
+        Assert.True(isTorn);
+        Assert.InRange(log.Actions!.Count, 5, input.HistoryActions!.Count - 1);
+        Assert.False(BattleReplay.Run(log.CreateInput(), TimeProvider.System).End.IsFinished);
+        Assert.Equal(input.HistoryActions.Count, GameLogFile.Read(text, out _).Actions!.Count);
         Assert.Throws<FormatException>(() => GameLogFile.Read(text[..20], out _));
+    }
+
+    /// <summary>Whoever lets his team play by itself still points at enemies, also while they are busy.</summary>
+    [Fact]
+    public void Aims_beside_automatic_play_are_made_again()
+    {
+        using var entered = Current.Enter(_catalogue);
+        for (var seed = 0; seed < 20; seed++)
+        {
+            var (dice, input) = (new Random(seed), RandomBattles.Create(new Random(seed), 5, 20));
+            var log = new GameLog(input, keepsOpponent: true);
+            using var logic = new BattleLogic(input, TimeProvider.System);
+            var (we, anything, turn) = (logic.Battle.Players[0].Id, new RandomPolicy(), new SimulatedTurn(logic, log, dice));
+            var result = logic.InitializeBattle();
+            log.AddAutoPlayAction(we, true, 0);
+            logic.SetAutoPlay(we, true);
+            while (!result.IsFinished)
+            {
+                var (actor, enemies) = (logic.Battle.ActiveCharacter!, logic.Battle.Players[1].Characters);
+                var wanted = enemies[dice.Next(enemies.Count)].Id;
+                log.AddSelectTargetAction(we, actor.Id, wanted, 0);
+                logic.SelectTarget(new SelectTargetDTO(we, actor.Id, wanted));
+                var aimed = actor.Owner.Id == we ? logic.GetBotTurn(we)!.SubChanges.OfType<SelectTargetChange>().FirstOrDefault()?.PlayableCards : null;
+                var card = aimed is { Length: > 0 } ? aimed[^1] : anything.Choose(turn)!.Value;
+                log.AddSelectCardAction(actor.Owner.Id, actor.Id, card, 0);
+                result = logic.SelectCard(new SelectCardDTO(actor.Owner.Id, actor.Id, card));
+            }
+            var again = BattleReplay.Run(log.CreateInput(), TimeProvider.System).End;
+            Assert.Equal((result.ActionNo, result.WinnerPlayerId, result.StarCount), (again.ActionNo, again.WinnerPlayerId, again.StarCount));
+        }
     }
 
     [Fact]

@@ -14,15 +14,28 @@ public interface IBattleChoices
 {
     Task<LogicResult?> SelectCard(PlayerId playerId, CharacterId casterCharacterId, CardId cardId, bool bot);
     Task<LogicResult?> SelectTarget(PlayerId casterPlayerId, CharacterId casterId, CharacterId targetId);
+
+    /// <summary>A side played by itself from here on, or no longer: some cards are kept for such sides, and they may aim at any time.</summary>
+    void SetAutoPlay(PlayerId playerId, bool isAutoPlay);
+
+    Task PassTurn(CharacterId casterId);
+
+    /// <summary>All choices are made.</summary>
+    void EndRecord();
 }
 
 /// <summary>Keeps the choices of the battle on the screen, saves them, and makes them again in a replay.</summary>
 public sealed class GameHistoryController : SceneSingleton<GameHistoryController>
 {
+    /// <summary>So many battles are kept.</summary>
+    private const int Most = 20;
+
+    private const string Name = "BattleHistory-";
     private const double FastCardSeconds = 0.5;
     private const double FastTargetSeconds = 0.3;
 
     private double _lastActionTime;
+    private bool _isKept;
 
     public GameLog? Log { get; private set; }
 
@@ -44,10 +57,11 @@ public sealed class GameHistoryController : SceneSingleton<GameHistoryController
     public static string LogPath => Path.Combine(Preferences.Instance.Folder, "GameLogs");
 
     /// <summary>A battle begins. If it is a replay, its choices begin with the next frame.</summary>
-    /// <param name="isFirstScreen">The program opened with this battle; then nobody else remembers the opponents.</param>
-    public void Initialize(GameplayData data, bool isFirstScreen)
+    public void Initialize(GameplayData data)
     {
-        Log = new GameLog(data, isFirstScreen);
+        // By the time it is seen again, other opponents may stand in its level.
+        Log = new GameLog(data, keepsOpponent: true);
+        _isKept = data.IsHistoryReplay;
         SetActionDone();
         if (data.IsHistoryReplay) StartReplay().Go();
     }
@@ -58,17 +72,35 @@ public sealed class GameHistoryController : SceneSingleton<GameHistoryController
     public void AddSelectTargetAction(PlayerId playerId, CharacterId casterCharacterId, CharacterId targetId) =>
         Log?.AddSelectTargetAction(playerId, casterCharacterId, targetId, TakeDelay());
 
+    public void AddAutoPlayAction(PlayerId playerId, bool isAutoPlay) => Log?.AddAutoPlayAction(playerId, isAutoPlay, TakeDelay());
+
+    public void AddPassTurnAction(CharacterId casterCharacterId) => Log?.AddPassTurnAction(casterCharacterId, TakeDelay());
+
     /// <summary>The last choice has been shown; from now on somebody thinks about the next one.</summary>
     public void SetActionDone() => _lastActionTime = Clock.Game.Time;
 
-    public void Save() => SaveLog();
+    /// <summary>Saves the battle, once, when it is over or was left. The oldest one goes.</summary>
+    public void Keep()
+    {
+        if (_isKept || Log?.Actions is null) return;
+        _isKept = true;
+        try
+        {
+            SaveLog();
+            foreach (var old in Directory.GetFiles(LogPath, Name + "*").OrderDescending(StringComparer.Ordinal).Skip(Most)) File.Delete(old);
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            LogManager.LogWarning($"The battle wasn't saved: {error.Message}");
+        }
+    }
 
     /// <summary>Writes the log as one file and answers its path.</summary>
     public string SaveLog()
     {
         var text = GameLogFile.Write(Log ?? throw new InvalidOperationException("No battle has begun, so there is nothing to save."));
         Directory.CreateDirectory(LogPath);
-        var name = string.Format(CultureInfo.InvariantCulture, "BattleHistory-{0:yy.MM.dd-HH.mm.ss}.log", Device.GetLocalNow());
+        var name = string.Format(CultureInfo.InvariantCulture, Name + "{0:yy.MM.dd-HH.mm.ss}.log", Device.GetLocalNow());
         var path = Path.Combine(LogPath, name);
         File.WriteAllText(path, text);
         return path;
@@ -93,8 +125,15 @@ public sealed class GameHistoryController : SceneSingleton<GameHistoryController
                     await view.SelectTarget(aim.CasterId, aim.CasterCharacterId, aim.TargetId);
                     if (FastReplay) await Clock.Game.Delay(FastTargetSeconds, Lifetime);
                     break;
+                case AutoPlayLogAction switched:
+                    view.SetAutoPlay(switched.CasterId, switched.IsOn);
+                    break;
+                case PassTurnLogAction pass:
+                    await view.PassTurn(pass.CasterCharacterId);
+                    break;
             }
         }
+        view.EndRecord();
     }
 
     private async Task StartReplay()

@@ -49,6 +49,9 @@ public sealed class LevelController : Component
     /// <summary>Moves an automatic side on that has stopped answering.</summary>
     public LogicResult? EndStalledBotTurn() => Ask(() => Local?.EndStalledBotTurn());
 
+    /// <summary>Gives a turn up because a record says so.</summary>
+    public LogicResult? RepeatPass(CharacterId casterId) => Ask(() => Local?.RepeatPass(casterId));
+
     public CharacterId? GetSelectedTarget(PlayerId playerId) => Local?.GetSelectedTarget(playerId);
 
     public SwitchTurnChange? GetBotTurn(PlayerId playerId) => Local?.GetBotTurn(playerId);

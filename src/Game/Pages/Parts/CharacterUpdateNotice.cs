@@ -14,7 +14,8 @@ public sealed class CharacterUpdateNotice : Component
     public void SetData(CharacterData data)
     {
         _requiresUpdate = data.RequiresVisualUpdate;
-        Object.Shown = _updateButton.Object.Shown = _requiresUpdate;
+        Object.Shown = _requiresUpdate;
+        _updateButton.Object.Shown = _requiresUpdate && IStoreIntent.Instance.IsSupported;
         _description.Text = DynamicTexts.GetText("CharacterAppearanceUpdateHint");
         _updateButtonText.Text = DynamicTexts.GetText("CharacterUpdateButton");
     }

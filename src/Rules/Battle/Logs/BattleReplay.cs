@@ -22,10 +22,16 @@ public sealed record BattleReplay(IReadOnlyList<LogicResult> Steps, string? Mess
         foreach (var action in actions)
         {
             if (steps[^1].IsFinished) break;
+            if (action is AutoPlayLogAction switched)
+            {
+                logic.SetAutoPlay(switched.CasterId, switched.IsOn);
+                continue;
+            }
             steps.Add(action switch
             {
                 SelectCardLogAction card => logic.SelectCard(new SelectCardDTO(card.CasterId, card.CasterCharacterId, card.CardId)),
                 SelectTargetLogAction aim => logic.SelectTarget(new SelectTargetDTO(aim.CasterId, aim.CasterCharacterId, aim.TargetId)),
+                PassTurnLogAction pass => logic.RepeatPass(pass.CasterCharacterId) ?? throw new InvalidOperationException($"A turn is given up that nobody has, in turn {logic.Battle.TurnNo}."),
                 _ => throw new InvalidOperationException($"Nobody knows how to replay a {action.GetType().Name}."),
             });
             watch?.Invoke(logic.Battle, steps[^1]);

@@ -50,6 +50,10 @@ public sealed class GameLog
     public void AddSelectTargetAction(PlayerId playerId, CharacterId casterCharacterId, CharacterId targetId, float delay) =>
         Add(new SelectTargetLogAction { CasterId = playerId, CasterCharacterId = casterCharacterId, TargetId = targetId, Delay = delay });
 
+    public void AddAutoPlayAction(PlayerId playerId, bool isOn, float delay) => Add(new AutoPlayLogAction { CasterId = playerId, IsOn = isOn, Delay = delay });
+
+    public void AddPassTurnAction(CharacterId casterCharacterId, float delay) => Add(new PassTurnLogAction { CasterCharacterId = casterCharacterId, Delay = delay });
+
     /// <summary>The battle to see again. Opponents that the log leaves out come from its level.</summary>
     public GameplayData CreateInput() => new()
     {

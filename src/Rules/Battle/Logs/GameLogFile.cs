@@ -8,9 +8,6 @@ namespace Cowbell.Rules.Battle.Logs;
 /// <summary>The text that a log is saved as. Of a file that was cut short, as many choices are read as are whole.</summary>
 public static class GameLogFile
 {
-    /// <summary>The last group of a torn text is only half there.</summary>
-    private const int GroupLength = 5;
-
     public static string Write(GameLog log) => Serialization.Serialize(log, compress: true);
 
     /// <exception cref="FormatException">There is no log in it, or it ends before the first choice.</exception>
@@ -57,7 +54,7 @@ public static class GameLogFile
         var plain = new MemoryStream();
         try
         {
-            var packed = Ascii85.Decode(text[..Math.Max(0, text.Length - GroupLength)]);
+            var packed = Ascii85.Decode(text, isTorn: true);
             using var gzip = new GZipStream(new MemoryStream(packed), CompressionMode.Decompress);
             for (int next; (next = gzip.ReadByte()) >= 0;) plain.WriteByte((byte)next);
         }

@@ -5,7 +5,7 @@ using Newtonsoft.Json;
 
 namespace Cowbell.Rules.Battle.Logs;
 
-public enum LogActionType { SelectCard = 0, SelectTarget = 1 }
+public enum LogActionType { SelectCard = 0, SelectTarget = 1, AutoPlay = 2, PassTurn = 3 }
 
 /// <summary>One choice that somebody made in a battle, and how long he thought before it.</summary>
 [JsonConverter(typeof(LogActionConverter))]
@@ -29,6 +29,19 @@ public sealed class SelectTargetLogAction : LogAction
     [JsonProperty("d")] public CharacterId TargetId { get; set; }
 }
 
+/// <summary>The player let his team play by itself, or took it back.</summary>
+public sealed class AutoPlayLogAction : LogAction
+{
+    public override LogActionType Type => LogActionType.AutoPlay;
+    [JsonProperty("d")] public bool IsOn { get; set; }
+}
+
+/// <summary>A side that played by itself gave up a turn.</summary>
+public sealed class PassTurnLogAction : LogAction
+{
+    public override LogActionType Type => LogActionType.PassTurn;
+}
+
 public sealed class LogActionConverter : KindConverter<LogAction, LogActionType>
 {
     protected override string KindMember => "a";
@@ -37,6 +50,8 @@ public sealed class LogActionConverter : KindConverter<LogAction, LogActionType>
     {
         LogActionType.SelectCard => new SelectCardLogAction(),
         LogActionType.SelectTarget => new SelectTargetLogAction(),
+        LogActionType.AutoPlay => new AutoPlayLogAction(),
+        LogActionType.PassTurn => new PassTurnLogAction(),
         _ => throw new ArgumentOutOfRangeException(nameof(kind), kind, "No log action has this kind."),
     };
 }
