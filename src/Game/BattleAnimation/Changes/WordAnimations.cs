@@ -52,6 +52,8 @@ public sealed class DialogAnimation : AnimationHandler<DialogChange>
         var everybodyIsThere = trigger != LevelDialogTrigger.PreStartBattle && IsDialogsCharacterExistInBattle(view, lines);
         foreach (var line in lines)
         {
+            // The battle may have gone while the last line was read.
+            view.Lifetime.ThrowIfCancellationRequested();
             using var calm = view.PauseSpeedForDialogue();
             if (everybodyIsThere && FindSpeaker(view, line) is { } speaker) await SpeakFromBoard(view, speaker, line);
             else await ShowDialogTask(new DialogMessageData(line) { Type = DialogType.StoryDialog, HighlightBackground = true }, line, view.Lifetime);
@@ -83,8 +85,6 @@ public sealed class DialogAnimation : AnimationHandler<DialogChange>
     // Whoever has read a line goes on with a tap; the others have the time that was written for it.
     private static async Task ShowDialogTask(DialogMessageData data, CharacterDialogData line, CancellationToken token)
     {
-        // The battle may have gone while the last line was read.
-        token.ThrowIfCancellationRequested();
         (data.ReverseScale, data.Singleton) = (line.IsOpponent, true);
         using var reading = CancellationTokenSource.CreateLinkedTokenSource(token);
         using var dialog = DialogController.Instance.ShowDialog(data);
