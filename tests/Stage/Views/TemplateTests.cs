@@ -93,7 +93,7 @@ public sealed class TemplateTests
         using var _ = fixture.Enter();
         var page = fixture.Show("Page");
         Assert.Equal("Titel", page.Below<Button>()!.Text);
-        Assert.Equal(["there is no text 'Page_Titel' and none 'Titel'", "there is no picture 'icons/marks/lok'"], fixture.Stage.Views.Check().Select(fault => fault.Split(": ")[^1].Split(';')[0]));
+        Assert.Equal(["there is no label 'Page_Titel' and none 'Titel'", "there is no picture 'icons/marks/lok'"], fixture.Stage.Views.Check().Select(fault => fault.Split(": ")[^1].Split(';')[0]));
     }
 
     [Fact]
@@ -118,7 +118,7 @@ public sealed class TemplateTests
     [InlineData("""<Page><Buton name="_btnClose"/></Page>""", "Page.xml(1,8): there is no <Buton>; did you mean 'Button'?")]
     [InlineData("""<Page><Box name="_slots"/><Button name="_btnClose" style="wyde" show="popp" tone="safron" text="@Titel" icon="icons/marks/lok"/></Page>""",
         "<Button> has no style 'wyde'; did you mean 'wide'?", "there is no motion 'popp'; did you mean 'pop'?", "there is no tone 'safron'; did you mean 'saffron'?",
-        "there is no text 'Page_Titel' and none 'Titel'", "there is no picture 'icons/marks/lok'")]
+        "there is no label 'Page_Titel' and none 'Titel'", "there is no picture 'icons/marks/lok'")]
     [InlineData("""<Page><Button name="_btnClose" with="Part"/><Part name="_slots"><Label name="_titel"/></Part></Page>""",
         "Page.xml(1,32): Part has fields to fill and needs an element of its own", "Page.xml(1,46): Part._title finds no <Label name=\"_title\">; did you mean '_titel'?")]
     [InlineData("""<Page><Button name="_btnClose"/><Box name="_slots"/><Toggle opens="_slot"/></Page>""", "Page.xml(1,61): there is no element '_slot' to open; did you mean '_slots'?")]

@@ -50,7 +50,7 @@ internal sealed class ValueReader(Stylesheet style, string locale, Func<string, 
 
     private string Text(string key, string? view) =>
         (view != null ? texts($"{view}_{key}") : null) ?? texts(key)
-        ?? throw new MissingException(view != null ? $"there is no text '{view}_{key}' and none '{key}'" : $"there is no text '{key}'", key);
+        ?? throw new MissingException(view != null ? $"there is no label '{view}_{key}' and none '{key}'" : $"there is no label '{key}'", key);
 
     private static ArtName ArtOf(string text)
     {
