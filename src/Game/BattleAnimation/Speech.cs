@@ -14,6 +14,8 @@ public static class Speech
     /// <param name="cardId">The card that he plays, for lines that belong to it.</param>
     public static void Say(this GameplayCharacter character, CharacterDialogTrigger trigger, string? cardId = null)
     {
+        // The battle may have been left while he was busy.
+        if (character.Dead) return;
         var line = character.Data.Dialogs?.Find(line => line.Trigger == trigger && (string.IsNullOrEmpty(line.CardId) || line.CardId == cardId))?.Dialog;
         if (line?.CanShow() != true || character.View.ActionNo < character.View.SilentUntil) return;
         character.View.SilentUntil = character.View.ActionNo + Silence;

@@ -36,6 +36,7 @@ public sealed partial class BattleCharacter
             change.Add(toast);
         }
 
+        change.Force = damage;
         damage = Math.Min(damage, HP);
         HP -= damage;
         change.AddDamage(damage);

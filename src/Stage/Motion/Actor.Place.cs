@@ -12,6 +12,9 @@ public readonly record struct Spot(Vector2 Feet, float Scale)
 // Its way between two places, and the places of its bones as others see them.
 public sealed partial class Actor
 {
+    /// <summary>Whoever turns round is never thinner than this: paper turns, animals don't.</summary>
+    private const float Thinnest = 0.75f;
+
     private Pull _pull;
 
     /// <summary>Its own place.</summary>
@@ -40,8 +43,9 @@ public sealed partial class Actor
         {
             var here = Here;
             var stretch = 1 + _pose[Channel.Stretch];
+            var side = MathF.CopySign(Math.Max(MathF.Abs(_pose[Channel.Side]), Thinnest), _pose[Channel.Side]);
             return Matrix3x2.CreateRotation(_pose[Channel.Spin] * (MathF.PI / 180), new Vector2(0, -200))
-                * Matrix3x2.CreateScale(_pose[Channel.Side] / stretch, stretch)
+                * Matrix3x2.CreateScale(side / stretch, stretch)
                 * Matrix3x2.CreateTranslation(_pose[Channel.RootX], _pose[Channel.RootY])
                 * Matrix3x2.CreateScale(Species.Anatomy.Scale * here.Scale)
                 * Matrix3x2.CreateTranslation(here.Feet);
@@ -108,6 +112,48 @@ public sealed partial class Actor
             }
             return least.X > most.X ? SKRect.Empty : new SKRect(least.X, least.Y, most.X, most.Y);
         }
+    }
+
+    /// <summary>Whether a place lies on what is drawn of it, or so near.</summary>
+    public bool Covers(Vector2 place, float near = 0)
+    {
+        Pose();
+        if (!Matrix3x2.Invert(Frame, out var back)) return false;
+        var (drawn, margin) = (Vector2.Transform(place, back), near / (Here.Scale * Species.Anatomy.Scale));
+        for (var i = 0; i < _parts.Length; i++)
+            if (_shows[i] && Matrix3x2.Invert(_posture[_parts[i].Bone], out var still) && IsInside(_parts[i].Hull, Vector2.Transform(drawn, still), margin)) return true;
+        return false;
+    }
+
+    /// <summary>The upper end of its head with all that it wears there.</summary>
+    public float Top
+    {
+        get
+        {
+            Pose();
+            var (frame, top) = (Frame, 0f);
+            for (var i = 0; i < _parts.Length; i++)
+            {
+                if (!_shows[i] || (_parts[i].Bone != Bone.Head && Skeleton.ParentOf(_parts[i].Bone) != Bone.Head)) continue;
+                var m = _posture[_parts[i].Bone] * frame;
+                foreach (var corner in _parts[i].Hull) top = Math.Min(top, Vector2.Transform(corner, m).Y);
+            }
+            return top;
+        }
+    }
+
+    // A hull goes round in one direction, whichever that is: inside, all edges lie on the same hand.
+    private static bool IsInside(Vector2[] hull, Vector2 place, float margin)
+    {
+        var (least, most) = (float.MaxValue, float.MinValue);
+        for (var i = 0; i < hull.Length; i++)
+        {
+            var (from, edge) = (hull[i], hull[(i + 1) % hull.Length] - hull[i]);
+            if (edge.LengthSquared() < 1e-6f) continue;
+            var away = Vector2.Dot(place - from, new Vector2(-edge.Y, edge.X)) / edge.Length();
+            (least, most) = (Math.Min(least, away), Math.Max(most, away));
+        }
+        return least >= -margin || most <= margin;
     }
 
     private Vector2 ToDrawing(Vector2 place) => Matrix3x2.Invert(Frame, out var back) ? Vector2.Transform(place, back) : place;

@@ -94,6 +94,24 @@ public sealed class BattleViewTests
         Assert.Equal(wanted.CharacterId, view.GetSelectedTarget(view.PlayerId));
     }
 
+    /// <summary>They stand so close that hats and snouts lie over each other: the finger means whoever is drawn there, legs too.</summary>
+    [Fact]
+    public void A_tap_means_the_fighter_who_is_seen_there()
+    {
+        using var battle = new BattleStage(content => BattleTrial.Crowd(content, 5));
+        var view = battle.View;
+        battle.Until(() => view.IsCurrentPlayerTurn && !view.UnderAnim);
+        foreach (var fighter in view.GetOpponentCharacters().Where(static one => one.Slot.CharacterLayer == 30))
+            foreach (var part in (Bone[])[Bone.Head, Bone.Hip, Bone.LegNearFoot])
+            {
+                battle.Tap(battle.Ask(() => fighter.Figure.ScreenPlaceOf(part)));
+                battle.Advance(0.2);
+                Assert.Equal((part, fighter.CharacterId), (part, view.GetSelectedTarget(view.PlayerId)));
+                battle.Do(() => view.SelectTarget(view.GetOpponentCharacters().First(one => one.Slot.Id == 1).CharacterId));
+                battle.Advance(0.2);
+            }
+    }
+
     [Fact]
     public void What_a_lesson_points_at_is_as_before_when_it_is_over()
     {

@@ -23,7 +23,8 @@ public sealed class DamageAnimation : AnimationHandler<DamageChange>
         if (!change.IsDodged && !falls) character.Say(CharacterDialogTrigger.Hit);
         // Nobody strikes when a turn begins: that are old wounds.
         if (change is { Damage: > 0, Parent: SwitchTurnChange }) Spectacle.PlaySound("wound", character.AimTrans);
-        character.TakeDamage(change.Damage);
+        var isCritical = change.SubChanges.OfType<MessageChange>().Any(static message => message.Message == "CriticalHitToast");
+        character.TakeDamage(change.Damage, change.Force, isCritical);
         if (change.GetSubChangesOfType<CounterAttackChange>(recursive: false).Any()) await reaction;
     }
 

@@ -32,9 +32,12 @@ public sealed class PlayCardAnimation : AnimationHandler<PlayCardChange>
     protected override async Task Show(GameplayView view, PlayCardChange change)
     {
         PlayInParallel(view, change.SubChanges, _displays).Go();
+        var isChosen = view.GetCard(change.CardId) != null;
         if (IsOwnTurn(change)) view.UIController.PlayCard(change.CardId);
 
         var caster = await FindCharacter(view, change.CasterId, change);
+        // Whoever hasn't chosen the card himself reads what it is.
+        if (!isChosen && caster.FindCard(change.CardId) is { } played) caster.ShowToast(played.Title);
         caster.SetPlayedCardId(change.CardId);
         caster.UpdateSpeedBar(change.CasterSpeed, immediate: false);
         var card = caster.FindCardStringId(change.CardId);

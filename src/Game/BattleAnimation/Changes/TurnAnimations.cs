@@ -24,6 +24,7 @@ public sealed class SwitchTurnAnimation : AnimationHandler<SwitchTurnChange>
         displays.SetRemainingEnemies(change.RemainingEnemies + CountFalls(view, change));
         foreach (var one in view.Characters)
         {
+            one.StepAside();
             one.SetActing(false);
             one.Slot.SetTargetActive(false);
             one.HideAim();
@@ -33,23 +34,19 @@ public sealed class SwitchTurnAnimation : AnimationHandler<SwitchTurnChange>
         character.PlayAnimation(AnimationType.Ready).Go();
         // The panels below are work enough for a frame of their own.
         await Frames.Next(view.Lifetime);
-        var byItself = view.IsAutoPlay(view.PlayerId);
-        var target = view.GetSelectedTarget(view.PlayerId) is { } id && view.GetCharacter(id) is { IsDead: false } aimed ? aimed : null;
+        character.SetActing(true);
         if (change.TurnPlayerId == view.PlayerId)
         {
-            displays.SetPlayerTurnCards(character.DataPack, change.CardsMana ?? [], character, showCards: !byItself, change.PreviousCardsMana);
-            character.SetActing(true, onGround: !byItself);
+            displays.SetPlayerTurnCards(character.DataPack, change.CardsMana ?? [], character, showCards: !view.IsAutoPlay(view.PlayerId), change.PreviousCardsMana);
             displays.SetPlayerPanel(character);
         }
         else
         {
             displays.ClearPlayerTurnCards();
             displays.SetUserCharacters(null, null, null);
-            character.SetActing(true);
-            displays.SetOpponentPanel(byItself && target != null ? target : character);
+            displays.SetOpponentPanel(character);
         }
 
-        if (byItself) target?.SetAimState(true);
         await Frames.Next(view.Lifetime);
         displays.SwitchTurn(change.TurnPlayerId, change.TurnEndTs);
     }

@@ -55,8 +55,10 @@ public sealed class DialogAnimation : AnimationHandler<DialogChange>
             // The battle may have gone while the last line was read.
             view.Lifetime.ThrowIfCancellationRequested();
             using var calm = view.PauseSpeedForDialogue();
-            if (everybodyIsThere && FindSpeaker(view, line) is { } speaker) await SpeakFromBoard(view, speaker, line);
-            else await ShowDialogTask(new DialogMessageData(line) { Type = DialogType.StoryDialog, HighlightBackground = true }, line, view.Lifetime);
+            // Whoever has won wants to see it.
+            var dims = trigger != LevelDialogTrigger.FinishBattleWin;
+            if (everybodyIsThere && FindSpeaker(view, line) is { } speaker) await SpeakFromBoard(view, speaker, line, dims);
+            else await ShowDialogTask(new DialogMessageData(line) { Type = DialogType.StoryDialog, HighlightBackground = dims }, line, view.Lifetime);
         }
     }
 
@@ -65,10 +67,10 @@ public sealed class DialogAnimation : AnimationHandler<DialogChange>
     private static GameplayCharacter? FindSpeaker(GameplayView view, CharacterDialogData line) =>
         view.GetCharacter(line.CharacterId ?? "", line.IsOpponent) is { IsDead: false } speaker ? speaker : null;
 
-    private static async Task SpeakFromBoard(GameplayView view, GameplayCharacter speaker, CharacterDialogData line)
+    private static async Task SpeakFromBoard(GameplayView view, GameplayCharacter speaker, CharacterDialogData line, bool dims)
     {
         var dimmed = view.TutorialController.HighlightPanel.Object;
-        dimmed.Shown = true;
+        dimmed.Shown = dims;
         speaker.SetLayerOnTop();
         speaker.PlayAnimation(AnimationType.Talk).Go();
         try
@@ -123,9 +125,14 @@ public sealed class MessageAnimation : AnimationHandler<MessageChange>
         // What only the other side did wrong is nobody's business here.
         if (change.TargetId is null && change.PlayerId.Id >= 1 && change.PlayerId != view.PlayerId) return;
         var text = DynamicTexts.Read(change.Message).WithParam(change.Value);
-        if (change.TargetId is { } id) view.GetCharacter(id)?.ShowToast(text, view.Stage.Views.Style.HueOf(_colors[change.Color]));
+        if (change is { Message: "CriticalHitToast", TargetId: { } struck })
+        {
+            if (view.GetCharacter(struck) is not { } victim) return;
+            victim.Hud.ShowCritical(text);
+            Spectacle.PlaySound("critical", victim.AimTrans);
+        }
+        else if (change.TargetId is { } id) view.GetCharacter(id)?.ShowToast(text, view.Stage.Views.Style.HueOf(_colors[change.Color]));
         else view.UIController.ShowError(text, isHeard: change.Message != "NotEnoughManaError");
-        if (change is { Message: "CriticalHitToast", TargetId: { } struck } && view.GetCharacter(struck) is { } victim) Spectacle.PlaySound("critical", victim.AimTrans);
         if (change.Message == "NotEnoughManaError") view.GetCard(change.CardId)?.ShowLowManaEffect();
         else if (change.Message == "AngerTriggerError") view.UIController.ShowLowAngerEffect(change.PlayerId);
     }

@@ -15,16 +15,18 @@ public sealed class FloatingText : Component
 
     private Label _text = null!;
     private Tween? _flight, _lifting;
-    private float _lift, _room;
+    private float _lift, _room, _rise;
 
     public bool Flies => _flight is { Running: true };
 
     /// <param name="size">82 for blows, less for words.</param>
-    public void Fly(string text, Hue? color, float size, Vector2 from)
+    /// <param name="rise">The size of text as high as which it rises.</param>
+    public void Fly(string text, Hue? color, float size, Vector2 from, float rise)
     {
         _flight?.Stop();
         _lifting?.Stop();
         _lift = _room = 0;
+        _rise = 1.9f * rise;
         (_text.Text, _text.Color, _text.Font) = (text, color, new Font(TextFont.Heading, size));
         Object.Position = from;
         Object.Shown = true;
@@ -47,7 +49,7 @@ public sealed class FloatingText : Component
         var time = u * (float)Time;
         var grown = time < 0.1f ? 0.6f + 0.55f * time / 0.1f : 1.15f - 0.15f * Math.Min(1, (time - 0.1f) / 0.08f);
         _text.Object.Scale = new Vector2(grown);
-        _text.Y = -1.9f * _text.Font.Size * Ease.QuadOut.At(Math.Min(1, time / 0.6f)) - _lift;
+        _text.Y = -_rise * Ease.QuadOut.At(Math.Min(1, time / 0.6f)) - _lift;
         _text.Object.Opacity = Math.Clamp(((float)Time - time) / 0.2f, 0, 1);
         StayInWindow();
         if (u >= 1) Object.Shown = false;

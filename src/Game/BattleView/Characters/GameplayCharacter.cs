@@ -20,6 +20,15 @@ public sealed partial class GameplayCharacter : Component
     /// <summary>Whoever stretches so far up would have his own bars before his face.</summary>
     private const float Headroom = -600;
 
+    // The bars' lower edge: over the head, but never so high that they reach the displays.
+    private const float OverHead = 14, HighestBars = -525;
+
+    // A finger is thicker than a snout.
+    private const float Finger = 14;
+
+    // The fallen make room for whoever comes next.
+    private const float Aside = 60;
+
     private Figure _figure = null!;
     private CharacterAnimationController _animationController = null!;
     private GameplayCharacterHud _hud = null!;
@@ -100,7 +109,7 @@ public sealed partial class GameplayCharacter : Component
 
         // Bars are as large on the screen for everybody, however small he stands there.
         _hudTrans.Object.Scale = new Vector2(1 / slot.FighterScale);
-        _hudTrans.Object.Position = new Vector2((isPlayer ? 11 : -11) / slot.FighterScale, -525 - 20 / slot.FighterScale);
+        _hudTrans.Object.Position = new Vector2((isPlayer ? 11 : -11) / slot.FighterScale, Math.Max(_figure.Actor.Top - OverHead, HighestBars) - 20 / slot.FighterScale);
         AimTrans.Scale = DialogTrans.Scale = new Vector2(1 / slot.FighterScale);
         _hud.SetCharacter(this);
         _dizziness.SetCharacter(this);
@@ -159,7 +168,8 @@ public sealed partial class GameplayCharacter : Component
         PlayAnimation(AnimationType.Start).Go();
     }
 
-    public void TakeDamage(int damage) => _hud.TakeDamage(damage);
+    /// <inheritdoc cref="GameplayCharacterHud.TakeDamage"/>
+    public void TakeDamage(int damage, int force = 0, bool isCritical = false) => _hud.TakeDamage(damage, force, isCritical);
 
     public void UpdateSpeedBar(int speed, bool immediate) => _hud.UpdateSpeedBar(speed, immediate);
 
@@ -185,6 +195,7 @@ public sealed partial class GameplayCharacter : Component
         _figure.Object.Opacity = 1;
         if (!isDead)
         {
+            if (Ready) _figure.Object.Position = Vector2.Zero;
             Object.Shown = true;
             if (Ready) _hud.ShowImmediately();
             return;
@@ -197,6 +208,14 @@ public sealed partial class GameplayCharacter : Component
         SetActing(false);
         Slot.SetTargetActive(false);
         Leave(_cts.Token).Go();
+    }
+
+    /// <summary>Somebody else acts: the fallen doesn't lie in his way any more.</summary>
+    public void StepAside()
+    {
+        if (!IsDead || !Object.Shown || _figure.Object.Opacity < 1) return;
+        var way = new Vector2(Slot.IsPlayerSlot ? -Aside : Aside, 0);
+        this.Tween((fighter, u) => (fighter._figure.Object.Position, fighter._figure.Object.Opacity) = (way * u, 1 - (1 - SeenThrough) * u), 0, 1, 0.25, Ease.QuadOut, Clock.Game).With(_cts!.Token);
     }
 
     /// <summary>Lifts him above everything that can be dimmed.</summary>
@@ -232,10 +251,9 @@ public sealed partial class GameplayCharacter : Component
     public void HideAim() => SetAimState(false);
 
     /// <summary>Marks him as the one whose turn it is.</summary>
-    /// <param name="onGround">Marks his slot, too; where the player's team plays by itself, that would look as if it waited for him.</param>
-    public void SetActing(bool acting, bool onGround = true)
+    public void SetActing(bool acting)
     {
-        Slot.SetSelectionActive(acting && onGround);
+        Slot.SetSelectionActive(acting);
         _hud.SetActing(acting);
     }
 
@@ -245,7 +263,12 @@ public sealed partial class GameplayCharacter : Component
         PlayedCardCount++;
     }
 
-    protected override void Created() => _collider.Tapped += OnPointerClick;
+    protected override void Created()
+    {
+        _collider.Tapped += OnPointerClick;
+        // Of several who stand close together, the one who is seen there is meant.
+        _collider.TakesAt = place => _figure.Actor.Covers(_figure.Object.FromScreen(Vector2.Transform(place, _collider.Object.ToScreen)), Finger);
+    }
 
     protected override void AfterPose()
     {
@@ -278,7 +301,7 @@ public sealed partial class GameplayCharacter : Component
     {
         await View.UIController.SetDeadState(CharacterId, true);
         await Clock.Game.Delay(BodyStays - 0.4, token);
-        await this.Tween(static (fighter, opacity) => fighter._figure.Object.Opacity = opacity, 1, 0, 0.4, Ease.Line, Clock.Game).With(token);
+        await this.Tween(static (fighter, opacity) => fighter._figure.Object.Opacity = opacity, _figure.Object.Opacity, 0, 0.4, Ease.Line, Clock.Game).With(token);
         Object.Shown = false;
     }
 }

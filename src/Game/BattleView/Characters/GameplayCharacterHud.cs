@@ -10,8 +10,13 @@ public sealed class GameplayCharacterHud : Component
 {
     private const double BarTweenDuration = 0.25;
     private const int FullSpeed = 1000;
-    private const float NumberSize = 82, WordSize = 42, WordsAboveHead = 48;
+    private const float NumberSize = 82, CriticalSize = 112, WordSize = 42, WordsAboveHead = 48;
 
+    /// <summary>Seconds from one word to the next: two at once aren't read.</summary>
+    private const double BetweenWords = 0.35;
+
+    /// <summary>Whoever is drawn before others would have his arrow on their faces.</summary>
+    private const int FrontLayer = 30;
 
     private Box _bars = null!;
     private Slider _imgHP = null!, _imgLostHP = null!, _imgSpeed = null!;
@@ -22,6 +27,8 @@ public sealed class GameplayCharacterHud : Component
     private Tween? _hpTween, _lostTween, _speedTween, _enterAnim, _actingAnim;
     private bool _hpFullShinePending, _speedFullShinePending;
     private SceneObject? _numbers, _words;
+    private GameplayCharacter? _character;
+    private long _nextWord;
 
     /// <summary>Hit points as they are shown.</summary>
     public int HP { get; private set; }
@@ -37,7 +44,8 @@ public sealed class GameplayCharacterHud : Component
     public void SetCharacter(GameplayCharacter character)
     {
         // Numbers fly up where a blow lands, words above the head: so neither hides the other.
-        (_numbers, _words) = (character.AimTrans, character.DialogTrans);
+        (_numbers, _words, _character) = (character.AimTrans, character.DialogTrans, character);
+        _imgArrow.Object.Shown = character.Slot.CharacterLayer < FrontLayer;
         _status.SetCharacter(character);
     }
 
@@ -66,14 +74,33 @@ public sealed class GameplayCharacterHud : Component
     }
 
     /// <summary>Takes hit points away, or gives them back where the damage is negative, and says how many.</summary>
-    public void TakeDamage(int damage)
+    /// <param name="force">What the blow would have taken from somebody with more health.</param>
+    public void TakeDamage(int damage, int force = 0, bool isCritical = false)
     {
         SetHP(HP - damage);
-        if (damage > 0) Fly(_numbers, $"-{damage.ToString(CultureInfo.InvariantCulture)}", null, NumberSize);
+        var hue = isCritical ? Stage.Views.Style.HueOf("saffron") : _character?.Slot.IsPlayerSlot == true ? Stage.Views.Style.HueOf("pomegranate.light") : (Hue?)null;
+        if (damage > 0) Fly(_numbers, $"-{Math.Max(damage, force).ToString(CultureInfo.InvariantCulture)}", hue, isCritical ? CriticalSize : NumberSize);
         else if (damage < 0) Fly(_numbers, $"+{(-damage).ToString(CultureInfo.InvariantCulture)}", Stage.Views.Style.HueOf("leaf.light"), NumberSize);
     }
 
-    public void ShowToast(string message, Hue? color = null) => Fly(_words, message, color, WordSize, WordsAboveHead);
+    /// <summary>Says something above his head, after what is said there already.</summary>
+    public void ShowToast(string message, Hue? color = null)
+    {
+        var now = Clock.Game.Now;
+        var wait = Math.Max(0, _nextWord - now);
+        _nextWord = now + wait + Clock.Ticks(BetweenWords);
+        if (wait == 0) Fly(_words, message, color, WordSize, WordsAboveHead);
+        else Later().Go();
+
+        async Task Later()
+        {
+            await Clock.Game.Delay(Clock.Seconds(wait), Lifetime);
+            Fly(_words, message, color, WordSize, WordsAboveHead);
+        }
+    }
+
+    /// <summary>Says right above the number of a blow what was special about it.</summary>
+    public void ShowCritical(string message) => Fly(_numbers, message, Stage.Views.Style.HueOf("saffron"), WordSize, CriticalSize * 0.7f, CriticalSize);
 
     public void UpdateSpeedBar(int speed, bool immediate)
     {
@@ -163,16 +190,18 @@ public sealed class GameplayCharacterHud : Component
         this.Tween((_, u) => shine.Object.Opacity = u < 0.286f ? u / 0.286f * 0.8f : (1 - u) / 0.714f * 0.8f, 0.01f, 1, 0.35, Ease.Line);
     }
 
-    private void Fly(SceneObject? place, string text, Hue? color, float size, float above = 0)
+    /// <param name="rise">The size of the number with which it rises, if it belongs to one.</param>
+    private void Fly(SceneObject? place, string text, Hue? color, float size, float above = 0, float rise = 0)
     {
         if (place is not { Active: true }) return;
         // The newest is where it happened, those before it stand above it.
         FloatingText? free = null;
         foreach (var child in place.Children)
             if (child.Get<FloatingText>() is { } known)
-                if (known.Flies) known.MakeRoom(size * 0.9f);
+                if (known.Flies && rise == 0) known.MakeRoom(size * 0.9f);
+                else if (known.Flies) continue;
                 else free ??= known;
         free ??= Stage.Views.Make<FloatingText>(place, static text => text.Object.PutOn(BattleLayer.Numbers));
-        free.Fly(text, color, size, new Vector2(0, -above));
+        free.Fly(text, color, size, new Vector2(0, -above), rise > 0 ? rise : size);
     }
 }

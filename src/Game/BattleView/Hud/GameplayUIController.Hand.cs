@@ -84,7 +84,6 @@ public sealed partial class GameplayUIController
         _autoPlayEnabled = isAutoPlay;
         _autoPlayToggle.SetSilently(isAutoPlay);
         if (!View.IsCurrentPlayerTurn || _currentPlayerTurnCharacter is null) return;
-        _currentPlayerTurnCharacter.SetActing(true, onGround: !isAutoPlay);
         SetUserCharacters(isAutoPlay ? null : _currentPlayerTurnData, _currentPlayerTurnMana, null);
     }
 

@@ -17,7 +17,7 @@ namespace Cowbell.Game.BattleView.Hud;
 /// <summary>The displays around the field. It shows what it is told, and hands the player's wishes on.</summary>
 public sealed partial class GameplayUIController : Component
 {
-    private const double FightAnimDuration = 2, SplashStart = 0.1, SplashTime = 1.7, ZoomDuration = 1.1, SlideDuration = 0.4;
+    private const double BeforeDisplays = 0.8, SplashStart = 0.05, SplashTime = 1.3, ZoomDuration = 1.1, SlideDuration = 0.4;
 
     /// <summary>After this part of its time the word has landed.</summary>
     private const float SlamShare = 0.12f;
@@ -68,10 +68,10 @@ public sealed partial class GameplayUIController : Component
     public async Task PlayEnterAnimation()
     {
         var token = Lifetime;
-        var splash = PlayFightAnimation(token);
+        // The word still flies when the displays come.
+        PlayFightAnimation(token).Go();
         _ = View.GameCamera.Travel(View.SlotController.FightView, ZoomDuration);
-        await Clock.Game.Delay(FightAnimDuration, token);
-        await splash;
+        await Clock.Game.Delay(BeforeDisplays, token);
         CallPlayer();
         await Task.WhenAll([SlideIn(), .. View.Characters.Select(static character => character.PlayHudEnterAnimation())]);
         View.BeginGameplaySpeed();

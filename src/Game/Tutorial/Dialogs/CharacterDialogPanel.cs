@@ -7,6 +7,7 @@ public sealed class CharacterDialogPanel : DialogPanel
 {
     // From the bubble's edge to the tip of its tail.
     private const float Tail = 78;
+    private const float Highest = 190 - 540 + 26;
     private const float WidestLine = 620, LetterWidth = 18;
 
     private Box _bubble = null!;
@@ -38,6 +39,7 @@ public sealed class CharacterDialogPanel : DialogPanel
         var element = Element.Of(Object)!;
         var place = Data.Position;
         if (Data.Target.Alive() && Object.Parent is { } canvas) place += canvas.FromScreen(Data.Target.ScreenPlace);
-        (element.X, element.Y) = (place.X, place.Y);
+        // The order of turns above the field stays readable.
+        (element.X, element.Y) = (place.X, Data is { Type: DialogType.CharacterDialog, FollowTarget: true } ? Math.Max(place.Y, Highest + _bubble.Size.Y) : place.Y);
     }
 }

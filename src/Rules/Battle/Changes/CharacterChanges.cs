@@ -8,6 +8,10 @@ public sealed class DamageChange : Change
     public override ChangeType Type => ChangeType.Damage;
     public CharacterId TargetId { get; set; }
     public int Damage { get; set; }
+
+    /// <summary>What it would have taken from somebody with more hit points.</summary>
+    public int Force { get; set; }
+
     public bool IsDodged { get; set; }
     public bool IsBlocked { get; set; }
 

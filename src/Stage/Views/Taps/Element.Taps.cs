@@ -11,6 +11,9 @@ public abstract partial class Element
     /// <summary>How much larger than it is seen it is for the finger, on each side.</summary>
     public float Reach { get; set; }
 
+    /// <summary>What of it counts for the finger, in its own units; all of it unless somebody says otherwise.</summary>
+    public Func<Vector2, bool>? TakesAt { get; set; }
+
     /// <summary>Told when a finger went down and up on it.</summary>
     public event Action? Tapped;
 
@@ -57,7 +60,7 @@ public abstract partial class Element
     internal bool Holds(Vector2 place)
     {
         var half = Size / 2 + new Vector2(Reach);
-        return MathF.Abs(place.X) <= half.X && MathF.Abs(place.Y) <= half.Y;
+        return MathF.Abs(place.X) <= half.X && MathF.Abs(place.Y) <= half.Y && TakesAt?.Invoke(place) != false;
     }
 }
 
