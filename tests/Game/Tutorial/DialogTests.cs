@@ -98,7 +98,7 @@ public sealed class DialogTests : IDisposable
             _highlight.SetSkipPanelActive(true);
             return _highlight.OnSkipAsync();
         });
-        _host.Advance(0.3);
+        _host.Advance(0.1);
         _host.Tap("_skipButton");
         _host.Advance(0.5);
         Assert.False(on.IsCompleted);
