@@ -25,7 +25,7 @@ static class LineSetter
         block.Clear();
         block.BaseDirection = rightToLeft ? TextDirection.RTL : TextDirection.LTR;
         block.MaxWidth = float.IsFinite(width) ? Math.Max(width, 0) + Tolerance : null;
-        AddRuns(block, letters, style.Font, scale, spread: rightToLeft && style.Font == TextFont.Heading);
+        AddRuns(block, letters, style.Font, scale, spread: style.Font == TextFont.Heading);
         block.Layout();
 
         var places = PlacesOf(letters.Text, block.Length);

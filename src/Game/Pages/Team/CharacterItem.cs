@@ -10,6 +10,9 @@ namespace Cowbell.Game.Pages.Team;
 /// <summary>The tile of an animal from which teams are made. Grey are those who can't come.</summary>
 public sealed class CharacterItem : Component
 {
+    /// <summary>Without stars and power.</summary>
+    private const int LowTile = 272;
+
     private Button _btnSelect = null!;
     private Image _imgIcon = null!;
     private Row _starLayout = null!;
@@ -31,7 +34,11 @@ public sealed class CharacterItem : Component
         Write(_txtLevel, dynamicData is null ? "" : DynamicTexts.GetText("UpgradeLevel").WithParam(dynamicData.XPLevel + 1));
         Write(_txtReason, "");
         SetGrey(dynamicData is null);
-        if (dynamicData is null) return;
+        if (dynamicData is null)
+        {
+            Element.Of(Object)!.Height = LowTile;
+            return;
+        }
         _txtPower.Text = CharacterUtility.CalculatePower(data, dynamicData).ToString(CultureInfo.InvariantCulture);
         CharacterStarItem.FillRow(_starLayout, data, dynamicData.RankLevel);
     }
