@@ -53,6 +53,8 @@ public sealed class OrderTests : IDisposable
         new Tap(RemoteCalls.ClaimDailyRewardPrize, "_btnClaim", UIViewName.DailyRewardsPopUp, () => false),
         new Wish(RemoteCalls.ChangeDisplayName, () => ProfileController.Instance.RenameAsync("Goli", "a name", default)),
         new Wish(RemoteCalls.BuyAvatarFrame, () => ProfileController.Instance.PurchaseFrameAsync(Frame, "a frame", default)) { HasPrice = true },
+        new Tap(RemoteCalls.RollPachinko, "_btnRoll", UIViewName.PachinkoPage, KnowTheMonkey) { HasPrice = true, IsDrawn = true },
+        new Tap(RemoteCalls.OpenOrbs, "_btnOpen", UIViewName.OrbChamberPage, () => TimedOrbDefinition.Instance.OrbId) { IsDrawn = true, IsWrittenDown = true, Pause = 0.4 },
     ];
 
     private readonly DirectoryInfo _folder = Directory.CreateTempSubdirectory("cowbell-orders-");
@@ -137,6 +139,7 @@ public sealed class OrderTests : IDisposable
             line.Watch(order.Call.Name, trouble == Trouble.Refused && order.HasPrice ? Trouble.None : trouble);
             order.Act(game);
             order.Act(game);
+            game.Stage.Advance(order.Pause);
             game.Until(() => !Orders.Instance.IsBusy || NoticePopUp.Instance.IsActive);
             Assert.True(line.Orders == 1, $"{order.Call.Name} was ordered {line.Orders} times.");
             if (trouble == Trouble.PlayerLeft) Assert.Equal(0, game.Ask(() => UserWallet.Instance.Wallet.Values.Sum()));
@@ -158,14 +161,20 @@ public sealed class OrderTests : IDisposable
             {
                 Assert.True(trouble != Trouble.None, $"{order.Call.Name} was not done.");
                 Open(game, order);
-                before = purse.CountOperations();
-                order.Act(game);
+                if (!order.IsWrittenDown || purse.CountOperations() == before)
+                {
+                    before = purse.CountOperations();
+                    order.Act(game);
+                }
                 Settle(game);
                 Reload(game);
             }
             Assert.True(purse.CountOperations() == before + 1, $"{order.Call.Name} was done {purse.CountOperations() - before} times.");
+            if (!order.IsDrawn) continue;
+            purse.Write(purse.Read().Keys.Select(item => KeyValuePair.Create(item, riches.GetValueOrDefault(item))));
+            Reload(game);
         }
-        return game.Ask(() => string.Join('\n', UserWallet.Instance.Wallet.OrderBy(static item => item.Key, StringComparer.Ordinal))
+        return game.Ask(() => string.Join('\n', UserWallet.Instance.Wallet.Where(static item => item.Value != 0).OrderBy(static item => item.Key, StringComparer.Ordinal))
             + Serialization.Serialize(UserCharacterCollection.Instance.Characters!));
     }
 
@@ -216,6 +225,12 @@ public sealed class OrderTests : IDisposable
 
     private static void FillTeam(ConnectedGame game) => SelectTeamPage.Instance!.FillCharacterSlotsAutomatically();
 
+    private static object KnowTheMonkey()
+    {
+        UserProfile.Instance.SetViewedTutorial(TutorialType.PachinkoTutorial);
+        return new object();
+    }
+
     private static CharacterData Data(string id) => CharacterCollection.Instance.GetCharacter(id)!;
 
     private static CharacterDynamicData Record(string id) => UserCharacterCollection.Instance.GetUserCharacterData(id)!;
@@ -225,6 +240,15 @@ public sealed class OrderTests : IDisposable
     private abstract record Order(RemoteCall Call)
     {
         public bool HasPrice { get; init; }
+
+        /// <summary>What it brings is another thing each time, and is taken away again.</summary>
+        public bool IsDrawn { get; init; }
+
+        /// <summary>Whatever became of it, its page sees to it that it is done.</summary>
+        public bool IsWrittenDown { get; init; }
+
+        /// <summary>Seconds from the tap to the order.</summary>
+        public double Pause { get; init; }
 
         public Action<ConnectedGame> Choose { get; init; } = static _ => { };
 

@@ -6,6 +6,9 @@ public static class TutorialType
     /// <summary>The first lesson, with the first battle.</summary>
     public const int BattleTutorial = 1;
 
+    /// <summary>What the monkey says to whoever sees his slot machine for the first time.</summary>
+    public const int PachinkoTutorial = -6;
+
     public const int FirstBattleLossDialog = -9;
     public const int BlitzTutorial = -11;
     public const int ProfileTutorial = -12;

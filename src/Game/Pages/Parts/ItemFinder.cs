@@ -15,7 +15,11 @@ public static class ItemFinder
     /// <summary>Leads to the places where a thing is found.</summary>
     public static void Find(BankItem wanted)
     {
-        if (NavigationController.Instance.CanOpen(UIViewName.ShortcutPage)) NavigationController.Instance.NavigateToView(UIViewName.ShortcutPage, wanted);
+        var navigation = NavigationController.Instance;
+        if (navigation.CanOpen(UIViewName.ShortcutPage)) navigation.NavigateToView(UIViewName.ShortcutPage, wanted);
+        else if (FindOrb(wanted.Id) is { } orb && navigation.CanOpen(UIViewName.OrbChamberPage))
+            NoticePopUp.Instance.Confirmation(DynamicTexts.GetText("FoundInOrb").WithParams(TitleOf(wanted.Id), orb.Title, PlaceOf(wanted.Id)),
+                () => navigation.NavigateToView(UIViewName.OrbChamberPage, orb.Id), confirmText: DynamicTexts.GetText("OrbChamber_Find"), cancelText: DynamicTexts.GetText("OrbChamber_Cancel"));
         else OverlayScreen.Instance.ShowMessage($"{TitleOf(wanted.Id)}: {PlaceOf(wanted.Id)}", ReadingTime);
     }
 
@@ -28,6 +32,9 @@ public static class ItemFinder
         OverlayScreen.Instance.ShowWarning(DynamicTexts.GetText("ItemShortage").WithParams(TitleOf(missing.Id), PlaceOf(missing.Id), count), ReadingTime);
         return true;
     }
+
+    /// <summary>One that may hold it, best one that the player can open now.</summary>
+    private static OrbData? FindOrb(string item) => OrbDefinition.Instance.GetSupplyOrbs().Where(orb => !orb.IsLocked && orb.ContainsItem(item)).MaxBy(static orb => Math.Sign(orb.AffordableCount));
 
     private static string TitleOf(string id) => DynamicTexts.GetText<BankItem>(id, "$_Title");
 

@@ -165,11 +165,12 @@ public sealed partial class OrbController : SceneSingleton<OrbController>, IPlay
         if (response is not { IsSuccessful: true, Result: { } news }) return false;
         // An answer of then tells the time of then.
         if (!response.IsRepeated) ApplyTimed(news.Timed);
+        // Another player's journal would forget the result again.
+        var journal = Journal;
         if (OrbDefinition.Instance.Version < news.DefinitionVersion) await Current.Get<IStorageApi>().Get(OrbDefinition.Instance);
         PendingResult = news.Result;
         if (PendingResult is not { OperationId: { } operation } result) return true;
 
-        var journal = Journal;
         foreach (var id in CharacterCollection.Instance.GetUserCharacters().Where(character => result.Rewards.Exists(reward => reward.Id == character.ShardId)).Select(static character => character.Id))
             if (FindNewFriend(id) is not null && !journal.RecruitmentQueue.Contains(id)) journal.RecruitmentQueue.Add(id);
         var isNew = journal.Remember(operation);

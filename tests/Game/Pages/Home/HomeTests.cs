@@ -1,10 +1,12 @@
 using Cowbell.Game.App;
 using Cowbell.Game.Core;
 using Cowbell.Game.Gallery;
+using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Home;
 using Cowbell.Game.Pages.Parts;
 using Cowbell.Game.Services;
 using Cowbell.Game.Tests.App;
+using Cowbell.Game.Tests.Economy;
 using Cowbell.Rules.Core;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Economy;
@@ -86,6 +88,8 @@ public sealed class HomeTests : IDisposable
 
     private void GoHome(int progress, Action? before = null) => _shell.Do(() =>
     {
+        // Home asks for the free orbs; who has no session would be sent to sign in.
+        GameContext.Instance.Put<IConnection>(new HandConnection());
         UserProfile.Instance.SetState(StorageObjectState.Synced);
         UserWallet.Instance.SetState(StorageObjectState.Synced);
         UserWallet.Instance[Rules.Definitions.LevelCollection.Instance.GetCampaign(0)!.LevelId] = progress;

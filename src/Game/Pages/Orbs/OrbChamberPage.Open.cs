@@ -1,0 +1,123 @@
+using Cowbell.Game.App;
+using Cowbell.Game.Core;
+using Cowbell.Game.Pages.Parts;
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Economy;
+using Cowbell.Rules.Texts;
+using Cowbell.Rules.Wire;
+
+namespace Cowbell.Game.Pages.Orbs;
+
+// From the wish to the server's answer.
+public sealed partial class OrbChamberPage
+{
+    private static ulong DefinitionVersion => OrbDefinition.Instance.Version;
+
+    /// <summary>Up to ten are opened at once; of more the player says how many.</summary>
+    private async Task OpenBulk(CancellationToken showing)
+    {
+        if (_orb is not { IsAvailableInSupply: true } orb) return;
+        var (most, seen) = (orb.AffordableCount, (orb.PaymentMethod, DefinitionVersion));
+        if (most > MostWithoutChoice)
+        {
+            var counts = Services.Orbs.OrbController.GetBatchCounts(most);
+            var choice = new TaskCompletionSource<object?>();
+            var question = new OrbCountPopUpData(orb, counts[0], counts[^1], orb.SelectedCost!);
+            if (!await Navigation.NavigateToViewAsync(UIViewName.OrbCountPopUp, question, callback: choice.SetResult)) return;
+            if (await choice.Task.WaitAsync(showing) is not int chosen) return;
+            most = chosen;
+        }
+        if (seen != (_orb?.PaymentMethod, DefinitionVersion)) ShowStatus(DynamicTexts.GetText("OrbChamber_Changed"));
+        else await RequestOpen(most, showing);
+    }
+
+    private async Task RequestOpen(int count, CancellationToken showing)
+    {
+        if (_orb is not { IsLocked: false } orb || Orbs.PendingResult is not null) return;
+        if (count < 1 || count > AffordableCount)
+        {
+            if (!IsTimed) ShowShortage(orb);
+            return;
+        }
+        var (method, version) = (PaymentMethod, DefinitionVersion);
+        if (method == OrbPayment.Currency && !await Confirm(orb, count, showing)) return;
+        // While he was thinking it may have changed.
+        if (method != PaymentMethod || version != DefinitionVersion || count > AffordableCount) ShowStatus(DynamicTexts.GetText("OrbChamber_Changed"));
+        else if (count > 1) await OpenMany(orb, count, method, version, showing);
+        else await OpenSingle(orb, method, version, showing);
+    }
+
+    private static async Task<bool> Confirm(OrbData orb, int count, CancellationToken showing)
+    {
+        var isWanted = false;
+        var price = orb.SelectedCost!;
+        var question = DynamicTexts.GetText("OrbChamber_ConfirmCost").WithParams(Number(count), orb.Title, Number(count * price.Value), NameOf(price.Id));
+        var notice = NoticePopUp.Instance.Confirmation(question, () => isWanted = true);
+        await notice.Closed.WaitAsync(showing);
+        return isWanted;
+    }
+
+    private async Task OpenSingle(OrbData orb, string method, ulong version, CancellationToken showing)
+    {
+        using (OverlayScreen.Instance.Block(showing))
+        {
+            _machine.PlayActive();
+            await Clock.Game.Delay(_machine.Effects.ControlsDuration, showing);
+            if (await Orbs.OpenAsync(orb.Id, 1, method, version))
+            {
+                showing.ThrowIfCancellationRequested();
+                ShowStatus(null);
+                await PresentSingle(showing);
+                return;
+            }
+        }
+        if (showing.IsCancellationRequested) return;
+        _machine.PlayIdle();
+        await ExplainFailure(orb, showing);
+    }
+
+    /// <summary>The popup counts down, and the player can still change his mind; then it orders.</summary>
+    private async Task OpenMany(OrbData orb, int count, string method, ulong version, CancellationToken showing)
+    {
+        var outcome = new TaskCompletionSource<object?>();
+        var opening = new OrbOpeningPopUpData(orb, count, async () =>
+        {
+            var isOpened = !showing.IsCancellationRequested && await Orbs.OpenAsync(orb.Id, count, method, version);
+            if (!isOpened) outcome.TrySetResult(null);
+            return isOpened;
+        });
+        if (!await Navigation.NavigateToViewAsync(UIViewName.OrbOpeningPopUp, opening, callback: result => outcome.TrySetResult(result))) return;
+        var result = await outcome.Task.WaitAsync(showing);
+        if (result is OrbOpeningResult.Cancelled) return;
+        if (Navigation.CurrentView is OrbOpeningPopUp popUp) await Navigation.NavigateBackFrom(popUp);
+        if (showing.IsCancellationRequested) return;
+        if (result is not OrbOpeningResult.Completed)
+        {
+            await ExplainFailure(orb, showing);
+            return;
+        }
+        ShowStatus(null);
+        ShowResult();
+        await Collect(showing);
+    }
+
+    private async Task ExplainFailure(OrbData orb, CancellationToken showing)
+    {
+        var failure = Orbs.LastError;
+        await Orbs.RefreshAsync();
+        if (showing.IsCancellationRequested) return;
+        // The server may have told of new definitions.
+        SetOrb(orb.Id);
+        ShowError(failure);
+        if (failure?.RichMessage?.Key == ErrorKeys.NotEnoughCurrency && Orbs.PendingResult is null && !IsTimed) ShowShortage(_orb!);
+        ShowResult();
+    }
+
+    private static void ShowShortage(OrbData orb)
+    {
+        var price = orb.SelectedCost;
+        NoticePopUp.Instance.NewPopUp().WithContent(DynamicTexts.GetText("OrbChamber_Insufficient"))
+            .WithButton(DynamicTexts.GetText("OrbChamber_Cancel"), null, NoticePopUpButtonType.Cancel)
+            .WithButton(DynamicTexts.GetText("OrbChamber_Find"), () => ItemFinder.Find(price!), NoticePopUpButtonType.Confirm);
+    }
+}

@@ -1,0 +1,102 @@
+using Cowbell.Game.App;
+using Cowbell.Game.Pages.Orbs.Machine;
+using Cowbell.Game.Pages.Parts;
+using Cowbell.Rules.Economy;
+using Cowbell.Rules.Texts;
+using Cowbell.Rules.Wire;
+
+namespace Cowbell.Game.Pages.Orbs;
+
+// From the server's answer until the player has everything in his hands.
+public sealed partial class OrbChamberPage
+{
+    private const float PadRevealInterval = 0.3f;
+    private const double RewardPopUpDelay = 0.8, PopTime = 0.35;
+
+    private OrbMachineView _machine = null!;
+    private SceneObject _resultPanel = null!, _summaryPanel = null!;
+    private Label _txtResultTitle = null!;
+    private Scroll _rewardArea = null!;
+    private Grid _rewardLayout = null!;
+    private Button _btnContinue = null!;
+
+    /// <summary>The opening whose prizes lie on the pads or in the list, and the one that the player is asked to take.</summary>
+    private string? _revealedOperation, _shownOperation;
+
+    private bool IsResultShown => Orbs.PendingResult is { } result && result.OperationId == _shownOperation;
+
+    /// <summary>One orb is shown on the machine, many in a list.</summary>
+    private static bool IsSingle(OrbOperationResult result) => result is { Count: 1, Pillars.Count: > 0 };
+
+    /// <summary>Everything that came out, in the order of the places from which it came.</summary>
+    internal static List<BankItem> GetOrderedRewards(OrbOperationResult result)
+    {
+        var order = result.Pillars.SelectMany(static pillar => pillar).Select(static outcome => outcome.Id).Distinct().ToList();
+        return [.. result.Rewards.OrderBy(reward => order.IndexOf(reward.Id) is >= 0 and var place ? place : int.MaxValue)];
+    }
+
+    private async Task PresentSingle(CancellationToken showing)
+    {
+        var end = RevealRewards(Orbs.PendingResult!);
+        await _machine.PlayOpenAsync(showing);
+        await Clock.Game.Until(Clock.Ticks(end + RewardPopUpDelay), showing);
+        ShowResult();
+    }
+
+    /// <summary>Asks the player to take what came out, once for each opening.</summary>
+    private void ShowResult()
+    {
+        if (Orbs.PendingResult is not { } result || result.OperationId == _shownOperation) return;
+        _shownOperation = result.OperationId;
+        _summaryPanel.Shown = !IsSingle(result);
+        _txtResultTitle.Text = DynamicTexts.GetText("OrbChamber_ResultCount").WithParams(Number(result.Count));
+        if (result.OperationId != _revealedOperation) RevealRewards(result);
+        Render();
+        _btnContinue.Object.Tween(static (button, scale) => button.Scale = new(scale), 0.6f, 1, PopTime, Ease.BackOut);
+    }
+
+    /// <returns>When the last one lies still.</returns>
+    private double RevealRewards(OrbOperationResult result)
+    {
+        ClearRewards();
+        _revealedOperation = result.OperationId;
+        var end = Clock.Game.Time;
+        if (!IsSingle(result))
+        {
+            _rewardLayout.Fill<GameItemView, BankItem>(GetOrderedRewards(result), static (item, reward) => item.SetItemData(reward));
+            _rewardArea.Position = 0;
+            return end;
+        }
+        var delay = -PadRevealInterval;
+        foreach (var (pad, pillar) in _machine.Pads.Zip(result.Pillars))
+        {
+            pad.RewardLayout.Fill<GameItemView, OrbOutcome>(pillar, static (item, outcome) => item.SetItemData(new BankItem(outcome.Id!, outcome.Value)));
+            delay = Math.Max(_machine.GetPipeDelay(_machine.Pads.Index().First(entry => entry.Item == pad).Index), delay + PadRevealInterval);
+            pad.Reveal(delay);
+            end = Math.Max(end, Clock.Game.Time + delay + pad.RevealDuration);
+        }
+        return end;
+    }
+
+    private async Task Collect(CancellationToken showing)
+    {
+        if (Orbs.PendingResult is not { OperationId: { } operation } result) return;
+        await Navigation.VisitAsync(UIViewName.OrbRewardPopUp, new OrbRewardPopUpData(GetOrderedRewards(result), result.Count > 1), showing);
+        // The eye comes back from the pads, and the controls with it.
+        _machine.PlayIdle();
+        if (!await Orbs.AcknowledgeAsync(operation))
+        {
+            if (!showing.IsCancellationRequested) ShowError(Orbs.LastError);
+            return;
+        }
+        if (showing.IsCancellationRequested) return;
+        (_shownOperation, _revealedOperation) = (null, null);
+        ClearRewards();
+    }
+
+    private void ClearRewards()
+    {
+        foreach (var reward in _rewardLayout.Object.Children.ToArray()) reward.Destroy();
+        foreach (var pad in _machine.Pads) pad.Clear();
+    }
+}

@@ -1,0 +1,132 @@
+using Cowbell.Game.App;
+using Cowbell.Game.App.Audio;
+using Cowbell.Game.App.Hud;
+using Cowbell.Game.Core;
+using Cowbell.Game.Net;
+using Cowbell.Game.Pages.Orbs.Machine;
+using Cowbell.Game.Pages.Parts;
+using Cowbell.Game.Services.Orbs;
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Texts;
+using Cowbell.Rules.Wire;
+
+namespace Cowbell.Game.Pages.Orbs;
+
+/// <summary>
+/// Where orbs are opened, one kind at a time. The server says what is in them; the page closes the machine, asks, and shows it.
+/// What was opened and not seen, be it weeks ago, comes before everything else.
+/// </summary>
+public sealed partial class OrbChamberPage : UIView
+{
+    /// <summary>Before new friends are introduced, the next page has come to rest.</summary>
+    private const double PauseAfterLeaving = 0.35;
+
+    private Label _txtStatus = null!;
+    private Button _btnRetry = null!, _btnInfo = null!;
+    private OrbData? _orb;
+
+    /// <summary>Each visit does one thing at a time; what an earlier one has left under way keeps nobody waiting.</summary>
+    private OneAtATime _turn = new();
+
+    private static OrbController Orbs => OrbController.Instance;
+
+    private static NavigationController Navigation => NavigationController.Instance;
+
+    private bool IsTimed => _orb is { IsTimed: true };
+
+    public override void Init()
+    {
+        _turn = new OneAtATime();
+        (_shownOperation, _revealedOperation) = (null, null);
+        ClearRewards();
+        AudioManager.DuckMusic(-6, Showing);
+        ShowStatus(null);
+        SetOrb(Data as string ?? (Data as OrbData)?.Id);
+        Begin(Settle);
+    }
+
+    /// <summary>Nobody leaves over something that he hasn't taken: it is his already, and the server is told that he knows.</summary>
+    public override void RequestNavigateBack() => Begin(_ => Leave(static () => Navigation.NavigateBack()));
+
+    public override void RequestNavigateHome() => Begin(_ => Leave(static () => Navigation.NavigateBackToViewAsync(UIViewName.HomePage)));
+
+    protected override void Created()
+    {
+        _btnOpen.Tapped += () => Begin(showing => RequestOpen(1, showing));
+        _btnBulk.Tapped += () => Begin(OpenBulk);
+        _btnContinue.Tapped += () => Begin(Collect);
+        _btnRetry.Tapped += () => Begin(Settle);
+        _btnStore.Tapped += () => Begin(_ => Leave(static () => Navigation.NavigateToViewAsync(UIViewName.SupplyPage)));
+        _btnInfo.Tapped += () => Navigation.NavigateToView(UIViewName.OrbInfoPopUp, _orb);
+        _machine.TubeFilled += tube => _machine.Tubes[tube].ShowNext();
+        _machine.Effects.SetControls(_controls, _sideControls);
+    }
+
+    protected override void Enabled()
+    {
+        base.Enabled();
+        Listen<NotifUpdated>(_ => Render());
+        Listen<TimedOrbUpdated>(_ => Render());
+    }
+
+    /// <summary>Does something unless another thing is being done; the buttons follow.</summary>
+    private void Begin(Func<CancellationToken, Task> action) => Do(action, Showing).Go();
+
+    private async Task Do(Func<CancellationToken, Task> action, CancellationToken showing)
+    {
+        if (_turn.IsRunning || showing.IsCancellationRequested) return;
+        try
+        {
+            await _turn.Run(() =>
+            {
+                Render();
+                return action(showing);
+            });
+        }
+        finally
+        {
+            if (!showing.IsCancellationRequested) Render();
+        }
+    }
+
+    /// <summary>Finds out what an earlier opening has left, and shows it on its own orb.</summary>
+    private async Task Settle(CancellationToken showing)
+    {
+        var isSettled = await Orbs.RecoverAsync();
+        if (showing.IsCancellationRequested) return;
+        if (Orbs.PendingResult is { } unseen) SetOrb(unseen.OrbId);
+        else if (isSettled && (_orb is null || _orb is { CategoryId: OrbData.EventCategory, IsAvailableInSupply: false }))
+        {
+            // Its event is over.
+            await Navigation.NavigateBackFrom(this);
+            return;
+        }
+        else SetOrb(_orb?.Id);
+        if (isSettled) ShowStatus(null);
+        else ShowError(Orbs.LastError);
+        ShowResult();
+    }
+
+    private async Task Leave(Func<Task<bool>> go)
+    {
+        if (Orbs.PendingResult is { OperationId: { } operation } && !await Orbs.AcknowledgeAsync(operation))
+        {
+            ShowError(Orbs.LastError);
+            return;
+        }
+        var (orbs, lifetime) = (Orbs, Orbs.Lifetime);
+        if (!await go()) return;
+        await Clock.Frame.Delay(PauseAfterLeaving, lifetime);
+        await orbs.ShowRecruitmentAsync();
+    }
+
+    private void ShowError(ApiResponse? failure) => ShowStatus(failure?.RichMessage?.Key == ErrorKeys.OrbDefinitionChanged
+        ? DynamicTexts.GetText("OrbChamber_Changed")
+        : DynamicTexts.GetText("OrbChamber_Recovery"));
+
+    private void ShowStatus(string? text)
+    {
+        _txtStatus.Text = text ?? "";
+        _txtStatus.Object.Shown = text is not null;
+    }
+}

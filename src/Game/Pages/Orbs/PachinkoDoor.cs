@@ -1,0 +1,13 @@
+using Cowbell.Game.App;
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Economy;
+
+namespace Cowbell.Game.Pages.Orbs;
+
+/// <summary>The slot machine on the street. It calls as long as there is a token for it.</summary>
+internal sealed class PachinkoDoor : Door
+{
+    public override int ViewName => UIViewName.PachinkoPage;
+
+    public override Badge Badge => PachinkoDefinition.Instance.CanRoll(UserWallet.Instance).IsOpen ? UserWallet.Instance.GetPachinkoToken() : Badge.None;
+}
