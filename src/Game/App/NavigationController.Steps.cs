@@ -219,6 +219,7 @@ public sealed partial class NavigationController
         // Into a battle the menu's music plays on until the call to fight.
         if (page?.ViewType != ViewType.Screen) AudioManager.TryGetInstance?.SetMenuMusicActive(MusicOf(page));
         Show(_popUpBack, view is { ViewType: ViewType.Popup, RequireBackTint: true });
+        OverlayScreen.TryGetInstance?.LeavePage();
         OnNavigatedToView?.Invoke(view);
 
         static void Show(AnimatedPopUp panel, bool shown) => (shown ? panel.Enable() : panel.Disable()).Go();

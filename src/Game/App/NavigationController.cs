@@ -147,8 +147,9 @@ public sealed partial class NavigationController : SceneSingleton<NavigationCont
         if (happening is { Kind: InputKind.Key, Key: Key.Escape }) SendNavigateBackRequest();
     }
 
-    private void AskToLeave() =>
-        NoticePopUp.Instance.Confirmation(DynamicTexts.GetText("ExitGameNotice"), onConfirm: Stage.Leave);
+    /// <summary>Ends the game, if that is what the player wants.</summary>
+    public static void AskToLeave() =>
+        NoticePopUp.Instance.Confirmation(DynamicTexts.GetText("ExitGameNotice"), onConfirm: Stage.Current.Leave);
 
     private void Tell(Exception error)
     {

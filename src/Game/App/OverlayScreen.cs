@@ -48,6 +48,9 @@ public sealed class OverlayScreen : SceneSingleton<OverlayScreen>
     /// <summary>Takes the message away before its time: something else says the same.</summary>
     public void HideMessage() => _errorScreen.Hide();
 
+    /// <summary>The player goes to another page, or back.</summary>
+    public void LeavePage() => _errorScreen.LeavePage();
+
     /// <summary>Asks for one "yes" and waits for it.</summary>
     public static async Task ShowConfirmationAsync(string text, CancellationToken token)
     {

@@ -1,45 +1,53 @@
 namespace Cowbell.Game.App;
 
-/// <summary>A line that rises, is read, and goes. A new one takes the place of the one before.</summary>
+/// <summary>A line that comes, is read, and goes. A new one takes the place of the one before; the same words once more only stay longer.</summary>
 public sealed class OverlayText : Component
 {
     private const float Rise = 25;
-    private const double Fading = 0.2;
+    private const double Fading = 0.2, Fresh = 0.5;
 
     private Label _errorText = null!;
-    private Tween? _rising, _fading;
+    private Tween? _playing;
+    private double _length, _since;
 
     /// <param name="tone">A tone of the stylesheet: what kind of news it is.</param>
     /// <param name="isHeard">False where something else is heard of it.</param>
     public void Show(string text, string tone, double seconds, bool isHeard = true)
     {
-        _rising?.Stop();
-        _fading?.Stop();
+        var isThere = Object.Shown && _errorText.Text == text;
         _errorText.Text = text;
         Element.Of(Object)!.Tone = Stage.Views.Style.Tones[tone];
         Object.Shown = true;
-        if (isHeard) Sounds.Instance.Play(tone == "error" ? "error" : "toast");
-        _rising = this.Tween(static (line, y) => line.Object.Position = new(0, y), Rise, -Rise, seconds, Ease.Line);
-        Play(seconds).Go();
+        if (isHeard && !isThere) Sounds.Instance.Play(tone == "error" ? "error" : "toast");
+        (_length, _since) = (seconds, Clock.Frame.Time);
+        PlayFrom(isThere ? Fading : 0);
+    }
+
+    /// <summary>The page that it spoke of goes. What was said a moment ago tells why, and stays.</summary>
+    public void LeavePage()
+    {
+        if (Object.Shown && Clock.Frame.Time - _since > Fresh) PlayFrom(_length - Fading);
     }
 
     /// <summary>Takes it away before its time: what it says no longer matters.</summary>
     public void Hide()
     {
-        _rising?.Stop();
-        _fading?.Stop();
+        _playing?.Stop();
         Object.Shown = false;
     }
 
-    private async Task Play(double seconds)
+    private void PlayFrom(double time)
     {
-        if (!await Fade(0, 1, 0)) return;
-        if (await Fade(1, 0, seconds - 2 * Fading)) Object.Shown = false;
+        _playing?.Stop();
+        _playing = this.Tween(static (line, now) => line.Look(now), (float)time, (float)_length, _length - time, Ease.Line);
+        Look(time);
     }
 
-    private Tween Fade(float from, float to, double after)
+    private void Look(double time)
     {
-        if (from == 0) Object.Opacity = 0;
-        return _fading = this.Tween(static (line, opacity) => line.Object.Opacity = opacity, from, to, Fading, Ease.Line).After(after);
+        var come = (float)Math.Clamp(time / Fading, 0, 1);
+        Object.Position = new(0, Rise * (1 - Ease.CubicOut.At(come)));
+        Object.Opacity = Math.Min(come, (float)Math.Clamp((_length - time) / Fading, 0, 1));
+        if (time >= _length) Object.Shown = false;
     }
 }

@@ -25,6 +25,7 @@ public sealed class SingletonInstaller : SceneSingleton<SingletonInstaller>
         (nameof(DataInstaller), _ => GameContext.Instance.Put(new DataInstaller(Account.Instance))),
         (nameof(StorageObjectController), Single<StorageObjectController>),
         (nameof(VibrationController), Single<VibrationController>),
+        (nameof(ScreenController), Single<ScreenController>),
         (nameof(GoogleManager), Single<GoogleManager>),
         (nameof(NavigationController), View<NavigationController>),
         (nameof(OverlayScreen), View<OverlayScreen>),

@@ -20,12 +20,15 @@ public static class GameSettingsUtility
     private const string Sfx = "isSfxOn";
     private const string Battle = "isBattleOn";
     private const string Vibrate = "VibrateIsOn";
+    private const string FullScreen = "isFullScreen";
     private const string Speed = "GameplaySpeed";
 
     public static bool IsMusicOn => Preferences.Instance.GetBool(Music, true);
     public static bool IsSfxOn => Preferences.Instance.GetBool(Sfx, true);
     public static bool IsBattleOn => Preferences.Instance.GetBool(Battle, true);
     public static bool IsVibrateOn => Preferences.Instance.GetBool(Vibrate, true);
+
+    public static bool IsFullScreen => Preferences.Instance.GetBool(FullScreen);
 
     /// <summary>1 to 3.</summary>
     public static int GameplaySpeed => ValidSpeed(Preferences.Instance.GetInt(Speed, 1));
@@ -51,6 +54,12 @@ public static class GameSettingsUtility
     }
 
     public static void SetVibrateOn(bool active) => Preferences.Instance.Set(Vibrate, active);
+
+    public static void SetFullScreen(bool active)
+    {
+        Preferences.Instance.Set(FullScreen, active);
+        Stage.Current.Screen.IsFull = active;
+    }
 
     public static void SetGameplaySpeed(int speed) => Preferences.Instance.Set(Speed, ValidSpeed(speed));
 

@@ -34,7 +34,7 @@ internal sealed class Pace
         var late = _next + (long)(patience * Stopwatch.Frequency);
         while (late - Stopwatch.GetTimestamp() > 3 * _spin)
         {
-            Thread.Sleep(patience > 0 ? 4 : 2);
+            Thread.Sleep(2);
             if (happens()) late = _next;
         }
         if (late > _next)

@@ -14,7 +14,7 @@ public sealed partial class Stage
     /// <summary>Whether nothing moves but what breathes by itself: then fewer frames are enough.</summary>
     public bool Rests => _gaze.Rests;
 
-    /// <summary>Shakes what the player holds, with a strength up to 1 and for some seconds; null where he holds nothing of the kind.</summary>
+    /// <summary>Shakes what the player holds, with a strength up to 1 and for some seconds; null where he holds nothing of the kind, as at a window: its library knows no gamepad that shakes.</summary>
     public Action<float, double>? Pulse { get; set; }
 
     /// <summary>True once the game has asked to be closed; its host ends after this frame.</summary>

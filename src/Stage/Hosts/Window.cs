@@ -16,6 +16,7 @@ public sealed class Window : IDisposable
     private readonly ManualResetEventSlim _closed = new();
     private volatile bool _told;
     private double _touched;
+    private bool _isFull;
 
     /// <summary>Opens it. Without a size it takes most of the monitor.</summary>
     public Window(Stage stage, string title, (int Width, int Height)? size = null)
@@ -37,10 +38,6 @@ public sealed class Window : IDisposable
         stage.Input.Happened += ChangeSize;
         using (stage.Enter()) Sounds.Instance.OpenDevice();
         stage.Clipboard = new WindowClipboard();
-        stage.Pulse = static (strength, seconds) =>
-        {
-            if (Raylib.IsGamepadAvailable(0)) Raylib.SetGamepadVibration(0, strength, strength, (float)seconds);
-        };
         foreach (var signal in (PosixSignal[])[PosixSignal.SIGINT, PosixSignal.SIGTERM, PosixSignal.SIGHUP])
             _signals.Add(PosixSignalRegistration.Create(signal, End));
     }
@@ -70,6 +67,11 @@ public sealed class Window : IDisposable
     public void Frame(double seconds)
     {
         Gather();
+        if (_stage.Screen.IsFull != _isFull)
+        {
+            _isFull = _stage.Screen.IsFull;
+            Raylib.ToggleBorderlessWindowed();
+        }
         var (width, height) = (Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
         using (_stage.Enter())
         {
@@ -103,9 +105,9 @@ public sealed class Window : IDisposable
         return something || Closing;
     }
 
-    private static void ChangeSize(InputEvent happening)
+    private void ChangeSize(InputEvent happening)
     {
-        if (happening is { Kind: InputKind.Key, Key: Key.F11 }) Raylib.ToggleBorderlessWindowed();
+        if (happening is { Kind: InputKind.Key, Key: Key.F11 }) _stage.Screen.IsFull = !_stage.Screen.IsFull;
     }
 
     private static void FillMonitor()

@@ -29,6 +29,18 @@ public sealed class Screen
         }
     } = MatchMode.Expand;
 
+    /// <summary>Whether it fills the whole monitor; the window follows.</summary>
+    public bool IsFull
+    {
+        get;
+        set
+        {
+            if (field == value) return;
+            field = value;
+            Changed?.Invoke();
+        }
+    }
+
     /// <summary>Told when the size has changed.</summary>
     public event Action? Changed;
 

@@ -65,7 +65,7 @@ static class LineSetter
             var (dots, space) = (text[start] == '…', spread && text[start] == ' ');
             for (end = start + 1; end < text.Length && letters.Look(end).ShapesLike(look) && text[end] == '…' == dots && (spread && text[end] == ' ') == space;) end++;
             var size = look.Size * scale;
-            block.AddText(text[start..end], new Style
+            block.AddText(HighThousands(text[start..end]), new Style
             {
                 FontFamily = (dots || look.Picture is not null ? TextFont.Body : font).ToString(),
                 FontSize = size,
@@ -74,6 +74,9 @@ static class LineSetter
             });
         }
     }
+
+    /// <summary>Both fonts draw the sign between thousands as a comma on the line; it belongs up where the digits end.</summary>
+    private static ReadOnlySpan<char> HighThousands(ReadOnlySpan<char> text) => text.Contains('٬') ? text.ToString().Replace('٬', '’') : text;
 
     /// <summary>The text library counts whole code points, we count letters as strings do.</summary>
     private static int[] PlacesOf(ReadOnlySpan<char> text, int codePoints)

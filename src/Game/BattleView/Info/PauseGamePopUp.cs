@@ -12,7 +12,7 @@ public sealed class PauseGamePopUp : UIView<PauseGameData>
     private Button _btnClose = null!, _btnExit = null!;
     private Label _txtMissionName = null!, _txtMissionDescription = null!, _txtRemainingEnemies = null!, _txtTip = null!;
     private Row _tipRoot = null!;
-    private SettingToggleItem _musicItem = null!, _sfxItem = null!, _battleItem = null!, _vibrateItem = null!;
+    private SettingToggleItem _musicItem = null!, _sfxItem = null!, _battleItem = null!, _vibrateItem = null!, _screenItem = null!;
 
     private PauseGameData Battle => Data;
 
@@ -33,6 +33,10 @@ public sealed class PauseGamePopUp : UIView<PauseGameData>
         _sfxItem.SetItemData(GameSettingsUtility.IsSfxOn, GameSettingsUtility.SetSfxOn);
         _battleItem.SetItemData(GameSettingsUtility.IsBattleOn, GameSettingsUtility.SetBattleOn);
         _vibrateItem.SetItemData(GameSettingsUtility.IsVibrateOn, GameSettingsUtility.SetVibrateOn);
+        _screenItem.SetItemData(Stage.Screen.IsFull, GameSettingsUtility.SetFullScreen);
+        // There is room for four.
+        _vibrateItem.Object.Shown = VibrationController.Instance.CanVibrate;
+        _screenItem.Object.Shown = !VibrationController.Instance.CanVibrate;
     }
 
     protected override void Created()

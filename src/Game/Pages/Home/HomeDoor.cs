@@ -8,9 +8,14 @@ namespace Cowbell.Game.Pages.Home;
 /// <summary>A <see cref="Door"/> as it is seen at home: a house of the street, or a button beside it.</summary>
 public sealed class HomeDoor : Component
 {
+    private const string Closed = "away";
+    private const double ReadingTime = 3.5;
+
     private SceneObject? _lockPanel, _closedPanel, _inside;
     private Label? _txtUnlockDesc;
-    private Image? _imgIcon;
+    private Image? _imgIcon, _lock;
+    private Label? _sign;
+    private Tone? _signTone;
     private NotifBadge _notif = null!;
     private SKColorFilter? _haze;
 
@@ -28,7 +33,8 @@ public sealed class HomeDoor : Component
     protected override void Created()
     {
         Object.Name = $"{To.Name}Door";
-        Button.Tapped += To.Enter;
+        Button.Tapped += Enter;
+        _signTone = _sign?.Tone;
         Object.Shown = IsHouse || To.IsBuilt;
     }
 
@@ -38,13 +44,28 @@ public sealed class HomeDoor : Component
         Door.Follow(this, Show);
     }
 
+    private void Enter()
+    {
+        if (_sign is null || To.IsOpen) To.Enter();
+        else if (To.IsLocked) OverlayScreen.Instance.ShowMessage(DynamicTexts.GetText("HouseNeedsLevelToast").WithParams(_sign.Text, $"{To.UnlockLevel}"), ReadingTime);
+        else OverlayScreen.Instance.ShowMessage(DynamicTexts.GetText("HouseNotReadyToast").WithParams(_sign.Text), ReadingTime);
+    }
+
     private void Show()
     {
-        var (isBuilt, isLocked) = (To.IsBuilt, To is { IsBuilt: true, IsLocked: true });
-        if (_lockPanel is not null) _lockPanel.Shown = isLocked;
+        var (isBuilt, isLocked) = (To.IsBuilt, To.IsLocked);
+        if (_lockPanel is not null)
+        {
+            _lockPanel.Shown = isLocked;
+            // On boards it hangs in their middle.
+            if (!isBuilt) Element.Of(_lockPanel)!.X = 0;
+        }
+        if (_lock is not null) _lock.Object.Shown = isBuilt;
         if (_closedPanel is not null) _closedPanel.Shown = !isBuilt;
+        // What doesn't open doesn't look like a button.
+        if (_sign is not null) _sign.Tone = To.IsOpen ? _signTone : Stage.Views.Style.Tones[Closed];
         if (_inside is not null) _inside.Shown = isBuilt;
-        if (_imgIcon is not null) (_imgIcon.Grey, _imgIcon.Filter) = (isLocked, isBuilt ? null : _haze ??= SKColorFilter.CreateBlendMode(Haze, SKBlendMode.SrcATop));
+        if (_imgIcon is not null) (_imgIcon.Grey, _imgIcon.Filter) = (isBuilt && isLocked, isBuilt ? null : _haze ??= SKColorFilter.CreateBlendMode(Haze, SKBlendMode.SrcATop));
         if (_txtUnlockDesc is not null) _txtUnlockDesc.Text = DynamicTexts.GetText("RequireProfileLevel").WithParam(To.UnlockLevel);
         _notif.Show(To.IsOpen ? To.Badge : Badge.None);
     }

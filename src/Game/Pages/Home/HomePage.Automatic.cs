@@ -24,10 +24,12 @@ public sealed partial class HomePage
         get
         {
             var gifts = GiftsShown.Instance;
-            return !gifts.DailyRewardsOpenedAutomatically && CurrentCampaignLevel >= FirstLevelWithGifts && !(gifts.DailyRewardsDeferredAtLevel >= CurrentCampaignLevel)
-                && NavigationController.Instance.CanOpen(UIViewName.DailyRewardsPopUp) && UserProfile.Instance.HasUnclaimedDailyRewards();
+            return gifts.DailyRewardsOpenedOn != Today && CurrentCampaignLevel >= FirstLevelWithGifts && !(gifts.DailyRewardsDeferredAtLevel >= CurrentCampaignLevel)
+                && WaitingGift.IsThere;
         }
     }
+
+    private static DateTime Today => DateTimePro.ZoneNow.Date;
 
     /// <summary>Whether the player is at home and nothing else wants him.</summary>
     public bool IsReadyForAutomaticPopup =>
@@ -53,7 +55,8 @@ public sealed partial class HomePage
 
     private async Task ShowDailyRewardsAutomaticallyAsync()
     {
-        GiftsShown.Instance.DailyRewardsOpenedAutomatically = _isAutomaticActionRunning = true;
+        GiftsShown.Instance.DailyRewardsOpenedOn = Today;
+        _isAutomaticActionRunning = true;
         try { await NavigationController.Instance.NavigateToViewAsync(UIViewName.DailyRewardsPopUp, true); }
         finally { _isAutomaticActionRunning = false; }
     }
@@ -61,7 +64,7 @@ public sealed partial class HomePage
     /// <summary>What is remembered of the day's gifts for as long as the game runs, also when the page is made anew.</summary>
     private sealed class GiftsShown : SceneSingleton<GiftsShown>
     {
-        public bool DailyRewardsOpenedAutomatically { get; set; }
+        public DateTime? DailyRewardsOpenedOn { get; set; }
 
         public int? DailyRewardsDeferredAtLevel { get; set; }
     }

@@ -4,15 +4,12 @@ using Cowbell.Game.Net;
 
 namespace Cowbell.Game.Pages.Profile;
 
-/// <summary>Sounds, vibration and the account.</summary>
+/// <summary>Sounds, vibration, the window and the account.</summary>
 public sealed class SettingsPopUp : UIView
 {
-    private const float Height = 780, HeightWithoutLeaving = 600;
-
-    private Box _panel = null!;
     private SceneObject _leaving = null!;
-    private Button _btnClose = null!;
-    private Toggle _musicToggle = null!, _sfxToggle = null!, _battleToggle = null!, _vibrateToggle = null!;
+    private Button _btnClose = null!, _btnExit = null!;
+    private Toggle _musicToggle = null!, _sfxToggle = null!, _battleToggle = null!, _vibrateToggle = null!, _screenToggle = null!;
     private Label _txtUserName = null!;
 
     public override void Init()
@@ -26,7 +23,6 @@ public sealed class SettingsPopUp : UIView
     {
         _txtUserName.Text = userName;
         _leaving.Shown = mayLeave;
-        _panel.Height = mayLeave ? Height : HeightWithoutLeaving;
     }
 
     /// <summary>Shows what is switched on; nobody is told.</summary>
@@ -45,5 +41,11 @@ public sealed class SettingsPopUp : UIView
         _sfxToggle.Changed += GameSettingsUtility.SetSfxOn;
         _battleToggle.Changed += GameSettingsUtility.SetBattleOn;
         _vibrateToggle.Changed += GameSettingsUtility.SetVibrateOn;
+        _vibrateToggle.Object.Shown = VibrationController.Instance.CanVibrate;
+        _screenToggle.Changed += GameSettingsUtility.SetFullScreen;
+        _btnExit.Tapped += NavigationController.AskToLeave;
     }
+
+    // There is a key for it too.
+    protected override void Update() => _screenToggle.SetSilently(Stage.Screen.IsFull);
 }

@@ -12,7 +12,7 @@ public sealed partial class SelectTeamPage
 {
     private const int FullTeam = StageTeamUtility.SelectableSlots;
 
-    private bool _isStartingBattle, _warningShowed;
+    private bool _isStartingBattle;
 
     private void NavigateToBattle()
     {
@@ -95,19 +95,25 @@ public sealed partial class SelectTeamPage
         }
     }
 
-    /// <summary>Says once that somebody else could come along. True stops the start: the player may want to think.</summary>
+    /// <summary>Says once in a run that somebody else could come along. True stops the start: the player may want to think.</summary>
     private async Task<bool> ShowDeckWarning()
     {
         var level = _data.GetLevel();
-        if (_warningShowed || !_data.Kind.AdvisesFullTeam || StageTeamUtility.GetGuests(level).Count > 0) return false;
+        if (Advice.Instance.IsGiven || !_data.Kind.AdvisesFullTeam || StageTeamUtility.GetGuests(level).Count > 0) return false;
         var size = UserProfile.Instance.GetGroupCharacters(_data.GetMatchId())?.Count ?? 0;
         var eligible = UserCharacterCollection.Instance.Characters?.Count(owned => owned.GetCharacterData() is { } data && _data.AllowsCharacter(data, owned)) ?? 0;
         if (size >= FullTeam || size >= eligible) return false;
-        _warningShowed = true;
+        Advice.Instance.IsGiven = true;
         await DialogController.Instance.TellAsync(new DialogMessageData
         {
             Type = DialogType.StoryDialog, Message = DynamicTexts.GetText("DeckWarning"), CharacterId = "Goat", HighlightBackground = true, ReverseScale = true,
         }, Showing);
         return true;
+    }
+
+    /// <summary>Outlives the page, which is made anew before every battle.</summary>
+    private sealed class Advice : SceneSingleton<Advice>
+    {
+        public bool IsGiven { get; set; }
     }
 }

@@ -25,7 +25,7 @@ public sealed class HomeTests : IDisposable
     [InlineData(5, false, false)]
     [InlineData(6, false, true)]
     [InlineData(6, true, false)]
-    public void The_days_gifts_come_by_themselves_once(int progress, bool deferred, bool shown)
+    public void The_days_gifts_come_by_themselves_once_a_day_and_wait(int progress, bool deferred, bool shown)
     {
         _shell.Navigation.UICollection.Add(new(UIViewName.DailyRewardsPopUp, nameof(TrialPopUp), ViewType.Popup));
         GoHome(progress, before: () =>
@@ -33,9 +33,18 @@ public sealed class HomeTests : IDisposable
             if (deferred) HomePage.DeferDailyRewardsUntilNextLevel();
         });
         Assert.Equal(shown, _shell.Navigation.CurrentViewName == UIViewName.DailyRewardsPopUp);
-        if (!shown) return;
+        if (shown) _shell.Back(2);
+        Assert.Equal(UIViewName.HomePage, _shell.Navigation.CurrentViewName);
+
+        // What wasn't taken lies in the street.
+        _shell.Tap("_gift");
+        Assert.Equal(UIViewName.DailyRewardsPopUp, _shell.Navigation.CurrentViewName);
         _shell.Back(2);
         Assert.Equal(UIViewName.HomePage, _shell.Navigation.CurrentViewName);
+
+        // Midnight passes with the game open.
+        _shell.Do(() => DateTimePro.SetServerTime($"{DateTimePro.UtcNowOffset.AddDays(1):o}"), 2);
+        Assert.Equal(shown, _shell.Navigation.CurrentViewName == UIViewName.DailyRewardsPopUp);
     }
 
     [Fact]
