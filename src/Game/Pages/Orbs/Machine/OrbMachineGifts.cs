@@ -10,7 +10,7 @@ namespace Cowbell.Game.Pages.Orbs.Machine;
 public sealed class OrbMachineGifts : OrbMachineComponent
 {
     // So many seconds before the pad throws.
-    private const double Warning = 0.62, Glow = 0.42, Spark = 0.3;
+    private const double Warning = 0.62, Glow = 0.42, Look = 0.4, Spark = 0.3;
     private const double StrokeGap = 0.31, LeapGap = 0.09;
 
     // And so many after it has thrown, or after the machine has opened, a new friend is recognized.
@@ -79,8 +79,10 @@ public sealed class OrbMachineGifts : OrbMachineComponent
 
     private async Task Send(OrbMachinePadItem pad, double time, CancellationToken token)
     {
-        await Until(time - Spark, token);
+        // Where the goat knows already, he is to be seen.
+        await Until(time - (pad.IsRare ? Warning + Look : Look), token);
         if (pad == Machine.Pads[0]) Machine.Show.LookAtPads();
+        await Until(time - Spark, token);
         var (mote, from, to) = (_mote.Object, _outlet, pad.Object.Origin);
         (mote.Position, mote.Opacity, mote.Scale) = (from - mote.Origin, 1, new Vector2(pad.IsRare ? 1.2f : 0.6f));
         var bend = new Vector2(float.Lerp(from.X, to.X, 0.6f), from.Y + 20);

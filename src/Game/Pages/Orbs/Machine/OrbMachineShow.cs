@@ -1,13 +1,14 @@
 using System.Numerics;
 using Cowbell.Game.App.Audio;
 using Cowbell.Rules.Core;
+using SkiaSharp;
 
 namespace Cowbell.Game.Pages.Orbs.Machine;
 
 /// <summary>Who takes part when the machine works: the goat at the lever, the light, and the eye that watches.</summary>
 public sealed class OrbMachineShow : OrbMachineComponent
 {
-    private static readonly CameraPlace _home = new(0, 0, 1), _near = new(112, 20, 1.08f), _nearest = new(134, 46, 1.165f), _pads = new(52, 28, 1.05f);
+    private static readonly CameraPlace _home = new(0, 0, 1), _near = new(112, 20, 1.08f), _nearest = new(118, 38, 1.13f), _pads = new(52, 28, 1.05f);
     private static readonly Vector2 _orb = new(960, 560), _boiler = new(500, 440);
 
     private Figure _goat = null!;
@@ -30,6 +31,8 @@ public sealed class OrbMachineShow : OrbMachineComponent
     internal Vector2 Middle => Vector2.Transform(_orb, Machine.Body.Object.Local);
 
     internal void LetGoatPlay(string motion) => _goat.Begin(motion);
+
+    internal void ShadeGoat(SKColorFilter? shade) => _goat.Actor.Filter = shade;
 
     /// <summary>Looks down to the pads.</summary>
     internal void LookAtPads() => Machine.Camera.Travel(_pads, 0.34);
@@ -70,7 +73,7 @@ public sealed class OrbMachineShow : OrbMachineComponent
         (IsExpecting, OpenedTime) = (false, 0);
         _goat.Begin("Lever");
         _light.Color(OrbMachineLight.Violet, 0);
-        _light.Dim(0.9f, 0.5);
+        _light.Dim(1, 0.5);
         Machine.Camera.Travel(_near, 0.62);
     }
 

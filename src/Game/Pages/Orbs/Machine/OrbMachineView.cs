@@ -11,6 +11,8 @@ public sealed class OrbMachineView : Component
     private static readonly string[] _fills = ["Fill1", "Fill2", "Fill3"];
 
     private readonly List<SceneObject> _drawnPads = [];
+    private SceneObject _day = null!, _night = null!;
+    private Shade _shade = null!;
     private Camera _camera = null!;
     private Clockwork _body = null!;
     private OrbMachineEffects _effects = null!;
@@ -47,6 +49,9 @@ public sealed class OrbMachineView : Component
     public IReadOnlyList<OrbMachinePadItem> Pads => _pads;
 
     public OrbMachineOrbItem Orb => _orb!;
+
+    /// <summary>The room by day and in the dark, and what colours it.</summary>
+    internal (SceneObject Day, SceneObject Night, Shade Shade) Room => (_day, _night, _shade);
 
     internal Camera Camera => _camera;
 
