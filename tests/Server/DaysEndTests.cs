@@ -72,6 +72,28 @@ public sealed class DaysEndTests
         await test.Open();
     }
 
+    /// <summary>The clock was a year ahead and is right again: tasks are those of today, and what charges goes on charging.</summary>
+    [Fact]
+    public async Task NobodyWaitsForADayThatTheClockNamedTooEarly()
+    {
+        await using var test = await TestServer.Start();
+        test.Clock.Ahead = TimeSpan.FromDays(366);
+        var guest = await test.Welcome();
+        await guest.Ask(RemoteCalls.GetCampaignEnergy, new GetCampaignEnergyRequest(true, null));
+        Assert.True((await Tasks()).LastResetTS > TimeProvider.System.GetUtcNow().ToUnixTimeSeconds());
+
+        test.Clock.Ahead = TimeSpan.Zero;
+        guest = await Back(test, guest);
+        await guest.Ask(RemoteCalls.GetCampaignEnergy, new GetCampaignEnergyRequest(true, null));
+        Assert.InRange(TimeProvider.System.GetUtcNow().ToUnixTimeSeconds() - (await Tasks()).LastResetTS, 0, 24 * 60 * 60);
+        var orb = await Orb();
+        test.Clock.Ahead = TimeSpan.FromSeconds(orb.IntervalSeconds + 60);
+        Assert.Equal(orb.Charges + 1, (await Orb()).Charges);
+
+        async Task<DailyTaskResponse> Tasks() => (await guest.Ask(RemoteCalls.GetDailyTasks, new RequestDTO())).Payload!;
+        async Task<TimedOrbStatus> Orb() => (await guest.Ask(RemoteCalls.GetOrbState, new RequestDTO())).Payload!.Timed!;
+    }
+
     private static async Task<Guest> Back(TestServer test, Guest guest) => await test.Welcome(guest.Secret);
 
     private static async Task<string> Begin(Guest guest, string operation) =>

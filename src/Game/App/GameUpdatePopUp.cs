@@ -26,7 +26,8 @@ public sealed class GameUpdatePopUp : UIView<UpdateReleaseData>
 
     public override void RequestNavigateBack()
     {
-        if (!Data.IsMandatory) base.RequestNavigateBack();
+        if (Data.IsMandatory) Stage.Leave();
+        else base.RequestNavigateBack();
     }
 
     public override void RequestNavigateHome() => RequestNavigateBack();

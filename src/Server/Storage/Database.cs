@@ -48,6 +48,8 @@ internal sealed class Database : IDisposable
     {
         using var copy = Open(file, SqliteOpenMode.ReadWriteCreate);
         _connection.BackupDatabase(copy._connection);
+        // As a single file, whoever looks into it.
+        copy.First<string>("pragma journal_mode=delete");
     }
 
     /// <summary>Runs a command. Its text is kept ready: values go into its ?1, ?2 and so on.</summary>

@@ -23,7 +23,7 @@ public sealed class WebPageIntent : IStoreIntent
         catch (Exception error) when (error is Win32Exception or InvalidOperationException)
         {
             // No browser: the player can write it down.
-            OverlayScreen.Instance.ShowMessage(page.AbsoluteUri, stayDuration: 10);
+            OverlayScreen.ShowConfirmationAsync(page.AbsoluteUri, GameEntryController.ConnectionToken).Go();
         }
     }
 }
