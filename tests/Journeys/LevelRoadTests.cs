@@ -29,9 +29,11 @@ public sealed class LevelRoadTests : IDisposable
         game.Until(() => At(UIViewName.ChapterPage) && ChapterPage.Instance!.IsLevelScrollSettled);
         var coins = game.Account.Wallet[BankItemId.Coin];
 
-        // Whoever loses tries again.
-        do Fight(game);
+        // Whoever loses tries again, and isn't told the story again.
+        var stories = 0;
+        do stories += Fight(game) ? 1 : 0;
         while (!game.Ask(() => At(UIViewName.WinPage)));
+        Assert.Equal(1, stories);
 
         var won = game.Ask(() => WinPage.Instance!.FindPrizeItem(BankItemId.Coin)!.Data!.Value);
         game.Tap("_btnNext");
@@ -45,15 +47,20 @@ public sealed class LevelRoadTests : IDisposable
     }
 
     /// <summary>From the map to the end of a battle that plays itself; a lost one leads back to the map.</summary>
-    private static void Fight(ConnectedGame game)
+    /// <returns>Whether it began with a story.</returns>
+    private static bool Fight(ConnectedGame game)
     {
         game.Tap("_btnFight");
         game.Until(() => At(UIViewName.SelectTeamPage));
         game.Tap("_btnFight");
-        game.Until(() => At(UIViewName.ComicPage) && !OverlayScreen.Instance.IsBlockingActive);
-        game.Press(Key.Escape);
-        game.Advance(1);
-        game.Tap("_btnClose");
+        game.Until(() => (At(UIViewName.ComicPage) && !OverlayScreen.Instance.IsBlockingActive) || GameplayView.TryGetInstance is { TutorialController.IsReady: true, UnderAnim: false });
+        var isTold = game.Ask(() => At(UIViewName.ComicPage));
+        if (isTold)
+        {
+            game.Press(Key.Escape);
+            game.Advance(1);
+            game.Tap("_btnClose");
+        }
         game.Until(() => GameplayView.TryGetInstance is { TutorialController.IsReady: true, UnderAnim: false });
         var view = game.Ask(() => GameplayView.Instance);
         game.Ask(() =>
@@ -66,9 +73,10 @@ public sealed class LevelRoadTests : IDisposable
         game.Until(() => view.GameplayFinished);
         game.Server!.Process?.Kill();
         game.Until(() => At(UIViewName.LosePage) || WinPage.Instance is { AreRewardsShown: true });
-        if (game.Ask(() => At(UIViewName.WinPage))) return;
+        if (game.Ask(() => At(UIViewName.WinPage))) return isTold;
         game.Tap("_btnContinue");
         game.Until(() => At(UIViewName.ChapterPage) && ChapterPage.Instance!.IsLevelScrollSettled);
+        return isTold;
     }
 
     private static bool At(int view) => NavigationController.Instance.CurrentView is { IsFullyVisible: true } current && current.ViewName == view;

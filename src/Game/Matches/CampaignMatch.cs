@@ -6,6 +6,7 @@ using Cowbell.Game.Core;
 using Cowbell.Game.Economy;
 using Cowbell.Game.Economy.Energy;
 using Cowbell.Game.Net;
+using Cowbell.Game.Pages.Campaign;
 using Cowbell.Game.Pages.Team;
 using Cowbell.Game.Services;
 using Cowbell.Rules.Definitions;
@@ -67,8 +68,13 @@ public sealed class CampaignMatch : MatchKind
             : Navigation.NavigateToViewAsync(UIViewName.ChapterPage, campaign, clearStack: true);
     }
 
-    protected override ComicData? FindStory(string? matchId, int level, ComicShowType when) =>
-        matchId is not null && LevelCollection.Instance.Campaigns is [{ Id: var first }, ..] ? ComicCollection.Instance.GetComic(level, when, matchId == first ? null : matchId) : null;
+    protected override ComicData? FindStory(string? matchId, int level, ComicShowType when)
+    {
+        if (LevelCollection.Instance.GetCampaign(matchId) is not { } campaign) return null;
+        var story = ComicCollection.Instance.GetComic(level, when, campaign == LevelCollection.Instance.GetCampaign(0) ? null : matchId);
+        // Whoever lost the level knows how it begins; whoever comes back to a won one may like to read it again.
+        return when == ComicShowType.LevelStart && story is not null && level >= ReachedIn(campaign) && ComicPage.IsKnown(story) ? null : story;
+    }
 
     protected override Task<ApiResponse<LevelFinishResponse>?> Report(LevelFinishRequest request) => Orders.Send(RemoteCalls.SetLevelFinished, request, OrderTerms.Report);
 

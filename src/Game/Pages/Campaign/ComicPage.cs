@@ -20,6 +20,9 @@ public sealed class ComicPage : UIView<ComicData>
     private ComicData _data = null!;
     private double _scrollTime;
 
+    /// <summary>Whether the player has read a story to its end.</summary>
+    public static bool IsKnown(ComicData story) => Preferences.Instance.GetBool(WasRead(story));
+
     public override void Init()
     {
         _data = Data;
@@ -30,7 +33,7 @@ public sealed class ComicPage : UIView<ComicData>
             _items.Add(item);
         });
         _btnClose.Object.Index = int.MaxValue;
-        _btnSkip.Object.Shown = Preferences.Instance.GetBool(WasRead);
+        _btnSkip.Object.Shown = IsKnown(_data);
         _scrollRect.Position = 0;
         Rest();
     }
@@ -60,7 +63,7 @@ public sealed class ComicPage : UIView<ComicData>
         if (!_arrowAnim.Shown && _scrollRect.Share < AtEnd && Clock.Frame.Time - _scrollTime >= ShowArrowTime) _arrowAnim.Shown = true;
     }
 
-    private string WasRead => $"ComicRead_{_data.Campaign}{_data.ShowType}_{_data.Level}";
+    private static string WasRead(ComicData story) => $"ComicRead_{story.Campaign}{story.ShowType}_{story.Level}";
 
     private void Rest() => (_scrollTime, _arrowAnim.Shown) = (Clock.Frame.Time, false);
 
@@ -77,7 +80,7 @@ public sealed class ComicPage : UIView<ComicData>
 
     private void ClosePage()
     {
-        Preferences.Instance.Set(WasRead, true);
+        Preferences.Instance.Set(WasRead(_data), true);
         var told = Callback;
         NavigationController.Instance.NavigateBack().Go();
         told?.Invoke(this);

@@ -48,12 +48,21 @@ public sealed class LevelUpPopUp : UIView<int>
         AudioManager.DuckMusic(-6, Showing);
         IsIntroFinished = _btnClose.Object.Shown = false;
         _txtHeader.Text = (level + 1).ToString(CultureInfo.InvariantCulture);
-        _txtDescription.Text = DynamicTexts.GetText("LevelUpDesc").WithParam(level + 1);
+        _txtDescription.Text = SpeechAt(level).WithParam(level + 1);
         var rewards = GetRewards(level);
         _rewardLayout.Fill<GameItemView, BankItem>(rewards, static (item, reward) => item.SetItemData(reward));
         _rewardStrip.Shown = rewards.Count > 0;
         Play(Showing).Go();
     }
+
+    /// <summary>The headman has some speeches, and gives them in turn.</summary>
+    private static string SpeechAt(int level) => (level % 4) switch
+    {
+        1 => DynamicTexts.GetText("LevelUpDesc"),
+        2 => DynamicTexts.GetText("LevelUpDesc_Speech"),
+        3 => DynamicTexts.GetText("LevelUpDesc_Hens"),
+        _ => DynamicTexts.GetText("LevelUpDesc_Children"),
+    };
 
     /// <summary>After a failed claim: the prizes wait, and the popup comes again.</summary>
     public override void RequestNavigateBack()
