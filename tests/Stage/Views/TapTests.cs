@@ -130,6 +130,31 @@ public sealed class TapTests
     }
 
     [Fact]
+    public void A_strip_that_settles_rests_on_an_item_however_it_was_moved()
+    {
+        using var fixture = new ViewFixture(("Trial", """
+            <Scroll name="strip" axis="sideways" settles="true" size="400"><Row name="row"><Box size="300"/><Box size="300"/><Box size="300"/><Box size="300"/></Row></Scroll>
+            """));
+        using var _ = fixture.Enter();
+        fixture.Show();
+        var strip = Of<Scroll>(fixture, "strip");
+        var place = new Vector2(960, 540);
+
+        fixture.Drag(place, new Vector2(170, 0));
+        fixture.Stage.Advance(1);
+        Assert.Equal(250, strip.Position, 0.5);
+
+        // Thrown, it goes on to where it would have run out; a finger that stops it on the way changes its mind.
+        fixture.Do(InputKind.Press, place);
+        for (var i = 1; i <= 5; i++) fixture.Do(InputKind.Move, place + new Vector2(30 * i, 0));
+        fixture.Do(InputKind.Release, place + new Vector2(150, 0));
+        fixture.Stage.Advance(0.05);
+        fixture.Tap(place);
+        fixture.Stage.Advance(1);
+        Assert.Equal(550, strip.Position, 0.5);
+    }
+
+    [Fact]
     public void A_tint_lets_taps_through_its_holes_only_to_what_they_are_for()
     {
         using var fixture = new ViewFixture(("Trial", """

@@ -16,7 +16,7 @@ public class Scroll : Element
 
     private readonly FadedEdge _near = new(), _far = new();
     private Vector2 _content;
-    private float _position, _speed;
+    private float _position, _speed, _settled = float.NaN;
     private Tween? _travel;
     private int _unclipped, _layer;
 
@@ -30,6 +30,9 @@ public class Scroll : Element
 
     /// <summary>False while only code may move it.</summary>
     public bool Draggable { get; set; } = true;
+
+    /// <summary>Comes to rest only where one of its items lies in the middle, or at an end.</summary>
+    public bool Settles { get; set; }
 
     /// <summary>Told when the position changed, by whomever.</summary>
     public event Action? Moved;
@@ -96,6 +99,8 @@ public class Scroll : Element
         var forward = Axis == Axis.Down ? -1 : 1;
         Position += drag.Way[Along] * forward;
         _speed = drag.Step == DragStep.End ? drag.Speed[Along] * forward : 0;
+        // It goes to where it would run out, not first there and then back.
+        if (Settles && _speed != 0) Settle(_position + _speed / Friction);
     }
 
     internal override bool StopMoving()
@@ -115,6 +120,7 @@ public class Scroll : Element
 
     protected override void Update()
     {
+        if (Settles && !Moving && _settled != _position && !Stage.Input.Pressed) Settle(_position);
         if (_speed == 0) return;
         var time = (float)Stage.FrameTime.Step;
         var before = _position;
@@ -193,6 +199,22 @@ public class Scroll : Element
         base.DrawOver(sheet);
     }
 
+    private void Settle(float wanted)
+    {
+        var nearest = wanted;
+        var least = float.PositiveInfinity;
+        foreach (var child in Flowing)
+            foreach (var item in new Flow(child.Object.Children))
+            {
+                var place = Math.Clamp(WayTo(item), 0, Longest);
+                if (MathF.Abs(place - wanted) >= least) continue;
+                (nearest, least) = (place, MathF.Abs(place - wanted));
+            }
+        _speed = 0;
+        if (MathF.Abs(nearest - _position) < 1) _settled = _position;
+        else Travel(nearest, 0.4);
+    }
+
     /// <summary>How large all of it is in a room.</summary>
     private protected virtual Vector2 ContentSize(Vector2 room)
     {
@@ -227,6 +249,11 @@ public class Scroll : Element
     {
         // The way from the window's middle to the item, whatever lies between them and has just been changed.
         Rebuild();
+        return WayTo(item);
+    }
+
+    private float WayTo(Element item)
+    {
         var away = Object.FromScreen(item.Object.ScreenPlace);
         return Axis == Axis.Down ? _position + away.Y : _position - away.X;
     }
