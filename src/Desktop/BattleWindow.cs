@@ -19,6 +19,7 @@ internal static class BattleWindow
             return 2;
         }
 
+        if (options.Has("watch")) return BattleProof.Run(content, number => Make(number)!, options);
         if (options.Has("pictures")) return BattleFilm.Write(content, number => Make(number)!, options);
 
         var stage = new Stage();

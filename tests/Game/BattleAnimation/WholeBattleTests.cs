@@ -3,7 +3,6 @@ using Cowbell.Game.BattleView.Trial;
 using Cowbell.Game.Gallery;
 using Cowbell.Game.Tutorial.Dialogs;
 using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Definitions.Statuses;
 
 namespace Cowbell.Game.Tests.BattleAnimation;
 
@@ -18,7 +17,7 @@ public sealed class WholeBattleTests
     {
         var folder = Directory.CreateTempSubdirectory("cowbell");
         using var host = new Headless(960, 540);
-        var (errors, turns, seen) = (new List<Exception>(), 0, -1);
+        var errors = new List<Exception>();
         host.Stage.Failed += errors.Add;
         GameplayData Battle() => campaign == "crowd" ? BattleTrial.Crowd(GalleryStage.Content, 5, level) : BattleTrial.Level(GalleryStage.Content, campaign, level, 1)!;
         using (host.Stage.Enter()) BattleTrial.Start(GalleryStage.Content, folder.FullName, Battle);
@@ -29,19 +28,17 @@ public sealed class WholeBattleTests
             view.SetAutoPlay(true);
         }
         var words = new HashSet<string>();
+        var witness = host.Ask(() => new BattleWitness(view));
         Wait(() =>
         {
             words.UnionWith(DialogController.Instance.Object.All<Label>().Select(static label => label.Text));
-            if (!view.UnderAnim && view.ActionNo != seen)
-            {
-                (seen, turns) = (view.ActionNo, turns + 1);
-                Compare(view);
-            }
+            witness.Look();
             return view.GameplayFinished ? view : null;
         });
         Assert.Empty(errors);
-        Assert.True(turns > 5, $"{turns} turns");
-        Assert.InRange(words.Count, 1, turns / 3);
+        Assert.Empty(witness.Faults);
+        Assert.True(witness.Turns > 5, $"{witness.Turns} turns");
+        Assert.InRange(words.Count, 1, witness.Turns / 3);
 
         T Wait<T>(Func<T?> wanted) where T : class
         {
@@ -53,20 +50,6 @@ public sealed class WholeBattleTests
                 if (errors.Count > 0) throw new AggregateException(errors);
             }
             throw new TimeoutException("The battle stands still.");
-        }
-    }
-
-    private static void Compare(GameplayView view)
-    {
-        if ((view.GetBotTurn(view.PlayerId) ?? view.GetBotTurn(view.OpponentId)) is { } turn) Assert.Equal(turn.RemainingEnemies, view.UIController.RemainingEnemies);
-        foreach (var character in view.Characters)
-        {
-            var (who, id) = ($"{character.Data.Id} {character.CharacterId}", character.CharacterId);
-            Assert.Equal((who, Math.Max(0, view.GetCharacterStats(id)!.CurrentStats.Health)), (who, Math.Max(0, character.Hud.HP)));
-            Assert.Equal((who, character.IsDead), (who, character.Hud.HP <= 0));
-            if (character.IsDead) continue;
-            var real = view.GetCharacterStatusEffects(id).Where(status => status.Type != StatusType.Shield).Select(status => status.Type).Distinct().Order();
-            Assert.Equal((who, string.Join(' ', real)), (who, string.Join(' ', character.Hud.Status.Shown.Select(status => status.Type).Distinct().Order())));
         }
     }
 }

@@ -18,8 +18,8 @@ internal sealed class Traps(GameplayCharacter owner) : Component
 
     public static Traps Of(GameplayCharacter owner) => owner.Object.Get<Traps>() ?? owner.Object.Add(new Traps(owner));
 
-    /// <summary>How many lie there.</summary>
-    public int Count => _lying.Count;
+    /// <summary>Whether a thing is one of them.</summary>
+    public bool Has(SceneObject thing) => _lying.Exists(trap => trap.Thing == thing);
 
     /// <summary>Takes over a thing that has landed.</summary>
     public void Lay(SceneObject thing, StatusType status)
