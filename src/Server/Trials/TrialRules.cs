@@ -3,7 +3,7 @@ using Newtonsoft.Json.Linq;
 namespace Cowbell.Server.Trials;
 
 /// <summary>A copy of the game's own rules, which a trial may change for its server.</summary>
-internal sealed class TrialRules
+public sealed class TrialRules
 {
     public TrialRules(string folder, string content)
     {

@@ -45,6 +45,7 @@ public sealed partial class OrbChamberPage
     {
         _orb = OrbDefinition.Instance.GetOrbData(id);
         for (var i = 0; i < _machine.Tubes.Count; i++) _machine.Tubes[i].SetItemData(_orb?.Pillars?.ElementAtOrDefault(i));
+        _machine.Orb.SetOrb(id);
         if (_orb is null) return;
         HudData!.BankItemIds = _orb.HasValidCost ? [_orb.BankItemId, BankItemId.ShopCredit] : [BankItemId.ShopCredit];
         if (Navigation.CurrentView == this) HudController.Instance.SetBankItems(HudData.BankItemIds);
@@ -86,7 +87,7 @@ public sealed partial class OrbChamberPage
         _openCost.Object.Shown = isBought;
         if (isBought) _openCost.SetCost(_orb.CurrencyCost!.Id, _orb.CurrencyCost.Value);
         _txtCost.Text = !IsTimed && _orb.SelectedCost is { } price ? DynamicTexts.GetText("OrbChamber_Cost").WithParams(Number(price.Value), NameOf(price.Id)) : "";
-        _txtCost.Object.Shown = !_orb.IsLocked && !IsTimed;
+        _txtCost.Object.Shown = !_orb.IsLocked && !IsTimed && !isBought;
         _txtAvailable.Object.Shown = _orb.IsLocked || isWaiting;
         _txtAvailable.Text = _orb.IsLocked
             ? DynamicTexts.GetText("OrbChamber_Locked").WithParams(Number(_orb.UnlockLevel))

@@ -1,13 +1,18 @@
 using System.Numerics;
+using SkiaSharp;
 
 namespace Cowbell.Game.Pages.Orbs.Machine;
 
 /// <summary>The orb between the shells: it breathes, stirs now and then as if something in it wanted out, and glitters.</summary>
 public sealed class OrbMachineOrbItem : Component
 {
-    private const string DefaultAura = "orb-aura";
+    private const string DefaultAura = "orb-aura", DefaultOrb = "story/orb-machine/orb";
+
+    /// <summary>The balls of the shop's orbs are drawn smaller than the one in the machine.</summary>
+    private const float BallScale = 1.4f;
     private const double KickTime = 0.12, CalmTime = 0.4, SecondKick = 0.3;
 
+    private Prop _ball = null!;
     private Effect? _aura;
     private Tween? _kicking;
     private string _auraTemplate = "";
@@ -31,6 +36,16 @@ public sealed class OrbMachineOrbItem : Component
     public float DoubleKickChance { get; set; } = 0.25f;
 
     public double AuraFadeDuration { get; set; } = 0.6;
+
+    /// <summary>Lies there as an orb of this kind; without a ball of its own it is the machine's.</summary>
+    public void SetOrb(string? orbId)
+    {
+        var ball = $"places/objects/{orbId?.Replace("orb-", "ball-", StringComparison.Ordinal)}";
+        var isOwn = orbId is not null && PictureIndex.Default.Has(ball);
+        _ball.Art = isOwn ? ball : DefaultOrb;
+        _ball.Pivot = _ball.Sprite is { Frame: var frame } ? new SKPoint(frame.MidX, frame.MidY) : null;
+        _ball.Object.Scale = new Vector2(isOwn ? BallScale : 1);
+    }
 
     /// <summary>Takes what glitters round it; the same again changes nothing.</summary>
     public void SetAura(string? template)
@@ -69,7 +84,8 @@ public sealed class OrbMachineOrbItem : Component
 
     protected override void Created()
     {
-        Object.Add(new Prop { Art = "story/orb-machine/orb", Zoom = 1 });
+        _ball = new SceneObject("ball", Object).Add(new Prop { Zoom = 1 });
+        SetOrb(null);
         SetAura(null);
     }
 
