@@ -1,5 +1,6 @@
 using Cowbell.Game.App;
 using Cowbell.Game.Core;
+using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Home;
 using Cowbell.Game.Services;
 using Cowbell.Game.Services.Orbs;
@@ -26,6 +27,8 @@ internal sealed class HomeScene : GalleryScene
     public override void Build(SceneObject place, string variant)
     {
         new HudScene().Build(place, "home");
+        // Whatever home asks the server, nobody answers; without a player that would lead back to the entry.
+        GameContext.Instance.Put<IConnection>(new SampleConnection(null));
         var navigation = NavigationController.Instance;
         if (variant != "new")
             foreach (var page in _laterPages) navigation.UICollection.Add(new(page, nameof(TrialPage), ViewType.Page));
