@@ -18,12 +18,18 @@ public sealed class GameServer : IAsyncDisposable
     /// <summary>All accounts of a server are one realm. Never change it: what players keep hangs on it.</summary>
     public const string Realm = "cowbell";
 
+    private const string Copying = "The copy of all players";
+
+    private static readonly TimeSpan _glance = TimeSpan.FromMinutes(1);
+
     private readonly ServerFolder _folder;
     private readonly PlayersFile _players;
     private readonly ServerLog _log;
     private readonly WebApplication _web;
     private readonly Task<Vault> _vault;
     private readonly Task<Agenda> _agenda;
+    private readonly CancellationTokenSource _closing = new();
+    private readonly Task _copying;
 
     private GameServer(ServerFolder folder, PlayersFile players, ServerLog log, WebApplication web, Task<Vault> vault, Task<Agenda> agenda, Rooms rooms, Reception reception)
     {
@@ -36,6 +42,7 @@ public sealed class GameServer : IAsyncDisposable
         Rooms = rooms;
         Reception = reception;
         Port = new Uri(web.Urls.First()).Port;
+        _copying = CopyEveryDay();
     }
 
     public int Port { get; }
@@ -87,12 +94,8 @@ public sealed class GameServer : IAsyncDisposable
         }
     }
 
-    /// <summary>Wakes everything up that a first player would wait for, and sees to the day's copy of all players.</summary>
-    public async Task Prepare()
-    {
-        await Try("The rehearsal", async () => await Rehearsal.Play(await _vault, await Reception.Sessions, Port, Key));
-        if (!_players.HasCopyOfToday) await Copy();
-    }
+    /// <summary>Wakes everything up that a first player would wait for.</summary>
+    public Task Rehearse() => Try("The rehearsal", async () => await Rehearsal.Play(await _vault, await Reception.Sessions, Port, Key));
 
     public async ValueTask DisposeAsync()
     {
@@ -102,12 +105,24 @@ public sealed class GameServer : IAsyncDisposable
         Reception.Dispose();
         Rooms.Dispose();
         await (await _agenda).DisposeAsync();
+        await _closing.CancelAsync();
+        await _copying;
+        _closing.Dispose();
         // The next start may find the file damaged: then today isn't lost.
-        await Copy();
+        await Try(Copying, () => Task.Run(_players.Copy));
         await (await _vault).DisposeAsync();
     }
 
-    private Task Copy() => Try("The copy of all players", () => Task.Run(_players.Copy));
+    /// <summary>A server may run for weeks.</summary>
+    private async Task CopyEveryDay()
+    {
+        while (true)
+        {
+            await Task.Delay(_glance, TimeProvider.System, _closing.Token).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);
+            if (_closing.IsCancellationRequested) return;
+            await Try(Copying, () => Task.Run(_players.CopyOnceADay));
+        }
+    }
 
     /// <summary>For what players can do without.</summary>
     private async Task Try(string what, Func<Task> act)

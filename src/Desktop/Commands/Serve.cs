@@ -40,16 +40,17 @@ internal sealed class Serve : Command
         {
             server = await GameServer.Start(folder, port, TimeProvider.System, content, new ServerOptions(options.Has("network"), Saves: saves));
         }
-        catch (IOException error)
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
-            Console.WriteLine(isChild && error is ServerFaultException { Fault: var fault } ? ServerProcess.Failed + Serialization.Serialize(fault) : error.Message);
+            var fault = (error as ServerFaultException)?.Fault ?? new ServerFault(ServerTrouble.Other, error.Message, folder);
+            Console.WriteLine(isChild ? ServerProcess.Failed + Serialization.Serialize(fault) : fault.Message);
             return 1;
         }
 
         await using (server)
         {
             Console.WriteLine($"{ServerProcess.Ready}{server.Port}");
-            await server.Prepare();
+            await server.Rehearse();
             // The game holds the other end of the input: when it is gone, so is the server.
             if (isChild) await Task.Run(Console.In.ReadToEnd);
             else await Task.Delay(Timeout.InfiniteTimeSpan, TimeProvider.System);

@@ -19,8 +19,6 @@ internal sealed class PlayersFile(ServerFolder folder, TimeProvider clock)
     private readonly string _file = folder.PlayersFile;
     private readonly string _copies = Path.Combine(folder.Path, "copies");
 
-    public bool HasCopyOfToday => File.Exists(Today);
-
     /// <summary>The newest ones first.</summary>
     private IEnumerable<string> Copies => Directory.Exists(_copies) ? Directory.EnumerateFiles(_copies, "*.db").OrderDescending(StringComparer.Ordinal) : [];
 
@@ -38,7 +36,8 @@ internal sealed class PlayersFile(ServerFolder folder, TimeProvider clock)
     {
         try
         {
-            if (saves != Saves.Own) Replace(saves == Saves.Copy ? FindCopy() : null);
+            if (saves == Saves.None) Replace(null);
+            if (saves == Saves.Copy) Replace(FindCopy() ?? throw new InvalidDataException("no copy that can be read"));
             var players = Database.OpenForWriting(_file, flushes);
             if (!IsEmpty(players) || FindCopy() is null) return players;
             players.Dispose();
@@ -56,6 +55,12 @@ internal sealed class PlayersFile(ServerFolder folder, TimeProvider clock)
             var copyTS = trouble == ServerTrouble.UnreadableSaves && FindCopy() is { } copy ? new DateTimeOffset(File.GetLastWriteTimeUtc(copy)).ToUnixTimeSeconds() : 0;
             throw new ServerFaultException(new ServerFault(trouble, $"{_file}: expected the players' records, found: {error.Message}", folder.Path, copyTS), error);
         }
+    }
+
+    /// <summary>Makes the day's copy, unless it is there already.</summary>
+    public void CopyOnceADay()
+    {
+        if (!File.Exists(Today)) Copy();
     }
 
     /// <summary>Brings the day's copy up to date. Nothing damaged and nothing empty takes its place.</summary>

@@ -21,6 +21,9 @@ public sealed class WalletTests
     }
 
     [Fact]
+    public void Whoever_is_very_rich_has_no_debts() => Assert.Equal(int.MaxValue, new UserWallet { ["Coin"] = 3_000_000_000 }.GetCoin());
+
+    [Fact]
     public void A_currency_without_end_lasts_for_all_its_grants()
     {
         var clock = new HandClock("2024-03-26T12:00Z");
