@@ -4,9 +4,23 @@ namespace Cowbell.Game.Core;
 public sealed class SpriteLoader : ImageLoader<Sprite>
 {
     private Image _image = null!;
+    private Image? _place;
 
     /// <summary>The placeholder, by its address.</summary>
     public ArtName Placeholder { set => SetSilhouette(Pictures.Instance.Get(value.Address)); }
+
+    /// <summary>Takes the place of a picture, and is shown as that one would be.</summary>
+    public void StandInFor(Image picture)
+    {
+        _place = picture;
+        var whole = new Length(null, 1);
+        (Element.Of(Object)!.Width, Element.Of(Object)!.Height) = (whole, whole);
+    }
+
+    protected override void LateUpdate()
+    {
+        if (_place is { } place) (_image.Round, _image.Fit, _image.Grey) = (place.Round, place.Fit, place.Grey);
+    }
 
     protected override Component Display => _image;
 

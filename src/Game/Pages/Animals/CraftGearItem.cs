@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Numerics;
+using Cowbell.Game.Core;
 using Cowbell.Game.Pages.Parts;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Economy;
@@ -42,8 +43,8 @@ public sealed class CraftGearItem : Component
         _txtAmount.Text = node.Owned < node.NeededCount
             ? string.Create(CultureInfo.InvariantCulture, $"{StringUtility.GetRedText(node.Owned.ToString(CultureInfo.InvariantCulture))}/{node.NeededCount}")
             : string.Create(CultureInfo.InvariantCulture, $"{node.NeededCount} <sprite name=icons/marks/tick>");
-        _iconLoader.Art = GearArt.Icon(node.GearData);
-        _frameLoader.Art = GearArt.Frame(node.GearData);
+        _iconLoader.ShowPicture(GearArt.Icon(node.GearData));
+        _frameLoader.ShowPicture(GearArt.Frame(node.GearData));
         _parentPanel.Object.Shown = HasParents;
     }
 

@@ -1,4 +1,5 @@
 using Cowbell.Game.App;
+using Cowbell.Game.Core;
 using Cowbell.Game.Pages.Home;
 using Cowbell.Game.Pages.Parts;
 using Cowbell.Rules.Definitions;
@@ -39,7 +40,7 @@ public sealed class UpgradeGearItem : Component
             _maxLevelObj.Object.Shown = true;
             return;
         }
-        _iconLoader.Art = GearArt.Icon(Gear);
+        _iconLoader.ShowPicture(GearArt.Icon(Gear));
         _iconLoader.Grey = !IsEquipped;
         if (IsEquipped) ShowFrame(Gear);
         else ShowOpenSlot(slot.IsAtHand, slot.IsTooEarly);
@@ -49,9 +50,9 @@ public sealed class UpgradeGearItem : Component
 
     private void ShowFrame(GearData gear)
     {
-        _frameLoader.Art = GearArt.Frame(gear);
-        _frameLoader.Object.Shown = _frameLoader.Art is not null;
-        _lockFrameObj.Object.Shown = _frameLoader.Art is null;
+        var frame = GearArt.Frame(gear);
+        _frameLoader.ShowPicture(frame);
+        (_frameLoader.Object.Shown, _lockFrameObj.Object.Shown) = (frame is not null, frame is null);
     }
 
     private void ShowOpenSlot(bool isAtHand, bool isTooEarly)

@@ -31,7 +31,7 @@ public sealed class CampaignItem : Component
         _txtTitle.Text = DynamicTexts.GetText<CampaignData>(campaign.Id, "$_Title");
         _txtInfo.Text = DynamicTexts.GetText<CampaignData>(campaign.Id, "$_Desc");
         _txtLockDesc.Text = (campaign.IsPreview ? DynamicTexts.GetText("PreviewCampaignLock") : campaign.GetLockDescription()).Trim();
-        _iconLoader.Art = CurrencyCollection.Art(campaign.Icon);
+        _iconLoader.ShowPicture(campaign.Icon);
         _cloth.Tone = Stage.Views.Style.Tones[IsPlayable ? _tones[IndexOf(campaign) % _tones.Length] : "dry"];
         _btnStart.Object.Shown = IsPlayable;
         _txtLockDesc.Object.Shown = !IsPlayable;

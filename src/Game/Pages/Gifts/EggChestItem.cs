@@ -41,7 +41,11 @@ public sealed class EggChestItem : Component
             if (Find(prize.Id[..^Shard.Length]) is not { } character) return false;
             Show("turquoise", name, shard: character.HeadArtLoader);
         }
-        else Show(GameItemView.ToneOf(prize.Id), name, currency: CurrencyCollection.GetCurrencyArt(prize.Id));
+        else
+        {
+            Show(GameItemView.ToneOf(prize.Id), name);
+            _imgCurrency.ShowPicture(prize.Id);
+        }
         _txtCount.Object.Shown = true;
         _txtCount.Text = string.Create(CultureInfo.InvariantCulture, $"x{prize.Value:N0}");
         return true;
@@ -62,13 +66,13 @@ public sealed class EggChestItem : Component
         return character;
     }
 
-    private void Show(string tone, string name, ArtName? character = null, ArtName? shard = null, ArtName? currency = null)
+    private void Show(string tone, string name, ArtName? character = null, ArtName? shard = null)
     {
         _card.Tone = Stage.Views.Style.Tones[tone];
         _art.Tone = Stage.Views.Style.Tones[character is null ? tone : "lilac"];
         _txtName.Text = name;
         _txtCount.Object.Shown = false;
-        (_imgCharacter.Art, _imgShard.Art, _imgCurrency.Art) = (character, shard, currency);
+        (_imgCharacter.Art, _imgShard.Art, _imgCurrency.Art) = (character, shard, null);
         (_shardPanel.Shown, _statusLayouts.Shown) = (shard is not null, false);
     }
 }

@@ -30,12 +30,13 @@ public sealed class GameItemView : Component
 
         var gear = Is(Gear) ? GearCollection.Instance.FindGearData(item.Id) : null;
         _gearPanel.Shown = Is(Gear);
-        _gearIconLoader.Art = GearArt.Icon(gear);
-        _gearFrameLoader.Art = GearArt.Frame(gear);
+        _gearIconLoader.ShowPicture(GearArt.Icon(gear));
+        _gearFrameLoader.ShowPicture(GearArt.Frame(gear));
         _shardPanel.Shown = Is(Shard);
         _shardIconLoader.Art = Is(Shard) ? CharacterCollection.Instance.GetCharacter(item.Id[..^Shard.Length])?.HeadArtLoader : null;
         _iconLoader.Object.Shown = !Is(Gear) && !Is(Shard);
-        _iconLoader.Art = Is(Frame) ? CurrencyCollection.Art(AvatarAssetCollection.Instance.FindFrame(item.Id)?.Artwork) : CurrencyCollection.GetCurrencyArt(item.Id);
+        if (Is(Frame)) _iconLoader.ShowPicture(AvatarAssetCollection.Instance.FindFrame(item.Id)?.Artwork);
+        else _iconLoader.Art = CurrencyCollection.GetCurrencyArt(item.Id);
 
         bool Is(string kind) => item.Id.EndsWith(kind, StringComparison.Ordinal);
     }
