@@ -36,7 +36,7 @@ internal sealed class ThrownWeapon : Missile
         var prop = _thing.Add(picture is null ? new Prop { Sprite = actor.Loose(Own) } : new Prop { Art = picture });
         if (flight.Tip is { } tip && prop.Sprite is { } sprite) _reach = Outside * size * ReachOf(sprite, tip);
         if (own) hand.PutAway();
-        if (flight.Back) actor.Show(Own, false);
+        if (own && flight.Back) actor.Show(Own, false);
         _isHis = true;
     }
 
@@ -93,7 +93,7 @@ internal sealed class ThrownWeapon : Missile
     private void Remove()
     {
         _thing.Destroy();
-        if (Flight.Back && Caster.Alive()) Caster.Figure.Actor.Show(Own, true);
+        if (Flight is { Back: true, Thing: Own } && Caster.Alive()) Caster.Figure.Actor.Show(Own, true);
     }
 
     // Past whoever got out of its way, until it is gone.
