@@ -4,6 +4,7 @@ using Cowbell.Game.BattleView.Characters;
 using Cowbell.Game.BattleView.Hud;
 using Cowbell.Rules.Battle.Changes;
 using Cowbell.Rules.Battle.Identifiers;
+using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Levels;
 using Random = Cowbell.Rules.Core.Random;
 
@@ -27,6 +28,15 @@ public sealed partial class GameplayView
         var character = Stage.Views.Make<GameplayCharacter>(slot.Object, made => made.SetCharacter(this, slot.IsPlayerSlot, slot, dataPack));
         AddCharacter(character);
         return character;
+    }
+
+    /// <summary>Opponents of one kind who can take more than their twins are larger.</summary>
+    public float GetSize(CharacterDataPack pack)
+    {
+        if (pack.PlayerId != OpponentId) return 1;
+        var twins = (GameplayData.OpponentData?.CharacterStages ?? []).SelectMany(static stage => stage.Characters ?? [])
+            .Where(one => one.Character?.Id == pack.CharacterData.Id).Select(one => CharacterUtility.CalculateStats(pack.CharacterData, one.Character).Health).ToList();
+        return twins.Count < 2 ? 1 : Math.Clamp(MathF.Pow(pack.CreateCharacterData.HP / (float)twins.Average(), 0.35f), 0.88f, 1.1f);
     }
 
     public void AddCharacter(GameplayCharacter character) => Characters.Add(character);

@@ -2,6 +2,7 @@ using Cowbell.Game.App;
 using Cowbell.Game.BattleAnimation;
 using Cowbell.Game.BattleView.Board;
 using Cowbell.Game.BattleView.Hud;
+using Cowbell.Game.Core;
 using Cowbell.Game.Core.Battles;
 using Cowbell.Game.Matches;
 using Cowbell.Rules.Battle;
@@ -76,9 +77,9 @@ public sealed partial class GameplayView : SceneSingleton<GameplayView>, IBattle
         _autoPlayEnabled = data.PlayerData?.IsAutoPlay == true;
         if (!data.IsHistoryReplay && !data.IsSimulationReplay)
         {
-            // Whoever let his team play by itself decides anew in every battle.
-            _autoPlayEnabled = false;
-            if (data.PlayerData is { } player) player.IsAutoPlay = false;
+            // Both switches beside the hand stay as they were left, but a first lesson is for the player.
+            _autoPlayEnabled = GameSettingsUtility.IsAutoPlayOn && !IsOnline && !Kind.IsFirstLesson(data);
+            if (data.PlayerData is { } player) player.IsAutoPlay = _autoPlayEnabled;
         }
         _levelController.SetLogic(new BattleLogic(data, TimeProvider.System));
         SlotController.SetLocation(data.LocationId);

@@ -22,6 +22,7 @@ public static class GameSettingsUtility
     private const string Vibrate = "VibrateIsOn";
     private const string FullScreen = "isFullScreen";
     private const string Speed = "GameplaySpeed";
+    private const string AutoPlay = "GameplayAutoPlay";
 
     public static bool IsMusicOn => Preferences.Instance.GetBool(Music, true);
     public static bool IsSfxOn => Preferences.Instance.GetBool(Sfx, true);
@@ -32,6 +33,9 @@ public static class GameSettingsUtility
 
     /// <summary>1 to 3.</summary>
     public static int GameplaySpeed => ValidSpeed(Preferences.Instance.GetInt(Speed, 1));
+
+    /// <summary>Whether the player lets his team play by itself.</summary>
+    public static bool IsAutoPlayOn => Preferences.Instance.GetBool(AutoPlay);
 
     public static void SetMusicOn(bool active)
     {
@@ -62,6 +66,8 @@ public static class GameSettingsUtility
     }
 
     public static void SetGameplaySpeed(int speed) => Preferences.Instance.Set(Speed, ValidSpeed(speed));
+
+    public static void SetAutoPlayOn(bool active) => Preferences.Instance.Set(AutoPlay, active);
 
     private static int ValidSpeed(int speed) => speed is >= 1 and <= 3 ? speed : 1;
 }

@@ -108,6 +108,12 @@ public sealed partial class Battle
         TurnCharacters.Insert(0, entry);
     }
 
+    /// <summary>Whoever was ready and has been thrown back waits anew.</summary>
+    public void PutOff(BattleCharacter character)
+    {
+        if (character != ActiveCharacter && character.Speed < BattleCharacter.FullSpeedBar) TurnCharacters.RemoveAll(entry => entry.Character == character && entry.SpeedUpdates is null);
+    }
+
     public UpdateSpeedChange GenerateUpdateSpeedChange() => new() { CharacterSpeeds = DescribeSpeeds() };
 
     /// <summary>The current turn and those that follow, for the player to see.</summary>

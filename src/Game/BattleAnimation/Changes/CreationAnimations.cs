@@ -28,6 +28,7 @@ public sealed class CreateBattleAnimation : AnimationHandler<CreateBattleChange>
         view.UIController.SetTotalEnemies(change.TotalEnemies);
         foreach (var (effect, count) in _usual) view.ParticleController.Prepare(effect, count);
         foreach (var player in change.PlayersData ?? []) CreatePlayer(view, player);
+        view.UIController.ShowReserves();
         await view.Kind.TellStory(view.GameplayData, view.Lifetime);
         await Task.WhenAll(PlayEnterAnimation(view.GetPlayerCharacters()), PlayEnterAnimation(view.GetOpponentCharacters()));
 
@@ -76,6 +77,7 @@ public sealed class CreateCharacterAnimation : AnimationHandler<CreateCharacterC
         if (view.SlotController.GetCharacterSlot(created.SlotId, isPlayer) is { } slot)
             await Frames.Until(() => !view.Characters.Exists(one => one.Slot == slot && one.Object.Shown), view.Lifetime);
         if (Newcomers.CreateCharacter(view, created, owner, isPlayer) is not { } character) return;
+        view.UIController.ShowReserves();
         await character.PlayEnterAnimation();
         character.PlayHudEnterAnimation().Go();
     }

@@ -104,12 +104,13 @@ public sealed partial class GameplayCharacter : Component
         _figure.SetCharacter(Data);
         _animationController.SetFigure(_figure);
         // Only the body is turned round: bars and words must be read.
-        _figure.Object.Scale = new Vector2(isPlayer ? 1 : -1, 1);
+        var size = view.GetSize(dataPack);
+        _figure.Object.Scale = new Vector2(isPlayer ? size : -size, size);
         _figure.Object.Position = slot.OutPosTrans.Position;
 
         // Bars are as large on the screen for everybody, however small he stands there.
         _hudTrans.Object.Scale = new Vector2(1 / slot.FighterScale);
-        _hudTrans.Object.Position = new Vector2((isPlayer ? 11 : -11) / slot.FighterScale, Math.Max(_figure.Actor.Top - OverHead, HighestBars) - 20 / slot.FighterScale);
+        _hudTrans.Object.Position = new Vector2((isPlayer ? 11 : -11) / slot.FighterScale, Math.Max(_figure.Actor.Top * size - OverHead, HighestBars) - 20 / slot.FighterScale);
         AimTrans.Scale = DialogTrans.Scale = new Vector2(1 / slot.FighterScale);
         _hud.SetCharacter(this);
         _dizziness.SetCharacter(this);

@@ -15,8 +15,8 @@ public sealed class GameplayCharacterHud : Component
     /// <summary>Seconds from one word to the next: two at once aren't read.</summary>
     private const double BetweenWords = 0.35;
 
-    /// <summary>Whoever is drawn before others would have his arrow on their faces.</summary>
-    private const int FrontLayer = 30;
+    // Whoever is drawn before others would have his arrow on their faces, and above the icons of the last row are the displays.
+    private const int FrontLayer = 30, LastLayer = 10;
 
     private Box _bars = null!;
     private Slider _imgHP = null!, _imgLostHP = null!, _imgSpeed = null!;
@@ -45,7 +45,6 @@ public sealed class GameplayCharacterHud : Component
     {
         // Numbers fly up where a blow lands, words above the head: so neither hides the other.
         (_numbers, _words, _character) = (character.AimTrans, character.DialogTrans, character);
-        _imgArrow.Object.Shown = character.Slot.CharacterLayer < FrontLayer;
         _status.SetCharacter(character);
     }
 
@@ -160,7 +159,11 @@ public sealed class GameplayCharacterHud : Component
     }
 
     // Right above the bars, or above the icons where there are any.
-    private void PutArrow() => _imgArrow.Y = _status.IsEmpty ? -46 : -80;
+    private void PutArrow()
+    {
+        _imgArrow.Y = _status.IsEmpty ? -46 : -92;
+        _imgArrow.Object.Shown = _character?.Slot.CharacterLayer is not FrontLayer && (_status.IsEmpty || _character?.Slot.CharacterLayer != LastLayer);
+    }
 
     private float Filled => MaxHP < 1 ? 0 : Math.Clamp(HP / (float)MaxHP, 0, 1);
 

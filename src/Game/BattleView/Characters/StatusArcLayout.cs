@@ -8,7 +8,7 @@ public sealed class StatusArcLayout
     /// <summary>So many icons fit above the bars.</summary>
     public const int Capacity = 4;
 
-    private const float ItemSize = 36, Spacing = 0, Radius = 190, ItemTilt = 0.5f, Right = 52;
+    private const float ItemSize = 46, Spacing = -2, Radius = 240, ItemTilt = 0.5f, Right = 50;
 
     /// <summary>How an arc of so many icons lies: the angle from one to the next, how high it rises, and its middle.</summary>
     public readonly record struct ArcFrame(float Step, float Sag, float ShiftX);

@@ -115,7 +115,11 @@ public sealed partial class GameplayUIController
     private void OnAutoPlayToggleChanged(bool isAutoPlay)
     {
         if (IsInitialTutorial || isAutoPlay == _autoPlayEnabled || View.GameplayFinished) _autoPlayToggle.SetSilently(_autoPlayEnabled);
-        else View.SetAutoPlay(isAutoPlay);
+        else
+        {
+            GameSettingsUtility.SetAutoPlayOn(isAutoPlay);
+            View.SetAutoPlay(isAutoPlay);
+        }
     }
 
     private void ConfigureAutoPlayToggle()

@@ -18,6 +18,7 @@ namespace Cowbell.Game.BattleView.Hud;
 public sealed partial class GameplayUIController : Component
 {
     private const double BeforeDisplays = 0.8, SplashStart = 0.05, SplashTime = 1.3, ZoomDuration = 1.1, SlideDuration = 0.4;
+    private const int MostReserves = 4;
 
     /// <summary>After this part of its time the word has landed.</summary>
     private const float SlamShare = 0.12f;
@@ -27,6 +28,7 @@ public sealed partial class GameplayUIController : Component
     private Label _myTurnPanel = null!, _enemyTurnPanel = null!, _txtRemainingEnemies = null!, _txtFight = null!;
     private TurnBarPanel _turnBarPanel = null!;
     private AngerController _playerAngerController = null!, _opponentAngerController = null!;
+    private Row _reserves = null!;
     private Button _btnPause = null!;
     private CharacterPanel _playerPanel = null!, _opponentPanel = null!;
     private OverlayText _errorScreen = null!;
@@ -135,6 +137,14 @@ public sealed partial class GameplayUIController : Component
     public void ShowLowAngerEffect(PlayerId playerId) => MeterOf(playerId).ShowLowAngerEffect();
 
     public void SetTotalEnemies(int count) => _totalEnemies = RemainingEnemies = count;
+
+    /// <summary>Shows who is yet to come, so that nobody believes too early that he has won.</summary>
+    public void ShowReserves()
+    {
+        var waiting = (Data.OpponentData?.CharacterStages ?? []).SelectMany(static stage => stage.Characters ?? []).Select(static one => one.GetCharacterData()).OfType<CharacterData>().ToList();
+        foreach (var fighter in View.GetOpponentCharacters()) waiting.Remove(fighter.Data);
+        _reserves.Fill<ReserveItem, CharacterData>(waiting.Take(MostReserves), static (item, character) => item.SetData(character));
+    }
 
     public void SetRemainingEnemies(int count)
     {

@@ -17,7 +17,7 @@ internal sealed class BattleScene : GalleryScene
 
     public override string Name => "battle";
 
-    public override IReadOnlyList<string> Variants => ["full", "hand", "pause", "info", "info-cards", "info-effects", "won", "lost"];
+    public override IReadOnlyList<string> Variants => ["full", "hand", "card", "pause", "info", "info-cards", "info-effects", "won", "lost"];
 
     // In the midst of it, while the player holds his cards.
     public override double PictureAfter => 14;
@@ -35,6 +35,7 @@ internal sealed class BattleScene : GalleryScene
         switch (variant)
         {
             case "full": PlayForPlayer(view); break;
+            case "card": view.Cards[1].ShowCardInfo(); break;
             case "pause": displays.ShowPauseMenu(); break;
             case "info": displays.ShowCharacterInfo(view.Characters[0]); break;
             case "info-cards": OpenInfo(view, view.Characters[0], "abilities"); break;

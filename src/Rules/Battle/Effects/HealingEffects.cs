@@ -13,7 +13,7 @@ public sealed class EffectHeal : EffectData
     public HealMode Mode { get; set; }
 
     public override Change? DoEffect(BattleLogic logic, BattleCharacter caster, Card? card, BattleCharacter target) =>
-        logic.HealCharacter(target, GetAmount(caster));
+        logic.HealCharacter(target, GetAmount(caster)) ?? (target.IsDead() ? null : target.Toast("FullHealthToast"));
 
     public override PreviewChange? Preview(BattleCharacter caster, Card? card, BattleCharacter target) =>
         target.IsDead() ? null : new PreviewChange { Target = target.Id, Effect = Type, Value = target.GetValidHealAmount(GetAmount(caster)) };

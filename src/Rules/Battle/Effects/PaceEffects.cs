@@ -43,6 +43,7 @@ public sealed class EffectUpdateSpeed : EffectData
         // The foreseen turns would set the old bars again.
         logic.Battle.InvalidateProjectedTurns();
         logic.Battle.ForceUpdateTurnCharacters(target);
+        logic.Battle.PutOff(target);
         return logic.Battle.GenerateUpdateSpeedChange();
     }
 }
