@@ -22,7 +22,7 @@ public sealed class WinPage : UIView<FinishGamePopUpData>
     private const int MostPrizesAtOnce = 5;
 
     private Image[] _starAnims = null!;
-    private SceneObject _panel = null!, _header = null!, _headerLight = null!, _nothing = null!;
+    private SceneObject _panel = null!, _header = null!, _headerLight = null!, _nothing = null!, _starLoss = null!;
     private FigureGroup _leftTeam = null!, _rightTeam = null!;
     private Scroll _prizeScrollRect = null!;
     private Row _prizeLayout = null!;
@@ -96,7 +96,7 @@ public sealed class WinPage : UIView<FinishGamePopUpData>
         var team = data.Team.Count > 1 ? data.Team : [.. data.Team.Union(FigureGroup.Strongest)];
         _leftTeam.Show(team.Where((_, place) => place % 2 == 0), "Victory");
         _rightTeam.Show(team.Where((_, place) => place % 2 == 1), "Victory");
-        _panel.Shown = _nothing.Shown = _eggPrizeItem.Object.Shown = false;
+        _panel.Shown = _starLoss.Shown = _nothing.Shown = _eggPrizeItem.Object.Shown = false;
         _prizeLayout.Fill<GameItemView, BankItem>([], static (_, _) => { });
         _animation!.PrepareIntro();
         AudioManager.Instance.PlayMusic("victory");
@@ -139,6 +139,7 @@ public sealed class WinPage : UIView<FinishGamePopUpData>
         if (coins > 0) RewardController.Instance.InitializeRewardAnim(RewardType.Coin, coins);
         await Clock.Frame.Delay(BeforeStarAnimDelay, Lifetime);
         await _animation!.PlayStarsAsync(data.StarCount, DelayBetweenStarAnim, Lifetime);
+        _starLoss.Shown = data.StarCount < _starAnims.Length;
         await Clock.Frame.Delay(AfterStarAnimDelay, Lifetime);
 
         _prizeLayout.Fill<GameItemView, BankItem>(prizes, static (item, prize) => item.SetItemData(prize));
