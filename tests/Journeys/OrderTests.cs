@@ -53,6 +53,7 @@ public sealed class OrderTests : IDisposable
         new Tap(RemoteCalls.ClaimDailyRewardPrize, "_btnClaim", UIViewName.DailyRewardsPopUp, () => false),
         new Wish(RemoteCalls.ChangeDisplayName, () => ProfileController.Instance.RenameAsync("Goli", "a name", default)),
         new Wish(RemoteCalls.BuyAvatarFrame, () => ProfileController.Instance.PurchaseFrameAsync(Frame, "a frame", default)) { HasPrice = true },
+        new Tap(RemoteCalls.OpenOrb, "_btnOpen", UIViewName.OrbPage, () => OrbDefinition.Instance.GetOrbData("TutorialOrb")!) { HasPrice = true },
         new Tap(RemoteCalls.RollPachinko, "_btnRoll", UIViewName.PachinkoPage, KnowTheMonkey) { HasPrice = true, IsDrawn = true },
         new Tap(RemoteCalls.OpenOrbs, "_btnOpen", UIViewName.OrbChamberPage, () => TimedOrbDefinition.Instance.OrbId) { IsDrawn = true, IsWrittenDown = true, Pause = 0.4 },
     ];

@@ -50,6 +50,10 @@ public sealed class OrbData
     public bool HasCurrencyCost => IsValid(CurrencyCost);
     public string BankItemId => HasValidCost ? Cost!.Id : "";
     public bool IsTimed => CategoryId == TimedOrbDefinition.Category;
+
+    /// <summary>Nobody sells it; it opens without the machine.</summary>
+    [JsonIgnore] public bool IsGift => Id == Tutorial;
+
     public bool IsLocked => !ProfileLevel.Reaches(UnlockLevel);
 
     /// <summary>How many the player's fragments open.</summary>

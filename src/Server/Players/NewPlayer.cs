@@ -33,6 +33,8 @@ internal static class NewPlayer
         var orb = player.Account.Catalogue.TimedOrbDefinition;
         record.TimedOrbSince = now - orb.IntervalSeconds * orb.MaxCharges;
 
+        // So is its prize.
+        foreach (var prizes in LevelCollection.Instance.TutorialLevel?.FirstTimeRewards ?? []) player.Ledger.Give(prizes?.Items ?? []);
         foreach (var currency in player.Account.Catalogue.BankDef.Currencies.Values)
             if (currency.InitialCount > 0) player.Ledger.Give(new BankItem(currency.Id, currency.InitialCount));
     }

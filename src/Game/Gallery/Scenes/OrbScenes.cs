@@ -29,6 +29,13 @@ internal sealed class OrbScenes : GalleryScene
         ["refused"] = () => Show(UIViewName.OrbChamberPage, "orb-bell", SampleConnection.Refusal),
         ["count"] = () => Popup(UIViewName.OrbCountPopUp, new OrbCountPopUpData(Orb("orb-bell"), 10, 57, new BankItem("OrbFragment-bell", 5))),
         ["opening"] = () => Popup(UIViewName.OrbOpeningPopUp, new OrbOpeningPopUpData(Orb("orb-bell"), 30, static () => new TaskCompletionSource<bool>().Task)),
+        ["gift"] = () => { UserWallet.Instance["TutorialOrb"] = 1; Show(UIViewName.OrbPage, Orb("TutorialOrb"), null); },
+        ["gift-open"] = () =>
+        {
+            UserWallet.Instance["TutorialOrb"] = 1;
+            Show(UIViewName.OrbPage, Orb("TutorialOrb"), new ChestResponse { Currencies = [new("Dog_Shard", 10), new("TrainingModule3", 3), new(BankItemId.Coin, 800)] });
+            Later(static () => ((OrbPage)NavigationController.Instance.CurrentView!).OpenOrb()).Go();
+        },
         ["slots"] = () => Show(UIViewName.PachinkoPage, null, null),
         ["slots-info"] = () => { Show(UIViewName.PachinkoPage, null, null); Popup(UIViewName.PachinkoInfoPopUp, null); },
     };
@@ -59,6 +66,12 @@ internal sealed class OrbScenes : GalleryScene
     {
         foreach (var other in OrbDefinition.Instance.Orbs!) UserWallet.Instance[other.BankItemId] = fragments;
         Show(UIViewName.OrbChamberPage, orb, new OrbResponse { Timed = timed, Result = result });
+    }
+
+    private static async Task Later(Func<Task> action)
+    {
+        await Clock.Frame.Delay(0.8, GameContext.Instance.Lifetime);
+        await action();
     }
 
     private static void Popup(int view, object? data) => NavigationController.Instance.NavigateToView(view, data);

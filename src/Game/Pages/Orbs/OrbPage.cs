@@ -1,0 +1,163 @@
+using Cowbell.Game.App;
+using Cowbell.Game.App.Audio;
+using Cowbell.Game.App.Hud;
+using Cowbell.Game.App.Timelines;
+using Cowbell.Game.Core;
+using Cowbell.Game.Economy;
+using Cowbell.Game.Pages.Parts;
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Economy;
+using Cowbell.Rules.Wire;
+
+namespace Cowbell.Game.Pages.Orbs;
+
+/// <summary>An orb that sleeps in its cradle and dreams of what may be in it. Woken, it deals its prizes on cards.</summary>
+public sealed class OrbPage : UIView<OrbData>
+{
+    private const int MostCards = 3;
+    private const double WakingTime = 0.7, DealTime = 0.25, FlightTime = 0.9;
+
+    private Button _btnInfo = null!, _btnOpen = null!, _btnClaim = null!;
+    private OrbCostView _openCost = null!;
+    private NotifBadge _notifPanel = null!;
+    private GameItemView[] _prizeItems = null!;
+    private OrbCardController _cards = null!;
+    private SceneObject[] _asleep = null!, _awake = null!;
+    private SceneObject _shine = null!, _nightcap = null!, _cradle = null!;
+    private List<BankItem>? _rewards;
+
+    public Button OpenButton => _btnOpen;
+
+    public Button ClaimButton => _btnClaim;
+
+    public override void Init()
+    {
+        HudController.Instance.SetHudTitle(Data.Title);
+        _rewards = null;
+        Sleep();
+        SetVisuals();
+        Dream(Showing).Go();
+    }
+
+    // Who has woken it stays until he sees what he got.
+    public override void RequestNavigateBack()
+    {
+        if (!Actions.IsRunning) base.RequestNavigateBack();
+    }
+
+    public override void RequestNavigateHome()
+    {
+        if (!Actions.IsRunning) base.RequestNavigateHome();
+    }
+
+    protected override void Created()
+    {
+        _btnOpen.Runs(OpenOrb, Actions);
+        _btnClaim.Runs(ClaimRewards, Actions);
+        _btnInfo.Tapped += () => NavigationController.Instance.NavigateToView(UIViewName.OrbInfoPopUp, Data);
+    }
+
+    protected override void Enabled()
+    {
+        base.Enabled();
+        Listen<NotifUpdated>(_ => SetVisuals());
+    }
+
+    private void SetVisuals()
+    {
+        var orb = Data;
+        _notifPanel.Show(orb.OrbCount > 1 ? orb.OrbCount : Badge.None);
+        // A gift is paid with itself.
+        _openCost.Object.Shown = !orb.IsGift;
+        _openCost.SetCost(orb.Cost!.Id, orb.Cost.Value);
+        (_btnOpen.Object.Shown, _btnClaim.Object.Shown) = (_rewards is null, _rewards is not null);
+        _btnOpen.Usable = orb.OrbCount > 0;
+    }
+
+    private void Sleep()
+    {
+        Show(awake: false);
+        _cards.HideCards();
+    }
+
+    private void Show(bool awake)
+    {
+        foreach (var part in _asleep) part.Shown = !awake;
+        foreach (var part in _awake) part.Shown = awake;
+    }
+
+    internal async Task OpenOrb()
+    {
+        var showing = Showing;
+        if (await Orders.Send(RemoteCalls.OpenOrb, new ChestRequest(Data.Id), Data.Cost!) is not { Result: { } reply } || showing.IsCancellationRequested) return;
+        _rewards = reply.Currencies;
+        SetVisuals();
+        _btnClaim.Usable = false;
+        try
+        {
+            await Wake(showing);
+        }
+        finally
+        {
+            _btnClaim.Usable = true;
+        }
+    }
+
+    /// <summary>The cradle rocks harder and harder; then the nightcap flies, and the cards come one after the other.</summary>
+    private async Task Wake(CancellationToken showing)
+    {
+        AudioManager.Instance.Play(AudioType.OrbMachineCreak);
+        await new Sequence(this).ShakeRotation(0, WakingTime, _cradle, 9, vibrato: 9).ScaleTo(0, WakingTime, _cradle, new(1.05f), Ease.QuadIn).Play().With(showing);
+        _cradle.Scale = new(1);
+        AudioManager.Instance.Play(AudioType.OrbMachineRelease);
+        VibrationController.Instance.PlayHeavyVibrate();
+        Show(awake: true);
+        _shine.Scale = new(0.4f);
+        _nightcap.Position = new(-560, -260);
+        _nightcap.Angle = -200;
+        _ = new Sequence(this)
+            .ScaleTo(0, 0.5, _shine, new(1), Ease.BackOut)
+            .MoveTo(0, FlightTime, _nightcap, new(0, 0), Ease.BounceOut)
+            .Play();
+        _ = this.Tween(static (page, angle) => page._nightcap.Angle = angle, -200, 0, FlightTime, Ease.QuadOut);
+        foreach (var (place, reward) in _rewards!.Take(MostCards).Index())
+        {
+            await Clock.Frame.Delay(DealTime, showing);
+            _cards.ShowCard(place, reward);
+            AudioManager.Instance.Play(AudioType.OrbRewardAppear);
+        }
+        await Clock.Frame.Delay(DealTime, showing);
+    }
+
+    private async Task ClaimRewards()
+    {
+        var (rewards, showing) = (_rewards!, Showing);
+        await NavigationController.Instance.VisitAsync(UIViewName.OrbRewardPopUp, new OrbRewardPopUpData(rewards, IsBulkOpening: false), showing);
+        _rewards = null;
+        Sleep();
+        SetVisuals();
+        LevelUpController.ShowCharacterUnlockedPopUp();
+    }
+
+    /// <summary>Each cloud shows another thing, and keeps it a little longer than the one before.</summary>
+    private async Task Dream(CancellationToken showing)
+    {
+        var things = (Data.Pillars ?? []).SelectMany(static pillar => pillar?.Items ?? []).SelectMany(static group => group?.OpenRewards ?? []).Select(static reward => reward.Id).Distinct().ToArray();
+        if (things.Length == 0) return;
+        Stage.Dice.Shuffle(things);
+        var next = 0;
+        await Task.WhenAll(_prizeItems.Select((item, place) => ShowReward(item, place)));
+
+        async Task ShowReward(GameItemView item, int place)
+        {
+            while (true)
+            {
+                item.SetItemData(new BankItem(things[next++ % things.Length], 0));
+                await item.Object.Tween(static (thing, scale) => thing.Scale = new(scale), 0, 1, 0.5, Ease.BackOut).With(showing);
+                await Clock.Frame.Delay(4 + place, showing);
+                await item.Object.Tween(static (thing, scale) => thing.Scale = new(scale), 1, 0, 0.5, Ease.BackIn).With(showing);
+                await Clock.Frame.Delay(0.3, showing);
+            }
+        }
+    }
+}
