@@ -85,10 +85,11 @@ public sealed partial class GameplayView : SceneSingleton<GameplayView>, IBattle
         SlotController.SetLocation(data.LocationId);
         GameCamera.Stand(SlotController.Location.Rest);
         UIController.Initialize(data);
-        await Show(_levelController.InitializeLevel());
-        if (Dead) return;
+        // Some let their team play by itself before the first turn.
         History.View = this;
         History.Initialize(data);
+        await Show(_levelController.InitializeLevel());
+        if (!Dead && data.IsHistoryReplay) History.ReplayHistory().Go();
     }
 
     /// <summary>Counts as showing something until the answer is disposed, for what goes on beside its change.</summary>

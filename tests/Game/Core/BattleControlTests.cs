@@ -55,6 +55,7 @@ public sealed class BattleControlTests : IDisposable
 
         history.View = screen;
         history.Initialize(new GameplayData { IsHistoryReplay = true, HistoryActions = log.Actions });
+        history.ReplayHistory().Go();
         var began = Clock.Game.Time;
         while (!screen.End!.IsFinished) _stage.Advance(0.5);
         Assert.Equal(run.Stars, screen.End.StarCount);

@@ -56,14 +56,13 @@ public sealed class GameHistoryController : SceneSingleton<GameHistoryController
 
     public static string LogPath => Path.Combine(Preferences.Instance.Folder, "GameLogs");
 
-    /// <summary>A battle begins. If it is a replay, its choices begin with the next frame.</summary>
+    /// <summary>A battle begins.</summary>
     public void Initialize(GameplayData data)
     {
         // By the time it is seen again, other opponents may stand in its level.
         Log = new GameLog(data, keepsOpponent: true);
         _isKept = data.IsHistoryReplay;
         SetActionDone();
-        if (data.IsHistoryReplay) StartReplay().Go();
     }
 
     public void AddSelectCardAction(PlayerId playerId, CharacterId casterCharacterId, CardId cardId) =>
@@ -114,6 +113,8 @@ public sealed class GameHistoryController : SceneSingleton<GameHistoryController
         {
             var action = actions[i];
             if (!FastReplay) await Clock.Game.Delay(Math.Min(action.Delay, MaxDelay), Lifetime);
+            // Whoever watched has left.
+            if (View != view) return;
             LogManager.Log($"Start Playing Move: {i}");
             switch (action)
             {
@@ -133,13 +134,7 @@ public sealed class GameHistoryController : SceneSingleton<GameHistoryController
                     break;
             }
         }
-        view.EndRecord();
-    }
-
-    private async Task StartReplay()
-    {
-        await Frames.Next(Lifetime);
-        await ReplayHistory();
+        if (View == view) view.EndRecord();
     }
 
     private float TakeDelay()
