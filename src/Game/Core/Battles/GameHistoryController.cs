@@ -34,6 +34,7 @@ public sealed class GameHistoryController : SceneSingleton<GameHistoryController
     private const double FastCardSeconds = 0.5;
     private const double FastTargetSeconds = 0.3;
 
+    private string _folder = "";
     private double _lastActionTime;
     private bool _isKept;
 
@@ -61,7 +62,7 @@ public sealed class GameHistoryController : SceneSingleton<GameHistoryController
     {
         // By the time it is seen again, other opponents may stand in its level.
         Log = new GameLog(data, keepsOpponent: true);
-        _isKept = data.IsHistoryReplay;
+        (_folder, _isKept) = (LogPath, data.IsHistoryReplay);
         SetActionDone();
     }
 
@@ -86,7 +87,7 @@ public sealed class GameHistoryController : SceneSingleton<GameHistoryController
         try
         {
             SaveLog();
-            foreach (var old in Directory.GetFiles(LogPath, Name + "*").OrderDescending(StringComparer.Ordinal).Skip(Most)) File.Delete(old);
+            foreach (var old in Directory.GetFiles(_folder, Name + "*").OrderDescending(StringComparer.Ordinal).Skip(Most)) File.Delete(old);
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
@@ -98,9 +99,9 @@ public sealed class GameHistoryController : SceneSingleton<GameHistoryController
     public string SaveLog()
     {
         var text = GameLogFile.Write(Log ?? throw new InvalidOperationException("No battle has begun, so there is nothing to save."));
-        Directory.CreateDirectory(LogPath);
+        Directory.CreateDirectory(_folder);
         var name = string.Format(CultureInfo.InvariantCulture, Name + "{0:yy.MM.dd-HH.mm.ss}.log", Device.GetLocalNow());
-        var path = Path.Combine(LogPath, name);
+        var path = Path.Combine(_folder, name);
         File.WriteAllText(path, text);
         return path;
     }
@@ -135,6 +136,13 @@ public sealed class GameHistoryController : SceneSingleton<GameHistoryController
             }
         }
         if (View == view) view.EndRecord();
+    }
+
+    // The game is closed in the middle of a battle.
+    protected override void Destroyed()
+    {
+        Keep();
+        base.Destroyed();
     }
 
     private float TakeDelay()
