@@ -47,6 +47,8 @@ internal sealed class Play : Command
             new SceneObject("start", stage.Root).Add(start);
         }
         window.Run(() => start.IsReady || start.Trouble is not null);
+        if (start.Trouble is StartRefusedException)
+            using (stage.Enter()) LocalServer.Instance.Object.Destroy();
         times.Note("seen");
         times.End();
         if (GCSettings.LatencyMode == GCLatencyMode.NoGCRegion) GC.EndNoGCRegion();
