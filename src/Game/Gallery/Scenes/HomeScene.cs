@@ -32,6 +32,7 @@ internal sealed class HomeScene : GalleryScene
         var navigation = NavigationController.Instance;
         if (variant != "new")
             foreach (var page in _laterPages) navigation.UICollection.Add(new(page, nameof(TrialPage), ViewType.Page));
+        if (variant == "new") UserWallet.Instance["TutorialOrb"] = 1;
         if (variant == "new") (UserWallet.Instance[BankItemId.XP], UserWallet.Instance[BankItemId.Coin], UserWallet.Instance[BankItemId.PowerCore]) = (0, 120, 0);
         if (variant == "far") UserWallet.Instance[BankItemId.XP] = 1_000_000;
         UserWallet.Instance[BankItemId.ViewedProfileLevel] = ProfileLevel.Index;

@@ -24,7 +24,17 @@ internal sealed class OrbScenes : GalleryScene
         ["locked"] = () => { UserWallet.Instance[BankItemId.XP] = 0; Chamber("orb-bell", fragments: 32); },
         ["free"] = () => Chamber("Timed_Orb", fragments: 0, new TimedOrbStatus { OrbId = "Timed_Orb", Charges = 2, MaxCharges = 2 }),
         ["free-later"] = () => Chamber("Timed_Orb", fragments: 0, new TimedOrbStatus { OrbId = "Timed_Orb", MaxCharges = 2, IntervalSeconds = 14400, NextChargeAt = 5000 }),
-        ["result"] = () => Chamber("orb-bell", fragments: 32, result: new OrbOperationResult { OperationId = "1", OrbId = "orb-bell", Count = 1, Pillars = _gifts, Rewards = [.. _gifts.Select(static pillar => new BankItem(pillar[0].Id!, pillar[0].Value))] }),
+        ["open"] = () =>
+        {
+            Chamber("orb-bell", fragments: 32);
+            Later(static () =>
+            {
+                GameContext.Instance.Put<IConnection>(new SampleConnection(new OrbResponse { Result = Result() }));
+                ((OrbChamberPage)NavigationController.Instance.CurrentView!).OpenOne();
+                return Task.CompletedTask;
+            }).Go();
+        },
+        ["result"] = () => Chamber("orb-bell", fragments: 32, result: Result()),
         ["summary"] = () => Chamber("orb-bell", fragments: 32, result: new OrbOperationResult { OperationId = "1", OrbId = "orb-bell", Count = 57, Rewards = [.. Many()] }),
         ["refused"] = () => Show(UIViewName.OrbChamberPage, "orb-bell", SampleConnection.Refusal),
         ["count"] = () => Popup(UIViewName.OrbCountPopUp, new OrbCountPopUpData(Orb("orb-bell"), 10, 57, new BankItem("OrbFragment-bell", 5))),
@@ -58,6 +68,9 @@ internal sealed class OrbScenes : GalleryScene
     private static OrbData Orb(string id) => OrbDefinition.Instance.GetOrbData(id)!;
 
     private static OrbOutcome Prize(string id, long value) => new() { Id = id, Value = value, Occurrences = 1 };
+
+    private static OrbOperationResult Result() =>
+        new() { OperationId = "1", OrbId = "orb-bell", Count = 1, Pillars = _gifts, Rewards = [.. _gifts.Select(static pillar => new BankItem(pillar[0].Id!, pillar[0].Value))] };
 
     private static IEnumerable<BankItem> Many() => Orb("orb-bell").Pillars!.SelectMany(static pillar => pillar!.Items!).SelectMany(static group => group!.PossibleRewards!)
         .DistinctBy(static reward => reward.Id).Select(static (reward, i) => new BankItem(reward.Id, reward.Value * (i + 3)));

@@ -56,17 +56,17 @@ public sealed partial class OrbChamberPage
     {
         if (!this.Alive()) return;
         _rendered = Now;
-        var isBlocked = _turn.IsRunning || Orbs.IsBusy;
+        // What is being done is seen; buttons that go grey under the finger would say that something is wrong.
+        var isWorking = _turn.IsRunning || Orbs.IsBusy;
+        var isUnsettled = !isWorking && Orbs.HasUnresolvedRequest;
         var isSeen = IsResultShown;
         (_openingPanel.Shown, _orbPanel.Shown, _resultPanel.Shown) = (!isSeen, !isSeen, isSeen);
-        _btnContinue.Usable = !isBlocked;
-        _btnRetry.Object.Shown = !isBlocked && Orbs.PendingResult is null && (Orbs.HasUnresolvedRequest || Orbs.LastError is not null);
+        _btnRetry.Object.Shown = !isWorking && Orbs.PendingResult is null && (isUnsettled || Orbs.LastError is not null);
         if (_orb is null) return;
 
         var isOpen = _orb is { Enabled: true, IsLocked: false } && (IsTimed ? Orbs.TimedCharges > 0 : _orb.IsAvailableInSupply);
         var isWaiting = IsTimed && Orbs is { HasTimedStatus: true, TimedCharges: 0 };
-        _btnOpen.Usable = !isBlocked && isOpen && !Orbs.HasUnresolvedRequest;
-        _btnInfo.Usable = !isBlocked;
+        _btnOpen.Usable = isOpen && !isUnsettled;
         _btnStore.Object.Shown = isWaiting && Navigation.CanOpen(UIViewName.SupplyPage);
         _btnOpen.Object.Shown = !_btnStore.Object.Shown;
 

@@ -50,9 +50,12 @@ public sealed partial class OrbChamberPage : UIView
 
     public override void RequestNavigateHome() => Begin(_ => Leave(static () => Navigation.NavigateBackToViewAsync(UIViewName.HomePage)));
 
+    /// <summary>As a tap on the button does.</summary>
+    internal void OpenOne() => Begin(showing => RequestOpen(1, showing));
+
     protected override void Created()
     {
-        _btnOpen.Tapped += () => Begin(showing => RequestOpen(1, showing));
+        _btnOpen.Tapped += OpenOne;
         _btnBulk.Tapped += () => Begin(OpenBulk);
         _btnContinue.Tapped += () => Begin(Collect);
         _btnRetry.Tapped += () => Begin(Settle);

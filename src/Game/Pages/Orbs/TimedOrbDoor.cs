@@ -9,9 +9,10 @@ internal sealed class TimedOrbDoor : Door
 {
     public override int ViewName => UIViewName.OrbChamberPage;
 
-    public override object? Data => TimedOrbDefinition.Instance.OrbId;
+    /// <summary>Whoever waits for the next one may have fragments of others.</summary>
+    public override object? Data => (OrbController.Instance.TimedCharges == 0 ? OrbDefinition.Instance.GetOpenableOrb()?.Id : null) ?? TimedOrbDefinition.Instance.OrbId;
 
-    public override int? Detour => OrbController.Instance is { HasTimedStatus: true, TimedCharges: 0 } ? UIViewName.SupplyPage : null;
+    public override int? Detour => OrbController.Instance is { HasTimedStatus: true, TimedCharges: 0 } && NavigationController.Instance.CanOpen(UIViewName.SupplyPage) ? UIViewName.SupplyPage : null;
 
     public override Badge Badge => OrbController.Instance.TimedCharges;
 }
