@@ -123,7 +123,8 @@ public sealed class OrbPage : UIView<OrbData>
         foreach (var (place, reward) in _rewards!.Take(MostCards).Index())
         {
             await Clock.Frame.Delay(DealTime, showing);
-            _cards.ShowCard(place, reward);
+            // A single one lies in the middle.
+            _cards.ShowCard(_rewards!.Count == 1 ? MostCards / 2 : place, reward);
             AudioManager.Instance.Play(AudioType.OrbRewardAppear);
         }
         await Clock.Frame.Delay(DealTime, showing);
@@ -136,6 +137,8 @@ public sealed class OrbPage : UIView<OrbData>
         _rewards = null;
         Sleep();
         SetVisuals();
+        // After the last one there is nothing to do here.
+        if (Data.OrbCount == 0) await NavigationController.Instance.NavigateBackFrom(this);
         LevelUpController.ShowCharacterUnlockedPopUp();
     }
 
