@@ -1,5 +1,6 @@
 using Cowbell.Game.App;
 using Cowbell.Game.Core;
+using Cowbell.Game.Pages.Orbs.Machine;
 using Cowbell.Game.Pages.Parts;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Economy;
@@ -98,6 +99,7 @@ public sealed partial class OrbChamberPage
         }
         ShowStatus(null);
         ShowResult();
+        await GiftWhirl.Play(_rewardLayout, _machine.Object.ScreenPlace, gift => _machine.Tubes.Any(tube => tube.IsRare(gift.Data!.Id)), showing);
         await Collect(showing);
     }
 

@@ -81,6 +81,7 @@ public sealed partial class OrbChamberPage
     private async Task Collect(CancellationToken showing)
     {
         if (Orbs.PendingResult is not { OperationId: { } operation } result) return;
+        if (IsSingle(result)) await _machine.GatherAsync(showing);
         await Navigation.VisitAsync(UIViewName.OrbRewardPopUp, new OrbRewardPopUpData(GetOrderedRewards(result), result.Count > 1), showing);
         // The eye comes back from the pads, and the controls with it.
         _machine.PlayIdle();

@@ -63,6 +63,7 @@ public sealed partial class OrbChamberPage : UIView
         _btnInfo.Tapped += () => Navigation.NavigateToView(UIViewName.OrbInfoPopUp, _orb);
         _machine.TubeFilled += tube => _machine.Tubes[tube].ShowNext();
         _machine.Effects.SetControls(_controls, _sideControls);
+        _machine.IdleEffects.SetOpenButton(_btnOpen, _countBadge.Object);
     }
 
     protected override void Enabled()

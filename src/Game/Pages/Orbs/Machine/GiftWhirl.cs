@@ -8,7 +8,8 @@ namespace Cowbell.Game.Pages.Orbs.Machine;
 /// <summary>Many gifts whirl out of one point to the places that their row or grid gave them. What is rare arrives dark and lights up in the end, one after the other.</summary>
 public static class GiftWhirl
 {
-    private const double Flight = 0.36, Gap = 0.055, Darkness = 0.6, LightGap = 0.42;
+    private const double Flight = 0.36, Gap = 0.055, Longest = 1.1, Darkness = 0.6, LightGap = 0.42;
+    private const int MostLights = 5;
 
     private static readonly SKColorFilter _dark = SKColorFilter.CreateBlendMode(new SKColor(0xFF1B0F24), SKBlendMode.SrcIn);
 
@@ -18,13 +19,13 @@ public static class GiftWhirl
     {
         container.Rebuild();
         var gifts = container.Object.All<GameItemView>(inactiveToo: false).ToArray();
-        var rare = gifts.Where(isRare).ToArray();
+        var rare = gifts.Where(isRare).Take(MostLights).ToArray();
         foreach (var gift in gifts) gift.Object.Scale = Vector2.Zero;
         foreach (var gift in rare) Darken(gift, true);
         for (var i = 0; i < gifts.Length; i++)
         {
             Fly(gifts[i], from, i);
-            await Clock.Game.Delay(Gap, token);
+            await Clock.Game.Delay(Math.Min(Gap, Longest / gifts.Length), token);
         }
         await Clock.Game.Delay(Flight + (rare.Length > 0 ? Darkness : 0), token);
         for (var i = 0; i < rare.Length; i++)

@@ -1,15 +1,25 @@
 using System.Numerics;
 using Cowbell.Game.App.Audio;
+using Cowbell.Game.App.Timelines;
 
 namespace Cowbell.Game.Pages.Orbs.Machine;
 
-/// <summary>The life of the idle machine: it hums and knocks, the lamp flickers, and when nobody touches anything for a while it calls for him.</summary>
+/// <summary>
+/// The life of the idle machine: it hums and knocks, the lamp flickers, and as long as an orb can be opened the button for it gleams.
+/// When nobody touches anything for a while, the machine calls for him.
+/// </summary>
 public sealed class OrbMachineIdleEffects : OrbMachineComponent
 {
     private static readonly Vector2 _flickerInterval = new(8, 15), _clankInterval = new(7, 14);
 
+    private const float GleamWay = 320;
+    private const double GleamInterval = 3.5, GleamDuration = 0.6, BadgeInterval = 3, BadgeDuration = 0.45;
+
+    private Button? _openButton;
+    private SceneObject? _badge, _gleam;
+    private Sequence? _bounce;
     private bool _isIdle, _isLooping;
-    private double _idleFrom, _lastInputTime, _nextFlickerTime, _nextClankTime;
+    private double _idleFrom, _lastInputTime, _nextFlickerTime, _nextClankTime, _nextGleamTime, _nextBadgeTime;
 
     /// <summary>Seconds from an opening to the first of this.</summary>
     public float ResumeDelay { get; set; } = 1.5f;
@@ -20,6 +30,17 @@ public sealed class OrbMachineIdleEffects : OrbMachineComponent
     public float NudgeKick { get; set; } = 2.2f;
 
     public bool IsActive => _isIdle && Clock.Game.Time >= _idleFrom;
+
+    /// <summary>Whether an orb could be opened now.</summary>
+    public bool IsOpenReady => _openButton is { Active: true, Usable: true } && Machine.Effects.AreControlsShown;
+
+    /// <summary>Names the button with which the player opens an orb, and the number on it.</summary>
+    public void SetOpenButton(Button openButton, SceneObject badge)
+    {
+        (_openButton, _badge) = (openButton, badge);
+        _gleam = Stage.Views.Make("ButtonGleam", openButton.Object).Children[0];
+        _gleam.Position = new Vector2(-GleamWay, 0);
+    }
 
     protected override void Enabled()
     {
@@ -47,7 +68,10 @@ public sealed class OrbMachineIdleEffects : OrbMachineComponent
         var now = Clock.Game.Time;
         if (now >= _nextFlickerTime) Flicker();
         if (now >= _nextClankTime) Clank();
-        if (Machine.Effects.AreControlsShown && now - _lastInputTime >= NudgeDelay) Nudge();
+        if (!IsOpenReady) return;
+        if (now >= _nextGleamTime) Gleam();
+        if (now >= _nextBadgeTime) BounceBadge();
+        if (now - _lastInputTime >= NudgeDelay) Nudge();
     }
 
     private void OnClosing() => _isIdle = false;
@@ -65,6 +89,7 @@ public sealed class OrbMachineIdleEffects : OrbMachineComponent
     {
         _isIdle = true;
         _idleFrom = _lastInputTime = Clock.Game.Time + delay;
+        (_nextGleamTime, _nextBadgeTime) = (_idleFrom + 1, _idleFrom + BadgeInterval);
         _nextFlickerTime = _idleFrom + Draw(_flickerInterval);
         _nextClankTime = _idleFrom + Draw(_clankInterval);
     }
@@ -89,8 +114,24 @@ public sealed class OrbMachineIdleEffects : OrbMachineComponent
         AudioManager.TryGetInstance?.Play(AudioType.OrbIdleClank);
     }
 
+    private void Gleam()
+    {
+        _nextGleamTime = Clock.Game.Time + GleamInterval;
+        _gleam!.Tween(static (gleam, x) => gleam.Position = new Vector2(x, 0), -GleamWay, GleamWay, GleamDuration, Ease.SineInOut);
+    }
+
+    private void BounceBadge()
+    {
+        _nextBadgeTime = Clock.Game.Time + BadgeInterval;
+        if (_badge is not { Active: true }) return;
+        _bounce?.End();
+        _bounce = new Sequence(this).PunchScale(0, BadgeDuration, _badge, new Vector2(0.1f), vibrato: 4, elasticity: 0.7f);
+        _bounce.Play();
+    }
+
     private void Nudge()
     {
+        Gleam();
         _lastInputTime = Clock.Game.Time;
         Machine.Body.Strike("Rattle");
         Machine.Orb.Kick(NudgeKick);

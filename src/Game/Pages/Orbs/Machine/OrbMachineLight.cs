@@ -9,7 +9,8 @@ namespace Cowbell.Game.Pages.Orbs.Machine;
 /// </summary>
 public sealed class OrbMachineLight : OrbMachineComponent
 {
-    public static readonly SKColor Violet = new(0xFFD9C0FF), Gold = new(0xFFFFC23D), Rose = new(0xFFFF7AB8), Turquoise = new(0xFF3FE0D0);
+    public static readonly SKColor Violet = new(0xFFD9C0FF), Green = new(0xFFC4F0B4), Red = new(0xFFFFBFA0), Blue = new(0xFFB4E2FF);
+    public static readonly SKColor Gold = new(0xFFFFC23D), Rose = new(0xFFFF7AB8), Turquoise = new(0xFF3FE0D0);
 
     private const int Steps = 12;
     private const float Near = 420;
@@ -23,6 +24,17 @@ public sealed class OrbMachineLight : OrbMachineComponent
     private Tween? _dimming, _shining, _coloring;
     private SKColor _colored;
     private float _shine, _flare, _dark;
+
+    /// <summary>Its colour as long as nothing rare is coming.</summary>
+    public SKColor Plain
+    {
+        get;
+        set
+        {
+            field = value;
+            Color(value, 0);
+        }
+    } = Violet;
 
     /// <summary>Dims the whole room but the machine's heart.</summary>
     public void Dim(float share, double seconds, Ease ease = Ease.QuadOut)
@@ -42,7 +54,7 @@ public sealed class OrbMachineLight : OrbMachineComponent
     public void Color(SKColor color, double seconds)
     {
         var (from, before) = (_slit.Tint, _colored);
-        var colored = color == Violet ? before.WithAlpha(0) : Mix(_darkness, color, 0.5f).WithAlpha(120);
+        var colored = color == Plain ? before.WithAlpha(0) : Mix(_darkness, color, 0.5f).WithAlpha(120);
         _coloring?.Stop();
         _coloring = this.Tween((light, share) =>
         {
@@ -70,7 +82,7 @@ public sealed class OrbMachineLight : OrbMachineComponent
         foreach (var prop in Machine.Body.Object.All<Prop>())
             if (PictureIndex.Default[prop.Art] is [var picture] && Vector2.Distance(new Vector2(picture.Frame.MidX, picture.Frame.MidY), _middle) > Near) _outer.Add(prop);
         Machine.Room.Night.Below<Prop>()!.Prepare();
-        Color(Violet, 0);
+        Color(Plain, 0);
     }
 
     protected override void Update()

@@ -6,7 +6,7 @@ namespace Cowbell.Game.Pages.Orbs.Machine;
 /// <summary>The orb between the shells: it breathes, stirs now and then as if something in it wanted out, and glitters.</summary>
 public sealed class OrbMachineOrbItem : Component
 {
-    private const string DefaultAura = "orb-aura", DefaultOrb = "story/orb-machine/orb";
+    private const string DefaultOrb = "story/orb-machine/orb";
 
     /// <summary>The balls of the shop's orbs are drawn smaller than the one in the machine.</summary>
     private const float BallScale = 1.4f;
@@ -15,7 +15,6 @@ public sealed class OrbMachineOrbItem : Component
     private Prop _ball = null!;
     private Effect? _aura;
     private Tween? _kicking;
-    private string _auraTemplate = "";
     private float _kick;
     private double _nextKickTime;
     private bool _isAuraHidden;
@@ -47,17 +46,6 @@ public sealed class OrbMachineOrbItem : Component
         _ball.Object.Scale = new Vector2(isOwn ? BallScale : 1);
     }
 
-    /// <summary>Takes what glitters round it; the same again changes nothing.</summary>
-    public void SetAura(string? template)
-    {
-        template = string.IsNullOrEmpty(template) ? DefaultAura : template;
-        if (template == _auraTemplate && _aura.Alive()) return;
-        _aura?.Object.Destroy();
-        _auraTemplate = template;
-        _aura = new SceneObject("aura", Object).Add(new Effect { Name = template });
-        if (_isAuraHidden) _aura.FadeOut(0);
-    }
-
     public void ShowAura()
     {
         if (!_isAuraHidden) return;
@@ -85,8 +73,8 @@ public sealed class OrbMachineOrbItem : Component
     protected override void Created()
     {
         _ball = new SceneObject("ball", Object).Add(new Prop { Zoom = 1 });
+        _aura = new SceneObject("aura", Object).Add(new Effect { Name = "orb-aura" });
         SetOrb(null);
-        SetAura(null);
     }
 
     protected override void Enabled()

@@ -72,7 +72,7 @@ public sealed class OrbMachineShow : OrbMachineComponent
         _run = _run.CancelLastLoad() ?? new CancellationTokenSource();
         (IsExpecting, OpenedTime) = (false, 0);
         _goat.Begin("Lever");
-        _light.Color(OrbMachineLight.Violet, 0);
+        _light.Color(_light.Plain, 0);
         _light.Dim(1, 0.5);
         Machine.Camera.Travel(_near, 0.62);
     }

@@ -16,6 +16,7 @@ public sealed class OrbMachineView : Component
     private Camera _camera = null!;
     private Clockwork _body = null!;
     private OrbMachineEffects _effects = null!;
+    private OrbMachineIdleEffects _idleEffects = null!;
     private OrbMachineShow _show = null!;
     private OrbMachineGifts _gifts = null!;
     private OrbMachineTubeItem[] _tubes = null!;
@@ -41,6 +42,9 @@ public sealed class OrbMachineView : Component
 
     /// <summary>What it does to its page: the controls go away and come back.</summary>
     public OrbMachineEffects Effects => _effects;
+
+    /// <summary>What it does while it waits for the player.</summary>
+    public OrbMachineIdleEffects IdleEffects => _idleEffects;
 
     /// <summary>One for each prize that an orb gives together: what may come, and what came.</summary>
     public IReadOnlyList<OrbMachineTubeItem> Tubes => _tubes;
@@ -110,8 +114,12 @@ public sealed class OrbMachineView : Component
     /// <summary>When the player collects: the gifts leap off their pads into the middle. Over when they are there.</summary>
     public Task GatherAsync(CancellationToken token) => _gifts.Gather(token);
 
-    /// <summary>What glitters round the orb: the name of an effect, or nothing for the usual one.</summary>
-    public void SetAura(string? template) => Orb.SetAura(template);
+    /// <summary>Puts an orb between the shells; its light has its colour.</summary>
+    public void SetOrb(string? orbId)
+    {
+        Orb.SetOrb(orbId);
+        Light.Plain = orbId switch { "orb-leaf" => OrbMachineLight.Green, "orb-flame" => OrbMachineLight.Red, "orb-wave" => OrbMachineLight.Blue, _ => OrbMachineLight.Violet };
+    }
 
     protected override void Created()
     {
