@@ -57,7 +57,7 @@ public sealed class PachinkoMachineView : Component
         _results.Add(resultId);
         var alike = reel == _reels.Length - 1 && _results.Distinct().Count() < _results.Count && _results[0] == _results[1] ? _results[0] : null;
         if (alike != null) Hope().Go();
-        await _reels[reel].Roll(resultId, alike, Squash);
+        await _reels[reel].Roll(resultId, alike);
     }
 
     /// <summary>Shows how the turn ended, once all reels stand; over when the machine rests again.</summary>
@@ -102,6 +102,8 @@ public sealed class PachinkoMachineView : Component
     private PachinkoReelController MakeReel(int index)
     {
         var reel = new PachinkoReelController { BrakeTime = 1.6f + 0.6f * index - 0.1f * index };
+        reel.Stopped += Squash;
+        reel.Missed += () => _monkey.Begin("Weep");
         new SceneObject($"reel.{index + 1}", _body["@reels"]) { Position = new Vector2(258 + 174 * index, 452) }.Add(reel);
         return reel;
     }

@@ -19,6 +19,7 @@ public sealed class PachinkoReelController : Component
 
     private readonly SceneObject _strip = new("strip"), _hurrying = new("strip-fast");
     private float _place, _speed;
+    private bool _isSlow;
 
     /// <summary>Seconds from the lever to the first movement, and to the brake at the earliest.</summary>
     public float StartDelay { get; set; } = 0.26f;
@@ -33,14 +34,16 @@ public sealed class PachinkoReelController : Component
     public void Initialize() => Place = -IndexOf(PachinkoDefinition.Instance.Items?.FirstOrDefault()?.Id);
 
     /// <summary>Runs and ends on a sign. Nothing can stop it meanwhile.</summary>
-    public Task Roll(string resultId) => Roll(resultId, null, static () => { });
+    public Task Roll(string resultId) => Roll(resultId, null);
+
+    /// <summary>Told when it stops, and when it falls over the edge to the sign behind the one that everybody hoped for.</summary>
+    internal event Action? Stopped, Missed;
 
     /// <summary>The sign at rest hops for joy.</summary>
     public void PlayJackPot() => this.Tween((reel, u) => reel._strip.Scale = new Vector2(1 + 0.08f * MathF.Sin(u * 6 * MathF.PI) * (1 - u)), 0, 1, 1.2, Ease.Line, Clock.Game);
 
     /// <param name="alike">The sign on which the other two stand, if they do: then it takes its time.</param>
-    /// <param name="touched">Called when it stops.</param>
-    internal async Task Roll(string resultId, string? alike, Action touched)
+    internal async Task Roll(string resultId, string? alike)
     {
         var target = IndexOf(resultId);
         var misses = alike != null && resultId != alike && Modulo(IndexOf(alike) - target) == 1;
@@ -58,16 +61,19 @@ public sealed class PachinkoReelController : Component
         var goal = least + Modulo(-target - least);
         var brakeFrom = goal - end - braking;
         await Go(brakeFrom, (brakeFrom - Place) / Speed, Ease.Line);
+        _isSlow = alike != null;
         await Go(goal - end, brake, Ease.QuadOut);
+        _isSlow = false;
         if (misses)
         {
             await Clock.Game.Delay(HoldTime, Lifetime);
+            Missed?.Invoke();
             await Go(goal, FallTime, Ease.QuadIn);
-            touched();
+            Stopped?.Invoke();
         }
         else
         {
-            touched();
+            Stopped?.Invoke();
             await Go(goal, SettleTime, Ease.BackOut);
         }
         Place = -target;
@@ -103,6 +109,8 @@ public sealed class PachinkoReelController : Component
         get => _place;
         set
         {
+            // Each sign is heard to pass while everybody looks at it.
+            if (_isSlow && MathF.Floor(value) > MathF.Floor(_place)) new AudioPlayer(new SoundName("click")).Play();
             _speed = Stage.GameTime.Step > 0 ? (value - _place) / (float)Stage.GameTime.Step : 0;
             _place = value;
             // What passes comes from above, so the signs come in turned order.
