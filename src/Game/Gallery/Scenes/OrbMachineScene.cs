@@ -31,8 +31,7 @@ internal sealed class OrbMachineScene : GalleryScene
         UserWallet.Instance[Friend] = CharacterCollection.Instance.Characters.Find(static character => character.ShardId == Friend)!.RequiredShard;
         var canvas = new SceneObject("page", place).Add<Canvas>();
         var machine = place.Stage.Views.Make<OrbMachineView>(canvas.Object);
-        var orb = OrbDefinition.Instance.GetOrbData("orb-bell")!;
-        for (var i = 0; i < machine.Tubes.Count; i++) machine.Tubes[i].SetItemData(orb.Pillars!.ElementAtOrDefault(i));
+        machine.SetOrb(OrbDefinition.Instance.GetOrbData("orb-bell"));
         machine.TubeFilled += tube => machine.Tubes[tube].ShowNext();
         if (_gifts[variant] is { Length: > 0 } gifts) Repeat(machine, gifts).Go();
     }

@@ -44,8 +44,7 @@ public sealed partial class OrbChamberPage
     private void SetOrb(string? id)
     {
         _orb = OrbDefinition.Instance.GetOrbData(id);
-        _machine.SetOrb(id);
-        for (var i = 0; i < _machine.Tubes.Count; i++) _machine.Tubes[i].SetItemData(_orb?.Pillars?.ElementAtOrDefault(i));
+        _machine.SetOrb(_orb);
         if (_orb is null) return;
         HudData!.BankItemIds = _orb.HasValidCost ? [_orb.BankItemId, BankItemId.ShopCredit] : [BankItemId.ShopCredit];
         if (Navigation.CurrentView == this) HudController.Instance.SetBankItems(HudData.BankItemIds);

@@ -1,6 +1,7 @@
 using System.Globalization;
 using Cowbell.Game.App;
 using Cowbell.Game.Core;
+using Cowbell.Game.Pages.Orbs.Machine;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Texts;
 
@@ -27,7 +28,7 @@ public sealed class OrbInfoPopUp : UIView<OrbData>
         // Where there is nothing to read beside it, it stands in the middle.
         var isUnknown = orb.Pillars is null or [];
         (_txtUnknown.Object.Shown, _orb.Left) = (isUnknown, isUnknown ? null : BesidePrizes);
-        _pillarLayout.Fill<PillarView, (string, OrbPillarData?)>((orb.Pillars ?? []).Select((pillar, place) => (NameOf(place), (OrbPillarData?)pillar)),
+        _pillarLayout.Fill<PillarView, (string, OrbPillarData?)>((orb.Pillars ?? []).Select((pillar, place) => (NameOf(OrbMachineView.PlaceOf(place, orb.Pillars!.Count)), (OrbPillarData?)pillar)),
             (view, pillar) => view.SetItemData(pillar.Item1, pillar.Item2?.Items ?? [], group => OnInfoRequested(pillar.Item2!, group)));
     }
 

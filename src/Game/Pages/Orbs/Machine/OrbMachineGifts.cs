@@ -113,7 +113,7 @@ public sealed class OrbMachineGifts : OrbMachineComponent
             Sound(_strokes[i].Note);
         }
         await Until(time + pad.LaunchDelay + pad.TravelDuration, token);
-        _ = pad.Guest.Rise(friend, looksLeft: pad == Machine.Pads[^1]);
+        _ = pad.Guest.Rise(friend, looksLeft: pad.Number == 3);
         // Nobody looks at him before the machine stands open.
         await Frames.Until(() => Machine.Show.OpenedTime > 0, token);
         await Until(Math.Max(time + Recognition, Machine.Show.OpenedTime + Surprise), token);
@@ -124,9 +124,9 @@ public sealed class OrbMachineGifts : OrbMachineComponent
         Machine.Show.LetGoatPlay("Cheer");
     }
 
-    private void Throw(OrbMachinePadItem pad) => Machine.Body.Strike("Throw", IndexOf(pad) + 1);
+    private void Throw(OrbMachinePadItem pad) => Machine.Body.Strike("Throw", pad.Number);
 
-    private void Land(OrbMachinePadItem pad) => Machine.Body.Strike("Land", IndexOf(pad) + 1);
+    private void Land(OrbMachinePadItem pad) => Machine.Body.Strike("Land", pad.Number);
 
     private int IndexOf(OrbMachinePadItem pad) => Machine.Pads.TakeWhile(other => other != pad).Count();
 

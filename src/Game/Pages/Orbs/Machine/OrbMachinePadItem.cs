@@ -46,6 +46,9 @@ public sealed class OrbMachinePadItem : Component
     /// <summary>Who rises on it, if its gift brings a new friend.</summary>
     internal OrbMachineGuest Guest => _guest;
 
+    /// <summary>The pad that was drawn, counted from the left.</summary>
+    internal int Number { get; set; }
+
     /// <summary>Gold where it holds something rare; the machine says so before anybody sees it.</summary>
     internal bool IsRare { get; set; }
 
@@ -53,7 +56,8 @@ public sealed class OrbMachinePadItem : Component
     public void Reveal(float delay)
     {
         HideEffects();
-        _rewardLayout.Object.Scale = Vector2.Zero;
+        // Almost nothing, but drawn: so its pictures are there when it flies.
+        _rewardLayout.Object.Scale = new Vector2(0.001f);
         IsRare = false;
         Announced?.Invoke(this, delay);
         if (IsRare)

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Cowbell.Rules.Definitions;
 
 namespace Cowbell.Game.Pages.Orbs.Machine;
 
@@ -11,6 +12,9 @@ public sealed class OrbMachineView : Component
     private static readonly string[] _fills = ["Fill1", "Fill2", "Fill3"];
 
     private readonly List<SceneObject> _drawnPads = [];
+    private readonly List<int> _places = [];
+    private readonly List<OrbMachineTubeItem> _orderedTubes = [];
+    private readonly List<OrbMachinePadItem> _orderedPads = [];
     private SceneObject _day = null!, _night = null!;
     private Shade _shade = null!;
     private Camera _camera = null!;
@@ -46,11 +50,11 @@ public sealed class OrbMachineView : Component
     /// <summary>What it does while it waits for the player.</summary>
     public OrbMachineIdleEffects IdleEffects => _idleEffects;
 
-    /// <summary>One for each prize that an orb gives together: what may come, and what came.</summary>
-    public IReadOnlyList<OrbMachineTubeItem> Tubes => _tubes;
+    /// <summary>One for each prize that an orb gives together: what may come, and what came. Those that the orb doesn't need come last.</summary>
+    public IReadOnlyList<OrbMachineTubeItem> Tubes => _orderedTubes;
 
     /// <inheritdoc cref="Tubes"/>
-    public IReadOnlyList<OrbMachinePadItem> Pads => _pads;
+    public IReadOnlyList<OrbMachinePadItem> Pads => _orderedPads;
 
     public OrbMachineOrbItem Orb => _orb!;
 
@@ -114,11 +118,17 @@ public sealed class OrbMachineView : Component
     /// <summary>When the player collects: the gifts leap off their pads into the middle. Over when they are there.</summary>
     public Task GatherAsync(CancellationToken token) => _gifts.Gather(token);
 
-    /// <summary>Puts an orb between the shells; its light has its colour.</summary>
-    public void SetOrb(string? orbId)
+    /// <summary>Where a prize lands, from the left: a single one in the middle, two on either side.</summary>
+    public static int PlaceOf(int prize, int count) => count switch { 1 => 1, 2 => prize * 2, _ => prize };
+
+    /// <summary>Puts an orb between the shells; its light has its colour, and its tubes show what may come out.</summary>
+    public void SetOrb(OrbData? orb)
     {
-        Orb.SetOrb(orbId);
-        Light.Plain = orbId switch { "orb-leaf" => OrbMachineLight.Green, "orb-flame" => OrbMachineLight.Red, "orb-wave" => OrbMachineLight.Blue, _ => OrbMachineLight.Violet };
+        Orb.SetOrb(orb?.Id);
+        Light.Plain = orb?.Id switch { "orb-leaf" => OrbMachineLight.Green, "orb-flame" => OrbMachineLight.Red, "orb-wave" => OrbMachineLight.Blue, _ => OrbMachineLight.Violet };
+        var prizes = orb?.Pillars ?? [];
+        Arrange(prizes.Count);
+        for (var i = 0; i < Tubes.Count; i++) Tubes[i].SetItemData(prizes.ElementAtOrDefault(i));
     }
 
     protected override void Created()
@@ -127,11 +137,16 @@ public sealed class OrbMachineView : Component
         // The drawn orb makes room for one that lives.
         _body["orb"].Get<Prop>()!.On = false;
         _orb = new SceneObject("orb", _body["orb"]).Add<OrbMachineOrbItem>();
-        _drawnPads.AddRange(_pads.Select((_, i) => _body[$"pad.{i + 1}"]));
+        for (var i = 0; i < _pads.Length; i++)
+        {
+            _pads[i].Number = i + 1;
+            _drawnPads.Add(_body[$"pad.{i + 1}"]);
+        }
         _body.Marked += marker =>
         {
-            if (Array.IndexOf(_fills, marker) is >= 0 and var tube) TubeFilled?.Invoke(tube);
+            if (Array.IndexOf(_fills, marker) is >= 0 and var place) TubeFilled?.Invoke(_places.IndexOf(place));
         };
+        Arrange(_pads.Length);
     }
 
     protected override void Enabled() => PlayIdle();
@@ -154,6 +169,17 @@ public sealed class OrbMachineView : Component
     protected override void LateUpdate()
     {
         for (var i = 0; i < _pads.Length; i++) _pads[i].Follow(_drawnPads[i]);
+    }
+
+    private void Arrange(int count)
+    {
+        var used = Enumerable.Range(0, Math.Min(count, _pads.Length)).Select(prize => PlaceOf(prize, count)).ToArray();
+        _places.Clear();
+        _orderedTubes.Clear();
+        _orderedPads.Clear();
+        _places.AddRange(used.Concat(Enumerable.Range(0, _pads.Length).Except(used)));
+        _orderedTubes.AddRange(_places.Select(place => _tubes[place]));
+        _orderedPads.AddRange(_places.Select(place => _pads[place]));
     }
 
     /// <summary>Moves it on as far as the clash, to the very moment, and gives back what is left of the time.</summary>
