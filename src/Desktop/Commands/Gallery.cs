@@ -60,7 +60,7 @@ internal sealed class Gallery : Command
     {
         var screen = new SKRectI(0, 0, host.Stage.Screen.Width, host.Stage.Screen.Height);
         var times = moments.Split(',').Select(time => double.Parse(time, CultureInfo.InvariantCulture)).ToArray();
-        using var strip = new Strip(new SKSizeI(640, 640 * screen.Height / screen.Width), times.Length > 4 ? 3 : 2);
+        using var strip = times.Length == 1 ? new Strip(screen.Size, 1) : new Strip(new SKSizeI(640, 640 * screen.Height / screen.Width), times.Length > 4 ? 3 : 2);
         foreach (var time in times)
         {
             host.Advance(time - host.Stage.FrameTime.Time);

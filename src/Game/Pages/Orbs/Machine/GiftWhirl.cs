@@ -27,11 +27,14 @@ public static class GiftWhirl
             Fly(gifts[i], from, i);
             await Clock.Game.Delay(Math.Min(Gap, Longest / gifts.Length), token);
         }
-        await Clock.Game.Delay(Flight + (rare.Length > 0 ? Darkness : 0), token);
+        await Clock.Game.Delay(Flight, token);
+        var glows = rare.Select(gift => MakeGlow(container, gift)).ToArray();
+        if (rare.Length > 0) await Clock.Game.Delay(Darkness, token);
         for (var i = 0; i < rare.Length; i++)
         {
             Darken(rare[i], false);
-            Effect.Play("orb-star", rare[i].Object, new Vector2(0, 90));
+            glows[i].Destroy();
+            Effect.Play("orb-star", container.Object, rare[i].Object.Origin + new Vector2(0, 100), scale: 1.2f).Object.Index = 0;
             new AudioPlayer(new SoundName(i % 2 == 0 ? "star-1" : "star-2")).Play();
             await Clock.Game.Delay(LightGap, token);
         }
@@ -50,6 +53,14 @@ public static class GiftWhirl
             item.Angle = (turn % 2 == 0 ? -200 : 200) * left;
             item.Scale = new Vector2(0.3f + 0.7f * u);
         }, 0, 1, Flight, Ease.QuadOut, Clock.Game);
+    }
+
+    // Behind all of them.
+    private static SceneObject MakeGlow(Element container, GameItemView gift)
+    {
+        var glow = new SceneObject("glow", container.Object) { Position = gift.Object.Origin, Index = 0 };
+        glow.Add(new Prop { Art = "story/machine-light/halo", Tint = OrbMachineLight.Gold });
+        return glow;
     }
 
     private static void Darken(GameItemView gift, bool dark)

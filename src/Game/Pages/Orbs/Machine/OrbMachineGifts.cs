@@ -121,6 +121,7 @@ public sealed class OrbMachineGifts : OrbMachineComponent
         pad.Guest.Reveal();
         Machine.Show.IsExpecting = false;
         Machine.Light.Dim(0, 0.25);
+        Machine.Light.Color(Machine.Light.Plain, 0.6);
         Machine.Show.LetGoatPlay("Cheer");
     }
 

@@ -13,7 +13,7 @@ public sealed class OrbMachineLight : OrbMachineComponent
     public static readonly SKColor Gold = new(0xFFFFC23D), Rose = new(0xFFFF7AB8), Turquoise = new(0xFF3FE0D0);
 
     private const int Steps = 12;
-    private const float Near = 420;
+    private const float Near = 420, PadHeight = 900;
 
     private static readonly SKColor _darkness = new(0xFF120A20);
     private static readonly Vector2 _middle = new(960, 560);
@@ -80,7 +80,7 @@ public sealed class OrbMachineLight : OrbMachineComponent
         _glow = Machine.Body["glow"].Get<Prop>();
         _rays = new SceneObject("rays", Machine.Body["@light"]) { Position = _middle }.Add(new Prop { Art = "story/machine-light/rays", Zoom = 0.5f });
         foreach (var prop in Machine.Body.Object.All<Prop>())
-            if (PictureIndex.Default[prop.Art] is [var picture] && Vector2.Distance(new Vector2(picture.Frame.MidX, picture.Frame.MidY), _middle) > Near) _outer.Add(prop);
+            if (PictureIndex.Default[prop.Art] is [{ Frame: var frame }] && frame.MidY < PadHeight && Vector2.Distance(new Vector2(frame.MidX, frame.MidY), _middle) > Near) _outer.Add(prop);
         Machine.Room.Night.Below<Prop>()!.Prepare();
         Color(Plain, 0);
     }

@@ -116,7 +116,11 @@ public sealed class OrbMachineShow : OrbMachineComponent
         _light.Dim(IsExpecting ? 0.55f : 0, 0.6, Ease.QuadInOut);
         _light.Shine(0, 0.4);
         Machine.Camera.Travel(_home, 0.9);
-        if (!IsExpecting) _goat.Begin("Cheer");
+        if (!IsExpecting)
+        {
+            _light.Color(_light.Plain, 0.6);
+            _goat.Begin("Cheer");
+        }
         Hold(1, 0.4, delay: 1.05);
     }
 

@@ -11,7 +11,7 @@ namespace Cowbell.Game.Pages.Orbs.Machine;
 public sealed class OrbMachineTubeItem : Component
 {
     private const string RareShards = "OrbGroup_RareShards";
-    private const float Alpha = 0.85f, PunchScale = 0.25f;
+    private const float Alpha = 0.85f, PunchScale = 0.25f, Depth = 56;
     private const double FadeDuration = 0.2, PunchDuration = 0.45;
 
     private readonly List<(BankItem Item, OrbPillarItem Group)> _rewards = [];
@@ -42,6 +42,14 @@ public sealed class OrbMachineTubeItem : Component
         foreach (var (known, group) in _rewards)
             if (known.Id == item) return group.Chance <= RareChance || group.DescKey == RareShards;
         return false;
+    }
+
+    /// <summary>It floats on what is in the tube, and is gone with it.</summary>
+    /// <param name="level">1 for a full tube.</param>
+    internal void Float(float level)
+    {
+        Object.Position = new Vector2(0, Depth * (1 - level));
+        _gameItem.Object.Opacity = Math.Clamp(level * 3 - 0.4f, 0, 1);
     }
 
     public void ShowNext()

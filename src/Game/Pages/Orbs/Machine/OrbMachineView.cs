@@ -11,7 +11,7 @@ public sealed class OrbMachineView : Component
 {
     private static readonly string[] _fills = ["Fill1", "Fill2", "Fill3"];
 
-    private readonly List<SceneObject> _drawnPads = [];
+    private readonly List<SceneObject> _drawnPads = [], _liquids = [];
     private readonly List<int> _places = [];
     private readonly List<OrbMachineTubeItem> _orderedTubes = [];
     private readonly List<OrbMachinePadItem> _orderedPads = [];
@@ -141,6 +141,7 @@ public sealed class OrbMachineView : Component
         {
             _pads[i].Number = i + 1;
             _drawnPads.Add(_body[$"pad.{i + 1}"]);
+            _liquids.Add(_body[$"liquid.{i + 1}"]);
         }
         _body.Marked += marker =>
         {
@@ -168,7 +169,11 @@ public sealed class OrbMachineView : Component
 
     protected override void LateUpdate()
     {
-        for (var i = 0; i < _pads.Length; i++) _pads[i].Follow(_drawnPads[i]);
+        for (var i = 0; i < _pads.Length; i++)
+        {
+            _pads[i].Follow(_drawnPads[i]);
+            _tubes[i].Float(_liquids[i].Scale.Y);
+        }
     }
 
     private void Arrange(int count)
