@@ -2,7 +2,7 @@ using Cowbell.Rules.Content;
 
 namespace Cowbell.Game.Core;
 
-/// <summary>Questions about `places/places.json` and `places/effects.json`.</summary>
+/// <summary>Questions about `places/places.json`, `places/effects.json` and the machines in `story`.</summary>
 public static class PlaceChecks
 {
     public static IReadOnlyList<ContentCheck> All { get; } =
@@ -29,5 +29,21 @@ public static class PlaceChecks
             from part in effect.Value.Parts
             where part.Fade.End > part.Life.To
             select new ContentFault("places/effects.json", effect.Key, "fade", $"an end within its life of {part.Life.To} ms", $"{part.Fade.End} ms")),
+        new("machines can play their scores", content => Directory.EnumerateFiles(Path.Combine(content.Root, "story"), "*.json").SelectMany(Score)),
     ];
+
+    private static IEnumerable<ContentFault> Score(string file)
+    {
+        var machine = Path.GetFileNameWithoutExtension(file);
+        try
+        {
+            return from part in ClockworkScore.Read(file).Parts
+                   where !part.StartsWith('@') && !PictureIndex.Default.Has($"story/{machine}/{part}")
+                   select new ContentFault($"story/{machine}.json", machine, "parts", "groups of its drawing", part);
+        }
+        catch (MotionException error)
+        {
+            return [new ContentFault(error.Problem.File, machine, $"line {error.Problem.Line}", error.Problem.Expected, error.Problem.Found)];
+        }
+    }
 }

@@ -47,7 +47,7 @@ public sealed class ClockworkScore
     internal sealed record Passage(string Name, float Duration, float? Loop, string? Next, Marker[] Markers, Track[] Tracks);
 
     /// <summary>From back to front; `a+b` is one picture, `@name` an empty place.</summary>
-    internal IReadOnlyList<string> Parts { get; }
+    public IReadOnlyList<string> Parts { get; }
 
     internal (int Part, float Ratio)[] Wheels { get; }
     internal (int Part, float Degrees)[] Nervous { get; }
@@ -62,8 +62,10 @@ public sealed class ClockworkScore
 
     /// <summary>The score of a machine in `content/story`, read once.</summary>
     /// <exception cref="MotionException">Something in it can't be played.</exception>
-    public static ClockworkScore Of(string machine) => _read.GetOrAdd(machine, static name =>
-        new ClockworkScore($"story/{name}.json", File.ReadAllText(Path.Combine(ContentFolder.Written, "story", name + ".json"))));
+    public static ClockworkScore Of(string machine) => _read.GetOrAdd(machine, static name => Read(Path.Combine(ContentFolder.Written, "story", name + ".json")));
+
+    /// <inheritdoc cref="Of"/>
+    public static ClockworkScore Read(string file) => new($"story/{Path.GetFileName(file)}", File.ReadAllText(file));
 
     /// <summary>A blow whose tracks are written with "#" is there once for each part of such a number.</summary>
     private IEnumerable<int> NumbersOf(JProperty blow)

@@ -9,24 +9,16 @@ public sealed class OrbCardController : Component
 {
     private OrbCardView[] _cards = null!;
 
-    /// <summary>Draws the cards over their page, wherever they hang.</summary>
-    public void AddOverlay() => this.PutOn(UILayer.Pages, 1);
-
-    /// <summary>Draws them where they hang.</summary>
-    public void RemoveOverlay() => Object.DrawOrder = null;
-
     public void ShowCard(int index, BankItem content) => _cards[index].Show(content);
-
-    public void HideCard(int index) => _cards[index].Object.Shown = false;
 
     public void HideCards()
     {
-        for (var i = 0; i < _cards.Length; i++) HideCard(i);
+        foreach (var card in _cards) card.Object.Shown = false;
     }
 
     protected override void Created()
     {
-        AddOverlay();
+        this.PutOn(UILayer.Pages, 1);
         HideCards();
     }
 }

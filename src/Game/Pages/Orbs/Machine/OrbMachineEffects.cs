@@ -7,6 +7,11 @@ namespace Cowbell.Game.Pages.Orbs.Machine;
 /// <summary>What makes the machine heavy: the page's controls give way to it, its blows are felt, and the closed shell works harder and harder.</summary>
 public sealed class OrbMachineEffects : OrbMachineComponent
 {
+    private const float ShakeStrength = 14, ShakeDuration = 0.4f;
+    private const float TrembleAmplitude = 3, TrembleRampDuration = 3;
+    private const float FirstPulseDelay = 0.75f, PulseInterval = 0.95f, MinPulseInterval = 0.42f, PulseAcceleration = 0.86f;
+    private const float PulseShakeStrength = 5, PulseShakeDuration = 0.2f, CreakChance = 0.4f;
+
     private static readonly Vector2 _controlsOffset = new(0, 320), _sideControlsOffset = new(-260, 0);
 
     private readonly List<Tween> _sequence = [];
@@ -14,18 +19,8 @@ public sealed class OrbMachineEffects : OrbMachineComponent
     private double _closedTime = -1, _nextPulseTime;
     private float _currentPulseInterval;
 
+    /// <summary>Seconds in which the controls go away.</summary>
     public float ControlsDuration { get; set; } = 0.35f;
-    public float ShakeStrength { get; set; } = 14;
-    public float ShakeDuration { get; set; } = 0.4f;
-    public float TrembleAmplitude { get; set; } = 3;
-    public float TrembleRampDuration { get; set; } = 3;
-    public float FirstPulseDelay { get; set; } = 0.75f;
-    public float PulseInterval { get; set; } = 0.95f;
-    public float MinPulseInterval { get; set; } = 0.42f;
-    public float PulseAcceleration { get; set; } = 0.86f;
-    public float PulseShakeStrength { get; set; } = 5;
-    public float PulseShakeDuration { get; set; } = 0.2f;
-    public float CreakChance { get; set; } = 0.4f;
 
     /// <summary>Told of each pulse of the closed machine.</summary>
     internal event Action? Pulsed;

@@ -112,7 +112,7 @@ public sealed class OrbMachineGifts : OrbMachineComponent
             Machine.Light.Color(_strokes[i].Light, 0.15);
             Sound(_strokes[i].Note);
         }
-        await Until(time + pad.LaunchDelay + pad.TravelDuration, token);
+        await Until(time + OrbMachinePadItem.FlightDuration, token);
         _ = pad.Guest.Rise(friend, looksLeft: pad.Number == 3);
         // Nobody looks at him before the machine stands open.
         await Frames.Until(() => Machine.Show.OpenedTime > 0, token);

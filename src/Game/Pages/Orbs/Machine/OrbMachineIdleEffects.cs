@@ -10,6 +10,9 @@ namespace Cowbell.Game.Pages.Orbs.Machine;
 /// </summary>
 public sealed class OrbMachineIdleEffects : OrbMachineComponent
 {
+    // Seconds from an opening to the first of this, and without a touch until it calls.
+    private const float ResumeDelay = 1.5f, NudgeDelay = 6;
+    private const float NudgeKick = 2.2f;
     private static readonly Vector2 _flickerInterval = new(8, 15), _clankInterval = new(7, 14);
 
     private const float GleamWay = 320;
@@ -20,14 +23,6 @@ public sealed class OrbMachineIdleEffects : OrbMachineComponent
     private Sequence? _bounce;
     private bool _isIdle, _isLooping;
     private double _idleFrom, _lastInputTime, _nextFlickerTime, _nextClankTime, _nextGleamTime, _nextBadgeTime;
-
-    /// <summary>Seconds from an opening to the first of this.</summary>
-    public float ResumeDelay { get; set; } = 1.5f;
-
-    /// <summary>Seconds without a touch after which it calls.</summary>
-    public float NudgeDelay { get; set; } = 6;
-
-    public float NudgeKick { get; set; } = 2.2f;
 
     public bool IsActive => _isIdle && Clock.Game.Time >= _idleFrom;
 

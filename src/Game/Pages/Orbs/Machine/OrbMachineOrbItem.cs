@@ -6,11 +6,20 @@ namespace Cowbell.Game.Pages.Orbs.Machine;
 /// <summary>The orb between the shells: it breathes, stirs now and then as if something in it wanted out, and glitters.</summary>
 public sealed class OrbMachineOrbItem : Component
 {
+    private const float Pulse = 0.008f, PulseFrequency = 1.2f;
+
+    // How far it grows when it stirs, by how many degrees it trembles, and how often a second stir follows at once.
+    private const float KickScale = 0.03f, KickTremble = 1.2f, DoubleKickChance = 0.25f;
+    private const double AuraFadeDuration = 0.6;
+
     private const string DefaultOrb = "story/orb-machine/orb";
 
     /// <summary>The balls of the shop's orbs are drawn smaller than the one in the machine.</summary>
     private const float BallScale = 1.4f;
     private const double KickTime = 0.12, CalmTime = 0.4, SecondKick = 0.3;
+
+    // The shortest and the longest time from one stir to the next.
+    private static readonly Vector2 _kickInterval = new(1.4f, 3);
 
     private Prop _ball = null!;
     private Effect? _aura;
@@ -18,23 +27,6 @@ public sealed class OrbMachineOrbItem : Component
     private float _kick;
     private double _nextKickTime;
     private bool _isAuraHidden;
-
-    public float Pulse { get; set; } = 0.008f;
-
-    public float PulseFrequency { get; set; } = 1.2f;
-
-    /// <summary>The shortest and the longest time from one stir to the next.</summary>
-    public Vector2 KickInterval { get; set; } = new(1.4f, 3);
-
-    public float KickScale { get; set; } = 0.03f;
-
-    /// <summary>Degrees by which it trembles meanwhile.</summary>
-    public float KickTremble { get; set; } = 1.2f;
-
-    /// <summary>How often a second stir follows at once.</summary>
-    public float DoubleKickChance { get; set; } = 0.25f;
-
-    public double AuraFadeDuration { get; set; } = 0.6;
 
     /// <summary>Lies there as an orb of this kind; without a ball of its own it is the machine's.</summary>
     public void SetOrb(string? orbId)
@@ -65,7 +57,7 @@ public sealed class OrbMachineOrbItem : Component
     public void Kick(float strength)
     {
         var dice = Stage.Dice;
-        _nextKickTime = Clock.Game.Time + (dice.NextSingle() < DoubleKickChance ? SecondKick : KickInterval.X + (KickInterval.Y - KickInterval.X) * dice.NextSingle());
+        _nextKickTime = Clock.Game.Time + (dice.NextSingle() < DoubleKickChance ? SecondKick : _kickInterval.X + (_kickInterval.Y - _kickInterval.X) * dice.NextSingle());
         _kicking?.Stop();
         KickAndCalm(KickScale * strength * (0.8f + 0.2f * dice.NextSingle())).Go();
     }
@@ -80,7 +72,7 @@ public sealed class OrbMachineOrbItem : Component
     protected override void Enabled()
     {
         _kick = 0;
-        _nextKickTime = Clock.Game.Time + KickInterval.X + (KickInterval.Y - KickInterval.X) * Stage.Dice.NextSingle();
+        _nextKickTime = Clock.Game.Time + _kickInterval.X + (_kickInterval.Y - _kickInterval.X) * Stage.Dice.NextSingle();
     }
 
     protected override void Update()

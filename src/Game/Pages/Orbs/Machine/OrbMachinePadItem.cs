@@ -10,6 +10,8 @@ namespace Cowbell.Game.Pages.Orbs.Machine;
 /// </summary>
 public sealed class OrbMachinePadItem : Component
 {
+    private const float LaunchDelay = 0.05f, TravelDuration = 0.4f, SettleDuration = 0.3f;
+    private const float LaunchScale = 0.25f, LaunchStretch = 1.4f, GrowPeak = 1.14f, GrowPeakTime = 0.75f;
     private const double LeapDuration = 0.42;
     private const float Arc = 150, UsualScale = 1.2f, RareScale = 1.4f;
 
@@ -20,16 +22,11 @@ public sealed class OrbMachinePadItem : Component
     private Tween? _flight;
     private float _size = UsualScale;
 
-    public float LaunchDelay { get; set; } = 0.05f;
-    public float TravelDuration { get; set; } = 0.4f;
-    public float SettleDuration { get; set; } = 0.3f;
-    public float LaunchScale { get; set; } = 0.25f;
-    public float LaunchStretch { get; set; } = 1.4f;
-    public float GrowPeak { get; set; } = 1.14f;
-    public float GrowPeakTime { get; set; } = 0.75f;
-
     /// <summary>Where the page puts what came out: `pad.RewardLayout.Fill&lt;GameItemView, BankItem&gt;(…)`.</summary>
     public Row RewardLayout => _rewardLayout;
+
+    /// <summary>Seconds from its beam to a gift that touches it.</summary>
+    internal static float FlightDuration => LaunchDelay + TravelDuration;
 
     /// <summary>Seconds from its beam to a gift that lies still.</summary>
     public float RevealDuration => LaunchDelay + TravelDuration + SettleDuration;

@@ -92,7 +92,7 @@ public sealed class OrbMachineShow : OrbMachineComponent
         Machine.Camera.Zoom = 1.14f;
         _ = Machine.Camera.Travel(_near, 0.3);
         _goat.Actor.Speed = 0;
-        await Clock.Frame.Delay(Machine.HitStopDuration, Lifetime);
+        await Clock.Frame.Delay(OrbMachineView.HitStop, Lifetime);
         _goat.Actor.Speed = 1;
         token.ThrowIfCancellationRequested();
         _goat.Begin("Flinch");

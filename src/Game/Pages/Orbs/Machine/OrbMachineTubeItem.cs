@@ -10,6 +10,8 @@ namespace Cowbell.Game.Pages.Orbs.Machine;
 /// <summary>A glass tube that shows, one after the other, what one of an orb's prizes may be.</summary>
 public sealed class OrbMachineTubeItem : Component
 {
+    // Percent of its group up to which a thing counts as rare.
+    private const float RareChance = 10;
     private const string RareShards = "OrbGroup_RareShards";
     private const float Alpha = 0.85f, PunchScale = 0.25f, Depth = 56;
     private const double FadeDuration = 0.2, PunchDuration = 0.45;
@@ -19,9 +21,6 @@ public sealed class OrbMachineTubeItem : Component
     private GameItemView _gameItem = null!;
     private Sequence? _sequence, _punch;
     private int _index = -1;
-
-    /// <summary>Percent of its group up to which a thing counts as rare.</summary>
-    public float RareChance { get; set; } = 10;
 
     /// <param name="pillar">One of the prizes that an orb gives together; the tube stays empty without one.</param>
     public void SetItemData(OrbPillarData? pillar)

@@ -9,6 +9,11 @@ namespace Cowbell.Game.Pages.Orbs.Machine;
 /// </summary>
 public sealed class OrbMachineView : Component
 {
+    // It begins to close slowly; then its shells clash, and everything stands still for some real time.
+    private const float CloseSpeed = 0.6f, CloseSlowUntil = 0.4f, ImpactTime = 0.467f, HitStopDuration = 0.08f;
+
+    // In the closing machine's own time.
+    private static readonly float[] _pipeEndTimes = [3.133f, 3.767f, 4.067f];
     private static readonly string[] _fills = ["Fill1", "Fill2", "Fill3"];
 
     private readonly List<SceneObject> _drawnPads = [], _liquids = [];
@@ -29,20 +34,8 @@ public sealed class OrbMachineView : Component
     private double _activeEndTime, _hitStopEndTime = -1;
     private bool _isActive, _isImpactPending;
 
-    /// <summary>Seconds of the closing machine's own time at which its pipes end.</summary>
-    public IReadOnlyList<float> PipeEndTimes { get; set; } = [3.133f, 3.767f, 4.067f];
-
-    /// <summary>How fast it begins to close, until when, and when its shells clash.</summary>
-    public float CloseSpeed { get; set; } = 0.6f;
-
-    /// <inheritdoc cref="CloseSpeed"/>
-    public float CloseSlowUntil { get; set; } = 0.4f;
-
-    /// <inheritdoc cref="CloseSpeed"/>
-    public float ImpactTime { get; set; } = 0.467f;
-
-    /// <summary>Real seconds for which all stands still then.</summary>
-    public float HitStopDuration { get; set; } = 0.08f;
+    /// <summary>Real seconds for which all stands still when the shells clash.</summary>
+    internal static double HitStop => HitStopDuration;
 
     /// <summary>What it does to its page: the controls go away and come back.</summary>
     public OrbMachineEffects Effects => _effects;
@@ -113,7 +106,7 @@ public sealed class OrbMachineView : Component
     }
 
     /// <summary>Seconds until the pipe to a pad ends; 0 unless it closes.</summary>
-    public float GetPipeDelay(int index) => _isActive && _body.Playing == "Close" && index < PipeEndTimes.Count ? (float)GetActiveTimeUntil(_body.Time, PipeEndTimes[index]) : 0;
+    public float GetPipeDelay(int index) => _isActive && _body.Playing == "Close" && index < _pipeEndTimes.Length ? (float)GetActiveTimeUntil(_body.Time, _pipeEndTimes[index]) : 0;
 
     /// <summary>When the player collects: the gifts leap off their pads into the middle. Over when they are there.</summary>
     public Task GatherAsync(CancellationToken token) => _gifts.Gather(token);

@@ -12,6 +12,9 @@ namespace Cowbell.Game.Pages.Orbs.Machine;
 public sealed class PachinkoReelController : Component
 {
     private const float Pitch = 150, DrawBack = 0.32f, RunUp = 2, Speed = 15, TooFar = 0.33f, Fast = 9, Slow = 5;
+
+    // From the lever to the first movement; and how it brakes, also when the others stand alike already.
+    private const float StartDelay = 0.26f, Brake = 0.36f, SlowBrake = 1.3f;
     private const double DrawBackTime = 0.16, SettleTime = 0.2, HoldTime = 0.28, FallTime = 0.34;
 
     // As they follow each other on the strip that was drawn.
@@ -21,20 +24,8 @@ public sealed class PachinkoReelController : Component
     private float _place, _speed;
     private bool _isSlow;
 
-    /// <summary>Seconds from the lever to the first movement, and to the brake at the earliest.</summary>
-    public float StartDelay { get; set; } = 0.26f;
-
-    /// <inheritdoc cref="StartDelay"/>
+    /// <summary>Seconds from the lever to the brake, at the earliest.</summary>
     public float BrakeTime { get; set; } = 1.6f;
-
-    /// <summary>How it stops when the others stand alike already.</summary>
-    internal float SlowBrake { get; set; } = 1.3f;
-
-    /// <summary>Shows the first sign.</summary>
-    public void Initialize() => Place = -IndexOf(PachinkoDefinition.Instance.Items?.FirstOrDefault()?.Id);
-
-    /// <summary>Runs and ends on a sign. Nothing can stop it meanwhile.</summary>
-    public Task Roll(string resultId) => Roll(resultId, null);
 
     /// <summary>Told when it stops, and when it falls over the edge to the sign behind the one that everybody hoped for.</summary>
     internal event Action? Stopped, Missed;
@@ -42,8 +33,9 @@ public sealed class PachinkoReelController : Component
     /// <summary>The sign at rest hops for joy.</summary>
     public void PlayJackPot() => this.Tween((reel, u) => reel._strip.Scale = new Vector2(1 + 0.08f * MathF.Sin(u * 6 * MathF.PI) * (1 - u)), 0, 1, 1.2, Ease.Line, Clock.Game);
 
+    /// <summary>Runs and ends on a sign. Nothing can stop it meanwhile.</summary>
     /// <param name="alike">The sign on which the other two stand, if they do: then it takes its time.</param>
-    internal async Task Roll(string resultId, string? alike)
+    public async Task Roll(string resultId, string? alike = null)
     {
         var target = IndexOf(resultId);
         var misses = alike != null && resultId != alike && Modulo(IndexOf(alike) - target) == 1;
@@ -52,7 +44,7 @@ public sealed class PachinkoReelController : Component
         await Go(from - DrawBack, DrawBackTime, Ease.QuadOut);
         await Go(from - DrawBack + RunUp, 2 * RunUp / Speed, Ease.QuadIn);
 
-        var brake = alike is null ? 0.36f : SlowBrake;
+        var brake = alike is null ? Brake : SlowBrake;
         var braking = Speed * brake / 2;
         // It ends a little too far, or just before the edge over which it will fall.
         var end = misses ? 0.8f : -TooFar;
@@ -87,7 +79,7 @@ public sealed class PachinkoReelController : Component
             strip.Parent = Object;
             strip.Add(new Prop { Art = $"story/reel-strip/{strip.Name}", Zoom = 1 });
         }
-        Initialize();
+        Place = -IndexOf(PachinkoDefinition.Instance.Items?.FirstOrDefault()?.Id);
     }
 
     protected override void Draw(Sheet sheet)
