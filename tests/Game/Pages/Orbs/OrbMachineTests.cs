@@ -47,7 +47,7 @@ public sealed class OrbMachineTests : IDisposable
 
         async Task Watch(OrbMachinePadItem pad)
         {
-            await Frames.Until(() => pad.RewardLayout.Object.Scale.Y > 0, pad.Lifetime);
+            await Frames.Until(() => pad.RewardLayout.Object.Scale.Y > 0.1f, pad.Lifetime);
             told.Add(("gift", Clock.Game.Time));
         }
     }

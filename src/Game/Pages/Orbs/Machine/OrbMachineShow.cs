@@ -47,6 +47,10 @@ public sealed class OrbMachineShow : OrbMachineComponent
 
     protected override void Enabled()
     {
+        // Whatever was under way when it was left.
+        _light.Dim(0, 0);
+        _light.Shine(0, 0);
+        Machine.Camera.Stand(_home);
         _goat.PullWeight = 1;
         Machine.Closing += OnClosing;
         Machine.Impact += OnImpact;
