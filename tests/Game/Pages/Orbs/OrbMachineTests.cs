@@ -1,8 +1,16 @@
+using Cowbell.Game.App;
+using Cowbell.Game.Core;
+using Cowbell.Game.Data;
+using Cowbell.Game.Net;
+using Cowbell.Game.Net.Entry;
+using Cowbell.Game.Pages.Orbs;
 using Cowbell.Game.Pages.Orbs.Machine;
 using Cowbell.Game.Pages.Parts;
 using Cowbell.Game.Tests.App;
+using Cowbell.Game.Tests.Economy;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Economy;
+using Cowbell.Rules.Wire;
 
 namespace Cowbell.Game.Tests.Pages;
 
@@ -70,6 +78,30 @@ public sealed class OrbMachineTests : IDisposable
             Assert.Equal(drawn, machine.Reels.Select(reel => signs[(int)Math.Round(-reel.Object.Find("strip")!.Position.Y / 150)]));
         }
         Assert.Empty(_game.Errors);
+    }
+
+    /// <summary>Many orbs go through the popup and the list: however much there is to see on the way, it ends in the player's hands.</summary>
+    [Fact]
+    public void Many_orbs_burst_and_show_what_was_in_them()
+    {
+        var server = new HandConnection();
+        _game.Do(() =>
+        {
+            GameContext.Instance.Put<IConnection>(server);
+            GameContext.Instance.Put(new ServerConfig());
+            StorageApi.Install();
+            (UserWallet.Instance["OrbFragment-bell"], UserWallet.Instance[BankItemId.XP]) = (30, 100_000);
+            NavigationController.Instance.NavigateToView(UIViewName.OrbChamberPage, "orb-bell");
+        });
+        Answer("orb/get_state", new OrbResponse());
+        _game.Tap("_btnBulk", seconds: 5);
+        BankItem[] loot = [new("Onagar_Shard", 12), new("Eskandar_Shard", 3), new(BankItemId.Coin, 900)];
+        Answer("orb/open", new OrbResponse { Result = new OrbOperationResult { OperationId = "1", OrbId = "orb-bell", Count = 6, Rewards = [.. loot] } });
+        _game.Advance(6);
+        Assert.Equal(loot, (_game.Navigation.CurrentView as OrbRewardPopUp)?.Data.Rewards);
+        Assert.Empty(_game.Errors);
+
+        void Answer(string call, object reply) => _game.Do(() => server.Of(call)[^1].Answer.SetResult(reply), seconds: 0.5);
     }
 
     private string[] PachinkoSigns => _game.Ask(() => PachinkoDefinition.Instance.Items!.Select(static item => item.Id).ToArray());
