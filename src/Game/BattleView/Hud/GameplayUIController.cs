@@ -141,7 +141,7 @@ public sealed partial class GameplayUIController : Component
     /// <summary>Shows who is yet to come, so that nobody believes too early that he has won.</summary>
     public void ShowReserves()
     {
-        var waiting = (Data.OpponentData?.CharacterStages ?? []).SelectMany(static stage => stage.Characters ?? []).Select(static one => one.GetCharacterData()).OfType<CharacterData>().ToList();
+        var waiting = (_data?.OpponentData?.CharacterStages ?? []).SelectMany(static stage => stage.Characters ?? []).Select(static one => one.GetCharacterData()).OfType<CharacterData>().ToList();
         foreach (var fighter in View.GetOpponentCharacters()) waiting.Remove(fighter.Data);
         _reserves.Fill<ReserveItem, CharacterData>(waiting.Take(MostReserves), static (item, character) => item.SetData(character));
     }
