@@ -29,7 +29,7 @@ public sealed partial class OrbChamberPage
     private static bool IsSingle(OrbOperationResult result) => result is { Count: 1, Pillars.Count: > 0 };
 
     /// <summary>Everything that came out, in the order of the places from which it came.</summary>
-    internal static List<BankItem> GetOrderedRewards(OrbOperationResult result)
+    public static List<BankItem> GetOrderedRewards(OrbOperationResult result)
     {
         var order = result.Pillars.SelectMany(static pillar => pillar).Select(static outcome => outcome.Id).Distinct().ToList();
         return [.. result.Rewards.OrderBy(reward => order.IndexOf(reward.Id) is >= 0 and var place ? place : int.MaxValue)];

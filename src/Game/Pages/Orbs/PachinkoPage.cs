@@ -32,7 +32,7 @@ public sealed class PachinkoPage : UIView
     private long _coming;
 
     /// <summary>What the reels have to show: signs that were drawn first, any others beside them, each on a reel of chance.</summary>
-    internal static List<string> CreateSigns(PachinkoPrize prize, Random dice)
+    public static List<string> CreateSigns(PachinkoPrize prize, Random dice)
     {
         var pool = (PachinkoDefinition.Instance.Items ?? []).ConvertAll(static sign => sign.Id);
         dice.Shuffle(CollectionsMarshal.AsSpan(pool));
