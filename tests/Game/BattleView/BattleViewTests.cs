@@ -112,6 +112,22 @@ public sealed class BattleViewTests
             }
     }
 
+    /// <summary>Whoever still taps the opening words away when his cards appear hasn't chosen one of them.</summary>
+    [Fact]
+    public void A_hand_takes_no_tap_in_its_first_half_second()
+    {
+        using var battle = new BattleStage(content => BattleTrial.Crowd(content, 5, teamSize: 3));
+        var view = battle.View;
+        battle.Until(() => view.IsCurrentPlayerTurn && !view.UnderAnim && view.Cards.Count > 0);
+        var (action, card) = (view.ActionNo, battle.Ask(() => view.Cards[0].Object.ScreenPlace));
+        battle.Do(() => view.UIController.SetAutoPlay(false));
+        battle.Tap(card);
+        battle.Advance(0.6);
+        Assert.Equal(action, view.ActionNo);
+        battle.Tap(card);
+        battle.Until(() => view.ActionNo > action);
+    }
+
     [Fact]
     public void What_a_lesson_points_at_is_as_before_when_it_is_over()
     {
