@@ -2,6 +2,7 @@ using System.Globalization;
 using Cowbell.Game.BattleView.Info;
 using Cowbell.Game.Core;
 using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Economy;
 using Cowbell.Rules.Player;
 using Cowbell.Rules.Texts;
 
@@ -25,6 +26,9 @@ public sealed class CharacterItem : Component
     /// <summary>Null for an animal that the player doesn't own.</summary>
     public CharacterDynamicData? DynamicData { get; private set; }
 
+    /// <summary>He isn't there yet, but the player has all that he wants for coming.</summary>
+    public static bool Joins(CharacterData data, CharacterDynamicData? owned) => owned is null && Growth.CanJoin(data, UserWallet.Instance).IsOpen;
+
     public void SetItemData(CharacterData data, CharacterDynamicData? dynamicData, Action<CharacterItem>? selectCallback)
     {
         (Data, DynamicData, _selectCallback) = (data, dynamicData, selectCallback);
@@ -32,8 +36,9 @@ public sealed class CharacterItem : Component
         _txtName.Text = data.Name;
         _power.Shown = _starLayout.Object.Shown = dynamicData is not null;
         Write(_txtLevel, dynamicData is null ? "" : DynamicTexts.GetText("UpgradeLevel").WithParam(dynamicData.XPLevel + 1));
-        Write(_txtReason, "");
-        SetGrey(dynamicData is null);
+        var joins = Joins(data, dynamicData);
+        Write(_txtReason, joins ? DynamicTexts.GetText("StageTeam_Joins") : "");
+        SetGrey(dynamicData is null && !joins);
         if (dynamicData is null)
         {
             Element.Of(Object)!.Height = LowTile;
@@ -65,6 +70,6 @@ public sealed class CharacterItem : Component
     private void SetGrey(bool isGrey)
     {
         _imgIcon.Grey = isGrey;
-        _btnSelect.Tone = Stage.Views.Style.Tones[isGrey ? "ash" : ContentCollections.Instance.GetAvatarFrameData(DynamicData!.GearLevel)?.Color ?? "common"];
+        _btnSelect.Tone = Stage.Views.Style.Tones[isGrey ? "ash" : ContentCollections.Instance.GetAvatarFrameData(DynamicData?.GearLevel ?? 0)?.Color ?? "common"];
     }
 }

@@ -28,7 +28,7 @@ public sealed partial class SelectTeamPage : UIView<SelectTeamPageData>
     private readonly List<CharacterItem> _characterItems = [];
     private SelectTeamPageData _data = null!;
     private CharacterSlotItem? _selectedSlot;
-    private bool _isSubmitting;
+    private bool _isSubmitting, _choseSlot;
 
     /// <inheritdoc cref="NavigationController.FindOpen"/>
     public static SelectTeamPage? Instance => NavigationController.FindOpen<SelectTeamPage>();
@@ -81,7 +81,8 @@ public sealed partial class SelectTeamPage : UIView<SelectTeamPageData>
         var all = CharacterCollection.Instance.GetUserCharacters()
             .Where(data => !StageTeamUtility.IsGuest(level, data.Id) && _data.CanDisplayCharacter(data))
             .Select(data => (Data: data, Owned: UserCharacterCollection.Instance.GetUserCharacterData(data.Id)))
-            .OrderBy(entry => entry.Owned is null).ThenByDescending(entry => entry.Owned is null ? 0 : CharacterUtility.CalculatePower(entry.Data, entry.Owned))
+            // First whoever waits for a word from the player.
+            .OrderByDescending(entry => CharacterItem.Joins(entry.Data, entry.Owned)).ThenBy(entry => entry.Owned is null).ThenByDescending(entry => entry.Owned is null ? 0 : CharacterUtility.CalculatePower(entry.Data, entry.Owned))
             .ToLookup(entry => _data.AllowsCharacter(entry.Data, entry.Owned));
         _characterItems.Clear();
         Fill(_characterLayout, eligible: true);
@@ -112,6 +113,10 @@ public sealed partial class SelectTeamPage : UIView<SelectTeamPageData>
             var id = team?.Find(pointer => pointer.SlotId == slot.SlotId)?.CharacterId;
             if (FindCharacterItem(id) is { Object.Shown: true } tile && _data.AllowsCharacter(tile.Data, tile.DynamicData)) Put(tile, slot);
         }
+        // Whoever has just joined takes a free place by himself.
+        if (!_data.IsExternal)
+            foreach (var newcomer in _characterItems.Where(tile => tile is { DynamicData.UserInteracted: false, Data.RequiresVisualUpdate: false, Object.Shown: true } && _data.AllowsCharacter(tile.Data, tile.DynamicData)).ToArray())
+                if (GetFirstEmptySlot() is { } free) Put(newcomer, free);
         SelectFirstEmptySlot();
     }
 
@@ -123,6 +128,7 @@ public sealed partial class SelectTeamPage : UIView<SelectTeamPageData>
         else if ((_selectedSlot ?? GetFirstEmptySlot()) is { } place)
         {
             Put(tile, place);
+            if (!_choseSlot) PutProtectorInFront(place);
             SelectFirstEmptySlot();
             SetTeamPower();
         }
@@ -135,6 +141,7 @@ public sealed partial class SelectTeamPage : UIView<SelectTeamPageData>
         else if (_txtNobodyLeft.Object.Shown) OverlayScreen.Instance.ShowMessage(_txtNobodyLeft.Text);
         slot.SetItemData(null, OnSlotItemSelect);
         Select(slot);
+        _choseSlot = true;
         SetTeamPower();
     }
 
@@ -144,9 +151,23 @@ public sealed partial class SelectTeamPage : UIView<SelectTeamPageData>
         slot.SetItemData(tile, OnSlotItemSelect);
     }
 
+    // Who doesn't care for places shall not lose because of them: the foremost is hit first.
+    private void PutProtectorInFront(CharacterSlotItem place)
+    {
+        if (_characterSlots[0] is not { CharacterItem: { } first } front || IsProtector(first) || place.CharacterItem is not { } tile || !IsProtector(tile)) return;
+        front.SetItemData(tile, OnSlotItemSelect);
+        place.SetItemData(first, OnSlotItemSelect);
+
+        static bool IsProtector(CharacterItem item) => item.Data.Tags?.Exists(static tag => tag is RoleTag { Tag: "Protector" }) == true;
+    }
+
     private bool IsAnybodyLeft => _characterLayout.Object.Children.Any(static tile => tile.Shown);
 
-    private void SelectFirstEmptySlot() => Select(GetFirstEmptySlot());
+    private void SelectFirstEmptySlot()
+    {
+        _choseSlot = false;
+        Select(GetFirstEmptySlot());
+    }
 
     private CharacterSlotItem? GetFirstEmptySlot() => Array.Find(_characterSlots, static slot => slot.IsEmpty);
 

@@ -51,6 +51,18 @@ public sealed class SelectTeamTests : IDisposable
         Assert.Equal(5, handedOver!.Count);
     }
 
+    /// <summary>The foremost is hit first: who doesn't care for places shall not lose because of them, and who does is heard.</summary>
+    [Theory]
+    [InlineData(false, "1 Dog, 2 Onagar")]
+    [InlineData(true, "1 Onagar, 3 Dog")]
+    public void A_protector_goes_to_the_front_unless_a_place_was_chosen_for_him(bool chosen, string team)
+    {
+        var data = Open(new SelectTeamPageData { SelectedCharacters = [At(1, "Onagar")] });
+        if (chosen) _shell.Tap("_characterSlots.2");
+        _shell.Tap(_shell.Ask(() => Page.Object.All<CharacterItem>().First(tile => tile.Data.Id == "Dog").Object.ScreenPlace));
+        Assert.Equal(team, string.Join(", ", Team(data)));
+    }
+
     [Fact]
     public void A_guest_stays_where_he_is_and_belongs_to_no_team()
     {
