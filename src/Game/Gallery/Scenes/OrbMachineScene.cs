@@ -10,7 +10,7 @@ namespace Cowbell.Game.Gallery;
 /// <summary>The orb machine at work, in its own time and again and again: what comes out is ordinary, rare, brings somebody new, or came out of ten orbs at once.</summary>
 internal sealed class OrbMachineScene : GalleryScene
 {
-    private const string Friend = "Fox_Shard", Ten = "ten";
+    private const string Friend = "Fox_Shard", FirstFriend = "Dog_Shard", Ten = "ten";
 
     private static readonly Dictionary<string, BankItem[]> _gifts = new()
     {
@@ -22,6 +22,7 @@ internal sealed class OrbMachineScene : GalleryScene
             new("Onagar_Shard", 12), new("bell-1_Gear", 4), new("Eskandar_Shard", 3), new(BankItemId.Coin, 2400), new("TrainingModule1", 16),
             new("shoe-1_Gear", 2), new("Healer_Elixir", 2), new("Musashi_Shard", 2), new("belt-2_Gear", 1), new("Fox_Shard", 8),
         ],
+        ["first"] = [new(FirstFriend, 10)],
         ["friend"] = [new(Friend, 5), new("belt-2_Gear", 1), new("TrainingModule1", 4)],
     };
 
@@ -34,10 +35,10 @@ internal sealed class OrbMachineScene : GalleryScene
     public override void Build(SceneObject place, string variant)
     {
         SingletonInstaller.Install(GalleryStage.Content, place.Add<SceneFolder>().Name, place);
-        UserWallet.Instance[Friend] = CharacterCollection.Instance.Characters.Find(static character => character.ShardId == Friend)!.RequiredShard;
+        foreach (var friend in CharacterCollection.Instance.Characters) UserWallet.Instance[friend.ShardId] = friend.ShardId is Friend or FirstFriend ? friend.RequiredShard : 0;
         var canvas = new SceneObject("page", place).Add<Canvas>();
         var machine = place.Stage.Views.Make<OrbMachineView>(canvas.Object);
-        machine.SetOrb(OrbDefinition.Instance.GetOrbData("orb-bell"));
+        machine.SetOrb(OrbDefinition.Instance.GetOrbData(variant == "first" ? "TutorialOrb" : "orb-bell"));
         machine.TubeFilled += tube => machine.Tubes[tube].ShowNext();
         if (variant == Ten) RepeatTen(machine, canvas).Go();
         else if (_gifts[variant] is { Length: > 0 } gifts) Repeat(machine, gifts).Go();
