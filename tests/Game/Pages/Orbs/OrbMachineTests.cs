@@ -60,6 +60,31 @@ public sealed class OrbMachineTests : IDisposable
         }
     }
 
+    /// <summary>A friend stands in the light in the end, also when the player left in the middle and sees only now what came out.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_new_friend_is_recognized(bool isOpenedNow)
+    {
+        var machine = _game.Ask(() => Make<OrbMachineView>());
+        var fox = _game.Ask(() => CharacterCollection.Instance.GetCharacter("Fox")!);
+        _game.Do(() =>
+        {
+            UserWallet.Instance[fox.ShardId] = fox.RequiredShard;
+            if (isOpenedNow) machine.PlayActive();
+            machine.Pads[0].RewardLayout.Fill<GameItemView, BankItem>([new BankItem(fox.ShardId, 5)], static (item, gift) => item.SetItemData(gift));
+            machine.Pads[0].Reveal(machine.GetPipeDelay(0));
+            if (isOpenedNow) machine.PlayOpenAsync(machine.Lifetime).Go();
+        }, seconds: isOpenedNow ? 4.5 : 1);
+        var friend = _game.Ask(() => machine.Pads[0].Object.Below<Figure>()!);
+        Assert.Equal(("Fox", true, true), (friend.Character, friend.Object.Active, friend.Actor.Filter is not null));
+        _game.Advance(2);
+        Assert.Equal((true, false), (friend.Object.Active, friend.Actor.Filter is not null));
+        _game.Do(() => machine.Pads[0].Clear());
+        Assert.False(friend.Object.Active);
+        Assert.Empty(_game.Errors);
+    }
+
     /// <summary>Whatever the reels showed before and whatever the others show, each stops on the sign that the server drew.</summary>
     [Fact]
     public void Reels_stop_on_what_was_drawn()

@@ -13,8 +13,8 @@ public sealed class OrbMachineGifts : OrbMachineComponent
     private const double Warning = 0.62, Glow = 0.42, Look = 0.4, Spark = 0.3;
     private const double StrokeGap = 0.31, LeapGap = 0.09;
 
-    // And so many after it has thrown, or after the machine has opened, a new friend is recognized.
-    private const double Recognition = 1.07, Surprise = 0.53;
+    // And so many after he has risen, or after the machine has opened, a new friend is recognized.
+    private const double Recognition = 0.62, Surprise = 0.53;
 
     private static readonly Vector2 _outlet = new(960, 822);
 
@@ -83,6 +83,8 @@ public sealed class OrbMachineGifts : OrbMachineComponent
         await Until(time - (pad.IsRare ? Warning + Look : Look), token);
         if (pad == Machine.Pads[0]) Machine.Show.LookAtPads();
         await Until(time - Spark, token);
+        // Where the answer came late, the gift doesn't wait for its spark.
+        if (Clock.Game.Time > time - Spark / 2) return;
         var (mote, from, to) = (_mote.Object, _outlet, pad.Object.Origin);
         (mote.Position, mote.Opacity, mote.Scale) = (from - mote.Origin, 1, new Vector2(pad.IsRare ? 1.2f : 0.6f));
         var bend = new Vector2(float.Lerp(from.X, to.X, 0.6f), from.Y + 20);
@@ -104,19 +106,22 @@ public sealed class OrbMachineGifts : OrbMachineComponent
     private async Task Introduce(OrbMachinePadItem pad, CharacterData friend, double time, CancellationToken token)
     {
         Machine.Show.IsExpecting = true;
+        // An opening that the player hasn't seen yet is told anew, and then nothing has gone before.
+        var first = Math.Max(Clock.Game.Time, time - Warning);
         for (var i = 0; i < _strokes.Length; i++)
         {
-            await Until(time - Warning + i * StrokeGap, token);
+            await Until(first + i * StrokeGap, token);
             if (i == 0) Machine.Show.LetGoatPlay("Marvel");
             Machine.Body.Strike("Ring");
             Machine.Light.Color(_strokes[i].Light, 0.15);
             Sound(_strokes[i].Note);
         }
         await Until(time + OrbMachinePadItem.FlightDuration, token);
+        var risen = Clock.Game.Time;
         _ = pad.Guest.Rise(friend, looksLeft: pad.Number == 3);
         // Nobody looks at him before the machine stands open.
-        await Frames.Until(() => Machine.Show.OpenedTime > 0, token);
-        await Until(Math.Max(time + Recognition, Machine.Show.OpenedTime + Surprise), token);
+        await Frames.Until(() => Machine.Show.IsOpen, token);
+        await Until(Math.Max(risen + Recognition, Machine.Show.OpenedTime + Surprise), token);
         pad.Celebrate();
         pad.Guest.Reveal();
         Machine.Show.IsExpecting = false;

@@ -24,7 +24,10 @@ public sealed class OrbMachineShow : OrbMachineComponent
     /// <summary>Somebody new is expected: it stays half dark until he can be seen.</summary>
     internal bool IsExpecting { get; set; }
 
-    /// <summary>When the machine opened; 0 as long as it is closed.</summary>
+    /// <summary>Whether the machine stands open, and since when.</summary>
+    internal bool IsOpen { get; private set; } = true;
+
+    /// <inheritdoc cref="IsOpen"/>
     internal double OpenedTime { get; private set; }
 
     /// <summary>Where the orb is, for whatever bursts before it.</summary>
@@ -74,7 +77,7 @@ public sealed class OrbMachineShow : OrbMachineComponent
     private void OnClosing()
     {
         _run = _run.CancelLastLoad() ?? new CancellationTokenSource();
-        (IsExpecting, OpenedTime) = (false, 0);
+        (IsExpecting, IsOpen) = (false, false);
         _goat.Begin("Lever");
         _light.Color(_light.Plain, 0);
         _light.Dim(1, 0.5);
@@ -114,7 +117,7 @@ public sealed class OrbMachineShow : OrbMachineComponent
 
     private void OnOpening()
     {
-        OpenedTime = Clock.Game.Time;
+        (IsOpen, OpenedTime) = (true, Clock.Game.Time);
         Effect.Play("orb-dawn", Machine.Body["@light"], _orb);
         Effect.Play("orb-release", _light.Object, Middle);
         _light.Dim(IsExpecting ? 0.55f : 0, 0.6, Ease.QuadInOut);
@@ -130,6 +133,7 @@ public sealed class OrbMachineShow : OrbMachineComponent
 
     private void OnIdle()
     {
+        IsOpen = true;
         _run = _run.CancelLastLoad();
         _light.Dim(0, 0.6, Ease.QuadInOut);
         _light.Shine(0, 0.3);
