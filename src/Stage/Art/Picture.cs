@@ -127,7 +127,7 @@ public sealed class Picture : Sprite
     private bool Settle(Sheet sheet, Raster raster, ref SKRect area)
     {
         var matrix = sheet.Matrix;
-        if (sheet.Turned || matrix.M11 <= 0 || matrix.M22 <= 0)
+        if (sheet.Turned || matrix.M11 == 0 || matrix.M22 <= 0)
             return false;
         var here = new SKPoint(area.Left * matrix.M11 + matrix.M31, area.Top * matrix.M22 + matrix.M32);
         // Large ones go from pixel to pixel even when they move: that is a third less work.
@@ -136,7 +136,7 @@ public sealed class Picture : Sprite
         if (!still)
             return false;
         area = SKRect.Create(
-            (MathF.Round(here.X) - matrix.M31) / matrix.M11, (MathF.Round(here.Y) - matrix.M32) / matrix.M22, raster.Pixels.Width / matrix.M11, raster.Pixels.Height / matrix.M22);
+            (MathF.Round(here.X) - matrix.M31) / matrix.M11, (MathF.Round(here.Y) - matrix.M32) / matrix.M22, raster.Pixels.Width / MathF.Abs(matrix.M11), raster.Pixels.Height / matrix.M22);
         return true;
     }
 

@@ -37,6 +37,12 @@ public sealed class Sheet
     /// <summary>Opacity as Skia counts it.</summary>
     public byte AlphaByte => (byte)Math.Clamp((int)MathF.Round(Alpha * 255), 0, 255);
 
+    /// <summary>Everything here is seen the other way round.</summary>
+    internal bool IsMirrored => Matrix.GetDeterminant() < 0;
+
+    /// <summary>Turns the object's own units round, so that letters can be read on a mirrored page.</summary>
+    internal void Unmirror() => MoveTo(Matrix3x2.CreateScale(-1, 1) * Matrix);
+
     /// <summary>Moves the canvas to the units of an object.</summary>
     internal void MoveTo(Matrix3x2 matrix)
     {
@@ -52,15 +58,15 @@ public sealed class Sheet
     public void DrawSharp(SKImage picture, SKRect area, float density)
     {
         var paint = Brush.Of(this);
-        if (Turned || MathF.Abs(Matrix.M11 - density) > 0.001f || MathF.Abs(Matrix.M22 - density) > 0.001f)
+        if (Turned || MathF.Abs(MathF.Abs(Matrix.M11) - density) > 0.001f || MathF.Abs(Matrix.M22 - density) > 0.001f)
         {
             Canvas.DrawImage(picture, area, _smooth, paint);
             return;
         }
         var corner = Vector2.Transform(new Vector2(area.Left, area.Top), Matrix);
         var clean = Canvas.Save();
-        Canvas.ResetMatrix();
-        Canvas.DrawImage(picture, MathF.Round(corner.X), MathF.Round(corner.Y), _sharp, paint);
+        Canvas.SetMatrix(new SKMatrix(MathF.Sign(Matrix.M11), 0, MathF.Round(corner.X), 0, 1, MathF.Round(corner.Y), 0, 0, 1));
+        Canvas.DrawImage(picture, 0, 0, _sharp, paint);
         Canvas.RestoreToCount(clean);
     }
 

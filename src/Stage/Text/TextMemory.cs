@@ -10,15 +10,16 @@ internal sealed class TextMemory
 
     [ThreadStatic] private static TextMemory? _here;
 
-    private readonly Dictionary<(string Text, TextStyle Style, bool Tags), (TextLetters, TypesetText)> _known = new(Most);
+    private readonly Dictionary<(string Text, TextStyle Style, bool Tags, bool FromLeft), (TextLetters, TypesetText)> _known = new(Most);
 
     public static TextMemory Here => _here ??= new TextMemory();
 
     public (TextLetters Letters, TypesetText Whole) Set(string text, TextStyle style, bool tags)
     {
-        if (_known.TryGetValue((text, style, tags), out var known)) return known;
+        var key = (text, style, tags, TextOrder.IsFromLeft);
+        if (_known.TryGetValue(key, out var known)) return known;
         if (_known.Count == Most) _known.Clear();
         var letters = TextTags.Read(text, style, tags);
-        return _known[(text, style, tags)] = (letters, LineSetter.Set(letters, style, 1, float.PositiveInfinity));
+        return _known[key] = (letters, LineSetter.Set(letters, style, 1, float.PositiveInfinity));
     }
 }

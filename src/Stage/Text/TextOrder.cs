@@ -31,6 +31,9 @@ static partial class TextOrder
     [GeneratedRegex($@"(?<!\p{{Nd}}){Amount}")]
     private static partial Regex Number { get; }
 
+    /// <summary>Whether whoever reads this does so from the left: then numbers stay as they are written.</summary>
+    public static bool IsFromLeft => Stage.Playing is { ReadsFromLeft: true };
+
     /// <summary>Gives the letters as they are to be set, and whether they run from right to left: so does all that has Persian
     /// in it, unless it begins with the sign U+200E. A lone number runs as it is read.</summary>
     public static bool Arrange(TextLetters letters, out TextLetters arranged)
@@ -39,6 +42,8 @@ static partial class TextOrder
         var text = letters.Text;
         // Most texts are plain Persian.
         if (!text.ContainsAnyInRange('0', '\u058F') && !text.ContainsAnyInRange('٠', '٩') && !text.ContainsAnyInRange('۰', '۹') && !text.ContainsAnyInRange('\u2070', '\uFB1C') && text[0] != LeftToRight) return true;
+
+        if (IsFromLeft && !PersianLetter.IsMatch(text)) return false;
 
         var foreign = text[0] == LeftToRight || (!PersianLetter.IsMatch(text) && ForeignWords.IsMatch(text));
         arranged = new TextLetters(letters.Count + 8);

@@ -6,6 +6,9 @@ public sealed partial class Stage
     /// <summary>The pages and controls of this game.</summary>
     public Views Views { get => _views ?? throw new InvalidOperationException("This stage was given no views."); set => _views = value; }
 
+    /// <summary>Whether the player reads from the left to the right.</summary>
+    internal bool ReadsFromLeft => _views is { ReadsFromLeft: true };
+
     /// <summary>Brings what the player does to the elements.</summary>
     public Taps Taps => _taps ??= new Taps(this);
 

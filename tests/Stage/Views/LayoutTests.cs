@@ -1,3 +1,6 @@
+using System.Numerics;
+using SkiaSharp;
+
 namespace Cowbell.Tests;
 
 public sealed class LayoutTests
@@ -81,5 +84,48 @@ public sealed class LayoutTests
         Assert.True(free.Size.X > 200);
         Assert.Equal(200, bound.Size.X);
         Assert.True(bound.Size.Y > free.Size.Y * 1.9f);
+    }
+
+    /// <summary>Whoever reads from the left gets the mirrored page; its letters stay, and taps go where they are seen.</summary>
+    [Fact]
+    public void A_page_for_those_who_read_from_the_left_is_mirrored_but_for_its_letters()
+    {
+        var page = ("Trial", """<Box size="*"><Button name="it" size="200 100" right="100" top="50"/><Label text="Roger 12,450" font="200"/></Box>""");
+        using var persian = new ViewFixture(page);
+        using var english = new ViewFixture("en", page);
+        foreach (var fixture in (ViewFixture[])[persian, english])
+        {
+            using var _ = fixture.Enter();
+            fixture.Show();
+        }
+        Assert.Equal((new Vector2(1720, 100), new Vector2(200, 100)), (persian.MiddleOf("it"), english.MiddleOf("it")));
+        using (english.Enter())
+        {
+            var taps = 0;
+            Element.Of(english.Canvas.Object.Find("it")!)!.Tapped += () => taps++;
+            english.Tap(new Vector2(200, 100));
+            Assert.Equal(1, taps);
+            english.Canvas.Object.Find("it")!.Destroy();
+        }
+        using var mirrored = Paint(english);
+        using (english.Enter()) english.Canvas.KeepsSides = true;
+        using var asWritten = Paint(english);
+        Assert.True(mirrored.Pixels.Zip(asWritten.Pixels).Count(static pair => Math.Abs(pair.First.Alpha - pair.Second.Alpha) > 128) < 200, "The letters are not as they are written.");
+        Assert.Equal(("۱۲٬۴۵۰", "12,450"), (Digits(persian), Digits(english)));
+
+        static string Digits(ViewFixture fixture)
+        {
+            using var _ = fixture.Enter();
+            return new Typesetter().Set("12,450", new TextStyle()).ToString();
+        }
+
+        static SKBitmap Paint(ViewFixture fixture)
+        {
+            fixture.Stage.Frame(0.02);
+            var bitmap = new SKBitmap(1920, 1080);
+            using var canvas = new SKCanvas(bitmap);
+            fixture.Stage.Draw(canvas);
+            return bitmap;
+        }
     }
 }

@@ -10,6 +10,7 @@ public sealed class Label : Element
     private readonly Typesetter _setter = new();
     private TextPictures? _pictures;
     private TextStyle _style = new();
+    private bool _mirrored;
 
     public string Text { get; set; } = "";
 
@@ -53,6 +54,12 @@ public sealed class Label : Element
         if (Text.Length == 0) return;
         var area = Area;
         area = new SkiaSharp.SKRect(area.Left + Pad.Left, area.Top + Pad.Top, area.Right - Pad.Right, area.Bottom - Pad.Bottom);
+        _mirrored = sheet.IsMirrored;
+        if (_mirrored)
+        {
+            sheet.Unmirror();
+            (area.Left, area.Right) = (-area.Right, -area.Left);
+        }
         var fits = Least > 0;
         var text = Set(Wraps ? area.Width : MostForText, fits && Height != default ? area.Height : float.PositiveInfinity);
         var free = area.Height - text.Height;
@@ -71,7 +78,8 @@ public sealed class Label : Element
     private TypesetText Set(float width, float height)
     {
         var color = Color is { } own ? own.In(ToneHere) : InkHere;
-        var align = Align.X switch { 0 => TextAlign.Left, 0.5f => TextAlign.Center, _ => TextAlign.Right };
+        // On a mirrored page what is flush right here is seen at the left.
+        var align = Align.X switch { 0.5f => TextAlign.Center, 0 => _mirrored ? TextAlign.Right : TextAlign.Left, _ => _mirrored ? TextAlign.Left : TextAlign.Right };
         if (_style.Size != Font.Size || _style.Font != Font.Family || _style.Weight != Font.Weight || _style.Color != color || _style.Outline != Outline
             || _style.LineHeight != LineHeight || _style.Align != align || _style.MaxLines != Lines || _style.MinSize != Least)
             _style = new TextStyle

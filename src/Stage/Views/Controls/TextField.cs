@@ -15,6 +15,7 @@ public sealed class TextField : Element
     private TextStyle _style = new();
     private float _shift;
     private double _typedAt;
+    private bool _mirrored;
 
     public TextField() => _entry.Changed += () => Changed?.Invoke(Text);
 
@@ -108,6 +109,8 @@ public sealed class TextField : Element
     {
         base.Draw(sheet);
         var canvas = sheet.Canvas;
+        _mirrored = sheet.IsMirrored;
+        if (_mirrored) sheet.Unmirror();
         var inner = Inner;
         var clean = canvas.Save();
         canvas.ClipRect(inner, antialias: true);
@@ -133,7 +136,9 @@ public sealed class TextField : Element
         canvas.RestoreToCount(clean);
     }
 
-    private SKRect Inner => new(Area.Left + Pad.Left, Area.Top + Pad.Top, Area.Right - Pad.Right, Area.Bottom - Pad.Bottom);
+    private SKRect Inner => _mirrored
+        ? new(Area.Left + Pad.Right, Area.Top + Pad.Top, Area.Right - Pad.Left, Area.Bottom - Pad.Bottom)
+        : new(Area.Left + Pad.Left, Area.Top + Pad.Top, Area.Right - Pad.Right, Area.Bottom - Pad.Bottom);
 
     private void Copy(string text)
     {
@@ -144,7 +149,7 @@ public sealed class TextField : Element
     {
         var text = Set(_entry.Text, _setter);
         var corner = Corner(text);
-        return text.PlaceAt(place.X - corner.X, place.Y - corner.Y);
+        return text.PlaceAt((_mirrored ? -place.X : place.X) - corner.X, place.Y - corner.Y);
     }
 
     /// <summary>Where the text begins; a line longer than the field moves so that the caret stays in sight.</summary>
@@ -165,7 +170,7 @@ public sealed class TextField : Element
     private TypesetText Set(string text, Typesetter with)
     {
         var color = InkHere;
-        var align = Align.X switch { 0 => TextAlign.Left, 0.5f => TextAlign.Center, _ => TextAlign.Right };
+        var align = Align.X switch { 0.5f => TextAlign.Center, 0 => _mirrored ? TextAlign.Right : TextAlign.Left, _ => _mirrored ? TextAlign.Left : TextAlign.Right };
         if (_style.Size != Font.Size || _style.Font != Font.Family || _style.Weight != Font.Weight || _style.Color != color || _style.Align != align)
             _style = new TextStyle { Font = Font.Family, Size = Font.Size, Weight = Font.Weight, Color = color, Align = align };
         return with.Set(text, _style, Multiline ? Inner.Width : float.PositiveInfinity, tags: false);

@@ -15,6 +15,9 @@ public sealed class Canvas : Box
 
     private bool _fillsScreen;
 
+    /// <summary>Stays as it is where the player reads from the left; everything else is mirrored there, all but its letters.</summary>
+    public bool KeepsSides { get; set; }
+
     /// <summary>Gives everything on it its place at once, for code that asks where things are.</summary>
     public void LayOut()
     {
@@ -27,7 +30,7 @@ public sealed class Canvas : Box
         }
         var screen = Stage.Screen;
         var scale = ScaleOf(screen);
-        Object.Scale = new Vector2(scale);
+        Object.Scale = new Vector2(Stage.ReadsFromLeft && !KeepsSides ? -scale : scale, scale);
         Place(new Vector2(screen.Width, screen.Height) / 2, new Vector2(Math.Min(WidestWidth, screen.Width / scale), UsualHeight));
     }
 
@@ -45,7 +48,7 @@ public sealed class Canvas : Box
     {
         if (!_fillsScreen) return;
         var screen = Stage.Screen;
-        var outside = new Vector2(screen.Width, screen.Height) / Object.Scale / 2;
+        var outside = new Vector2(screen.Width, screen.Height) / Object.Scale.Y / 2;
         var inside = Size / 2;
         var bars = Brush.Of(TextColors.Plum);
         if (outside.Y > inside.Y + 0.5f)

@@ -10,6 +10,9 @@ public sealed class Views(string folder, string locale, Func<string, string?> te
     private ViewSources _sources = new(folder, assemblies, locale, texts);
     private DateTime _saved = LastSaved(folder);
 
+    /// <summary>Whether the language runs from the left to the right, and counts with its own digits.</summary>
+    public bool ReadsFromLeft { get; } = locale != "fa";
+
     public Stylesheet Style => _sources.Style;
 
     /// <summary>Makes a view below an object. `setUp` is called when its fields stand and everybody is created, before it is switched on.</summary>
