@@ -138,7 +138,7 @@ public sealed partial class GameplayUIController : Component
 
     public void SetTotalEnemies(int count) => _totalEnemies = RemainingEnemies = count;
 
-    /// <summary>Shows who is yet to come, so that nobody believes too early that he has won.</summary>
+    /// <summary>Shows who is yet to come, so that nobody believes too early that he has won. A trial of a single card has nobody.</summary>
     public void ShowReserves()
     {
         var waiting = (_data?.OpponentData?.CharacterStages ?? []).SelectMany(static stage => stage.Characters ?? []).Select(static one => one.GetCharacterData()).OfType<CharacterData>().ToList();
