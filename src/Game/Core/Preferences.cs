@@ -8,7 +8,8 @@ namespace Cowbell.Game.Core;
 
 /// <summary>
 /// Small values that outlive the program: settings, tokens, what was last seen. One encrypted file in the player's
-/// folder, with a key that only this installation has. Every change is written when the call returns.
+/// folder, with a key that only this installation has. Every change is written when the call returns. Where the disk is full or locked
+/// the game goes on with what it remembers, and the next change writes all of it.
 /// </summary>
 public sealed class Preferences
 {
@@ -27,6 +28,9 @@ public sealed class Preferences
 
     /// <summary>The player's folder, where everything of his on this device lies.</summary>
     public string Folder { get; }
+
+    /// <summary>Why the last change couldn't be written; null when it is safe.</summary>
+    public Exception? Trouble { get; private set; }
 
     public static Preferences Instance => Current.Get<Preferences>();
 
@@ -90,9 +94,18 @@ public sealed class Preferences
         using var aes = new AesGcm(_key, tag.Length);
         aes.Encrypt(nonce, plain, bytes.AsSpan(nonce.Length + tag.Length), tag);
 
-        // A new file takes the old one's place whole: whatever ends the program, one of the two is there.
-        File.WriteAllBytes(_file + ".tmp", bytes);
-        File.Move(_file + ".tmp", _file, overwrite: true);
+        try
+        {
+            // A new file takes the old one's place whole: whatever ends the program, one of the two is there.
+            File.WriteAllBytes(_file + ".tmp", bytes);
+            File.Move(_file + ".tmp", _file, overwrite: true);
+            Trouble = null;
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            Trouble = error;
+            LogManager.LogError($"{_file}: {error.Message}");
+        }
     }
 
     private static byte[] ReadOrMakeKey(string file)

@@ -57,6 +57,22 @@ public sealed class GameCoreTests : IDisposable
         Assert.True(File.Exists(Path.Combine(_folder, "preferences.broken")));
     }
 
+    /// <summary>A full disk, or another program that looks at the file.</summary>
+    [Fact]
+    public void Settings_that_cannot_be_written_now_are_written_with_the_next()
+    {
+        var settings = new Preferences(_folder);
+        var obstacle = Directory.CreateDirectory(Path.Combine(_folder, "preferences.tmp"));
+        settings.Set("Music", false);
+        Assert.NotNull(settings.Trouble);
+        Assert.False(settings.GetBool("Music", true));
+
+        obstacle.Delete();
+        settings.Set("Sound", false);
+        Assert.Null(settings.Trouble);
+        Assert.False(new Preferences(_folder).GetBool("Music", true));
+    }
+
     [Fact]
     public void Tips_come_back_only_after_others()
     {

@@ -30,6 +30,8 @@ public static class LocalPlayIdentity
             ? new Identity(kept.GetString(IdKey), kept.GetString(SecretKey))
             : new Identity(Draw(), Draw());
         foreach (var copy in copies) copy.Set((IdKey, identity.DeviceId), (SecretKey, identity.Secret));
+        // Nobody begins a life that the next start can't find again.
+        if (Array.TrueForAll(copies, static copy => copy.Trouble is not null)) throw copies[0].Trouble!;
         GameContext.Instance.Put(identity);
         return identity;
     }

@@ -1,4 +1,5 @@
 using Cowbell.Game.App;
+using Cowbell.Game.Core;
 using Cowbell.Game.Net;
 using Cowbell.Game.Net.Entry;
 using Cowbell.Game.Pages.Home;
@@ -60,7 +61,9 @@ public sealed class LoginPage : UIView
         {
             LogManager.LogError($"Login: {error}");
             if (error is ServerFaultException { Fault: var fault }) ShowFault(fault);
-            else ShowTrouble(error is IOException failure && failure.IsDiskFull() ? DynamicTexts.GetText(ErrorKeys.DiskFull) : "");
+            else if (error is IOException full && full.IsDiskFull()) ShowTrouble(DynamicTexts.GetText(ErrorKeys.DiskFull));
+            else if (error is UnauthorizedAccessException) ShowFault(new ServerFault(ServerTrouble.Other, error.Message, Preferences.Instance.Folder));
+            else ShowTrouble("");
         }
         finally
         {
@@ -142,7 +145,7 @@ public sealed class LoginPage : UIView
             ServerTrouble.OpenElsewhere => DynamicTexts.GetText("GameAlreadyOpen"),
             ServerTrouble.DiskFull => DynamicTexts.GetText(ErrorKeys.DiskFull),
             ServerTrouble.NewerSaves => DynamicTexts.GetText("Saves_Newer"),
-            ServerTrouble.UnreadableSaves when hasCopy => DynamicTexts.GetText("Saves_UnreadableWithCopy").WithParams(TimeHelper.GetRemainingTimeShortString(DateTimePro.UtcNowOffset - DateTimeOffset.FromUnixTimeSeconds(fault.CopyTS))),
+            ServerTrouble.UnreadableSaves when hasCopy => DynamicTexts.GetText("Saves_UnreadableWithCopy").WithParams(AgeOf(fault.CopyTS)),
             ServerTrouble.UnreadableSaves => DynamicTexts.GetText("Saves_Unreadable"),
             _ => DynamicTexts.GetText("Saves_OutOfReach"),
         });
@@ -153,6 +156,8 @@ public sealed class LoginPage : UIView
         _txtPlace.Text = fault.Folder;
         _txtPlace.Object.Shown = fault.Trouble is ServerTrouble.UnreadableSaves or ServerTrouble.Other;
     }
+
+    private static string AgeOf(long madeTS) => TimeHelper.GetRemainingTimeShortString(TimeSpan.FromSeconds(Math.Max(0, DateTimePro.UnixNow - madeTS)));
 
     /// <param name="reason">Null while there is none, "" for a lost connection.</param>
     internal void ShowTrouble(string? reason)
