@@ -14,6 +14,8 @@ public sealed class LocalServer : SceneSingleton<LocalServer>, IOwnServer
 
     private Exception? _trouble;
     private string[] _saves = [];
+    private int _failures;
+    private bool _isAwaited;
 
     /// <summary>Null while there is none.</summary>
     public ServerProcess? Process { get; private set; }
@@ -29,15 +31,14 @@ public sealed class LocalServer : SceneSingleton<LocalServer>, IOwnServer
 
     public async Task WaitUntilReady(CancellationToken token)
     {
-        await Frames.Until(() => Process is not null || _trouble is not null, token);
+        // What went wrong before may be mended by now.
+        var before = _failures;
+        _isAwaited = true;
+        await Frames.Until(() => Process is not null || _failures > before, token);
         if (Process is null) throw _trouble as ServerFaultException ?? new IOException("The game's own server doesn't start.", _trouble);
     }
 
-    public void ReplaceSaves(bool withCopy)
-    {
-        _saves = ["--saves", withCopy ? "copy" : "none"];
-        _trouble = null;
-    }
+    public void ReplaceSaves(bool withCopy) => _saves = ["--saves", withCopy ? "copy" : "none"];
 
     protected override void Destroyed()
     {
@@ -54,7 +55,6 @@ public sealed class LocalServer : SceneSingleton<LocalServer>, IOwnServer
             try
             {
                 var process = await Launch(folder, [.. options, .. saves], Lifetime);
-                _trouble = null;
                 Tell(process.Port, ServerFolder.ReadKey(folder));
                 Process = process;
                 await Outside.Listen(async () => { await process.Ended; return true; }, "the server's end");
@@ -67,9 +67,11 @@ public sealed class LocalServer : SceneSingleton<LocalServer>, IOwnServer
             {
                 Stage.Log(error.Message);
                 // The player may have decided meanwhile what to begin with.
-                if (_saves.Length == 0) _trouble = error;
+                if (_saves.Length > 0) continue;
+                (_trouble, _isAwaited) = (error, false);
+                _failures++;
                 var next = Clock.Real.Time + PauseSeconds;
-                await Frames.Until(() => _saves.Length > 0 || Clock.Real.Time >= next, Lifetime);
+                await Frames.Until(() => _isAwaited || Clock.Real.Time >= next, Lifetime);
             }
         }
     }

@@ -90,6 +90,28 @@ public sealed class ConnectionTests : IDisposable
         Assert.Equal(player, game.Ask(() => GameServerManager.Instance.Session!.UserId));
     }
 
+    [Fact]
+    public void Whoever_finds_his_saves_torn_goes_on_with_their_copy()
+    {
+        var player = Play(static _ => { });
+        var saves = Path.Combine(ConnectedGame.ServerOf(_folder.FullName), "players.db");
+        File.WriteAllBytes(saves, File.ReadAllBytes(saves)[..30_000]);
+        Assert.Equal(player, Play(static game =>
+        {
+            game.Until(() => NavigationController.Instance.CurrentView is { IsFullyVisible: true } && game.Seen("_btnTakeCopy") is not null);
+            game.Tap("_btnTakeCopy");
+        }));
+
+        string Play(Action<ConnectedGame> enter)
+        {
+            using var game = new ConnectedGame(_folder.FullName);
+            game.Start();
+            enter(game);
+            game.Until(() => NavigationController.Instance.CurrentViewName == UIViewName.HomePage);
+            return game.Ask(() => GameServerManager.Instance.Session!.UserId);
+        }
+    }
+
     /// <summary>Either file alone knows who plays here.</summary>
     [Theory]
     [InlineData("identity/preferences")]
