@@ -55,6 +55,8 @@ public static class LevelSimulationRunner
             var logged = BattleCopy.CopyBattleData(data, seed);
             history = new GameLog(logged, keepsOpponent: true) { IsSimulation = true, Actions = [] };
             logic = new BattleLogic(BattleCopy.CopyBattleData(data, seed), _standingClock);
+            // Some cards have limits for whoever plays by himself.
+            if (player is BotPolicy) logic.Battle.Players[0].SetAutoPlay(true);
             return Play(logic, history, seed, maxActions, player ?? _anything, opponent ?? _anything, watch);
         }
         catch (BattleStalledException stalled)
