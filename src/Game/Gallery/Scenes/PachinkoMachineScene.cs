@@ -40,6 +40,7 @@ internal sealed class PachinkoMachineScene : GalleryScene
                 await Clock.Game.Delay(0.1, machine.Lifetime);
             }
             await Task.WhenAll(rolls);
+            machine.IsPayout = signs.Distinct().Count() == 1;
             await machine.Finish(hasWon: signs.Distinct().Count() < signs.Length);
             await Clock.Game.Delay(1.5, machine.Lifetime);
         }

@@ -38,7 +38,7 @@ public sealed class PachinkoMachineView : Component
         set
         {
             field = value;
-            Warm(value ? 0.35f : 0);
+            Rest();
         }
     }
 
@@ -68,7 +68,7 @@ public sealed class PachinkoMachineView : Component
         if (best?.Count() == _reels.Length) await Celebrate();
         else if (hasWon) await Pay(best!.Key);
         _lamps = LampPlay.Resting;
-        Warm(IsPayout ? 0.35f : 0);
+        Rest();
     }
 
     protected override void Created()
@@ -93,7 +93,7 @@ public sealed class PachinkoMachineView : Component
         var step = (int)(Clock.Game.Time * (_lamps == LampPlay.Chasing ? 14 : _lamps == LampPlay.Blinking ? 8 : 1.6));
         for (var lamp = 0; lamp < Lamps; lamp++)
         {
-            var isOn = _lamps switch { LampPlay.Chasing => (lamp + Lamps * 100 - step) % 3 == 0, LampPlay.Blinking => step % 2 == 0, _ => (lamp + step) % 2 == 0 };
+            var isOn = _lamps switch { LampPlay.Chasing => (lamp + Lamps * 100 - step) % 3 == 0, LampPlay.Blinking => step % 2 == 0, _ when IsPayout => (lamp + step) % 3 != 0, _ => (lamp + step) % 2 == 0 };
             (_lit[lamp].Shown, _dark[lamp].Shown) = (isOn, !isOn);
         }
         _rays.Object.Angle = (float)(Clock.Game.Time * 30 % 360);
@@ -143,7 +143,6 @@ public sealed class PachinkoMachineView : Component
             await this.Tween((machine, u) => machine.Hop(u, tilt), 0, 1, HopTime, Ease.Line, Clock.Game);
             Squash();
         }
-        Shine(0);
     }
 
     private void Shine(float share) =>
@@ -157,6 +156,12 @@ public sealed class PachinkoMachineView : Component
 
     /// <summary>A reel that stops shakes the whole cabinet down on its paws.</summary>
     private void Squash() => this.Tween(static (machine, left) => machine._paws.Scale = new Vector2(1 + 0.4f * left, 1 - left), 0.025f, 0, 0.24, Ease.BackOut, Clock.Game);
+
+    private void Rest()
+    {
+        Warm(IsPayout ? 0.35f : 0);
+        Shine(IsPayout ? 0.4f : 0);
+    }
 
     private void Warm(float share)
     {
