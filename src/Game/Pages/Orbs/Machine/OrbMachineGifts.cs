@@ -81,7 +81,7 @@ public sealed class OrbMachineGifts : OrbMachineComponent
     {
         // Where the goat knows already, he is to be seen.
         await Until(time - (pad.IsRare ? Warning + Look : Look), token);
-        if (pad == Machine.Pads[0]) Machine.Show.LookAtPads();
+        if (pad == Machine.Pads[0] && !Machine.Show.IsOpen) Machine.Show.LookAtPads();
         await Until(time - Spark, token);
         // Where the answer came late, the gift doesn't wait for its spark.
         if (Clock.Game.Time > time - Spark / 2) return;
