@@ -36,7 +36,7 @@ public sealed class GalleryTests
         const int Edges = 40;
         var troubles = new ConcurrentBag<string>();
         // With figures, lists that fade, a dimmed window, a field to write in, what floats and what shines.
-        string[] scenes = ["home/full", "upgrade/page", "team/empty", "levels/campaigns", "levels/chapter", "kit/controls", "shell/question"];
+        string[] scenes = ["home/full", "upgrade/page", "team/new", "levels/campaigns", "levels/chapter", "kit/controls", "shell/question"];
         Parallel.ForEach(scenes, new ParallelOptions { MaxDegreeOfParallelism = 4 }, scene =>
         {
             using var easel = new LastingEasel(480, 270);

@@ -27,6 +27,13 @@ internal sealed class Gaze
     /// <summary>Whether nothing moves but what does so for ever.</summary>
     public bool Rests { get; private set; }
 
+    /// <summary>The next frame is drawn whole: the window may have lost what it showed.</summary>
+    public void Wake()
+    {
+        Rests = false;
+        _quiet = _frame = 0;
+    }
+
     public void Draw(SceneObject root, Screen screen, IEasel easel)
     {
         if (Rests) Retouch(root, screen, easel);
@@ -44,6 +51,8 @@ internal sealed class Gaze
         _quiet = _traces.Calm ? _quiet + 1 : 0;
         Rests = _quiet >= FramesOfRest;
         _lively = 0;
+        // What is written down isn't drawn quite alike.
+        if (Rests) _traces.Forget();
     }
 
     private void Retouch(SceneObject root, Screen screen, IEasel easel)
@@ -53,7 +62,13 @@ internal sealed class Gaze
         _traces.Begin();
         _painter.Paint(root, recorder.BeginRecording(window, useRTree: true), _traces);
         using var picture = recorder.EndRecording();
+        var isFirst = !_traces.Known;
         _traces.Compare();
+        if (isFirst)
+        {
+            Retouch(picture, easel);
+            return;
+        }
 
         // A clock that shows the next second changes one frame; whatever goes on is a movement.
         _lively = _traces.Calm ? 0 : _lively + 1;
@@ -67,9 +82,7 @@ internal sealed class Gaze
             if (!_traces.Calm) _lively = 2;
         }
         else Retouch(picture, easel);
-        if (_lively < 2) return;
-        Rests = false;
-        _quiet = _frame = 0;
+        if (_lively >= 2) Wake();
     }
 
     private void Retouch(SKPicture picture, IEasel easel)

@@ -14,6 +14,9 @@ public sealed partial class Stage
     /// <summary>Whether nothing moves but what breathes by itself: then fewer frames are enough.</summary>
     public bool Rests => _gaze.Rests;
 
+    /// <summary>Has the next frame drawn whole.</summary>
+    internal void Wake() => _gaze.Wake();
+
     /// <summary>Shakes what the player holds, with a strength up to 1 and for some seconds; null where he holds nothing of the kind, as at a window: its library knows no gamepad that shakes.</summary>
     public Action<float, double>? Pulse { get; set; }
 

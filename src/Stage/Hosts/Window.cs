@@ -16,7 +16,7 @@ public sealed class Window : IDisposable
     private readonly ManualResetEventSlim _closed = new();
     private volatile bool _told;
     private double _touched;
-    private bool _isFull;
+    private bool _isFull, _isFocused;
 
     /// <summary>Opens it. Without a size it takes most of the monitor.</summary>
     public Window(Stage stage, string title, (int Width, int Height)? size = null)
@@ -55,7 +55,7 @@ public sealed class Window : IDisposable
 
     // How much longer than usual the player can wait for the next frame, unless he does something.
     private double Patience =>
-        _stage.Screen.Hidden || !Raylib.IsWindowFocused() ? 0.1
+        _stage.Screen.Hidden || !_isFocused ? 0.1
         : _stage.Rests && _stage.FrameTime.Time - _touched > Attention ? 1 / 60.0
         : 0;
 
@@ -71,6 +71,12 @@ public sealed class Window : IDisposable
         {
             _isFull = _stage.Screen.IsFull;
             Raylib.ToggleBorderlessWindowed();
+        }
+        // Another window may have lain over it, and some systems don't remember what was below.
+        if (Raylib.IsWindowFocused() != _isFocused)
+        {
+            _isFocused = !_isFocused;
+            _stage.Wake();
         }
         var (width, height) = (Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
         using (_stage.Enter())

@@ -48,8 +48,8 @@ public sealed partial class Actor
     /// <summary>The motion that it is in.</summary>
     public string Playing => _motion.Name;
 
-    /// <summary>Whether it does nothing but breathe, or what it does now and then by itself.</summary>
-    public bool Rests => _motion.Name == MotionLibrary.Rest || Array.IndexOf(_habits, _motion.Name) >= 0;
+    /// <summary>Whether it does nothing new: it breathes, does what it does now and then by itself, or the same again and again.</summary>
+    public bool Rests => _again || _motion.Name == MotionLibrary.Rest || Array.IndexOf(_habits, _motion.Name) >= 0;
 
     /// <summary>Seconds since the motion began, on the motion's own clock.</summary>
     public float Time => _time;

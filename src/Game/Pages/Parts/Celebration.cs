@@ -64,8 +64,11 @@ internal abstract class Celebration(Component owner)
 
     /// <summary>Lets a thing grow and shrink for as long as it is there.</summary>
     /// <param name="opacity">What is left of it when it is largest.</param>
-    protected void Breathe(SceneObject thing, float scale, float opacity = 1) =>
+    protected void Breathe(SceneObject thing, float scale, float opacity = 1)
+    {
+        if (thing.Get<Breath>() is null) thing.Add<Breath>();
         _breaths.Add(Owner.Tween((_, share) => (thing.Scale, thing.Opacity) = (new Vector2(1 + (scale - 1) * share), 1 + (opacity - 1) * share), 0, 1, BreathTime, Ease.SineInOut).Loop(andBack: true));
+    }
 
     private void Stop()
     {
@@ -73,5 +76,10 @@ internal abstract class Celebration(Component owner)
         _button?.Stop();
         foreach (var breath in _breaths) breath.Stop();
         _breaths.Clear();
+    }
+
+    private sealed class Breath : Component, IBreathing
+    {
+        public bool Breathes => true;
     }
 }
