@@ -30,7 +30,7 @@ public sealed class LosePage : UIView<FinishGamePopUpData>
         DialogController.TryGetInstance?.DisposeAllDialogs();
         AudioManager.Instance.PlayMusic("defeat");
         // The grandmother is there already, with the tea.
-        _team.Show((_data.Team.Count > 0 ? _data.Team : FigureGroup.Strongest).Where(static animal => animal.Id != Hostess), "Mourn");
+        _team.Show((_data.Team.Count > 0 ? _data.Team : FigureGroup.Strongest).Where(static animal => animal.Id != Hostess), "Sit");
         _txtAdvice.Text = Advice.For(_data);
         _btnRooster.Object.Shown = NavigationController.Instance.CanOpen(UIViewName.CharactersPage);
         // Without a way to the heroes there is only the way back.
