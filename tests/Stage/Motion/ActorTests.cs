@@ -18,7 +18,7 @@ public sealed class ActorTests
             {
                 var actor = new Actor(Book[animal], new Random(1)) { Idles = false };
                 // Ears may swing through, but nobody lies on them as if the ground were soft; hands may in a somersault.
-                foreach (var slot in motion switch { "Destroy" => [], "Leap" => ["ear_near", "ear_far", "arm_near_hand", "arm_far_hand"], _ => (string[])["ear_near", "ear_far"] }) actor.Show(slot, false);
+                foreach (var slot in motion switch { "Destroy" => [], "Leap" or "Claws" => ["ear_near", "ear_far", "arm_near_hand", "arm_far_hand"], _ => (string[])["ear_near", "ear_far"] }) actor.Show(slot, false);
                 actor.Play(motion);
                 for (var step = 0; step < 200 && actor.Playing == motion && !actor.Over; step++)
                 {
@@ -67,7 +67,7 @@ public sealed class ActorTests
         var dice = new Random(3);
         var faults = new List<string>();
         // Whoever has turned round turns back at once, and whoever is thrown through the air finds his feet.
-        var motions = Book.Motions.Names.Except(["Idle2", "Charge", "Trudge", "Kick", "TailWhip", "Snatch", "Cut", "Tossed"]).ToArray();
+        var motions = Book.Motions.Names.Except(["Idle2", "Charge", "Trudge", "Kick", "TailWhip", "Snatch", "Cut", "Lash", "Tossed"]).ToArray();
         foreach (var animal in Book.Names)
             for (var round = 0; round < 60; round++)
             {
