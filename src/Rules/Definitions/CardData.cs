@@ -9,6 +9,10 @@ public enum CardBadgeInfoType { None = 0, DamageSum = 1 }
 public sealed partial class CardData
 {
     public string Id { get; set; } = "";
+
+    /// <summary>The card whose picture it shows, where it has none of its own.</summary>
+    public string? Drawing { get; set; }
+
     public int UnlockGearLevel { get; set; }
     public ConditionData[] TriggerConditions { get; set; } = [];
     public ConditionData[] TargetConditions { get; set; } = [];

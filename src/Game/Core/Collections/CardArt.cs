@@ -10,7 +10,7 @@ public static class CardArt
     extension(CardData card)
     {
         /// <summary>Null for a card without a picture.</summary>
-        public ArtName? CardArtLoader => PictureIndex.Default.Has($"cards/{card.Id}") ? new ArtName($"cards/{card.Id}") : null;
+        public ArtName? CardArtLoader => PictureIndex.Default.Has($"cards/{card.Drawing ?? card.Id}") ? new ArtName($"cards/{card.Drawing ?? card.Id}") : null;
     }
 
     /// <summary>The colour of a card by its place in the hand; ash while it is locked.</summary>
