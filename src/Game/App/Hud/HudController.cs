@@ -70,6 +70,8 @@ public sealed class HudController : SceneSingleton<HudController>
         _btnHome.Tapped += navigation.SendNavigateHomeRequest;
         _btnSettings.Tapped += () => navigation.NavigateToView(UIViewName.SettingsPopUp);
         _btnEdit.Input = Door.To(UIViewName.ProfilePage).IsBuilt;
+        // What leads nowhere looks like the counters, not like a button.
+        if (!_btnEdit.Input) _btnEdit.Look = Stage.Views.Style.Looks["strip"];
         _btnEdit.Tapped += Door.To(UIViewName.ProfilePage).Enter;
     }
 
