@@ -49,7 +49,8 @@ public sealed class Window : IDisposable
         while (!Closing && until?.Invoke() != true)
         {
             Frame(pace.Step());
-            pace.Wait(Gather, Patience);
+            // What is waited for shall not come later because nobody looks.
+            pace.Wait(Gather, until is null ? Patience : 0);
         }
     }
 
