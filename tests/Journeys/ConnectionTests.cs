@@ -30,6 +30,8 @@ public sealed class ConnectionTests : IDisposable
             Assert.NotEmpty(game.Play(() => RemoteCalls.GetDailyTasks.Ask(new RequestDTO())).Result!.MissionSnapshot!.Missions);
         }
 
+        Assert.Contains($"\"user_profile\",\"user_id\":\"{userId}\"", File.ReadAllText(Path.Combine(_folder.FullName, "events.jsonl")));
+
         using var again = new ConnectedGame(_folder.FullName);
         again.Enter();
         Assert.Equal(userId, again.Ask(() => GameServerManager.Instance.Session!.UserId));
