@@ -27,6 +27,35 @@ public sealed class AudioTests
         Assert.True(Jump(after) < 1.5 * Math.Max(Jump(before), Jump(after[^(2 * SoundClip.Rate)..])), $"{Jump(before)} {Jump(after)}");
     }
 
+    /// <summary>From one place each time, the menu's first minute would be all that is ever heard; the same holds for the battle's.</summary>
+    [Fact]
+    public void Music_goes_on_where_it_was_and_fights_begin_in_two_ways()
+    {
+        using var shell = new Shell();
+        var mixer = shell.Ask(() => Sounds.Instance.Mixer);
+        var audio = shell.Ask(() => AudioManager.Instance);
+        mixer.Skip(40 * SoundClip.Rate);
+        var (first, second) = (Fight("one"), Fight("two"));
+        Assert.Equal((0, 95), (Math.Round(first.Battle), Math.Round(second.Battle)));
+        Assert.InRange(first.Menu, 40, 42);
+        Assert.InRange(second.Menu, first.Menu + 3, first.Menu + 4);
+
+        (double Battle, double Menu) Fight(string name)
+        {
+            shell.Do(() => audio.PlayFight(name, isAgainstChief: false, hurries: false), 0);
+            // The menu fades, and the gate is heard alone.
+            mixer.Skip((int)(0.75 * SoundClip.Rate));
+            var battle = shell.Ask(() => audio.PlayMusic("battle").Position);
+            shell.Do(() => audio.PlayMusic("victory"), 0);
+            mixer.Skip(SoundClip.Rate);
+            var menu = shell.Ask(() => audio.PlayMusic("menu"));
+            while (!menu.HasBegun) mixer.Skip(SoundClip.Rate / 10);
+            var place = menu.Position;
+            mixer.Skip(3 * SoundClip.Rate);
+            return (battle, place);
+        }
+    }
+
     /// <summary>Three shields in one frame are a little louder than one; a fourth adds nothing.</summary>
     [Fact]
     public void Equal_sounds_at_once_stay_softer_than_an_explosion()
