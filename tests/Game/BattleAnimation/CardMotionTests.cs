@@ -13,7 +13,8 @@ public sealed class CardMotionTests
     private static readonly AnimationType[] _cards = [AnimationType.Launch1, AnimationType.Launch2, AnimationType.Launch3];
 
     public static TheoryData<string> Animals =>
-        ["Onagar", "Dog", "Goat", "Fox", "Sheep", "Pig", "WildGoat", "Musashi", "Monkey", "Calf", "Wolf", "Sumo", "Aligator", "GhostDonkey"];
+        ["Onagar", "Dog", "Goat", "Fox", "Sheep", "Pig", "WildGoat", "Musashi", "Monkey", "Calf", "Wolf", "Sumo", "Aligator", "GhostDonkey",
+        "Cow", "Ovis", "Ibis", "Kalamari", "Eskandar", "Kuala", "Feryooz", "Catayoon", "Velmora", "Quorvik"];
 
     /// <summary>His own motion brings everything that a card does to people; nothing is left that would appear out of thin air after it.</summary>
     [Theory]
@@ -35,6 +36,35 @@ public sealed class CardMotionTests
                 host.Advance(1);
             }
         }
+    }
+
+    /// <summary>Whoever is hit hops on the shaking ground; whoever has jumped aside has done so before, though a weakness finds him all the same.</summary>
+    [Theory]
+    [InlineData(false, "Hop")]
+    [InlineData(true, "Dodge")]
+    public void What_a_blow_does_to_a_body_it_does_to_whom_it_hits(bool isDodged, string motion)
+    {
+        using var host = new Headless(960, 540);
+        var trial = Open(host, "Cow", fromRight: false, foes: 3);
+        trial.IsDodged = isDodged;
+        using (host.Stage.Enter()) trial.Play(2).Go();
+        host.Advance(1);
+        Assert.All(trial.View.Characters.Where(one => one.OwnerId != trial.Caster.OwnerId), foe => Assert.Equal(motion, foe.Figure.Actor.Playing));
+    }
+
+    /// <summary>Nobody sees her fade, and the next who hides does it slowly again.</summary>
+    [Fact]
+    public void Who_vanishes_in_smoke_is_gone_at_once()
+    {
+        using var host = new Headless(960, 540);
+        var thief = Open(host, "Catayoon", fromRight: false, foes: 1);
+        var look = thief.Caster.Object.Get<CharacterStealthVisual>()!;
+        using (host.Stage.Enter()) thief.Play(2).Go();
+        host.Until(() => look.IsStealthed);
+        host.Advance(0.02);
+        Assert.Equal(1, thief.Caster.Figure.Actor.Glazed);
+        host.Advance(2);
+        Assert.False(look.InstantReveal);
     }
 
     [Fact]

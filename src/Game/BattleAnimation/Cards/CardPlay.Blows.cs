@@ -34,16 +34,20 @@ internal sealed partial class CardPlay
         AnimationHandler.PlayInParallel(_view, now).Go();
     }
 
-    // What is seen on whoever it reaches, besides the blow. Who only gets a status has no pain that could show it.
+    // What is seen on whoever it reaches, besides the blow. Who only gets a status has no pain that could show it; who got out of the way did so before.
     private void Mark(CardStep step, Change[] changes)
     {
-        var hits = changes.OfType<DamageChange>().ToLookup(static hit => hit.TargetId);
         foreach (var id in TouchedBy(changes))
         {
-            if (_view.GetCharacter(id) is not { } touched || (hits.Contains(id) && hits[id].All(static hit => hit.IsDodged))) continue;
-            if (hits.Contains(id)) touched.Reaction = step.Reacts;
-            else if (step.Reacts is { } motion) Begin(touched, motion);
-            if (step.Leaves is { } keepsake) Worn.Show(touched, keepsake);
+            var hits = Array.FindAll(_hits, hit => hit.TargetId == id);
+            if (_view.GetCharacter(id) is not { } touched || (hits.Length > 0 && Array.TrueForAll(hits, static hit => hit.IsDodged))) continue;
+            if (Array.Exists(changes, change => change is DamageChange hit && hit.TargetId == id)) touched.Reaction = step.Reacts;
+            else if (hits.Length == 0 && step.Reacts is { } motion) Begin(touched, motion);
+            if (step.Leaves is { } keepsake)
+            {
+                Worn.Show(touched, keepsake);
+                if (keepsake.Spends) _hand.Spend();
+            }
             if (Glaze.All.GetValueOrDefault(step.Looks ?? "") is { } look) touched.Object.Get<CharacterStealthVisual>()?.Show(look, LookTime);
         }
     }

@@ -35,6 +35,18 @@ internal sealed class Handful
     /// <summary>The address of what he holds, if it is no drawing of his own.</summary>
     public string? Picture { get; }
 
+    /// <summary>His weapon is gone until he puts away what he has.</summary>
+    public void Spend()
+    {
+        var putAway = _putAway;
+        _actor.Show(Weapon, false);
+        _putAway = () =>
+        {
+            putAway?.Invoke();
+            _actor.Show(Weapon, true);
+        };
+    }
+
     /// <summary>Puts it away; whoever throws it does that himself.</summary>
     public void PutAway()
     {

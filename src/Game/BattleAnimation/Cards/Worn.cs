@@ -21,6 +21,9 @@ public sealed record Keepsake
 
     /// <summary>Seconds.</summary>
     public float Time { get; init; } = 0.9f;
+
+    /// <summary>It is what he has hit with: he has none until the card is over.</summary>
+    public bool Spends { get; init; }
 }
 
 /// <summary>Shows a <see cref="Keepsake"/> on a fighter, and goes by itself.</summary>
