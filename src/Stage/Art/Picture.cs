@@ -11,6 +11,9 @@ public sealed class Picture : Sprite
     // What breathes stands almost still at either end of its way.
     private const int FramesOfRest = 8;
 
+    /// <summary>So few pixels of the window show nothing: it waits to grow, or is gone.</summary>
+    private const float Nothing = 2;
+
     private readonly Pictures _home;
     private readonly IReadOnlyList<PictureEntry> _entries;
     private readonly float _zoom;
@@ -112,7 +115,7 @@ public sealed class Picture : Sprite
         if (_shown is null && _coming is null)
             // It may just be growing into its place; what counts is how large it will be.
             _coming = _home.Take(Address, _entries, _home.PaintsAtOnce || _zoom > 0 ? density : Math.Min(scale * WindowScale, Raster.Most(_entries)));
-        else if (!Near((_coming ?? _shown)!.Density, density) && (_home.PaintsAtOnce || _shown is not null && _rest >= FramesOfRest))
+        else if (!Near((_coming ?? _shown)!.Density, density) && density * Math.Max(Frame.Width, Frame.Height) > Nothing && (_home.PaintsAtOnce || _shown is not null && _rest >= FramesOfRest))
         {
             Return(ref _coming);
             _coming = _home.Take(Address, _entries, density);

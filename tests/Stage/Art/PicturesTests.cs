@@ -88,7 +88,7 @@ public sealed class PicturesTests
     }
 
     [Fact]
-    public void What_breathes_keeps_its_pixels()
+    public void What_breathes_or_waits_to_grow_keeps_its_pixels()
     {
         using var stage = new Stage();
         using var _ = stage.Enter();
@@ -98,7 +98,7 @@ public sealed class PicturesTests
         while (!shown.Picture.Ready) stage.Frame(0.01);
         for (var frame = 0; frame < 100; frame++)
         {
-            shown.Object.Scale = new Vector2(1 + 0.06f * MathF.Sin(frame * MathF.Tau / 48));
+            shown.Object.Scale = new Vector2(frame < 60 ? 1 + 0.06f * MathF.Sin(frame * MathF.Tau / 48) : 0.001f);
             Draw(stage);
             Assert.Equal(1, shown.Picture.Density, 0.001f);
             Assert.Equal(0, Pictures.Instance.Coming);

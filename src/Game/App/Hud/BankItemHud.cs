@@ -26,6 +26,17 @@ public sealed class BankItemHud : Component
     /// <summary>The id of what is counted.</summary>
     public string ItemId { get; private set; } = "";
 
+    /// <summary>Whether it keeps to itself what has been won but not seen yet.</summary>
+    public bool HidesGains
+    {
+        get;
+        set
+        {
+            field = value;
+            Follow();
+        }
+    }
+
     public SceneObject IconTrans => _icon.Object;
 
     private long InWallet => UserWallet.Instance[ItemId];
@@ -49,6 +60,7 @@ public sealed class BankItemHud : Component
         (ItemId, _underAnim) = (bankItemId, false);
         _icon.Art = CurrencyCollection.GetCurrencyArt(bankItemId);
         Show(InWallet);
+        HidesGains = false;
     }
 
     protected override void Created() => _button.Tapped += () =>
@@ -67,6 +79,7 @@ public sealed class BankItemHud : Component
     {
         if (_underAnim || ItemId.Length == 0) return;
         var amount = InWallet;
+        if (HidesGains && amount > _itemCount) return;
         if (amount < _itemCount) Tell((amount - _itemCount).ToString("N0", CultureInfo.InvariantCulture), Loss, 0);
         Show(amount);
     }

@@ -51,6 +51,12 @@ public sealed class HudController : SceneSingleton<HudController>
     public void SetBankItems(IEnumerable<string>? bankItemIds) =>
         _currencyLayout.Fill<BankItemHud, string>(bankItemIds ?? [], static (counter, id) => counter.SetItemData(id));
 
+    /// <summary>Lets the counters wait with what is won until the player has seen it, or comes to another page.</summary>
+    public void HideGains(bool hidden)
+    {
+        foreach (var counter in _currencyLayout.Object.All<BankItemHud>()) counter.HidesGains = hidden;
+    }
+
     public void SetHudTitle(string title)
     {
         _txtTitle.Text = title;

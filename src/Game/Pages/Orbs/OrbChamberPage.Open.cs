@@ -1,4 +1,5 @@
 using Cowbell.Game.App;
+using Cowbell.Game.App.Hud;
 using Cowbell.Game.Core;
 using Cowbell.Game.Pages.Orbs.Machine;
 using Cowbell.Game.Pages.Parts;
@@ -12,6 +13,8 @@ namespace Cowbell.Game.Pages.Orbs;
 // From the wish to the server's answer.
 public sealed partial class OrbChamberPage
 {
+    private const double TimeToLook = 1.2;
+
     private static ulong DefinitionVersion => OrbDefinition.Instance.Version;
 
     /// <summary>Up to ten are opened at once; of more the player says how many.</summary>
@@ -62,6 +65,7 @@ public sealed partial class OrbChamberPage
     {
         using (OverlayScreen.Instance.Block(showing))
         {
+            HudController.Instance.HideGains(true);
             _machine.PlayActive();
             await Clock.Game.Delay(_machine.Effects.ControlsDuration, showing);
             if (await Orbs.OpenAsync(orb.Id, 1, method, version))
@@ -73,6 +77,7 @@ public sealed partial class OrbChamberPage
             }
         }
         if (showing.IsCancellationRequested) return;
+        HudController.Instance.HideGains(false);
         _machine.PlayIdle();
         await ExplainFailure(orb, showing);
     }
@@ -100,6 +105,7 @@ public sealed partial class OrbChamberPage
         ShowStatus(null);
         ShowResult();
         await GiftWhirl.Play(_rewardLayout, _machine.Object.ScreenPlace, gift => _machine.Tubes.Any(tube => tube.IsRare(gift.Data!.Id)), showing);
+        await Clock.Game.Delay(TimeToLook, showing);
         await Collect(showing);
     }
 

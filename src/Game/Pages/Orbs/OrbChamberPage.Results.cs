@@ -1,4 +1,5 @@
 using Cowbell.Game.App;
+using Cowbell.Game.App.Hud;
 using Cowbell.Game.Pages.Orbs.Machine;
 using Cowbell.Game.Pages.Parts;
 using Cowbell.Rules.Economy;
@@ -82,6 +83,7 @@ public sealed partial class OrbChamberPage
     {
         if (Orbs.PendingResult is not { OperationId: { } operation } result) return;
         if (IsSingle(result)) await _machine.GatherAsync(showing);
+        HudController.Instance.HideGains(false);
         await Navigation.VisitAsync(UIViewName.OrbRewardPopUp, new OrbRewardPopUpData(GetOrderedRewards(result), result.Count > 1), showing);
         // The eye comes back from the pads, and the controls with it.
         _machine.PlayIdle();
