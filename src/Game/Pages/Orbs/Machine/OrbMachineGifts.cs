@@ -1,4 +1,5 @@
 using System.Numerics;
+using Cowbell.Game.App;
 using Cowbell.Game.App.Audio;
 using Cowbell.Game.App.Timelines;
 using Cowbell.Rules.Definitions;
@@ -132,7 +133,12 @@ public sealed class OrbMachineGifts : OrbMachineComponent
 
     private void Throw(OrbMachinePadItem pad) => Machine.Body.Strike("Throw", pad.Number);
 
-    private void Land(OrbMachinePadItem pad) => Machine.Body.Strike("Land", pad.Number);
+    private void Land(OrbMachinePadItem pad)
+    {
+        Machine.Body.Strike("Land", pad.Number);
+        if (pad.IsRare) VibrationController.Instance.PlayMediumVibrate();
+        else VibrationController.Instance.PlayLightVibrate();
+    }
 
     private int IndexOf(OrbMachinePadItem pad) => Machine.Pads.TakeWhile(other => other != pad).Count();
 

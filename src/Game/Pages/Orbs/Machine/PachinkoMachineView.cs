@@ -1,4 +1,5 @@
 using System.Numerics;
+using Cowbell.Game.App;
 using Cowbell.Game.App.Audio;
 
 namespace Cowbell.Game.Pages.Orbs.Machine;
@@ -134,6 +135,7 @@ public sealed class PachinkoMachineView : Component
         foreach (var reel in _reels) reel.PlayJackPot();
         _monkey.Begin("Victory");
         new AudioPlayer(new SoundName("levelup-slam")).Play();
+        VibrationController.Instance.PlayHeavyVibrate();
         new AudioPlayer(new SoundName("cheer")).Play();
         Effect.Play("jackpot", _warmth.Object.Parent!, new Vector2(930, 640));
         Shine(0.7f);
