@@ -11,6 +11,7 @@ namespace Cowbell.Game.Pages.Orbs;
 // From the server's answer until the player has everything in his hands.
 public sealed partial class OrbChamberPage
 {
+    private const int MostColumns = 7;
     private const float PadRevealInterval = 0.3f;
     private const double RewardPopUpDelay = 0.8, PopTime = 0.35;
 
@@ -64,7 +65,9 @@ public sealed partial class OrbChamberPage
         var end = Clock.Game.Time;
         if (!IsSingle(result))
         {
-            _rewardLayout.Fill<GameItemView, BankItem>(GetOrderedRewards(result), static (item, reward) => item.SetItemData(reward));
+            var rewards = GetOrderedRewards(result);
+            _rewardLayout.Columns = Math.Clamp(rewards.Count, 1, MostColumns);
+            _rewardLayout.Fill<GameItemView, BankItem>(rewards, static (item, reward) => item.SetItemData(reward));
             _rewardArea.Position = 0;
             return end;
         }
