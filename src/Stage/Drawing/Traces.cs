@@ -122,8 +122,8 @@ internal sealed class Traces
         {
             foreach (var component in thing.Components)
             {
-                // Whatever a camera looks at is a battle, and smooth at all times.
-                if (component is Camera) return false;
+                // Whatever a camera looks at is a battle: smooth at all times, but for its breaks.
+                if (component is Camera) return thing.Stage.Speed == 0;
                 breathes |= component is IBreathing { Breathes: true };
             }
         }
