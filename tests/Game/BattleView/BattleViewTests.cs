@@ -1,3 +1,4 @@
+using System.Numerics;
 using Cowbell.Game.App;
 using Cowbell.Game.BattleView.Bots;
 using Cowbell.Game.BattleView.Characters;
@@ -114,7 +115,7 @@ public sealed class BattleViewTests
 
     /// <summary>Whoever still taps the opening words away when his cards appear hasn't chosen one of them.</summary>
     [Fact]
-    public void A_hand_takes_no_tap_in_its_first_half_second()
+    public void A_hand_takes_no_tap_in_its_first_half_second_and_explains_nothing_after_its_last()
     {
         using var battle = new BattleStage(content => BattleTrial.Crowd(content, 5, teamSize: 3));
         var view = battle.View;
@@ -122,10 +123,16 @@ public sealed class BattleViewTests
         var (action, card) = (view.ActionNo, battle.Ask(() => view.Cards[0].Object.ScreenPlace));
         battle.Do(() => view.UIController.SetAutoPlay(false));
         battle.Tap(card);
+        battle.Tap(new Vector2(960, 620));
         battle.Advance(0.6);
         Assert.Equal(action, view.ActionNo);
+        battle.Stage.Input.Add(new InputEvent(InputKind.Move, card));
+        battle.Advance(0.45);
         battle.Tap(card);
+        // The mouse still rests there, but the card is gone, and nobody reads about it.
         battle.Until(() => view.ActionNo > action);
+        battle.Advance(0.4);
+        Assert.False(view.UIController.IsCardInfoPanelActive);
     }
 
     [Fact]

@@ -131,6 +131,9 @@ public sealed class GameplayCard2 : Component
     public void Leave(bool played)
     {
         Element.Of(Object)!.Input = false;
+        // Nobody reads about it any more.
+        _resting.CancelLastLoad();
+        _resting = null;
         Vanish().Go();
 
         async Task Vanish()
