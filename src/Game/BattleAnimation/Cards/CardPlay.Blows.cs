@@ -27,7 +27,7 @@ internal sealed partial class CardPlay
             if (step.Sound is { } sound) Spectacle.PlaySound(sound, (_view.GetCharacter(hits[0].TargetId) ?? _caster).AimTrans);
         }
         Mark(step, now);
-        var kills = Array.Exists(hits, static hit => hit.GetSubChangesOfType<DestroyChange>(recursive: false).Any());
+        var kills = Kills(hits);
         // What only strengthens is felt too, if it is heavy; what goes wide isn't.
         var isBlow = Array.Exists(now, static change => change is DamageChange);
         if (isBlow ? hits.Length > 0 : now.Length > 0 && step.Weight > 1) Impact(step, step.Weight + (kills ? 1 : 0));

@@ -89,7 +89,8 @@ internal sealed partial class CardPlay
             Forestall(stops[i].Changes, lead => Clock.Game.Until(moment - Clock.Ticks(lead), _view.Lifetime).AsTask()).Go();
         }
 
-        var missile = Launch(flight, stops[0].Victim);
+        // Nothing sticks in somebody who falls.
+        var missile = Launch(Kills(stops[^1].Changes) ? flight with { Sticks = 0 } : flight, stops[0].Victim);
         try
         {
             for (var i = 0; i < stops.Length; i++)
@@ -125,6 +126,8 @@ internal sealed partial class CardPlay
         if (step.BurstSound is { } sound) Spectacle.PlaySound(sound, stop.Victim?.AimTrans ?? _caster.AimTrans);
         PlayImpact(step, stop.Changes);
     }
+
+    private static bool Kills(IEnumerable<Change> changes) => changes.OfType<DamageChange>().Any(static hit => hit.GetSubChangesOfType<DestroyChange>(recursive: false).Any());
 
     private static bool IsMissed(Change[] changes)
     {
