@@ -46,6 +46,11 @@ public abstract class Command
             Console.Error.WriteLine(wrong.Message);
             return 2;
         }
+        catch (FileNotFoundException missing)
+        {
+            Console.Error.WriteLine(missing.Message);
+            return 1;
+        }
         catch (Exception error) when (error.GetBaseException() is DllNotFoundException missing)
         {
             Console.Error.WriteLine($"A library of the system is missing. {missing.Message.Split('\n')[0]}");

@@ -1,20 +1,37 @@
-using System.Globalization;
+using Cowbell.Rules.Wire;
 using Cowbell.Server.Storage;
 
 namespace Cowbell.Server;
 
-/// <summary>Closes accounts and opens them again, also while their server runs: whoever plays notices it with his next call.</summary>
+/// <summary>Closes accounts, opens them again and writes letters, also while their server runs: whoever plays notices it.</summary>
 public static class Accounts
 {
     /// <param name="name">What the player calls himself, or his id.</param>
     /// <returns>The ids of all who are called so. Only one who is alone with his name was changed.</returns>
     public static List<string> SetBanned(string folder, string name, bool isBanned)
     {
-        var file = Path.Combine(folder, "players.db");
-        if (!File.Exists(file)) throw new FileNotFoundException($"Nobody has played in {folder}: expected players.db there.", file);
-        using var players = Database.OpenForWriting(file);
-        var found = players.All("select id from player where id = ?1 or json_extract(record, '$.DisplayName') = ?2", row => row.GetInt64(0), PlayerStore.Key(name), name);
-        if (found is [var one]) players.Run("update player set banned = ?2 where id = ?1", one, isBanned);
-        return found.ConvertAll(id => id.ToString("x", CultureInfo.InvariantCulture));
+        using var players = Open(folder);
+        var found = Find(players, name);
+        if (found is [var one]) players.Run("update player set banned = ?2 where id = ?1", PlayerStore.Key(one), isBanned);
+        return found;
     }
+
+    /// <param name="name">Whom it is for; null for everybody.</param>
+    /// <returns>The ids of all who are called so. Only one who is alone with his name has got it.</returns>
+    public static List<string> Send(string folder, InboxMessageData letter, string? name)
+    {
+        using var players = Open(folder);
+        var found = name is null ? [] : Find(players, name);
+        if (name is null || found.Count == 1) new LetterBox(players).Send(found.SingleOrDefault(), letter);
+        return found;
+    }
+
+    private static Database Open(string folder)
+    {
+        var file = Path.Combine(folder, "players.db");
+        return File.Exists(file) ? Database.OpenForWriting(file) : throw new FileNotFoundException($"Nobody has played in {folder}: expected players.db there.", file);
+    }
+
+    private static List<string> Find(Database players, string name) =>
+        players.All("select id from player where id = ?1 or json_extract(record, '$.DisplayName') = ?2", row => PlayerStore.Id(row.GetInt64(0)), PlayerStore.Key(name), name);
 }

@@ -28,10 +28,11 @@ public sealed class GameServer : IAsyncDisposable
     private readonly WebApplication _web;
     private readonly Task<Vault> _vault;
     private readonly Task<Agenda> _agenda;
+    private readonly Task<Postman> _postman;
     private readonly CancellationTokenSource _closing = new();
     private readonly Task _copying;
 
-    private GameServer(ServerFolder folder, PlayersFile players, ServerLog log, WebApplication web, Task<Vault> vault, Task<Agenda> agenda, Rooms rooms, Reception reception)
+    private GameServer(ServerFolder folder, PlayersFile players, ServerLog log, WebApplication web, Task<Vault> vault, Task<Agenda> agenda, Task<Postman> postman, Rooms rooms, Reception reception)
     {
         _folder = folder;
         _players = players;
@@ -39,6 +40,7 @@ public sealed class GameServer : IAsyncDisposable
         _web = web;
         _vault = vault;
         _agenda = agenda;
+        _postman = postman;
         Rooms = rooms;
         Reception = reception;
         Port = new Uri(web.Urls.First()).Port;
@@ -83,7 +85,8 @@ public sealed class GameServer : IAsyncDisposable
             // Nobody is served whose records can't be read.
             await players;
             var agenda = Task.Run(async () => new Agenda(await vault, await gameClock, log));
-            return new GameServer(held, file, log, web, vault, agenda, rooms, reception);
+            var postman = Task.Run(async () => new Postman(await vault, listeners, log));
+            return new GameServer(held, file, log, web, vault, agenda, postman, rooms, reception);
         }
         catch (Exception error)
         {
@@ -105,6 +108,7 @@ public sealed class GameServer : IAsyncDisposable
         Reception.Dispose();
         Rooms.Dispose();
         await (await _agenda).DisposeAsync();
+        await (await _postman).DisposeAsync();
         await _closing.CancelAsync();
         await _copying;
         _closing.Dispose();

@@ -50,7 +50,7 @@ public sealed class DaysEndTests
         var file = Path.Combine(test.Folder, "players.db");
         using (var books = Database.OpenForWriting(file))
             books.Run("""
-                drop trigger player_banned; drop table face; drop table tally; drop table agenda;
+                drop trigger player_banned; drop table face; drop table tally; drop table agenda; drop table letter; drop table opened;
                 drop index operation_at; alter table operation drop column at; pragma user_version = 0;
                 """);
 
@@ -66,7 +66,7 @@ public sealed class DaysEndTests
         {
             books.Open();
             using var command = books.CreateCommand();
-            command.CommandText = "pragma user_version = 4";
+            command.CommandText = "pragma user_version = 5";
             command.ExecuteNonQuery();
         }
         await test.Open();

@@ -26,6 +26,8 @@ public static class DefinitionChecks
         new("waves can enter", content => Each<CharacterStageData>(content).SelectMany(Wave)),
         new("levels can be fought", content => Each<LevelData>(content).SelectMany(place => Level(content, place))),
         new("the slot machine can stop and pay", content => Each<PachinkoPrize>(content).SelectMany(place => Turn(content.Catalogue, place))),
+        new("letters can be sent", content => Each<Letter>(content).Where(place => place.Record.FindFault(content.Catalogue) is not null)
+            .Select(place => place.Fault(place.Record.Title, "", "a letter that can be sent", place.Record.FindFault(content.Catalogue)))),
         new("locks can be opened", content => Each<LockData>(content).SelectMany(Lock)),
     ];
 

@@ -33,6 +33,7 @@ public static class TextChecks
         Needs<SupplySubTabData>(subTab => [$"Supply_SubTab_{subTab.Id}"]),
         Needs<AchievementData>(achievement => [$"Achievement_{achievement.Id}_Desc"]),
         Needs<DailyReward>(calendar => MissionCollection.TryGetMonthlyRewardMonth(calendar.Id, out var month) ? [$"MonthName_{month}"] : [$"DailyRewardTitle_{calendar.Id}", $"DailyRewardDesc_{calendar.Id}"]),
+        Needs<Letter>(letter => [letter.Title, letter.Message]),
         Needs<TipData>(tip => [tip.TextKey]),
         Needs<NotificationDefBase>(reminder => (reminder.Ids ?? []).SelectMany(id => new[] { $"{id}_Notif_Title", $"{id}_Notif_Text" })),
         Needs<BlitzEventDefinition>(tournament => [$"Blitz_Title_{tournament.Id}", $"Blitz_Subtitle_{tournament.Id}", $"Blitz_Description_{tournament.Id}"]),

@@ -34,13 +34,16 @@ public sealed class CharacterPreviewDefinition : DefinitionObject
     public string? RightCharacterId { get; set; }
 }
 
-/// <summary>The pictures that letters without one of their own wear.</summary>
+/// <summary>The pictures that letters without one of their own wear, and what every new player finds in his box.</summary>
 public sealed class InboxConfig : DefinitionObject
 {
+    public static InboxConfig Instance => Catalogue.Instance.InboxConfig;
+
     public override string ObjectName => "inbox_config";
 
     public ImageAsset Default { get; set; } = new LocalImageAsset();
     public ImageAsset Arena { get; set; } = new LocalImageAsset();
+    public List<Letter> Welcome { get; set; } = [];
 }
 
 /// <summary>The trials that run just now.</summary>

@@ -43,6 +43,8 @@ public static class ErrorKeys
     /// <summary>He hasn't seen yet what came out of the last one.</summary>
     public const string OrbPendingResult = "OrbPendingResult";
 
+    public const string LetterIsExpired = "LetterIsExpiredError";
+    public const string LetterIsClaimed = "LetterIsClaimedError";
     public const string ChestNotFound = "ChestNotFoundError";
     public const string CardIsLocked = "CardIsLockedError";
 

@@ -28,8 +28,8 @@ public sealed record InboxListResponse
     public string? NextCursor { get; init; }
 }
 
-/// <summary>One letter.</summary>
-public sealed record InboxMessageData
+/// <summary>One letter. A claimed one also brings the amounts that its prizes have changed.</summary>
+public sealed record InboxMessageData : WalletResponse, IBringsPrizes
 {
     public string? Id { get; init; }
     public InboxMessageKind Kind { get; init; }
@@ -49,4 +49,6 @@ public sealed record InboxMessageData
 
     public InboxTransactionState TransactionState { get; init; }
     public string? Data { get; init; }
+
+    List<BankItem>? IBringsPrizes.Prizes => FinalWallet is null ? null : Resources;
 }

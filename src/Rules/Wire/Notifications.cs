@@ -20,6 +20,9 @@ public enum NotificationType
     BlitzRankingReward = 15,
     ArenaDailyReward = 16,
     GameNotification = 17,
+
+    /// <summary>A letter lies in the inbox. It isn't kept: whoever comes later finds the letter itself.</summary>
+    LetterReceived = 18,
 }
 
 /// <summary>News for one account. It is kept until the account deletes it, and pushed at once to whoever is connected: it may come twice.</summary>

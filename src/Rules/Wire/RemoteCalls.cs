@@ -81,7 +81,7 @@ public static class RemoteCalls
     // Inbox, pachinko, shop.
     public static readonly RemoteCall<InboxListRequest, InboxListResponse> GetInbox = new("inbox/list");
     public static readonly RemoteCall<InboxMessageRequest, InboxMessageData> ReadInbox = new("inbox/mark_read");
-    public static readonly RemoteCall<InboxMessageRequest, InboxMessageData> ClaimInbox = new("inbox/claim");
+    public static readonly RemoteCall<InboxMessageRequest, InboxMessageData> ClaimInbox = new("inbox/claim") { IsOrder = true };
     public static readonly RemoteCall<PreparePachinkoRequest, NoReply> PreparePachinko = new("pachinko/prepare");
     public static readonly RemoteCall<PachinkoRequest, PachinkoResponse> RollPachinko = new("pachinko/roll") { IsOrder = true };
     public static readonly RemoteCall<GetSupplyRequest, GetSupplyResponse> GetSupply = new("supply/get");

@@ -9,4 +9,7 @@ internal interface IOtherPlayers
     Player? Find(string? id);
 
     Rankings Rankings { get; }
+
+    /// <summary>Also his own.</summary>
+    LetterBox Letters { get; }
 }

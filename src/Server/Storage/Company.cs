@@ -8,6 +8,7 @@ internal sealed class Company(PlayerStore store) : IOtherPlayers
     private readonly List<Player> _players = [];
 
     public Rankings Rankings => store.Rankings;
+    public LetterBox Letters => store.Letters;
 
     public Player? Find(string? id)
     {

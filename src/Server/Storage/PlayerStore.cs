@@ -20,6 +20,7 @@ internal sealed class PlayerStore(Database database, GameContent content, GameCl
     private readonly List<(string UserId, Notification Notification)> _news = [];
 
     public Rankings Rankings { get; } = new(database);
+    public LetterBox Letters { get; } = new(database);
 
     /// <summary>Null also for those who were banned: their game signs in again, and hears why it can't.</summary>
     public Player? Find(string id)
@@ -78,6 +79,7 @@ internal sealed class PlayerStore(Database database, GameContent content, GameCl
         using (player.Account.Enter()) NewPlayer.Welcome(player, build);
         database.Run("insert into player(id, device, record) values(?1, ?2, ?3)", key, Hash(secret), Serialization.Serialize(player.Record));
         SaveAmounts(player, "welcome");
+        foreach (var letter in content.Catalogue.InboxConfig.Welcome) Letters.Send(player.Id, letter.Seal(clock.UnixNow));
         KeepFace(player);
         return player;
     }
@@ -100,6 +102,7 @@ internal sealed class PlayerStore(Database database, GameContent content, GameCl
         database.Run("delete from operation where player = ?1", key);
         database.Run("delete from notification where player = ?1", key);
         database.Run("delete from face where player = ?1", key);
+        Letters.Forget(id);
     }
 
     /// <summary>What an operation was answered the first time; null when it is new.</summary>
@@ -163,7 +166,7 @@ internal sealed class PlayerStore(Database database, GameContent content, GameCl
         }
     }
 
-    private static string Id(long key) => key.ToString("x", CultureInfo.InvariantCulture);
+    public static string Id(long key) => key.ToString("x", CultureInfo.InvariantCulture);
 
     /// <summary>Null for what no player is called; each has one spelling.</summary>
     public static long? Key(string? id) =>

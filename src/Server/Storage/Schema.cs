@@ -47,6 +47,15 @@ internal static class Schema
         create trigger player_banned after update of banned on player when new.banned begin delete from face where player = new.id; end;
         insert into agenda(name, at) values('faces', unixepoch());
         """,
+
+        // Letters, those to everybody for player 0, and who has opened which. A number never comes back.
+        """
+        create table letter(id integer primary key autoincrement, player integer not null, expires integer not null, content text not null);
+        create index letter_player on letter(player, id);
+        create index letter_expires on letter(expires);
+        create table opened(player integer not null, letter integer not null, read integer not null, claimed integer not null, primary key(player, letter)) without rowid;
+        create index opened_letter on opened(letter);
+        """,
     ];
 
     private const string Columns = "select t.name || '.' || c.name from sqlite_schema t, pragma_table_info(t.name) c where t.type = 'table'";

@@ -35,6 +35,7 @@ internal sealed class Mischief(int seed, IReadOnlyList<string> foreignIds)
         ["FrameId"] = ["rope_frame", ""],
         ["TabId"] = ["Main"],
         ["SubTabId"] = ["Daily"],
+        ["MessageId"] = ["0000000001", "0000000002"],
         ["DisplayName"] = ["Reza", "<b>"],
     };
 

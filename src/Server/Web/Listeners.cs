@@ -32,9 +32,14 @@ internal sealed class Listeners
         lock (sockets) sockets.Remove(listener);
     }
 
-    /// <summary>Tells a player now, if he listens. Nobody waits for it.</summary>
-    public void Push(string userId, Notification notification)
+    /// <summary>Tells a player now, if he listens; null for everybody. Nobody waits for it.</summary>
+    public void Push(string? userId, Notification notification)
     {
+        if (userId is null)
+        {
+            foreach (var player in _sockets.Keys) Push(player, notification);
+            return;
+        }
         if (!_sockets.TryGetValue(userId, out var sockets)) return;
         Listener[] all;
         lock (sockets) all = [.. sockets];

@@ -1,0 +1,50 @@
+using Cowbell.Rules.Economy;
+using Cowbell.Rules.Wire;
+
+namespace Cowbell.Rules.Definitions;
+
+/// <summary>A letter as somebody writes it. Title, message and button are words, or the keys of texts that each player reads in his own language.</summary>
+public sealed class Letter
+{
+    public string Title { get; set; } = "";
+    public string Message { get; set; } = "";
+
+    /// <summary>After how many days it is gone, with its prizes; a part of a day will do.</summary>
+    public double Days { get; set; } = 30;
+
+    /// <summary>Prizes that the player takes out of it.</summary>
+    public List<BankItem> Resources { get; set; } = [];
+
+    /// <summary>A page in the net that its button opens.</summary>
+    public string? Url { get; set; }
+
+    public string? ButtonText { get; set; }
+    public ImageAsset? HeaderImage { get; set; }
+
+    /// <summary>What is wrong with it; null when it can be sent.</summary>
+    public string? FindFault(Catalogue catalogue)
+    {
+        if (string.IsNullOrWhiteSpace(Title)) return "Title: expected some words, found none.";
+        if (string.IsNullOrWhiteSpace(Message)) return "Message: expected some words, found none.";
+        if (Days is not (> 0 and <= 3650)) return $"Days: expected more than 0 and at most 3650, found {Days}.";
+        if (Resources.Find(item => item is null || item.Value <= 0 || !catalogue.KnowsItem(item.Id)) is { } prize) return $"Resources: expected amounts of something that the game knows, found {prize}.";
+        if (Url is not null && !WebLink.IsValid(Url)) return $"Url: expected a page that begins with https:// or http://, found {Url}.";
+        return Url is null == string.IsNullOrWhiteSpace(ButtonText) ? null : "Url and ButtonText: expected both or none.";
+    }
+
+    /// <summary>What the player gets.</summary>
+    public InboxMessageData Seal(long now) => new()
+    {
+        Kind = Resources.Count > 0 ? InboxMessageKind.Reward : Url is null ? InboxMessageKind.Announcement : InboxMessageKind.LinkAnnouncement,
+        Title = new RichString(Title, Title),
+        Message = new RichString(Message, Message),
+        SentAt = now,
+        ExpiresAt = now + (long)Math.Ceiling(Days * 24 * 60 * 60),
+        HeaderImage = HeaderImage,
+        ButtonType = Url is null ? InboxButtonType.NoButton : InboxButtonType.LinkWithText,
+        Url = Url,
+        ButtonText = ButtonText is null ? null : new RichString(ButtonText, ButtonText),
+        Resources = Resources.Count > 0 ? Resources : null,
+        TransactionState = Resources.Count > 0 ? InboxTransactionState.Pending : InboxTransactionState.None,
+    };
+}

@@ -1,0 +1,57 @@
+using Cowbell.Rules.Core;
+using Cowbell.Rules.Wire;
+using Cowbell.Server.Players;
+using Cowbell.Server.Storage;
+
+namespace Cowbell.Server.Calls;
+
+/// <summary>The player's letters. Each is there until it expires, and its prizes with it.</summary>
+internal static class Inbox
+{
+    private const int LongestPage = 100;
+    private const int AtOnce = 30;
+
+    public static void AddTo(CallTable calls)
+    {
+        calls.Read(RemoteCalls.GetInbox, Get);
+        calls.Change(RemoteCalls.ReadInbox, Read);
+        calls.Change(RemoteCalls.ClaimInbox, Claim);
+    }
+
+    public static void AddTo(Agenda agenda) => agenda.AtDaysEnd("letters", (store, due, _) => store.Letters.Clear(due, AtOnce) ? 0 : null);
+
+    public static InboxListResponse Get(Player player, InboxListRequest request, IOtherPlayers others)
+    {
+        var most = Math.Clamp(request.Limit, 1, LongestPage);
+        // One more than the page holds tells whether there are others.
+        var letters = others.Letters.Before(request.Cursor ?? "", player.Id, DateTimePro.UnixNow, most + 1);
+        return new InboxListResponse
+        {
+            Messages = [.. letters.Take(most)], ServerTime = DateTimePro.UnixNow, NextCursor = letters.Count > most ? letters[most - 1].Id : null,
+        };
+    }
+
+    /// <summary>One whose prizes still wait stays as it is: nobody shall overlook them.</summary>
+    public static InboxMessageData Read(Player player, InboxMessageRequest request, IOtherPlayers others)
+    {
+        var letter = Find(player, request, others);
+        if (letter.ReadAt != 0 || letter.TransactionState == InboxTransactionState.Pending) return letter;
+        letter = letter with { ReadAt = DateTimePro.UnixNow };
+        others.Letters.Keep(letter, player.Id);
+        return letter;
+    }
+
+    public static InboxMessageData Claim(Player player, InboxMessageRequest request, IOtherPlayers others)
+    {
+        var letter = Find(player, request, others);
+        if (letter.TransactionState == InboxTransactionState.Claimed) throw new Refusal(ErrorKeys.LetterIsClaimed);
+        if (letter.TransactionState != InboxTransactionState.Pending) throw Refusal.Field("MessageId", "a letter with prizes", request.MessageId);
+        letter = letter with { ReadAt = DateTimePro.UnixNow, TransactionState = InboxTransactionState.Claimed };
+        others.Letters.Keep(letter, player.Id);
+        player.Ledger.Give(letter.Resources!);
+        return letter with { FinalWallet = player.Ledger.FinalWallet };
+    }
+
+    private static InboxMessageData Find(Player player, InboxMessageRequest request, IOtherPlayers others) =>
+        others.Letters.Find(request.MessageId, player.Id, DateTimePro.UnixNow) ?? throw new Refusal(ErrorKeys.LetterIsExpired);
+}

@@ -1,0 +1,42 @@
+using Cowbell.Rules.Wire;
+using Cowbell.Server.Storage;
+using Cowbell.Server.Web;
+
+namespace Cowbell.Server;
+
+/// <summary>Tells whoever plays that a letter has come. He looks for them himself: `server send` writes into the players' file while the server runs.</summary>
+internal sealed class Postman : IAsyncDisposable
+{
+    private static readonly TimeSpan _glance = TimeSpan.FromSeconds(1);
+
+    private readonly CancellationTokenSource _closing = new();
+    private readonly Task _round;
+
+    public Postman(Vault vault, Listeners listeners, ServerLog log) => _round = GoRound(vault, listeners, log);
+
+    public async ValueTask DisposeAsync()
+    {
+        await _closing.CancelAsync();
+        await _round;
+        _closing.Dispose();
+    }
+
+    private async Task GoRound(Vault vault, Listeners listeners, ServerLog log)
+    {
+        long? last = null;
+        while (!_closing.IsCancellationRequested)
+        {
+            try
+            {
+                var (newest, receivers) = vault.Read(store => (store.Letters.Newest, store.Letters.ReceiversAfter(last ?? long.MaxValue)));
+                last = newest;
+                foreach (var receiver in receivers) listeners.Push(receiver, new Notification { Id = Guid.NewGuid().ToString("N"), Code = NotificationType.LetterReceived });
+            }
+            catch (Exception error)
+            {
+                log.Write($"Postman: {error}");
+            }
+            await Task.Delay(_glance, TimeProvider.System, _closing.Token).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);
+        }
+    }
+}

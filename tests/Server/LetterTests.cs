@@ -1,0 +1,76 @@
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Economy;
+using Cowbell.Rules.Wire;
+using Cowbell.Server;
+using Cowbell.Server.Trials;
+
+namespace Cowbell.Tests;
+
+/// <summary>Letters on a real server, also such as are sent while it runs.</summary>
+public sealed class LetterTests
+{
+    [Fact]
+    public async Task ANewPlayerFindsNewsAndAGiftThatIsPaidOnce()
+    {
+        await using var test = await TestServer.Start();
+        var guest = await test.Welcome();
+        var letters = await List(guest);
+        Assert.Equal([InboxMessageKind.Reward, InboxMessageKind.Announcement], letters.Select(letter => letter.Kind));
+        var (gift, news) = (letters[0], letters[1]);
+
+        Assert.Equal(0, (await Read(guest, gift)).Payload!.ReadAt);
+        Assert.NotEqual(0, (await Read(guest, news)).Payload!.ReadAt);
+        var coins = gift.Resources!.Find(item => item.Id == BankItemId.Coin)!.Value;
+        var claims = await Task.WhenAll(Enumerable.Range(0, 8).Select(tap => guest.Call(RemoteCalls.ClaimInbox, new InboxMessageRequest { MessageId = gift.Id, OperationId = $"{tap / 2}" })));
+        var paid = claims.Where(claim => claim.Successful).ToList();
+        // One of the four orders, and its repetition.
+        Assert.Equal([false, true], paid.Select(claim => claim.Repeated).Order());
+        Assert.All(paid, claim => Assert.Equal(100 + coins, claim.Payload!.FinalWallet![BankItemId.Coin]));
+        Assert.All(claims.Where(claim => !claim.Successful), claim => Assert.Equal(ErrorKeys.LetterIsClaimed, claim.Error!.RichMessage!.Key));
+        Assert.Equal([InboxTransactionState.Claimed, InboxTransactionState.None], (await List(guest)).Select(letter => letter.TransactionState));
+
+        var other = await test.Welcome();
+        Assert.Equal(ErrorKeys.LetterIsExpired, (await other.Call(RemoteCalls.ClaimInbox, new InboxMessageRequest { MessageId = gift.Id })).Error!.RichMessage!.Key);
+    }
+
+    /// <summary>Written into the players' file beside the running server, as the command does it.</summary>
+    [Fact]
+    public async Task ALetterReachesWhoeverPlaysAndIsGoneWhenItExpires()
+    {
+        await using var test = await TestServer.Start();
+        var (guest, other) = (await test.Welcome(), await test.Welcome());
+        // The postman has seen what was there before.
+        await Task.Delay(TimeSpan.FromSeconds(1.2), TimeProvider.System);
+        Send("For all", null);
+        Assert.Contains("\"code\":18", await guest.ReadFrame());
+        Assert.Contains("\"code\":18", await other.ReadFrame());
+        Send("For one", guest.UserId);
+        Assert.Contains("\"code\":18", await guest.ReadFrame());
+
+        Assert.Equal(["For one", "For all"], (await List(guest)).Take(2).Select(letter => letter.Title!.GetLocalizedText()));
+        var letter = (await List(other))[0];
+        Assert.Equal("For all", letter.Title!.GetLocalizedText());
+        test.Clock.Ahead = TimeSpan.FromHours(25);
+        Assert.Equal(2, (await List(other)).Count);
+        Assert.Equal(ErrorKeys.LetterIsExpired, (await other.Call(RemoteCalls.ClaimInbox, new InboxMessageRequest { MessageId = letter.Id })).Error!.RichMessage!.Key);
+
+        void Send(string title, string? name) => Accounts.Send(test.Folder,
+            new Letter { Title = title, Message = "…", Days = 1, Resources = [new BankItem(BankItemId.Coin, 5)] }.Seal(test.Clock.GetUtcNow().ToUnixTimeSeconds()), name);
+    }
+
+    private static Task<ServerResponse<InboxMessageData>> Read(Guest guest, InboxMessageData letter) => guest.Call(RemoteCalls.ReadInbox, new InboxMessageRequest { MessageId = letter.Id });
+
+    /// <summary>All letters, fetched one by one.</summary>
+    private static async Task<List<InboxMessageData>> List(Guest guest)
+    {
+        var letters = new List<InboxMessageData>();
+        string? cursor = null;
+        do
+        {
+            var page = (await guest.Call(RemoteCalls.GetInbox, new InboxListRequest { Cursor = cursor, Limit = 1 })).Payload!;
+            letters.AddRange(page.Messages);
+            cursor = page.NextCursor;
+        } while (cursor is not null);
+        return letters;
+    }
+}
