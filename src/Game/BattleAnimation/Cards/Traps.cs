@@ -14,12 +14,22 @@ internal sealed class Traps(GameplayCharacter owner) : Component
 {
     private const double Goes = 0.3;
 
+    // From one to the next, so that each can be seen and counted.
+    private const float Room = 64;
+
     private readonly List<(SceneObject Thing, StatusType Status)> _lying = [];
 
     public static Traps Of(GameplayCharacter owner) => owner.Object.Get<Traps>() ?? owner.Object.Add(new Traps(owner));
 
     /// <summary>Whether a thing is one of them.</summary>
     public bool Has(SceneObject thing) => _lying.Exists(trap => trap.Thing == thing);
+
+    /// <summary>Where none lies yet, beside a place or on it.</summary>
+    public Vector2 FindRoom(Vector2 place)
+    {
+        while (_lying.Exists(trap => Vector2.Distance(trap.Thing.Position, place) < Room / 2)) place.X += owner.Slot.IsPlayerSlot ? Room : -Room;
+        return place;
+    }
 
     /// <summary>Takes over a thing that has landed.</summary>
     public void Lay(SceneObject thing, StatusType status)
