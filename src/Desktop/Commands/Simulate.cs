@@ -27,8 +27,9 @@ internal abstract class Simulate : Command
         "random" => static () => new RandomPolicy(),
         "sensible" => static () => new SensiblePolicy(),
         "reader" => static () => new ReadingPolicy(),
+        "thinker" => static () => new ThinkingPolicy(),
         "bot" => static () => new BotPolicy(),
-        var other => throw new FormatException($"--player: expected random, sensible, reader or bot, found '{other}'."),
+        var other => throw new FormatException($"--player: expected random, sensible, reader, thinker or bot, found '{other}'."),
     };
 
     protected static LevelSimulationReport Play(GameplayData input, Options options, int runs) =>
@@ -40,7 +41,7 @@ internal abstract class Simulate : Command
 internal sealed class SimulateLevel : Simulate
 {
     public override string Name => "simulate";
-    public override string About => "CAMPAIGN LEVEL [--runs 500] [--player random|sensible|reader|bot]: plays a level with the team that a beginner has there";
+    public override string About => "CAMPAIGN LEVEL [--runs 500] [--player random|sensible|reader|thinker|bot]: plays a level with the team that a beginner has there";
 
     protected override int Run(Options options, GameContent content)
     {

@@ -112,6 +112,22 @@ public sealed class ReplayTests
     }
 
     [Fact]
+    public void Who_looks_ahead_wins_what_habit_loses()
+    {
+        using var entered = Current.Enter(_catalogue);
+        int habit = 0, thought = 0;
+        for (var seed = 0; seed < 16; seed++)
+        {
+            var input = RandomBattles.Create(new Random(seed), 3, 10);
+            if (Wins(new SensiblePolicy())) habit++;
+            if (Wins(new ThinkingPolicy())) thought++;
+
+            bool Wins(IMovePolicy player) => LevelSimulationRunner.RunOnce(input, seed, 1000, player, new BotPolicy()).Outcome == LevelSimulationOutcome.Win;
+        }
+        Assert.InRange(thought, habit + 3, 16);
+    }
+
+    [Fact]
     public void A_log_is_written_short()
     {
         var log = new GameLog { CampaignId = "Campaign1" };

@@ -16,6 +16,9 @@ public interface IMovePolicy
 public sealed class SimulatedTurn(BattleLogic logic, GameLog history, Random choice)
 {
     public BattleLogic Logic => logic;
+
+    /// <summary>All that was chosen before.</summary>
+    public GameLog History => history;
     public BattleCharacter Actor => logic.Battle.ActiveCharacter!;
 
     /// <summary>Random numbers for choices, apart from the battle's own.</summary>
