@@ -45,6 +45,10 @@ public static class ErrorKeys
 
     public const string LetterIsExpired = "LetterIsExpiredError";
     public const string LetterIsClaimed = "LetterIsClaimedError";
+
+    /// <summary>It isn't finished, or has been paid.</summary>
+    public const string TaskNotClaimable = "TaskNotClaimableError";
+
     public const string ChestNotFound = "ChestNotFoundError";
     public const string CardIsLocked = "CardIsLockedError";
 

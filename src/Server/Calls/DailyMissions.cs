@@ -1,5 +1,6 @@
 using Cowbell.Rules.Core;
 using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Economy;
 using Cowbell.Rules.Player;
 using Cowbell.Rules.Wire;
 using Cowbell.Server.Players;
@@ -12,7 +13,12 @@ internal static class DailyMissions
     private const int FirstTasks = 1;
     private const int SecondTasks = 2;
 
-    public static void AddTo(CallTable calls) => calls.Read(RemoteCalls.GetDailyTasks, (player, _) => Get(player));
+    public static void AddTo(CallTable calls)
+    {
+        calls.Read(RemoteCalls.GetDailyTasks, (player, _) => Get(player));
+        calls.Change(RemoteCalls.ClaimDailyTaskPrize, Claim);
+        calls.Change(RemoteCalls.ClaimAllDailyTasks, (player, _) => ClaimAll(player));
+    }
 
     public static DailyTaskResponse Get(Player player)
     {
@@ -53,6 +59,29 @@ internal static class DailyMissions
         };
     }
 
+    /// <summary>Pays a finished task, once. One that was finished yesterday and asked for after midnight is paid too.</summary>
+    public static DailyTaskRewardResponse Claim(Player player, ClaimDailyTaskRequest request)
+    {
+        Renew(player);
+        if (Tasks(player).Find(task => task.Type == request.TaskType) is { } task && IsClaimable(player, task))
+        {
+            Progress(player, task.Type).IsClaimed = true;
+            return Pay(player, [task]);
+        }
+        if (!player.Record.LateTasks.Remove(request.TaskType)) throw new Refusal(ErrorKeys.TaskNotClaimable);
+        return Pay(player, DailyTasks([request.TaskType]));
+    }
+
+    public static DailyTaskRewardResponse ClaimAll(Player player)
+    {
+        Renew(player);
+        var finished = Tasks(player).FindAll(task => IsClaimable(player, task));
+        foreach (var task in finished) Progress(player, task.Type).IsClaimed = true;
+        finished.AddRange(DailyTasks(player.Record.LateTasks));
+        player.Record.LateTasks.Clear();
+        return Pay(player, finished);
+    }
+
     /// <summary>The player did something that counts for these tasks, as far as he has them.</summary>
     public static void Count(Player player, params ReadOnlySpan<DailyTaskType> types)
     {
@@ -69,6 +98,33 @@ internal static class DailyMissions
             }
         if (moved.Count > 0) player.Tell(NotificationType.DailyTaskUpdate, new DailyTaskNotification { UpdatedTasks = moved, MissionSnapshot = Snapshot(player) });
     }
+
+    private static DailyTaskRewardResponse Pay(Player player, List<DailyTask> finished)
+    {
+        var prizes = Aggregator.Aggregate(finished.SelectMany(task => task.Rewards));
+        player.Ledger.Give(prizes);
+        GoOn(player);
+        return new DailyTaskRewardResponse
+        {
+            Rewards = prizes,
+            FinalWallet = player.Ledger.FinalWallet,
+            ClaimedCount = finished.Count,
+            TasksDef = Tasks(player),
+            MissionSnapshot = Snapshot(player),
+        };
+    }
+
+    /// <summary>Who has been paid for all of a beginner's tasks gets the next ones at once.</summary>
+    private static void GoOn(Player player)
+    {
+        if (player.Record.MissionPhase > SecondTasks || !Tasks(player).TrueForAll(task => Progress(player, task.Type).IsClaimed)) return;
+        player.Record.MissionPhase++;
+        Begin(player);
+    }
+
+    private static bool IsClaimable(Player player, DailyTask task) => Progress(player, task.Type) is { IsClaimed: false } mine && mine.Progress >= task.Value;
+
+    private static List<DailyTask> DailyTasks(List<DailyTaskType> types) => MissionCollection.Instance.DailyTasks.FindAll(task => types.Contains(task.Type));
 
     private static List<DailyTask> Tasks(Player player) => player.Record.MissionPhase switch
     {
@@ -93,7 +149,14 @@ internal static class DailyMissions
         var midnight = DateTimePro.Today.ToUnixTimeSeconds();
         if (profile.LastDailyTaskReset == midnight) return;
         profile.LastDailyTaskReset = midnight;
-        if (player.Record.MissionPhase > SecondTasks) profile.DailyTasks = [];
-        profile.DailyMissionTypes = Tasks(player).ConvertAll(task => task.Type);
+        if (player.Record.MissionPhase <= SecondTasks) return;
+        player.Record.LateTasks = [.. Tasks(player).Where(task => IsClaimable(player, task)).Select(task => task.Type)];
+        Begin(player);
+    }
+
+    private static void Begin(Player player)
+    {
+        player.Profile.DailyTasks = [];
+        player.Profile.DailyMissionTypes = Tasks(player).ConvertAll(task => task.Type);
     }
 }

@@ -1,3 +1,4 @@
+using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Player;
 using Cowbell.Rules.Storage;
 using Cowbell.Rules.Wire;
@@ -32,6 +33,9 @@ public sealed class PlayerRecord
 
     /// <summary>1 and 2: the beginner's tasks, which stay until they are done. 3: those of the day.</summary>
     public int MissionPhase { get; set; } = 1;
+
+    /// <summary>Finished on an earlier day and not yet paid.</summary>
+    public List<DailyTaskType> LateTasks { get; set; } = [];
 
     public ShopRecord Shop { get; set; } = new();
 

@@ -1,0 +1,62 @@
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Wire;
+using Cowbell.Server.Calls;
+using Cowbell.Server.Players;
+
+namespace Cowbell.Tests;
+
+// The tasks of the day.
+public sealed partial class RulesTests
+{
+    /// <summary>A beginner's tasks wait overnight, each is paid once, and when all are paid the next ones are there, not yet begun.</summary>
+    [Fact]
+    public async Task ABeginnerIsLedToTheTasksOfTheDay()
+    {
+        var player = await NewPlayer();
+        using var _ = player.Account.Enter();
+        Assert.Equal(ErrorKeys.TaskNotClaimable, Refused(() => Claim(player, DailyTaskType.PlayCampaign1)));
+        Win(player, 0);
+        _clock.Now += TimeSpan.FromDays(1);
+        Win(player, 0);
+
+        var first = Claim(player, DailyTaskType.PlayCampaign1);
+        Assert.Equal((2, 2, 0), (first.MissionSnapshot!.TutorialPhase, first.MissionSnapshot.TotalCount, first.MissionSnapshot.Missions.Sum(mission => mission.Progress)));
+        Assert.Equal(ErrorKeys.TaskNotClaimable, Refused(() => Claim(player, DailyTaskType.PlayCampaign1)));
+
+        for (var win = 0; win < 3; win++) Win(player, 0);
+        Claim(player, DailyTaskType.PlayCampaign1);
+        DailyMissions.Count(player, DailyTaskType.EquipGear);
+        Assert.Equal(3, Claim(player, DailyTaskType.EquipGear).MissionSnapshot!.TutorialPhase);
+        AssertBalanced(player);
+    }
+
+    /// <summary>Whoever taps a moment before midnight is heard a moment after it. He is paid, and can do the same task again.</summary>
+    [Fact]
+    public async Task MidnightTakesNoPrizeAway()
+    {
+        var player = await NewPlayer();
+        using var _ = player.Account.Enter();
+        player.Record.MissionPhase = 3;
+        Finish(DailyTaskType.OpenOrb);
+        Finish(DailyTaskType.TrainCharacter);
+        Finish(DailyTaskType.PlayChallenge);
+        Claim(player, DailyTaskType.PlayChallenge);
+
+        _clock.Now += TimeSpan.FromDays(1);
+        Assert.Equal(0, DailyMissions.Snapshot(player).ClaimableCount);
+        Claim(player, DailyTaskType.OpenOrb);
+        Assert.Equal(ErrorKeys.TaskNotClaimable, Refused(() => Claim(player, DailyTaskType.OpenOrb)));
+        Assert.Equal(ErrorKeys.TaskNotClaimable, Refused(() => Claim(player, DailyTaskType.PlayChallenge)));
+        Finish(DailyTaskType.OpenOrb);
+        Assert.Equal(2, DailyMissions.ClaimAll(player).ClaimedCount);
+        Assert.Equal(0, DailyMissions.ClaimAll(player).ClaimedCount);
+        AssertBalanced(player);
+
+        void Finish(DailyTaskType type)
+        {
+            for (var times = MissionCollection.Instance.DailyTasks.Find(task => task.Type == type)!.Value; times > 0; times--) DailyMissions.Count(player, type);
+        }
+    }
+
+    private static DailyTaskRewardResponse Claim(Player player, DailyTaskType type) => DailyMissions.Claim(player, new ClaimDailyTaskRequest(type));
+}
