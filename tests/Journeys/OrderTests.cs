@@ -51,11 +51,13 @@ public sealed class OrderTests : IDisposable
         new Tap(RemoteCalls.OpenChest, "_btnEgg", UIViewName.EggChestPopUp, () => UserProfile.Instance.GetFirstChest()!) { Choose = static game => { game.Tap("_btnEgg"); game.Tap("_btnEgg"); } },
         new Tap(RemoteCalls.ClaimLevelUpPrize, "_btnClaim", UIViewName.LevelUpPopUp, () => LevelUpController.GetProfileLevel()) { Choose = static game => game.Stage.Advance(4) },
         new Tap(RemoteCalls.ClaimDailyRewardPrize, "_btnClaim", UIViewName.DailyRewardsPopUp, () => false),
+        new Tap(RemoteCalls.ClaimDailyTaskPrize, "_btnClaim", UIViewName.DailyTaskPage, static () => new object()),
         new Wish(RemoteCalls.ChangeDisplayName, () => ProfileController.Instance.RenameAsync("Goli", "a name", default)),
         new Wish(RemoteCalls.BuyAvatarFrame, () => ProfileController.Instance.PurchaseFrameAsync(Frame, "a frame", default)) { HasPrice = true },
         new Tap(RemoteCalls.OpenOrb, "_btnOpen", UIViewName.OrbPage, () => OrbDefinition.Instance.GetOrbData("TutorialOrb")!) { HasPrice = true },
         new Tap(RemoteCalls.RollPachinko, "_btnRoll", UIViewName.PachinkoPage, KnowTheMonkey) { HasPrice = true, IsDrawn = true },
         new Tap(RemoteCalls.OpenOrbs, "_btnOpen", UIViewName.OrbChamberPage, () => TimedOrbDefinition.Instance.OrbId) { IsDrawn = true, IsWrittenDown = true, Pause = 0.4 },
+        new Tap(RemoteCalls.ClaimAllDailyTasks, "_btnClaimAll", UIViewName.DailyTaskPage, static () => new object()),
     ];
 
     private readonly DirectoryInfo _folder = Directory.CreateTempSubdirectory("cowbell-orders-");
@@ -183,6 +185,7 @@ public sealed class OrderTests : IDisposable
     {
         game.Enter();
         var purse = new ServerPurse(_folder.FullName, game.Ask(() => GameServerManager.Instance.User!.UserId));
+        LeaveBeginnersTasks(game, purse);
         string[] gears = ["bell-1_Gear", "collar-1_Gear", "shoe-1_Gear", "belt-1_Gear", "cloak-1_Gear", "charm-1_Gear"];
         purse.Write(new Dictionary<string, long>(gears.Select(static gear => KeyValuePair.Create(gear, 9L)))
         {
@@ -190,9 +193,34 @@ public sealed class OrderTests : IDisposable
         });
         // One of them already wears everything.
         Assert.True(game.Play(() => RemoteCalls.UpgradeCharacterXPLevel.Ask(new UpgradeXPRequest { CharacterId = Other, XPModules = [new("TrainingModule3", 2)] })).IsSuccessful);
-        for (var slot = 0; slot < gears.Length; slot++) Assert.True(game.Play(() => RemoteCalls.EquipGearItem.Ask(new EquipGearRequest(Other, slot))).IsSuccessful);
+        for (var slot = 1; slot < gears.Length; slot++) Assert.True(game.Play(() => RemoteCalls.EquipGearItem.Ask(new EquipGearRequest(Other, slot))).IsSuccessful);
         Reload(game);
         return purse;
+    }
+
+    /// <summary>Afterwards he has the tasks of the day, and two of them are done.</summary>
+    private static void LeaveBeginnersTasks(ConnectedGame game, ServerPurse purse)
+    {
+        Assert.True(game.Play(() => RemoteCalls.SetCharacters.Ask(new SetCharacterDTO("Campaign1", [new() { CharacterId = Hero, SlotId = 1 }]))).IsSuccessful);
+        Win(2);
+        Claim();
+        purse.Write(new Dictionary<string, long> { ["bell-1_Gear"] = 1, ["TrainingModule1"] = 3, [BankItemId.Coin] = 10_000 });
+        Assert.True(game.Play(() => RemoteCalls.EquipGearItem.Ask(new EquipGearRequest(Other, 0))).IsSuccessful);
+        Win(3);
+        Claim();
+        Win(3);
+        for (var meal = 0; meal < 3; meal++) Assert.True(game.Play(() => RemoteCalls.UpgradeCharacterXPLevel.Ask(new UpgradeXPRequest { CharacterId = Other, XPModules = [new("TrainingModule1", 1)] })).IsSuccessful);
+
+        void Claim() => Assert.True(game.Play(() => RemoteCalls.ClaimAllDailyTasks.Ask(new ClaimAllDailyTasksRequest())).Result!.ClaimedCount > 0);
+
+        void Win(int times)
+        {
+            for (; times > 0; times--)
+            {
+                var battle = game.Play(() => RemoteCalls.SetLevelStarted.Ask(new LevelStartRequest("Campaign1", 0))).Result!.BattleId;
+                Assert.True(game.Play(() => RemoteCalls.SetLevelFinished.Ask(new LevelFinishRequest("Campaign1", 0, 3, 60, battle))).IsSuccessful);
+            }
+        }
     }
 
     private static void Open(ConnectedGame game, Order order)

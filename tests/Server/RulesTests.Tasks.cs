@@ -1,11 +1,13 @@
 using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Economy;
+using Cowbell.Rules.Player;
 using Cowbell.Rules.Wire;
 using Cowbell.Server.Calls;
 using Cowbell.Server.Players;
 
 namespace Cowbell.Tests;
 
-// The tasks of the day.
+// The tasks of the day, and achievements.
 public sealed partial class RulesTests
 {
     /// <summary>A beginner's tasks wait overnight, each is paid once, and when all are paid the next ones are there, not yet begun.</summary>
@@ -56,6 +58,44 @@ public sealed partial class RulesTests
         {
             for (var times = MissionCollection.Instance.DailyTasks.Find(task => task.Type == type)!.Value; times > 0; times--) DailyMissions.Count(player, type);
         }
+    }
+
+    [Fact]
+    public async Task AchievementsArePaidStepByStep()
+    {
+        var player = await NewPlayer();
+        using var _ = player.Account.Enter();
+        string Claimed() => Refused(() => Achievements.Claim(player, new ClaimAchievementRequest("WinCampaignBattles")));
+        for (var win = 0; win < 4; win++) Win(player, 0);
+        Assert.Equal(ErrorKeys.AchievementNotClaimable, Claimed());
+        Win(player, 0);
+        var gems = player.Ledger[BankItemId.PowerCore];
+
+        var next = Achievements.Claim(player, new ClaimAchievementRequest("WinCampaignBattles"));
+
+        Assert.Equal((gems + 10, 5, 20), (next.FinalWallet![BankItemId.PowerCore], next.Achievement!.Progress, next.Achievement.Target));
+        Assert.Equal(ErrorKeys.AchievementNotClaimable, Claimed());
+        player.Ledger.Take(new BankItem(BankItemId.PowerCore, 7));
+        Achievements.Follow(player);
+        Assert.Equal(7, Status("SpendPowerCore").Progress);
+        AssertBalanced(player);
+
+        AchievementStatus Status(string id) => Achievements.Get(player).Achievements.Find(achievement => achievement.Id == id)!;
+    }
+
+    /// <summary>A missed day begins a new row of days; the longest one counts.</summary>
+    [Fact]
+    public async Task VisitsAreCountedByDays()
+    {
+        var player = await NewPlayer();
+        using var _ = player.Account.Enter();
+        foreach (var pause in (int[])[0, 1, 0, 1, 2, 1])
+        {
+            _clock.Now += TimeSpan.FromDays(pause);
+            Achievements.Get(player);
+        }
+        var now = Achievements.Get(player);
+        Assert.Equal((2, 3, 5), (now.LoginStreak, now.BestLoginStreak, now.Achievements.Find(achievement => achievement.Metric == AchievementMetric.LoginDays)!.Progress));
     }
 
     private static DailyTaskRewardResponse Claim(Player player, DailyTaskType type) => DailyMissions.Claim(player, new ClaimDailyTaskRequest(type));

@@ -14,10 +14,13 @@ public sealed class DailyMissionController : SceneSingleton<DailyMissionControll
     public static event Action? Changed
     {
         add => Instance._changed += value;
-        remove => Instance._changed -= value;
+        remove
+        {
+            if (TryGetInstance is { } here) here._changed -= value;
+        }
     }
 
-    public static DailyMissionSnapshot? Snapshot => Instance._snapshot;
+    public static DailyMissionSnapshot? Snapshot => TryGetInstance?._snapshot;
 
     /// <summary>How many tasks are done and not yet rewarded.</summary>
     public static int ClaimableCount => Snapshot?.ClaimableCount ?? 0;

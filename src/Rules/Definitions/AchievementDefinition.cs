@@ -7,6 +7,8 @@ namespace Cowbell.Rules.Definitions;
 /// <summary>The honours that players collect over the years.</summary>
 public sealed class AchievementDefinition : DefinitionObject
 {
+    public static AchievementDefinition Instance => Catalogue.Instance.AchievementDefinition;
+
     public override string ObjectName => "achievement_definition";
 
     [JsonProperty("_achievements")] public List<AchievementData> Achievements { get; set; } = [];

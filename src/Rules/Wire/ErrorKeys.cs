@@ -49,6 +49,8 @@ public static class ErrorKeys
     /// <summary>It isn't finished, or has been paid.</summary>
     public const string TaskNotClaimable = "TaskNotClaimableError";
 
+    public const string AchievementNotClaimable = "AchievementNotClaimableError";
+
     public const string ChestNotFound = "ChestNotFoundError";
     public const string CardIsLocked = "CardIsLockedError";
 

@@ -117,7 +117,11 @@ internal sealed class ChangingCall<TRequest, TReply>(RemoteCall<TRequest, TReply
             var company = new Company(store);
             var player = Find(company, userId);
             string reply;
-            using (player.Account.Enter()) reply = Succeed(rule(player, request, company));
+            using (player.Account.Enter())
+            {
+                reply = Succeed(rule(player, request, company));
+                Achievements.Follow(player);
+            }
             company.Save(Name);
             if (operation is not null) store.KeepReply(userId, Name, operation, reply);
             return reply;

@@ -54,7 +54,10 @@ internal static class CampaignLevels
         // The guided battle gives only once.
         var result = Winnings.Pay(player, battle, isFirstWin || battle.Level != Tutorial ? level : null, campaign.LevelId, isFirstWin);
         if (battle.Level != Tutorial)
+        {
             DailyMissions.Count(player, DailyTaskType.PlayCampaigns, campaign.TaskType, DailyTaskType.PlayOrAutoWinCampaigns, campaign.PlayOrAutoWinTaskType);
+            Achievements.CountCampaignWin(player, campaign);
+        }
         return result with { Chest = chest, Energy = CampaignEnergy.Status(player, campaign, battle.Level) };
     }
 

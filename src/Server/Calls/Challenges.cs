@@ -46,6 +46,8 @@ internal static class Challenges
         var isFirstWin = player.Profile.GetLevelStarCount(challenge.Id, battle.Level) == 0;
         player.Profile.SetLevelStarCount(challenge.Id, battle.Level, request.Star);
         DailyMissions.Count(player, DailyTaskType.PlayChallenge, DailyTaskType.PlayOrAutoWinChallenges);
+        Achievements.Count(player, AchievementMetric.WinChallengeBattles);
+        Achievements.Count(player, AchievementMetric.WinOrAutoWinChallengeBattles);
         return Winnings.Pay(player, battle, level, challenge.LevelId, isFirstWin);
     }
 

@@ -38,6 +38,7 @@ internal static class Characters
         var (_, record) = Find(player, request.CharacterId);
         player.Ledger.Pay(Growth.CanAddStar(record, player.Ledger));
         record.RankLevel++;
+        Achievements.Count(player, AchievementMetric.RankUpCharacter);
         return Answer(player, record);
     }
 

@@ -41,6 +41,7 @@ internal static class Gears
         player.Ledger.Take(new BankItem(slot.GearId, 1));
         (record.CurrentGears ??= []).Add(request.GearIndex);
         DailyMissions.Count(player, DailyTaskType.EquipGear);
+        Achievements.Count(player, AchievementMetric.EquipGear);
         return Characters.Answer(player, record);
     }
 
@@ -57,6 +58,7 @@ internal static class Gears
         if (!GearUpgradePlan.TryCreate(data, record, request.TargetGearLevel, out var plan)) throw new Refusal(ErrorKeys.NotEnoughCurrency);
         Pay(player, plan.Consumed, plan.CoinCost);
         for (var piece = 0; piece < plan.InstalledCount; piece++) DailyMissions.Count(player, DailyTaskType.EquipGear);
+        Achievements.Count(player, AchievementMetric.EquipGear, plan.InstalledCount);
         return Reach(player, record, plan.TargetLevel);
     }
 

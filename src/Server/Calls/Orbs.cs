@@ -100,6 +100,7 @@ internal static class Orbs
     {
         player.Ledger.Give(rewards);
         DailyMissions.Count(player, [.. Enumerable.Repeat(DailyTaskType.OpenOrb, Math.Min(orbs, MostCounted))]);
+        Achievements.Count(player, AchievementMetric.OrbsOpened, orbs);
     }
 
     private static void UseCharge(Player player, OrbData orb, int count)

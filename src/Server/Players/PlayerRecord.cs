@@ -37,6 +37,16 @@ public sealed class PlayerRecord
     /// <summary>Finished on an earlier day and not yet paid.</summary>
     public List<DailyTaskType> LateTasks { get; set; } = [];
 
+    /// <summary>How often he did what achievements count.</summary>
+    public Dictionary<string, long> Deeds { get; set; } = [];
+
+    public Dictionary<string, AchievementProgress> Achievements { get; set; } = [];
+
+    /// <summary>As he was last told.</summary>
+    public int ClaimableAchievements { get; set; }
+
+    public VisitRecord Visits { get; set; } = new();
+
     public ShopRecord Shop { get; set; } = new();
 
     /// <summary>Since when the free orb has been charging, in Unix seconds.</summary>
@@ -63,6 +73,21 @@ public sealed class PlayerRecord
 public sealed record OpenBattle(string Id, string Campaign, int Level)
 {
     public static OpenBattle Begin(string campaign, int level) => new(Guid.NewGuid().ToString("D"), campaign, level);
+}
+
+/// <param name="PaidSteps">How many of its steps he has claimed.</param>
+/// <param name="CountedFrom">What had been reached when the step in progress began, where each begins anew.</param>
+public sealed record AchievementProgress(int PaidSteps, long CountedFrom);
+
+/// <summary>On how many days a player was there.</summary>
+public sealed class VisitRecord
+{
+    /// <summary>The midnight before the last one, in Unix seconds.</summary>
+    public long LastTS { get; set; }
+
+    public int Days { get; set; }
+    public int Streak { get; set; }
+    public int BestStreak { get; set; }
 }
 
 /// <summary>What a player has used of his energy's daily shares.</summary>

@@ -1,11 +1,6 @@
-using System.Globalization;
 using Cowbell.Game.App.Kit;
 using Cowbell.Game.Core;
 using Cowbell.Game.Economy.Energy;
-using Cowbell.Game.Net;
-using Cowbell.Rules.Core;
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Economy;
 using Cowbell.Rules.Texts;
 
 namespace Cowbell.Game.App.Hud;
@@ -15,10 +10,9 @@ public sealed class HudController : SceneSingleton<HudController>
 {
     private Canvas _canvas = null!;
     private SceneObject _rootPanel = null!, _titlePanel = null!, _backPanel = null!, _profilePanel = null!, _settingsPanel = null!, _homePanel = null!, _homeNotif = null!;
-    private Label _txtTitle = null!, _txtPlayerName = null!, _txtPlayerLevel = null!, _txtLevelProgress = null!;
-    private Slider _levelSlider = null!;
+    private Label _txtTitle = null!;
     private Row _currencyLayout = null!;
-    private UserAvatarView _profileAvatar = null!;
+    private ProfilePanel _profile = null!;
     private Button _btnBack = null!, _btnHome = null!, _btnSettings = null!, _btnEdit = null!;
     private bool _isCampaignEnergyRequested;
 
@@ -44,7 +38,7 @@ public sealed class HudController : SceneSingleton<HudController>
         _settingsPanel.Shown = data.IsSettingsActive;
         _homePanel.Shown = !data.IsSettingsActive;
         ShowNews();
-        ShowPlayer();
+        _profile.SetProfile();
     }
 
     /// <summary>One counter for each id, in this order.</summary>
@@ -86,28 +80,11 @@ public sealed class HudController : SceneSingleton<HudController>
         base.Enabled();
         Door.Follow(this, ShowNews);
         Listen<CampaignEnergyUpdated>(_ => ShowEnergy());
-        Listen<ProfileUpdated>(news =>
-        {
-            if (news.UserId == GameServerManager.Instance.Session?.UserId) ShowPlayer();
-        });
     }
 
     private void ShowEnergy() =>
         CampaignEnergyHud.Object.Shown = _isCampaignEnergyRequested && CampaignEnergyController.Instance.IsEnabled;
 
     /// <summary>A mark on the way home, for what waits behind a door there.</summary>
-    private void ShowNews() => _homeNotif.Shown = Door.All.Any(static door => door is { IsOpen: true, CallsHome: true });
-
-    private void ShowPlayer()
-    {
-        var xp = UserWallet.Instance.GetXP();
-        var (level, next) = UpgradeDefinition.Instance.GetProfileLevel(xp);
-        _txtPlayerLevel.Text = (level + 1).ToString(CultureInfo.InvariantCulture);
-        _txtLevelProgress.Text = $"{Math.Min(xp, next)}/{next}";
-        _levelSlider.SetSilently(next > 0 ? Math.Min(xp, next) / (float)next : 0);
-
-        var server = GameServerManager.Instance;
-        _txtPlayerName.Text = server.GetDisplayName();
-        _profileAvatar.SetItemData(Current.Find<IOwnProfile>()?.Self?.Avatar ?? server.UserMetadata?.Avatar);
-    }
+    private void ShowNews() => _homeNotif.Shown = Door.All.Any(static door => door is { IsOpen: true, CallsHome: true } && door.ViewName != NavigationController.Instance.CurrentViewName);
 }

@@ -1,9 +1,14 @@
 using Cowbell.Game.App;
+using Cowbell.Game.Services;
 
 namespace Cowbell.Game.Pages.Tasks;
 
-/// <summary>The honours.</summary>
+/// <summary>The achievements; its badge counts those that can be claimed.</summary>
 internal sealed class AchievementsDoor : Door
 {
     public override int ViewName => UIViewName.AchievementPage;
+
+    public override Badge Badge => AchievementController.TryGetInstance?.ClaimableCount ?? 0;
+
+    public override bool CallsHome => Badge.IsShown;
 }

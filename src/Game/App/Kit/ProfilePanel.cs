@@ -1,0 +1,38 @@
+using System.Globalization;
+using Cowbell.Game.Core;
+using Cowbell.Game.Net;
+using Cowbell.Rules.Core;
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Economy;
+
+namespace Cowbell.Game.App.Kit;
+
+/// <summary>The player in short: picture, name, level. Who pays him experience calls <see cref="SetProfile"/> when it is time to see it.</summary>
+public sealed class ProfilePanel : Component
+{
+    private UserAvatarView _avatarView = null!;
+    private Label _txtPlayerName = null!, _txtPlayerLevel = null!, _txtLevelProgress = null!;
+    private Slider _levelSlider = null!;
+
+    public void SetProfile()
+    {
+        var xp = UserWallet.Instance.GetXP();
+        var (level, next) = UpgradeDefinition.Instance.GetProfileLevel(xp);
+        _txtPlayerLevel.Text = (level + 1).ToString(CultureInfo.InvariantCulture);
+        _txtLevelProgress.Text = $"{Math.Min(xp, next)}/{next}";
+        _levelSlider.SetSilently(next > 0 ? Math.Min(xp, next) / (float)next : 0);
+
+        var server = GameServerManager.Instance;
+        _txtPlayerName.Text = server.GetDisplayName();
+        _avatarView.SetItemData(Current.Find<IOwnProfile>()?.Self?.Avatar ?? server.UserMetadata?.Avatar);
+    }
+
+    protected override void Enabled()
+    {
+        base.Enabled();
+        Listen<ProfileUpdated>(news =>
+        {
+            if (news.UserId == GameServerManager.Instance.Session?.UserId) SetProfile();
+        });
+    }
+}

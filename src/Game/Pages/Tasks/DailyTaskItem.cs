@@ -1,0 +1,45 @@
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Wire;
+
+namespace Cowbell.Game.Pages.Tasks;
+
+/// <summary>A slip on the notice board: what there is to do. The chosen one is drawn out a little.</summary>
+public sealed class DailyTaskItem : Component
+{
+    private const double MoveTime = 0.15;
+    private const float SelectedXPos = -74, NormalXPos = 0;
+
+    private Button _btnSelect = null!;
+    private Label _txtTitle = null!, _txtDescription = null!, _txtProgress = null!;
+    private SceneObject _tickObj = null!;
+    private Action? _selectCallback;
+    private Tween? _move;
+
+    public DailyMissionItemState State { get; private set; } = null!;
+
+    public DailyTask Task => State.Task!;
+
+    public void SetItemData(DailyMissionItemState state, Action select)
+    {
+        (State, _selectCallback) = (state, select);
+        (_txtTitle.Text, _txtDescription.Text) = (Task.Title, Task.Description);
+        _txtProgress.Text = $"{state.Progress}/{Task.Value}";
+        _txtProgress.Object.Shown = !state.IsCompleted;
+        _tickObj.Shown = state.IsCompleted;
+        SetSelectState(false);
+    }
+
+    public void SetSelectState(bool selected)
+    {
+        _btnSelect.Look = Stage.Views.Style.Looks[State switch
+        {
+            { IsCompleted: true, IsClaimed: false } => "task-done",
+            { IsCompleted: false } when selected => "task-chosen",
+            _ => "task",
+        }];
+        _move?.Stop();
+        _move = this.Tween(static (item, x) => item._btnSelect.X = x, _btnSelect.X, selected ? SelectedXPos : NormalXPos, MoveTime, Ease.CubicOut);
+    }
+
+    protected override void Created() => _btnSelect.Tapped += () => _selectCallback?.Invoke();
+}

@@ -1,0 +1,142 @@
+using Cowbell.Game.App;
+using Cowbell.Game.App.Audio;
+using Cowbell.Game.App.Kit;
+using Cowbell.Game.Economy;
+using Cowbell.Game.Net;
+using Cowbell.Game.Pages.Parts;
+using Cowbell.Game.Services;
+using Cowbell.Rules.Core;
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Economy;
+using Cowbell.Rules.Player;
+using Cowbell.Rules.Texts;
+using Cowbell.Rules.Wire;
+
+namespace Cowbell.Game.Pages.Tasks;
+
+/// <summary>The tasks of the day on the headman's notice board, and what the chosen one gives.</summary>
+public sealed class DailyTaskPage : UIView
+{
+    private readonly AudioPlayer _claimSFX = new(new SoundName("chest-open"));
+    private ProfilePanel _profilePanel = null!;
+    private Scroll _taskScroll = null!, _rewardScroll = null!;
+    private Column _taskLayout = null!;
+    private Row _rewardLayout = null!;
+    private Label _txtResetTimer = null!;
+    private Button _btnClaim = null!, _btnClaimAll = null!, _btnGo = null!;
+    private SceneObject _rewardPanel = null!, _claimedPanel = null!;
+    private readonly List<DailyTaskItem> _items = [];
+    private DailyTaskItem? _selectedItem;
+
+    /// <summary>The server has said what there is to do.</summary>
+    public bool IsReady { get; private set; }
+
+    public override void Init()
+    {
+        IsReady = false;
+        _profilePanel.SetProfile();
+        ShowTasks(null);
+        Load(Showing).Go();
+    }
+
+    protected override void Created()
+    {
+        _btnClaim.Runs(Claim, Actions);
+        _btnClaimAll.Runs(ClaimAll, Actions);
+        _btnGo.Tapped += Go;
+    }
+
+    // Claims, a new day and what was done elsewhere: all of it arrives as news.
+    protected override void Enabled()
+    {
+        base.Enabled();
+        DailyMissionController.Changed += ShowNews;
+    }
+
+    protected override void Disabled()
+    {
+        DailyMissionController.Changed -= ShowNews;
+        base.Disabled();
+    }
+
+    protected override void Update() => _txtResetTimer.Text = TimeHelper.GetRemainingTimeShort(UserProfile.Instance.GetDailyTaskResetTime() - DateTimePro.ZoneNow);
+
+    private async Task Load(CancellationToken showing)
+    {
+        var response = await DailyMissionController.RefreshAsync(CallType.ForceRetryCancel);
+        if (showing.IsCancellationRequested) return;
+        IsReady = response.IsSuccessful;
+        if (IsReady) ShowNews();
+        else await NavigationController.Instance.NavigateBackFrom(this);
+    }
+
+    private void ShowNews()
+    {
+        if (IsReady) ShowTasks(DailyMissionController.Snapshot);
+    }
+
+    /// <summary>What can be claimed stands first, what has been claimed last.</summary>
+    private void ShowTasks(DailyMissionSnapshot? snapshot)
+    {
+        _items.Clear();
+        var missions = (snapshot?.Missions ?? []).Where(static mission => mission.Task is not null).OrderBy(static mission => mission.IsClaimed ? 2 : mission.IsClaimable ? 0 : 1);
+        _taskLayout.Fill<DailyTaskItem, DailyMissionItemState>(missions, (item, mission) =>
+        {
+            item.SetItemData(mission, () => Select(item));
+            _items.Add(item);
+        });
+        _taskScroll.Position = 0;
+        _btnClaimAll.Object.Shown = snapshot?.ClaimableCount > 1;
+        Select(_items.FirstOrDefault());
+    }
+
+    private void Select(DailyTaskItem? chosen)
+    {
+        _selectedItem = chosen;
+        foreach (var item in _items) item.SetSelectState(item == chosen);
+        _rewardPanel.Shown = chosen is not null;
+        _rewardLayout.Fill<GameItemView, BankItem>(chosen?.Task.Rewards ?? [], static (tile, reward) => tile.SetItemData(reward));
+        _rewardScroll.Position = 0;
+        _claimedPanel.Shown = chosen?.State.IsClaimed == true;
+        _btnClaim.Object.Shown = chosen?.State.IsClaimable == true;
+        _btnGo.Object.Shown = chosen?.State.IsCompleted == false;
+    }
+
+    private void Go()
+    {
+        if (_selectedItem is not { Task.Type: var task }) return;
+        // All of them begin with the first.
+        if (task == DailyTaskType.CompleteAllTasks) Select(_items[0]);
+        else Errands.GoTo(task);
+    }
+
+    private async Task Claim()
+    {
+        if (_selectedItem is not { State.IsClaimable: true, Task.Type: var task }) return;
+        if (await Take(Orders.Send(RemoteCalls.ClaimDailyTaskPrize, new ClaimDailyTaskRequest(task))) is not null) LevelUpController.ShowLevelUpPopUp();
+    }
+
+    private async Task ClaimAll()
+    {
+        if (await Take(Orders.Send(RemoteCalls.ClaimAllDailyTasks, new ClaimAllDailyTasksRequest())) is not { } reply) return;
+        if (reply.ClaimedCount > 0)
+            await NavigationController.Instance.VisitAsync(UIViewName.RewardPopUp, new RewardPopUpData(DynamicTexts.GetText("DailyTask_ClaimAll_Title"), DynamicTexts.GetText("DailyTask_ClaimAll_Description"), reply.Rewards), Showing);
+        LevelUpController.ShowLevelUpPopUp();
+    }
+
+    private async Task<DailyTaskRewardResponse?> Take(Task<ApiResponse<DailyTaskRewardResponse>?> order)
+    {
+        var response = await order;
+        if (!this.Alive() || response is null) return null;
+        if (response.Result is not { } reply)
+        {
+            // Perhaps midnight has passed, and the board is another one.
+            await DailyMissionController.RefreshAsync(CallType.NonForceCancel);
+            return null;
+        }
+        _claimSFX.Play();
+        AudioManager.DuckMusic(-6, Showing);
+        _profilePanel.SetProfile();
+        return reply;
+    }
+}

@@ -1,0 +1,59 @@
+using Cowbell.Game.App;
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Levels;
+using Cowbell.Rules.Texts;
+
+namespace Cowbell.Game.Pages.Tasks;
+
+/// <summary>Takes the player to where something is done, or tells him why not yet.</summary>
+internal static class Errands
+{
+    private const double ReadingTime = 3.5;
+
+    public static void GoTo(DailyTaskType task)
+    {
+        if (LevelCollection.Instance.Campaigns?.Find(tale => task == tale.TaskType || task == tale.PlayOrAutoWinTaskType || task == tale.AutoWinTaskType) is { } campaign) GoTo(campaign);
+        else if (PageOf(task) is { } page) Door.To(page).Enter();
+    }
+
+    public static void GoTo(AchievementMetric metric)
+    {
+        if (metric is AchievementMetric.WinCampaign3Battles or AchievementMetric.WinOrAutoWinCampaign3Battles or AchievementMetric.AutoWinCampaign3Battles) GoTo(DailyTaskType.PlayCampaign3);
+        else if (PageOf(metric) is { } page) Door.To(page).Enter();
+    }
+
+    /// <summary>Some are reached by everything that a player does.</summary>
+    public static bool LeadsSomewhere(AchievementMetric metric) => metric is not (AchievementMetric.None or AchievementMetric.LoginDays or AchievementMetric.ConsecutiveLoginDays);
+
+    public static void GoTo(CampaignData campaign)
+    {
+        if (campaign.IsUnlocked()) NavigationController.Instance.NavigateToView(UIViewName.ChapterPage, campaign);
+        else OverlayScreen.Instance.ShowError(DynamicTexts.GetText("CampaignLockedDesc").WithParam(campaign.ShortTitle), ReadingTime);
+    }
+
+    private static int? PageOf(DailyTaskType task) => task switch
+    {
+        DailyTaskType.PlayCampaigns or DailyTaskType.PlayOrAutoWinCampaigns or DailyTaskType.AutoWinCampaigns => UIViewName.CampaignPage,
+        DailyTaskType.TrainCharacter or DailyTaskType.EquipGear => UIViewName.CharactersPage,
+        DailyTaskType.OpenOrb => UIViewName.OrbChamberPage,
+        DailyTaskType.PlayChallenge or DailyTaskType.PlayOrAutoWinChallenges or DailyTaskType.AutoWinChallenges => UIViewName.ChallengePage,
+        DailyTaskType.PlayBlitz => UIViewName.BlitzHomePage,
+        DailyTaskType.PlayArena => UIViewName.ArenaHomePage,
+        DailyTaskType.SupplyPurchases => UIViewName.SupplyPage,
+        _ => null,
+    };
+
+    private static int? PageOf(AchievementMetric metric) => metric switch
+    {
+        AchievementMetric.SpendCurrency or AchievementMetric.SupplyPurchases => UIViewName.SupplyPage,
+        AchievementMetric.EquipGear or AchievementMetric.RankUpCharacter or AchievementMetric.CollectCharacters => UIViewName.CharactersPage,
+        AchievementMetric.ReachProfileLevel => UIViewName.DailyTaskPage,
+        AchievementMetric.OrbsOpened => UIViewName.OrbChamberPage,
+        AchievementMetric.WinBlitzBattles => UIViewName.BlitzHomePage,
+        AchievementMetric.CompleteArenaMatches => UIViewName.ArenaHomePage,
+        AchievementMetric.WinChallengeBattles or AchievementMetric.WinOrAutoWinChallengeBattles or AchievementMetric.AutoWinChallengeBattles => UIViewName.ChallengePage,
+        AchievementMetric.CompleteCampaignMissions or AchievementMetric.CompleteCampaignChapters or AchievementMetric.WinCampaignBattles
+            or AchievementMetric.WinOrAutoWinCampaignBattles or AchievementMetric.AutoWinCampaignBattles => UIViewName.CampaignPage,
+        _ => null,
+    };
+}
