@@ -12,6 +12,8 @@ internal static class BattleFilm
 {
     private const int PicturesOnSheet = 12;
 
+    private static readonly SKRect _screen = new(0, 0, 1920, 1080);
+
     /// <summary>Seconds of the game after which a battle must be over.</summary>
     private const double Longest = 900;
 
@@ -31,7 +33,9 @@ internal static class BattleFilm
     {
         var settings = Directory.CreateTempSubdirectory("cowbell");
         using var host = new Headless();
-        using var sheet = new Strip(new SKSizeI(640, 360), columns: 3);
+        // With the displays round the field each picture is a file of its own, as large as players see it.
+        var isWhole = options.Has("whole");
+        using var sheet = isWhole ? new Strip(new SKSizeI(1280, 720), columns: 1) : new Strip(new SKSizeI(640, 360), columns: 3);
         var (every, sheets) = (options.Get("every", 2000) / 1000.0, 0);
         try
         {
@@ -52,8 +56,8 @@ internal static class BattleFilm
             {
                 host.Advance(every);
                 using var picture = host.Picture();
-                sheet.Add(picture, _board, now.ToString("0", CultureInfo.InvariantCulture));
-                if (sheet.Count == PicturesOnSheet) sheet.Save($"{file}-{++sheets}.png");
+                sheet.Add(picture, isWhole ? _screen : _board, now.ToString("0", CultureInfo.InvariantCulture));
+                if (sheet.Count == (isWhole ? 1 : PicturesOnSheet)) sheet.Save($"{file}-{++sheets}.png");
             }
             if (sheet.Count > 0) sheet.Save($"{file}-{++sheets}.png");
         }
