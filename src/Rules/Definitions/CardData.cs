@@ -10,7 +10,7 @@ public sealed partial class CardData
 {
     public string Id { get; set; } = "";
 
-    /// <summary>The card whose picture it shows, where it has none of its own.</summary>
+    /// <summary>The picture it shows, where several animals have the card and each one his own picture of it.</summary>
     public string? Drawing { get; set; }
 
     public int UnlockGearLevel { get; set; }
