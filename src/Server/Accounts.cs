@@ -1,4 +1,6 @@
-using Cowbell.Rules.Wire;
+using Cowbell.Rules.Content;
+using Cowbell.Rules.Core;
+using Cowbell.Rules.Definitions;
 using Cowbell.Server.Storage;
 
 namespace Cowbell.Server;
@@ -16,13 +18,23 @@ public static class Accounts
         return found;
     }
 
+    /// <summary>Sends a letter. What it says was given to a player is given to him now.</summary>
     /// <param name="name">Whom it is for; null for everybody.</param>
     /// <returns>The ids of all who are called so. Only one who is alone with his name has got it.</returns>
-    public static List<string> Send(string folder, InboxMessageData letter, string? name)
+    public static List<string> Send(string folder, GameContent content, Letter letter, string? name, TimeProvider clock)
     {
         using var players = Open(folder);
         var found = name is null ? [] : Find(players, name);
-        if (name is null || found.Count == 1) new LetterBox(players).Send(found.SingleOrDefault(), letter);
+        if (name is not null && found.Count != 1) return found;
+        var store = new PlayerStore(players, content, new GameClock(clock));
+        players.Run("begin immediate");
+        if (letter.IsGranted && store.Find(found.Single()) is { } player)
+        {
+            using (player.Account.Enter()) player.Ledger.Give(letter.Resources);
+            store.Save(player, "letter");
+        }
+        store.Letters.Send(found.SingleOrDefault(), letter.Seal(clock.GetUtcNow().ToUnixTimeSeconds()));
+        players.Run("commit");
         return found;
     }
 

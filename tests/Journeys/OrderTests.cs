@@ -9,6 +9,7 @@ using Cowbell.Game.Pages.Animals;
 using Cowbell.Game.Pages.Animals.CardAbility;
 using Cowbell.Game.Pages.Results;
 using Cowbell.Game.Pages.Team;
+using Cowbell.Game.Services;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Economy;
 using Cowbell.Rules.Json;
@@ -52,6 +53,7 @@ public sealed class OrderTests : IDisposable
         new Tap(RemoteCalls.ClaimLevelUpPrize, "_btnClaim", UIViewName.LevelUpPopUp, () => LevelUpController.GetProfileLevel()) { Choose = static game => game.Stage.Advance(4) },
         new Tap(RemoteCalls.ClaimDailyRewardPrize, "_btnClaim", UIViewName.DailyRewardsPopUp, () => false),
         new Tap(RemoteCalls.ClaimDailyTaskPrize, "_btnClaim", UIViewName.DailyTaskPage, static () => new object()),
+        new Tap(RemoteCalls.ClaimInbox, "_claim", UIViewName.InboxMessagePopUp, () => WelcomeGift),
         new Wish(RemoteCalls.ChangeDisplayName, () => ProfileController.Instance.RenameAsync("Goli", "a name", default)),
         new Wish(RemoteCalls.BuyAvatarFrame, () => ProfileController.Instance.PurchaseFrameAsync(Frame, "a frame", default)) { HasPrice = true },
         new Tap(RemoteCalls.OpenOrb, "_btnOpen", UIViewName.OrbPage, () => OrbDefinition.Instance.GetOrbData("TutorialOrb")!) { HasPrice = true },
@@ -60,9 +62,14 @@ public sealed class OrderTests : IDisposable
         new Tap(RemoteCalls.ClaimAllDailyTasks, "_btnClaimAll", UIViewName.DailyTaskPage, static () => new object()),
     ];
 
+    private static InboxMessageData? _welcomeGift;
+
     private readonly DirectoryInfo _folder = Directory.CreateTempSubdirectory("cowbell-orders-");
 
     public enum Trouble { None, Refused, ReplyLost, ServerKilled, PlayerLeft }
+
+    /// <summary>The letter of the first day; also for a player who has left, and whose letters are gone with him.</summary>
+    private static InboxMessageData WelcomeGift => _welcomeGift = InboxController.Instance.Messages.FirstOrDefault(static letter => letter.Kind == InboxMessageKind.Reward) ?? _welcomeGift!;
 
     private static ChallengeData Challenge => ChallengeCollection.Instance.Challenges!.First(static challenge => challenge.IsChallengeActive());
     private static EventSeasonData Season => EventLevelCollection.Instance.Seasons[0];
@@ -191,6 +198,8 @@ public sealed class OrderTests : IDisposable
         {
             [BankItemId.XP] = 3300, ["Level"] = 9, [BankItemId.Coin] = 100_000, [BankItemId.PowerCore] = 500, ["Goat_Shard"] = 50, [Hero + "_Shard"] = 200, ["TrainingModule3"] = 40,
         });
+        using (game.Stage.Enter()) InboxController.Instance.OnLoggedIn();
+        game.Until(() => InboxController.Instance.IsLoaded);
         // One of them already wears everything.
         Assert.True(game.Play(() => RemoteCalls.UpgradeCharacterXPLevel.Ask(new UpgradeXPRequest { CharacterId = Other, XPModules = [new("TrainingModule3", 2)] })).IsSuccessful);
         for (var slot = 1; slot < gears.Length; slot++) Assert.True(game.Play(() => RemoteCalls.EquipGearItem.Ask(new EquipGearRequest(Other, slot))).IsSuccessful);

@@ -38,6 +38,7 @@ public sealed class LetterTests
     public async Task ALetterReachesWhoeverPlaysAndIsGoneWhenItExpires()
     {
         await using var test = await TestServer.Start();
+        var content = await TestServer.Content;
         var (guest, other) = (await test.Welcome(), await test.Welcome());
         // The postman has seen what was there before.
         await Task.Delay(TimeSpan.FromSeconds(1.2), TimeProvider.System);
@@ -47,15 +48,18 @@ public sealed class LetterTests
         Send("For one", guest.UserId);
         Assert.Contains("\"code\":18", await guest.ReadFrame());
 
-        Assert.Equal(["For one", "For all"], (await List(guest)).Take(2).Select(letter => letter.Title!.GetLocalizedText()));
+        Send("Given", guest.UserId, isGranted: true);
+        Assert.Equal(["Given", "For one", "For all"], (await List(guest)).Take(3).Select(letter => letter.Title!.GetLocalizedText()));
+        var claimed = await guest.Call(RemoteCalls.ClaimInbox, new InboxMessageRequest { MessageId = (await List(guest))[1].Id });
+        Assert.Equal(100 + 5 + 5, claimed.Payload!.FinalWallet![BankItemId.Coin]);
         var letter = (await List(other))[0];
         Assert.Equal("For all", letter.Title!.GetLocalizedText());
         test.Clock.Ahead = TimeSpan.FromHours(25);
         Assert.Equal(2, (await List(other)).Count);
         Assert.Equal(ErrorKeys.LetterIsExpired, (await other.Call(RemoteCalls.ClaimInbox, new InboxMessageRequest { MessageId = letter.Id })).Error!.RichMessage!.Key);
 
-        void Send(string title, string? name) => Accounts.Send(test.Folder,
-            new Letter { Title = title, Message = "…", Days = 1, Resources = [new BankItem(BankItemId.Coin, 5)] }.Seal(test.Clock.GetUtcNow().ToUnixTimeSeconds()), name);
+        void Send(string title, string? name, bool isGranted = false) => Accounts.Send(test.Folder, content,
+            new Letter { Title = title, Message = "…", Days = 1, Resources = [new BankItem(BankItemId.Coin, 5)], IsGranted = isGranted }, name, test.Clock);
     }
 
     private static Task<ServerResponse<InboxMessageData>> Read(Guest guest, InboxMessageData letter) => guest.Call(RemoteCalls.ReadInbox, new InboxMessageRequest { MessageId = letter.Id });

@@ -13,7 +13,7 @@ internal sealed class ServerSend : Command
 
     public override string About => """
         LETTER.json [--to PLAYER] [--profile NAME | --folder PATH]: sends a letter to everybody, or to whoever is called so or has this id. The server may be running. A letter is
-          {"Title": "…", "Message": "…", "Days": 7, "Resources": [{"Id": "Coin", "Value": 500}], "Url": "https://…", "ButtonText": "…"}; all but the first two can be left out
+          {"Title": "…", "Message": "…", "Days": 7, "Resources": [{"Id": "Coin", "Value": 500}], "Url": "https://…", "ButtonText": "…"}; all but the first two can be left out. With "IsGranted": true a single player has the resources at once, and reads what he got
         """;
 
     public override int Run(string[] args)
@@ -25,8 +25,8 @@ internal sealed class ServerSend : Command
         if (letter.FindFault(content.Catalogue) is { } fault) throw new FormatException($"{file}: {fault}");
 
         var name = options.Has("to") ? options.Get("to", "") : null;
-        var sealedLetter = letter.Seal(TimeProvider.System.GetUtcNow().ToUnixTimeSeconds());
-        var found = Accounts.Send(options.Get("folder", ProfileFolder.ServerOf(options.Get("profile", ProfileFolder.Usual))), sealedLetter, name);
+        if (letter.IsGranted && name is null) throw new FormatException($"{file}: IsGranted: expected one player with --to, found everybody.");
+        var found = Accounts.Send(options.Get("folder", ProfileFolder.ServerOf(options.Get("profile", ProfileFolder.Usual))), content, letter, name, TimeProvider.System);
         if (name is null || found.Count == 1)
         {
             Console.WriteLine($"Sent to {(name is null ? "everybody" : $"{name} ({found[0]})")}: {letter.Title}");

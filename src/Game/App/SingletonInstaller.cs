@@ -43,7 +43,7 @@ public sealed class SingletonInstaller : SceneSingleton<SingletonInstaller>
         ("SupplyController", null),
         (nameof(CampaignEnergyController), Single<CampaignEnergyController>),
         (nameof(UserNotificationController), Single<UserNotificationController>),
-        ("InboxController", null),
+        (nameof(InboxController), Single<InboxController>),
         (nameof(OrbController), Single<OrbController>),
         (nameof(CharacterPreviewController), Single<CharacterPreviewController>),
         (nameof(GameUpdateController), Single<GameUpdateController>),

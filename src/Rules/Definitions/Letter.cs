@@ -19,6 +19,13 @@ public sealed class Letter
     public string? Url { get; set; }
 
     public string? ButtonText { get; set; }
+
+    /// <summary>A button that leads into the game.</summary>
+    public InboxButtonType ButtonType { get; set; }
+
+    /// <summary>The player has the prizes as soon as it is sent, and reads what he got.</summary>
+    public bool IsGranted { get; set; }
+
     public ImageAsset? HeaderImage { get; set; }
 
     /// <summary>What is wrong with it; null when it can be sent.</summary>
@@ -29,22 +36,23 @@ public sealed class Letter
         if (Days is not (> 0 and <= 3650)) return $"Days: expected more than 0 and at most 3650, found {Days}.";
         if (Resources.Find(item => item is null || item.Value <= 0 || !catalogue.KnowsItem(item.Id)) is { } prize) return $"Resources: expected amounts of something that the game knows, found {prize}.";
         if (Url is not null && !WebLink.IsValid(Url)) return $"Url: expected a page that begins with https:// or http://, found {Url}.";
+        if (IsGranted && Resources.Count == 0) return "IsGranted: expected Resources that are given, found none.";
         return Url is null == string.IsNullOrWhiteSpace(ButtonText) ? null : "Url and ButtonText: expected both or none.";
     }
 
     /// <summary>What the player gets.</summary>
     public InboxMessageData Seal(long now) => new()
     {
-        Kind = Resources.Count > 0 ? InboxMessageKind.Reward : Url is null ? InboxMessageKind.Announcement : InboxMessageKind.LinkAnnouncement,
+        Kind = IsGranted ? InboxMessageKind.RewardReceipt : Resources.Count > 0 ? InboxMessageKind.Reward : Url is null ? InboxMessageKind.Announcement : InboxMessageKind.LinkAnnouncement,
         Title = new RichString(Title, Title),
         Message = new RichString(Message, Message),
         SentAt = now,
         ExpiresAt = now + (long)Math.Ceiling(Days * 24 * 60 * 60),
         HeaderImage = HeaderImage,
-        ButtonType = Url is null ? InboxButtonType.NoButton : InboxButtonType.LinkWithText,
+        ButtonType = Url is null ? ButtonType : InboxButtonType.LinkWithText,
         Url = Url,
         ButtonText = ButtonText is null ? null : new RichString(ButtonText, ButtonText),
         Resources = Resources.Count > 0 ? Resources : null,
-        TransactionState = Resources.Count > 0 ? InboxTransactionState.Pending : InboxTransactionState.None,
+        TransactionState = IsGranted ? InboxTransactionState.Granted : Resources.Count > 0 ? InboxTransactionState.Pending : InboxTransactionState.None,
     };
 }

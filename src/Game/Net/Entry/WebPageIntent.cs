@@ -2,6 +2,7 @@ using System.ComponentModel;
 using System.Diagnostics;
 using Cowbell.Game.App;
 using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Wire;
 
 namespace Cowbell.Game.Net.Entry;
 
@@ -15,15 +16,22 @@ public sealed class WebPageIntent : IStoreIntent
 
     public void OpenAppPage()
     {
-        if (Address is not { } page) return;
+        if (Address is { } page) Open(page.AbsoluteUri);
+    }
+
+    /// <summary>Shows a page in the player's browser. It is named to the system as one thing: no shell reads it.</summary>
+    public static void Open(string? url)
+    {
+        if (!WebLink.IsValid(url)) return;
+        var page = new Uri(url!).AbsoluteUri;
         try
         {
-            using var _ = Process.Start(new ProcessStartInfo(page.AbsoluteUri) { UseShellExecute = true });
+            using var _ = Process.Start(new ProcessStartInfo(page) { UseShellExecute = true });
         }
         catch (Exception error) when (error is Win32Exception or InvalidOperationException)
         {
             // No browser: the player can write it down.
-            OverlayScreen.ShowConfirmationAsync(page.AbsoluteUri, GameEntryController.ConnectionToken).Go();
+            OverlayScreen.ShowConfirmationAsync(page, GameEntryController.ConnectionToken).Go();
         }
     }
 }

@@ -1,12 +1,11 @@
 using Cowbell.Game.App;
-using Cowbell.Rules.Player;
+using Cowbell.Game.Services;
 
 namespace Cowbell.Game.Pages.Inbox;
 
-/// <summary>Letters and gifts.</summary>
+/// <summary>To the player's letters.</summary>
 internal sealed class InboxDoor : Door
 {
     public override int ViewName => UIViewName.InboxPage;
-
-    public override bool CallsHome => UserProfile.Instance.HasUnclaimedDailyRewards();
+    public override Badge Badge => InboxController.Instance.UnreadCount;
 }

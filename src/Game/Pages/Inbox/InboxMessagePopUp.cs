@@ -1,0 +1,139 @@
+using Cowbell.Game.App;
+using Cowbell.Game.Core;
+using Cowbell.Game.Net.Entry;
+using Cowbell.Game.Pages.Parts;
+using Cowbell.Game.Services;
+using Cowbell.Rules.Core;
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Economy;
+using Cowbell.Rules.Texts;
+using Cowbell.Rules.Wire;
+
+namespace Cowbell.Game.Pages.Inbox;
+
+/// <summary>One letter, with what can be done with it. It counts as read when the player leaves it.</summary>
+public sealed class InboxMessagePopUp : UIView<InboxMessageData>
+{
+    private Button _close = null!, _claim = null!, _go = null!, _link = null!, _previous = null!, _next = null!;
+    private Label _title = null!, _message = null!, _date = null!, _remaining = null!, _claimedText = null!;
+    private SceneObject _claimed = null!, _resourceScroll = null!;
+    private Row _resources = null!;
+    private Scroll _scroll = null!;
+    private Image _header = null!;
+    private InboxMessageData _data = null!;
+
+    private static InboxController Inbox => InboxController.Instance;
+
+    private long SecondsLeft => _data.ExpiresAt - Inbox.ServerTime;
+
+    public override void Init() => Show(Data);
+
+    public override void RequestNavigateBack()
+    {
+        MarkRead();
+        base.RequestNavigateBack();
+    }
+
+    public override void RequestNavigateHome()
+    {
+        MarkRead();
+        base.RequestNavigateHome();
+    }
+
+    protected override void Created()
+    {
+        _close.Tapped += RequestNavigateBack;
+        _claim.Runs(Claim, Actions);
+        _claimedText.Text = DynamicTexts.GetText("Inbox_Claimed");
+        _go.Tapped += Go;
+        _link.Tapped += () => WebPageIntent.Open(_data.Url);
+        _previous.Tapped += () => Move(-1);
+        _next.Tapped += () => Move(1);
+    }
+
+    protected override void Enabled()
+    {
+        base.Enabled();
+        Inbox.Changed += Refresh;
+    }
+
+    protected override void Disabled()
+    {
+        base.Disabled();
+        if (InboxController.TryGetInstance is { } inbox) inbox.Changed -= Refresh;
+    }
+
+    protected override void Update()
+    {
+        _remaining.Text = InboxTimeUtility.Remaining(SecondsLeft);
+        // What is on its way still comes.
+        if (SecondsLeft <= 0 && !Actions.IsRunning) Actions.Run(Expire).Go();
+    }
+
+    private void Show(InboxMessageData letter)
+    {
+        _data = letter;
+        _scroll.Position = 0;
+        _header.ShowPicture(letter.HeaderImage is RemoteImageAsset { URL: var url } && !WebLink.IsValid(url) ? null : letter.HeaderImage);
+        if (letter.HeaderImage is not RemoteImageAsset) _header.Art ??= new ArtName("inbox-message/_header");
+        Refresh();
+    }
+
+    private void Refresh()
+    {
+        _data = Inbox.Messages.FirstOrDefault(letter => letter.Id == _data.Id) ?? _data;
+        _title.Text = _data.Title?.Text ?? "";
+        _message.Text = _data.Message?.Text ?? "";
+        _date.Text = DateTimeUtility.FormatGameDate(_data.SentAt);
+
+        var isHere = SecondsLeft > 0;
+        _claim.Object.Shown = isHere && _data is { Kind: InboxMessageKind.Reward, TransactionState: InboxTransactionState.Pending };
+        _claimed.Shown = _data is { Kind: InboxMessageKind.Reward, TransactionState: InboxTransactionState.Claimed };
+        _go.Object.Shown = isHere && _data.ButtonType is InboxButtonType.Arena or InboxButtonType.Blitz;
+        _link.Object.Shown = isHere && _data.ButtonType == InboxButtonType.LinkWithText && WebLink.IsValid(_data.Url);
+        _link.Text = _data.ButtonText?.Text ?? "";
+
+        var prizes = _data.Kind == InboxMessageKind.Reward ? _data.Resources ?? [] : [];
+        _resourceScroll.Shown = prizes.Count > 0;
+        _resources.Fill<GameItemView, BankItem>(prizes, static (tile, prize) => tile.SetItemData(prize));
+        (_previous.Usable, _next.Usable) = (Neighbour(-1) is not null, Neighbour(1) is not null);
+    }
+
+    private async Task Claim()
+    {
+        if (await Inbox.ClaimAsync(_data.Id!) is { } letter && this.Alive())
+            await NavigationController.Instance.NavigateToViewAsync(UIViewName.InboxRewardPopUp, new List<InboxMessageData> { letter });
+    }
+
+    private async Task Expire()
+    {
+        if (await NavigationController.Instance.NavigateBackFrom(this)) OverlayScreen.Instance.ShowError(DynamicTexts.GetText(ErrorKeys.LetterIsExpired));
+    }
+
+    /// <summary>The door says what it thinks of it.</summary>
+    private void Go()
+    {
+        MarkRead();
+        Door.To(_data.ButtonType == InboxButtonType.Arena ? UIViewName.ArenaHomePage : UIViewName.BlitzHomePage).Enter();
+    }
+
+    private void Move(int offset)
+    {
+        if (Actions.IsRunning || Neighbour(offset) is not { } letter) return;
+        MarkRead();
+        Show(letter);
+    }
+
+    /// <summary>The next one of the same tab.</summary>
+    private InboxMessageData? Neighbour(int offset)
+    {
+        var family = Inbox.Messages.Where(letter => letter.Kind == InboxMessageKind.RewardReceipt == (_data.Kind == InboxMessageKind.RewardReceipt)).ToList();
+        return family.ElementAtOrDefault(family.FindIndex(letter => letter.Id == _data.Id) + offset);
+    }
+
+    // Nobody waits for that.
+    private void MarkRead()
+    {
+        if (_data.ReadAt == 0) Inbox.MarkReadAsync(_data.Id!).Go();
+    }
+}

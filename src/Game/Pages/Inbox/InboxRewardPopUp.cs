@@ -1,0 +1,34 @@
+using Cowbell.Game.App;
+using Cowbell.Game.App.Audio;
+using Cowbell.Game.Economy;
+using Cowbell.Game.Pages.Orbs;
+using Cowbell.Game.Services;
+using Cowbell.Rules.Economy;
+using Cowbell.Rules.Wire;
+
+namespace Cowbell.Game.Pages.Inbox;
+
+/// <summary>What one or more letters have brought, all together.</summary>
+public sealed class InboxRewardPopUp : UIView<List<InboxMessageData>>
+{
+    private readonly AudioPlayer _openSFX = new(new SoundName("chest-open"));
+    private Button _btnClose = null!;
+    private Column _infoLayout = null!;
+
+    public override void Init()
+    {
+        _infoLayout.Fill<PrizeItem, BankItem>(Aggregator.Aggregate(Data.SelectMany(letter => letter.Resources ?? [])), static (item, prize) => item.SetItemData(prize));
+        _openSFX.Play();
+        foreach (var letter in Data.Where(letter => letter.ReadAt == 0)) InboxController.Instance.MarkReadAsync(letter.Id!).Go();
+    }
+
+    /// <summary>Whatever was won may bring a new level or a new friend.</summary>
+    public override void RequestNavigateBack() => Actions.Run(Leave).Go();
+
+    protected override void Created() => _btnClose.Tapped += RequestNavigateBack;
+
+    private async Task Leave()
+    {
+        if (await NavigationController.Instance.NavigateBackFrom(this)) LevelUpController.ShowLevelUpPopUp();
+    }
+}
