@@ -17,7 +17,6 @@ using Cowbell.Rules.Economy;
 using Cowbell.Rules.Json;
 using Cowbell.Rules.Player;
 using Cowbell.Rules.Wire;
-using CharacterItem = Cowbell.Game.Pages.Team.CharacterItem;
 
 namespace Cowbell.Journeys.Tests;
 
@@ -79,7 +78,7 @@ public sealed class GrowthTests : IDisposable
     }
 
     /// <summary>From home through the first level, which plays itself, and home again.</summary>
-    /// <param name="joins">Comes along from now on.</param>
+    /// <param name="joins">Has taken a place in the team by himself.</param>
     /// <returns>How many turns the victory took.</returns>
     private static int Fight(ConnectedGame game, string? joins = null)
     {
@@ -92,7 +91,8 @@ public sealed class GrowthTests : IDisposable
         game.Until(() => ChapterPage.Instance!.IsLevelScrollSettled);
         Tap<ChapterPage>(game, page => page.GetLevelButton(0)!);
         Tap<ChapterPage>(game, page => page.FightButton);
-        if (joins is not null) Tap<SelectTeamPage>(game, page => page.Object.All<CharacterItem>().First(tile => tile.Data.Id == joins).Object.Below<Button>()!);
+        WaitFor<SelectTeamPage>(game);
+        if (joins is not null) Assert.Contains(joins, game.Ask(() => SelectTeamPage.Instance!.Object.All<CharacterSlotItem>().Select(slot => slot.CharacterItem?.Data.Id)));
         Tap<SelectTeamPage>(game, page => page.FightButton);
         game.Until(() => NavigationController.Instance.CurrentView is ComicPage || GameplayView.TryGetInstance is { TutorialController.IsReady: true });
         if (game.Ask(() => NavigationController.Instance.CurrentView is ComicPage))

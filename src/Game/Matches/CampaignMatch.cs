@@ -45,6 +45,15 @@ public sealed class CampaignMatch : MatchKind
 
     public override bool IsAgainstChief(GameplayData battle) => (battle.LevelId + 1) % CampaignData.LevelsPerChapter == 0 && battle.LevelId > 0;
 
+    /// <summary>Whoever comes back to a level that he has won may like to hear it again.</summary>
+    public override bool KnowsOpening(GameplayData battle) =>
+        battle.Campaign is { } campaign && battle.LevelId >= ReachedIn(campaign) && Preferences.Instance.GetBool(WasHeard(battle));
+
+    public override void OpeningHeard(GameplayData battle)
+    {
+        if (Counts(battle)) Preferences.Instance.Set(WasHeard(battle), true);
+    }
+
     public override void Begun(GameplayData battle)
     {
         if (battle.Campaign is { } campaign) AnalyticsManager.SendLevelStart(battle.LevelId + 1, ReachedIn(campaign) + 1, Type);
@@ -89,6 +98,8 @@ public sealed class CampaignMatch : MatchKind
         var level = string.Create(CultureInfo.InvariantCulture, $"{battle.MatchId}_Level{battle.LevelId}");
         return new MissionTexts(Text($"{level}_Title"), Text($"{level}_Desc"));
     }
+
+    private static string WasHeard(GameplayData battle) => string.Create(CultureInfo.InvariantCulture, $"OpeningHeard_{battle.MatchId}_{battle.LevelId}");
 
     private static int ReachedIn(CampaignData campaign) => UserWallet.Instance.GetCampaignLevel(campaign.LevelId);
 }

@@ -42,6 +42,12 @@ public abstract partial class MatchKind
     /// <summary>The fight against a chief, with whom a chapter ends: it has music of its own.</summary>
     public virtual bool IsAgainstChief(GameplayData battle) => false;
 
+    /// <summary>Whether the player has heard already what is said before the battle, and only wants to try again.</summary>
+    public virtual bool KnowsOpening(GameplayData battle) => false;
+
+    /// <summary>What is said before the battle was heard to its end.</summary>
+    public virtual void OpeningHeard(GameplayData battle) { }
+
     /// <summary>Whether the battle is the player's own; one that is only told again, or tried out, leaves no trace.</summary>
     public bool Counts(GameplayData battle) => !battle.IsHistoryReplay && IsKnownToServer(battle.MatchId, battle.BattleId);
 

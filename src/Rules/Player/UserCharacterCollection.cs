@@ -46,6 +46,9 @@ public sealed partial class UserCharacterCollection : UserStorageObject
         if (GetUserCharacterData(characterId) is { } owned) owned.UserInteracted = true;
     }
 
+    /// <summary>Whoever was there when a team was chosen is new no longer, chosen or not.</summary>
+    public void GreetEverybody() => Characters?.ForEach(static character => character.UserInteracted = true);
+
     /// <summary>Whether somebody new hasn't been greeted yet.</summary>
     public bool IsNotifExistForAnyCharacter() => Characters?.Exists(character => !character.UserInteracted) == true;
 

@@ -29,7 +29,7 @@ internal static class Characters
         if (CharacterCollection.Instance.GetCharacter(request.CharacterId) is not { IsBotOnly: false } data || player.Record.Characters.GetUserCharacterData(data.Id) is not null)
             throw Refusal.Field("CharacterId", "a character that can still join", request.CharacterId);
         player.Ledger.Pay(Growth.CanJoin(data, player.Ledger));
-        player.Record.Characters.AddCharacter(data.Id, userInteracted: true);
+        player.Record.Characters.AddCharacter(data.Id, userInteracted: false);
         return Answer(player, player.Record.Characters.GetUserCharacterData(data.Id));
     }
 

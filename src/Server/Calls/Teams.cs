@@ -27,6 +27,7 @@ internal static class Teams
         if (team.DistinctBy(pointer => pointer.SlotId).Count() < team.Count || team.DistinctBy(pointer => pointer.CharacterId).Count() < team.Count)
             throw Refusal.Field("Characters", "everybody once, in a place of his own", null);
         player.Profile.SetCharacters(request.Squad!, team);
+        player.Record.Characters.GreetEverybody();
     }
 
     /// <summary>The team that a player has for a group of levels, if this level takes it.</summary>

@@ -60,7 +60,10 @@ public sealed class ComicPage : UIView<ComicData>
     {
         foreach (var item in _items)
             if (!item.Played && IsInSight(item)) item.Play();
-        if (!_arrowAnim.Shown && _scrollRect.Share < AtEnd && Clock.Frame.Time - _scrollTime >= ShowArrowTime) _arrowAnim.Shown = true;
+        if (_arrowAnim.Shown || _scrollRect.Share >= AtEnd || Clock.Frame.Time - _scrollTime < ShowArrowTime) return;
+        // Below the last page there is only the way out: it comes by itself when the page has been read.
+        if (_items.TrueForAll(static item => item.Played)) _scrollRect.Travel(_scrollRect.Longest, 0.6);
+        else _arrowAnim.Shown = true;
     }
 
     private static string WasRead(ComicData story) => $"ComicRead_{story.Campaign}{story.ShowType}_{story.Level}";

@@ -77,6 +77,8 @@ public sealed class DailyRewardsPopUp : UIView<bool>
         _btnClaim.Usable = state == DailyRewardState.Claimable;
         foreach (var tab in _tabsLayout.Object.All<RewardTabItem>()) tab.RefreshBadge();
 
+        // A calendar of a single week stands in the middle.
+        _rewardsScroll.Pad = new Edges(count > DaysInRow ? 20 : 150, 0, 20, 0);
         var days = new List<RewardItem>();
         _rewardsLayout.Fill<RewardItem, BankItem>(_dailyReward?.Rewards?.Take(count) ?? [], (item, reward) =>
         {

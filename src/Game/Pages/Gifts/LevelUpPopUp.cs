@@ -7,6 +7,7 @@ using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Parts;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Economy;
+using Cowbell.Rules.Player;
 using Cowbell.Rules.Texts;
 using Cowbell.Rules.Wire;
 
@@ -49,7 +50,9 @@ public sealed class LevelUpPopUp : UIView<int>
         IsIntroFinished = _btnClose.Object.Shown = false;
         _txtHeader.Text = (level + 1).ToString(CultureInfo.InvariantCulture);
         _txtDescription.Text = SpeechAt(level).WithParam(level + 1);
-        var rewards = GetRewards(level);
+        // Two levels at once are paid together.
+        var first = Math.Min(UserWallet.Instance.GetViewedProfileLevel() + 1, level);
+        var rewards = Aggregator.Aggregate(Enumerable.Range(first, level - first + 1).SelectMany(GetRewards));
         _rewardLayout.Fill<GameItemView, BankItem>(rewards, static (item, reward) => item.SetItemData(reward));
         _rewardStrip.Shown = rewards.Count > 0;
         Play(Showing).Go();

@@ -229,9 +229,10 @@ public sealed partial class SelectTeamPage : UIView<SelectTeamPageData>
     private async Task<bool> SaveSelectedCharacters()
     {
         var (group, team) = (_data.GetMatchId(), GetSelectedCharacters());
-        if (_data.IsExternal || UserProfile.Instance.IsSameCharacters(group, team)) return true;
+        var all = UserCharacterCollection.Instance;
+        if (_data.IsExternal || (UserProfile.Instance.IsSameCharacters(group, team) && !all.IsNotifExistForAnyCharacter())) return true;
         if (await Orders.Tell(RemoteCalls.SetCharacters, new SetCharacterDTO(group, team), CallType.ForceCancel, Showing) is not { IsSuccessful: true }) return false;
-        foreach (var pointer in team) UserCharacterCollection.Instance.SetUserInteractsWithCharacter(pointer.CharacterId!);
+        all.GreetEverybody();
         UserProfile.Instance.SetCharacters(group, team);
         return true;
     }

@@ -5,6 +5,7 @@ using Cowbell.Game.Data;
 using Cowbell.Game.Economy;
 using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Animals;
+using Cowbell.Game.Pages.Parts;
 using Cowbell.Game.Tests.App;
 using Cowbell.Game.Tests.Economy;
 using Cowbell.Rules.Definitions;
@@ -40,6 +41,9 @@ public sealed class RewardPopUpTests : IDisposable
         }, seconds: 4);
         _game.Back();
         Assert.Equal(UIViewName.LevelUpPopUp, _game.Navigation.CurrentViewName);
+        // Two levels at once, and the prizes of both.
+        var shown = _game.Ask(() => _game.Navigation.CurrentView!.Object.All<GameItemView>().Where(item => item.Object.Shown).Select(item => $"{item.Data}").ToArray());
+        Assert.Equal(["250 Coin", "20 PowerCore", "2 TrainingModule1"], shown);
 
         Claim(new HandConnection.Refusal("NetworkError"));
         _game.Tap("_btnClose");
