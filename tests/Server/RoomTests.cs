@@ -65,7 +65,7 @@ public sealed class RoomTests
         }
     }
 
-    private static List<(int, int)> Heard(Guest guest) => [.. guest.Heard.Select(push => push.Data.ToObject<MatchState>()!)
+    private static List<(int, int)> Heard(Guest guest) => [.. guest.Heard.Where(static push => push.Event == SocketEvents.MatchState).Select(push => push.Data.ToObject<MatchState>()!)
         .Select(state => ((int)state.OpCode, Serialization.Deserialize<Echo>(Encoding.UTF8.GetString(state.State))!.Sequence))];
 
     private sealed record Echo(int Sequence, byte[]? Words);
