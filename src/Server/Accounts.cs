@@ -28,12 +28,13 @@ public static class Accounts
         if (name is not null && found.Count != 1) return found;
         var store = new PlayerStore(players, content, new GameClock(clock));
         players.Run("begin immediate");
-        if (letter.IsGranted && store.Find(found.Single()) is { } player)
+        if (letter.GivesAtOnce && store.Find(found.Single()) is { } player)
         {
             using (player.Account.Enter()) player.Ledger.Give(letter.Resources);
             store.Save(player, "letter");
         }
-        store.Letters.Send(found.SingleOrDefault(), letter.Seal(clock.GetUtcNow().ToUnixTimeSeconds()));
+        if (letter.IsNotice) store.Announce(found.SingleOrDefault(), letter.Announce());
+        else store.Letters.Send(found.SingleOrDefault(), letter.Seal(clock.GetUtcNow().ToUnixTimeSeconds()));
         players.Run("commit");
         return found;
     }

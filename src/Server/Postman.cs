@@ -4,7 +4,7 @@ using Cowbell.Server.Web;
 
 namespace Cowbell.Server;
 
-/// <summary>Tells whoever plays that a letter has come. He looks for them himself: `server send` writes into the players' file while the server runs.</summary>
+/// <summary>Tells whoever plays that a letter or a notice has come. He looks for them himself: `server send` writes into the players' file while the server runs.</summary>
 internal sealed class Postman : IAsyncDisposable
 {
     private static readonly TimeSpan _glance = TimeSpan.FromSeconds(1);
@@ -23,13 +23,15 @@ internal sealed class Postman : IAsyncDisposable
 
     private async Task GoRound(Vault vault, Listeners listeners, ServerLog log)
     {
-        long? last = null;
+        (long Letter, long Notice) last = (long.MaxValue, long.MaxValue);
         while (!_closing.IsCancellationRequested)
         {
             try
             {
-                var (newest, receivers) = vault.Read(store => (store.Letters.Newest, store.Letters.ReceiversAfter(last ?? long.MaxValue)));
+                var (newest, receivers, notices) = vault.Read(store =>
+                    ((store.Letters.Newest, store.NewestNotification), store.Letters.ReceiversAfter(last.Letter), store.NoticesAfter(last.Notice)));
                 last = newest;
+                foreach (var (player, notice) in notices) listeners.Push(player, notice);
                 foreach (var receiver in receivers) listeners.Push(receiver, new Notification { Id = Guid.NewGuid().ToString("N"), Code = NotificationType.LetterReceived });
             }
             catch (Exception error)

@@ -1,6 +1,7 @@
 using Cowbell.Desktop;
 using Cowbell.Game.App;
 using Cowbell.Game.Data;
+using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Inbox;
 using Cowbell.Game.Services;
 using Cowbell.Rules.Content;
@@ -58,6 +59,48 @@ public sealed class LetterTests : IDisposable
             game.Tap("_button");
             game.Until(() => Shown(UIViewName.InboxMessagePopUp));
             game.Stage.Advance(1);
+        }
+    }
+
+    /// <summary>Sent before he comes in and while he is at home: he sees each once, and the server forgets it.</summary>
+    [Fact]
+    public void Notices_wait_for_the_player_at_home()
+    {
+        var content = GameContent.Open(ContentFolder.Written);
+        var (folder, id) = (ConnectedGame.ServerOf(_folder.FullName), "");
+        using (var first = new ConnectedGame(_folder.FullName))
+        {
+            first.Enter();
+            id = first.Ask(() => GameServerManager.Instance.User!.UserId);
+        }
+        Accounts.Send(folder, content, new Letter { Message = "First", IsNotice = true, Resources = [new BankItem(BankItemId.Coin, 30)] }, id, TimeProvider.System);
+
+        using var game = new ConnectedGame(_folder.FullName);
+        game.Start();
+        See("First");
+        Accounts.Send(folder, content, new Letter { Message = "Second", IsNotice = true }, null, TimeProvider.System);
+        See("Second");
+        game.Stage.Advance(3);
+        Assert.True(game.Ask(() => Shown(UIViewName.HomePage)));
+        Assert.Equal(130, game.Ask(() => UserWallet.Instance[BankItemId.Coin]));
+        game.Until(() => IsForgotten());
+
+        void See(string message)
+        {
+            game.Until(() => Shown(UIViewName.GameNotificationPopUp));
+            game.Stage.Advance(1);
+            Assert.Equal(message, game.Ask(() => ((GameNotificationPopUp)NavigationController.Instance.CurrentView!).Data.Message!.Text));
+            game.Tap("_btnClose");
+            game.Until(() => Shown(UIViewName.HomePage));
+        }
+
+        bool IsForgotten()
+        {
+            using var books = new Microsoft.Data.Sqlite.SqliteConnection($"Data Source={Path.Combine(folder, "players.db")};Mode=ReadOnly;Pooling=False");
+            books.Open();
+            using var command = books.CreateCommand();
+            command.CommandText = "select count(*) from notification where code = 17";
+            return (long)command.ExecuteScalar()! == 0;
         }
     }
 

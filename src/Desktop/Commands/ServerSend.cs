@@ -13,7 +13,7 @@ internal sealed class ServerSend : Command
 
     public override string About => """
         LETTER.json [--to PLAYER] [--profile NAME | --folder PATH]: sends a letter to everybody, or to whoever is called so or has this id. The server may be running. A letter is
-          {"Title": "…", "Message": "…", "Days": 7, "Resources": [{"Id": "Coin", "Value": 500}], "Url": "https://…", "ButtonText": "…"}; all but the first two can be left out. With "IsGranted": true a single player has the resources at once, and reads what he got
+          {"Title": "…", "Message": "…", "Days": 7, "Resources": [{"Id": "Coin", "Value": 500}], "Url": "https://…", "ButtonText": "…"}; all but the first two can be left out. With "IsGranted": true a single player has the resources at once, and reads what he got; with "IsNotice": true it is shown once at home instead
         """;
 
     public override int Run(string[] args)
@@ -25,11 +25,11 @@ internal sealed class ServerSend : Command
         if (letter.FindFault(content.Catalogue) is { } fault) throw new FormatException($"{file}: {fault}");
 
         var name = options.Has("to") ? options.Get("to", "") : null;
-        if (letter.IsGranted && name is null) throw new FormatException($"{file}: IsGranted: expected one player with --to, found everybody.");
+        if (letter.GivesAtOnce && name is null) throw new FormatException($"{file}: what is given at once is for one player. Expected --to, found everybody.");
         var found = Accounts.Send(options.Get("folder", ProfileFolder.ServerOf(options.Get("profile", ProfileFolder.Usual))), content, letter, name, TimeProvider.System);
         if (name is null || found.Count == 1)
         {
-            Console.WriteLine($"Sent to {(name is null ? "everybody" : $"{name} ({found[0]})")}: {letter.Title}");
+            Console.WriteLine($"Sent to {(name is null ? "everybody" : $"{name} ({found[0]})")}: {letter.Title}{(letter.IsNotice ? letter.Message : "")}");
             return 0;
         }
         Console.Error.WriteLine(found.Count == 0 ? $"Nobody is called '{name}'." : $"{found.Count} players are called '{name}'. Name one by his id: {string.Join(", ", found)}");

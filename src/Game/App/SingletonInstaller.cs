@@ -44,6 +44,7 @@ public sealed class SingletonInstaller : SceneSingleton<SingletonInstaller>
         (nameof(CampaignEnergyController), Single<CampaignEnergyController>),
         (nameof(UserNotificationController), Single<UserNotificationController>),
         (nameof(InboxController), Single<InboxController>),
+        (nameof(GameNotificationController), Single<GameNotificationController>),
         (nameof(OrbController), Single<OrbController>),
         (nameof(CharacterPreviewController), Single<CharacterPreviewController>),
         (nameof(GameUpdateController), Single<GameUpdateController>),

@@ -1,5 +1,6 @@
 using Cowbell.Rules.Economy;
 using Cowbell.Rules.Wire;
+using Newtonsoft.Json;
 
 namespace Cowbell.Rules.Definitions;
 
@@ -26,12 +27,18 @@ public sealed class Letter
     /// <summary>The player has the prizes as soon as it is sent, and reads what he got.</summary>
     public bool IsGranted { get; set; }
 
+    /// <summary>Whether prizes are given when it is sent. Then it is for a single player.</summary>
+    [JsonIgnore] public bool GivesAtOnce => IsGranted || IsNotice && Resources.Count > 0;
+
     public ImageAsset? HeaderImage { get; set; }
+
+    /// <summary>It isn't put into the inbox: the player sees its message once, when he is at home, and has the prizes then. It needs no title.</summary>
+    public bool IsNotice { get; set; }
 
     /// <summary>What is wrong with it; null when it can be sent.</summary>
     public string? FindFault(Catalogue catalogue)
     {
-        if (string.IsNullOrWhiteSpace(Title)) return "Title: expected some words, found none.";
+        if (string.IsNullOrWhiteSpace(Title) && !IsNotice) return "Title: expected some words, found none.";
         if (string.IsNullOrWhiteSpace(Message)) return "Message: expected some words, found none.";
         if (Days is not (> 0 and <= 3650)) return $"Days: expected more than 0 and at most 3650, found {Days}.";
         if (Resources.Find(item => item is null || item.Value <= 0 || !catalogue.KnowsItem(item.Id)) is { } prize) return $"Resources: expected amounts of something that the game knows, found {prize}.";
@@ -40,7 +47,17 @@ public sealed class Letter
         return Url is null == string.IsNullOrWhiteSpace(ButtonText) ? null : "Url and ButtonText: expected both or none.";
     }
 
-    /// <summary>What the player gets.</summary>
+    /// <summary>What the player is shown of a notice.</summary>
+    public GameNotificationData Announce() => new()
+    {
+        Type = Resources.Count > 0 ? GameNotificationKind.ResourceReceived : Url is null ? GameNotificationKind.News : GameNotificationKind.LinkedNews,
+        Message = new RichString(Message, Message),
+        Rewards = Resources.Count > 0 ? Resources : null,
+        Url = Url,
+        ButtonText = ButtonText is null ? null : new RichString(ButtonText, ButtonText),
+    };
+
+    /// <summary>What the player finds in his inbox.</summary>
     public InboxMessageData Seal(long now) => new()
     {
         Kind = IsGranted ? InboxMessageKind.RewardReceipt : Resources.Count > 0 ? InboxMessageKind.Reward : Url is null ? InboxMessageKind.Announcement : InboxMessageKind.LinkAnnouncement,

@@ -42,10 +42,12 @@ public sealed class Player
     /// <summary>What he has to hear of besides the answer.</summary>
     public IReadOnlyList<Notification> News => _news;
 
-    public void Tell(NotificationType about, object news) => _news.Add(new Notification
+    public void Tell(NotificationType about, object news) => _news.Add(Notice(about, news));
+
+    internal static Notification Notice(NotificationType about, object news) => new()
     {
         Id = Guid.NewGuid().ToString("N"),
         Code = about,
         Content = Serialization.Serialize(new Dictionary<string, object> { ["Value"] = news }),
-    });
+    };
 }

@@ -127,6 +127,20 @@ internal sealed class PlayerStore(Database database, GameContent content, GameCl
         row => new Notification { Id = row.GetString(0), Code = (NotificationType)row.GetInt32(1), Content = row.GetString(2) },
         Key(id), Math.Min(limit, MostNotifications));
 
+    /// <summary>Keeps a notice until its player has seen it; for null, everybody who is here gets one.</summary>
+    public void Announce(string? id, GameNotificationData notice)
+    {
+        var news = Player.Notice(NotificationType.GameNotification, notice);
+        database.Run("insert into notification select id, ?2, ?3, ?4 from player where banned = 0 and (id = ?1 or ?1 is null)", id is null ? null : Key(id), news.Id, (int)news.Code, news.Content);
+    }
+
+    /// <summary>The place of the newest notification, and the notices behind one.</summary>
+    public long NewestNotification => database.Number("select coalesce(max(rowid), 0) from notification");
+
+    public List<(string UserId, Notification Notification)> NoticesAfter(long place) => database.All(
+        "select player, id, code, content from notification where rowid > ?1 and code = ?2",
+        row => (Id(row.GetInt64(0)), new Notification { Id = row.GetString(1), Code = (NotificationType)row.GetInt32(2), Content = row.GetString(3) }), place, (int)NotificationType.GameNotification);
+
     public void DeleteNotifications(string id, IEnumerable<string> notifications)
     {
         foreach (var notification in notifications) database.Run("delete from notification where player = ?1 and id = ?2", Key(id), notification);

@@ -34,6 +34,9 @@ internal sealed class InboxScene : GalleryScene
         ["letter-link"] = () => Read(0),
         ["letter-long"] = () => Read(2),
         ["prizes"] = () => Show(UIViewName.InboxRewardPopUp, new List<InboxMessageData> { Letters()[1], Letters()[5] }),
+        ["notice"] = () => Show(UIViewName.GameNotificationPopUp, new GameNotificationData { Type = GameNotificationKind.News, Message = new RichString(null, "فردا صبح نانوایی بسته است. گاو همه‌چیز را خریده.") }),
+        ["notice-link"] = () => Show(UIViewName.GameNotificationPopUp, new GameNotificationData { Type = GameNotificationKind.LinkedNews, Message = new RichString(null, "نقشهٔ تازهٔ ده روی دیوار است."), Url = "https://cowbell.example/", ButtonText = new RichString(null, "دیدن") }),
+        ["notice-gifts"] = () => Show(UIViewName.GameNotificationPopUp, new GameNotificationData { Type = GameNotificationKind.ResourceReceived, Message = new RichString(null, "ببخشید که دیروز در بسته بود."), Rewards = [.. _gift] }),
     };
 
     public override string Name => "inbox";
