@@ -59,7 +59,7 @@ public sealed class DailyTaskPage : UIView
         base.Disabled();
     }
 
-    protected override void Update() => _txtResetTimer.Text = TimeHelper.GetRemainingTimeShort(UserProfile.Instance.GetDailyTaskResetTime() - DateTimePro.ZoneNow);
+    protected override void Update() => _txtResetTimer.Text = TimeHelper.GetRemainingTimeShort(UserProfile.Instance.GetDailyTaskResetTime() - DateTimePro.ZoneNowOffset);
 
     private async Task Load(CancellationToken showing)
     {
