@@ -36,6 +36,7 @@ internal sealed class Mischief(int seed, IReadOnlyList<string> foreignIds)
         ["TabId"] = ["Main"],
         ["SubTabId"] = ["Daily"],
         ["MessageId"] = ["0000000001", "0000000002"],
+        ["AchievementId"] = ["LoginDays", "OrbsOpened"],
         ["DisplayName"] = ["Reza", "<b>"],
     };
 
