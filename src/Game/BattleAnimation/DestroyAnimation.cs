@@ -59,7 +59,8 @@ public sealed class DestroyAnimation(GameplayCharacter character) : CharacterAni
             await Fly(from, to, 330 * size, 720, Jump, Growth);
             Spectacle.PlaySound("coin-land", charm);
             await Fly(to, to + new Vector2(40 * size * side, 0), 50 * size, 80, Hop, 1);
-            await Clock.Game.Delay(Lies, view.Lifetime);
+            var end = Clock.Game.Now + Clock.Ticks(Lies);
+            await Frames.Until(() => Clock.Game.Now >= end || !character.Object.Shown, view.Lifetime);
             await charm.Tween(static (thing, opacity) => thing.Opacity = opacity, 1, 0, 0.3, Ease.Line, Clock.Game);
         }
         finally

@@ -33,6 +33,13 @@ public sealed class ParticleController : Component
         return effect;
     }
 
+    /// <summary>Whatever still flies or smokes goes.</summary>
+    public void FadeOut(double seconds)
+    {
+        foreach (var effect in _all)
+            if (effect.Object.Shown) effect.FadeOut(seconds);
+    }
+
     protected override void LateUpdate()
     {
         for (var i = 0; i < _all.Count; i++)

@@ -12,18 +12,19 @@ public static class Speech
 
     /// <summary>Says one of his own lines for a moment, if he has one and feels like it. Nobody waits for him.</summary>
     /// <param name="cardId">The card that he plays, for lines that belong to it.</param>
-    public static void Say(this GameplayCharacter character, CharacterDialogTrigger trigger, string? cardId = null)
+    /// <returns>Whether he says it.</returns>
+    public static bool Say(this GameplayCharacter character, CharacterDialogTrigger trigger, string? cardId = null)
     {
         // The battle may have been left while he was busy.
-        if (character.Dead) return;
+        if (character.Dead) return false;
         var line = character.Data.Dialogs?.Find(line => line.Trigger == trigger && (string.IsNullOrEmpty(line.CardId) || line.CardId == cardId))?.Dialog;
-        if (line?.CanShow() != true || character.View.ActionNo < character.View.SilentUntil) return;
+        if (line?.CanShow() != true || character.View.ActionNo < character.View.SilentUntil) return false;
         character.View.SilentUntil = character.View.ActionNo + Silence;
-        character.ShowTimedBattleDialog(line);
+        return character.ShowTimedBattleDialog(line).IsValid();
     }
 
     /// <summary>Says a line over his head while the battle goes on, unless somebody else is talking.</summary>
-    public static void ShowTimedBattleDialog(this GameplayCharacter character, DialogData line) => DialogController.Instance.ShowDialog(new DialogMessageData(line)
+    public static DialogHandle ShowTimedBattleDialog(this GameplayCharacter character, DialogData line) => DialogController.Instance.ShowDialog(new DialogMessageData(line)
     {
         Target = character.DialogTrans, FollowTarget = true, ReverseScale = !character.Slot.IsPlayerSlot, IsTimedGameplay = true, IgnoreIfAnotherDialogExist = true,
     });

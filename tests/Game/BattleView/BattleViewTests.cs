@@ -238,6 +238,28 @@ public sealed class BattleViewTests
         foreach (var (older, newer) in numbers.Zip(numbers.Skip(1))) Assert.True(newer.Y - older.Y > 0.6f * newer.Font.Size, $"{older.Text} at {older.Y}, {newer.Text} at {newer.Y}");
     }
 
+    /// <summary>A number of the turn before would look like the work of whoever acts now, and so would a body at his feet.</summary>
+    [Fact]
+    public void What_the_last_turn_left_is_gone_when_the_next_one_begins()
+    {
+        using var battle = new BattleStage(content => BattleTrial.Crowd(content, 5, teamSize: 3));
+        var view = battle.View;
+        battle.Do(() => view.SetAutoPlay(true));
+        battle.Until(() => view.ActionNo > 0);
+        var (numbers, bodies) = (0, 0);
+        while (numbers == 0 || bodies == 0)
+        {
+            var turn = view.TurnCharacterId;
+            battle.Until(() => view.TurnCharacterId != turn);
+            var texts = view.Characters.SelectMany(static one => one.AimTrans.All<FloatingText>()).Where(static text => text is { Flies: true, Active: true }).ToArray();
+            var fallen = view.Characters.FindAll(static one => one is { IsDead: true, Object.Shown: true });
+            battle.Advance(0.15);
+            Assert.All(texts, static text => Assert.False(text.Active && text.Object.Opacity > 0));
+            Assert.All(fallen, static one => Assert.False(one.Object.Shown));
+            (numbers, bodies) = (numbers + texts.Length, bodies + fallen.Count);
+        }
+    }
+
     [Fact]
     public void Whoever_has_said_the_last_word_cheers_like_the_others()
     {

@@ -36,15 +36,14 @@ public sealed class PlayCardAnimation : AnimationHandler<PlayCardChange>
         if (IsOwnTurn(change)) view.UIController.PlayCard(change.CardId);
 
         var caster = await FindCharacter(view, change.CasterId, change);
-        // Whoever hasn't chosen the card himself reads what it is.
-        if (!isChosen && caster.FindCard(change.CardId) is { } played) caster.ShowToast(played.Title);
+        var card = caster.FindCardStringId(change.CardId);
+        // Whoever hasn't chosen the card himself reads what it is, unless its owner has something to say there.
+        if (!caster.Say(CharacterDialogTrigger.PlayCard, card) && !isChosen && caster.FindCard(change.CardId) is { } played) caster.ShowToast(played.Title);
         caster.SetPlayedCardId(change.CardId);
         caster.UpdateSpeedBar(change.CasterSpeed, immediate: false);
-        var card = caster.FindCardStringId(change.CardId);
         if (caster.OwnerId == view.PlayerId) AnalyticsManager.SendCharacterUse(caster.Data.Id, 0, card ?? "");
 
         if (caster.GetAnimationHandler(change.CardId) is { } handler) await Perform(view, handler, change);
-        caster.Say(CharacterDialogTrigger.PlayCard, card);
     }
 
     /// <summary>Whatever goes wrong in a show, the card has been played.</summary>

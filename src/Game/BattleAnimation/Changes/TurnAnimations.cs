@@ -1,5 +1,6 @@
 using Cowbell.Game.BattleView;
 using Cowbell.Game.BattleView.Characters;
+using Cowbell.Game.Tutorial.Dialogs;
 using Cowbell.Rules.Battle.Changes;
 
 namespace Cowbell.Game.BattleAnimation.Changes;
@@ -7,6 +8,9 @@ namespace Cowbell.Game.BattleAnimation.Changes;
 /// <summary>The turn passes on: one fighter gets ready, and the displays are his.</summary>
 public sealed class SwitchTurnAnimation : AnimationHandler<SwitchTurnChange>
 {
+    /// <summary>So long whatever the last turn has left may still be seen.</summary>
+    private const double Leftovers = 0.12;
+
     public override ChangeType Type => ChangeType.SwitchTurn;
 
     protected override async Task Play(GameplayView view, SwitchTurnChange change)
@@ -22,9 +26,11 @@ public sealed class SwitchTurnAnimation : AnimationHandler<SwitchTurnChange>
         var displays = view.UIController;
         view.SetCasterPlayer(change.TurnPlayerId, change.TurnCharacterId);
         displays.SetRemainingEnemies(change.RemainingEnemies + CountFalls(view, change));
+        view.ParticleController.FadeOut(Leftovers);
+        DialogController.TryGetInstance?.Hush();
         foreach (var one in view.Characters)
         {
-            one.StepAside();
+            one.EndLastTurn(Leftovers);
             one.SetActing(false);
             one.Slot.SetTargetActive(false);
             one.HideAim();

@@ -14,7 +14,7 @@ public sealed class FloatingText : Component
     private const float Top = 150 / 1080f;
 
     private Label _text = null!;
-    private Tween? _flight, _lifting;
+    private Tween? _flight, _lifting, _leaving;
     private float _lift, _room, _rise;
 
     public bool Flies => _flight is { Running: true };
@@ -25,14 +25,23 @@ public sealed class FloatingText : Component
     {
         _flight?.Stop();
         _lifting?.Stop();
+        _leaving?.Stop();
         _lift = _room = 0;
         _rise = 1.9f * rise;
         (_text.Text, _text.Color, _text.Font) = (text, color, new Font(TextFont.Heading, size));
         Object.Position = from;
+        Object.Opacity = 1;
         Object.Shown = true;
         _text.Object.Opacity = 0;
         // In a fast battle it hurries too, but not as much: it must be read.
         _flight = this.Tween(static (flying, u) => flying.Move(u), 0, 1, Time * Math.Sqrt(Math.Max(1, Stage.Speed)), Ease.Line, Clock.Game).After(Pause);
+    }
+
+    /// <summary>Goes before its time.</summary>
+    public void Leave(double seconds)
+    {
+        if (!Flies || _leaving is { Running: true }) return;
+        _leaving = this.Tween(static (flying, left) => flying.Object.Opacity = left, 1, 0, seconds, Ease.Line, Clock.Game);
     }
 
     /// <summary>Moves up by a line for one that comes after it.</summary>

@@ -26,9 +26,6 @@ public sealed partial class GameplayCharacter : Component
     // A finger is thicker than a snout.
     private const float Finger = 14;
 
-    // The fallen make room for whoever comes next.
-    private const float Aside = 60;
-
     private Figure _figure = null!;
     private CharacterAnimationController _animationController = null!;
     private GameplayCharacterHud _hud = null!;
@@ -211,12 +208,14 @@ public sealed partial class GameplayCharacter : Component
         Leave(_cts.Token).Go();
     }
 
-    /// <summary>Somebody else acts: the fallen doesn't lie in his way any more.</summary>
-    public void StepAside()
+    /// <summary>Somebody else acts: what has happened to this one doesn't look like his work. The fallen are gone too.</summary>
+    public void EndLastTurn(double seconds)
     {
-        if (!IsDead || !Object.Shown || _figure.Object.Opacity < 1) return;
-        var way = new Vector2(Slot.IsPlayerSlot ? -Aside : Aside, 0);
-        this.Tween((fighter, u) => (fighter._figure.Object.Position, fighter._figure.Object.Opacity) = (way * u, 1 - (1 - SeenThrough) * u), 0, 1, 0.25, Ease.QuadOut, Clock.Game).With(_cts!.Token);
+        _hud.Hush(seconds);
+        if (!IsDead || !Object.Shown) return;
+        _cts.CancelLastLoad();
+        _cts = CancellationTokenSource.CreateLinkedTokenSource(Lifetime);
+        Fade(seconds, _cts.Token).Go();
     }
 
     /// <summary>Lifts him above everything that can be dimmed.</summary>
@@ -302,7 +301,12 @@ public sealed partial class GameplayCharacter : Component
     {
         await View.UIController.SetDeadState(CharacterId, true);
         await Clock.Game.Delay(BodyStays - 0.4, token);
-        await this.Tween(static (fighter, opacity) => fighter._figure.Object.Opacity = opacity, _figure.Object.Opacity, 0, 0.4, Ease.Line, Clock.Game).With(token);
+        await Fade(0.4, token);
+    }
+
+    private async Task Fade(double seconds, CancellationToken token)
+    {
+        await this.Tween(static (fighter, opacity) => fighter._figure.Object.Opacity = opacity, _figure.Object.Opacity, 0, seconds, Ease.Line, Clock.Game).With(token);
         Object.Shown = false;
     }
 }

@@ -28,7 +28,7 @@ public sealed class GameplayCharacterHud : Component
     private bool _hpFullShinePending, _speedFullShinePending;
     private SceneObject? _numbers, _words;
     private GameplayCharacter? _character;
-    private long _nextWord;
+    private long _nextWord, _hushed;
 
     /// <summary>Hit points as they are shown.</summary>
     public int HP { get; private set; }
@@ -94,8 +94,17 @@ public sealed class GameplayCharacterHud : Component
         async Task Later()
         {
             await Clock.Game.Delay(Clock.Seconds(wait), Lifetime);
-            Fly(_words, message, color, WordSize, WordsAboveHead);
+            if (_hushed < now) Fly(_words, message, color, WordSize, WordsAboveHead);
         }
+    }
+
+    /// <summary>Numbers and words go, and those that wait don't come any more.</summary>
+    public void Hush(double seconds)
+    {
+        (_nextWord, _hushed) = (0, Clock.Game.Now);
+        foreach (var place in (SceneObject?[])[_numbers, _words])
+            foreach (var child in place?.Children ?? [])
+                child.Get<FloatingText>()?.Leave(seconds);
     }
 
     /// <summary>Says right above the number of a blow what was special about it.</summary>

@@ -57,6 +57,12 @@ public sealed class DialogController : SceneSingleton<DialogController>
         while (_dialogs.Count > 0) DisposeHandle(_dialogs[^1].Handle);
     }
 
+    /// <summary>Ends what is said in passing.</summary>
+    public void Hush()
+    {
+        foreach (var dialog in _dialogs.FindAll(static one => one.Panel.Data.IsTimedGameplay)) DisposeHandle(dialog.Handle);
+    }
+
     /// <summary>Waits until nothing is left to be seen of dialogs that were closed.</summary>
     public ValueTask Silence(CancellationToken token) => Frames.Until(() => _canvas.Object.Children.Count <= _dialogs.Count, token);
 
