@@ -39,6 +39,8 @@ public sealed class RewardTests : IDisposable
 
         var won = Enumerable.Range(0, 3).Select(level => Win(game, level)).ToArray();
         Assert.Equal([false, false, true], won.Select(result => result.Chest is not null));
+        // Nobody has asked: the server tells that a task is done.
+        game.Until(() => DailyMissionController.ClaimableCount == 1);
 
         game.Ask(() =>
         {

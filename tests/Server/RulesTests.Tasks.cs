@@ -32,7 +32,7 @@ public sealed partial class RulesTests
         AssertBalanced(player);
     }
 
-    /// <summary>Whoever taps a moment before midnight is heard a moment after it. He is paid, and can do the same task again.</summary>
+    /// <summary>What was finished and not claimed is still there on the days after, beside the same task anew.</summary>
     [Fact]
     public async Task MidnightTakesNoPrizeAway()
     {
@@ -45,7 +45,10 @@ public sealed partial class RulesTests
         Claim(player, DailyTaskType.PlayChallenge);
 
         _clock.Now += TimeSpan.FromDays(1);
-        Assert.Equal(0, DailyMissions.Snapshot(player).ClaimableCount);
+        DailyMissions.Count(player, DailyTaskType.EquipGear);
+        _clock.Now += TimeSpan.FromDays(1);
+        var board = DailyMissions.Snapshot(player);
+        Assert.Equal((2, 0, 2), (board.ClaimableCount, board.CompletedCount, board.Missions.Count(mission => mission.Task!.Type == DailyTaskType.OpenOrb)));
         Claim(player, DailyTaskType.OpenOrb);
         Assert.Equal(ErrorKeys.TaskNotClaimable, Refused(() => Claim(player, DailyTaskType.OpenOrb)));
         Assert.Equal(ErrorKeys.TaskNotClaimable, Refused(() => Claim(player, DailyTaskType.PlayChallenge)));

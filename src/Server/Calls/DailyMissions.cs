@@ -48,10 +48,11 @@ internal static class DailyMissions
                 IsClaimable = isCompleted && !mine.IsClaimed,
             };
         });
+        var late = DailyTasks(player.Record.LateTasks).ConvertAll(task => new DailyMissionItemState { Task = task, Progress = task.Value, IsCompleted = true, IsClaimable = true });
         return new DailyMissionSnapshot
         {
-            Missions = missions,
-            ClaimableCount = missions.Count(mission => mission.IsClaimable),
+            Missions = [.. late, .. missions],
+            ClaimableCount = late.Count + missions.Count(mission => mission.IsClaimable),
             CompletedCount = missions.Count(mission => mission.IsCompleted),
             TotalCount = missions.Count,
             TutorialPhase = player.Record.MissionPhase,
@@ -59,7 +60,7 @@ internal static class DailyMissions
         };
     }
 
-    /// <summary>Pays a finished task, once. One that was finished yesterday and asked for after midnight is paid too.</summary>
+    /// <summary>Pays a finished task, once. One that was finished on an earlier day waits until it is claimed.</summary>
     public static DailyTaskRewardResponse Claim(Player player, ClaimDailyTaskRequest request)
     {
         Renew(player);
@@ -150,7 +151,7 @@ internal static class DailyMissions
         if (profile.LastDailyTaskReset == midnight) return;
         profile.LastDailyTaskReset = midnight;
         if (player.Record.MissionPhase <= SecondTasks) return;
-        player.Record.LateTasks = [.. Tasks(player).Where(task => IsClaimable(player, task)).Select(task => task.Type)];
+        player.Record.LateTasks = [.. player.Record.LateTasks.Union(Tasks(player).Where(task => IsClaimable(player, task)).Select(task => task.Type))];
         Begin(player);
     }
 

@@ -12,7 +12,7 @@ internal sealed class TasksScene : GalleryScene
 {
     public override string Name => "tasks";
 
-    public override IReadOnlyList<string> Variants => ["daily", "one", "claimed", "waiting", "empty", "long", "all-claimed", "achievements", "achievements-done", "achievements-waiting", "achievements-long"];
+    public override IReadOnlyList<string> Variants => ["daily", "one", "claimed", "waiting", "failed", "empty", "long", "all-claimed", "achievements", "achievements-done", "achievements-waiting", "achievements-long"];
 
     public override double PictureAfter => 2;
 
@@ -25,7 +25,12 @@ internal sealed class TasksScene : GalleryScene
             NavigationController.Instance.NavigateToView(UIViewName.AchievementPage);
             return;
         }
-        GameContext.Instance.Put<IConnection>(new SampleConnection(variant == "waiting" ? null : new DailyTaskResponse { MissionSnapshot = Board(variant) }));
+        GameContext.Instance.Put<IConnection>(new SampleConnection(variant switch
+        {
+            "waiting" => null,
+            "failed" => SampleConnection.Refusal,
+            _ => new DailyTaskResponse { MissionSnapshot = Board(variant) },
+        }));
         NavigationController.Instance.NavigateToView(UIViewName.DailyTaskPage);
         if (variant == "all-claimed")
             NavigationController.Instance.NavigateToView(UIViewName.RewardPopUp, new RewardPopUpData("یک‌جا برداشتی!", "پاداش همهٔ کارهای تمام‌شدهٔ امروز",
