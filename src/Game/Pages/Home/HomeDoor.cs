@@ -58,7 +58,7 @@ public sealed class HomeDoor : Component
         {
             _lockPanel.Shown = isLocked;
             // On boards it hangs in their middle.
-            if (!isBuilt) Element.Of(_lockPanel)!.X = 0;
+            if (!isBuilt && _closedPanel is not null) Element.Of(_lockPanel)!.X = Element.Of(_closedPanel)!.X;
         }
         if (_lock is not null) _lock.Object.Shown = isBuilt;
         if (_closedPanel is not null) _closedPanel.Shown = !isBuilt;
