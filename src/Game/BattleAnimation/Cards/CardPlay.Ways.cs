@@ -68,7 +68,7 @@ internal sealed partial class CardPlay
         MakeRoom(_opponent, Body(FeetOf(_opponent), _opponent), Body(_view.PlaceOf(_goal!), _opponent));
     }
 
-    /// <summary>Whoever stands before a body lets it shine through, and nobody's bars lie over it but those of one.</summary>
+    /// <summary>Whoever stands before a body lets it shine through, unless he is hit too, and nobody's bars lie over it but those of one.</summary>
     private void MakeRoom(GameplayCharacter whose, params ReadOnlySpan<SKRect> bodies)
     {
         foreach (var one in _view.Characters)
@@ -77,10 +77,11 @@ internal sealed partial class CardPlay
             var (own, bars) = (Body(feet, one), SKRect.Create(feet.X - 70, feet.Y - BarHeight * one.Slot.Object.Scale.Y, 140, 60));
             (one.InTheWay, one.BarsInTheWay) = (false, false);
             if (one == whose || one == _caster) continue;
-            var isPassed = _motion.Goes == Course.ThroughRow && Array.Exists(_hits, hit => hit.TargetId == one.CharacterId);
+            var isHit = Array.Exists(_hits, hit => hit.TargetId == one.CharacterId);
+            var isPassed = _motion.Goes == Course.ThroughRow && isHit;
             foreach (var body in bodies)
             {
-                one.InTheWay |= one.Layer > _caster.Layer && own.IntersectsWith(body);
+                one.InTheWay |= !isHit && one.Layer > _caster.Layer && own.IntersectsWith(body);
                 one.BarsInTheWay |= !isPassed && SKRect.Inflate(body, 40, 0).IntersectsWith(bars);
             }
         }

@@ -19,6 +19,7 @@ public sealed class DamageAnimation : AnimationHandler<DamageChange>
     {
         var character = await FindCharacter(view, change.TargetId, change);
         var falls = change.GetSubChangesOfType<DestroyChange>(recursive: false).Any();
+        character.InTheWay = false;
         var reaction = React(character, change, falls);
         if (!change.IsDodged && !falls) character.Say(CharacterDialogTrigger.Hit);
         // Nobody strikes when a turn begins: that are old wounds.

@@ -30,6 +30,9 @@ public sealed class CharacterSlot : Component
     /// <summary>The mark below whoever stands here.</summary>
     public void SetStanding(bool active) => _standPanel!.Shown = active;
 
+    /// <summary>It is as clear as whoever stands on it.</summary>
+    public void Fade(float opacity) => _standPanel!.Opacity = MarkerOpacity * opacity;
+
     /// <summary>The mark of whoever acts.</summary>
     public void SetSelectionActive(bool active)
     {

@@ -37,6 +37,7 @@ public sealed class Dizziness : Component
 
     protected override void LateUpdate()
     {
+        Object.Opacity = _character?.Figure.Object.Opacity ?? 1;
         var time = (float)(Clock.Seconds(Clock.Game.Now) * Round % MathF.Tau);
         for (var i = 0; i < Stars; i++)
         {

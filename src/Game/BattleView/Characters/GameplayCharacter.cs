@@ -15,7 +15,7 @@ namespace Cowbell.Game.BattleView.Characters;
 public sealed partial class GameplayCharacter : Component
 {
     private const double BodyStays = 2;
-    private const float SeenThrough = 0.45f, FadeTime = 0.12f;
+    private const float SeenThrough = 0.13f, FadeTime = 0.12f;
 
     /// <summary>Whoever stretches so far up would have his own bars before his face.</summary>
     private const float Headroom = -600;
@@ -72,7 +72,7 @@ public sealed partial class GameplayCharacter : Component
     /// <summary>He plays a card right now.</summary>
     public bool Acts { get; set; }
 
-    /// <summary>He stands before something that must be seen, and lets it shine through.</summary>
+    /// <summary>He stands before something that must be seen: for so long he is hardly there, and nothing of his is.</summary>
     public bool InTheWay { get; set; }
 
     /// <summary>His bars would lie over something that must be seen.</summary>
@@ -285,12 +285,13 @@ public sealed partial class GameplayCharacter : Component
         // Whoever strikes is drawn just above his target, and leaves his bars behind.
         var away = _figure.Actor.Way > 0.02f && !IsDead && Ready;
         var stretched = Acts && DialogTrans.Position.Y < Headroom;
-        _hudTrans.Object.Opacity = away || stretched || BarsInTheWay || IsHidden ? 0 : 1;
+        _hudTrans.Object.Opacity = away || stretched || InTheWay || BarsInTheWay || IsHidden ? 0 : 1;
         // Cross-hairs help to choose; afterwards they would hide the blow.
         _cornerRenderer.Opacity = View.UnderAnim ? 0 : 1;
         if (IsDead) return;
         var step = (float)Stage.GameTime.Step / FadeTime;
         _figure.Object.Opacity = Math.Clamp(InTheWay ? SeenThrough : 1, _figure.Object.Opacity - step, _figure.Object.Opacity + step);
+        Slot.Fade(_figure.Object.Opacity);
     }
 
     protected override void Destroyed() => _cts.CancelLastLoad();

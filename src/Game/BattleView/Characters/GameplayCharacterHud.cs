@@ -15,6 +15,8 @@ public sealed class GameplayCharacterHud : Component
     /// <summary>Seconds from one word to the next: two at once aren't read.</summary>
     private const double BetweenWords = 0.35;
 
+    private const float FromStriker = 110, Near = 180;
+
     // Whoever is drawn before others would have his arrow on their faces, and above the icons of the last row are the displays.
     private const int FrontLayer = 30, LastLayer = 10;
 
@@ -174,6 +176,19 @@ public sealed class GameplayCharacterHud : Component
         _imgArrow.Object.Shown = _character?.Slot.CharacterLayer is not FrontLayer && (_status.IsEmpty || _character?.Slot.CharacterLayer != LastLayer);
     }
 
+    // Whoever strikes several may stand right behind one of them: the number belongs to the struck, not on the striker's face.
+    private float Outwards
+    {
+        get
+        {
+            if (_character is not { } struck || !struck.View.Characters.Exists(StandsBehind)) return 0;
+            return struck.Slot.IsPlayerSlot ? -FromStriker : FromStriker;
+
+            bool StandsBehind(GameplayCharacter one) => one.Acts && one != struck && one.Figure.Actor.Way > 0 &&
+                Math.Abs(struck.Object.FromScreen(one.AimTrans.ScreenPlace).X - struck.AimTrans.Position.X) < Near;
+        }
+    }
+
     private float Filled => MaxHP < 1 ? 0 : Math.Clamp(HP / (float)MaxHP, 0, 1);
 
     private Tween Go(Slider bar, float to, double seconds, Action<GameplayCharacterHud> arrived) =>
@@ -214,6 +229,6 @@ public sealed class GameplayCharacterHud : Component
                 else if (known.Flies) continue;
                 else free ??= known;
         free ??= Stage.Views.Make<FloatingText>(place, static text => text.Object.PutOn(BattleLayer.Numbers));
-        free.Fly(text, color, size, new Vector2(0, -above), rise > 0 ? rise : size);
+        free.Fly(text, color, size, new Vector2(place == _numbers ? Outwards : 0, -above), rise > 0 ? rise : size);
     }
 }
