@@ -41,7 +41,7 @@ public sealed class PlayCardAnimation : AnimationHandler<PlayCardChange>
         if (!caster.Say(CharacterDialogTrigger.PlayCard, card) && !isChosen && caster.FindCard(change.CardId) is { } played) caster.ShowToast(played.Title);
         caster.SetPlayedCardId(change.CardId);
         caster.UpdateSpeedBar(change.CasterSpeed, immediate: false);
-        if (caster.OwnerId == view.PlayerId) AnalyticsManager.SendCharacterUse(caster.Data.Id, 0, card ?? "");
+        if (caster.OwnerId == view.PlayerId && view.Kind.Counts(view.GameplayData)) AnalyticsManager.SendCharacterUse(caster.Data.Id, 0, card ?? "");
 
         if (caster.GetAnimationHandler(change.CardId) is { } handler) await Perform(view, handler, change);
     }
