@@ -41,7 +41,7 @@ internal abstract class Simulate : Command
 internal sealed class SimulateLevel : Simulate
 {
     public override string Name => "simulate";
-    public override string About => "CAMPAIGN LEVEL [--runs 500] [--player random|sensible|reader|thinker|bot]: plays a level with the team that a beginner has there";
+    public override string About => "CAMPAIGN LEVEL [--runs 500] [--player random|sensible|reader|thinker|bot] [--even 75]: plays a level with the team that a beginner has there; with --even against opponents of so much health that he wins that share";
 
     protected override int Run(Options options, GameContent content)
     {
@@ -52,6 +52,7 @@ internal sealed class SimulateLevel : Simulate
             return 2;
         }
 
+        if (options.Has("even")) Print("opponents' health", Even(found.Input, options.Get("even", 75)), "% of the level's");
         var report = Play(found.Input, options, runs);
         Print("wins", Percent(report.Wins, runs), "%");
         Print("turns", report.Runs.Average(run => run.Turns), "turns");
@@ -61,6 +62,30 @@ internal sealed class SimulateLevel : Simulate
         Print("errors", report.Errors, "battles");
         foreach (var error in report.Runs.Select(run => run.Error).Where(error => error is not null).Distinct().Take(3)) Console.Error.WriteLine(error);
         return report.Stuck + report.Errors == 0 ? 0 : 1;
+    }
+
+    /// <summary>Where nearly everybody wins, or nobody, skill can't show. So this finds the health with which the beginner wins as often as wanted.</summary>
+    private static int Even(GameplayData input, int share)
+    {
+        const int trials = 400;
+        var opponents = input.OpponentData!.CharacterStages!.SelectMany(stage => stage.Characters!).Select(pointer => pointer.Character!.Boost ??= new()).ToList();
+        var usual = opponents.ConvertAll(boost => 100 + boost.Health);
+        var (least, most) = (20, 500);
+        while (most - least > 1)
+        {
+            var middle = (least + most) / 2;
+            Give(middle);
+            var wins = LevelSimulationRunner.RunOnAllCores(input, trials, 1, MaxActions, static () => new SensiblePolicy(), static () => new BotPolicy()).Wins;
+            if (Percent(wins, trials) >= share) least = middle;
+            else most = middle;
+        }
+        Give(least);
+        return least;
+
+        void Give(int percent)
+        {
+            for (var index = 0; index < opponents.Count; index++) opponents[index].Health = usual[index] * percent / 100 - 100;
+        }
     }
 }
 
