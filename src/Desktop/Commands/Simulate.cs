@@ -122,6 +122,7 @@ internal sealed class SimulateAll : Simulate
     private static List<int[]> ReadBalance(string file) =>
     [
         .. from line in File.ReadLines(file).SkipWhile(line => !line.StartsWith("## Levels", StringComparison.Ordinal))
+                .Skip(1).TakeWhile(line => !line.StartsWith("## ", StringComparison.Ordinal))
             let cells = line.Split('|', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries)
             where cells.Length == 3
             let shares = cells[1].Replace("*", "", StringComparison.Ordinal).Split(' ')
