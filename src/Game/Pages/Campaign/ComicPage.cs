@@ -62,7 +62,11 @@ public sealed class ComicPage : UIView<ComicData>
             if (!item.Played && IsInSight(item)) item.Play();
         if (_arrowAnim.Shown || _scrollRect.Share >= AtEnd || Clock.Frame.Time - _scrollTime < ShowArrowTime) return;
         // Below the last page there is only the way out: it comes by itself when the page has been read.
-        if (_items is [.., var last] && IsInSight(last)) _scrollRect.Travel(_scrollRect.Longest, 0.6);
+        if (_items is [.., var last] && IsInSight(last))
+        {
+            Rest();
+            _scrollRect.Travel(_scrollRect.Longest, 0.6);
+        }
         else _arrowAnim.Shown = true;
     }
 
