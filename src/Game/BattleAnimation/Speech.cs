@@ -12,15 +12,21 @@ public static class Speech
 
     /// <summary>Says one of his own lines for a moment, if he has one and feels like it. Nobody waits for him.</summary>
     /// <param name="cardId">The card that he plays, for lines that belong to it.</param>
-    /// <returns>Whether he says it.</returns>
-    public static bool Say(this GameplayCharacter character, CharacterDialogTrigger trigger, string? cardId = null)
+    /// <returns>Whether he speaks now.</returns>
+    public static bool Say(this GameplayCharacter character, CharacterDialogTrigger trigger, string? cardId = null) =>
+        !character.Dead && (DialogController.Instance.Speaks(character.DialogTrans) || (FindLine(character, trigger, cardId) is { } line && character.ShowTimedBattleDialog(line).IsValid()));
+
+    /// <summary>Keeps one of his own lines for his next turn: whoever speaks while a card is played is taken for its player.</summary>
+    public static void SayLater(this GameplayCharacter character, CharacterDialogTrigger trigger)
     {
-        // The battle may have been left while he was busy.
-        if (character.Dead) return false;
-        var line = character.Data.Dialogs?.Find(line => line.Trigger == trigger && (string.IsNullOrEmpty(line.CardId) || line.CardId == cardId))?.Dialog;
-        if (line?.CanShow() != true || character.View.ActionNo < character.View.SilentUntil) return false;
-        character.View.SilentUntil = character.View.ActionNo + Silence;
-        return character.ShowTimedBattleDialog(line).IsValid();
+        if (!character.Dead) character.Remark ??= FindLine(character, trigger, null);
+    }
+
+    /// <summary>His turn has come: he says what he kept for it.</summary>
+    public static void SayRemark(this GameplayCharacter character)
+    {
+        if (character is { IsDead: false, Remark: { } line }) character.ShowTimedBattleDialog(line);
+        character.Remark = null;
     }
 
     /// <summary>Says a line over his head while the battle goes on, unless somebody else is talking.</summary>
@@ -28,4 +34,12 @@ public static class Speech
     {
         Target = character.DialogTrans, FollowTarget = true, ReverseScale = !character.Slot.IsPlayerSlot, IsTimedGameplay = true, IgnoreIfAnotherDialogExist = true,
     });
+
+    private static DialogData? FindLine(GameplayCharacter character, CharacterDialogTrigger trigger, string? cardId)
+    {
+        var line = character.Data.Dialogs?.Find(line => line.Trigger == trigger && (string.IsNullOrEmpty(line.CardId) || line.CardId == cardId))?.Dialog;
+        if (line?.CanShow() != true || character.View.ActionNo < character.View.SilentUntil) return null;
+        character.View.SilentUntil = character.View.ActionNo + Silence;
+        return line;
+    }
 }

@@ -4,6 +4,7 @@ using Cowbell.Game.BattleView.Bots;
 using Cowbell.Game.BattleView.Characters;
 using Cowbell.Game.BattleView.Trial;
 using Cowbell.Game.Core.Battles;
+using Cowbell.Game.Tutorial.Dialogs;
 using Cowbell.Rules.Battle.Changes;
 using Cowbell.Rules.Battle.Logs;
 using Cowbell.Rules.Definitions;
@@ -258,6 +259,28 @@ public sealed class BattleViewTests
             Assert.All(fallen, static one => Assert.False(one.Object.Shown));
             (numbers, bodies) = (numbers + texts.Length, bodies + fallen.Count);
         }
+    }
+
+    /// <summary>A bubble is louder than a blow: whoever has one is taken for the one who acts.</summary>
+    [Fact]
+    public void Only_who_acts_or_falls_speaks()
+    {
+        using var battle = new BattleStage(content => BattleTrial.Crowd(content, 5, teamSize: 5));
+        var view = battle.View;
+        battle.Do(() => view.SetAutoPlay(true));
+        battle.Until(() => view.ActionNo > 0);
+        var speakers = new HashSet<GameplayCharacter>();
+        for (var moment = 0; moment < 400; moment++)
+        {
+            battle.Advance(0.1);
+            foreach (var bubble in battle.Stage.Root.All<CharacterDialogPanel>().Where(static one => !one.Leaving))
+            {
+                var speaker = view.Characters.Single(one => one.DialogTrans == bubble.Data.Target);
+                Assert.True(speaker.CharacterId == view.TurnCharacterId || speaker.Acts || speaker.Hud.HP <= 0, $"{speaker.Data.Id}: {bubble.Data.Message}");
+                speakers.Add(speaker);
+            }
+        }
+        Assert.True(speakers.Count > 1, $"{speakers.Count} spoke in {view.ActionNo} actions");
     }
 
     [Fact]

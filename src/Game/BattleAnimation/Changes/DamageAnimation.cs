@@ -21,7 +21,7 @@ public sealed class DamageAnimation : AnimationHandler<DamageChange>
         var falls = change.GetSubChangesOfType<DestroyChange>(recursive: false).Any();
         character.InTheWay = false;
         var reaction = React(character, change, falls);
-        if (!change.IsDodged && !falls) character.Say(CharacterDialogTrigger.Hit);
+        if (!change.IsDodged && !falls) character.SayLater(CharacterDialogTrigger.Hit);
         // Nobody strikes when a turn begins: that are old wounds.
         if (change is { Damage: > 0, Parent: SwitchTurnChange }) Spectacle.PlaySound("wound", character.AimTrans);
         var isCritical = change.SubChanges.OfType<MessageChange>().Any(static message => message.Message == "CriticalHitToast");

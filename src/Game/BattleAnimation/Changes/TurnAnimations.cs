@@ -41,6 +41,7 @@ public sealed class SwitchTurnAnimation : AnimationHandler<SwitchTurnChange>
         // The panels below are work enough for a frame of their own.
         await Frames.Next(view.Lifetime);
         character.SetActing(true);
+        character.SayRemark();
         if (change.TurnPlayerId == view.PlayerId)
         {
             displays.SetPlayerTurnCards(character.DataPack, change.CardsMana ?? [], character, showCards: !view.IsAutoPlay(view.PlayerId), change.PreviousCardsMana);

@@ -47,11 +47,11 @@ public sealed class DialogAnimation : AnimationHandler<DialogChange>
         if (view.FindDialogsWithTrigger(LevelDialogTrigger.FirstDeath)?.Dialogs is { Length: > 0 } lines)
         {
             foreach (var line in lines)
-                if (FindSpeaker(view, line) is { } speaker && speaker != fallen) speaker.ShowTimedBattleDialog(line);
+                if (FindSpeaker(view, line) is { } speaker && speaker != fallen) speaker.Remark = line;
             return;
         }
         var friends = view.Characters.FindAll(one => one != fallen && one.OwnerId == fallen?.OwnerId && one is { IsDead: false, Ready: true });
-        if (friends.Count > 0) friends[view.Stage.Dice.Next(friends.Count)].Say(CharacterDialogTrigger.FriendFalls);
+        if (friends.Count > 0) friends[view.Stage.Dice.Next(friends.Count)].SayLater(CharacterDialogTrigger.FriendFalls);
     }
 
     private static async Task ShowLevelDialog(GameplayView view, LevelDialogTrigger trigger)

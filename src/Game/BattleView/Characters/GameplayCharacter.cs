@@ -7,6 +7,7 @@ using Cowbell.Rules.Battle.Identifiers;
 using Cowbell.Rules.Core;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Definitions.Statuses;
+using Cowbell.Rules.Levels;
 using Cowbell.Rules.Player;
 
 namespace Cowbell.Game.BattleView.Characters;
@@ -80,6 +81,9 @@ public sealed partial class GameplayCharacter : Component
 
     /// <summary>Nobody sees where he is: he has no bars.</summary>
     public bool IsHidden { get; set; }
+
+    /// <summary>What he has to say when his turn comes.</summary>
+    public DialogData? Remark { get; set; }
 
     /// <summary>What he does at the next blow instead of flinching; a motion of the library.</summary>
     public string? Reaction { get; set; }

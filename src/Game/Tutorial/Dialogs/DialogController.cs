@@ -57,6 +57,9 @@ public sealed class DialogController : SceneSingleton<DialogController>
         while (_dialogs.Count > 0) DisposeHandle(_dialogs[^1].Handle);
     }
 
+    /// <summary>Whether a bubble points there.</summary>
+    public bool Speaks(SceneObject target) => _dialogs.Exists(one => one.Panel.Data.Target == target);
+
     /// <summary>Ends what is said in passing.</summary>
     public void Hush()
     {
