@@ -33,11 +33,19 @@ public sealed class ParticleController : Component
         return effect;
     }
 
-    /// <summary>Whatever still flies or smokes goes.</summary>
+    /// <summary>Whatever still flies or smokes goes, as soon as it has been seen.</summary>
     public void FadeOut(double seconds)
     {
         foreach (var effect in _all)
-            if (effect.Object.Shown) effect.FadeOut(seconds);
+            if (effect.Object.Shown) FadeOut(effect, seconds).Go();
+    }
+
+    private async Task FadeOut(Effect effect, double seconds)
+    {
+        var since = effect.Since;
+        var left = Spectacle.LeastSeen - Clock.Seconds(Clock.Game.Now - since);
+        if (left > 0) await Clock.Game.Delay(left, Lifetime);
+        if (effect.Object.Shown && effect.Since == since) effect.FadeOut(seconds);
     }
 
     protected override void LateUpdate()

@@ -8,6 +8,9 @@ namespace Cowbell.Game.BattleAnimation;
 /// <summary>Effects and sounds of a battle, each where it belongs.</summary>
 public static class Spectacle
 {
+    /// <summary>Seconds for which everything is seen, even what comes at the very end of a turn.</summary>
+    public const double LeastSeen = 0.5;
+
     /// <summary>Something happens to a fighter: seen on him, heard from him.</summary>
     public static void Show(this GameplayCharacter character, string? effect, string? sound = null, bool fromRight = false)
     {

@@ -30,6 +30,9 @@ public sealed class Effect : Component
 
     public bool Over { get; private set; } = true;
 
+    /// <summary>When it began, by the clock of the game.</summary>
+    public long Since { get; private set; }
+
     /// <summary>Seconds from its beginning to the moment of contact.</summary>
     public double Early => _data.Early / 1000;
 
@@ -59,6 +62,7 @@ public sealed class Effect : Component
     protected override void Enabled()
     {
         Over = false;
+        Since = Clock.Game.Now;
         foreach (var part in _parts)
         {
             (part.Target, part.Feet, part.Pace) = (Target, Feet, Pace);

@@ -254,7 +254,8 @@ public sealed class BattleViewTests
             battle.Until(() => view.TurnCharacterId != turn);
             var texts = view.Characters.SelectMany(static one => one.AimTrans.All<FloatingText>()).Where(static text => text is { Flies: true, Active: true }).ToArray();
             var fallen = view.Characters.FindAll(static one => one is { IsDead: true, Object.Shown: true });
-            battle.Advance(0.15);
+            // What came last has its half second.
+            battle.Advance(0.65);
             Assert.All(texts, static text => Assert.False(text.Active && text.Object.Opacity > 0));
             Assert.All(fallen, static one => Assert.False(one.Object.Shown));
             (numbers, bodies) = (numbers + texts.Length, bodies + fallen.Count);
