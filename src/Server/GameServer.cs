@@ -1,7 +1,5 @@
 using System.Net;
 using Cowbell.Rules.Content;
-using Cowbell.Rules.Core;
-using Cowbell.Rules.Wire;
 using Cowbell.Server.Matches;
 using Cowbell.Server.Storage;
 using Cowbell.Server.Web;

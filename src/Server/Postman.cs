@@ -1,4 +1,3 @@
-using Cowbell.Rules.Wire;
 using Cowbell.Server.Storage;
 using Cowbell.Server.Web;
 

@@ -1,7 +1,4 @@
 using System.Net.WebSockets;
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Player;
-using Cowbell.Rules.Wire;
 using Cowbell.Server.Storage;
 using Cowbell.Server.Trials;
 using Cowbell.Server.Web;

@@ -1,8 +1,6 @@
 using System.Globalization;
 using System.Security.Cryptography;
 using System.Text;
-using Cowbell.Rules.Core;
-using Cowbell.Rules.Wire;
 
 namespace Cowbell.Server;
 

@@ -1,7 +1,6 @@
 using System.Diagnostics;
 using System.Globalization;
 using Cowbell.Rules.Json;
-using Cowbell.Rules.Wire;
 
 namespace Cowbell.Server;
 

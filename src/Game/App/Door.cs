@@ -1,10 +1,5 @@
 using System.Diagnostics.CodeAnalysis;
 using System.Reflection;
-using Cowbell.Game.Core;
-using Cowbell.Rules.Core;
-using Cowbell.Rules.Economy;
-using Cowbell.Rules.Player;
-using Cowbell.Rules.Texts;
 
 namespace Cowbell.Game.App;
 

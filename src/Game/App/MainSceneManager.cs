@@ -1,8 +1,6 @@
-using Cowbell.Game.Core;
 using Cowbell.Game.Core.Battles;
 using Cowbell.Game.Pages.Entry;
 using Cowbell.Rules.Content;
-using Cowbell.Rules.Core;
 
 namespace Cowbell.Game.App;
 

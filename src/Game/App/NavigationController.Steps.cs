@@ -1,6 +1,4 @@
 using Cowbell.Game.App.Audio;
-using Cowbell.Game.Core;
-using Cowbell.Rules.Core;
 
 namespace Cowbell.Game.App;
 

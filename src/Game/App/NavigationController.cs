@@ -1,6 +1,3 @@
-using Cowbell.Rules.Core;
-using Cowbell.Rules.Texts;
-
 namespace Cowbell.Game.App;
 
 /// <summary>

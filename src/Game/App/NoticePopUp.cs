@@ -1,5 +1,3 @@
-using Cowbell.Rules.Texts;
-
 namespace Cowbell.Game.App;
 
 /// <summary>Shows notices over everything else, one after the other: none is lost, and nobody waits for an answer that can't come.</summary>

@@ -1,5 +1,3 @@
-using Cowbell.Rules.Texts;
-
 namespace Cowbell.Game.App;
 
 /// <summary>

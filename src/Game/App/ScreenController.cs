@@ -1,5 +1,3 @@
-using Cowbell.Game.Core;
-
 namespace Cowbell.Game.App;
 
 /// <summary>Remembers whether the game fills the monitor, however the player has chosen it: in the settings or by key.</summary>

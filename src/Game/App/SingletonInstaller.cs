@@ -1,6 +1,5 @@
 using Cowbell.Game.App.Audio;
 using Cowbell.Game.App.Hud;
-using Cowbell.Game.Core;
 using Cowbell.Game.Data;
 using Cowbell.Game.Economy;
 using Cowbell.Game.Economy.Bank;
@@ -10,8 +9,6 @@ using Cowbell.Game.Net.Entry;
 using Cowbell.Game.Services;
 using Cowbell.Game.Services.Orbs;
 using Cowbell.Rules.Content;
-using Cowbell.Rules.Core;
-using Cowbell.Rules.Player;
 
 namespace Cowbell.Game.App;
 

@@ -1,5 +1,3 @@
-using Cowbell.Rules.Core;
-
 namespace Cowbell.Game.App;
 
 /// <summary>Says that the game could not start, and why.</summary>

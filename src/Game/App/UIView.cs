@@ -1,6 +1,5 @@
 using Cowbell.Game.App.Audio;
 using Cowbell.Game.App.Hud;
-using Cowbell.Rules.Core;
 
 namespace Cowbell.Game.App;
 

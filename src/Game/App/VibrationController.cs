@@ -1,5 +1,3 @@
-using Cowbell.Game.Core;
-
 namespace Cowbell.Game.App;
 
 /// <summary>Lets the player feel a blow, where he holds something that can shake, unless he has switched it off.</summary>

@@ -1,5 +1,3 @@
-using Cowbell.Rules.Economy;
-
 namespace Cowbell.Game.App;
 
 /// <summary>Opens the shop at one of its shelves.</summary>

@@ -1,5 +1,3 @@
-using Cowbell.Rules.Definitions;
-
 namespace Cowbell.Game.BattleView;
 
 /// <summary>How a battle ended for the player.</summary>

@@ -1,7 +1,4 @@
-using Cowbell.Game.App;
 using Cowbell.Game.Matches;
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Texts;
 
 namespace Cowbell.Game.BattleView;
 

@@ -4,9 +4,7 @@ using Cowbell.Game.BattleView.Characters;
 using Cowbell.Game.BattleView.Hud;
 using Cowbell.Rules.Battle.Changes;
 using Cowbell.Rules.Battle.Identifiers;
-using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Levels;
-using Random = Cowbell.Rules.Core.Random;
 
 namespace Cowbell.Game.BattleView;
 
@@ -88,7 +86,7 @@ public sealed partial class GameplayView
     public CardSnapshot? GetCardSnapshot(CardId id) => _levelController.GetCardSnapshot(id);
 
     /// <summary>Random numbers that decide nothing.</summary>
-    public Random GetLogicRandom() => _levelController.GetLogicRandom();
+    public Rules.Core.Random GetLogicRandom() => _levelController.GetLogicRandom();
 
     public CharacterBattleStatsSnapshot? GetCharacterStats(CharacterId id) => _levelController.GetCharacterStats(id);
 

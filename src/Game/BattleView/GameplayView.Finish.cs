@@ -1,13 +1,8 @@
-using Cowbell.Game.App;
 using Cowbell.Game.Net;
 using Cowbell.Game.Tutorial.Dialogs;
 using Cowbell.Rules.Battle.Changes;
 using Cowbell.Rules.Battle.Identifiers;
-using Cowbell.Rules.Core;
 using Cowbell.Rules.Levels;
-using Cowbell.Rules.Player;
-using Cowbell.Rules.Texts;
-using Cowbell.Rules.Wire;
 
 namespace Cowbell.Game.BattleView;
 

@@ -1,8 +1,6 @@
-using Cowbell.Game.App;
 using Cowbell.Game.Core.Battles;
 using Cowbell.Rules.Battle.Changes;
 using Cowbell.Rules.Battle.Identifiers;
-using Cowbell.Rules.Texts;
 
 namespace Cowbell.Game.BattleView;
 

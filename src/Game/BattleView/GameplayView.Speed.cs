@@ -1,6 +1,3 @@
-using Cowbell.Rules.Definitions;
-using Cowbell.Game.Core;
-
 namespace Cowbell.Game.BattleView;
 
 // How fast the battle runs. The player's speed holds from the first turn to the last, but not while somebody talks.

@@ -1,15 +1,11 @@
-using Cowbell.Game.App;
 using Cowbell.Game.BattleAnimation;
 using Cowbell.Game.BattleView.Board;
 using Cowbell.Game.BattleView.Hud;
-using Cowbell.Game.Core;
 using Cowbell.Game.Core.Battles;
 using Cowbell.Game.Matches;
 using Cowbell.Rules.Battle;
 using Cowbell.Rules.Battle.Changes;
 using Cowbell.Rules.Battle.Identifiers;
-using Cowbell.Rules.Core;
-using Cowbell.Rules.Definitions;
 
 namespace Cowbell.Game.BattleView;
 

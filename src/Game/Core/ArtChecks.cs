@@ -1,5 +1,4 @@
 using Cowbell.Rules.Content;
-using Cowbell.Rules.Definitions;
 using SkiaSharp;
 
 namespace Cowbell.Game.Core;

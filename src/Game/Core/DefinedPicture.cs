@@ -1,5 +1,3 @@
-using Cowbell.Rules.Definitions;
-
 namespace Cowbell.Game.Core;
 
 /// <summary>Shows a picture that a definition names, wherever it lies.</summary>

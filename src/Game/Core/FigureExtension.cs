@@ -1,5 +1,3 @@
-using Cowbell.Rules.Definitions;
-
 namespace Cowbell.Game.Core;
 
 /// <summary>Shows an animal as its definition says.</summary>

@@ -1,5 +1,3 @@
-using Cowbell.Rules.Core;
-using Cowbell.Rules.Player;
 using Cowbell.Rules.Storage;
 
 namespace Cowbell.Game.Core;

@@ -1,5 +1,3 @@
-using Cowbell.Rules.Core;
-
 namespace Cowbell.Game.Core;
 
 /// <summary>What of the sound can be switched by the player.</summary>

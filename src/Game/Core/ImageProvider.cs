@@ -1,6 +1,5 @@
 using System.Security.Cryptography;
 using System.Text;
-using Cowbell.Rules.Core;
 using Cowbell.Rules.Storage;
 
 namespace Cowbell.Game.Core;

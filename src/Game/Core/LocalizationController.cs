@@ -1,7 +1,4 @@
 using Cowbell.Rules.Content;
-using Cowbell.Rules.Core;
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Texts;
 
 namespace Cowbell.Game.Core;
 

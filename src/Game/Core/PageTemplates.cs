@@ -1,8 +1,6 @@
 using System.Xml.Linq;
-using Cowbell.Game.App;
 using Cowbell.Game.App.Hud;
 using Cowbell.Rules.Content;
-using Cowbell.Rules.Core;
 
 namespace Cowbell.Game.Core;
 

@@ -1,7 +1,6 @@
 using System.Globalization;
 using System.Security.Cryptography;
 using System.Text;
-using Cowbell.Rules.Core;
 using Newtonsoft.Json;
 
 namespace Cowbell.Game.Core;

@@ -1,7 +1,3 @@
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Player;
-using Cowbell.Rules.Texts;
-
 namespace Cowbell.Game.Core;
 
 /// <summary>Picks a tip for a waiting player, as a rule not one that he has just read.</summary>

@@ -1,6 +1,5 @@
 using System.Security.Cryptography;
 using System.Text;
-using Cowbell.Game.Core;
 
 namespace Cowbell.Game.Data;
 

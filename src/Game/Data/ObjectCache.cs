@@ -1,7 +1,5 @@
 using System.Security.Cryptography;
 using System.Text;
-using Cowbell.Game.Core;
-using Cowbell.Rules.Core;
 using Cowbell.Rules.Storage;
 
 namespace Cowbell.Game.Data;

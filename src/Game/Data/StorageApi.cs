@@ -1,10 +1,7 @@
-using Cowbell.Game.Core;
 using Cowbell.Game.Net;
 using Cowbell.Game.Net.Entry;
-using Cowbell.Rules.Core;
 using Cowbell.Rules.Json;
 using Cowbell.Rules.Storage;
-using Cowbell.Rules.Wire;
 using Newtonsoft.Json.Linq;
 
 namespace Cowbell.Game.Data;

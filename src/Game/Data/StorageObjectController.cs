@@ -1,5 +1,4 @@
 using Cowbell.Game.Net;
-using Cowbell.Rules.Core;
 using Cowbell.Rules.Storage;
 
 namespace Cowbell.Game.Data;

@@ -1,9 +1,6 @@
 using Cowbell.Game.Economy.Bank;
 using Cowbell.Game.Economy.Energy;
 using Cowbell.Game.Services;
-using Cowbell.Rules.Economy;
-using Cowbell.Rules.Player;
-using Cowbell.Rules.Wire;
 
 namespace Cowbell.Game.Economy;
 

@@ -1,8 +1,3 @@
-using Cowbell.Game.App;
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Economy;
-using Cowbell.Rules.Player;
-
 namespace Cowbell.Game.Economy;
 
 /// <summary>

@@ -1,5 +1,4 @@
 using Cowbell.Game.Net;
-using Cowbell.Rules.Economy;
 
 namespace Cowbell.Game.Economy;
 

@@ -1,13 +1,8 @@
-using Cowbell.Game.Core;
 using Cowbell.Game.Economy.Bank;
 using Cowbell.Game.Net;
 using Cowbell.Game.Net.Entry;
 using Cowbell.Game.Pages.Parts;
-using Cowbell.Rules.Core;
-using Cowbell.Rules.Economy;
-using Cowbell.Rules.Player;
 using Cowbell.Rules.Storage;
-using Cowbell.Rules.Wire;
 
 namespace Cowbell.Game.Economy;
 

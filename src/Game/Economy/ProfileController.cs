@@ -1,10 +1,5 @@
 using System.Diagnostics.CodeAnalysis;
-using Cowbell.Game.Core;
 using Cowbell.Game.Net;
-using Cowbell.Rules.Core;
-using Cowbell.Rules.Economy;
-using Cowbell.Rules.Player;
-using Cowbell.Rules.Wire;
 
 namespace Cowbell.Game.Economy;
 

@@ -1,7 +1,4 @@
-using Cowbell.Rules.Economy;
 using Cowbell.Rules.Json;
-using Cowbell.Rules.Player;
-using Cowbell.Rules.Wire;
 
 namespace Cowbell.Game.Economy;
 

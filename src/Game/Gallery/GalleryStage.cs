@@ -1,6 +1,4 @@
-using Cowbell.Game.Core;
 using Cowbell.Rules.Content;
-using Cowbell.Rules.Texts;
 
 namespace Cowbell.Game.Gallery;
 

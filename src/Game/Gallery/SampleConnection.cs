@@ -1,6 +1,4 @@
-using Cowbell.Game.Core;
 using Cowbell.Game.Net;
-using Cowbell.Rules.Wire;
 
 namespace Cowbell.Game.Gallery;
 

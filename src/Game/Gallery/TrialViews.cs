@@ -1,5 +1,4 @@
 using System.Globalization;
-using Cowbell.Game.App;
 
 namespace Cowbell.Game.Gallery;
 

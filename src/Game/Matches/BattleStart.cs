@@ -1,9 +1,5 @@
 using System.Diagnostics.CodeAnalysis;
-using Cowbell.Game.App;
 using Cowbell.Rules.Battle;
-using Cowbell.Rules.Core;
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Texts;
 
 namespace Cowbell.Game.Matches;
 

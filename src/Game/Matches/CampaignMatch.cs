@@ -1,19 +1,13 @@
 using System.Globalization;
-using Cowbell.Game.App;
 using Cowbell.Game.BattleView;
 using Cowbell.Game.BattleView.Info;
-using Cowbell.Game.Core;
 using Cowbell.Game.Economy;
 using Cowbell.Game.Economy.Energy;
 using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Campaign;
 using Cowbell.Game.Pages.Team;
 using Cowbell.Game.Services;
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Economy;
 using Cowbell.Rules.Levels;
-using Cowbell.Rules.Player;
-using Cowbell.Rules.Wire;
 
 namespace Cowbell.Game.Matches;
 

@@ -1,13 +1,7 @@
 using System.Globalization;
-using Cowbell.Game.App;
 using Cowbell.Game.BattleView;
-using Cowbell.Game.Core;
 using Cowbell.Game.Net;
 using Cowbell.Game.Services;
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Economy;
-using Cowbell.Rules.Player;
-using Cowbell.Rules.Wire;
 
 namespace Cowbell.Game.Matches;
 

@@ -1,8 +1,6 @@
 using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Team;
-using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Levels;
-using Cowbell.Rules.Player;
 
 namespace Cowbell.Game.Matches;
 

@@ -1,11 +1,6 @@
 using System.Globalization;
-using Cowbell.Game.App;
 using Cowbell.Game.BattleView;
 using Cowbell.Game.BattleView.Info;
-using Cowbell.Game.Core;
-using Cowbell.Rules.Core;
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Texts;
 
 namespace Cowbell.Game.Matches;
 

@@ -1,4 +1,3 @@
-using Cowbell.Rules.Wire;
 using Newtonsoft.Json.Linq;
 
 namespace Cowbell.Game.Net;

@@ -1,6 +1,5 @@
 using Cowbell.Game.Net.Entry;
 using Cowbell.Rules.Storage;
-using Cowbell.Rules.Wire;
 
 namespace Cowbell.Game.Net;
 

@@ -1,8 +1,6 @@
 using System.Net;
 using Cowbell.Game.Net.Entry;
-using Cowbell.Rules.Core;
 using Cowbell.Rules.Json;
-using Cowbell.Rules.Wire;
 using Newtonsoft.Json.Linq;
 
 namespace Cowbell.Game.Net;

@@ -1,8 +1,6 @@
 using Cowbell.Game.Net.Entry;
-using Cowbell.Rules.Core;
 using Cowbell.Rules.Json;
 using Cowbell.Rules.Storage;
-using Cowbell.Rules.Wire;
 
 namespace Cowbell.Game.Net;
 

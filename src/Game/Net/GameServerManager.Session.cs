@@ -3,10 +3,7 @@ using Cowbell.Game.Data;
 using Cowbell.Game.Net.Entry;
 using Cowbell.Game.Net.Transport;
 using Cowbell.Game.Services;
-using Cowbell.Rules.Core;
 using Cowbell.Rules.Json;
-using Cowbell.Rules.Player;
-using Cowbell.Rules.Wire;
 
 namespace Cowbell.Game.Net;
 

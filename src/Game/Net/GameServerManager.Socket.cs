@@ -1,8 +1,6 @@
 using System.Globalization;
 using Cowbell.Game.Net.Entry;
 using Cowbell.Game.Net.Transport;
-using Cowbell.Rules.Core;
-using Cowbell.Rules.Wire;
 
 namespace Cowbell.Game.Net;
 

@@ -1,9 +1,6 @@
-using Cowbell.Game.Core;
 using Cowbell.Game.Net.Entry;
 using Cowbell.Game.Net.Transport;
 using Cowbell.Rules.Storage;
-using Cowbell.Rules.Texts;
-using Cowbell.Rules.Wire;
 
 namespace Cowbell.Game.Net;
 

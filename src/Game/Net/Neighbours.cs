@@ -1,6 +1,3 @@
-using Cowbell.Rules.Core;
-using Cowbell.Rules.Wire;
-
 namespace Cowbell.Game.Net;
 
 // What the connection asks of the rest of the game. Whoever can answer puts himself into the game's context;

@@ -1,8 +1,6 @@
 using Cowbell.Game.Net.Entry;
 using Cowbell.Game.Net.Transport;
-using Cowbell.Rules.Core;
 using Cowbell.Rules.Json;
-using Cowbell.Rules.Wire;
 using Newtonsoft.Json.Linq;
 
 namespace Cowbell.Game.Net;

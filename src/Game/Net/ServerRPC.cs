@@ -1,7 +1,5 @@
 using Cowbell.Game.Net.Entry;
 using Cowbell.Game.Net.Transport;
-using Cowbell.Rules.Core;
-using Cowbell.Rules.Wire;
 
 namespace Cowbell.Game.Net;
 

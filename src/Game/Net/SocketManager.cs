@@ -1,7 +1,5 @@
-using Cowbell.Game.Core;
 using Cowbell.Game.Data;
 using Cowbell.Game.Net.Entry;
-using Cowbell.Rules.Core;
 using Cowbell.Rules.Storage;
 
 namespace Cowbell.Game.Net;

@@ -1,7 +1,5 @@
-using Cowbell.Game.App;
 using Cowbell.Game.Economy;
 using Cowbell.Game.Net;
-using Cowbell.Rules.Wire;
 
 namespace Cowbell.Game.Services;
 

@@ -1,7 +1,4 @@
 using Cowbell.Game.Net.Entry;
-using Cowbell.Rules.Core;
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Economy;
 
 namespace Cowbell.Game.Services;
 

@@ -1,6 +1,3 @@
-using Cowbell.Game.Core;
-using Cowbell.Rules.Core;
-using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Storage;
 
 namespace Cowbell.Game.Services;

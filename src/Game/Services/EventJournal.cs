@@ -1,5 +1,4 @@
 using System.Globalization;
-using Cowbell.Rules.Core;
 using Cowbell.Rules.Json;
 
 namespace Cowbell.Game.Services;

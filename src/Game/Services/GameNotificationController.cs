@@ -1,10 +1,7 @@
-using Cowbell.Game.App;
 using Cowbell.Game.BattleView;
 using Cowbell.Game.Economy;
 using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Home;
-using Cowbell.Rules.Core;
-using Cowbell.Rules.Wire;
 
 namespace Cowbell.Game.Services;
 

@@ -1,9 +1,6 @@
-using Cowbell.Game.App;
 using Cowbell.Game.Economy;
 using Cowbell.Game.Economy.Bank;
 using Cowbell.Game.Net;
-using Cowbell.Rules.Core;
-using Cowbell.Rules.Wire;
 
 namespace Cowbell.Game.Services;
 

@@ -1,6 +1,4 @@
-using Cowbell.Game.Core;
 using Cowbell.Game.Net;
-using Cowbell.Rules.Core;
 
 namespace Cowbell.Game.Services;
 

@@ -1,5 +1,4 @@
 using Cowbell.Rules.Battle.Changes;
-using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Definitions.Statuses;
 
 namespace Cowbell.Rules.Battle;

@@ -1,6 +1,3 @@
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Player;
-
 namespace Cowbell.Rules.Battle;
 
 /// <summary>Says why a battle can't be played, before there is one.</summary>

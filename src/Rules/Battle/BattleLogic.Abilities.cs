@@ -1,8 +1,6 @@
 using Cowbell.Rules.Battle.Changes;
 using Cowbell.Rules.Battle.Conditions;
 using Cowbell.Rules.Battle.Identifiers;
-using Cowbell.Rules.Core;
-using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Definitions.Statuses;
 
 namespace Cowbell.Rules.Battle;

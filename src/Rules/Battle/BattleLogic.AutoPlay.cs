@@ -1,6 +1,5 @@
 using Cowbell.Rules.Battle.Changes;
 using Cowbell.Rules.Battle.Identifiers;
-using Cowbell.Rules.Core;
 
 namespace Cowbell.Rules.Battle;
 

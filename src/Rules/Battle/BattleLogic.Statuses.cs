@@ -1,6 +1,5 @@
 using Cowbell.Rules.Battle.Changes;
 using Cowbell.Rules.Battle.Identifiers;
-using Cowbell.Rules.Core;
 using Cowbell.Rules.Definitions.Statuses;
 
 namespace Cowbell.Rules.Battle;

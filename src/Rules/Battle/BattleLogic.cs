@@ -1,7 +1,5 @@
 using Cowbell.Rules.Battle.Changes;
 using Cowbell.Rules.Battle.Identifiers;
-using Cowbell.Rules.Core;
-using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Levels;
 
 namespace Cowbell.Rules.Battle;

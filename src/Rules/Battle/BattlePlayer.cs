@@ -1,9 +1,6 @@
 using Cowbell.Rules.Battle.Changes;
 using Cowbell.Rules.Battle.Identifiers;
-using Cowbell.Rules.Core;
-using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Definitions.Statuses;
-using Cowbell.Rules.Player;
 
 namespace Cowbell.Rules.Battle;
 

@@ -2,7 +2,6 @@ using Cowbell.Rules.Battle.Changes;
 using Cowbell.Rules.Battle.Conditions;
 using Cowbell.Rules.Battle.Identifiers;
 using Cowbell.Rules.Battle.Policies;
-using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Definitions.Statuses;
 
 namespace Cowbell.Rules.Battle;

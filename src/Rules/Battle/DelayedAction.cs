@@ -1,5 +1,3 @@
-using Cowbell.Rules.Definitions;
-
 namespace Cowbell.Rules.Battle;
 
 /// <summary>The part of a played card that waits for a later turn.</summary>

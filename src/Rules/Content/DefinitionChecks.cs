@@ -1,11 +1,7 @@
 using Cowbell.Rules.Battle.Conditions;
 using Cowbell.Rules.Battle.Effects;
-using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Definitions.Statuses;
-using Cowbell.Rules.Economy;
 using Cowbell.Rules.Levels;
-using Cowbell.Rules.Player;
-using Cowbell.Rules.Storage;
 
 namespace Cowbell.Rules.Content;
 

@@ -1,5 +1,4 @@
 using Cowbell.Rules.Json;
-using Cowbell.Rules.Storage;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 

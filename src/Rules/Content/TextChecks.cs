@@ -1,5 +1,4 @@
 using System.Reflection;
-using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Definitions.Statuses;
 using Cowbell.Rules.Levels;
 using Cowbell.Rules.Texts;

@@ -1,5 +1,4 @@
 using System.Globalization;
-using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Texts;
 
 namespace Cowbell.Rules.Core;

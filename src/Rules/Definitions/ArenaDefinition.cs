@@ -1,7 +1,3 @@
-using Cowbell.Rules.Economy;
-using Cowbell.Rules.Player;
-using Cowbell.Rules.Storage;
-
 namespace Cowbell.Rules.Definitions;
 
 /// <summary>The ladder on which saved teams defend their place.</summary>

@@ -1,8 +1,3 @@
-using Cowbell.Rules.Core;
-using Cowbell.Rules.Economy;
-using Cowbell.Rules.Player;
-using Cowbell.Rules.Storage;
-
 namespace Cowbell.Rules.Definitions;
 
 public enum BlitzRankingRangeType { FixedRank = 0, Percentage = 1 }

@@ -1,6 +1,3 @@
-using Cowbell.Rules.Economy;
-using Cowbell.Rules.Storage;
-
 namespace Cowbell.Rules.Definitions;
 
 /// <summary>The energy that campaign levels cost, the tries a day, and winning without a fight.</summary>

@@ -2,7 +2,6 @@ using System.Globalization;
 using System.Text.RegularExpressions;
 using Cowbell.Rules.Battle.Effects;
 using Cowbell.Rules.Definitions.Statuses;
-using Cowbell.Rules.Player;
 using Cowbell.Rules.Texts;
 using Newtonsoft.Json;
 

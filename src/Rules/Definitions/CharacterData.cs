@@ -1,7 +1,5 @@
 using Cowbell.Rules.Battle.Effects;
 using Cowbell.Rules.Levels;
-using Cowbell.Rules.Player;
-using Cowbell.Rules.Storage;
 using Cowbell.Rules.Texts;
 using Newtonsoft.Json;
 

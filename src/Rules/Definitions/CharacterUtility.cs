@@ -1,5 +1,3 @@
-using Cowbell.Rules.Player;
-
 namespace Cowbell.Rules.Definitions;
 
 /// <summary>What a character is worth: its values and its power, from its definition and its owner's progress.</summary>

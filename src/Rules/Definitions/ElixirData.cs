@@ -1,4 +1,3 @@
-using Cowbell.Rules.Storage;
 using Cowbell.Rules.Texts;
 using Newtonsoft.Json;
 

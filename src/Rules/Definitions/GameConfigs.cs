@@ -1,5 +1,3 @@
-using Cowbell.Rules.Storage;
-
 namespace Cowbell.Rules.Definitions;
 
 /// <summary>The game's zone, and when some features open.</summary>

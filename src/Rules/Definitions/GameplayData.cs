@@ -1,7 +1,5 @@
 using Cowbell.Rules.Battle.Logs;
-using Cowbell.Rules.Core;
 using Cowbell.Rules.Levels;
-using Cowbell.Rules.Player;
 using Newtonsoft.Json;
 
 namespace Cowbell.Rules.Definitions;

@@ -1,7 +1,3 @@
-using Cowbell.Rules.Core;
-using Cowbell.Rules.Economy;
-using Cowbell.Rules.Player;
-using Cowbell.Rules.Storage;
 using Cowbell.Rules.Texts;
 
 namespace Cowbell.Rules.Definitions;

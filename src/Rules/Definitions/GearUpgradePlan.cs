@@ -1,6 +1,4 @@
 using System.Diagnostics.CodeAnalysis;
-using Cowbell.Rules.Economy;
-using Cowbell.Rules.Player;
 
 namespace Cowbell.Rules.Definitions;
 

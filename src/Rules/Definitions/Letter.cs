@@ -1,4 +1,3 @@
-using Cowbell.Rules.Economy;
 using Cowbell.Rules.Wire;
 using Newtonsoft.Json;
 

@@ -1,8 +1,4 @@
-using Cowbell.Rules.Core;
-using Cowbell.Rules.Economy;
 using Cowbell.Rules.Levels;
-using Cowbell.Rules.Player;
-using Cowbell.Rules.Storage;
 using Newtonsoft.Json;
 
 namespace Cowbell.Rules.Definitions;

@@ -1,5 +1,3 @@
-using Cowbell.Rules.Player;
-using Cowbell.Rules.Storage;
 using Newtonsoft.Json;
 
 namespace Cowbell.Rules.Definitions;

@@ -1,6 +1,3 @@
-using Cowbell.Rules.Economy;
-using Cowbell.Rules.Player;
-using Cowbell.Rules.Storage;
 using Cowbell.Rules.Texts;
 using Cowbell.Rules.Wire;
 using Newtonsoft.Json;

@@ -1,5 +1,3 @@
-using Cowbell.Rules.Economy;
-
 namespace Cowbell.Rules.Definitions;
 
 /// <summary>How likely a prize is, in percent: within its group, and all in all at its place.</summary>

@@ -1,5 +1,3 @@
-using Cowbell.Rules.Economy;
-using Cowbell.Rules.Storage;
 using Cowbell.Rules.Texts;
 
 namespace Cowbell.Rules.Definitions;

@@ -1,6 +1,3 @@
-using Cowbell.Rules.Economy;
-using Cowbell.Rules.Storage;
-
 namespace Cowbell.Rules.Definitions;
 
 /// <summary>What the store sells.</summary>

@@ -1,5 +1,3 @@
-using Cowbell.Rules.Storage;
-
 namespace Cowbell.Rules.Definitions;
 
 /// <summary>A whole table of texts, as the server sends it.</summary>

@@ -1,6 +1,3 @@
-using Cowbell.Rules.Core;
-using Cowbell.Rules.Economy;
-using Cowbell.Rules.Storage;
 using Newtonsoft.Json;
 
 namespace Cowbell.Rules.Definitions;

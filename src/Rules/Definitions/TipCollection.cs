@@ -1,5 +1,3 @@
-using Cowbell.Rules.Storage;
-
 namespace Cowbell.Rules.Definitions;
 
 /// <summary>The tips that shorten waiting.</summary>

@@ -1,6 +1,4 @@
 using Cowbell.Rules.Json;
-using Cowbell.Rules.Player;
-using Cowbell.Rules.Storage;
 using Newtonsoft.Json;
 
 namespace Cowbell.Rules.Economy;

@@ -1,5 +1,3 @@
-using Cowbell.Rules.Core;
-using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Texts;
 using Newtonsoft.Json;
 

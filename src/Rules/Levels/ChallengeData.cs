@@ -1,7 +1,3 @@
-using Cowbell.Rules.Core;
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Economy;
-using Cowbell.Rules.Player;
 using Cowbell.Rules.Texts;
 using Newtonsoft.Json;
 

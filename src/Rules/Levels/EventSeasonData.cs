@@ -1,6 +1,3 @@
-using Cowbell.Rules.Core;
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Economy;
 using Cowbell.Rules.Texts;
 
 namespace Cowbell.Rules.Levels;

@@ -1,8 +1,4 @@
 using System.Globalization;
-using Cowbell.Rules.Core;
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Economy;
-using Cowbell.Rules.Player;
 
 namespace Cowbell.Rules.Levels;
 

@@ -1,6 +1,3 @@
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Economy;
-using Cowbell.Rules.Player;
 using Cowbell.Rules.Texts;
 
 namespace Cowbell.Rules.Levels;

@@ -1,7 +1,4 @@
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Economy;
 using Cowbell.Rules.Json;
-using Cowbell.Rules.Player;
 using Cowbell.Rules.Texts;
 using Newtonsoft.Json;
 

@@ -1,6 +1,4 @@
-using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Json;
-using Cowbell.Rules.Player;
 using Cowbell.Rules.Texts;
 
 namespace Cowbell.Rules.Levels;

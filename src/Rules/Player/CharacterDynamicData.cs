@@ -1,5 +1,3 @@
-using Cowbell.Rules.Definitions;
-
 namespace Cowbell.Rules.Player;
 
 /// <summary>How far one animal has come with its owner, or how strong a level's author made it.</summary>

@@ -1,5 +1,3 @@
-using Cowbell.Rules.Definitions;
-
 namespace Cowbell.Rules.Player;
 
 /// <summary>A character in a place of a team.</summary>

@@ -1,5 +1,3 @@
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Economy;
 using Cowbell.Rules.Wire;
 
 namespace Cowbell.Rules.Player;

@@ -1,6 +1,3 @@
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Economy;
-
 namespace Cowbell.Rules.Player;
 
 /// <summary>The player's own level. It counts from 0; what players read, and what opens features, is one more.</summary>

@@ -1,5 +1,3 @@
-using Cowbell.Rules.Definitions;
-
 namespace Cowbell.Rules.Player;
 
 /// <summary>The highest level played last, and how it went.</summary>

@@ -1,6 +1,3 @@
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Economy;
-
 namespace Cowbell.Rules.Player;
 
 /// <summary>What the player could do for his animals with what the wallet holds: the marks on the pages.</summary>

@@ -1,6 +1,3 @@
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Storage;
-
 namespace Cowbell.Rules.Player;
 
 /// <summary>The animals that a player owns.</summary>

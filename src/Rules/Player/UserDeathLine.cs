@@ -1,8 +1,4 @@
-using Cowbell.Rules.Core;
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Economy;
 using Cowbell.Rules.Levels;
-using Cowbell.Rules.Storage;
 
 namespace Cowbell.Rules.Player;
 

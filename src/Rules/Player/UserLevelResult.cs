@@ -1,5 +1,3 @@
-using Cowbell.Rules.Storage;
-
 namespace Cowbell.Rules.Player;
 
 /// <summary>The level just played, as the battle hands it to the pages that follow.</summary>

@@ -1,5 +1,3 @@
-using Cowbell.Rules.Definitions;
-
 namespace Cowbell.Rules.Player;
 
 /// <summary>The chests that the player holds, each under an id of its own.</summary>

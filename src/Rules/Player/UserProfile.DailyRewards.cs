@@ -1,6 +1,3 @@
-using Cowbell.Rules.Core;
-using Cowbell.Rules.Definitions;
-
 namespace Cowbell.Rules.Player;
 
 public enum DailyRewardState { Claimable = 0, AlreadyClaimed = 1 }

@@ -1,7 +1,4 @@
-using Cowbell.Rules.Core;
-using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Json;
-using Cowbell.Rules.Storage;
 using Newtonsoft.Json;
 
 namespace Cowbell.Rules.Player;

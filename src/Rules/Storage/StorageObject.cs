@@ -1,4 +1,3 @@
-using Cowbell.Rules.Core;
 using Newtonsoft.Json;
 
 namespace Cowbell.Rules.Storage;

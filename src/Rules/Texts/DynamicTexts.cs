@@ -1,5 +1,4 @@
 using System.Diagnostics.CodeAnalysis;
-using Cowbell.Rules.Core;
 
 namespace Cowbell.Rules.Texts;
 

@@ -1,5 +1,3 @@
-using Cowbell.Rules.Core;
-
 namespace Cowbell.Rules.Texts;
 
 /// <summary>The languages that the texts are written in, each with its code.</summary>

@@ -1,6 +1,3 @@
-using Cowbell.Rules.Economy;
-using Cowbell.Rules.Player;
-
 namespace Cowbell.Rules.Wire;
 
 public sealed record BlitzSaveTeamRequest(List<CharacterPointerId>? Characters) : RequestDTO;

@@ -1,6 +1,3 @@
-using Cowbell.Rules.Economy;
-using Cowbell.Rules.Player;
-
 namespace Cowbell.Rules.Wire;
 
 // What replies bring besides the amounts of a WalletResponse. The game takes each of them over in one place, whatever was asked for.

@@ -1,6 +1,3 @@
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Economy;
-
 namespace Cowbell.Rules.Wire;
 
 public enum InboxMessageKind { Announcement = 1, LinkAnnouncement = 2, Reward = 3, RewardReceipt = 4 }

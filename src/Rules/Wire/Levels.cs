@@ -1,6 +1,4 @@
-using Cowbell.Rules.Economy;
 using Cowbell.Rules.Levels;
-using Cowbell.Rules.Player;
 
 namespace Cowbell.Rules.Wire;
 

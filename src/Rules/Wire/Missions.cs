@@ -1,7 +1,3 @@
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Economy;
-using Cowbell.Rules.Player;
-
 namespace Cowbell.Rules.Wire;
 
 public sealed record ClaimDailyTaskRequest(DailyTaskType TaskType) : RequestDTO;

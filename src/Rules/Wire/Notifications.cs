@@ -1,4 +1,3 @@
-using Cowbell.Rules.Economy;
 using Newtonsoft.Json;
 
 namespace Cowbell.Rules.Wire;

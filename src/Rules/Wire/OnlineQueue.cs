@@ -1,5 +1,3 @@
-using Cowbell.Rules.Player;
-
 namespace Cowbell.Rules.Wire;
 
 /// <summary>Saves the team for live matches, or asks for an opponent with it.</summary>

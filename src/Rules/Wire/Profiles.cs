@@ -1,6 +1,3 @@
-using Cowbell.Rules.Economy;
-using Cowbell.Rules.Player;
-
 namespace Cowbell.Rules.Wire;
 
 /// <summary>A player as others see him.</summary>

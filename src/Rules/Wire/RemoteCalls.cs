@@ -1,5 +1,4 @@
 using System.Reflection;
-using Cowbell.Rules.Storage;
 using Newtonsoft.Json.Linq;
 
 namespace Cowbell.Rules.Wire;

@@ -1,5 +1,3 @@
-using Cowbell.Rules.Economy;
-
 namespace Cowbell.Rules.Wire;
 
 /// <summary>The amounts that a call changed, as they are now. What isn't named stays as it was.</summary>

@@ -1,5 +1,3 @@
-using Cowbell.Rules.Economy;
-
 namespace Cowbell.Rules.Wire;
 
 /// <summary>One tab of the shop as it is for this player.</summary>

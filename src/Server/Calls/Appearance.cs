@@ -1,9 +1,4 @@
 using System.Text;
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Economy;
-using Cowbell.Rules.Player;
-using Cowbell.Rules.Wire;
-using Cowbell.Server.Players;
 
 namespace Cowbell.Server.Calls;
 

@@ -1,7 +1,4 @@
 using System.Globalization;
-using Cowbell.Rules.Core;
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Wire;
 
 namespace Cowbell.Server.Calls;
 

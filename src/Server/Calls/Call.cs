@@ -1,7 +1,5 @@
 using Cowbell.Rules.Codecs;
 using Cowbell.Rules.Json;
-using Cowbell.Rules.Wire;
-using Cowbell.Server.Players;
 using Cowbell.Server.Storage;
 using Cowbell.Server.Web;
 using Newtonsoft.Json;

@@ -1,7 +1,3 @@
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Wire;
-using Cowbell.Server.Players;
-
 namespace Cowbell.Server.Calls;
 
 /// <summary>Every call that the server answers, by name. A feature adds its own; the rest is refused with one honest key.</summary>

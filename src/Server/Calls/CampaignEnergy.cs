@@ -1,11 +1,5 @@
 using System.Globalization;
-using Cowbell.Rules.Core;
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Economy;
 using Cowbell.Rules.Levels;
-using Cowbell.Rules.Player;
-using Cowbell.Rules.Wire;
-using Cowbell.Server.Players;
 
 namespace Cowbell.Server.Calls;
 

@@ -1,9 +1,4 @@
-using Cowbell.Rules.Core;
-using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Levels;
-using Cowbell.Rules.Player;
-using Cowbell.Rules.Wire;
-using Cowbell.Server.Players;
 
 namespace Cowbell.Server.Calls;
 

@@ -1,9 +1,3 @@
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Economy;
-using Cowbell.Rules.Player;
-using Cowbell.Rules.Wire;
-using Cowbell.Server.Players;
-
 namespace Cowbell.Server.Calls;
 
 /// <summary>How animals join a player, and how they grow: by food, stars and better cards.</summary>

@@ -1,8 +1,3 @@
-using Cowbell.Rules.Core;
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Wire;
-using Cowbell.Server.Players;
-
 namespace Cowbell.Server.Calls;
 
 /// <summary>The stages of an event's season, one after the other, each won once.</summary>

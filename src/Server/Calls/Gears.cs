@@ -1,9 +1,3 @@
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Economy;
-using Cowbell.Rules.Player;
-using Cowbell.Rules.Wire;
-using Cowbell.Server.Players;
-
 namespace Cowbell.Server.Calls;
 
 /// <summary>What animals wear: it is made, put on, and used up when all six pieces lift the wearer to the next tier.</summary>

@@ -1,6 +1,3 @@
-using Cowbell.Rules.Core;
-using Cowbell.Rules.Wire;
-using Cowbell.Server.Players;
 using Cowbell.Server.Storage;
 
 namespace Cowbell.Server.Calls;

@@ -1,6 +1,4 @@
 using System.Globalization;
-using Cowbell.Rules.Wire;
-using Cowbell.Server.Players;
 using Cowbell.Server.Storage;
 
 namespace Cowbell.Server.Calls;

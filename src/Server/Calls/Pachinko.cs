@@ -1,9 +1,3 @@
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Economy;
-using Cowbell.Rules.Player;
-using Cowbell.Rules.Wire;
-using Cowbell.Server.Players;
-
 namespace Cowbell.Server.Calls;
 
 /// <summary>The slot machine. Its reels only show what was drawn here.</summary>

@@ -1,9 +1,5 @@
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Economy;
 using Cowbell.Rules.Json;
 using Cowbell.Rules.Storage;
-using Cowbell.Rules.Wire;
-using Cowbell.Server.Players;
 using Newtonsoft.Json.Linq;
 
 namespace Cowbell.Server.Calls;

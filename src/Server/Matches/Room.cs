@@ -1,6 +1,5 @@
 using System.Text;
 using Cowbell.Rules.Json;
-using Cowbell.Rules.Wire;
 using Cowbell.Server.Web;
 
 namespace Cowbell.Server.Matches;

@@ -1,7 +1,5 @@
 using System.Collections.Concurrent;
-using Cowbell.Rules.Wire;
 using Cowbell.Server.Calls;
-using Cowbell.Server.Players;
 using Cowbell.Server.Web;
 
 namespace Cowbell.Server.Matches;

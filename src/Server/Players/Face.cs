@@ -1,6 +1,4 @@
-using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Levels;
-using Cowbell.Rules.Wire;
 
 namespace Cowbell.Server.Players;
 

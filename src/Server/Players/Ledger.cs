@@ -1,9 +1,3 @@
-using Cowbell.Rules.Core;
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Economy;
-using Cowbell.Rules.Player;
-using Cowbell.Rules.Wire;
-
 namespace Cowbell.Server.Players;
 
 /// <summary>One change of one amount.</summary>

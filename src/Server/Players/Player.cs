@@ -1,8 +1,5 @@
 using Cowbell.Rules.Content;
-using Cowbell.Rules.Core;
 using Cowbell.Rules.Json;
-using Cowbell.Rules.Player;
-using Cowbell.Rules.Wire;
 
 namespace Cowbell.Server.Players;
 

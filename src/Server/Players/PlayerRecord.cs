@@ -1,7 +1,4 @@
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Player;
 using Cowbell.Rules.Storage;
-using Cowbell.Rules.Wire;
 
 namespace Cowbell.Server.Players;
 

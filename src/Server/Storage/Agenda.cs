@@ -1,5 +1,3 @@
-using Cowbell.Rules.Core;
-
 namespace Cowbell.Server.Storage;
 
 /// <summary>Does a part of what is due, and says how far it came; null when that was all.</summary>

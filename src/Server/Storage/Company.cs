@@ -1,5 +1,3 @@
-using Cowbell.Server.Players;
-
 namespace Cowbell.Server.Storage;
 
 /// <summary>All players whom one call works on. Who is found twice is the same one.</summary>

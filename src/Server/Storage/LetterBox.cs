@@ -1,6 +1,5 @@
 using System.Globalization;
 using Cowbell.Rules.Json;
-using Cowbell.Rules.Wire;
 using Microsoft.Data.Sqlite;
 
 namespace Cowbell.Server.Storage;

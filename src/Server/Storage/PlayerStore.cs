@@ -2,10 +2,7 @@ using System.Globalization;
 using System.Security.Cryptography;
 using System.Text;
 using Cowbell.Rules.Content;
-using Cowbell.Rules.Core;
 using Cowbell.Rules.Json;
-using Cowbell.Rules.Wire;
-using Cowbell.Server.Players;
 
 namespace Cowbell.Server.Storage;
 

@@ -1,6 +1,4 @@
 using System.Globalization;
-using Cowbell.Rules.Core;
-using Cowbell.Rules.Wire;
 using Microsoft.Data.Sqlite;
 
 namespace Cowbell.Server.Storage;

@@ -1,6 +1,4 @@
 using Cowbell.Rules.Json;
-using Cowbell.Rules.Wire;
-using Cowbell.Server.Players;
 using Microsoft.Data.Sqlite;
 
 namespace Cowbell.Server.Storage;

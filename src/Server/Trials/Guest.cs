@@ -4,7 +4,6 @@ using System.Net.WebSockets;
 using System.Security.Cryptography;
 using System.Text;
 using Cowbell.Rules.Json;
-using Cowbell.Rules.Wire;
 
 namespace Cowbell.Server.Trials;
 

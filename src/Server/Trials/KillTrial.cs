@@ -1,8 +1,4 @@
 using System.Net.WebSockets;
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Economy;
-using Cowbell.Rules.Player;
-using Cowbell.Rules.Wire;
 using Cowbell.Server.Storage;
 
 namespace Cowbell.Server.Trials;

@@ -1,11 +1,7 @@
 using System.Globalization;
 using System.Text;
 using Cowbell.Rules.Codecs;
-using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Json;
-using Cowbell.Rules.Economy;
-using Cowbell.Rules.Player;
-using Cowbell.Rules.Wire;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 using Newtonsoft.Json.Serialization;

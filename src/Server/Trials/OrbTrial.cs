@@ -1,9 +1,4 @@
 using Cowbell.Rules.Content;
-using Cowbell.Rules.Core;
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Economy;
-using Cowbell.Rules.Player;
-using Cowbell.Rules.Wire;
 
 namespace Cowbell.Server.Trials;
 

@@ -1,7 +1,4 @@
 using System.Diagnostics;
-using Cowbell.Rules.Economy;
-using Cowbell.Rules.Player;
-using Cowbell.Rules.Wire;
 using Cowbell.Server.Storage;
 
 namespace Cowbell.Server.Trials;

@@ -2,8 +2,6 @@ using System.Net;
 using System.Net.WebSockets;
 using System.Text;
 using Cowbell.Rules.Json;
-using Cowbell.Rules.Player;
-using Cowbell.Rules.Wire;
 using Cowbell.Server.Storage;
 
 namespace Cowbell.Server.Trials;

@@ -1,6 +1,5 @@
 using System.Net;
 using System.Threading.RateLimiting;
-using Cowbell.Rules.Wire;
 using Microsoft.AspNetCore.Connections;
 using Microsoft.AspNetCore.Http;
 

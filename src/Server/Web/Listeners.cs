@@ -2,7 +2,6 @@ using System.Collections.Concurrent;
 using System.Net.WebSockets;
 using System.Text;
 using Cowbell.Rules.Json;
-using Cowbell.Rules.Wire;
 using Newtonsoft.Json.Linq;
 
 namespace Cowbell.Server.Web;

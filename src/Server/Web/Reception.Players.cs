@@ -1,8 +1,6 @@
 using System.Globalization;
 using System.Text.RegularExpressions;
-using Cowbell.Rules.Wire;
 using Cowbell.Server.Calls;
-using Cowbell.Server.Players;
 using Microsoft.AspNetCore.Http;
 
 namespace Cowbell.Server.Web;

@@ -1,8 +1,6 @@
 using System.Net.WebSockets;
 using System.Text;
-using Cowbell.Rules.Wire;
 using Cowbell.Server.Calls;
-using Cowbell.Server.Players;
 using Microsoft.AspNetCore.Http;
 
 namespace Cowbell.Server.Web;

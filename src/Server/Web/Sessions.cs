@@ -3,7 +3,6 @@ using System.Collections.Concurrent;
 using System.Globalization;
 using System.Security.Cryptography;
 using System.Text;
-using Cowbell.Rules.Wire;
 using Newtonsoft.Json;
 
 namespace Cowbell.Server.Web;

@@ -1,5 +1,3 @@
-using Cowbell.Game.Core;
-
 namespace Cowbell.Game.App.Audio;
 
 /// <summary>Sounds by number, the click of every button, the player's three switches, and the music that belongs to what is shown.</summary>

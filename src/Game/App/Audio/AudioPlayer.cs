@@ -1,5 +1,4 @@
 using System.Globalization;
-using Cowbell.Game.Core;
 
 namespace Cowbell.Game.App.Audio;
 

@@ -1,6 +1,4 @@
-using Cowbell.Game.Core;
 using Cowbell.Game.Economy.Energy;
-using Cowbell.Rules.Core;
 
 namespace Cowbell.Game.App.Hud;
 

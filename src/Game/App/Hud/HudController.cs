@@ -1,7 +1,5 @@
 using Cowbell.Game.App.Kit;
-using Cowbell.Game.Core;
 using Cowbell.Game.Economy.Energy;
-using Cowbell.Rules.Texts;
 
 namespace Cowbell.Game.App.Hud;
 

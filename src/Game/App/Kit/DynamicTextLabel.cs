@@ -1,5 +1,3 @@
-using Cowbell.Rules.Texts;
-
 namespace Cowbell.Game.App.Kit;
 
 /// <summary>Gives a label of a template one of the texts that can be changed while the game is out. Without such a text it keeps its own.</summary>

@@ -1,9 +1,5 @@
 using System.Globalization;
-using Cowbell.Game.Core;
 using Cowbell.Game.Net;
-using Cowbell.Rules.Core;
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Economy;
 
 namespace Cowbell.Game.App.Kit;
 

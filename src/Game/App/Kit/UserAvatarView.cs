@@ -1,6 +1,3 @@
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Player;
-
 namespace Cowbell.Game.App.Kit;
 
 /// <summary>A player's chosen animal in his chosen frame.</summary>

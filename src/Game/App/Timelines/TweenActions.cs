@@ -1,4 +1,3 @@
-using Cowbell.Game.Core;
 using System.Numerics;
 using Cowbell.Game.App.Audio;
 using SkiaSharp;

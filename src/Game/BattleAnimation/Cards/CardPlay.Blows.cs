@@ -1,5 +1,4 @@
 using System.Numerics;
-using Cowbell.Game.App;
 using Cowbell.Game.BattleView.Characters;
 using Cowbell.Rules.Battle.Changes;
 using Cowbell.Rules.Battle.Identifiers;

@@ -4,7 +4,6 @@ using Cowbell.Game.BattleView.Board;
 using Cowbell.Game.BattleView.Characters;
 using Cowbell.Rules.Battle.Changes;
 using Cowbell.Rules.Battle.Identifiers;
-using Cowbell.Rules.Core;
 using Cowbell.Rules.Definitions.Statuses;
 
 namespace Cowbell.Game.BattleAnimation.Cards;

@@ -1,4 +1,3 @@
-using Cowbell.Game.App;
 using Cowbell.Game.BattleAnimation.Cards;
 using Cowbell.Game.BattleView;
 using Cowbell.Game.BattleView.Bots;
@@ -6,8 +5,6 @@ using Cowbell.Game.BattleView.Characters;
 using Cowbell.Game.BattleView.Hud;
 using Cowbell.Rules.Battle.Changes;
 using Cowbell.Rules.Battle.Identifiers;
-using Cowbell.Rules.Core;
-using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Levels;
 
 namespace Cowbell.Game.BattleAnimation.Changes;

@@ -2,7 +2,6 @@ using Cowbell.Game.BattleView;
 using Cowbell.Game.BattleView.Characters;
 using Cowbell.Game.Services;
 using Cowbell.Rules.Battle.Changes;
-using Cowbell.Rules.Core;
 using Cowbell.Rules.Levels;
 
 namespace Cowbell.Game.BattleAnimation.Changes;

@@ -4,7 +4,6 @@ using Cowbell.Game.Tutorial.Dialogs;
 using Cowbell.Game.Tutorial.Highlight;
 using Cowbell.Rules.Battle.Changes;
 using Cowbell.Rules.Levels;
-using Cowbell.Rules.Texts;
 
 namespace Cowbell.Game.BattleAnimation.Changes;
 

@@ -1,6 +1,5 @@
 using System.Numerics;
 using Cowbell.Game.BattleView.Board;
-using Cowbell.Rules.Core;
 
 namespace Cowbell.Game.BattleView.Characters;
 

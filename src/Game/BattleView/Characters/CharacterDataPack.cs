@@ -1,6 +1,5 @@
 using Cowbell.Rules.Battle.Changes;
 using Cowbell.Rules.Battle.Identifiers;
-using Cowbell.Rules.Definitions;
 
 namespace Cowbell.Game.BattleView.Characters;
 

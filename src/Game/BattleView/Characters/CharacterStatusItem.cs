@@ -1,7 +1,5 @@
 using System.Globalization;
-using Cowbell.Game.Core;
 using Cowbell.Rules.Battle.Changes;
-using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Definitions.Statuses;
 
 namespace Cowbell.Game.BattleView.Characters;

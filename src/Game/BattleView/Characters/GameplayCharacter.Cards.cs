@@ -1,8 +1,6 @@
 using Cowbell.Game.BattleAnimation;
 using Cowbell.Game.BattleView.Hud;
 using Cowbell.Rules.Battle.Identifiers;
-using Cowbell.Rules.Core;
-using Cowbell.Rules.Definitions;
 
 namespace Cowbell.Game.BattleView.Characters;
 

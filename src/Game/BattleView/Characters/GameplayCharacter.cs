@@ -1,14 +1,10 @@
-using Cowbell.Game.Core;
 using System.Numerics;
 using Cowbell.Game.BattleAnimation;
 using Cowbell.Game.BattleView.Board;
 using Cowbell.Rules.Battle.Changes;
 using Cowbell.Rules.Battle.Identifiers;
-using Cowbell.Rules.Core;
-using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Definitions.Statuses;
 using Cowbell.Rules.Levels;
-using Cowbell.Rules.Player;
 
 namespace Cowbell.Game.BattleView.Characters;
 

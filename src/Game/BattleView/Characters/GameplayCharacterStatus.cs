@@ -1,8 +1,6 @@
 using System.Globalization;
 using System.Numerics;
-using Cowbell.Game.Core;
 using Cowbell.Rules.Battle.Changes;
-using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Definitions.Statuses;
 
 namespace Cowbell.Game.BattleView.Characters;

@@ -1,5 +1,4 @@
 using Cowbell.Game.BattleView.Characters;
-using Cowbell.Game.Core;
 
 namespace Cowbell.Game.BattleView.Hud;
 

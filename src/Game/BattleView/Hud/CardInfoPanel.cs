@@ -1,6 +1,3 @@
-using Cowbell.Game.App;
-using Cowbell.Rules.Definitions;
-
 namespace Cowbell.Game.BattleView.Hud;
 
 /// <summary>What a card does, in words, while a finger rests on it.</summary>

@@ -2,12 +2,9 @@ using System.Globalization;
 using System.Numerics;
 using Cowbell.Game.BattleAnimation;
 using Cowbell.Game.BattleView.Board;
-using Cowbell.Game.Core;
 using Cowbell.Rules.Battle.Changes;
 using Cowbell.Rules.Battle.Conditions;
 using Cowbell.Rules.Battle.Identifiers;
-using Cowbell.Rules.Core;
-using Cowbell.Rules.Definitions;
 
 namespace Cowbell.Game.BattleView.Hud;
 

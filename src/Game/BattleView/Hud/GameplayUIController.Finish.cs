@@ -1,7 +1,5 @@
-using Cowbell.Game.App;
 using Cowbell.Game.Tutorial.Dialogs;
 using Cowbell.Rules.Battle.Identifiers;
-using Cowbell.Rules.Definitions;
 
 namespace Cowbell.Game.BattleView.Hud;
 

@@ -1,10 +1,6 @@
-using Cowbell.Game.App;
 using Cowbell.Game.BattleAnimation;
 using Cowbell.Game.BattleView.Characters;
-using Cowbell.Game.Core;
 using Cowbell.Rules.Battle.Identifiers;
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Texts;
 
 namespace Cowbell.Game.BattleView.Hud;
 

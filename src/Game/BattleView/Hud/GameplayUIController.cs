@@ -1,16 +1,12 @@
 using System.Globalization;
 using System.Numerics;
-using Cowbell.Game.App;
 using Cowbell.Game.App.Audio;
 using Cowbell.Game.BattleAnimation;
 using Cowbell.Game.BattleView.Board;
 using Cowbell.Game.BattleView.Characters;
 using Cowbell.Game.BattleView.Info;
-using Cowbell.Game.Core;
 using Cowbell.Rules.Battle.Changes;
 using Cowbell.Rules.Battle.Identifiers;
-using Cowbell.Rules.Core;
-using Cowbell.Rules.Definitions;
 
 namespace Cowbell.Game.BattleView.Hud;
 

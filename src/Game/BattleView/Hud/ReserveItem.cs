@@ -1,6 +1,3 @@
-using Cowbell.Game.Core;
-using Cowbell.Rules.Definitions;
-
 namespace Cowbell.Game.BattleView.Hud;
 
 /// <summary>The head of an opponent who is yet to come.</summary>

@@ -1,6 +1,5 @@
 using System.Numerics;
 using Cowbell.Game.BattleView.Characters;
-using Cowbell.Game.Core;
 
 namespace Cowbell.Game.BattleView.Hud;
 

@@ -1,4 +1,3 @@
-using Cowbell.Game.App;
 using Cowbell.Game.BattleView.Characters;
 
 namespace Cowbell.Game.BattleView.Info;

@@ -1,7 +1,6 @@
 using System.Globalization;
 using Cowbell.Game.BattleView.Characters;
 using Cowbell.Rules.Battle.Changes;
-using Cowbell.Rules.Definitions;
 
 namespace Cowbell.Game.BattleView.Info;
 

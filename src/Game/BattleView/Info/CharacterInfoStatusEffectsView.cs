@@ -1,9 +1,6 @@
 using Cowbell.Game.BattleView.Characters;
-using Cowbell.Game.Core;
 using Cowbell.Rules.Battle.Changes;
-using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Definitions.Statuses;
-using Cowbell.Rules.Texts;
 
 namespace Cowbell.Game.BattleView.Info;
 

@@ -1,7 +1,4 @@
 using System.Globalization;
-using Cowbell.Game.Core;
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Player;
 
 namespace Cowbell.Game.BattleView.Info;
 

@@ -1,5 +1,3 @@
-using Cowbell.Rules.Definitions;
-
 namespace Cowbell.Game.BattleView.Info;
 
 /// <summary>A star that an animal has, or could have.</summary>

@@ -1,10 +1,6 @@
 using System.Globalization;
 using Cowbell.Game.BattleView.Hud;
-using Cowbell.Game.Core;
 using Cowbell.Game.Pages.Parts;
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Player;
-using Cowbell.Rules.Texts;
 
 namespace Cowbell.Game.BattleView.Info;
 

@@ -1,5 +1,3 @@
-using Cowbell.Rules.Definitions;
-
 namespace Cowbell.Game.BattleView.Info;
 
 /// <summary>What the break tells about the battle.</summary>

@@ -1,7 +1,5 @@
 using System.Globalization;
-using Cowbell.Game.App;
 using Cowbell.Game.App.Audio;
-using Cowbell.Game.Core;
 using Cowbell.Game.Matches;
 
 namespace Cowbell.Game.BattleView.Info;

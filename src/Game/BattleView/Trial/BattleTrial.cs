@@ -1,12 +1,7 @@
-using Cowbell.Game.App;
-using Cowbell.Game.Core;
 using Cowbell.Game.Net;
 using Cowbell.Rules.Battle;
 using Cowbell.Rules.Battle.Simulation;
 using Cowbell.Rules.Content;
-using Cowbell.Rules.Core;
-using Cowbell.Rules.Definitions;
-using Random = Cowbell.Rules.Core.Random;
 
 namespace Cowbell.Game.BattleView.Trial;
 
@@ -33,7 +28,7 @@ public static class BattleTrial
     public static GameplayData Crowd(GameContent content, int seed, int teamSize = 7, int characterLevel = 12)
     {
         using var catalogue = Current.Enter(content.Catalogue);
-        var input = RandomBattles.Create(new Random(seed), teamSize, characterLevel);
+        var input = RandomBattles.Create(new Rules.Core.Random(seed), teamSize, characterLevel);
         (input.LocationId, input.LevelType) = ("village-yard", LevelType.Challenge);
         return input;
     }

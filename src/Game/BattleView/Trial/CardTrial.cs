@@ -1,13 +1,10 @@
 using Cowbell.Game.BattleView.Characters;
-using Cowbell.Game.Core;
 using Cowbell.Rules.Battle.Changes;
 using Cowbell.Rules.Battle.Conditions;
 using Cowbell.Rules.Battle.Effects;
 using Cowbell.Rules.Battle.Identifiers;
 using Cowbell.Rules.Content;
-using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Levels;
-using Cowbell.Rules.Player;
 
 namespace Cowbell.Game.BattleView.Trial;
 

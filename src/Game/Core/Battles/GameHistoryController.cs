@@ -3,8 +3,6 @@ using Cowbell.Rules.Battle.Changes;
 using Cowbell.Rules.Battle.Identifiers;
 using Cowbell.Rules.Battle.Logs;
 using Cowbell.Rules.Codecs;
-using Cowbell.Rules.Core;
-using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Json;
 
 namespace Cowbell.Game.Core.Battles;

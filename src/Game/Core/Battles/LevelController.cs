@@ -2,8 +2,6 @@ using Cowbell.Rules.Battle;
 using Cowbell.Rules.Battle.Changes;
 using Cowbell.Rules.Battle.Identifiers;
 using Cowbell.Rules.Battle.Requests;
-using Cowbell.Rules.Core;
-using Random = Cowbell.Rules.Core.Random;
 
 namespace Cowbell.Game.Core.Battles;
 
@@ -36,7 +34,7 @@ public sealed class LevelController : Component
 
     public int GetCardRequiredMana(CardId cardId) => Logic.GetCardRequiredMana(cardId);
 
-    public Random GetLogicRandom() => Logic.GetLogicRandom();
+    public Rules.Core.Random GetLogicRandom() => Logic.GetLogicRandom();
 
     public CharacterBattleStatsSnapshot? GetCharacterStats(CharacterId characterId) => _battleLogic?.GetCharacterStats(characterId);
 

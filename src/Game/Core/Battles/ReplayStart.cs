@@ -1,6 +1,4 @@
 using Cowbell.Rules.Battle.Logs;
-using Cowbell.Rules.Core;
-using Cowbell.Rules.Definitions;
 
 namespace Cowbell.Game.Core.Battles;
 

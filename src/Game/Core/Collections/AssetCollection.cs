@@ -1,5 +1,3 @@
-using Cowbell.Rules.Core;
-
 namespace Cowbell.Game.Core;
 
 /// <summary>The art catalogue: where the pictures lie that definitions name by id.</summary>

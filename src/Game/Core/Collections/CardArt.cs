@@ -1,5 +1,3 @@
-using Cowbell.Rules.Definitions;
-
 namespace Cowbell.Game.Core;
 
 /// <summary>How cards look: their pictures, and the colours that tell them apart.</summary>

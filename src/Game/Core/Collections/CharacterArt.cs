@@ -1,5 +1,3 @@
-using Cowbell.Rules.Definitions;
-
 namespace Cowbell.Game.Core;
 
 /// <summary>The pictures of an animal. One that this build is too old for wears a stand-in's.</summary>

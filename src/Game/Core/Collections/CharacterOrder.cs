@@ -1,7 +1,3 @@
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Economy;
-using Cowbell.Rules.Player;
-
 namespace Cowbell.Game.Core;
 
 /// <summary>The order in which animals are listed: first those who can join now, then one's own by power, then the others by how near they are.</summary>

@@ -1,5 +1,3 @@
-using Cowbell.Rules.Core;
-
 namespace Cowbell.Game.Core;
 
 public enum ComicShowType { LevelStart = 0, LevelEnd = 1 }

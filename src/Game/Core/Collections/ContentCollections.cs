@@ -1,6 +1,4 @@
 using Cowbell.Rules.Content;
-using Cowbell.Rules.Core;
-using Cowbell.Rules.Definitions;
 using Newtonsoft.Json;
 using SkiaSharp;
 

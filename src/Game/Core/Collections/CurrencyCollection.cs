@@ -1,5 +1,3 @@
-using Cowbell.Rules.Definitions;
-
 namespace Cowbell.Game.Core;
 
 /// <summary>The pictures of everything that can lie in a wallet.</summary>

@@ -1,7 +1,3 @@
-using Cowbell.Rules.Core;
-using Cowbell.Rules.Economy;
-using Cowbell.Rules.Texts;
-
 namespace Cowbell.Game.Core;
 
 /// <summary>A stretch of a map with its levels, both ends counted.</summary>

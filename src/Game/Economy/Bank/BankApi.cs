@@ -1,9 +1,4 @@
-using Cowbell.Game.Core;
 using Cowbell.Game.Net;
-using Cowbell.Rules.Core;
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Economy;
-using Cowbell.Rules.Wire;
 
 namespace Cowbell.Game.Economy.Bank;
 

@@ -1,6 +1,3 @@
-using Cowbell.Rules.Economy;
-using Cowbell.Rules.Player;
-
 namespace Cowbell.Game.Economy.Bank;
 
 /// <summary>Gives the player the prizes of a chest, as far as that is the device's business.</summary>

@@ -1,6 +1,4 @@
 using Cowbell.Game.Net;
-using Cowbell.Rules.Core;
-using Cowbell.Rules.Economy;
 
 namespace Cowbell.Game.Economy.Bank;
 

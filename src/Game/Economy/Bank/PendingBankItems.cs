@@ -1,7 +1,3 @@
-using Cowbell.Game.Core;
-using Cowbell.Rules.Core;
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Economy;
 using Cowbell.Rules.Json;
 using Newtonsoft.Json;
 

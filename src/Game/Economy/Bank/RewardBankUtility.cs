@@ -1,7 +1,4 @@
 using Cowbell.Game.Net;
-using Cowbell.Rules.Core;
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Economy;
 using Cowbell.Rules.Storage;
 
 namespace Cowbell.Game.Economy.Bank;

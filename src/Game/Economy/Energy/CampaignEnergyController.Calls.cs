@@ -1,5 +1,4 @@
 using Cowbell.Game.Net;
-using Cowbell.Rules.Wire;
 
 namespace Cowbell.Game.Economy.Energy;
 

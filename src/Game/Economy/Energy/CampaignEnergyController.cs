@@ -1,9 +1,6 @@
 using Cowbell.Game.App.Hud;
-using Cowbell.Game.Core;
 using Cowbell.Game.Net;
 using Cowbell.Game.Services;
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Wire;
 
 namespace Cowbell.Game.Economy.Energy;
 

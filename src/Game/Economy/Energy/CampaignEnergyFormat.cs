@@ -1,5 +1,4 @@
 using System.Globalization;
-using Cowbell.Rules.Core;
 
 namespace Cowbell.Game.Economy.Energy;
 

@@ -1,5 +1,3 @@
-using Cowbell.Game.App;
-
 namespace Cowbell.Game.Economy.Energy;
 
 /// <summary>Opens what helps a player who lacks energy or attempts.</summary>

@@ -1,5 +1,3 @@
-using Cowbell.Rules.Wire;
-
 namespace Cowbell.Game.Economy.Energy;
 
 /// <summary>Why a level can't be begun just now.</summary>

@@ -1,5 +1,4 @@
 using System.Globalization;
-using Cowbell.Rules.Wire;
 
 namespace Cowbell.Game.Economy.Energy;
 

@@ -1,7 +1,5 @@
 using System.Numerics;
-using Cowbell.Game.App;
 using Cowbell.Game.App.Audio;
-using Cowbell.Game.Core;
 
 namespace Cowbell.Game.Economy.Rewards;
 

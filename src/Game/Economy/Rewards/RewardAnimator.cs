@@ -1,7 +1,6 @@
 using System.Numerics;
 using Cowbell.Game.App.Audio;
 using Cowbell.Game.App.Kit;
-using Cowbell.Game.Core;
 
 namespace Cowbell.Game.Economy.Rewards;
 

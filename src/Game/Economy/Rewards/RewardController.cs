@@ -1,5 +1,4 @@
 using System.Numerics;
-using Cowbell.Game.Core;
 
 namespace Cowbell.Game.Economy.Rewards;
 

@@ -1,4 +1,3 @@
-using Cowbell.Game.App;
 using Cowbell.Game.BattleView;
 using Cowbell.Game.BattleView.Bots;
 using Cowbell.Game.BattleView.Characters;

@@ -1,4 +1,3 @@
-using Cowbell.Game.App;
 using Cowbell.Game.Net;
 
 namespace Cowbell.Game.Gallery;

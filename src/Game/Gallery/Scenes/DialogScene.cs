@@ -1,8 +1,6 @@
 using System.Numerics;
-using Cowbell.Game.Core;
 using Cowbell.Game.Tutorial.Dialogs;
 using Cowbell.Game.Tutorial.Highlight;
-using Cowbell.Rules.Texts;
 
 namespace Cowbell.Game.Gallery;
 

@@ -1,13 +1,7 @@
-using Cowbell.Game.App;
-using Cowbell.Game.Core;
 using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Home;
 using Cowbell.Game.Services;
 using Cowbell.Game.Services.Orbs;
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Economy;
-using Cowbell.Rules.Player;
-using Cowbell.Rules.Wire;
 
 namespace Cowbell.Game.Gallery;
 

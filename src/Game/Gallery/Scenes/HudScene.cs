@@ -1,11 +1,6 @@
-using Cowbell.Game.App;
 using Cowbell.Game.App.Hud;
-using Cowbell.Game.Core;
 using Cowbell.Game.Economy.Energy;
 using Cowbell.Game.Net;
-using Cowbell.Rules.Economy;
-using Cowbell.Rules.Player;
-using Cowbell.Rules.Wire;
 
 namespace Cowbell.Game.Gallery;
 

@@ -1,12 +1,7 @@
-using Cowbell.Game.App;
-using Cowbell.Game.Core;
 using Cowbell.Game.Data;
 using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Inbox;
 using Cowbell.Game.Services;
-using Cowbell.Rules.Core;
-using Cowbell.Rules.Economy;
-using Cowbell.Rules.Wire;
 
 namespace Cowbell.Game.Gallery;
 

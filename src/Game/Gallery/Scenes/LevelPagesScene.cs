@@ -1,14 +1,8 @@
-using Cowbell.Game.App;
 using Cowbell.Game.BattleView;
-using Cowbell.Game.Core;
 using Cowbell.Game.Economy.Energy;
 using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Campaign;
 using Cowbell.Game.Pages.Campaign.Chapter;
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Economy;
-using Cowbell.Rules.Player;
-using Cowbell.Rules.Wire;
 
 namespace Cowbell.Game.Gallery;
 

@@ -1,12 +1,6 @@
-using Cowbell.Game.App;
-using Cowbell.Game.Core;
 using Cowbell.Game.Net;
 using Cowbell.Game.Net.Entry;
 using Cowbell.Game.Pages.Orbs;
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Economy;
-using Cowbell.Rules.Player;
-using Cowbell.Rules.Wire;
 
 namespace Cowbell.Game.Gallery;
 

@@ -1,4 +1,3 @@
-using Cowbell.Game.App;
 using Cowbell.Game.Pages.Orbs.Machine;
 
 namespace Cowbell.Game.Gallery;

@@ -1,4 +1,3 @@
-using Cowbell.Game.App;
 using Cowbell.Game.Pages.Home;
 using Cowbell.Game.Pages.Profile;
 

@@ -1,8 +1,6 @@
 using System.Numerics;
 using Cowbell.Game.App.Hud;
-using Cowbell.Game.Core;
 using Cowbell.Game.Economy.Rewards;
-using Cowbell.Rules.Economy;
 
 namespace Cowbell.Game.Gallery;
 

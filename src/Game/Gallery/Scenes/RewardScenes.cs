@@ -1,14 +1,7 @@
-using Cowbell.Game.App;
-using Cowbell.Game.Core;
 using Cowbell.Game.Data;
 using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Gifts;
 using Cowbell.Game.Pages.Orbs;
-using Cowbell.Rules.Core;
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Economy;
-using Cowbell.Rules.Player;
-using Cowbell.Rules.Wire;
 
 namespace Cowbell.Game.Gallery;
 

@@ -1,7 +1,4 @@
-using Cowbell.Game.App;
 using Cowbell.Game.Net.Entry;
-using Cowbell.Rules.Core;
-using Cowbell.Rules.Wire;
 
 namespace Cowbell.Game.Gallery;
 

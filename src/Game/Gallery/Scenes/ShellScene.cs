@@ -1,5 +1,3 @@
-using Cowbell.Game.App;
-
 namespace Cowbell.Game.Gallery;
 
 /// <summary>What the game lays over its pages: questions, messages, marks of waiting.</summary>

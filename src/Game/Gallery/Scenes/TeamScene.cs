@@ -1,8 +1,5 @@
-using Cowbell.Game.App;
 using Cowbell.Game.Pages.Team;
-using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Levels;
-using Cowbell.Rules.Player;
 
 namespace Cowbell.Game.Gallery;
 

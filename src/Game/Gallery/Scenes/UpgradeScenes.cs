@@ -1,12 +1,8 @@
-using Cowbell.Game.App;
 using Cowbell.Game.Pages.Animals;
 using Cowbell.Game.Pages.Animals.CardAbility;
 using Cowbell.Game.Pages.Home;
 using Cowbell.Game.Pages.Parts;
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Economy;
 using Cowbell.Rules.Json;
-using Cowbell.Rules.Player;
 
 namespace Cowbell.Game.Gallery;
 

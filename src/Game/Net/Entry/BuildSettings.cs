@@ -1,7 +1,3 @@
-using Cowbell.Rules.Core;
-using Cowbell.Rules.Texts;
-using Cowbell.Rules.Wire;
-
 namespace Cowbell.Game.Net.Entry;
 
 /// <summary>Which build this is, and where it is sold.</summary>

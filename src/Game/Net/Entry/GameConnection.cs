@@ -1,7 +1,5 @@
 using System.Buffers;
 using System.Text.RegularExpressions;
-using Cowbell.Game.Core;
-using Cowbell.Rules.Wire;
 
 namespace Cowbell.Game.Net.Entry;
 

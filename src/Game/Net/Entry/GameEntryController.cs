@@ -1,7 +1,5 @@
 using Cowbell.Game.Data;
-using Cowbell.Rules.Core;
 using Cowbell.Rules.Storage;
-using Cowbell.Rules.Wire;
 
 namespace Cowbell.Game.Net.Entry;
 

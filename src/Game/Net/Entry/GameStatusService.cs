@@ -1,9 +1,5 @@
-using Cowbell.Game.Core;
 using Cowbell.Game.Net.Transport;
-using Cowbell.Rules.Core;
 using Cowbell.Rules.Json;
-using Cowbell.Rules.Texts;
-using Cowbell.Rules.Wire;
 
 namespace Cowbell.Game.Net.Entry;
 

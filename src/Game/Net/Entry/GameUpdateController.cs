@@ -1,6 +1,5 @@
 using Cowbell.Game.Net.Transport;
 using Cowbell.Rules.Json;
-using Cowbell.Rules.Wire;
 using Newtonsoft.Json;
 
 namespace Cowbell.Game.Net.Entry;

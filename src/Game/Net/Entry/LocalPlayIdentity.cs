@@ -1,6 +1,4 @@
 using System.Security.Cryptography;
-using Cowbell.Game.Core;
-using Cowbell.Rules.Core;
 
 namespace Cowbell.Game.Net.Entry;
 

@@ -1,5 +1,3 @@
-using Cowbell.Rules.Core;
-
 namespace Cowbell.Game.Net.Entry;
 
 /// <summary>Renews the player's session before it ends. Each start does so anyway; a game that stays open for weeks does it with a new socket.</summary>

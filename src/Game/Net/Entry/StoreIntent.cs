@@ -1,5 +1,3 @@
-using Cowbell.Rules.Core;
-
 namespace Cowbell.Game.Net.Entry;
 
 /// <summary>Opens the game's own page in the shop that it came from.</summary>

@@ -1,5 +1,3 @@
-using Cowbell.Game.Core;
-
 namespace Cowbell.Game.Net.Entry;
 
 public enum LoginType { None = 0, Email = 2, Gmail = 3, Device = 4, Apple = 5 }

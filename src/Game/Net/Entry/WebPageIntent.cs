@@ -1,8 +1,5 @@
 using System.ComponentModel;
 using System.Diagnostics;
-using Cowbell.Game.App;
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Wire;
 
 namespace Cowbell.Game.Net.Entry;
 

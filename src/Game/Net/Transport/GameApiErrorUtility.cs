@@ -1,6 +1,5 @@
 using System.Text;
 using Cowbell.Rules.Json;
-using Cowbell.Rules.Wire;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 

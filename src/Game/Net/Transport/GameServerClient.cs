@@ -1,5 +1,4 @@
 using Cowbell.Rules.Json;
-using Cowbell.Rules.Wire;
 
 namespace Cowbell.Game.Net.Transport;
 

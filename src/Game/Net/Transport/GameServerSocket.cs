@@ -1,6 +1,4 @@
-using Cowbell.Rules.Core;
 using Cowbell.Rules.Json;
-using Cowbell.Rules.Wire;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 

@@ -1,7 +1,6 @@
 using System.Globalization;
 using Cowbell.Game.Net.Entry;
 using Cowbell.Rules.Json;
-using Cowbell.Rules.Wire;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 

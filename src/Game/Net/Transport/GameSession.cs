@@ -1,5 +1,3 @@
-using Cowbell.Rules.Wire;
-
 namespace Cowbell.Game.Net.Transport;
 
 /// <summary>Who is signed in, as far as his token tells.</summary>

@@ -1,5 +1,4 @@
 using System.Text;
-using Cowbell.Rules.Wire;
 
 namespace Cowbell.Game.Net.Transport;
 

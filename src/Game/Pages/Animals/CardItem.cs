@@ -1,10 +1,4 @@
-using Cowbell.Game.App;
-using Cowbell.Game.Core;
 using Cowbell.Game.Pages.Animals.CardAbility;
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Economy;
-using Cowbell.Rules.Player;
-using Cowbell.Rules.Texts;
 
 namespace Cowbell.Game.Pages.Animals;
 

@@ -1,9 +1,7 @@
 using System.Globalization;
 using System.Numerics;
-using Cowbell.Game.Core;
 using Cowbell.Game.Tutorial.Dialogs;
 using Cowbell.Rules.Battle.Effects;
-using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Definitions.Statuses;
 
 namespace Cowbell.Game.Pages.Animals;

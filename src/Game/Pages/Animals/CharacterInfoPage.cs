@@ -1,9 +1,4 @@
-using Cowbell.Game.App;
-using Cowbell.Game.Core;
 using Cowbell.Game.Pages.Parts;
-using Cowbell.Rules.Core;
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Player;
 
 namespace Cowbell.Game.Pages.Animals;
 

@@ -1,9 +1,5 @@
 using System.Globalization;
-using Cowbell.Game.App;
 using Cowbell.Game.BattleView.Info;
-using Cowbell.Game.Core;
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Player;
 
 namespace Cowbell.Game.Pages.Animals;
 

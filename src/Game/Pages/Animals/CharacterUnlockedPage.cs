@@ -1,9 +1,6 @@
-using Cowbell.Game.App;
 using Cowbell.Game.App.Audio;
 using Cowbell.Game.BattleView.Info;
 using Cowbell.Game.Pages.Parts;
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Player;
 
 namespace Cowbell.Game.Pages.Animals;
 

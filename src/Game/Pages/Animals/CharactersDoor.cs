@@ -1,6 +1,3 @@
-using Cowbell.Game.App;
-using Cowbell.Rules.Player;
-
 namespace Cowbell.Game.Pages.Animals;
 
 /// <summary>The heroes; a mark tells that one can grow or join.</summary>

@@ -1,8 +1,3 @@
-using Cowbell.Game.App;
-using Cowbell.Game.Core;
-using Cowbell.Rules.Core;
-using Cowbell.Rules.Definitions;
-
 namespace Cowbell.Game.Pages.Animals;
 
 /// <summary>All animals: first those who can join now, then one's own, then those whose shards are still missing.</summary>

@@ -1,10 +1,6 @@
 using System.Globalization;
 using System.Numerics;
-using Cowbell.Game.Core;
 using Cowbell.Game.Pages.Parts;
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Economy;
-using Cowbell.Rules.Texts;
 
 namespace Cowbell.Game.Pages.Animals;
 

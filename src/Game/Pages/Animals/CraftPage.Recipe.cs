@@ -1,7 +1,3 @@
-using Cowbell.Game.App;
-using Cowbell.Rules.Core;
-using Cowbell.Rules.Definitions;
-
 namespace Cowbell.Game.Pages.Animals;
 
 // The recipe in the middle, and the walk through it.

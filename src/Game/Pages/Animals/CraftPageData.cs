@@ -1,6 +1,3 @@
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Player;
-
 namespace Cowbell.Game.Pages.Animals;
 
 /// <summary>Which slot the workshop is opened for.</summary>

@@ -1,8 +1,5 @@
 using System.Globalization;
 using Cowbell.Game.BattleView.Info;
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Player;
-using Cowbell.Rules.Texts;
 
 namespace Cowbell.Game.Pages.Animals;
 

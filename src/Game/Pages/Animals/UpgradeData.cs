@@ -1,6 +1,3 @@
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Player;
-
 namespace Cowbell.Game.Pages.Animals;
 
 /// <summary>Whose food is being chosen.</summary>

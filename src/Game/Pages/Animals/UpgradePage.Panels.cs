@@ -1,12 +1,7 @@
 using System.Diagnostics.CodeAnalysis;
 using System.Globalization;
 using Cowbell.Game.BattleView.Info;
-using Cowbell.Game.Core;
 using Cowbell.Game.Pages.Parts;
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Economy;
-using Cowbell.Rules.Player;
-using Cowbell.Rules.Texts;
 
 namespace Cowbell.Game.Pages.Animals;
 

@@ -1,14 +1,7 @@
 using System.Globalization;
-using Cowbell.Game.App;
-using Cowbell.Game.Core;
 using Cowbell.Game.Pages.Home;
 using Cowbell.Game.Pages.Parts;
-using Cowbell.Rules.Core;
-using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Definitions.Statuses;
-using Cowbell.Rules.Economy;
-using Cowbell.Rules.Player;
-using Cowbell.Rules.Texts;
 
 namespace Cowbell.Game.Pages.Animals;
 

@@ -1,11 +1,7 @@
 using System.Globalization;
-using Cowbell.Game.App;
 using Cowbell.Game.App.Audio;
 using Cowbell.Game.BattleView.Info;
 using Cowbell.Game.Pages.Parts;
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Player;
-using Cowbell.Rules.Texts;
 
 namespace Cowbell.Game.Pages.Animals;
 

@@ -1,6 +1,3 @@
-using Cowbell.Game.App;
-using Cowbell.Rules.Definitions;
-
 namespace Cowbell.Game.Pages.Arena;
 
 /// <summary>The house of strength.</summary>

@@ -1,6 +1,3 @@
-using Cowbell.Game.App;
-using Cowbell.Rules.Definitions;
-
 namespace Cowbell.Game.Pages.Blitz;
 
 /// <summary>The cart that is always in a hurry.</summary>

@@ -1,5 +1,3 @@
-using Cowbell.Game.App;
-
 namespace Cowbell.Game.Pages.Campaign;
 
 /// <summary>The gate at which the tale begins.</summary>

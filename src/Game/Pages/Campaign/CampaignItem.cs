@@ -1,9 +1,4 @@
-using Cowbell.Game.App;
-using Cowbell.Game.Core;
-using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Levels;
-using Cowbell.Rules.Player;
-using Cowbell.Rules.Texts;
 
 namespace Cowbell.Game.Pages.Campaign;
 

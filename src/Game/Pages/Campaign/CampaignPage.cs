@@ -1,6 +1,4 @@
-using Cowbell.Game.App;
 using Cowbell.Game.Economy.Energy;
-using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Levels;
 
 namespace Cowbell.Game.Pages.Campaign;

@@ -1,8 +1,5 @@
 using Cowbell.Game.BattleView.Info;
-using Cowbell.Game.Core;
 using Cowbell.Game.Pages.Parts;
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Player;
 
 namespace Cowbell.Game.Pages.Campaign;
 

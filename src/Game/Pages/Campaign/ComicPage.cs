@@ -1,6 +1,3 @@
-using Cowbell.Game.App;
-using Cowbell.Game.Core;
-
 namespace Cowbell.Game.Pages.Campaign;
 
 /// <summary>

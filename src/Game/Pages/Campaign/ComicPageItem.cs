@@ -1,7 +1,5 @@
 using System.Numerics;
-using Cowbell.Game.Core;
 using Cowbell.Game.Net.Entry;
-using Cowbell.Rules.Texts;
 using SkiaSharp;
 
 namespace Cowbell.Game.Pages.Campaign;

@@ -1,6 +1,3 @@
-using Cowbell.Game.App;
-using Cowbell.Rules.Definitions;
-
 namespace Cowbell.Game.Pages.Challenges;
 
 /// <summary>The archery stand. Its badge counts the challenges that can be played today.</summary>

@@ -1,6 +1,4 @@
 using System.Globalization;
-using Cowbell.Game.App;
-using Cowbell.Game.Core;
 using Cowbell.Game.Data;
 using Cowbell.Game.Economy;
 using Cowbell.Game.Economy.Energy;
@@ -10,10 +8,7 @@ using Cowbell.Game.Net.Entry;
 using Cowbell.Game.Pages.Home;
 using Cowbell.Game.Services;
 using Cowbell.Game.Services.Orbs;
-using Cowbell.Rules.Core;
-using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Storage;
-using Cowbell.Rules.Texts;
 
 namespace Cowbell.Game.Pages.Entry;
 

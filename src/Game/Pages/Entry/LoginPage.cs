@@ -1,11 +1,6 @@
-using Cowbell.Game.App;
-using Cowbell.Game.Core;
 using Cowbell.Game.Net;
 using Cowbell.Game.Net.Entry;
 using Cowbell.Game.Pages.Home;
-using Cowbell.Rules.Core;
-using Cowbell.Rules.Texts;
-using Cowbell.Rules.Wire;
 
 namespace Cowbell.Game.Pages.Entry;
 

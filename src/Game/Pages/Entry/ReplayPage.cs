@@ -1,7 +1,4 @@
-using Cowbell.Game.App;
-using Cowbell.Game.Core;
 using Cowbell.Game.Net;
-using Cowbell.Rules.Definitions;
 
 namespace Cowbell.Game.Pages.Entry;
 

@@ -1,14 +1,6 @@
-using Cowbell.Game.App;
 using Cowbell.Game.App.Audio;
-using Cowbell.Game.Core;
 using Cowbell.Game.Economy;
 using Cowbell.Game.Net;
-using Cowbell.Rules.Core;
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Economy;
-using Cowbell.Rules.Player;
-using Cowbell.Rules.Texts;
-using Cowbell.Rules.Wire;
 
 namespace Cowbell.Game.Pages.Gifts;
 

@@ -1,11 +1,6 @@
 using System.Globalization;
-using Cowbell.Game.Core;
 using Cowbell.Game.Pages.Parts;
 using Cowbell.Rules.Battle.Effects;
-using Cowbell.Rules.Core;
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Economy;
-using Cowbell.Rules.Texts;
 
 namespace Cowbell.Game.Pages.Gifts;
 

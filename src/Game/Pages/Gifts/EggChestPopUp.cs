@@ -1,11 +1,7 @@
-using Cowbell.Game.App;
 using Cowbell.Game.App.Audio;
 using Cowbell.Game.App.Timelines;
 using Cowbell.Game.Economy;
 using Cowbell.Game.Net;
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Player;
-using Cowbell.Rules.Wire;
 
 namespace Cowbell.Game.Pages.Gifts;
 

@@ -1,15 +1,9 @@
 using System.Globalization;
-using Cowbell.Game.App;
 using Cowbell.Game.App.Audio;
 using Cowbell.Game.Economy;
 using Cowbell.Game.Economy.Energy;
 using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Parts;
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Economy;
-using Cowbell.Rules.Player;
-using Cowbell.Rules.Texts;
-using Cowbell.Rules.Wire;
 
 namespace Cowbell.Game.Pages.Gifts;
 

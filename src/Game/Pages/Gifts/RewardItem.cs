@@ -1,9 +1,6 @@
 using System.Numerics;
 using Cowbell.Game.App.Timelines;
 using Cowbell.Game.Pages.Parts;
-using Cowbell.Rules.Economy;
-using Cowbell.Rules.Player;
-using Cowbell.Rules.Texts;
 
 namespace Cowbell.Game.Pages.Gifts;
 

@@ -1,11 +1,6 @@
 using System.Globalization;
-using Cowbell.Game.App;
 using Cowbell.Game.Pages.Animals;
 using Cowbell.Game.Services;
-using Cowbell.Rules.Core;
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Player;
-using Cowbell.Rules.Texts;
 
 namespace Cowbell.Game.Pages.Home;
 

@@ -1,6 +1,4 @@
-using Cowbell.Game.App;
 using Cowbell.Game.Pages.Parts;
-using Cowbell.Rules.Texts;
 using SkiaSharp;
 
 namespace Cowbell.Game.Pages.Home;

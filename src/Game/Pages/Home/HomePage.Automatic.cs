@@ -1,10 +1,5 @@
-using Cowbell.Game.App;
 using Cowbell.Game.Economy;
 using Cowbell.Game.Tutorial.Dialogs;
-using Cowbell.Rules.Core;
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Economy;
-using Cowbell.Rules.Player;
 using Cowbell.Rules.Storage;
 
 namespace Cowbell.Game.Pages.Home;

@@ -1,5 +1,4 @@
 using Cowbell.Game.BattleView;
-using Cowbell.Rules.Core;
 
 namespace Cowbell.Game.Pages.Home;
 

@@ -1,9 +1,7 @@
-using Cowbell.Game.App;
 using Cowbell.Game.App.Timelines;
 using Cowbell.Game.Economy;
 using Cowbell.Game.Pages.Gifts;
 using Cowbell.Game.Pages.Parts;
-using Cowbell.Rules.Player;
 
 namespace Cowbell.Game.Pages.Home;
 

@@ -1,6 +1,4 @@
-using Cowbell.Game.App;
 using Cowbell.Game.App.Timelines;
-using Cowbell.Rules.Player;
 
 namespace Cowbell.Game.Pages.Home;
 

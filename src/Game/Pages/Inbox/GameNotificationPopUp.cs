@@ -1,11 +1,8 @@
-using Cowbell.Game.App;
 using Cowbell.Game.Economy;
 using Cowbell.Game.Economy.Bank;
 using Cowbell.Game.Net;
 using Cowbell.Game.Net.Entry;
 using Cowbell.Game.Pages.Orbs;
-using Cowbell.Rules.Economy;
-using Cowbell.Rules.Wire;
 
 namespace Cowbell.Game.Pages.Inbox;
 

@@ -1,7 +1,4 @@
-using Cowbell.Game.App;
 using Cowbell.Game.Services;
-using Cowbell.Rules.Core;
-using Cowbell.Rules.Wire;
 
 namespace Cowbell.Game.Pages.Inbox;
 

@@ -1,13 +1,6 @@
-using Cowbell.Game.App;
-using Cowbell.Game.Core;
 using Cowbell.Game.Net.Entry;
 using Cowbell.Game.Pages.Parts;
 using Cowbell.Game.Services;
-using Cowbell.Rules.Core;
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Economy;
-using Cowbell.Rules.Texts;
-using Cowbell.Rules.Wire;
 
 namespace Cowbell.Game.Pages.Inbox;
 

@@ -1,8 +1,5 @@
-using Cowbell.Game.App;
 using Cowbell.Game.Pages.Parts;
 using Cowbell.Game.Services;
-using Cowbell.Rules.Texts;
-using Cowbell.Rules.Wire;
 
 namespace Cowbell.Game.Pages.Inbox;
 

@@ -1,10 +1,7 @@
-using Cowbell.Game.App;
 using Cowbell.Game.App.Audio;
 using Cowbell.Game.Economy;
 using Cowbell.Game.Pages.Orbs;
 using Cowbell.Game.Services;
-using Cowbell.Rules.Economy;
-using Cowbell.Rules.Wire;
 
 namespace Cowbell.Game.Pages.Inbox;
 

@@ -1,5 +1,3 @@
-using Cowbell.Rules.Texts;
-
 namespace Cowbell.Game.Pages.Inbox;
 
 /// <summary>How long a letter is still there.</summary>

@@ -1,6 +1,3 @@
-using Cowbell.Game.App;
-using Cowbell.Rules.Definitions;
-
 namespace Cowbell.Game.Pages.Online;
 
 /// <summary>The tea house where players meet.</summary>

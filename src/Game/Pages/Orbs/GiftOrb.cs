@@ -1,6 +1,4 @@
-using Cowbell.Game.App;
 using Cowbell.Game.Pages.Parts;
-using Cowbell.Rules.Definitions;
 
 namespace Cowbell.Game.Pages.Orbs;
 

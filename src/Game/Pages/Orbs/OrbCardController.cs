@@ -1,6 +1,4 @@
-using Cowbell.Game.App;
 using Cowbell.Game.Pages.Parts;
-using Cowbell.Rules.Economy;
 
 namespace Cowbell.Game.Pages.Orbs;
 

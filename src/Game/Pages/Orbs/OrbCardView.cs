@@ -1,6 +1,4 @@
 using Cowbell.Game.Pages.Parts;
-using Cowbell.Rules.Economy;
-using Cowbell.Rules.Texts;
 
 namespace Cowbell.Game.Pages.Orbs;
 

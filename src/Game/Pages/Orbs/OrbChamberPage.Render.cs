@@ -1,12 +1,6 @@
 using System.Globalization;
-using Cowbell.Game.App;
 using Cowbell.Game.App.Hud;
-using Cowbell.Game.Core;
 using Cowbell.Game.Pages.Parts;
-using Cowbell.Rules.Core;
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Economy;
-using Cowbell.Rules.Texts;
 
 namespace Cowbell.Game.Pages.Orbs;
 

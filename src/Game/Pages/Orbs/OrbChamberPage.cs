@@ -1,14 +1,9 @@
-using Cowbell.Game.App;
 using Cowbell.Game.App.Audio;
 using Cowbell.Game.App.Hud;
-using Cowbell.Game.Core;
 using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Orbs.Machine;
 using Cowbell.Game.Pages.Parts;
 using Cowbell.Game.Services.Orbs;
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Texts;
-using Cowbell.Rules.Wire;
 
 namespace Cowbell.Game.Pages.Orbs;
 

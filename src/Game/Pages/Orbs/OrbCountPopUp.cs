@@ -1,9 +1,4 @@
 using System.Globalization;
-using Cowbell.Game.App;
-using Cowbell.Game.Core;
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Economy;
-using Cowbell.Rules.Texts;
 
 namespace Cowbell.Game.Pages.Orbs;
 

@@ -1,9 +1,5 @@
 using System.Globalization;
-using Cowbell.Game.App;
-using Cowbell.Game.Core;
 using Cowbell.Game.Pages.Orbs.Machine;
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Texts;
 
 namespace Cowbell.Game.Pages.Orbs;
 

@@ -1,10 +1,6 @@
 using System.Globalization;
-using Cowbell.Game.App;
 using Cowbell.Game.App.Audio;
-using Cowbell.Game.Core;
 using Cowbell.Game.Pages.Orbs.Machine;
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Texts;
 
 namespace Cowbell.Game.Pages.Orbs;
 

@@ -1,13 +1,8 @@
-using Cowbell.Game.App;
 using Cowbell.Game.App.Audio;
 using Cowbell.Game.App.Hud;
 using Cowbell.Game.App.Timelines;
-using Cowbell.Game.Core;
 using Cowbell.Game.Economy;
 using Cowbell.Game.Pages.Parts;
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Economy;
-using Cowbell.Rules.Wire;
 
 namespace Cowbell.Game.Pages.Orbs;
 

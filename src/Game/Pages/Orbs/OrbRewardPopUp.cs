@@ -1,6 +1,4 @@
-using Cowbell.Game.App;
 using Cowbell.Game.App.Audio;
-using Cowbell.Rules.Economy;
 
 namespace Cowbell.Game.Pages.Orbs;
 

@@ -1,7 +1,3 @@
-using Cowbell.Game.App;
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Economy;
-
 namespace Cowbell.Game.Pages.Orbs;
 
 /// <summary>The slot machine on the street. It calls as long as there is a token for it.</summary>

@@ -1,19 +1,12 @@
 using System.Globalization;
 using System.Runtime.InteropServices;
-using Cowbell.Game.App;
 using Cowbell.Game.App.Hud;
-using Cowbell.Game.Core;
 using Cowbell.Game.Economy;
 using Cowbell.Game.Economy.Rewards;
 using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Orbs.Machine;
 using Cowbell.Game.Pages.Parts;
 using Cowbell.Game.Tutorial.Dialogs;
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Economy;
-using Cowbell.Rules.Player;
-using Cowbell.Rules.Texts;
-using Cowbell.Rules.Wire;
 
 namespace Cowbell.Game.Pages.Orbs;
 

@@ -1,7 +1,5 @@
 using System.Globalization;
 using Cowbell.Game.Pages.Parts;
-using Cowbell.Rules.Economy;
-using Cowbell.Rules.Texts;
 
 namespace Cowbell.Game.Pages.Orbs;
 

@@ -1,8 +1,5 @@
-using Cowbell.Game.App;
 using Cowbell.Game.App.Timelines;
-using Cowbell.Game.Core;
 using Cowbell.Game.Services.Orbs;
-using Cowbell.Rules.Core;
 
 namespace Cowbell.Game.Pages.Orbs;
 

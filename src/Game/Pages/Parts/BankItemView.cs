@@ -1,6 +1,4 @@
 using System.Globalization;
-using Cowbell.Game.Core;
-using Cowbell.Rules.Economy;
 
 namespace Cowbell.Game.Pages.Parts;
 

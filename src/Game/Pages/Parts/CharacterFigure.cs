@@ -1,6 +1,3 @@
-using Cowbell.Game.Core;
-using Cowbell.Rules.Definitions;
-
 namespace Cowbell.Game.Pages.Parts;
 
 /// <summary>An animal that lives on a page: it breathes, looks round, and cheers when it is tapped.</summary>

@@ -1,6 +1,4 @@
 using Cowbell.Game.Net.Entry;
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Texts;
 
 namespace Cowbell.Game.Pages.Parts;
 

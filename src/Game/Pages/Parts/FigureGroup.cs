@@ -1,7 +1,4 @@
 using System.Numerics;
-using Cowbell.Game.Core;
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Player;
 
 namespace Cowbell.Game.Pages.Parts;
 

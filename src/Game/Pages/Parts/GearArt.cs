@@ -1,6 +1,3 @@
-using Cowbell.Game.Core;
-using Cowbell.Rules.Definitions;
-
 namespace Cowbell.Game.Pages.Parts;
 
 /// <summary>The pictures of gear, and of the frames that an animal's portrait gets for it.</summary>

@@ -1,7 +1,3 @@
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Economy;
-using Cowbell.Rules.Player;
-
 namespace Cowbell.Game.Pages.Parts;
 
 /// <summary>One of the six things that an animal wears at its gear tier, as far as the player has it.</summary>

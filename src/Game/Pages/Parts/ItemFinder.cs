@@ -1,9 +1,5 @@
 using System.Globalization;
-using Cowbell.Game.App;
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Economy;
 using Cowbell.Rules.Levels;
-using Cowbell.Rules.Texts;
 
 namespace Cowbell.Game.Pages.Parts;
 

@@ -1,5 +1,3 @@
-using Cowbell.Game.App;
-
 namespace Cowbell.Game.Pages.Profile;
 
 /// <summary>The player himself.</summary>

@@ -1,5 +1,3 @@
-using Cowbell.Game.App;
-using Cowbell.Game.Core;
 using Cowbell.Game.Net;
 
 namespace Cowbell.Game.Pages.Profile;

@@ -1,10 +1,5 @@
 using Cowbell.Game.BattleView;
-using Cowbell.Game.Core;
 using Cowbell.Game.Pages.Parts;
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Economy;
-using Cowbell.Rules.Player;
-using Cowbell.Rules.Texts;
 
 namespace Cowbell.Game.Pages.Results;
 

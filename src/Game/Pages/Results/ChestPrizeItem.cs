@@ -1,5 +1,4 @@
 using Cowbell.Game.Pages.Parts;
-using Cowbell.Rules.Definitions;
 
 namespace Cowbell.Game.Pages.Results;
 

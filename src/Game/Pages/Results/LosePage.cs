@@ -1,4 +1,3 @@
-using Cowbell.Game.App;
 using Cowbell.Game.App.Audio;
 using Cowbell.Game.BattleView;
 using Cowbell.Game.Matches;

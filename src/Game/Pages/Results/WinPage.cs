@@ -1,14 +1,10 @@
-using Cowbell.Game.App;
 using Cowbell.Game.App.Audio;
 using Cowbell.Game.App.Hud;
 using Cowbell.Game.BattleView;
-using Cowbell.Game.Core;
 using Cowbell.Game.Economy.Rewards;
 using Cowbell.Game.Matches;
 using Cowbell.Game.Pages.Parts;
 using Cowbell.Game.Tutorial.Dialogs;
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Economy;
 
 namespace Cowbell.Game.Pages.Results;
 

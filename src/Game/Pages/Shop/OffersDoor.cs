@@ -1,5 +1,3 @@
-using Cowbell.Game.App;
-
 namespace Cowbell.Game.Pages.Shop;
 
 /// <summary>What is sold for rubies, and the rubies.</summary>

@@ -2,10 +2,6 @@ using System.Globalization;
 using System.Numerics;
 using Cowbell.Game.App.Timelines;
 using Cowbell.Game.Pages.Parts;
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Economy;
-using Cowbell.Rules.Texts;
-using Cowbell.Rules.Wire;
 
 namespace Cowbell.Game.Pages.Tasks;
 

@@ -1,9 +1,7 @@
-using Cowbell.Game.App;
 using Cowbell.Game.App.Audio;
 using Cowbell.Game.Economy;
 using Cowbell.Game.Net;
 using Cowbell.Game.Services;
-using Cowbell.Rules.Wire;
 
 namespace Cowbell.Game.Pages.Tasks;
 

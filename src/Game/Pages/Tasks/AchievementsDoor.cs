@@ -1,4 +1,3 @@
-using Cowbell.Game.App;
 using Cowbell.Game.Services;
 
 namespace Cowbell.Game.Pages.Tasks;

@@ -1,6 +1,3 @@
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Wire;
-
 namespace Cowbell.Game.Pages.Tasks;
 
 /// <summary>A slip on the notice board: what there is to do. The chosen one is drawn out a little.</summary>

@@ -1,16 +1,9 @@
-using Cowbell.Game.App;
 using Cowbell.Game.App.Audio;
 using Cowbell.Game.App.Kit;
 using Cowbell.Game.Economy;
 using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Parts;
 using Cowbell.Game.Services;
-using Cowbell.Rules.Core;
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Economy;
-using Cowbell.Rules.Player;
-using Cowbell.Rules.Texts;
-using Cowbell.Rules.Wire;
 
 namespace Cowbell.Game.Pages.Tasks;
 

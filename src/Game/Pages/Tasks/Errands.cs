@@ -1,7 +1,4 @@
-using Cowbell.Game.App;
-using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Levels;
-using Cowbell.Rules.Texts;
 
 namespace Cowbell.Game.Pages.Tasks;
 

@@ -1,10 +1,5 @@
 using System.Globalization;
 using Cowbell.Game.BattleView.Info;
-using Cowbell.Game.Core;
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Economy;
-using Cowbell.Rules.Player;
-using Cowbell.Rules.Texts;
 
 namespace Cowbell.Game.Pages.Team;
 

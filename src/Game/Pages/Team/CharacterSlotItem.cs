@@ -1,7 +1,3 @@
-using Cowbell.Game.Core;
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Player;
-
 namespace Cowbell.Game.Pages.Team;
 
 /// <summary>A place in a team, with whoever stands on it. A level's guest stays where he is.</summary>

@@ -1,9 +1,6 @@
-using Cowbell.Game.App;
 using Cowbell.Game.Matches;
 using Cowbell.Game.Tutorial.Dialogs;
 using Cowbell.Rules.Levels;
-using Cowbell.Rules.Player;
-using Cowbell.Rules.Texts;
 
 namespace Cowbell.Game.Pages.Team;
 

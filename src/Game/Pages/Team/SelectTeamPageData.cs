@@ -1,7 +1,5 @@
 using Cowbell.Game.Matches;
-using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Levels;
-using Cowbell.Rules.Player;
 
 namespace Cowbell.Game.Pages.Team;
 

@@ -1,5 +1,4 @@
 using Cowbell.Game.Net;
-using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Storage;
 
 namespace Cowbell.Game.Services.ABTests;

@@ -1,7 +1,3 @@
-using Cowbell.Game.App;
-using Cowbell.Game.Core;
-using Cowbell.Rules.Wire;
-
 namespace Cowbell.Game.Services.Orbs;
 
 // The orbs that come by themselves, as the server counts them. Between its answers they are reckoned on.

@@ -1,14 +1,7 @@
-using Cowbell.Game.App;
-using Cowbell.Game.Core;
 using Cowbell.Game.Economy;
 using Cowbell.Game.Economy.Bank;
 using Cowbell.Game.Net;
-using Cowbell.Rules.Core;
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Economy;
-using Cowbell.Rules.Player;
 using Cowbell.Rules.Storage;
-using Cowbell.Rules.Wire;
 
 namespace Cowbell.Game.Services.Orbs;
 

@@ -1,4 +1,3 @@
-using Cowbell.Game.App;
 using Cowbell.Game.Tutorial.Highlight;
 
 namespace Cowbell.Game.Tutorial.Dialogs;

@@ -1,6 +1,5 @@
 using System.Numerics;
 using Cowbell.Rules.Levels;
-using Cowbell.Rules.Texts;
 
 namespace Cowbell.Game.Tutorial.Dialogs;
 

@@ -1,6 +1,4 @@
 using System.Numerics;
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Texts;
 
 namespace Cowbell.Game.Tutorial.Dialogs;
 

@@ -1,4 +1,3 @@
-using Cowbell.Game.App;
 using SkiaSharp;
 
 namespace Cowbell.Game.Tutorial.Highlight;

@@ -1,6 +1,4 @@
 using Cowbell.Rules.Battle.Identifiers;
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Player;
 
 namespace Cowbell.Rules.Battle.Changes;
 

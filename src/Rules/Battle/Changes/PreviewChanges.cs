@@ -1,6 +1,5 @@
 using Cowbell.Rules.Battle.Effects;
 using Cowbell.Rules.Battle.Identifiers;
-using Cowbell.Rules.Definitions;
 
 namespace Cowbell.Rules.Battle.Changes;
 

@@ -1,4 +1,3 @@
-using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Definitions.Statuses;
 
 namespace Cowbell.Rules.Battle.Changes;

@@ -1,7 +1,6 @@
 using System.Text;
 using Cowbell.Rules.Battle.Identifiers;
 using Cowbell.Rules.Definitions.Statuses;
-using Cowbell.Rules.Definitions;
 
 namespace Cowbell.Rules.Battle.Changes;
 

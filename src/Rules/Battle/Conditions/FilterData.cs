@@ -1,4 +1,3 @@
-using Cowbell.Rules.Core;
 using Cowbell.Rules.Json;
 using Newtonsoft.Json;
 

@@ -1,4 +1,3 @@
-using Cowbell.Rules.Definitions;
 using Newtonsoft.Json;
 
 namespace Cowbell.Rules.Battle.Conditions;

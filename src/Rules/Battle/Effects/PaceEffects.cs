@@ -1,6 +1,5 @@
 using Cowbell.Rules.Battle.Changes;
 using Cowbell.Rules.Definitions.Statuses;
-using Cowbell.Rules.Player;
 
 namespace Cowbell.Rules.Battle.Effects;
 

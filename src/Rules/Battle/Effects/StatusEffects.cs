@@ -1,5 +1,4 @@
 using Cowbell.Rules.Battle.Changes;
-using Cowbell.Rules.Core;
 using Cowbell.Rules.Definitions.Statuses;
 
 namespace Cowbell.Rules.Battle.Effects;

@@ -1,5 +1,4 @@
 using System.Globalization;
-using Cowbell.Rules.Core;
 using Newtonsoft.Json;
 
 namespace Cowbell.Rules.Battle.Identifiers;

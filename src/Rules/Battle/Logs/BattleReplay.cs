@@ -1,6 +1,5 @@
 using Cowbell.Rules.Battle.Changes;
 using Cowbell.Rules.Battle.Requests;
-using Cowbell.Rules.Definitions;
 
 namespace Cowbell.Rules.Battle.Logs;
 

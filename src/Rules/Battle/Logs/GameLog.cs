@@ -1,8 +1,5 @@
 using Cowbell.Rules.Battle.Identifiers;
-using Cowbell.Rules.Core;
-using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Levels;
-using Cowbell.Rules.Player;
 using Newtonsoft.Json;
 
 namespace Cowbell.Rules.Battle.Logs;

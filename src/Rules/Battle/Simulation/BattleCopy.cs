@@ -1,6 +1,3 @@
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Player;
-
 namespace Cowbell.Rules.Battle.Simulation;
 
 /// <summary>Copies a battle's input, as far as the rules read it, so that no run can change another's.</summary>

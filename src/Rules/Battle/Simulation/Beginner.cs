@@ -1,7 +1,4 @@
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Economy;
 using Cowbell.Rules.Levels;
-using Cowbell.Rules.Player;
 
 namespace Cowbell.Rules.Battle.Simulation;
 

@@ -2,8 +2,6 @@ using Cowbell.Rules.Battle.Changes;
 using Cowbell.Rules.Battle.Identifiers;
 using Cowbell.Rules.Battle.Logs;
 using Cowbell.Rules.Battle.Requests;
-using Cowbell.Rules.Core;
-using Cowbell.Rules.Definitions;
 
 namespace Cowbell.Rules.Battle.Simulation;
 

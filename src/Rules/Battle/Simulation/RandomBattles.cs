@@ -1,7 +1,3 @@
-using Cowbell.Rules.Core;
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Player;
-
 namespace Cowbell.Rules.Battle.Simulation;
 
 /// <summary>Battles between any characters at equal strength.</summary>

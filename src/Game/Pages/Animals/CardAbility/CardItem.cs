@@ -1,9 +1,5 @@
 using System.Globalization;
 using System.Numerics;
-using Cowbell.Game.Core;
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Economy;
-using Cowbell.Rules.Player;
 
 namespace Cowbell.Game.Pages.Animals.CardAbility;
 

@@ -1,8 +1,3 @@
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Economy;
-using Cowbell.Rules.Player;
-using Cowbell.Rules.Texts;
-
 namespace Cowbell.Game.Pages.Animals.CardAbility;
 
 /// <summary>A level of a card: reached, to be bought now, or still out of reach.</summary>

@@ -1,8 +1,6 @@
 using System.Globalization;
-using Cowbell.Game.Core;
 using Cowbell.Game.Economy.Energy;
 using Cowbell.Rules.Levels;
-using Cowbell.Rules.Wire;
 
 namespace Cowbell.Game.Pages.Campaign.Chapter;
 

@@ -1,10 +1,6 @@
 using System.Numerics;
 using Cowbell.Game.BattleView.Info;
-using Cowbell.Game.Core;
-using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Levels;
-using Cowbell.Rules.Player;
-using Cowbell.Rules.Texts;
 
 namespace Cowbell.Game.Pages.Campaign.Chapter;
 

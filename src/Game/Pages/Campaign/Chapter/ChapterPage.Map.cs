@@ -1,4 +1,3 @@
-using Cowbell.Game.Core;
 using Cowbell.Game.Economy;
 using Cowbell.Rules.Levels;
 

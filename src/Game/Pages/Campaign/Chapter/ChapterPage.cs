@@ -1,14 +1,8 @@
-using Cowbell.Game.App;
 using Cowbell.Game.App.Hud;
-using Cowbell.Game.Core;
 using Cowbell.Game.Economy.Energy;
 using Cowbell.Game.Matches;
 using Cowbell.Game.Pages.Parts;
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Economy;
 using Cowbell.Rules.Levels;
-using Cowbell.Rules.Player;
-using Cowbell.Rules.Texts;
 
 namespace Cowbell.Game.Pages.Campaign.Chapter;
 

@@ -1,7 +1,5 @@
 using System.Globalization;
 using Cowbell.Game.BattleView.Info;
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Player;
 
 namespace Cowbell.Game.Pages.Campaign.Chapter;
 

@@ -1,7 +1,6 @@
 using System.Numerics;
 using Cowbell.Game.App.Audio;
 using Cowbell.Game.App.Timelines;
-using Cowbell.Rules.Core;
 
 namespace Cowbell.Game.Pages.Orbs.Machine;
 

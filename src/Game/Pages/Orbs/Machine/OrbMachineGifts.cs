@@ -1,8 +1,6 @@
 using System.Numerics;
-using Cowbell.Game.App;
 using Cowbell.Game.App.Audio;
 using Cowbell.Game.App.Timelines;
-using Cowbell.Rules.Definitions;
 using SkiaSharp;
 
 namespace Cowbell.Game.Pages.Orbs.Machine;

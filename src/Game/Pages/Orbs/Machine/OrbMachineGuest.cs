@@ -1,9 +1,5 @@
 using System.Numerics;
 using Cowbell.Game.App.Audio;
-using Cowbell.Game.Core;
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Economy;
-using Cowbell.Rules.Player;
 using SkiaSharp;
 
 namespace Cowbell.Game.Pages.Orbs.Machine;

@@ -1,6 +1,5 @@
 using System.Numerics;
 using Cowbell.Game.App.Audio;
-using Cowbell.Rules.Core;
 using SkiaSharp;
 
 namespace Cowbell.Game.Pages.Orbs.Machine;

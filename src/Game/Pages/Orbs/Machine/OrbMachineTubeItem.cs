@@ -2,8 +2,6 @@ using System.Numerics;
 using Cowbell.Game.App.Audio;
 using Cowbell.Game.App.Timelines;
 using Cowbell.Game.Pages.Parts;
-using Cowbell.Rules.Definitions;
-using Cowbell.Rules.Economy;
 
 namespace Cowbell.Game.Pages.Orbs.Machine;
 

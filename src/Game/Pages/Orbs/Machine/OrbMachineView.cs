@@ -1,5 +1,4 @@
 using System.Numerics;
-using Cowbell.Rules.Definitions;
 
 namespace Cowbell.Game.Pages.Orbs.Machine;
 

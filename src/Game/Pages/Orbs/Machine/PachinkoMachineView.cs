@@ -1,5 +1,4 @@
 using System.Numerics;
-using Cowbell.Game.App;
 using Cowbell.Game.App.Audio;
 
 namespace Cowbell.Game.Pages.Orbs.Machine;
