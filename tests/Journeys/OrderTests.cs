@@ -53,7 +53,7 @@ public sealed class OrderTests : IDisposable
         new Tap(RemoteCalls.ClaimLevelUpPrize, "_btnClaim", UIViewName.LevelUpPopUp, () => LevelUpController.GetProfileLevel()) { Choose = static game => game.Stage.Advance(4) },
         new Tap(RemoteCalls.ClaimDailyRewardPrize, "_btnClaim", UIViewName.DailyRewardsPopUp, () => false),
         new Tap(RemoteCalls.ClaimDailyTaskPrize, "_btnClaim", UIViewName.DailyTaskPage, static () => new object()),
-        new Tap(RemoteCalls.ClaimInbox, "_claim", UIViewName.InboxMessagePopUp, () => WelcomeGift),
+        new Tap(RemoteCalls.ClaimInbox, "_claim", UIViewName.InboxMessagePopUp, static () => _welcomeGift!),
         new Tap(RemoteCalls.ClaimAchievement, "_btnClaim", UIViewName.AchievementPage, static () => new object()),
         new Wish(RemoteCalls.ChangeDisplayName, () => ProfileController.Instance.RenameAsync("Goli", "a name", default)),
         new Wish(RemoteCalls.BuyAvatarFrame, () => ProfileController.Instance.PurchaseFrameAsync(Frame, "a frame", default)) { HasPrice = true },
@@ -63,14 +63,12 @@ public sealed class OrderTests : IDisposable
         new Tap(RemoteCalls.ClaimAllDailyTasks, "_btnClaimAll", UIViewName.DailyTaskPage, static () => new object()),
     ];
 
+    /// <summary>The letter of this player's first day: his letters are gone as soon as he has left.</summary>
     private static InboxMessageData? _welcomeGift;
 
     private readonly DirectoryInfo _folder = Directory.CreateTempSubdirectory("cowbell-orders-");
 
     public enum Trouble { None, Refused, ReplyLost, ServerKilled, PlayerLeft }
-
-    /// <summary>The letter of the first day; also for a player who has left, and whose letters are gone with him.</summary>
-    private static InboxMessageData WelcomeGift => _welcomeGift = InboxController.Instance.Messages.FirstOrDefault(static letter => letter.Kind == InboxMessageKind.Reward) ?? _welcomeGift!;
 
     private static ChallengeData Challenge => ChallengeCollection.Instance.Challenges!.First(static challenge => challenge.IsChallengeActive());
     private static EventSeasonData Season => EventLevelCollection.Instance.Seasons[0];
@@ -201,6 +199,7 @@ public sealed class OrderTests : IDisposable
         });
         using (game.Stage.Enter()) InboxController.Instance.OnLoggedIn();
         game.Until(() => InboxController.Instance.IsLoaded);
+        _welcomeGift = game.Ask(static () => InboxController.Instance.Messages.First(static letter => letter.Kind == InboxMessageKind.Reward));
         // One of them already wears everything.
         Assert.True(game.Play(() => RemoteCalls.UpgradeCharacterXPLevel.Ask(new UpgradeXPRequest { CharacterId = Other, XPModules = [new("TrainingModule3", 2)] })).IsSuccessful);
         for (var slot = 1; slot < gears.Length; slot++) Assert.True(game.Play(() => RemoteCalls.EquipGearItem.Ask(new EquipGearRequest(Other, slot))).IsSuccessful);
