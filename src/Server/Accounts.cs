@@ -26,8 +26,9 @@ public static class Accounts
         if (name is not null && found.Count != 1) return found;
         var store = new PlayerStore(players, content, new GameClock(clock));
         players.Run("begin immediate");
-        if (letter.GivesAtOnce && store.Find(found.Single()) is { } player)
+        if (letter.GivesAtOnce)
         {
+            var player = store.Find(found.Single()) ?? throw new FormatException($"{name} is banned: nothing can be given to him now.");
             using (player.Account.Enter()) player.Ledger.Give(letter.Resources);
             store.Save(player, "letter");
         }

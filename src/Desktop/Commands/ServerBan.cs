@@ -12,7 +12,7 @@ internal sealed class ServerBan : Command
     public override int Run(string[] args)
     {
         var lifts = args.Contains("--lift");
-        var options = new Options([.. args.Except(["--lift"])]);
+        var options = new Options([.. args.Where(static word => word != "--lift")]);
         if (options.Text is not { Length: > 0 } name) throw new FormatException("server ban: expected a player's name or id, found none.");
         var found = Accounts.SetBanned(options.Get("folder", ProfileFolder.ServerOf(options.Get("profile", ProfileFolder.Usual))), name, !lifts);
         if (found is [var one])

@@ -52,6 +52,7 @@ public sealed partial class GameplayView
     {
         if (_autoPlayEnabled)
         {
+            _wishedTarget = null;
             SelectTarget(PlayerId, _casterId, targetId).Go();
             return;
         }

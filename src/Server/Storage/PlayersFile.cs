@@ -65,7 +65,8 @@ internal sealed class PlayersFile(ServerFolder folder, TimeProvider clock)
     public void Copy()
     {
         using var players = Database.OpenForReading(_file);
-        if (IsEmpty(players) || players.FindDamage() is not null) return;
+        if (IsEmpty(players)) return;
+        if (players.FindDamage() is { } damage) throw new InvalidDataException($"{_file}: {damage}");
         Directory.CreateDirectory(_copies);
         var (today, part) = (Today, Path.Combine(_copies, "part"));
         File.Delete(part);

@@ -67,8 +67,9 @@ public sealed class InboxMessagePopUp : UIView<InboxMessageData>
     {
         _data = letter;
         _scroll.Position = 0;
-        _header.ShowPicture(letter.HeaderImage is RemoteImageAsset { URL: var url } && !WebLink.IsValid(url) ? null : letter.HeaderImage);
-        if (letter.HeaderImage is not RemoteImageAsset) _header.Art ??= new ArtName("inbox-message/_header");
+        var header = letter.HeaderImage is RemoteImageAsset { URL: var url } && !WebLink.IsValid(url) ? null : letter.HeaderImage;
+        _header.ShowPicture(header);
+        if (header is not RemoteImageAsset) _header.Art ??= new ArtName("inbox-message/_header");
         Refresh();
     }
 

@@ -82,10 +82,18 @@ internal sealed class OrbJournal
     public void Save()
     {
         var file = LocalPath;
-        Directory.CreateDirectory(Path.GetDirectoryName(file)!);
         var written = new OrbJournal { PendingRequest = PendingRequest is null ? null : PendingRequest with { DeviceId = null }, RecruitmentQueue = RecruitmentQueue, ProcessedOperations = ProcessedOperations };
         // A new file takes the old one's place whole: whatever ends the program, one of the two is there.
-        File.WriteAllText(file + ".tmp", Serialization.Serialize(written), new UTF8Encoding(false));
-        File.Move(file + ".tmp", file, overwrite: true);
+        try
+        {
+            Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+            File.WriteAllText(file + ".tmp", Serialization.Serialize(written), new UTF8Encoding(false));
+            File.Move(file + ".tmp", file, overwrite: true);
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            // The server keeps what was opened until the player has seen it.
+            LogManager.LogError($"{file}: {error.Message}");
+        }
     }
 }

@@ -105,7 +105,7 @@ public sealed class OrbMachineView : Component
     }
 
     /// <summary>Seconds until the pipe to a pad ends; 0 unless it closes.</summary>
-    public float GetPipeDelay(int index) => _isActive && _body.Playing == "Close" && index < _pipeEndTimes.Length ? (float)GetActiveTimeUntil(_body.Time, _pipeEndTimes[index]) : 0;
+    public float GetPipeDelay(int index) => _isActive && _body.Playing == "Close" && index < _pipeEndTimes.Length ? (float)GetActiveTimeUntil(_body.Time, _pipeEndTimes[_places[index]]) : 0;
 
     /// <summary>When the player collects: the gifts leap off their pads into the middle. Over when they are there.</summary>
     public Task GatherAsync(CancellationToken token) => _gifts.Gather(token);
