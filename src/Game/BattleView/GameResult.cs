@@ -19,6 +19,9 @@ public sealed record FinishGamePopUpData
     public GameResultState State { get; init; }
     public bool IsHistoryReplay { get; init; }
 
+    /// <summary>What the player did, for a server that decides the battle.</summary>
+    public string Moves { get; init; } = "";
+
     /// <summary>Who fought for the player, guests too.</summary>
     public IReadOnlyList<CharacterData> Team { get; init; } = [];
 

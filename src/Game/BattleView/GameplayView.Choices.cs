@@ -11,6 +11,9 @@ public sealed partial class GameplayView
     private CharacterId? _selectedOpponentTarget, _wishedTarget;
     private bool _choosing;
 
+    /// <inheritdoc cref="FinishGamePopUpData.Moves"/>
+    public string Moves => _levelController.Moves.ToString();
+
     /// <summary>Plays a card on whoever its side aims at.</summary>
     /// <returns>What the rules answered; null when this was no moment for a card.</returns>
     public Task<LogicResult?> SelectCard(PlayerId playerId, CharacterId casterCharacterId, CardId cardId, bool bot) =>

@@ -28,6 +28,9 @@ public sealed record ArenaFinishRequest : RequestDTO
 {
     public string? MatchID { get; set; }
     public bool Won { get; set; }
+
+    /// <summary>What the player did. The server fights the battle again and believes only what comes out.</summary>
+    public string? Moves { get; set; }
 }
 
 public sealed record ArenaParticipantDTO

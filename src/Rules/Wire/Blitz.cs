@@ -14,7 +14,8 @@ public sealed record BlitzMatchStartRequest(string? EventID, string? OpponentID)
 
 public sealed record BlitzCharacterUsageRequest : RequestDTO;
 
-public sealed record BlitzMatchFinishRequest(string? EventID, bool Won, string? MatchID) : RequestDTO;
+/// <param name="Moves">What the player did. The server fights the battle again and believes only what comes out.</param>
+public sealed record BlitzMatchFinishRequest(string? EventID, bool Won, string? MatchID, string? Moves = null) : RequestDTO;
 
 public sealed record BlitzTeamResponse
 {

@@ -100,7 +100,9 @@ internal sealed class WalletCall<TRequest, TReply>(RemoteCall<TRequest, TReply> 
 }
 
 /// <summary>Changes the player, and whom else the rule finds, in his turn. A repeated operation gets its first answer and changes nothing.</summary>
-internal sealed class ChangingCall<TRequest, TReply>(RemoteCall<TRequest, TReply> call, Func<Player, TRequest, IOtherPlayers, TReply> rule) : Call(call) where TRequest : class
+/// <param name="check">Beforehand, and beside all others: what takes its time mustn't hold up the line.</param>
+internal sealed class ChangingCall<TRequest, TReply>(
+    RemoteCall<TRequest, TReply> call, Func<Player, TRequest, IOtherPlayers, TReply> rule, Func<Player, TRequest, TRequest>? check = null) : Call(call) where TRequest : class
 {
     private const int LongestOperation = 100;
 
@@ -109,6 +111,7 @@ internal sealed class ChangingCall<TRequest, TReply>(RemoteCall<TRequest, TReply
         var request = Read<TRequest>(body);
         var operation = call.Operation(request);
         if (operation?.Length > LongestOperation) throw Refusal.Field("OperationId", $"at most {LongestOperation} characters", operation);
+        if (check is not null) request = vault.Read(store => Check(new Company(store), userId, request));
         return await vault.Write(store =>
         {
             if (operation is not null && store.FindReply(userId, Name, operation) is { } first) return Repeat(first);
@@ -124,6 +127,12 @@ internal sealed class ChangingCall<TRequest, TReply>(RemoteCall<TRequest, TReply
             if (operation is not null) store.KeepReply(userId, Name, operation, reply);
             return reply;
         });
+    }
+
+    private TRequest Check(Company company, string userId, TRequest request)
+    {
+        var player = Find(company, userId);
+        using (player.Account.Enter()) return check!(player, request);
     }
 
     private string Repeat(string reply) => Write(Serialization.Deserialize<ServerResponse<TReply>>(reply)! with { Repeated = true });

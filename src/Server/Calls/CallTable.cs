@@ -33,6 +33,11 @@ internal sealed class CallTable
     public void Change<TRequest, TReply>(RemoteCall<TRequest, TReply> call, Func<Player, TRequest, IOtherPlayers, TReply> rule) where TRequest : class =>
         Add(new ChangingCall<TRequest, TReply>(call, rule));
 
+    /// <summary>For the end of a battle that the server decides itself.</summary>
+    /// <param name="decide">The report with the truth in it, from what the player's record says of the battle. It runs before the rule, and keeps nothing.</param>
+    public void Settle<TRequest, TReply>(RemoteCall<TRequest, TReply> call, Func<Player, TRequest, TRequest> decide, Func<Player, TRequest, IOtherPlayers, TReply> rule) where TRequest : class =>
+        Add(new ChangingCall<TRequest, TReply>(call, rule, decide));
+
     /// <summary>For what changes the player and has no result.</summary>
     public void Change<TRequest>(RemoteCall<TRequest, NoReply> call, Action<Player, TRequest> rule) where TRequest : class =>
         Change<TRequest, NoReply>(call, (player, request) =>

@@ -8,7 +8,10 @@ namespace Cowbell.Game.Tests.BattleAnimation;
 
 public sealed class WholeBattleTests
 {
-    /// <summary>Both sides play by themselves. After each turn the screen says what the rules say, now and then somebody says a word, and the battle ends on its result.</summary>
+    /// <summary>
+    /// Both sides play by themselves, now and then a hand interferes. After each turn the screen says what the rules say, now and then somebody says a word,
+    /// and the battle ends on its result. Whoever fights it again by the player's moves alone comes to the same.
+    /// </summary>
     [Theory]
     [InlineData("Campaign1", 1, 1)]
     [InlineData("Campaign1", 9, 2)]
@@ -19,6 +22,7 @@ public sealed class WholeBattleTests
         using var host = new Headless(960, 540);
         var errors = new List<Exception>();
         host.Stage.Failed += errors.Add;
+        var dice = new Rules.Core.Random(level);
         GameplayData Battle() => campaign == "crowd" ? BattleTrial.Crowd(GalleryStage.Content, 5, level) : BattleTrial.Level(GalleryStage.Content, campaign, level, 1)!;
         using (host.Stage.Enter()) BattleTrial.Start(GalleryStage.Content, folder.FullName, Battle);
         var view = Wait(() => GameplayView.TryGetInstance is { TutorialController.IsReady: true } ready ? ready : null);
@@ -33,8 +37,10 @@ public sealed class WholeBattleTests
         {
             words.UnionWith(DialogController.Instance.Object.All<Label>().Select(static label => label.Text));
             witness.Look();
+            witness.Meddle(dice);
             return view.GameplayFinished ? view : null;
         });
+        host.Ask(() => witness.Decide(Battle()));
         Assert.Empty(errors);
         Assert.Empty(witness.Faults);
         Assert.True(witness.Turns > 5, $"{witness.Turns} turns");

@@ -23,6 +23,7 @@ public sealed partial class GameplayUIController
         {
             LevelType = Data.LevelType, MatchId = Data.MatchId, BlitzMatchId = Data.BlitzMatchId, LevelId = Data.LevelId, StarCount = starCount,
             Duration = Data.Duration, BattleId = Data.BattleId, State = state, IsHistoryReplay = Data.IsHistoryReplay, BackAction = NavigateBack,
+            Moves = View.Moves,
             Team = [.. (Data.PlayerData?.CharacterStages ?? []).SelectMany(stage => stage.Characters ?? []).Select(fighter => fighter.GetCharacterData()).OfType<CharacterData>()],
         }).Go();
     }

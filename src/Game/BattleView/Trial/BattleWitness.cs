@@ -1,5 +1,6 @@
 using Cowbell.Game.BattleAnimation.Cards;
 using Cowbell.Game.BattleView.Characters;
+using Cowbell.Rules.Battle;
 using Cowbell.Rules.Definitions.Statuses;
 
 namespace Cowbell.Game.BattleView.Trial;
@@ -32,6 +33,23 @@ public sealed class BattleWitness(GameplayView view)
             if (!_things.TryAdd(thing, Turns) && IsTrap(thing)) _things[thing] = Turns;
             if (Turns - _things[thing] > Longest && thing.Active) Faults.Add($"{thing.Name} is left lying");
         }
+    }
+
+    /// <summary>A restless hand: it aims at anybody, plays what comes, and lets the team play by itself and takes it back.</summary>
+    public void Meddle(Rules.Core.Random dice)
+    {
+        if (dice.Next(20) == 0) view.SetAutoPlay(!view.IsAutoPlay(view.PlayerId));
+        if (dice.Next(5) == 0) view.SelectTarget(view.Characters[dice.Next(view.Characters.Count)].CharacterId);
+        if (dice.Next(5) == 0 && view.Cards.Count > 0) view.Cards[dice.Next(view.Cards.Count)].SelectCard();
+    }
+
+    /// <summary>Has the battle, which is over, fought again by the player's moves alone.</summary>
+    /// <param name="battle">As it began.</param>
+    public bool Decide(GameplayData battle)
+    {
+        var (decided, seen) = (Referee.IsWon(battle, view.Moves), view.UIController.RemainingEnemies == 0);
+        if (decided != seen) Faults.Add($"the referee finds it {(decided ? "won" : "lost")}, on the screen it was {(seen ? "won" : "lost")}: {view.Moves}");
+        return decided;
     }
 
     private void Compare(GameplayCharacter character)

@@ -17,20 +17,34 @@ public sealed class LevelController : Component
 
     private BattleLogic? Local => _battleLogic as BattleLogic;
 
+    /// <summary>What the side that plays here has done, for whoever decides the battle.</summary>
+    public BattleMoves Moves { get; private set; } = new(isAutoPlay: false);
+
     /// <summary>The logic belongs to the controller from now on; the one before ends.</summary>
     public void SetLogic(IGameplayLogic battleLogic)
     {
         _battleLogic?.Dispose();
         _battleLogic = battleLogic;
+        Moves = new BattleMoves(Local?.Battle.Players[0].IsAutoPlay == true);
     }
 
     public LogicResult? InitializeLevel() => Ask(Logic.InitializeBattle);
 
-    public LogicResult? SelectCard(SelectCardDTO dto) => Ask(() => Logic.SelectCard(dto));
+    public LogicResult? SelectCard(SelectCardDTO dto)
+    {
+        var aim = GetSelectedTarget(dto.PlayerId);
+        var result = Ask(() => Logic.SelectCard(dto));
+        if (IsOwn(dto.PlayerId) && aim is { } target && result is { IsFinished: true } or { Root: not MessageChange }) Moves.AddCard(dto.CardId, target);
+        return result;
+    }
 
     public LogicResult? SelectTarget(SelectTargetDTO dto) => Logic.SelectTarget(dto);
 
-    public void SetAutoPlay(PlayerId playerId, bool isAutoPlay) => _battleLogic?.SetAutoPlay(playerId, isAutoPlay);
+    public void SetAutoPlay(PlayerId playerId, bool isAutoPlay)
+    {
+        _battleLogic?.SetAutoPlay(playerId, isAutoPlay);
+        if (IsOwn(playerId)) Moves.AddAutoPlay(Local!.Battle.ActionNo, isAutoPlay);
+    }
 
     public int GetCardRequiredMana(CardId cardId) => Logic.GetCardRequiredMana(cardId);
 
@@ -42,7 +56,12 @@ public sealed class LevelController : Component
         _battleLogic?.GetCharacterStatusEffects(characterId) ?? [];
 
     /// <summary>Gives up an automatic side's turn if it has nothing to play.</summary>
-    public LogicResult? EndUnplayableBotTurn(PlayerId playerId, CharacterId casterId) => Ask(() => Local?.EndUnplayableBotTurn(playerId, casterId));
+    public LogicResult? EndUnplayableBotTurn(PlayerId playerId, CharacterId casterId)
+    {
+        var passed = Ask(() => Local?.EndUnplayableBotTurn(playerId, casterId));
+        if (IsOwn(playerId) && passed is not null) Moves.AddPass();
+        return passed;
+    }
 
     /// <summary>Moves an automatic side on that has stopped answering.</summary>
     public LogicResult? EndStalledBotTurn() => Ask(() => Local?.EndStalledBotTurn());
@@ -63,6 +82,8 @@ public sealed class LevelController : Component
         _battleLogic?.Dispose();
         _battleLogic = null;
     }
+
+    private bool IsOwn(PlayerId playerId) => Local?.Battle.Players[0].Id == playerId;
 
     /// <summary>A battle that can't go on ends here, so that its screen doesn't wait for ever.</summary>
     private LogicResult? Ask(Func<LogicResult?> request)
