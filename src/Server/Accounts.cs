@@ -26,14 +26,7 @@ public static class Accounts
         if (name is not null && found.Count != 1) return found;
         var store = new PlayerStore(players, content, new GameClock(clock));
         players.Run("begin immediate");
-        if (letter.GivesAtOnce)
-        {
-            var player = store.Find(found.Single()) ?? throw new FormatException($"{name} is banned: nothing can be given to him now.");
-            using (player.Account.Enter()) player.Ledger.Give(letter.Resources);
-            store.Save(player, "letter");
-        }
-        if (letter.IsNotice) store.Announce(found.SingleOrDefault(), letter.Announce());
-        else store.Letters.Send(found.SingleOrDefault(), letter.Seal(clock.GetUtcNow().ToUnixTimeSeconds()));
+        if (!store.Send(found.SingleOrDefault(), letter)) throw new FormatException($"{name} is banned: nothing can be given to him now.");
         players.Run("commit");
         return found;
     }

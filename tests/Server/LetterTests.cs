@@ -1,3 +1,4 @@
+using Cowbell.Rules.Core;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Economy;
 using Cowbell.Rules.Wire;
@@ -50,6 +51,8 @@ public sealed class LetterTests
 
         Send("Given", guest.UserId, isGranted: true);
         Assert.Equal(["Given", "For one", "For all"], (await List(guest)).Take(3).Select(letter => letter.Title!.GetLocalizedText()));
+        var given = (await List(guest))[0];
+        using (Current.Enter(content.Texts)) Assert.Contains("2,000", given.Message!.GetLocalizedText());
         var claimed = await guest.Call(RemoteCalls.ClaimInbox, new InboxMessageRequest { MessageId = (await List(guest))[1].Id });
         Assert.Equal(100 + 5 + 5, claimed.Payload!.FinalWallet![BankItemId.Coin]);
         var letter = (await List(other))[0];
@@ -59,7 +62,7 @@ public sealed class LetterTests
         Assert.Equal(ErrorKeys.LetterIsExpired, (await other.Call(RemoteCalls.ClaimInbox, new InboxMessageRequest { MessageId = letter.Id })).Error!.RichMessage!.Key);
 
         void Send(string title, string? name, bool isGranted = false) => Accounts.Send(test.Folder, content,
-            new Letter { Title = title, Message = "…", Days = 1, Resources = [new BankItem(BankItemId.Coin, 5)], IsGranted = isGranted }, name, test.Clock);
+            new Letter { Title = title, Message = "Inbox_ArenaRewardMessage", Values = ["2,000"], Days = 1, Resources = [new BankItem(BankItemId.Coin, 5)], IsGranted = isGranted }, name, test.Clock);
     }
 
     private static Task<ServerResponse<InboxMessageData>> Read(Guest guest, InboxMessageData letter) => guest.Call(RemoteCalls.ReadInbox, new InboxMessageRequest { MessageId = letter.Id });

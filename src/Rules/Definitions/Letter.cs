@@ -9,6 +9,9 @@ public sealed class Letter
     public string Title { get; set; } = "";
     public string Message { get; set; } = "";
 
+    /// <summary>What stands in place of $1, $2 and so on in texts that are named by their keys.</summary>
+    public List<object> Values { get; set; } = [];
+
     /// <summary>After how many days it is gone, with its prizes; a part of a day will do.</summary>
     public double Days { get; set; } = 30;
 
@@ -50,25 +53,27 @@ public sealed class Letter
     public GameNotificationData Announce() => new()
     {
         Type = Resources.Count > 0 ? GameNotificationKind.ResourceReceived : Url is null ? GameNotificationKind.News : GameNotificationKind.LinkedNews,
-        Message = new RichString(Message, Message),
+        Message = Text(Message),
         Rewards = Resources.Count > 0 ? Resources : null,
         Url = Url,
-        ButtonText = ButtonText is null ? null : new RichString(ButtonText, ButtonText),
+        ButtonText = ButtonText is null ? null : Text(ButtonText),
     };
 
     /// <summary>What the player finds in his inbox.</summary>
     public InboxMessageData Seal(long now) => new()
     {
         Kind = IsGranted ? InboxMessageKind.RewardReceipt : Resources.Count > 0 ? InboxMessageKind.Reward : Url is null ? InboxMessageKind.Announcement : InboxMessageKind.LinkAnnouncement,
-        Title = new RichString(Title, Title),
-        Message = new RichString(Message, Message),
+        Title = Text(Title),
+        Message = Text(Message),
         SentAt = now,
         ExpiresAt = now + (long)Math.Ceiling(Days * 24 * 60 * 60),
         HeaderImage = HeaderImage,
         ButtonType = Url is null ? ButtonType : InboxButtonType.LinkWithText,
         Url = Url,
-        ButtonText = ButtonText is null ? null : new RichString(ButtonText, ButtonText),
+        ButtonText = ButtonText is null ? null : Text(ButtonText),
         Resources = Resources.Count > 0 ? Resources : null,
         TransactionState = IsGranted ? InboxTransactionState.Granted : Resources.Count > 0 ? InboxTransactionState.Pending : InboxTransactionState.None,
     };
+
+    private RichString Text(string words) => new(words, words, Values.ConvertAll(value => new StringInfoParam { Value = value }));
 }

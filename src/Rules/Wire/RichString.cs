@@ -15,7 +15,7 @@ public sealed partial class RichString
 
     public RichString(string? key) => Key = key;
 
-    public RichString(string? key, string? message) : this(key) => _message = message;
+    public RichString(string? key, string? message, List<StringInfoParam>? parameters = null) : this(key) => (_message, _params) = (message, parameters);
 
     public RichString(string? key, List<StringInfoParam>? parameters) : this(key) => _params = parameters;
 

@@ -8,6 +8,10 @@ internal interface IOtherPlayers
     /// <summary>Whoever is found by a rule that changes may be changed, too: all are kept together, or none. Enter his account for what his own records decide.</summary>
     Player? Find(string? id);
 
+    /// <summary>Puts a letter or a notice before a player, or before everybody for null. What it says is given, he gets with it.</summary>
+    /// <returns>False where there is nobody to whom something could be given.</returns>
+    bool Send(string? id, Letter letter);
+
     Rankings Rankings { get; }
 
     /// <summary>Also his own.</summary>

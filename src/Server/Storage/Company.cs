@@ -17,6 +17,18 @@ internal sealed class Company(PlayerStore store) : IOtherPlayers
         return player;
     }
 
+    public bool Send(string? id, Letter letter)
+    {
+        if (letter.GivesAtOnce)
+        {
+            if (Find(id) is not { } receiver) return false;
+            using (receiver.Account.Enter()) receiver.Ledger.Give(letter.Resources);
+        }
+        if (letter.IsNotice) store.Announce(id, letter.Announce());
+        else store.Letters.Send(id, letter);
+        return true;
+    }
+
     /// <summary>Keeps what the call has changed, of everybody.</summary>
     public void Save(string cause) => _players.ForEach(player => store.Save(player, cause));
 }

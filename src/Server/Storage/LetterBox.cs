@@ -5,7 +5,7 @@ using Microsoft.Data.Sqlite;
 namespace Cowbell.Server.Storage;
 
 /// <summary>All letters. One to everybody is kept once, and beside it who has opened it.</summary>
-internal sealed class LetterBox(Database database)
+internal sealed class LetterBox(Database database, GameClock clock)
 {
     private const long Everybody = 0;
     private const string Own = "select l.id, l.content, o.read, o.claimed from letter l left join opened o on o.letter = l.id and o.player = ?1 where l.player in (0, ?1) and l.expires > ?2 and ";
@@ -14,8 +14,11 @@ internal sealed class LetterBox(Database database)
     public long Newest => database.Number("select coalesce(max(id), 0) from letter");
 
     /// <param name="id">The player; null for everybody.</param>
-    public void Send(string? id, InboxMessageData letter) =>
-        database.Run("insert into letter(player, expires, content) values(?1, ?2, ?3)", id is null ? Everybody : PlayerStore.Key(id), letter.ExpiresAt, Serialization.Serialize(letter));
+    public void Send(string? id, Letter letter)
+    {
+        var message = letter.Seal(clock.UnixNow);
+        database.Run("insert into letter(player, expires, content) values(?1, ?2, ?3)", id is null ? Everybody : PlayerStore.Key(id), message.ExpiresAt, Serialization.Serialize(message));
+    }
 
     /// <summary>A player's letters that were sent before this one, the newest first.</summary>
     public List<InboxMessageData> Before(string letter, string id, long now, int most) =>

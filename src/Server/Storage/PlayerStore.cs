@@ -17,7 +17,7 @@ internal sealed class PlayerStore(Database database, GameContent content, GameCl
     private readonly List<(string UserId, Notification Notification)> _news = [];
 
     public Rankings Rankings { get; } = new(database);
-    public LetterBox Letters { get; } = new(database);
+    public LetterBox Letters { get; } = new(database, clock);
 
     /// <summary>Null also for those who were banned: their game signs in again, and hears why it can't.</summary>
     public Player? Find(string id)
@@ -76,7 +76,7 @@ internal sealed class PlayerStore(Database database, GameContent content, GameCl
         using (player.Account.Enter()) NewPlayer.Welcome(player, build);
         database.Run("insert into player(id, device, record) values(?1, ?2, ?3)", key, Hash(secret), Serialization.Serialize(player.Record));
         SaveAmounts(player, "welcome");
-        foreach (var letter in content.Catalogue.InboxConfig.Welcome) Letters.Send(player.Id, letter.Seal(clock.UnixNow));
+        foreach (var letter in content.Catalogue.InboxConfig.Welcome) Letters.Send(player.Id, letter);
         KeepFace(player);
         return player;
     }
@@ -123,6 +123,15 @@ internal sealed class PlayerStore(Database database, GameContent content, GameCl
         "select id, code, content from notification where player = ?1 order by rowid limit ?2",
         row => new Notification { Id = row.GetString(0), Code = (NotificationType)row.GetInt32(1), Content = row.GetString(2) },
         Key(id), Math.Min(limit, MostNotifications));
+
+    /// <summary>What <see cref="IOtherPlayers.Send"/> does, where no call is being answered.</summary>
+    public bool Send(string? id, Letter letter)
+    {
+        var company = new Company(this);
+        var isSent = company.Send(id, letter);
+        company.Save("letter");
+        return isSent;
+    }
 
     /// <summary>Keeps a notice until its player has seen it; for null, everybody who is here gets one.</summary>
     public void Announce(string? id, GameNotificationData notice)
