@@ -21,4 +21,7 @@ public static class BankItemId
 
     /// <summary>Stands before a currency of which there is no end for a while.</summary>
     public const string InfiniteCurrencyPrefix = "Infinite";
+
+    /// <summary>Stands before a currency that fills up by itself, for the second in which its next unit is due.</summary>
+    public const string DuePrefix = "Due";
 }

@@ -93,7 +93,7 @@ internal sealed class WalletCall<TRequest, TReply>(RemoteCall<TRequest, TReply> 
     public override ValueTask<string> Answer(Vault vault, string userId, string body)
     {
         Read<TRequest>(body);
-        var amounts = vault.Read(store => store.Amounts(userId));
+        var amounts = vault.Read(store => store.Wallet(userId));
         if (amounts.Count == 0) throw new Refusal(CallDesk.AccountNotFound);
         return new(Succeed(rule(amounts)));
     }

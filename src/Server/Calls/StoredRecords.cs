@@ -38,12 +38,14 @@ internal static class StoredRecords
 
     private static JObject Members(object record) => JObject.FromObject(record, Serialization.Serializer);
 
-    /// <summary>Amounts, and apart from them when the currencies without end do end.</summary>
+    /// <summary>Amounts, and apart from them when the currencies without end do end, and when more is due of those that fill up by themselves.</summary>
     private static JObject Wallet(IEnumerable<KeyValuePair<string, long>> held)
     {
         var amounts = new JObject();
-        var endless = new JObject();
-        foreach (var (item, amount) in held) (Ledger.IsEndless(item) ? endless : amounts)[item] = amount;
-        return new JObject { ["Wallet"] = amounts, ["AutoSourceRemTimes"] = new JObject(), ["InfiniteCurrencies"] = endless };
+        var (endless, due) = (new JObject(), new JObject());
+        foreach (var (item, amount) in held)
+            if (Ledger.IsTimer(item)) due[item[BankItemId.DuePrefix.Length..]] = amount;
+            else (Ledger.IsEndless(item) ? endless : amounts)[item] = amount;
+        return new JObject { ["Wallet"] = amounts, ["AutoSourceRemTimes"] = due, ["InfiniteCurrencies"] = endless };
     }
 }

@@ -16,9 +16,24 @@ public sealed class Ledger(Account account) : IWallet
 
     /// <summary>The changed amounts as they are now: what every reply tells the game.</summary>
     public Dictionary<string, long> FinalWallet => _entries.Select(entry => entry.Item).Distinct()
-        .Where(item => !IsEndless(item)).ToDictionary(item => item, item => account.Wallet[item]);
+        .Where(item => !IsEndless(item) && !IsTimer(item)).ToDictionary(item => item, item => account.Wallet[item]);
 
     public long this[string item] => account.Wallet[item];
+
+    /// <summary>Adds what has come by itself since this was last asked. Whoever never had any begins with all.</summary>
+    public void Fill()
+    {
+        foreach (var currency in account.Catalogue.BankDef.Currencies.Values)
+        {
+            if (!currency.IsAutoSource || this[currency.Id] >= currency.MaxCapacity) continue;
+            var (timer, now) = (BankItemId.DuePrefix + currency.Id, account.Clock.UnixNow);
+            // Beyond a whole interval it can only lie where the clock was ahead.
+            var due = Math.Min(this[timer], now + currency.AutoSourceInterval);
+            var times = due > now ? 0 : (now - due) / currency.AutoSourceInterval + 1;
+            Set(currency.Id, Math.Min(this[currency.Id] + times * currency.AutoSourceCount, currency.MaxCapacity));
+            Set(timer, due + times * currency.AutoSourceInterval);
+        }
+    }
 
     /// <summary>Adds prizes, as far as the wallet holds them.</summary>
     public void Give(IEnumerable<BankItem> items)
@@ -65,9 +80,13 @@ public sealed class Ledger(Account account) : IWallet
     {
         var change = amount - this[item];
         if (change == 0) return;
+        if (change < 0 && account.Catalogue.BankDef.Currencies.GetValueOrDefault(item) is { IsAutoSource: true } currency && this[item] >= currency.MaxCapacity)
+            Set(BankItemId.DuePrefix + item, account.Clock.UnixNow + currency.AutoSourceInterval);
         _entries.Add(new LedgerEntry(item, change));
         account.Wallet[item] = amount;
     }
+
+    internal static bool IsTimer(string item) => item.StartsWith(BankItemId.DuePrefix, StringComparison.Ordinal);
 
     internal static bool IsEndless(string item) => item.StartsWith(BankItemId.InfiniteCurrencyPrefix, StringComparison.Ordinal);
 }

@@ -19,6 +19,7 @@ public sealed class Player
         };
         foreach (var (item, amount) in amounts) Account.Wallet[item] = amount;
         Ledger = new Ledger(Account);
+        Ledger.Fill();
     }
 
     public string Id { get; }

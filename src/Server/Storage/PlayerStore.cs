@@ -28,8 +28,17 @@ internal sealed class PlayerStore(Database database, GameContent content, GameCl
         return player;
     }
 
-    /// <summary>What a player holds; nothing where there is no such player.</summary>
-    public List<KeyValuePair<string, long>> Amounts(string id) =>
+    /// <summary>What a player holds now; nothing where there is no such player.</summary>
+    public IReadOnlyDictionary<string, long> Wallet(string id)
+    {
+        var account = new Account(content.Catalogue, clock);
+        foreach (var (item, amount) in Amounts(id)) account.Wallet[item] = amount;
+        if (account.Wallet.Wallet.Count > 0) new Ledger(account).Fill();
+        return account.Wallet.Wallet;
+    }
+
+    /// <summary>As it was last kept.</summary>
+    private List<KeyValuePair<string, long>> Amounts(string id) =>
         database.All("select item, amount from wallet where player = ?1", row => KeyValuePair.Create(row.GetString(0), row.GetInt64(1)), Key(id));
 
     public bool IsBanned(string id) => database.Number("select banned from player where id = ?1", Key(id)) != 0;
