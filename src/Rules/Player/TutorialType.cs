@@ -9,6 +9,8 @@ public static class TutorialType
     /// <summary>What the monkey says to whoever sees his slot machine for the first time.</summary>
     public const int PachinkoTutorial = -6;
 
+    public const int ChallengeTutorial = -7;
+    public const int ChallengeLevelTutorial = -8;
     public const int FirstBattleLossDialog = -9;
     public const int BlitzTutorial = -11;
     public const int ProfileTutorial = -12;

@@ -6,6 +6,7 @@ using Cowbell.Game.Economy.Rewards;
 using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Orbs.Machine;
 using Cowbell.Game.Pages.Parts;
+using Cowbell.Game.Tutorial;
 using Cowbell.Game.Tutorial.Dialogs;
 
 namespace Cowbell.Game.Pages.Orbs;
@@ -69,14 +70,10 @@ public sealed class PachinkoPage : UIView
             return;
         }
         _machine.IsPayout = false;
-        if (UserProfile.Instance.IsTutorialViewed(TutorialType.PachinkoTutorial)) return;
-        await Frames.Until(() => IsFullyVisible, showing);
-        await DialogController.Instance.TellAsync(new DialogMessageData
+        await Introductions.TellOnce(TutorialType.PachinkoTutorial, this, static showing => DialogController.Instance.TellAsync(new DialogMessageData
         {
             Type = DialogType.StoryDialog, Message = DynamicTexts.GetText("Pachinko_FirstVisit"), CharacterId = "Monkey", HighlightBackground = true, ReverseScale = true,
-        }, showing);
-        UserProfile.Instance.SetViewedTutorial(TutorialType.PachinkoTutorial);
-        await Orders.Tell(RemoteCalls.SetTutorialViewed, new ViewTutorialDTO(TutorialType.PachinkoTutorial), CallType.NonForceRetry, Orders.Instance.Player);
+        }, showing));
     }
 
     private async Task Roll()

@@ -1,0 +1,77 @@
+using System.Globalization;
+using System.Numerics;
+using Cowbell.Game.App.Hud;
+using Cowbell.Game.Tutorial;
+using Cowbell.Game.Tutorial.Dialogs;
+using Cowbell.Game.Tutorial.Highlight;
+using Cowbell.Rules.Levels;
+
+namespace Cowbell.Game.Pages.Challenges;
+
+/// <summary>The levels of a challenge, each on its board, and how often one may still try today.</summary>
+public sealed class ChallengeLevelPage : UIView<ChallengeData>
+{
+    private Box _energyPanel = null!;
+    private Label _txtEnergy = null!;
+    private Scroll _hss = null!;
+    private Row _levelLayout = null!;
+    private readonly List<ChallengeLevelItem> _levelItems = [];
+    private DateTimeOffset _day;
+
+    private int Next => Math.Clamp(UserWallet.Instance.GetCampaignLevel(Data.LevelId), 0, _levelItems.Count - 1);
+
+    public override void Init()
+    {
+        HudController.Instance.SetHudTitle(Data.Title);
+        _levelItems.Clear();
+        _levelLayout.Fill<ChallengeLevelItem, int>(Enumerable.Range(0, Data.Levels?.Count ?? 0), (item, level) =>
+        {
+            item.SetItemData(Data, level);
+            _levelItems.Add(item);
+        });
+        ShowEnergy();
+        if (_levelItems.Count > 0) Begin(Showing).Go();
+    }
+
+    protected override void Enabled()
+    {
+        base.Enabled();
+        Listen<ChallengeUpdated>(_ => Refresh());
+        Listen<NotifUpdated>(_ =>
+        {
+            if (_day != DateTimePro.Today) Refresh();
+        });
+    }
+
+    private void Refresh()
+    {
+        ShowEnergy();
+        foreach (var item in _levelItems) item.RefreshState();
+    }
+
+    private void ShowEnergy()
+    {
+        _day = DateTimePro.Today;
+        _txtEnergy.Text = string.Create(CultureInfo.InvariantCulture, $"{Math.Max(0, Data.GetChallengeEnergy())}/{ChallengeCollection.Instance.ChallengePerDay}");
+    }
+
+    private async Task Begin(CancellationToken showing)
+    {
+        var next = _levelItems[Next];
+        // Only what is seen has a place.
+        await Frames.After(FrameStage.Layout, showing);
+        _hss.Center(Element.Of(next.Object)!, 0).Finish();
+        await Introductions.TellOnce(TutorialType.ChallengeLevelTutorial, this, Tell);
+
+        async Task Tell(CancellationToken token)
+        {
+            using var level = HighlightController.Instance.UnmaskRect(next.TutorialHighlight);
+            using var energy = HighlightController.Instance.UnmaskRect(_energyPanel);
+            await Say(DynamicTexts.GetText("ChallengeTutorial2"), next.TutorialHighlight, new Vector2(250, 30), token);
+            await Say(DynamicTexts.GetText("ChallengeTutorial3"), _energyPanel, new Vector2(0, 170), token);
+        }
+
+        static Task Say(string message, Element target, Vector2 beside, CancellationToken token) =>
+            DialogController.Instance.TellAsync(new DialogMessageData { Type = DialogType.BubbleDialog, Message = message, Target = target.Object, Position = beside }, token);
+    }
+}

@@ -1,0 +1,67 @@
+using Cowbell.Rules.Levels;
+using Cowbell.Rules.Storage;
+
+namespace Cowbell.Game.Pages.Events;
+
+/// <summary>The travelling theatre: each season of an event is a peep-show on wheels.</summary>
+public sealed class EventHomePage : UIView
+{
+    private Row _content = null!;
+    private Scroll _scrollRect = null!;
+    private SceneObject _emptyState = null!, _audience = null!;
+
+    public override void Init()
+    {
+        var seasons = EventLevelCollection.Instance.Seasons;
+        _content.Fill<EventItem, EventSeasonData>(seasons, static (item, season) => item.SetData(season));
+        _emptyState.Shown = seasons.Count == 0;
+        _audience.Shown = seasons.Count > 0;
+        _scrollRect.Position = 0;
+    }
+
+    protected override void Enabled()
+    {
+        base.Enabled();
+        foreach (var record in (IStorageObject[])[UserWallet.Instance, UserCharacterCollection.Instance, UserProfile.Instance])
+            Listen<StorageObjectUpdated>(record.ObjectName, _ => Init());
+    }
+}
+
+/// <summary>A season: its picture behind the glass, whether it still runs, and the way in.</summary>
+public sealed class EventItem : Component
+{
+    private static readonly ArtName[] _boxes = [new("events/box.1"), new("events/box.2")];
+
+    private Image _box = null!, _artworkLoader = null!;
+    private Label _txtTitle = null!, _txtSubtitle = null!, _txtInfo = null!;
+    private Button _btnInfo = null!, _btnPlay = null!, _btnReview = null!;
+    private SceneObject _infoPanel = null!, _activeEventPanel = null!, _finishedEventPanel = null!, _notificationPanel = null!;
+    private EventSeasonData _season = null!;
+
+    public void SetData(EventSeasonData season)
+    {
+        _season = season;
+        (_txtTitle.Text, _txtSubtitle.Text, _txtInfo.Text) = (season.Title, season.Subtitle, season.Description);
+        _box.Art = _boxes[Math.Max(0, EventLevelCollection.Instance.Seasons.IndexOf(season)) % _boxes.Length];
+        _artworkLoader.ShowPicture(season.Artwork);
+        _activeEventPanel.Shown = _btnPlay.Object.Shown = !season.IsCompleted;
+        _finishedEventPanel.Shown = _btnReview.Object.Shown = season.IsCompleted;
+        _notificationPanel.Shown = season.CanContinue();
+        SetInfoActive(false);
+    }
+
+    protected override void Created()
+    {
+        _btnInfo.Tapped += () => SetInfoActive(!_infoPanel.Shown);
+        _btnPlay.Tapped += OpenSeason;
+        _btnReview.Tapped += OpenSeason;
+    }
+
+    private void SetInfoActive(bool active)
+    {
+        _infoPanel.Shown = active;
+        _btnInfo.Tone = Stage.Views.Style.Tones[active ? "saffron" : "aubergine"];
+    }
+
+    private void OpenSeason() => NavigationController.Instance.NavigateToView(UIViewName.EventStagePage, _season);
+}

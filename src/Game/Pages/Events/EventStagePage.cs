@@ -1,0 +1,114 @@
+using Cowbell.Game.App.Hud;
+using Cowbell.Game.Matches;
+using Cowbell.Game.Pages.Parts;
+using Cowbell.Rules.Levels;
+using Cowbell.Rules.Storage;
+using System.Globalization;
+
+namespace Cowbell.Game.Pages.Events;
+
+/// <summary>The stages of a season, as boards that hang on the theatre's stage. The one to be played hangs in the middle.</summary>
+public sealed class EventStagePage : UIView<EventSeasonData>
+{
+    private Row _levelLayout = null!;
+    private Scroll _scrollRect = null!;
+    private readonly List<EventStageItem> _items = [];
+
+    public override void Init()
+    {
+        HudController.Instance.SetHudTitle(Data.Title);
+        _items.Clear();
+        _levelLayout.Fill<EventStageItem, int>(Enumerable.Range(0, Data.Levels?.Count ?? 0), (item, index) =>
+        {
+            item.SetData(Data, index);
+            _items.Add(item);
+        });
+        if (_items.Count > 0) FocusCurrentStage(Showing).Go();
+    }
+
+    protected override void Enabled()
+    {
+        base.Enabled();
+        foreach (var record in (IStorageObject[])[UserWallet.Instance, UserCharacterCollection.Instance, UserProfile.Instance])
+            Listen<StorageObjectUpdated>(record.ObjectName, _ => Init());
+    }
+
+    private async Task FocusCurrentStage(CancellationToken showing)
+    {
+        var current = _items[Math.Clamp(Data.CurrentLevel, 0, _items.Count - 1)];
+        // Only what is seen has a place.
+        await Frames.After(FrameStage.Layout, showing);
+        if (current.Alive()) _scrollRect.Center(Element.Of(current.Object)!, 0).Finish();
+    }
+}
+
+/// <summary>The board of a stage: won, to be fought now, closed until its requirements are met, or still behind others.</summary>
+public sealed class EventStageItem : Component
+{
+    private Element _board = null!;
+    private Label _txtTitle = null!, _txtStatus = null!, _txtWon = null!;
+    private LevelSheet _sheet = null!;
+    private SceneObject _passed = null!;
+    private Button _btnFight = null!, _btnRequirements = null!;
+    private EventSeasonData _season = null!;
+    private int _index;
+
+    private LevelData Level => _season.Levels![_index];
+
+    public void SetData(EventSeasonData season, int index)
+    {
+        (_season, _index) = (season, index);
+        var (current, tones) = (season.CurrentLevel, Stage.Views.Style.Tones);
+        var (isPassed, isNext) = (index < current, index == current);
+        var canFight = isNext && season.CanContinue();
+
+        _board.Tone = tones[index > current ? "pale" : "cream"];
+        _txtTitle.Text = DynamicTexts.GetText("LevelIndexTitle").WithParam(index + 1);
+        _txtTitle.Tone = tones[isPassed ? "won" : isNext ? "red" : "away"];
+        _sheet.Show(isPassed ? [] : Level.GetAggregatedPrizes(excludeFirstTimeRewards: false), Describe(), FindHeroes);
+        if (isNext && !canFight) _sheet.ShowDescription();
+
+        _passed.Shown = _txtWon.Object.Shown = isPassed;
+        _btnFight.Object.Shown = canFight;
+        _btnRequirements.Object.Shown = isNext && !canFight;
+        _txtStatus.Object.Shown = index > current;
+        _txtStatus.Text = DynamicTexts.GetText("Event_PreviousStage").WithParam(index);
+    }
+
+    protected override void Created()
+    {
+        _btnFight.Tapped += () => NavigationController.Instance.NavigateToView(UIViewName.SelectTeamPage, EventMatch.Choose(_season, _index));
+        _btnRequirements.Tapped += _sheet.ShowDescription;
+        _txtWon.Text = DynamicTexts.GetText("Event_Completed");
+        _btnRequirements.Text = DynamicTexts.GetText("Event_RequirementsButton");
+    }
+
+    private string Describe()
+    {
+        var story = DynamicTexts.Read(string.Create(CultureInfo.InvariantCulture, $"{_season.Id}_Level{_index}_Desc"));
+        var requirements = GetRequirements().Select(static entry => entry.GetLockDescription()).Where(static text => text.Length > 0).ToArray();
+        return requirements.Length == 0 ? story : $"{story}\n{DynamicTexts.GetText("Event_Requirements").WithParam(string.Join('\n', requirements))}";
+    }
+
+    private List<LockData> GetRequirements()
+    {
+        List<LockData> all = [.. (_season.Locks ?? []).OfType<LockData>(), .. (Level.Locks ?? []).OfType<LockData>()];
+        if (Level.RequiredLevel > 0) all.Add(new ProfileLevelLock { Level = Level.RequiredLevel });
+        return all;
+    }
+
+    /// <summary>Those whom the stage lends, then one's own who may come, one's own who may not, and all others.</summary>
+    private IEnumerable<LevelHero> FindHeroes()
+    {
+        var guests = StageTeamUtility.GetGuests(Level).Where(static guest => guest.GetCharacterData() is not null)
+            .Select(static guest => new LevelHero(guest.GetCharacterData()!, guest.Character, IsAvailable: true));
+        var others =
+            from data in CharacterCollection.Instance.GetUserCharacters(Level.CharacterTags)
+            where !StageTeamUtility.IsGuest(Level, data.Id)
+            let owned = UserCharacterCollection.Instance.GetUserCharacterData(data.Id)
+            let hero = new LevelHero(data, owned, StageTeamUtility.AllowsCharacter(Level, data, owned, null))
+            orderby owned is null ? 2 : hero.IsAvailable ? 0 : 1, hero.Power descending, data.Id
+            select hero;
+        return guests.Concat(others);
+    }
+}

@@ -1,0 +1,19 @@
+using Cowbell.Game.Economy;
+using Cowbell.Game.Net;
+
+namespace Cowbell.Game.Tutorial;
+
+/// <summary>What is explained once, to whoever sees a page for the first time.</summary>
+public static class Introductions
+{
+    /// <param name="id">One of <see cref="TutorialType"/>. Whoever leaves before the end hears it again.</param>
+    public static async Task TellOnce(int id, UIView page, Func<CancellationToken, Task> tell)
+    {
+        if (UserProfile.Instance.IsTutorialViewed(id)) return;
+        var showing = page.Showing;
+        await Frames.Until(() => page.IsFullyVisible, showing);
+        await tell(showing);
+        UserProfile.Instance.SetViewedTutorial(id);
+        await Orders.Tell(RemoteCalls.SetTutorialViewed, new ViewTutorialDTO(id), CallType.NonForceRetry, Orders.Instance.Player);
+    }
+}
