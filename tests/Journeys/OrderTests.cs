@@ -257,7 +257,8 @@ public sealed class OrderTests : IDisposable
     private static void SayAgain(ConnectedGame game)
     {
         game.Stage.Advance(0.5);
-        var again = game.Ask(() => NoticePopUp.Instance.Buttons.First(static button => button.Text == DynamicTexts.GetText("RetryRPC")).Object.ScreenPlace);
+        // Who lacks the price is asked whether he wants to look for it. This one knows where he gets it.
+        var again = game.Ask(() => NoticePopUp.Instance.Buttons.First(static button => button.Text == DynamicTexts.GetText("RetryRPC") || button.Text == DynamicTexts.GetText("OrbChamber_Cancel")).Object.ScreenPlace);
         game.Tap(again);
     }
 

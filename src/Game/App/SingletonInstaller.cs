@@ -37,7 +37,7 @@ public sealed class SingletonInstaller : SceneSingleton<SingletonInstaller>
         (nameof(PushNotificationManager), Single<PushNotificationManager>),
         (nameof(NotificationManager), Single<NotificationManager>),
         (nameof(AchievementController), Single<AchievementController>),
-        ("SupplyController", null),
+        (nameof(SupplyController), Single<SupplyController>),
         (nameof(CampaignEnergyController), Single<CampaignEnergyController>),
         (nameof(UserNotificationController), Single<UserNotificationController>),
         (nameof(InboxController), Single<InboxController>),

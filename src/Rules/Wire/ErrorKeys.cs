@@ -43,6 +43,12 @@ public static class ErrorKeys
     /// <summary>He hasn't seen yet what came out of the last one.</summary>
     public const string OrbPendingResult = "OrbPendingResult";
 
+    public const string SupplyAlreadyPurchased = "SupplyAlreadyPurchasedError";
+
+    /// <summary>Another thing lies there by now, or it has another price.</summary>
+    public const string SupplyOfferChanged = "SupplyOfferChangedError";
+
+    public const string SupplyTabLocked = "SupplyTabLockedError";
     public const string LetterIsExpired = "LetterIsExpiredError";
     public const string LetterIsClaimed = "LetterIsClaimedError";
 

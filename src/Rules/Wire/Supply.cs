@@ -28,6 +28,9 @@ public sealed record SupplyOffer
     public BankItem? Item { get; init; }
     public BankItem? Price { get; init; }
     public bool Purchased { get; init; }
+
+    /// <summary>Whether the player can buy it.</summary>
+    public Deal CanBuy(IWallet wallet) => new(wallet, Price is null ? [] : [Price], Purchased ? new RichString(ErrorKeys.SupplyAlreadyPurchased) : null);
 }
 
 public sealed record GetSupplyRequest : RequestDTO
@@ -48,7 +51,11 @@ public sealed record GetSupplyResponse : WalletResponse
     public List<BankItem> PreparationRewards { get; init; } = [];
 }
 
-public sealed record PurchaseSupplyRequest(string? TabId, string? SubTabId, int Slot, string? ItemId) : RequestDTO;
+public sealed record PurchaseSupplyRequest(string? TabId, string? SubTabId, int Slot, string? ItemId) : RequestDTO
+{
+    /// <summary>What the player agreed to. Where it is set, nothing else is sold to him.</summary>
+    public SupplyOffer? Seen { get; init; }
+}
 
 public sealed record PurchaseSupplyResponse : RewardResponse
 {
@@ -58,7 +65,11 @@ public sealed record PurchaseSupplyResponse : RewardResponse
     public bool TutorialPurchased { get; init; }
 }
 
-public sealed record RefreshSupplyRequest(string? TabId, string? SubTabId) : RequestDTO;
+public sealed record RefreshSupplyRequest(string? TabId, string? SubTabId) : RequestDTO
+{
+    /// <summary>The price that the player agreed to. Where it is set, he pays no other.</summary>
+    public BankItem? Seen { get; init; }
+}
 
 public sealed record RefreshSupplyResponse : WalletResponse
 {

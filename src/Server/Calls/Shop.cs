@@ -10,7 +10,12 @@ internal static class Shop
 {
     private static SupplyDefinition Definition => SupplyDefinition.Instance;
 
-    public static void AddTo(CallTable calls) => calls.Change(RemoteCalls.GetSupply, Get);
+    public static void AddTo(CallTable calls)
+    {
+        calls.Change(RemoteCalls.GetSupply, Get);
+        calls.Change(RemoteCalls.PurchaseSupply, Purchase);
+        calls.Change(RemoteCalls.RefreshSupply, Refresh);
+    }
 
     public static GetSupplyResponse Get(Player player, GetSupplyRequest request)
     {
@@ -32,7 +37,68 @@ internal static class Shop
         };
     }
 
+    /// <summary>Sells what lies there, if that is still what the player saw.</summary>
+    public static PurchaseSupplyResponse Purchase(Player player, PurchaseSupplyRequest request)
+    {
+        var shop = Open(player);
+        var (tab, subTab) = Find(request.TabId, request.SubTabId);
+        if (Shelf(player, tab, subTab).Find(offer => offer.Slot == request.Slot) is not { Item: { } item, Price.Value: > 0 } offer || item.Id != request.ItemId
+            || request.Seen is { } seen && !(IsSame(item, seen.Item) && IsSame(offer.Price, seen.Price)))
+            throw new Refusal(ErrorKeys.SupplyOfferChanged);
+        player.Ledger.Pay(offer.CanBuy(player.Ledger));
+        player.Ledger.Give([item]);
+        if (offer.Slot == Definition.Tutorial?.Slot && HasTutorialOffer(shop, tab, subTab)) (shop.TutorialPurchased, shop.TutorialSoldTS) = (true, shop.FilledTS);
+        shop.Sold.Add(Place(tab, subTab, offer.Slot));
+        DailyMissions.Count(player, DailyTaskType.SupplyPurchases);
+        Achievements.Count(player, AchievementMetric.SupplyPurchases);
+        return new PurchaseSupplyResponse
+        {
+            Rewards = [item],
+            FinalWallet = player.Ledger.FinalWallet,
+            SubTab = Status(player, tab, subTab),
+            NextResetTS = shop.FilledTS + Interval,
+            TutorialPrepared = shop.TutorialPrepared,
+            TutorialPurchased = shop.TutorialPurchased,
+        };
+    }
+
+    /// <summary>Fills one shelf anew, each time for the next price, and for the level that the player has by now.</summary>
+    public static RefreshSupplyResponse Refresh(Player player, RefreshSupplyRequest request)
+    {
+        var shop = Open(player);
+        var (tab, subTab) = Find(request.TabId, request.SubTabId);
+        if (Status(player, tab, subTab).RefreshCost is not { } cost || request.Seen is { } seen && !IsSame(cost, seen)) throw new Refusal(ErrorKeys.SupplyOfferChanged);
+        player.Ledger.Pay(new Deal(player.Ledger, [cost]));
+        var shelf = Place(tab, subTab);
+        if (HasTutorialOffer(shop, tab, subTab)) shop.TutorialSoldTS = 0;
+        shop.Refreshes[shelf] = shop.Refreshes.GetValueOrDefault(shelf) + 1;
+        shop.Levels[shelf] = ProfileLevel.Index + 1;
+        shop.Sold.RemoveAll(place => place.StartsWith($"{shelf}/", StringComparison.Ordinal));
+        return new RefreshSupplyResponse
+        {
+            FinalWallet = player.Ledger.FinalWallet,
+            SubTab = Status(player, tab, subTab),
+            NextResetTS = shop.FilledTS + Interval,
+            TutorialPrepared = shop.TutorialPrepared,
+            TutorialPurchased = shop.TutorialPurchased,
+        };
+    }
+
     private static long Interval => Math.Max(1, Definition.ResetIntervalMinutes) * 60L;
+
+    private static (SupplyTabData, SupplySubTabData) Find(string? tabId, string? subTabId)
+    {
+        if (Definition.Tabs?.Find(tab => tab?.Id == tabId) is not { } tab || tab.SubTabs?.Find(subTab => subTab?.Id == subTabId) is not { } subTab)
+            throw Refusal.Field("SubTabId", "a shelf of the shop", $"{tabId}/{subTabId}");
+        if (tab.Disabled || !ProfileLevel.Reaches(tab.UnlockLevel) || tab.Id == Definition.EventTabId && Definition.Event?.IsActive(DateTimePro.UnixNow) != true) throw new Refusal(ErrorKeys.SupplyTabLocked);
+        return (tab, subTab);
+    }
+
+    private static bool IsSame(BankItem item, BankItem? seen) => item.Id == seen?.Id && item.Value == seen.Value;
+
+    private static string Place(SupplyTabData tab, SupplySubTabData subTab) => $"{tab.Id}/{subTab.Id}";
+
+    private static string Place(SupplyTabData tab, SupplySubTabData subTab, int slot) => string.Create(CultureInfo.InvariantCulture, $"{tab.Id}/{subTab.Id}/{slot}");
 
     /// <summary>Fills the shelves when their time has come, counted from the game's midnight.</summary>
     private static ShopRecord Open(Player player)
@@ -44,6 +110,7 @@ internal static class Shop
         shop.FilledTS = filledTS;
         shop.Level = ProfileLevel.Index + 1;
         shop.Refreshes.Clear();
+        shop.Levels.Clear();
         shop.Sold.Clear();
         return shop;
     }
@@ -67,7 +134,7 @@ internal static class Shop
 
     private static SupplySubTabStatus Status(Player player, SupplyTabData tab, SupplySubTabData subTab)
     {
-        var refreshes = player.Record.Shop.Refreshes.GetValueOrDefault($"{tab.Id}/{subTab.Id}");
+        var refreshes = player.Record.Shop.Refreshes.GetValueOrDefault(Place(tab, subTab));
         return new SupplySubTabStatus
         {
             Id = subTab.Id,
@@ -75,42 +142,34 @@ internal static class Shop
             RefreshCost = refreshes < Definition.RefreshCosts.Count && Definition.RefreshCurrency is { } currency
                 ? new BankItem(currency, Definition.RefreshCosts[refreshes])
                 : null,
-            Offers = Offers(player, tab, subTab, refreshes),
+            Offers = Shelf(player, tab, subTab),
         };
     }
 
-    private static List<SupplyOffer> Offers(Player player, SupplyTabData tab, SupplySubTabData subTab, int refreshes)
+    private static List<SupplyOffer> Shelf(Player player, SupplyTabData tab, SupplySubTabData subTab)
     {
         var shop = player.Record.Shop;
-        var dice = new Rules.Core.Random($"{player.Id}/{tab.Id}/{subTab.Id}/{shop.FilledTS}/{refreshes}");
+        var shelf = Place(tab, subTab);
+        var dice = new Rules.Core.Random($"{player.Id}/{shelf}/{shop.FilledTS}/{shop.Refreshes.GetValueOrDefault(shelf)}");
         var offers = new List<SupplyOffer>();
         var drawn = new HashSet<SupplyEntryData>();
         for (var slot = 0; slot < subTab.Slots?.Count; slot++)
         {
-            var entries = Definition.GetEntries(subTab.Slots[slot], shop.Level);
+            var entries = Definition.GetEntries(subTab.Slots[slot], shop.Levels.GetValueOrDefault(shelf, shop.Level));
             var fresh = entries.FindAll(entry => !drawn.Contains(entry));
             if (dice.Draw(fresh.Count > 0 ? fresh : entries, entry => entry.Weight) is not { } entry) continue;
             drawn.Add(entry);
-            offers.Add(new SupplyOffer
-            {
-                Slot = slot,
-                Item = entry.Item,
-                Price = entry.Price,
-                Purchased = shop.Sold.Contains(string.Create(CultureInfo.InvariantCulture, $"{tab.Id}/{subTab.Id}/{slot}")),
-            });
+            offers.Add(new SupplyOffer { Slot = slot, Item = entry.Item, Price = entry.Price, Purchased = shop.Sold.Contains(Place(tab, subTab, slot)) });
         }
-        return IsTutorialShelf(player, tab, subTab) ? WithTutorialOffer(offers) : offers;
-    }
-
-    private static bool IsTutorialShelf(Player player, SupplyTabData tab, SupplySubTabData subTab) =>
-        player.Record.Shop is { TutorialPrepared: true, TutorialPurchased: false }
-        && Definition.Tutorial is { } tutorial && tutorial.TabId == tab.Id && tutorial.SubTabId == subTab.Id;
-
-    /// <summary>The first purchase that the game shows how to make takes the place of whatever was drawn there.</summary>
-    private static List<SupplyOffer> WithTutorialOffer(List<SupplyOffer> offers)
-    {
+        if (!HasTutorialOffer(shop, tab, subTab)) return offers;
+        // The first purchase that the game shows how to make takes the place of whatever was drawn there.
         var tutorial = Definition.Tutorial!;
-        var offer = new SupplyOffer { Slot = tutorial.Slot, Item = new BankItem($"{tutorial.CharacterId}_Shard", tutorial.ShardAmount), Price = tutorial.Price };
-        return [.. offers.Where(other => other.Slot != tutorial.Slot).Append(offer).OrderBy(other => other.Slot)];
+        var first = new SupplyOffer { Slot = tutorial.Slot, Item = new BankItem($"{tutorial.CharacterId}_Shard", tutorial.ShardAmount), Price = tutorial.Price, Purchased = shop.TutorialPurchased };
+        return [.. offers.Where(other => other.Slot != tutorial.Slot).Append(first).OrderBy(other => other.Slot)];
     }
+
+    /// <summary>It lies there until it is bought, and then as sold until the shelf is filled anew.</summary>
+    private static bool HasTutorialOffer(ShopRecord shop, SupplyTabData tab, SupplySubTabData subTab) =>
+        Definition.Tutorial is { } tutorial && tutorial.TabId == tab.Id && tutorial.SubTabId == subTab.Id
+        && shop.TutorialPrepared && (!shop.TutorialPurchased || shop.TutorialSoldTS == shop.FilledTS);
 }

@@ -128,9 +128,15 @@ public sealed class ShopRecord
     /// <summary>How often each sub-tab was filled anew for a price.</summary>
     public Dictionary<string, int> Refreshes { get; set; } = [];
 
+    /// <summary>The player's level when that was done.</summary>
+    public Dictionary<string, int> Levels { get; set; } = [];
+
     /// <summary>The sold places, as "tab/sub-tab/slot".</summary>
     public List<string> Sold { get; set; } = [];
 
     public bool TutorialPrepared { get; set; }
     public bool TutorialPurchased { get; set; }
+
+    /// <summary>When the shelves were filled from which he bought it.</summary>
+    public long TutorialSoldTS { get; set; }
 }

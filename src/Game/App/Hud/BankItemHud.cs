@@ -1,4 +1,5 @@
 using System.Globalization;
+using Cowbell.Game.Pages.Parts;
 
 namespace Cowbell.Game.App.Hud;
 
@@ -16,7 +17,6 @@ public sealed class BankItemHud : Component
     private long _itemCount, _coming;
     private int _landed, _pieces = 1;
     private Tween? _toast;
-    private Door? _shop;
 
     /// <summary>False where nobody should be led away.</summary>
     public bool LeadsToShop { get; set; } = true;
@@ -41,14 +41,7 @@ public sealed class BankItemHud : Component
 
     public void SetItemData(string bankItemId)
     {
-        _shop = bankItemId switch
-        {
-            BankItemId.PowerCore => Door.To(UIViewName.OffersPage),
-            BankItemId.Coin => Door.To(UIViewName.SupplyPage),
-            _ => null,
-        };
-        // What can't be bought has no button.
-        _plus.Shown = _button.Input = LeadsToShop && _shop is { IsOpen: true };
+        _plus.Shown = _button.Input = LeadsToShop;
         _rewardType = bankItemId switch
         {
             BankItemId.Coin => RewardType.Coin,
@@ -61,10 +54,7 @@ public sealed class BankItemHud : Component
         HidesGains = false;
     }
 
-    protected override void Created() => _button.Tapped += () =>
-    {
-        if (_shop is not null && NavigationController.Instance.CurrentViewName != _shop.ViewName) _shop.Enter(ItemId == BankItemId.Coin ? new SupplyOrbShortcutData("Main") : null);
-    };
+    protected override void Created() => _button.Tapped += () => ItemFinder.Find(new BankItem(ItemId, 0));
 
     protected override void Enabled()
     {

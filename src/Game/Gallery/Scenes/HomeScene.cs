@@ -11,7 +11,7 @@ internal sealed class HomeScene : GalleryScene
     private static readonly int[] _laterPages =
     [
         UIViewName.CampaignPage, UIViewName.OnlineBattleHomePage, UIViewName.BlitzHomePage, UIViewName.ArenaHomePage, UIViewName.EventHomePage, UIViewName.ChallengePage,
-        UIViewName.SupplyPage, UIViewName.DailyTaskPage, UIViewName.CharactersPage, UIViewName.InboxPage, UIViewName.AchievementPage, UIViewName.OffersPage, UIViewName.OrbChamberPage,
+        UIViewName.SupplyPage, UIViewName.DailyTaskPage, UIViewName.CharactersPage, UIViewName.InboxPage, UIViewName.AchievementPage, UIViewName.OrbChamberPage,
     ];
 
     public override string Name => "home";

@@ -48,7 +48,7 @@ public sealed class CampaignItem : Component
         _btnInfo.Tapped += ShowInfoPanel;
         _btnHero.Tapped += ShowHeroPanel;
         _btnStart.Tapped += ShowChapterPage;
-        _btnLock.Tapped += () => OverlayScreen.Instance.ShowMessage(_txtLockDesc.Text);
+        _btnLock.Tapped += () => NavigationController.Instance.NavigateToView(UIViewName.CampaignLockedPopUp, new CampaignLockedPopUpData(_campaign?.Locks, CampaignLockSource.Campaign, _campaign?.IsPreview == true));
     }
 
     private void ShowChapterPage() => NavigationController.Instance.NavigateToView(UIViewName.ChapterPage, _campaign);

@@ -14,8 +14,9 @@ public sealed class RewardPopUp : UIView<RewardPopUpData>
     public override void Init()
     {
         (_txtTitle.Text, _txtDescription.Text) = (Data.Title, Data.Description);
-        _rewardLayout.Columns = Math.Clamp(Data.Rewards.Count, 1, MostInRow);
-        _rewardLayout.Fill<GameItemView, BankItem>(Data.Rewards, static (tile, reward) => tile.SetItemData(reward));
+        var rewards = Aggregator.Aggregate(Data.Rewards);
+        _rewardLayout.Columns = Math.Clamp(rewards.Count, 1, MostInRow);
+        _rewardLayout.Fill<GameItemView, BankItem>(rewards, static (tile, reward) => tile.SetItemData(reward));
     }
 
     protected override void Created() => _btnClose.Tapped += RequestNavigateBack;

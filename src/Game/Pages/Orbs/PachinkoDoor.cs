@@ -6,4 +6,8 @@ internal sealed class PachinkoDoor : Door
     public override int ViewName => UIViewName.PachinkoPage;
 
     public override Badge Badge => PachinkoDefinition.Instance.CanRoll(UserWallet.Instance).IsOpen ? UserWallet.Instance.GetPachinkoToken() : Badge.None;
+
+    public override string Picture => "pachinko/_machine";
+
+    public override bool Gives(string item) => PachinkoDefinition.Instance.NormalPrize?.Prizes?.Exists(prize => prize.Prize == item) == true;
 }

@@ -44,7 +44,7 @@ public sealed class GameItemView : Component
 
     private void ShowInfo()
     {
-        if (Data is { Id: var id }) OverlayScreen.Instance.ShowMessage($"{DynamicTexts.GetText<BankItem>(id, "$_Title")}: {DynamicTexts.GetText<BankItem>(id, "$_Desc")}", stayDuration: 3.5);
+        if (Data is { Id: var id }) NavigationController.Instance.NavigateToView(UIViewName.GameItemInfoPopUp, id);
     }
 
     /// <summary>How rare a thing is, as the colour of its tile says it.</summary>

@@ -10,4 +10,8 @@ internal sealed class AchievementsDoor : Door
     public override Badge Badge => AchievementController.TryGetInstance?.ClaimableCount ?? 0;
 
     public override bool CallsHome => Badge.IsShown;
+
+    public override string Picture => "achievements/portrait";
+
+    public override bool Gives(string item) => AchievementController.Instance.Achievements.Any(achievement => achievement.Rewards?.Exists(reward => reward.Id == item) == true);
 }

@@ -10,4 +10,8 @@ internal sealed class DailyTasksDoor : Door
     public override Badge Badge => DailyMissionController.ClaimableCount;
 
     public override bool CallsHome => Badge.IsShown;
+
+    public override string Picture => "daily-tasks/character.Boss";
+
+    public override bool Gives(string item) => DailyMissionController.Snapshot?.Missions.Exists(mission => !mission.IsClaimed && mission.Task?.Rewards.Exists(reward => reward.Id == item) == true) == true;
 }

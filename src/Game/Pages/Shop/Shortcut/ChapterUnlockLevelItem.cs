@@ -1,0 +1,51 @@
+using Cowbell.Game.BattleView.Info;
+using Cowbell.Game.Economy.Energy;
+using Cowbell.Game.Matches;
+using Cowbell.Rules.Levels;
+
+namespace Cowbell.Game.Pages.Shop.Shortcut;
+
+/// <summary>A level that gives it and that can be played now.</summary>
+public sealed class ChapterUnlockLevelItem : Component
+{
+    private const int MostStars = 3;
+
+    private Label _txtSubTitle = null!;
+    private Column _prizeLayout = null!;
+    private Row _starLayout = null!;
+    private Button _btnGo = null!, _autoWinButton = null!;
+    private CampaignMission? _mission;
+
+    public void SetItemData(ShortcutCampaignData data)
+    {
+        if (LevelCollection.Instance.GetCampaign(data.CampaignId) is not { } campaign || campaign.GetLevel(data.Level) is not { } level) return;
+        _mission = new CampaignMission(campaign, data.Level);
+        _txtSubTitle.Text = ChapterLockLevelItem.NameOf(campaign, data.Level);
+        var stars = UserProfile.Instance.GetLevelStarCount(campaign.Id, data.Level);
+        _starLayout.Fill<CharacterStarItem, int>(Enumerable.Range(0, MostStars), (star, index) =>
+        {
+            star.SetData(index < stars);
+            Element.Of(star.Object)!.Width = 58;
+        });
+        var wanted = ShortcutPage.TrackingItem?.Id;
+        _prizeLayout.Fill<ShortcutPrizeItem, BankItem>(level.GetAggregatedPrizes(excludeFirstTimeRewards: stars > 0).OrderByDescending(prize => prize.Id == wanted), static (item, prize) => item.SetItemData(prize));
+
+        var energy = CampaignEnergyController.Instance;
+        _autoWinButton.Object.Shown = energy.IsEnabled && NavigationController.Instance.CanOpen(UIViewName.AutoWinPopUp);
+        _autoWinButton.Usable = energy.Status is { } status && CampaignEnergyRules.IsAutoWinUnlocked(data.IsUnlocked, stars, status.AutoWinRequiredStars);
+    }
+
+    protected override void Created()
+    {
+        _btnGo.Tapped += () =>
+        {
+            if (_mission is { } mission) NavigationController.Instance.NavigateToView(UIViewName.SelectTeamPage, CampaignMatch.Choose(mission.Campaign, mission.Level));
+        };
+        _autoWinButton.Tapped += () =>
+        {
+            if (_mission is not { } mission) return;
+            if (CampaignEnergyController.Instance.GetStartBlocker(mission.Campaign.Id, mission.Level) == CampaignStartBlocker.NoAttempts) CampaignEnergyNavigation.OpenAttemptRefresh(mission);
+            else CampaignEnergyNavigation.OpenAutoWin(mission);
+        };
+    }
+}

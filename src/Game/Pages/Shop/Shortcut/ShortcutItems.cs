@@ -1,0 +1,122 @@
+using Cowbell.Game.Pages.Parts;
+using Cowbell.Rules.Levels;
+
+namespace Cowbell.Game.Pages.Shop.Shortcut;
+
+/// <summary>A shelf of the shop where it lies now, or sometimes.</summary>
+public sealed class SupplyShortcutItem : Component
+{
+    private Label _txtTitle = null!, _txtAvailability = null!, _txtLocation = null!, _txtShelf = null!;
+    private SceneObject _timerIcon = null!;
+    private Button _btnGo = null!;
+    private SupplyShortcutData? _data;
+
+    public void SetItemData(SupplyShortcutData data)
+    {
+        _data = data;
+        _txtTitle.Text = DynamicTexts.GetText<BankItem>(data.ItemId!, "$_Title");
+        _txtAvailability.Text = data.IsAvailable ? DynamicTexts.GetText("SupplyShortcutAvailable") : DynamicTexts.GetText("SupplyShortcutChance");
+        _txtAvailability.Color = new Hue(Stage.Views.Style.Tones[data.IsAvailable ? "leaf" : "saffron"].Light);
+        _timerIcon.Shown = !data.IsAvailable;
+        _btnGo.Tone = Stage.Views.Style.Tones[data.IsAvailable ? "saffron" : "teal"];
+        _txtLocation.Text = DynamicTexts.GetText("SupplyShortcutLocation");
+        var tab = DynamicTexts.GetText<SupplyTabData>(data.TabId!, "Supply_Tab_$");
+        var hasShelves = Services.SupplyController.Instance.FindTab(data.TabId)?.SubTabs?.Count > 1;
+        _txtShelf.Text = hasShelves ? $"{tab} ‹ {DynamicTexts.GetText<SupplySubTabData>(data.SubTabId!, "Supply_SubTab_$")}" : tab;
+    }
+
+    protected override void Created() => _btnGo.Tapped += () => NavigationController.Instance.NavigateToView(UIViewName.SupplyPage, _data);
+}
+
+/// <summary>An orb that may hold it.</summary>
+public sealed class OrbChamberItem : Component
+{
+    private Label _txtOrbTitle = null!;
+    private Image _orb = null!;
+    private Button _btnGo = null!;
+    private string? _orbId;
+
+    public void SetItemData(OrbData orb)
+    {
+        _orbId = orb.Id;
+        _txtOrbTitle.Text = orb.Title;
+        _orb.Art = AssetCollection.GetOrbArt(orb.Id);
+    }
+
+    protected override void Created() => _btnGo.Tapped += () =>
+    {
+        // An event's orb may be gone by now.
+        if (OrbDefinition.Instance.GetOrbData(_orbId) is { IsAvailableInSupply: true, IsLocked: false } orb) NavigationController.Instance.NavigateToView(UIViewName.OrbChamberPage, orb.Id);
+    };
+}
+
+/// <summary>A challenge in which it can be won.</summary>
+public sealed class ChallengeShortcutItem : Component
+{
+    private Image _iconLoader = null!;
+    private Label _txtName = null!;
+    private Button _btnGo = null!;
+
+    public void SetItemData(ChallengeData challenge)
+    {
+        _iconLoader.ShowPicture(challenge.Icon);
+        _txtName.Text = challenge.Title;
+    }
+
+    protected override void Created() => _btnGo.Tapped += Door.To(UIViewName.ChallengePage).Enter;
+}
+
+/// <summary>Any other page on which it is won.</summary>
+public sealed class DoorShortcutItem : Component
+{
+    private Image _picture = null!;
+    private Label _txtName = null!;
+    private Button _btnGo = null!;
+    private Door? _door;
+
+    public void SetItemData(Door door)
+    {
+        _door = door;
+        _picture.Art = new ArtName(door.Picture);
+        _txtName.Text = DynamicTexts.Read($"{NavigationController.Instance.UICollection.FindUIView(door.ViewName)?.Name}_Title");
+    }
+
+    protected override void Created() => _btnGo.Tapped += () => _door?.Enter();
+}
+
+/// <summary>A level that gives it and that the player hasn't reached.</summary>
+public sealed class ChapterLockLevelItem : Component
+{
+    private Image _iconLoader = null!;
+    private Label _txtLevel = null!;
+
+    public void SetItemData(ShortcutCampaignData level)
+    {
+        if (LevelCollection.Instance.GetCampaign(level.CampaignId) is not { } campaign) return;
+        _iconLoader.ShowPicture(campaign.ShortcutIcon);
+        _txtLevel.Text = NameOf(campaign, level.Level);
+    }
+
+    public static string NameOf(CampaignData campaign, int level) =>
+        $"{campaign.ShortTitle} . {DynamicTexts.GetText("LevelIndexTitle").WithParam(StringUtility.GetCampaignLevel(level))}";
+}
+
+/// <summary>A prize; where it is what the player is looking for, with how many he has of it and how many he wants.</summary>
+public sealed class ShortcutPrizeItem : Component
+{
+    private GameItemView _gameItem = null!;
+    private Slider _progressSlider = null!;
+    private Label _txtProgress = null!;
+
+    public void SetItemData(BankItem prize)
+    {
+        _gameItem.SetItemData(prize);
+        var wanted = ShortcutPage.TrackingItem;
+        // Who came from his purse wants no certain number.
+        _progressSlider.Object.Shown = wanted?.Id == prize.Id && wanted.Value > 0;
+        if (!_progressSlider.Object.Shown) return;
+        var owned = UserWallet.Instance[prize.Id];
+        _txtProgress.Text = $"{owned}/{wanted!.Value}";
+        _progressSlider.Value = Math.Clamp((float)owned / wanted.Value, 0, 1);
+    }
+}
