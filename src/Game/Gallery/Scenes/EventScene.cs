@@ -18,10 +18,13 @@ internal sealed class EventScene : GalleryScene
         var seasons = EventLevelCollection.Instance.Seasons;
         if (variant is "seasons" or "stages" or "stages-won") UserWallet.Instance[LevelCollection.Instance.GetCampaign(0)!.LevelId] = 12;
         if (variant == "seasons") UserWallet.Instance[seasons[1].LevelId] = seasons[1].Levels!.Count;
-        if (variant == "none") seasons.Clear();
         if (!variant.StartsWith("stages", StringComparison.Ordinal))
         {
+            // All scenes share the content.
+            var usual = seasons.ToArray();
+            if (variant == "none") seasons.Clear();
             NavigationController.Instance.NavigateToView(UIViewName.EventHomePage);
+            if (variant == "none") seasons.AddRange(usual);
             return;
         }
         UserWallet.Instance[seasons[0].LevelId] = variant switch { "stages" => 2, "stages-won" => seasons[0].Levels!.Count, _ => 0 };
