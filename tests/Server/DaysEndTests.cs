@@ -50,7 +50,7 @@ public sealed class DaysEndTests
         var file = Path.Combine(test.Folder, "players.db");
         using (var books = Database.OpenForWriting(file))
             books.Run("""
-                drop trigger player_banned; drop table face; drop table tally; drop table agenda; drop table letter; drop table opened;
+                drop trigger player_banned; drop table face; drop table tally; drop table agenda; drop table letter; drop table opened; drop table score;
                 drop index operation_at; alter table operation drop column at; pragma user_version = 0;
                 """);
 
@@ -60,13 +60,18 @@ public sealed class DaysEndTests
         await Until(async () => (await guest.Ask(RemoteCalls.GetProfileLeaderboard, new ProfileLeaderboardRequest())).Payload!.Entries.Exists(entry => entry.User!.Id == guest.UserId));
 
         await test.Server.DisposeAsync();
-        using (var books = Database.OpenForWriting(file)) books.Run("pragma user_version = 1000");
+        long version;
+        using (var books = Database.OpenForWriting(file))
+        {
+            version = books.Number("pragma user_version");
+            books.Run("pragma user_version = 1000");
+        }
         Assert.Equal(ServerTrouble.NewerSaves, (await Assert.ThrowsAsync<ServerFaultException>(test.Open)).Fault.Trouble);
         using (var books = new Microsoft.Data.Sqlite.SqliteConnection($"Data Source={file};Pooling=False"))
         {
             books.Open();
             using var command = books.CreateCommand();
-            command.CommandText = "pragma user_version = 5";
+            command.CommandText = $"pragma user_version = {version}";
             command.ExecuteNonQuery();
         }
         await test.Open();

@@ -105,7 +105,11 @@ public sealed class DoorTests
         foreach (var noise in (string[])["", "[[[[", "null", "{\"Id\":1}}"])
         {
             await guest.SendFrame(Encoding.UTF8.GetBytes(noise));
-            Assert.Contains("Error", await guest.ReadFrame());
+            // His first letters may come between.
+            string? answer;
+            do answer = await guest.ReadFrame();
+            while (answer?.Contains("\"Event\"", StringComparison.Ordinal) == true);
+            Assert.Contains("Error", answer);
         }
         Assert.True((await guest.Ask(RemoteCalls.GetProfile, new ProfileRequest(null))).Successful);
 

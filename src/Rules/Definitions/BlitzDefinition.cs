@@ -5,6 +5,9 @@ public enum BlitzRankingRangeType { FixedRank = 0, Percentage = 1 }
 /// <summary>The quick tournaments of the week.</summary>
 public sealed class BlitzDefinition : DefinitionObject
 {
+    /// <summary>Under which a player keeps his team.</summary>
+    public const string TeamGroup = "BlitzTeam";
+
     public static BlitzDefinition Instance => Catalogue.Instance.BlitzDefinition;
 
     public override string ObjectName => "blitz_definition";

@@ -57,6 +57,17 @@ public static class ErrorKeys
 
     public const string AchievementNotClaimable = "AchievementNotClaimableError";
 
+    public const string BlitzEventEnded = "BlitzEventEndedError";
+
+    /// <summary>Animals rest, or what they cost isn't there: gems, where the message names them.</summary>
+    public const string BlitzInsufficientEnergy = "BlitzInsufficientEnergyError";
+
+    /// <summary>He was offered before something changed.</summary>
+    public const string BlitzOpponentGone = "BlitzOpponentGoneError";
+
+    /// <summary>It isn't reached, or has been paid.</summary>
+    public const string MilestoneNotClaimable = "MilestoneNotClaimableError";
+
     public const string ChestNotFound = "ChestNotFoundError";
     public const string CardIsLocked = "CardIsLockedError";
 

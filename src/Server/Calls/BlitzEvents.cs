@@ -1,35 +1,148 @@
-using System.Globalization;
+using Cowbell.Server.Storage;
 
 namespace Cowbell.Server.Calls;
 
-/// <summary>The tournaments of the week, by the calendar. Playing them comes with their pages.</summary>
+/// <summary>The tournaments of the week: which there are, who leads them, and what they pay.</summary>
 internal static class BlitzEvents
 {
-    private const int Week = 7;
+    private const int LongestList = 100;
 
-    public static void AddTo(CallTable calls) => calls.Read(RemoteCalls.GetActiveBlitzEvents, (_, _) => Get());
+    /// <summary>How many a player sees above him, and below.</summary>
+    private const int Neighbours = 5;
 
-    public static BlitzEventsResponse Get()
+    /// <summary>Days after which nobody sees a tournament any more.</summary>
+    private const int Kept = 21;
+
+    private const int ClearedAtOnce = 50;
+
+    public static void AddTo(CallTable calls)
     {
-        var now = DateTimePro.UnixNow;
-        var events = BlitzDefinition.Instance.Events.OfType<BlitzEventDefinition>()
-            .Where(entry => BlitzDefinition.Instance.ActiveEvents.Contains(entry.Id)).Select(Next).OrderBy(entry => entry.StartTime).ToLookup(entry => entry.StartTime <= now);
-        return new BlitzEventsResponse { ServerTime = now, Events = [.. events[true]], UpcomingEvents = [.. events[false]] };
+        calls.Read(RemoteCalls.GetActiveBlitzEvents, (player, _, others) => Get(player, others, isOver: false));
+        calls.Read(RemoteCalls.GetBlitzEvents, (player, _, others) => Get(player, others, isOver: true));
+        calls.Read(RemoteCalls.GetBlitzLeaderboard, GetLeaderboard);
+        calls.Change(RemoteCalls.ClaimBlitzMilestone, Claim);
     }
 
-    /// <summary>The one that runs now, else the one that comes: from its first day's midnight to its last day's end.</summary>
-    private static BlitzEventSummary Next(BlitzEventDefinition definition)
+    public static void AddTo(Agenda agenda)
     {
-        var today = DateTimePro.Today;
-        var days = (definition.EndDay - definition.StartDay + Week) % Week + 1;
-        var since = (today.DayOfWeek - definition.StartDay + Week) % Week;
-        var start = today.AddDays(since < days ? -since : Week - since);
-        return new BlitzEventSummary
+        agenda.AtDaysEnd("blitz", PayBoard);
+        agenda.AtDaysEnd("old blitz", (store, due, _) => store.Tournaments.Clear(due.AddDays(-Kept), ClearedAtOnce) ? 0 : null);
+    }
+
+    /// <param name="isOver">Whether those of the last days are wanted, too.</param>
+    public static BlitzEventsResponse Get(Player player, IOtherPlayers others, bool isOver)
+    {
+        var all = Tournament.All(DateTimePro.Today).OrderBy(tournament => tournament.StartTime).ToList();
+        var ended = all.Where(tournament => isOver && tournament.IsOver && others.Tournaments.LastBoard(tournament.Id) > 0).Reverse();
+        return new BlitzEventsResponse
         {
-            ID = string.Create(CultureInfo.InvariantCulture, $"blitz_{definition.Id}_{start:yyyyMMdd}"),
-            Name = definition.Id,
-            StartTime = start.ToUnixTimeSeconds(),
-            EndTime = start.AddDays(days).ToUnixTimeSeconds(),
+            ServerTime = DateTimePro.UnixNow,
+            Events = [.. all.Where(tournament => tournament is { HasBegun: true, IsOver: false }).Concat(ended).Select(tournament => Describe(tournament, player, others))],
+            UpcomingEvents = [.. all.Where(tournament => !tournament.HasBegun).Select(tournament => Describe(tournament, player, others))],
         };
     }
+
+    public static BlitzLeaderboardResponse GetLeaderboard(Player player, BlitzLeaderboardRequest request, IOtherPlayers others)
+    {
+        // Nobody sees the places before they are final.
+        var tournament = Tournament.All(DateTimePro.Today).FirstOrDefault(tournament => tournament.Id == request.EventID && tournament.IsOver) ?? throw Refusal.Field("EventID", "an event that is over", request.EventID);
+        var board = Rank(tournament, player, others);
+        var own = board.FindIndex(entry => entry.User!.Id == player.Id);
+        return new BlitzLeaderboardResponse
+        {
+            EventID = tournament.Id,
+            Top = [.. board.Take(LongestList)],
+            AroundUser = own < 0 ? [] : [.. board.Skip(own - Neighbours).Take(2 * Neighbours + 1)],
+        };
+    }
+
+    /// <summary>Pays a milestone that the player has reached.</summary>
+    public static BlitzClaimMilestoneResponse Claim(Player player, BlitzClaimMilestoneRequest request, IOtherPlayers others)
+    {
+        var tournament = Tournament.Find(request.EventID);
+        var milestone = tournament.Event.Milestones?.At(request.Index) ?? throw Refusal.Field("Index", "a milestone", request.Index);
+        if (others.Tournaments.Find(tournament.Id, player.Id) is not { } score || score.Points < milestone.RequiredScore || score.Claimed.Contains(request.Index))
+            throw new Refusal(ErrorKeys.MilestoneNotClaimable);
+        score.Claimed.Add(request.Index);
+        others.Tournaments.Claim(tournament.Id, player.Id, score.Claimed);
+        var prizes = milestone.Rewards ?? [];
+        player.Ledger.Give(prizes);
+        return new BlitzClaimMilestoneResponse { EventID = tournament.Id, ClaimedMilestones = score.Claimed, Rewards = prizes, FinalWallet = player.Ledger.FinalWallet };
+    }
+
+    private static BlitzEventSummary Describe(Tournament tournament, Player player, IOtherPlayers others)
+    {
+        var score = others.Tournaments.Find(tournament.Id, player.Id);
+        return new BlitzEventSummary
+        {
+            ID = tournament.Id,
+            Name = tournament.Event.Id,
+            StartTime = tournament.StartTime,
+            EndTime = tournament.EndTime,
+            IsEnded = tournament.IsOver,
+            Score = score?.Points ?? 0,
+            ClaimedMilestones = score?.Claimed ?? [],
+            Winner = tournament.IsOver ? Rank(tournament, player, others).FirstOrDefault() : null,
+        };
+    }
+
+    /// <summary>The board on which a player stands; the first one for whoever wasn't there.</summary>
+    private static List<BlitzLeaderboardEntry> Rank(Tournament tournament, Player player, IOtherPlayers others)
+    {
+        var board = others.Tournaments.Find(tournament.Id, player.Id)?.Board ?? 1;
+        return Rank(tournament, board, others.Tournaments.Board(tournament.Id, board));
+    }
+
+    /// <summary>Everybody on a board by his points. Where players are few, the computer's fill it up.</summary>
+    private static List<BlitzLeaderboardEntry> Rank(Tournament tournament, long board, List<Contestant> players)
+    {
+        var dice = new Rules.Core.Random($"{tournament.Id}/{board}");
+        var computers = BotCollection.Instance.Bots.Select((bot, strength) => new BlitzLeaderboardEntry
+        {
+            User = new User { Id = "", DisplayName = bot.Name, Avatar = bot.Profile.Avatar },
+            Score = BlitzMatches.PointsAfter(dice.Next(1, 8 + 2 * strength)),
+        });
+        return [.. players.Select(player => new BlitzLeaderboardEntry { User = player.User, Score = player.Points })
+            .Concat(computers.Take(BlitzDefinition.Instance.TournamentMaxSize - players.Count))
+            .OrderByDescending(entry => entry.Score).Select((entry, place) => entry with { Rank = place + 1 })];
+    }
+
+    /// <summary>One board after the other, in all tournaments that ended at this midnight.</summary>
+    private static long? PayBoard(PlayerStore store, DateTimeOffset due, long upTo)
+    {
+        using var rules = store.EnterRules();
+        var ended = Tournament.All(due).Where(tournament => tournament.Close == due).ToList();
+        var (index, board) = Math.DivRem(upTo, int.MaxValue);
+        if (index >= ended.Count) return null;
+        var tournament = ended[(int)index];
+        if (++board > store.Tournaments.LastBoard(tournament.Id)) return (index + 1) * int.MaxValue;
+
+        var players = store.Tournaments.Board(tournament.Id, board);
+        // Whoever has a place already got it while the clock was ahead.
+        var unpaid = players.Where(player => player.Place is null).Select(player => player.User.Id).ToHashSet();
+        var all = Rank(tournament, board, players);
+        foreach (var entry in all.Where(entry => unpaid.Contains(entry.User!.Id))) Pay(store, tournament, entry, all.Count);
+        return index * int.MaxValue + board;
+    }
+
+    private static void Pay(PlayerStore store, Tournament tournament, BlitzLeaderboardEntry entry, int players)
+    {
+        var id = entry.User!.Id!;
+        store.Tournaments.Settle(tournament.Id, id, entry.Rank);
+        if (entry.Score < tournament.Event.MinRankingScore || FindPrizes(tournament.Event, entry.Rank, players) is not { } prizes) return;
+        store.Pay(id, prizes, "blitz", NotificationType.BlitzRankingReward, new BlitzRankingRewardNotification
+        {
+            EventID = tournament.Id,
+            Rank = entry.Rank,
+            Message = new RichString("Blitz_RankingReward_Message", [new StringInfoParam { Value = entry.Rank }]),
+            Rewards = prizes,
+        });
+    }
+
+    /// <summary>Those of the first band in which a place lies.</summary>
+    private static List<BankItem>? FindPrizes(BlitzEventDefinition tournament, long place, int players) => tournament.RankingRewards?.Find(band =>
+    {
+        var number = band.RangeType == BlitzRankingRangeType.FixedRank ? place : (place * 100 + players - 1) / players;
+        return number >= band.From && number <= band.To;
+    })?.Rewards;
 }

@@ -13,6 +13,12 @@ internal static class Teams
     {
         if (!IsGroup(request.Squad)) throw Refusal.Field("Squad", "a campaign, challenge or event", request.Squad);
         if (request.Characters is not { Count: <= Places } team) throw Refusal.Field("Characters", $"at most {Places}", request.Characters?.Count);
+        Keep(player, request.Squad!, team);
+    }
+
+    /// <summary>Keeps a team in which everybody is the player's own, and stands in a place of his own.</summary>
+    public static void Keep(Player player, string group, List<CharacterPointerId> team)
+    {
         foreach (var pointer in team)
         {
             if (pointer is not { SlotId: >= 1 and <= Places }) throw Refusal.Field("SlotId", $"1 to {Places}", pointer?.SlotId);
@@ -22,7 +28,7 @@ internal static class Teams
         }
         if (team.DistinctBy(pointer => pointer.SlotId).Count() < team.Count || team.DistinctBy(pointer => pointer.CharacterId).Count() < team.Count)
             throw Refusal.Field("Characters", "everybody once, in a place of his own", null);
-        player.Profile.SetCharacters(request.Squad!, team);
+        player.Profile.SetCharacters(group, team);
         player.Record.Characters.GreetEverybody();
     }
 

@@ -12,7 +12,11 @@ internal interface IOtherPlayers
     /// <returns>False where there is nobody to whom something could be given.</returns>
     bool Send(string? id, Letter letter);
 
+    /// <summary>Only to look: whatever the rule changes, nothing of his is kept.</summary>
+    Player? Look(string? id);
+
     Rankings Rankings { get; }
+    Tournaments Tournaments { get; }
 
     /// <summary>Also his own.</summary>
     LetterBox Letters { get; }

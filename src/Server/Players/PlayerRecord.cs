@@ -1,3 +1,4 @@
+using Cowbell.Rules.Battle;
 using Cowbell.Rules.Storage;
 
 namespace Cowbell.Server.Players;
@@ -27,6 +28,7 @@ public sealed class PlayerRecord
     public OpenBattle? EventBattle { get; set; }
 
     public EnergyRecord Energy { get; set; } = new();
+    public BlitzRecord Blitz { get; set; } = new();
 
     /// <summary>1 and 2: the beginner's tasks, which stay until they are done. 3: those of the day.</summary>
     public int MissionPhase { get; set; } = 1;
@@ -71,6 +73,39 @@ public sealed record OpenBattle(string Id, string Campaign, int Level)
 {
     public static OpenBattle Begin(string campaign, int level) => new(Guid.NewGuid().ToString("D"), campaign, level);
 }
+
+/// <summary>What a player does in the tournaments. His points stand beside those of the others.</summary>
+public sealed class BlitzRecord
+{
+    /// <summary>The one in which he plays.</summary>
+    public string? Tournament { get; set; }
+
+    /// <summary>How many levels he has gone up there, through all tiers.</summary>
+    public int Step { get; set; }
+
+    public BlitzOffer? Offer { get; set; }
+
+    /// <summary>The battle that he is in. The next one takes its place.</summary>
+    public BlitzMatch? Match { get; set; }
+
+    /// <summary>The day on which the uses below were counted.</summary>
+    public int Day { get; set; }
+
+    /// <summary>By animal.</summary>
+    public Dictionary<string, BlitzUse> Uses { get; set; } = [];
+}
+
+/// <summary>Whom he may fight next, as he was told.</summary>
+/// <param name="Power">That of the team for which they were chosen.</param>
+/// <param name="Cost">Null for nothing.</param>
+public sealed record BlitzOffer(int Power, List<BlitzOpponent> Opponents, BankItem? Cost);
+
+/// <param name="Points">What a victory gives, before it is multiplied.</param>
+public sealed record BlitzMatch(string Id, string Tournament, long Points, Duel Duel);
+
+/// <param name="Times">Today.</param>
+/// <param name="RestedTS">When it can fight again, in Unix seconds.</param>
+public sealed record BlitzUse(int Times, long RestedTS);
 
 /// <param name="PaidSteps">How many of its steps he has claimed.</param>
 /// <param name="CountedFrom">What had been reached when the step in progress began, where each begins anew.</param>

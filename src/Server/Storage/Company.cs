@@ -7,6 +7,9 @@ internal sealed class Company(PlayerStore store) : IOtherPlayers
 
     public Rankings Rankings => store.Rankings;
     public LetterBox Letters => store.Letters;
+    public Tournaments Tournaments => store.Tournaments;
+
+    public Player? Look(string? id) => id is null ? null : store.Find(id);
 
     public Player? Find(string? id)
     {

@@ -14,10 +14,13 @@ internal sealed class PlayerStore(Database database, GameContent content, GameCl
     /// <summary>Player ids are random numbers of this size, written in hexadecimal digits.</summary>
     private const int IdBytes = 6;
 
+    public const long LastKey = (1L << 8 * IdBytes) - 1;
+
     private readonly List<(string UserId, Notification Notification)> _news = [];
 
     public Rankings Rankings { get; } = new(database);
     public LetterBox Letters { get; } = new(database, clock);
+    public Tournaments Tournaments { get; } = new(database);
 
     /// <summary>Null also for those who were banned: their game signs in again, and hears why it can't.</summary>
     public Player? Find(string id)
@@ -54,7 +57,25 @@ internal sealed class PlayerStore(Database database, GameContent content, GameCl
             KeepFace(player);
         }
         SaveAmounts(player, cause);
+        SaveNews(player);
+    }
 
+    /// <summary>Pays somebody and tells him, without opening his record: this can be done for thousands.</summary>
+    public void Pay(string id, List<BankItem> prizes, string cause, NotificationType about, object news)
+    {
+        var player = new Player(id, new PlayerRecord(), Amounts(id), content, clock);
+        using (player.Account.Enter()) player.Ledger.Give(prizes);
+        player.Tell(about, news);
+        SaveAmounts(player, cause);
+        SaveNews(player);
+    }
+
+    /// <summary>The rules, where no player's are needed.</summary>
+    public Account.Entered EnterRules() => new Account(content.Catalogue, clock, content.Texts).Enter();
+
+    private void SaveNews(Player player)
+    {
+        var key = Key(player.Id);
         foreach (var news in player.News)
         {
             // A newer state makes the older one idle; gifts and letters stay.
@@ -109,6 +130,7 @@ internal sealed class PlayerStore(Database database, GameContent content, GameCl
         database.Run("delete from notification where player = ?1", key);
         database.Run("delete from face where player = ?1", key);
         Letters.Forget(id);
+        Tournaments.Forget(id);
     }
 
     /// <summary>What an operation was answered the first time; null when it is new.</summary>

@@ -56,6 +56,14 @@ internal static class Schema
         create table opened(player integer not null, letter integer not null, read integer not null, claimed integer not null, primary key(player, letter)) without rowid;
         create index opened_letter on opened(letter);
         """,
+
+        // Points in tournaments, and the place once it is over.
+        """
+        create table score(player integer not null, event text not null, board integer not null, points integer not null, at integer not null,
+            claimed text not null default '[]', place integer, primary key(player, event)) without rowid;
+        create index score_board on score(event, board, points desc, at, player);
+        create index score_at on score(at);
+        """,
     ];
 
     private const string Columns = "select t.name || '.' || c.name from sqlite_schema t, pragma_table_info(t.name) c where t.type = 'table'";

@@ -131,8 +131,8 @@ public sealed class KillTrial(string folder, string content)
     {
         var player = account["player"];
         var held = books.All("select item, amount from wallet where player = ?1", row => (Item: row.GetString(0), Amount: row.GetInt64(1)), player);
-        // How far he has come is no amount that answers add up to.
-        return held.Count(entry => entry.Item is not (BankItemId.Level or BankItemId.ViewedProfileLevel) && entry.Amount != account.GetValueOrDefault(entry.Item));
+        // How far he has come is no amount that answers add up to, nor is the time.
+        return held.Count(entry => entry.Item is not (BankItemId.Level or BankItemId.ViewedProfileLevel) && !Ledger.IsTimer(entry.Item) && entry.Amount != account.GetValueOrDefault(entry.Item));
     }
 
     /// <summary>The game's own rules, but energy is on, and there is enough of everything for the whole trial.</summary>

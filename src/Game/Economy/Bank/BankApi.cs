@@ -106,6 +106,8 @@ public abstract class BankApi : IBankApi
             await Clock.Game.Delay(1, game);
             // Every sign-in brings a bank of its own.
             if (IBankApi.Instance != this) return;
+            // The player has left, and took everything with him.
+            if (UserWallet.Wallet.Count == 0) continue;
             var now = DateTimePro.UnixNow;
             var grown = false;
             foreach (var currency in AutoSourceCurrencies) grown |= Grow(currency, now);

@@ -1,0 +1,57 @@
+using Cowbell.Server.Storage;
+
+namespace Cowbell.Server.Calls;
+
+/// <summary>Finds somebody of a wanted strength: another player with his best team, or one of the computer's.</summary>
+internal static class Challengers
+{
+    private const int Rings = 3;
+    private const int Looked = 8;
+
+    /// <param name="taken">Who has been found already.</param>
+    public static BlitzOpponent Find(Player player, long power, IReadOnlyCollection<string> taken, IOtherPlayers others)
+    {
+        var definition = BlitzDefinition.Instance;
+        for (var ring = 0; ring < Rings; ring++)
+        {
+            var tolerance = (definition.SearchTolerancePercent + ring * definition.ExpansionPercent) / 100;
+            var (least, most) = ((long)(power * (1 - tolerance)), (long)(power * (1 + tolerance)));
+            // Many are equally strong, so the search begins anywhere among them, and once more from the top.
+            foreach (var from in (Place[])[Anywhere(player.Dice, least, most), new Place(new User { Id = PlayerStore.Id(1) }, most)])
+                foreach (var place in others.Rankings.Below(Ranking.Team, from, Looked))
+                    if (place.Power >= least && place.User.Id != player.Id && !taken.Contains(place.User.Id!) && Lead(place, others) is { } found) return found;
+        }
+        return Computer(player.Dice, power, taken);
+    }
+
+    private static Place Anywhere(Rules.Core.Random dice, long least, long most) =>
+        new(new User { Id = PlayerStore.Id(1 + (long)(dice.NextDouble() * PlayerStore.LastKey)) }, least + (long)(dice.NextDouble() * (most - least)));
+
+    private static BlitzOpponent? Lead(Place place, IOtherPlayers others)
+    {
+        if (others.Look(place.User.Id) is not { } other) return null;
+        using var _ = other.Account.Enter();
+        var best = Face.Strongest(other).Take(Rules.Levels.StageTeamUtility.SelectableSlots).ToList();
+        return new BlitzOpponent
+        {
+            ID = other.Id, Name = place.User.DisplayName, TeamPower = best.Sum(animal => animal.Power),
+            Characters = best.ConvertAll(animal => other.Record.Characters.GetUserCharacterData(animal.Id)!),
+        };
+    }
+
+    /// <summary>One of the nearest, as strong or weak as he has to be.</summary>
+    private static BlitzOpponent Computer(Rules.Core.Random dice, long power, IReadOnlyCollection<string> taken)
+    {
+        var near = BotCollection.Instance.Bots.Where(bot => !taken.Contains(bot.ID!)).OrderBy(bot => Math.Abs(PowerOf(bot.Characters) - power)).Take(Rings).ToList();
+        var computer = dice.Choose(near);
+        var boost = (int)Math.Round(100.0 * power / PowerOf(computer.Characters) - 100);
+        var team = computer.Characters.ConvertAll(animal => new CharacterDynamicData
+        {
+            Id = animal.Id, XP = animal.XP, RankLevel = animal.RankLevel, GearLevel = animal.GearLevel, CurrentGears = animal.CurrentGears, Cards = animal.Cards,
+            Boost = new CharacterPrimaryStat { Health = boost, Damage = boost, Armor = boost, Focus = boost, Resistance = boost },
+        });
+        return new BlitzOpponent { ID = computer.ID, Name = computer.Name, IsBot = true, TeamPower = PowerOf(team), Characters = team };
+    }
+
+    private static int PowerOf(List<CharacterDynamicData> team) => team.Sum(animal => CharacterUtility.CalculatePower(animal.GetCharacterData()!, animal));
+}
