@@ -4,6 +4,7 @@ using Cowbell.Game.Core;
 using Cowbell.Game.Data;
 using Cowbell.Game.Matches;
 using Cowbell.Game.Net;
+using Cowbell.Game.Pages.LineUp;
 using Cowbell.Game.Pages.Results;
 using Cowbell.Game.Pages.Team;
 using Cowbell.Rules.Definitions;
@@ -13,7 +14,7 @@ using Cowbell.Rules.Player;
 
 namespace Cowbell.Journeys.Tests;
 
-/// <summary>Each kind of battle, from the team page through every way out of it to where the player came from.</summary>
+/// <summary>Each kind of battle, from its own page through every way out of it to where the player came from.</summary>
 public sealed class MatchKindTests : IDisposable
 {
     private readonly DirectoryInfo _folder = Directory.CreateTempSubdirectory("cowbell-kinds-");
@@ -24,71 +25,113 @@ public sealed class MatchKindTests : IDisposable
 
     /// <param name="settlement">What the server hears at the end; null where it needn't know.</param>
     /// <param name="progress">How far the player is then.</param>
+    /// <param name="back">Where he is then.</param>
     [Theory]
-    [InlineData(LevelType.Campaign, Way.GivenUp, null, 9)]
-    [InlineData(LevelType.Challenge, Way.Won, "challenge/level_finished", 1)]
-    [InlineData(LevelType.Challenge, Way.Lost, null, 0)]
-    [InlineData(LevelType.Event, Way.Won, "event/finish", 1)]
-    [InlineData(LevelType.Event, Way.Lost, "event/finish", 0)]
-    [InlineData(LevelType.Event, Way.GivenUp, "event/finish", 0)]
-    public void A_battle_is_settled_as_its_kind_wants_and_leads_back(LevelType kind, Way way, string? settlement, long progress)
+    [InlineData(LevelType.Campaign, Way.GivenUp, null, 9, UIViewName.HomePage)]
+    [InlineData(LevelType.Challenge, Way.Won, "challenge/level_finished", 1, UIViewName.ChallengeLevelPage)]
+    [InlineData(LevelType.Challenge, Way.Lost, null, 0, UIViewName.ChallengeLevelPage)]
+    [InlineData(LevelType.Event, Way.Won, "event/finish", 1, UIViewName.EventStagePage)]
+    [InlineData(LevelType.Event, Way.Lost, "event/finish", 0, UIViewName.EventStagePage)]
+    [InlineData(LevelType.Event, Way.GivenUp, "event/finish", 0, UIViewName.EventStagePage)]
+    [InlineData(LevelType.DeathLine, Way.Won, "death_line/level_finished", 1, UIViewName.DeathLinePage)]
+    [InlineData(LevelType.DeathLine, Way.Lost, null, 0, UIViewName.CharactersPage)]
+    [InlineData(LevelType.DeathLine, Way.GivenUp, null, 0, UIViewName.DeathLinePage)]
+    public void A_battle_is_settled_as_its_kind_wants_and_leads_back(LevelType kind, Way way, string? settlement, long progress, int back)
     {
         using var game = new ConnectedGame(_folder.FullName);
         game.Start();
-        game.Until(IsHome);
+        game.Until(() => IsAt(UIViewName.HomePage));
         var purse = new ServerPurse(_folder.FullName, game.Ask(() => GameServerManager.Instance.User!.UserId));
         purse.Write(new Dictionary<string, long> { [BankItemId.XP] = 5000, [BankItemId.ViewedProfileLevel] = 99, ["Level"] = 9 });
         Assert.True(game.Play(() => StorageObjectController.Instance.ReSyncStorageObjects(game.Account.Wallet)).IsSuccessful);
-        var server = game.Ask(() => new Refusing(IConnection.Instance, "", times: 0));
-        var (choice, level) = game.Ask(() =>
+        var server = game.Ask(() =>
         {
+            // Nobody explains anything, and no kind word for a first defeat.
+            foreach (var lesson in (int[])[TutorialType.ChallengeLevelTutorial, TutorialType.FirstBattleLossDialog]) UserProfile.Instance.SetViewedTutorial(lesson);
+            // The records are the game's own copy, so he wins or loses without long fights.
+            foreach (var own in UserCharacterCollection.Instance.Characters!) own.Boost = way == Way.Lost ? new() { Health = -99 } : new() { Health = 9900, Damage = 9900 };
+            var server = new Refusing(IConnection.Instance, "", times: 0);
             GameContext.Instance.Put<IConnection>(server);
-            var (choice, level) = Choose(kind);
-            // They are the game's own copy, so he wins or loses without long fights.
-            foreach (var opponent in choice.GetLevel()!.GetAllEnemies()) opponent!.Boost = new CharacterPrimaryStat { Health = way == Way.Won ? -99 : 0, Damage = way == Way.Lost ? 5000 : 0 };
-            return (choice, level);
+            return server;
         });
-        game.Play(() => NavigationController.Instance.NavigateToViewAsync(UIViewName.SelectTeamPage, choice));
-        game.Until(() => NavigationController.Instance.CurrentView is SelectTeamPage { IsReady: true, IsFullyVisible: true });
-        game.Ask(() => { SelectTeamPage.Instance!.FillCharacterSlotsAutomatically(); return true; });
-        game.Tap("_btnFight");
+        var level = Begin(game, kind);
         game.Until(() => GameplayView.TryGetInstance is { TutorialController.IsReady: true, UnderAnim: false });
 
         if (way == Way.GivenUp)
         {
             game.Press(Key.Escape);
-            game.Until(() => NavigationController.Instance.CurrentView is { ViewName: UIViewName.PauseGamePopUp, IsFullyVisible: true });
+            game.Until(() => IsAt(UIViewName.PauseGamePopUp));
             game.Tap("_btnExit");
         }
         else
         {
-            // No kind word for a first defeat.
-            game.Ask(() => { UserProfile.Instance.SetViewedTutorial(TutorialType.FirstBattleLossDialog); GameplayView.Instance.SetAutoPlay(true); return true; });
+            game.Ask(() => { GameplayView.Instance.SetAutoPlay(true); return true; });
             game.Until(() => way == Way.Won ? WinPage.Instance is { AreRewardsShown: true } : LosePage.Instance is { IsFullyVisible: true, ContinueButton.Usable: true });
-            game.Tap(way == Way.Won ? "_btnNext" : "_btnContinue");
+            game.Tap(way == Way.Won ? "_btnNext" : kind == LevelType.DeathLine ? "_btnRooster" : "_btnContinue");
         }
-        game.Until(IsHome);
+        game.Until(() => IsAt(back));
         Assert.Equal(settlement is null ? [] : [settlement], server.Asked.Where(static call => call.Contains("finish", StringComparison.Ordinal)));
-        Assert.Equal(progress, purse.Read().GetValueOrDefault(level));
+        if (kind != LevelType.DeathLine)
+        {
+            Assert.Equal(progress, purse.Read().GetValueOrDefault(level));
+            return;
+        }
+        Assert.True(game.Play(() => StorageObjectController.Instance.ReSyncStorageObjects(UserDeathLine.Instance)).IsSuccessful);
+        Assert.Equal((progress, way == Way.Won), game.Ask(() => (UserDeathLine.Instance.CurrentLevel, UserDeathLine.Instance.CanGoOn())));
     }
 
-    private static bool IsHome() => NavigationController.Instance.CurrentView is { ViewName: UIViewName.HomePage, IsFullyVisible: true };
+    private static bool IsAt(int view) => NavigationController.Instance.CurrentView is { IsFullyVisible: true } current && current.ViewName == view;
 
-    /// <returns>What the team page is opened with, and what counts the progress.</returns>
-    private static (SelectTeamPageData Choice, string Level) Choose(LevelType kind)
+    /// <summary>Goes by the player's taps into the battle.</summary>
+    /// <returns>What counts the progress.</returns>
+    private static string Begin(ConnectedGame game, LevelType kind)
     {
         switch (kind)
         {
             case LevelType.Challenge:
-                var challenge = ChallengeCollection.Instance.Challenges!.First(static one => one.IsChallengeActive());
-                return (ChallengeMatch.Choose(challenge, 0), challenge.LevelId);
+                var challenge = game.Ask(static () => ChallengeCollection.Instance.Challenges!.First(static one => one.IsChallengeActive()));
+                Open(UIViewName.ChallengeLevelPage, challenge);
+                game.Tap("_btnFight");
+                FillTeam();
+                return challenge.LevelId;
             case LevelType.Event:
-                var season = EventLevelCollection.Instance.Seasons[0];
-                return (EventMatch.Choose(season, 0), season.LevelId);
+                var season = game.Ask(static () => EventLevelCollection.Instance.Seasons[0]);
+                Open(UIViewName.EventStagePage, season);
+                game.Tap("_btnFight");
+                FillTeam();
+                return season.LevelId;
+            case LevelType.DeathLine:
+                Open(UIViewName.DeathLinePage, null);
+                game.Tap("_btnSelectTeam");
+                game.Until(static () => IsAt(UIViewName.SelectCharacterPage));
+                game.Drag(game.Ask(static () => SelectCharacterPage.Instance!.FindCharacterItem("Onagar")!.Object.ScreenPlace), game.Ask(static () => SelectCharacterPage.Instance!.FindEmptySlot()!.Object.ScreenPlace));
+                game.Press(Key.Escape);
+                game.Until(static () => IsAt(UIViewName.DeathLinePage));
+                game.Tap("_btnContinue");
+                game.Until(() => game.Seen("_btnStart") is not null);
+                game.Advance(1);
+                game.Tap("_btnStart");
+                return "";
             default:
                 // A level without a story.
-                var campaign = LevelCollection.Instance.GetCampaign("Campaign1")!;
-                return (CampaignMatch.Choose(campaign, 3), campaign.LevelId);
+                var campaign = game.Ask(static () => LevelCollection.Instance.GetCampaign("Campaign1")!);
+                Open(UIViewName.SelectTeamPage, CampaignMatch.Choose(campaign, 3));
+                FillTeam();
+                return campaign.LevelId;
+        }
+
+        void Open(int view, object? data)
+        {
+            Assert.True(game.Play(() => NavigationController.Instance.NavigateToViewAsync(view, data)));
+            game.Until(() => IsAt(view));
+            game.Advance(0.5);
+        }
+
+        void FillTeam()
+        {
+            game.Until(static () => NavigationController.Instance.CurrentView is SelectTeamPage { IsReady: true, IsFullyVisible: true });
+            game.Ask(static () => { SelectTeamPage.Instance!.FillCharacterSlotsAutomatically(); return true; });
+            game.Tap("_btnFight");
         }
     }
 }

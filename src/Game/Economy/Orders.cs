@@ -34,6 +34,9 @@ public sealed class Orders : SceneSingleton<Orders>, IPlayerService
     public CancellationToken Player =>
         (_player is { IsCancellationRequested: false } ? _player : _player = CancellationTokenSource.CreateLinkedTokenSource(GameEntryController.ConnectionToken)).Token;
 
+    /// <summary>Whether the player doesn't know what became of such an order. He may ask for it again, whatever his records say by now.</summary>
+    public bool IsUnanswered(RemoteCall call) => _unanswered.Contains(call);
+
     private bool IsUncertain => _failures != _knownFailures;
 
     /// <summary>Orders something, and gives the player what the reply brings. A refusal is told to him.</summary>

@@ -14,6 +14,8 @@ internal sealed class UnansweredOrders
     public Order? Find(RemoteCall call, RequestDTO request) =>
         _open.Find(order => order.Call == call && order.Content == Content(request) && (request.OperationId is null || request.OperationId == order.Request.OperationId));
 
+    public bool Contains(RemoteCall call) => _open.Exists(order => order.Call == call);
+
     public Order Add(RemoteCall call, RequestDTO request, OrderTerms terms)
     {
         var order = new Order(call, Content(request), request, terms.IsBattle, Belongings());

@@ -31,6 +31,9 @@ public sealed class UserDeathLine : UserStorageObject
 
     public bool CanContinueToday() => !DateTimeUtility.IsToday(DateTimeOffset.FromUnixTimeSeconds(LastLoseTS));
 
+    /// <summary>Whether there is still something to be won today: a stop, or the whole way.</summary>
+    public bool CanGoOn() => CanContinueToday() && (GetLevels() is not { } levels || CurrentLevel < levels.Count);
+
     public void SetCurrentLevel(int level, bool setLoseTime)
     {
         CurrentLevel = level;
@@ -39,5 +42,5 @@ public sealed class UserDeathLine : UserStorageObject
 
     public DateTimeOffset GetResetTime() => DateTimePro.NextDay;
 
-    public bool IsUnlocked() => UserWallet.Instance.GetCampaignLevel("") >= GameConfigs.Instance.DeathLineUnlockLevel;
+    public bool IsUnlocked() => ProfileLevel.Reaches(GameConfigs.Instance.DeathLineUnlockLevel);
 }

@@ -35,6 +35,10 @@ public static class ErrorKeys
     public const string InsufficientCurrency = "InsufficientCurrencyError";
 
     public const string NoChallengeAttemptsLeft = "NoChallengeAttemptsLeftError";
+
+    /// <summary>The death line runs once a day.</summary>
+    public const string DeathLineHasLeft = "DeathLineHasLeftError";
+
     public const string OrbLocked = "OrbLocked";
 
     /// <summary>What the player saw of it is out of date, its price perhaps.</summary>

@@ -53,8 +53,8 @@ public static class RemoteCalls
     public static readonly RemoteCall<LevelStartRequest, ChallengeStartResponse> SetChallengeLevelStarted = new("challenge/level_started") { IsOrder = true };
     public static readonly RemoteCall<LevelFinishRequest, LevelFinishResponse> SetChallengeLevelFinished = new("challenge/level_finished") { IsOrder = true };
     public static readonly RemoteCall<ChallengeAutoWinRequest, ChallengeAutoWinResponse> ChallengeAutoWin = new("level/challenge_auto_win") { IsOrder = true };
-    public static readonly RemoteCall<DeathLineRequest, JObject> SetDeathLineCharacters = new("death_line/set_characters");
-    public static readonly RemoteCall<LevelStartRequest, DeathLineStartResponse> SetDeathLineLevelStarted = new("death_line/level_started");
+    public static readonly RemoteCall<DeathLineRequest, JObject> SetDeathLineCharacters = new("death_line/set_characters") { IsOrder = true };
+    public static readonly RemoteCall<LevelStartRequest, DeathLineStartResponse> SetDeathLineLevelStarted = new("death_line/level_started") { IsOrder = true };
     public static readonly RemoteCall<LevelFinishRequest, LevelFinishResponse> SetDeathLineLevelFinished = new("death_line/level_finished") { IsOrder = true };
     public static readonly RemoteCall<EventStartRequest, LevelStartResponse> StartEvent = new("event/start") { IsOrder = true, Operation = start => start.RequestId ?? start.OperationId };
     public static readonly RemoteCall<LevelFinishRequest, LevelFinishResponse> FinishEvent = new("event/finish") { IsOrder = true, Operation = finish => finish.BattleId };

@@ -12,13 +12,20 @@ internal static class Teams
     public static void Set(Player player, SetCharacterDTO request)
     {
         if (!IsGroup(request.Squad)) throw Refusal.Field("Squad", "a campaign, challenge or event", request.Squad);
-        if (request.Characters is not { Count: <= Places } team) throw Refusal.Field("Characters", $"at most {Places}", request.Characters?.Count);
-        Keep(player, request.Squad!, team);
+        Keep(player, request.Squad!, request.Characters);
     }
 
     /// <summary>Keeps a team in which everybody is the player's own, and stands in a place of his own.</summary>
-    public static void Keep(Player player, string group, List<CharacterPointerId> team)
+    public static void Keep(Player player, string group, List<CharacterPointerId>? team)
     {
+        player.Profile.SetCharacters(group, Check(player, team));
+        player.Record.Characters.GreetEverybody();
+    }
+
+    /// <summary>Whoever a player sends anywhere is his own, comes once, and has a place.</summary>
+    public static List<CharacterPointerId> Check(Player player, List<CharacterPointerId>? team)
+    {
+        if (team is not { Count: <= Places }) throw Refusal.Field("Characters", $"at most {Places}", team?.Count);
         foreach (var pointer in team)
         {
             if (pointer is not { SlotId: >= 1 and <= Places }) throw Refusal.Field("SlotId", $"1 to {Places}", pointer?.SlotId);
@@ -28,8 +35,7 @@ internal static class Teams
         }
         if (team.DistinctBy(pointer => pointer.SlotId).Count() < team.Count || team.DistinctBy(pointer => pointer.CharacterId).Count() < team.Count)
             throw Refusal.Field("Characters", "everybody once, in a place of his own", null);
-        player.Profile.SetCharacters(group, team);
-        player.Record.Characters.GreetEverybody();
+        return team;
     }
 
     /// <summary>The team that a player has for a group of levels, if this level takes it.</summary>

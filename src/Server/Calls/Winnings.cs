@@ -12,12 +12,12 @@ internal static class Winnings
 
     /// <summary>Pays a won battle, and lets the player go on where it was the furthest that he could fight.</summary>
     /// <param name="level">Null for one that gives nothing any more.</param>
-    /// <param name="progress">The amount that counts how far he has come there.</param>
-    public static LevelFinishResponse Pay(Player player, OpenBattle battle, LevelData? level, string progress, bool isFirstWin)
+    /// <param name="progress">The amount that counts how far he has come there; null where something else does.</param>
+    public static LevelFinishResponse Pay(Player player, OpenBattle battle, LevelData? level, string? progress, bool isFirstWin)
     {
         var prizes = level is null ? [] : Draw(player, level, isFirstWin);
         player.Ledger.Give(prizes);
-        if (player.Ledger[progress] == battle.Level) player.Ledger.Set(progress, battle.Level + 1);
+        if (progress is not null && player.Ledger[progress] == battle.Level) player.Ledger.Set(progress, battle.Level + 1);
         var levelUpEnergy = CampaignEnergy.PayLevelUps(player);
         return new LevelFinishResponse
         {

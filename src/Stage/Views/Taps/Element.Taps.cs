@@ -26,6 +26,9 @@ public abstract partial class Element
     /// <summary>Told of each step of a drag that began on it.</summary>
     public event Action<Drag>? Dragged;
 
+    /// <summary>The only direction in which it can be pulled; what goes the other way is left to whoever lies below, a list perhaps.</summary>
+    public Axis? PulledAlong { get; set; }
+
     /// <summary>Whether it stops a tap, even if nothing happens then.</summary>
     internal virtual bool Catches => Look != null || Listens;
 
@@ -33,7 +36,8 @@ public abstract partial class Element
     internal virtual bool Listens => Tapped != null || Held != null || Dragged != null;
 
     /// <summary>Whether it follows a drag in a direction; the nearest that does gets it.</summary>
-    internal virtual bool Follows(Vector2 way) => Dragged != null;
+    internal virtual bool Follows(Vector2 way) =>
+        Dragged != null && (PulledAlong is not { } axis || MathF.Abs(way[axis == Axis.Down ? 1 : 0]) > MathF.Abs(way[axis == Axis.Down ? 0 : 1]));
 
     /// <summary>A finger came down on it or is no longer on it.</summary>
     internal virtual void PressChanged(bool down, Vector2 place) { }

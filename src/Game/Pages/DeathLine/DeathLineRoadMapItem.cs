@@ -1,0 +1,93 @@
+using Cowbell.Rules.Levels;
+
+namespace Cowbell.Game.Pages.DeathLine;
+
+/// <summary>A stop on the line: behind the train, where it stands, or still to come.</summary>
+public sealed class DeathLineRoadMapItem : Component
+{
+    /// <summary>So much room do all of them have together.</summary>
+    private const float LineLength = 1800;
+
+    private Element _imgPreviousLine = null!, _imgNextLine = null!, _star = null!;
+    private SceneObject _currentPanel = null!, _selectedPanel = null!, _prize = null!, _losePanel = null!;
+    private Label _txtLevel = null!;
+    private Button _btnSelect = null!;
+    private Action<DeathLineRoadMapItem>? _selectCallback;
+
+    public int Index { get; private set; }
+
+    /// <summary>The train doesn't get there now, or not any more today.</summary>
+    public bool IsLocked { get; private set; }
+
+    public IReadOnlyList<BankItem> Prizes { get; private set; } = [];
+
+    public void SetItemData(LevelData level, int userLevel, int itemIndex, int count, Action<DeathLineRoadMapItem> selectCallback)
+    {
+        (Index, _selectCallback, Prizes) = (itemIndex, selectCallback, level.FirstTimeRewards.At(0)?.Items ?? []);
+        var (tones, isOver) = (Stage.Views.Style.Tones, !UserDeathLine.Instance.CanContinueToday());
+        var (isPassed, isCurrent) = (itemIndex < userLevel, itemIndex == userLevel && !isOver);
+        IsLocked = !isPassed && !isCurrent;
+
+        Element.Of(Object)!.Width = LineLength / count;
+        _txtLevel.Text = $"{itemIndex + 1}";
+        _star.Tone = tones[isPassed ? "saffron" : isCurrent ? "turquoise" : "ash"];
+        _imgPreviousLine.Tone = tones[itemIndex <= userLevel ? "saffron" : "ash"];
+        _imgNextLine.Tone = tones[isPassed ? "saffron" : "ash"];
+        // Hidden ones still hold their place.
+        _imgPreviousLine.Object.Opacity = itemIndex == 0 ? 0 : 1;
+        _imgNextLine.Object.Opacity = itemIndex == count - 1 ? 0 : 1;
+        _currentPanel.Shown = isCurrent;
+        _prize.Shown = Prizes.Count > 0;
+        _losePanel.Shown = isOver && Prizes.Count == 0;
+    }
+
+    public void SetActiveSelectedPanel(bool active) => _selectedPanel.Shown = active;
+
+    public void SelectItem() => _selectCallback?.Invoke(this);
+
+    protected override void Created() => _btnSelect.Tapped += SelectItem;
+}
+
+/// <summary>The bubble below a stop that tells its prize. It goes by itself.</summary>
+public sealed class RoadMapPrizePanel : Component
+{
+    private const double ShowTime = 5, Opening = 0.22;
+
+    private Row _parentLayout = null!;
+    private Tween? _going;
+
+    public void ShowPrizePanel(DeathLineRoadMapItem stop)
+    {
+        if (stop.Prizes.Count == 0) return;
+        _parentLayout.Fill<RoadMapPrizeItem, BankItem>(stop.Prizes, static (item, prize) => item.SetItemData(prize));
+        Object.Shown = true;
+        Element.Of(Object)!.X = Object.Parent!.FromScreen(stop.Object.ScreenPlace).X;
+        Object.Opacity = 0;
+        this.Tween(static (panel, opacity) => panel.Object.Opacity = opacity, 0, 1, Opening);
+        _going?.Stop();
+        _going = this.Tween(static (panel, opacity) =>
+        {
+            panel.Object.Opacity = opacity;
+            if (opacity <= 0) panel.Object.Shown = false;
+        }, 1, 0, Opening).After(ShowTime);
+    }
+
+    public void HidePrizePanel()
+    {
+        _going?.Stop();
+        Object.Shown = false;
+    }
+}
+
+/// <summary>A prize in the bubble.</summary>
+public sealed class RoadMapPrizeItem : Component
+{
+    private Image _imgIcon = null!;
+    private Label _txtPrize = null!;
+
+    public void SetItemData(BankItem prize)
+    {
+        _imgIcon.Art = CurrencyCollection.GetCurrencyArt(prize.Id);
+        _txtPrize.Text = $"x{prize.Value}";
+    }
+}
