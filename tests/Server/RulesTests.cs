@@ -58,10 +58,14 @@ public sealed partial class RulesTests
         player.Ledger.Set(BankItemId.PowerCore, 350);
         string Named(string name) => Refused(() => Appearance.Rename(player, new ChangeDisplayNameRequest(name)));
 
-        Assert.Equal("UsernameTooLongError", Named(new string('x', 17)));
+        Assert.Equal("UsernameTooLongError", Named(new string('x', 13)));
+        Assert.Equal("UsernameTooLongError", Named("x" + new string('\u0301', 60)));
         Assert.Equal("UsernameNotAllowedError", Named("  "));
+        Assert.Equal("UsernameNotAllowedError", Named("\u200C\u200C"));
         Assert.Equal("UsernameNotAllowedError", Named("The ADMIN"));
-        Assert.Equal("UsernameNotAllowedError", Named("<size=999>Reza"));
+        Assert.Equal("UsernameNotAllowedError", Named("a.d-m i n"));
+        Assert.Equal("UsernameNotAllowedError", Named("مـديـر"));
+        Assert.Equal("UsernameNotAllowedError", Named("<b>Reza"));
         Assert.Equal("UsernameNotAllowedError", Named("Reza\u202E"));
         Assert.Equal("UsernameNotAllowedError", Named("Reza\uD83D"));
         var first = Appearance.Rename(player, new ChangeDisplayNameRequest(" Reza "));

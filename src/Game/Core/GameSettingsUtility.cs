@@ -35,6 +35,15 @@ public static class GameSettingsUtility
     /// <summary>Whether the player lets his team play by itself.</summary>
     public static bool IsAutoPlayOn => Preferences.Instance.GetBool(AutoPlay);
 
+    /// <summary>Has the sound follow the settings as they are kept.</summary>
+    public static void ApplySounds()
+    {
+        if (Current.Find<IAudioSwitches>() is not { } audio) return;
+        audio.SetMusicEnable(IsMusicOn);
+        audio.SetSfxEnable(IsSfxOn);
+        audio.SetBattleEnable(IsBattleOn);
+    }
+
     public static void SetMusicOn(bool active)
     {
         var audio = Current.Find<IAudioSwitches>();

@@ -60,6 +60,12 @@ public sealed class Preferences
         if (_values.Remove(key)) Write();
     }
 
+    public void DeleteAll(Func<string, bool> except)
+    {
+        foreach (var key in _values.Keys.Where(key => !except(key)).ToList()) _values.Remove(key);
+        Write();
+    }
+
     private Dictionary<string, string> Read()
     {
         if (!File.Exists(_file)) return [];

@@ -59,9 +59,7 @@ public sealed class ProfileController : SceneSingleton<ProfileController>, IPlay
     {
         using var both = CancellationTokenSource.CreateLinkedTokenSource(token, Orders.Instance.Player);
         var previousName = GameServerManager.Instance.User?.DisplayName;
-        // Whatever the server has against a name, the page with the name says it.
-        var response = await Order(RemoteCalls.ChangeDisplayName, new ChangeDisplayNameRequest(name) { RequestId = requestId }, token,
-            explains: static refusal => refusal.IsRefusal);
+        var response = await Order(RemoteCalls.ChangeDisplayName, new ChangeDisplayNameRequest(name) { RequestId = requestId }, token, Self?.NextRenamePrice);
         if (response is not { IsSuccessful: true, Result: { } result }) return response;
 
         if (result.HasViewedProfileTutorial) UserProfile.Instance.SetViewedTutorial(TutorialType.ProfileTutorial);
@@ -107,8 +105,8 @@ public sealed class ProfileController : SceneSingleton<ProfileController>, IPlay
     protected override void Disabled() => ResetSession();
 
     private static async Task<ApiResponse<TReply>> Order<TOrder, TReply>(
-        RemoteCall<TOrder, TReply> call, TOrder order, CancellationToken token, Func<ApiResponse, bool>? explains = null) where TOrder : RequestDTO =>
-        await Orders.Send(call, order, new OrderTerms { OnFailure = CallType.ForceRetryCancel, Until = token, Explains = explains }) ?? ApiResponse.Interrupted<TReply>();
+        RemoteCall<TOrder, TReply> call, TOrder order, CancellationToken token, BankItem? price = null) where TOrder : RequestDTO =>
+        await Orders.Send(call, order, new OrderTerms { OnFailure = CallType.ForceRetryCancel, Until = token, Price = price is null ? [] : [price] }) ?? ApiResponse.Interrupted<TReply>();
 
     // Many changes come at once, and one look afterwards is enough.
     private void OnSourceChanged()

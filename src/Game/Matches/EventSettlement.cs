@@ -14,9 +14,14 @@ public static class EventSettlement
 {
     private static readonly OrderTerms _quietly = OrderTerms.Report with { OnFailure = CallType.NonForceCancel };
 
+    private const string KeyPrefix = "Tavarune.Pending.";
+
     /// <summary>Each account on each server has its own list.</summary>
     public static string AccountKey =>
-        $"Tavarune.Pending.{GameConnection.Current.ApiEndpoint}.{GameConnection.CacheRealm}.{GameServerManager.Instance.Session?.UserId}";
+        $"{KeyPrefix}{GameConnection.Current.ApiEndpoint}.{GameConnection.CacheRealm}.{GameServerManager.Instance.Session?.UserId}";
+
+    /// <summary>Whether such a list is kept under this name.</summary>
+    public static bool IsUnsettled(string key) => key.StartsWith(KeyPrefix, StringComparison.Ordinal);
 
     public static List<LevelFinishRequest> Read(string key)
     {

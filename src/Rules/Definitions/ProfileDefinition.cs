@@ -10,7 +10,8 @@ public sealed class ProfileDefinition : DefinitionObject
     public override string ObjectName => "profile_definition";
 
     public BankItem RenamePrice { get; set; } = new(BankItemId.PowerCore, 200);
-    public int MaxNameLength { get; set; } = 16;
+    /// <summary>In letters as a reader counts them.</summary>
+    public int MaxNameLength { get; set; } = 12;
     public int TutorialLevel { get; set; } = 6;
     public string TutorialCharacterId { get; set; } = "Dog";
     public string PrivacyPolicyURL { get; set; } = "";

@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Text;
 
 namespace Cowbell.Server.Calls;
@@ -5,6 +6,9 @@ namespace Cowbell.Server.Calls;
 /// <summary>What a player decides about his looks: his name, his portrait and its frame. The game shows what he may choose, but here it is decided.</summary>
 internal static class Appearance
 {
+    /// <summary>What a reader counts as one letter may have marks.</summary>
+    private const int LongestLetter = 4;
+
     private const string NameTooLong = "UsernameTooLongError", NameNotAllowed = "UsernameNotAllowedError";
 
     private static AvatarAssetCollection Assets => AvatarAssetCollection.Instance;
@@ -43,8 +47,8 @@ internal static class Appearance
     {
         var definition = ProfileDefinition.Instance;
         var name = request.DisplayName?.Trim() ?? "";
-        if (name.Length > definition.MaxNameLength) throw new Refusal(NameTooLong);
-        if (name.Length == 0 || name.Any(SpoilsTexts) || name.EnumerateRunes().Contains(Rune.ReplacementChar) || definition.BlockedTerms.Exists(term => name.Contains(term, StringComparison.OrdinalIgnoreCase))) throw new Refusal(NameNotAllowed);
+        if (new StringInfo(name).LengthInTextElements > definition.MaxNameLength || name.Length > definition.MaxNameLength * LongestLetter) throw new Refusal(NameTooLong);
+        if (!name.EnumerateRunes().Any(IsSeen) || name.Any(SpoilsTexts) || name.EnumerateRunes().Contains(Rune.ReplacementChar) || IsBlocked(name)) throw new Refusal(NameNotAllowed);
         if (name != player.Record.DisplayName)
         {
             player.Ledger.Take(NextRenamePrice(player));
@@ -59,6 +63,14 @@ internal static class Appearance
             FinalWallet = player.Ledger.FinalWallet,
         };
     }
+
+    /// <summary>Also a word that is taken apart, or written with the letters of a neighbouring language.</summary>
+    private static bool IsBlocked(string name) => Letters(name) is var letters && ProfileDefinition.Instance.BlockedTerms.Exists(term => letters.Contains(Letters(term), StringComparison.Ordinal));
+
+    private static string Letters(string text) => string.Concat(text.Where(sign => char.IsLetterOrDigit(sign) && sign != 'ـ')
+        .Select(sign => sign switch { 'ي' or 'ى' => 'ی', 'ك' => 'ک', _ => char.ToLowerInvariant(sign) }));
+
+    private static bool IsSeen(Rune sign) => Rune.IsLetterOrDigit(sign) || Rune.IsSymbol(sign) || Rune.IsPunctuation(sign);
 
     /// <summary>Others see the name among their own texts: there "<" begins a tag, and some signs break lines or turn round all that follows. Half a character can't even be sent.</summary>
     private static bool SpoilsTexts(char letter) => char.IsControl(letter) || letter is '<' or >= '\u2028' and <= '\u202E' or >= '\u2066' and <= '\u2069';

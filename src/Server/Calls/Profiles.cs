@@ -14,6 +14,7 @@ internal static class Profiles
         calls.Change(RemoteCalls.SetTutorialViewed, SetTutorialViewed);
         calls.Change(RemoteCalls.SetOrbInfoViewed, SetOrbInfoViewed);
         calls.Change(RemoteCalls.SetCharacterInteracted, (player, request) => player.Record.Characters.SetUserInteractsWithCharacter(request.CharacterId ?? ""));
+        calls.Change(RemoteCalls.DeleteAccount, Delete);
         calls.Change(RemoteCalls.ClaimLevelUpPrize, (player, _) => ClaimLevelUps(player));
     }
 
@@ -34,6 +35,13 @@ internal static class Profiles
     {
         if (OrbDefinition.Instance.GetOrbData(request.OrbId) is not { } orb) throw Refusal.Field("OrbId", "an orb", request.OrbId);
         player.Profile.SetViewedOrbInfo(orb.Id);
+    }
+
+    /// <summary>Nothing stays but this answer, for a game that didn't hear it. Whoever comes from the same installation is new here.</summary>
+    public static NoReply Delete(Player player, RequestDTO request, IOtherPlayers others)
+    {
+        others.Delete(player);
+        return null!;
     }
 
     /// <summary>Pays every level that the player has reached since he last claimed.</summary>

@@ -32,6 +32,12 @@ internal sealed class Company(PlayerStore store) : IOtherPlayers
         return true;
     }
 
+    public void Delete(Player player)
+    {
+        _players.Remove(player);
+        store.Delete(player.Id);
+    }
+
     /// <summary>Keeps what the call has changed, of everybody.</summary>
     public void Save(string cause) => _players.ForEach(player => store.Save(player, cause));
 }

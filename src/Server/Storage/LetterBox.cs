@@ -47,12 +47,6 @@ internal sealed class LetterBox(Database database, GameClock clock)
         return old.Count == most;
     }
 
-    public void Forget(string id)
-    {
-        database.Run("delete from letter where player = ?1", PlayerStore.Key(id));
-        database.Run("delete from opened where player = ?1", PlayerStore.Key(id));
-    }
-
     private static InboxMessageData Read(SqliteDataReader row)
     {
         var letter = Serialization.Deserialize<InboxMessageData>(row.GetString(1))!;

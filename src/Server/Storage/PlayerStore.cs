@@ -119,18 +119,13 @@ internal sealed class PlayerStore(Database database, GameContent content, GameCl
         return next.Count == most ? next[^1] : null;
     }
 
-    /// <summary>Removes a player and everything of his.</summary>
+    /// <summary>Removes a player and everything of his: whatever table has a column `player` keeps nothing of him.</summary>
     public void Delete(string id)
     {
         var key = Key(id);
+        foreach (var table in database.All("select t.name from sqlite_schema t, pragma_table_info(t.name) c where t.type = 'table' and c.name = 'player'", row => row.GetString(0)))
+            database.Run($"delete from {table} where player = ?1", key);
         database.Run("delete from player where id = ?1", key);
-        database.Run("delete from wallet where player = ?1", key);
-        database.Run("delete from ledger where player = ?1", key);
-        database.Run("delete from operation where player = ?1", key);
-        database.Run("delete from notification where player = ?1", key);
-        database.Run("delete from face where player = ?1", key);
-        Letters.Forget(id);
-        Tournaments.Forget(id);
     }
 
     /// <summary>What an operation was answered the first time; null when it is new.</summary>

@@ -52,7 +52,5 @@ internal sealed class Tournaments(Database database)
     public bool Clear(DateTimeOffset before, int most) => database.Run(
         "delete from score where (player, event) in (select player, event from score where at < ?1 order by at limit ?2)", before.ToUnixTimeSeconds(), most) == most;
 
-    public void Forget(string id) => database.Run("delete from score where player = ?1", PlayerStore.Key(id));
-
     private static Contestant Read(SqliteDataReader row) => new(Serialization.Deserialize<User>(row.GetString(0))!, row.GetInt64(1), row.IsDBNull(2) ? null : row.GetInt64(2));
 }

@@ -11,8 +11,9 @@ namespace Cowbell.Server.Trials;
 /// <summary>Turns good requests into bad ones: a wrong value here, a missing end there, or plain noise.</summary>
 internal sealed class Mischief(int seed, IReadOnlyList<string> foreignIds)
 {
+    /// <summary>All but one: whoever has deleted himself attacks nobody.</summary>
     private static readonly RemoteCall[] _calls =
-        [.. RemoteCalls.All, RemoteCalls.Fetch(new UserProfile()), RemoteCalls.Fetch(new UserWallet()), RemoteCalls.Fetch(new LevelCollection()), RemoteCalls.Fetch(new CharacterData())];
+        [.. RemoteCalls.All.Where(call => call != RemoteCalls.DeleteAccount), RemoteCalls.Fetch(new UserProfile()), RemoteCalls.Fetch(new UserWallet()), RemoteCalls.Fetch(new LevelCollection()), RemoteCalls.Fetch(new CharacterData())];
 
     /// <summary>What an honest game writes in a field of this name. The rest is guessed, so that some requests get far.</summary>
     private static readonly Dictionary<string, string[]> _usual = new()

@@ -114,9 +114,7 @@ public sealed class AudioManager : SceneSingleton<AudioManager>, IAudioSwitches
     {
         GameContext.Instance.Put<IAudioSwitches>(this);
         foreach (var player in _players.Values) player.LoadParameters();
-        SetMusicEnable(GameSettingsUtility.IsMusicOn);
-        SetSfxEnable(GameSettingsUtility.IsSfxOn);
-        SetBattleEnable(GameSettingsUtility.IsBattleOn);
+        GameSettingsUtility.ApplySounds();
     }
 
     protected override void Enabled()

@@ -1,35 +1,22 @@
 using Cowbell.Game.Net;
+using Cowbell.Game.Net.Entry;
 
 namespace Cowbell.Game.Pages.Profile;
 
 /// <summary>Sounds, vibration, the window and the account.</summary>
 public sealed class SettingsPopUp : UIView
 {
-    private SceneObject _leaving = null!;
-    private Button _btnClose = null!, _btnExit = null!;
+    private Button _btnClose = null!, _btnExit = null!, _btnLogOut = null!, _btnDeleteAccount = null!;
     private Toggle _musicToggle = null!, _sfxToggle = null!, _battleToggle = null!, _vibrateToggle = null!, _screenToggle = null!;
     private Label _txtUserName = null!;
 
     public override void Init()
     {
-        Show(GameServerManager.Instance.User?.Username ?? "", mayLeave: false);
-        Show(GameSettingsUtility.IsMusicOn, GameSettingsUtility.IsSfxOn, GameSettingsUtility.IsBattleOn, GameSettingsUtility.IsVibrateOn);
-    }
-
-    /// <summary>Shows whose account it is, and whether it can be left now.</summary>
-    public void Show(string userName, bool mayLeave)
-    {
-        _txtUserName.Text = userName;
-        _leaving.Shown = mayLeave;
-    }
-
-    /// <summary>Shows what is switched on; nobody is told.</summary>
-    public void Show(bool music, bool effects, bool battle, bool vibration)
-    {
-        _musicToggle.SetSilently(music);
-        _sfxToggle.SetSilently(effects);
-        _battleToggle.SetSilently(battle);
-        _vibrateToggle.SetSilently(vibration);
+        _txtUserName.Text = GameServerManager.Instance.User?.Username ?? "";
+        _musicToggle.SetSilently(GameSettingsUtility.IsMusicOn);
+        _sfxToggle.SetSilently(GameSettingsUtility.IsSfxOn);
+        _battleToggle.SetSilently(GameSettingsUtility.IsBattleOn);
+        _vibrateToggle.SetSilently(GameSettingsUtility.IsVibrateOn);
     }
 
     protected override void Created()
@@ -42,6 +29,8 @@ public sealed class SettingsPopUp : UIView
         _vibrateToggle.Object.Shown = VibrationController.Instance.CanVibrate;
         _screenToggle.Changed += GameSettingsUtility.SetFullScreen;
         _btnExit.Tapped += NavigationController.AskToLeave;
+        _btnLogOut.Runs(SignOut.LogOut, Actions);
+        _btnDeleteAccount.Tapped += () => NoticePopUp.Instance.Confirmation(DynamicTexts.GetText("ConfirmDeleteMessage"), onConfirm: () => Actions.Run(SignOut.DeleteAccount).Go());
     }
 
     // There is a key for it too.

@@ -1,0 +1,38 @@
+using Cowbell.Game.Matches;
+
+namespace Cowbell.Game.Net.Entry;
+
+/// <summary>The two ways in which a player leaves his account. The game then begins anew, and the server knows this installation by its secret: it has the same account again, or a new one.</summary>
+public static class SignOut
+{
+    public static async Task LogOut()
+    {
+        // Battles that the server hasn't heard of are still his when he comes back.
+        await LogOut(EventSettlement.IsUnsettled);
+    }
+
+    /// <summary>Deletes everything that the server has of him. A failure leaves him where he is, and he is told.</summary>
+    public static async Task DeleteAccount()
+    {
+        var order = new RequestDTO();
+        if ((await NetworkCaller.Invoke(() => RemoteCalls.DeleteAccount.Ask(order), CallType.ForceRetryCancel)).IsSuccessful) await LogOut(static _ => false);
+    }
+
+    /// <param name="stays">What of the preferences is kept.</param>
+    private static async Task LogOut(Func<string, bool> stays)
+    {
+        var line = SocketManager.Instance;
+        line.IsIgnored = true;
+        try
+        {
+            await GameServerManager.Instance.Logout();
+            Preferences.Instance.DeleteAll(stays);
+            GameSettingsUtility.ApplySounds();
+        }
+        finally
+        {
+            line.IsIgnored = false;
+        }
+        await Neighbour.Screen!.OpenLogin(anew: false);
+    }
+}
