@@ -3,6 +3,7 @@ using Cowbell.Game.BattleView;
 using Cowbell.Game.Core;
 using Cowbell.Game.Data;
 using Cowbell.Game.Economy;
+using Cowbell.Game.Economy.Energy;
 using Cowbell.Game.Matches;
 using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Animals;
@@ -48,6 +49,9 @@ public sealed class OrderTests : IDisposable
         new Victory(RemoteCalls.SetLevelFinished, LevelType.Campaign, () => "Campaign1", game => game.Play(() => RemoteCalls.SetLevelStarted.Ask(new LevelStartRequest("Campaign1", 2))).Result!.BattleId) { Level = 2 },
         new Victory(RemoteCalls.SetChallengeLevelFinished, LevelType.Challenge, () => Challenge.Id, game => $"{game.Play(() => RemoteCalls.SetChallengeLevelStarted.Ask(new LevelStartRequest(Challenge.Id, 0))).IsSuccessful}"),
         new Victory(RemoteCalls.FinishEvent, LevelType.Event, () => Season.Id, game => game.Play(() => RemoteCalls.StartEvent.Ask(new EventStartRequest { Season = Season.Id })).Result!.BattleId),
+        new Tap(RemoteCalls.CampaignAutoWin, "_btnWin", UIViewName.AutoWinPopUp, static () => Meadow) { HasPrice = true, IsDrawn = true, Prepare = CountEnergy },
+        new Tap(RemoteCalls.PurchaseCampaignEnergy, "_btnPurchase", UIViewName.CampaignEnergyPurchasePopUp, static () => new object()) { HasPrice = true, Prepare = CountEnergy },
+        new Tap(RemoteCalls.RefreshCampaignAttempts, "_btnConfirm", UIViewName.AttemptRefreshPopUp, static () => Meadow) { HasPrice = true, Prepare = UseUpTries },
         // The first victory at the third level has brought it.
         new Tap(RemoteCalls.OpenChest, "_btnEgg", UIViewName.EggChestPopUp, () => UserProfile.Instance.GetFirstChest()!) { Choose = static game => { game.Tap("_btnEgg"); game.Tap("_btnEgg"); } },
         new Tap(RemoteCalls.ClaimLevelUpPrize, "_btnClaim", UIViewName.LevelUpPopUp, () => LevelUpController.GetProfileLevel()) { Choose = static game => game.Stage.Advance(4) },
@@ -71,6 +75,7 @@ public sealed class OrderTests : IDisposable
     public enum Trouble { None, Refused, ReplyLost, ServerKilled, PlayerLeft }
 
     private static ChallengeData Challenge => ChallengeCollection.Instance.Challenges!.First(static challenge => challenge.IsChallengeActive());
+    private static CampaignMission Meadow => new(LevelCollection.Instance.GetCampaign("Campaign1")!, 0);
     private static EventSeasonData Season => EventLevelCollection.Instance.Seasons[0];
 
     public void Dispose() => _folder.Delete(recursive: true);
@@ -183,7 +188,8 @@ public sealed class OrderTests : IDisposable
             purse.Write(purse.Read().Keys.Select(item => KeyValuePair.Create(item, riches.GetValueOrDefault(item))));
             Reload(game);
         }
-        return game.Ask(() => string.Join('\n', UserWallet.Instance.Wallet.Where(static item => item.Value != 0).OrderBy(static item => item.Key, StringComparer.Ordinal))
+        // Whose victory was refused has fought for another: that costs energy.
+        return game.Ask(() => string.Join('\n', UserWallet.Instance.Wallet.Where(static item => item.Value != 0 && item.Key != BankItemId.CampaignEnergy).OrderBy(static item => item.Key, StringComparer.Ordinal))
             + Serialization.Serialize(UserCharacterCollection.Instance.Characters!));
     }
 
@@ -195,7 +201,7 @@ public sealed class OrderTests : IDisposable
         string[] gears = ["bell-1_Gear", "collar-1_Gear", "shoe-1_Gear", "belt-1_Gear", "cloak-1_Gear", "charm-1_Gear"];
         purse.Write(new Dictionary<string, long>(gears.Select(static gear => KeyValuePair.Create(gear, 9L)))
         {
-            [BankItemId.XP] = 3300, ["Level"] = 9, [BankItemId.Coin] = 100_000, [BankItemId.PowerCore] = 500, ["Goat_Shard"] = 50, [Hero + "_Shard"] = 200, ["TrainingModule3"] = 40,
+            [BankItemId.XP] = 3300, ["Level"] = 9, [BankItemId.Coin] = 100_000, [BankItemId.PowerCore] = 500, [BankItemId.CampaignEnergy] = 2000, ["Goat_Shard"] = 50, [Hero + "_Shard"] = 200, ["TrainingModule3"] = 40,
         });
         using (game.Stage.Enter()) InboxController.Instance.OnLoggedIn();
         game.Until(() => InboxController.Instance.IsLoaded);
@@ -239,6 +245,7 @@ public sealed class OrderTests : IDisposable
             NavigationController.Instance.StartingViewName = UIViewName.CharactersPage;
             return NavigationController.Instance.NavigateToStart();
         }));
+        order.Prepare(game);
         order.Open(game);
         Settle(game);
         using (game.Stage.Enter()) order.Choose(game);
@@ -264,6 +271,18 @@ public sealed class OrderTests : IDisposable
 
     private static void FillTeam(ConnectedGame game) => SelectTeamPage.Instance!.FillCharacterSlotsAutomatically();
 
+    private static void CountEnergy(ConnectedGame game)
+    {
+        using (game.Stage.Enter()) CampaignEnergyController.Instance.OnLoggedIn();
+        game.Until(static () => CampaignEnergyController.Instance.IsEnabled);
+    }
+
+    private static void UseUpTries(ConnectedGame game)
+    {
+        while (game.Play(static () => RemoteCalls.SetLevelStarted.Ask(new LevelStartRequest("Campaign1", 0))).IsSuccessful) { }
+        CountEnergy(game);
+    }
+
     private static object KnowTheMonkey()
     {
         UserProfile.Instance.SetViewedTutorial(TutorialType.PachinkoTutorial);
@@ -288,6 +307,9 @@ public sealed class OrderTests : IDisposable
 
         /// <summary>Seconds from the tap to the order.</summary>
         public double Pause { get; init; }
+
+        /// <summary>Before its page is opened.</summary>
+        public Action<ConnectedGame> Prepare { get; init; } = static _ => { };
 
         public Action<ConnectedGame> Choose { get; init; } = static _ => { };
 

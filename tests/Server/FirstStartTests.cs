@@ -33,7 +33,7 @@ public sealed class FirstStartTests
         Assert.Equal((guest.UserId, 2), (profile.Id, profile.Profile!.TotalCharactersCollected));
         Assert.Single((await Succeed(guest, RemoteCalls.GetDailyTasks, new RequestDTO())).MissionSnapshot!.Missions);
         await Succeed(guest, RemoteCalls.GetActiveBlitzEvents, new BlitzEventsRequest());
-        Assert.False((await Succeed(guest, RemoteCalls.GetCampaignEnergy, new GetCampaignEnergyRequest(true, null))).Status!.Enabled);
+        Assert.True((await Succeed(guest, RemoteCalls.GetCampaignEnergy, new GetCampaignEnergyRequest(true, null))).Status!.Enabled);
         Assert.NotEmpty((await Succeed(guest, RemoteCalls.GetSupply, new GetSupplyRequest())).Tabs);
         Assert.Equal(2, (await Succeed(guest, RemoteCalls.GetOrbState, new RequestDTO())).Timed!.Charges);
 

@@ -141,7 +141,6 @@ public sealed partial class RulesTests
     {
         var player = await NewPlayer();
         using var _ = player.Account.Enter();
-        CampaignEnergyDefinition.Instance.Enabled = true;
         var level = LevelCollection.Instance.GetLevel("Campaign1", 0)!;
         GetCampaignEnergyResponse Get(bool login = false) => CampaignEnergy.Get(player, new GetCampaignEnergyRequest(login, "Campaign1"));
 
@@ -166,6 +165,7 @@ public sealed partial class RulesTests
     {
         var player = await NewPlayer();
         using var _ = player.Account.Enter();
+        CampaignEnergyDefinition.Instance.Enabled = false;
         Assert.Equal(ErrorKeys.EnergyDisabled, Refused(() => Purchase()));
         CampaignEnergyDefinition.Instance.Enabled = true;
         foreach (var currency in CampaignEnergyDefinition.Instance.PurchaseCurrencies) player.Ledger.Set(currency, 0);

@@ -31,6 +31,11 @@ public static class ErrorKeys
     public const string AttemptRefreshNotNeeded = "AttemptRefreshNotNeededError";
     public const string AttemptRefreshLimit = "AttemptRefreshLimitError";
 
+    /// <summary>The level hasn't been won with enough stars.</summary>
+    public const string AutoWinLocked = "AutoWinLockedError";
+
+    public const string AutoWinBatchInvalid = "AutoWinBatchInvalidError";
+
     /// <summary>What the popups for energy and tries wait for, in place of <see cref="NotEnoughCurrency"/>: they then lead to the shop.</summary>
     public const string InsufficientCurrency = "InsufficientCurrencyError";
 

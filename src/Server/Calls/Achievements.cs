@@ -50,6 +50,16 @@ internal static class Achievements
         Count(player, AchievementMetric.WinOrAutoWinCampaign3Battles);
     }
 
+    /// <summary>Counts battles of a tale that were won without a fight.</summary>
+    public static void CountCampaignAutoWins(Player player, CampaignData campaign, int times)
+    {
+        Count(player, AchievementMetric.AutoWinCampaignBattles, times);
+        Count(player, AchievementMetric.WinOrAutoWinCampaignBattles, times);
+        if (campaign.Id != LongWay) return;
+        Count(player, AchievementMetric.AutoWinCampaign3Battles, times);
+        Count(player, AchievementMetric.WinOrAutoWinCampaign3Battles, times);
+    }
+
     /// <summary>Looks at what a call has done: what was spent counts, and who can claim something hears of it.</summary>
     public static void Follow(Player player)
     {

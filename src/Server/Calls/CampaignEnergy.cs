@@ -76,16 +76,17 @@ internal static class CampaignEnergy
         };
     }
 
-    /// <summary>Takes one try and the level's price.</summary>
-    public static void Charge(Player player, CampaignData campaign, int index, LevelData level)
+    /// <summary>Takes a try and the level's price, for each time that it is played.</summary>
+    public static void Charge(Player player, CampaignData campaign, int index, LevelData level, int times = 1)
     {
         if (!Definition.Enabled) return;
         Grow(player);
         var use = Use(player, campaign.Id, index);
-        if (Remaining(level, use) < 1) throw new Refusal(ErrorKeys.CampaignAttemptsExhausted);
-        if (player.Ledger[BankItemId.CampaignEnergy] < level.Energy) throw new Refusal(ErrorKeys.EnergyInsufficient);
-        player.Ledger.Take(new BankItem(BankItemId.CampaignEnergy, level.Energy));
-        use.Attempts++;
+        if (Remaining(level, use) < times) throw new Refusal(ErrorKeys.CampaignAttemptsExhausted);
+        var price = (long)level.Energy * times;
+        if (player.Ledger[BankItemId.CampaignEnergy] < price) throw new Refusal(ErrorKeys.EnergyInsufficient);
+        player.Ledger.Take(new BankItem(BankItemId.CampaignEnergy, price));
+        use.Attempts += times;
         player.Record.Energy.Levels[Key(campaign.Id, index)] = use;
         player.Record.Energy.Version++;
     }

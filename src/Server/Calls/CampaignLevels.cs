@@ -59,7 +59,8 @@ internal static class CampaignLevels
     private static LevelData? Find(CampaignData campaign, int level) =>
         level == Tutorial ? LevelCollection.Instance.TutorialLevel : campaign.GetLevel(level);
 
-    private static void CheckOpen(Player player, CampaignData campaign, LevelData level, int index)
+    /// <summary>Refuses whoever hasn't come as far.</summary>
+    public static void CheckOpen(Player player, CampaignData campaign, LevelData level, int index)
     {
         if (campaign.IsPreview || !campaign.IsUnlocked() || !level.IsUnlocked() || index > player.Ledger[campaign.LevelId])
             throw new Refusal(ErrorKeys.LevelIsLocked);

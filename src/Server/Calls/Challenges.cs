@@ -14,20 +14,33 @@ internal static class Challenges
     /// <summary>Begins a battle; it counts as played, however it ends.</summary>
     public static ChallengeStartResponse Start(Player player, LevelStartRequest request)
     {
-        var all = ChallengeCollection.Instance;
-        if (!all.IsUnlocked()) throw new Refusal(ErrorKeys.RequireProfileLevel, all.UnlockLevel);
-        var challenge = Find(request.Campaign) ?? throw Refusal.Field("Campaign", "a challenge", request.Campaign);
-        var level = challenge.GetLevel(request.Level) ?? throw Refusal.Field("Level", $"0 to {challenge.Levels?.Count - 1}", request.Level);
-        if (!challenge.IsChallengeActive()) throw Refusal.Field("Campaign", "a challenge of today", request.Campaign);
-        var reached = player.Ledger[challenge.LevelId];
-        if (request.Level > reached || (request.Level == reached && !level.IsUnlocked())) throw new Refusal(ErrorKeys.LevelIsLocked);
-        if (!challenge.ExistChallengeEnergy()) throw new Refusal(ErrorKeys.NoChallengeAttemptsLeft);
+        var (challenge, level) = FindOpen(player, request.Campaign, request.Level);
         var team = Teams.Ready(player, challenge.Id, level);
-
-        var plays = new UserChallenge { LastPlayTS = DateTimePro.UnixNow, PlayCount = player.Profile.GetChallengePlayCount(challenge.Id) + 1 };
-        player.Profile.UpdateUserChallenge(challenge.Id, plays);
+        var plays = Charge(player, challenge);
         player.Record.Battle = OpenBattle.Begin(challenge.Id, request.Level);
         return new ChallengeStartResponse { Characters = team, UserChallenge = plays };
+    }
+
+    /// <summary>A level that the player can enter today.</summary>
+    public static (ChallengeData Challenge, ChallengeLevelData Level) FindOpen(Player player, string? id, int index)
+    {
+        var all = ChallengeCollection.Instance;
+        if (!all.IsUnlocked()) throw new Refusal(ErrorKeys.RequireProfileLevel, all.UnlockLevel);
+        var challenge = Find(id) ?? throw Refusal.Field("Campaign", "a challenge", id);
+        var level = challenge.GetLevel(index) ?? throw Refusal.Field("Level", $"0 to {challenge.Levels?.Count - 1}", index);
+        if (!challenge.IsChallengeActive()) throw Refusal.Field("Campaign", "a challenge of today", id);
+        var reached = player.Ledger[challenge.LevelId];
+        if (index > reached || (index == reached && !level.IsUnlocked())) throw new Refusal(ErrorKeys.LevelIsLocked);
+        return (challenge, level);
+    }
+
+    /// <summary>Takes a play of the day, for each time that it is played.</summary>
+    public static UserChallenge Charge(Player player, ChallengeData challenge, int times = 1)
+    {
+        if (challenge.GetChallengeEnergy() < times) throw new Refusal(ErrorKeys.NoChallengeAttemptsLeft);
+        var plays = new UserChallenge { LastPlayTS = DateTimePro.UnixNow, PlayCount = player.Profile.GetChallengePlayCount(challenge.Id) + times };
+        player.Profile.UpdateUserChallenge(challenge.Id, plays);
+        return plays;
     }
 
     /// <summary>Settles the won battle that the player is in; the game knows no name for it.</summary>

@@ -77,7 +77,10 @@ internal static class DailyMissions
     }
 
     /// <summary>The player did something that counts for these tasks, as far as he has them.</summary>
-    public static void Count(Player player, params ReadOnlySpan<DailyTaskType> types)
+    public static void Count(Player player, params ReadOnlySpan<DailyTaskType> types) => Count(player, 1, types);
+
+    /// <inheritdoc cref="Count(Player, ReadOnlySpan{DailyTaskType})"/>
+    public static void Count(Player player, int times, params ReadOnlySpan<DailyTaskType> types)
     {
         Renew(player);
         var tasks = Tasks(player);
@@ -85,7 +88,7 @@ internal static class DailyMissions
         foreach (var type in types)
             if (tasks.Find(task => task.Type == type) is { } task && Progress(player, type) is var mine && mine.Progress < task.Value)
             {
-                mine.Progress++;
+                mine.Progress = Math.Min(mine.Progress + times, task.Value);
                 moved.Add(mine);
                 if (mine.Progress == task.Value && tasks.Exists(all => all.Type == DailyTaskType.CompleteAllTasks))
                     Progress(player, DailyTaskType.CompleteAllTasks).Progress++;

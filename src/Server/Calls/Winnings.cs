@@ -29,6 +29,16 @@ internal static class Winnings
         };
     }
 
+    /// <summary>Pays a level that was won before, so many times.</summary>
+    public static List<List<BankItem>> PayAgain(Player player, LevelData level, int times)
+    {
+        var runs = Enumerable.Range(0, times).Select(_ => Draw(player, level, isFirstWin: false)).ToList();
+        foreach (var run in runs) player.Ledger.Give(run);
+        return runs;
+    }
+
+    public static long XPOf(List<List<BankItem>> runs) => runs.SelectMany(static run => run).Where(static prize => prize.Id == BankItemId.XP).Sum(static prize => prize.Value);
+
     /// <summary>The first win's own, what every win gives, and one that is drawn.</summary>
     private static List<BankItem> Draw(Player player, LevelData level, bool isFirstWin)
     {

@@ -11,8 +11,8 @@ public static class CampaignEnergyErrorKey
     public const string InsufficientCurrency = ErrorKeys.InsufficientCurrency;
     public const string AttemptRefreshNotNeeded = ErrorKeys.AttemptRefreshNotNeeded;
     public const string AttemptRefreshLimit = ErrorKeys.AttemptRefreshLimit;
-    public const string AutoWinLocked = "AutoWinLockedError";
-    public const string AutoWinBatchInvalid = "AutoWinBatchInvalidError";
+    public const string AutoWinLocked = ErrorKeys.AutoWinLocked;
+    public const string AutoWinBatchInvalid = ErrorKeys.AutoWinBatchInvalid;
     public const string BattleNotFound = ErrorKeys.BattleNotFound;
     public const string EnergyDisabled = ErrorKeys.EnergyDisabled;
     public const string EnergyConfigInvalid = "EnergyConfigInvalidError";

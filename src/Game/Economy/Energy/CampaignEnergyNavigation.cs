@@ -1,3 +1,5 @@
+using Cowbell.Game.Pages.Parts;
+
 namespace Cowbell.Game.Economy.Energy;
 
 /// <summary>Opens what helps a player who lacks energy or attempts.</summary>
@@ -36,9 +38,14 @@ public static class CampaignEnergyNavigation
     }, mission);
 
     /// <summary>Leads from a popup whose price can't be paid to the shop.</summary>
-    public static async Task OpenResourceShortageAsync(int originatingView)
+    public static async Task OpenResourceShortageAsync(int originatingView, CampaignEnergyQuote? price)
     {
         if (Navigation.CurrentViewName != originatingView) return;
+        if (!Navigation.CanOpen(UIViewName.GotoShopPopUp))
+        {
+            if (price?.Currency is { } currency) ItemFinder.TellShortage([new BankItem(currency, price.Price)]);
+            return;
+        }
         await Navigation.NavigateBack();
         if (Navigation.CurrentViewName != originatingView) await Navigation.NavigateToViewAsync(UIViewName.GotoShopPopUp);
     }
