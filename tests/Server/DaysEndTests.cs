@@ -51,6 +51,7 @@ public sealed class DaysEndTests
         using (var books = Database.OpenForWriting(file))
             books.Run("""
                 drop trigger player_banned; drop table face; drop table tally; drop table agenda; drop table letter; drop table opened; drop table score;
+                drop trigger seat_lost; drop trigger seat_left; drop table seat; drop table attack;
                 drop index operation_at; alter table operation drop column at; pragma user_version = 0;
                 """);
 

@@ -64,5 +64,5 @@ internal sealed class TestServer : IAsyncDisposable
 
     public static Task<GameContent> NewContent() => Task.Run(() => GameContent.Open(FindContent()));
 
-    private static string FindContent([CallerFilePath] string here = "") => Path.GetFullPath(Path.Combine(here, "../../../content"));
+    public static string FindContent([CallerFilePath] string here = "") => Path.GetFullPath(Path.Combine(here, "../../../content"));
 }

@@ -20,6 +20,9 @@ public sealed class ArenaDefinition : DefinitionObject
         [new() { Min = 0.01, Max = 0.02 }, new() { Min = 0.06, Max = 0.07 }, new() { Min = 0.09, Max = 0.12 }];
     public List<ArenaRewardBand?>? DailyRewards { get; set; } = [];
 
+    /// <summary>Those of the computer, who hold the first places until players take them; the strongest comes first.</summary>
+    public List<string> Residents { get; set; } = [];
+
     public string? DailyRewardRangeError => GetDailyRewardRangeError(DailyRewards);
 
     public bool IsUnlocked() => ProfileLevel.Reaches(UnlockLevel);

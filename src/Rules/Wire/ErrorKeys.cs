@@ -77,6 +77,15 @@ public static class ErrorKeys
     /// <summary>It isn't reached, or has been paid.</summary>
     public const string MilestoneNotClaimable = "MilestoneNotClaimableError";
 
+    /// <summary>Neither a ticket for the arena nor the gems for one.</summary>
+    public const string ArenaInsufficientEnergy = "ArenaInsufficientEnergyError";
+
+    /// <summary>Somebody else fights him just now.</summary>
+    public const string ArenaOpponentLocked = "ArenaOpponentLockedError";
+
+    /// <summary>He or the player has another place by now.</summary>
+    public const string ArenaStaleOpponent = "ArenaStaleOpponentError";
+
     public const string ChestNotFound = "ChestNotFoundError";
     public const string CardIsLocked = "CardIsLockedError";
 

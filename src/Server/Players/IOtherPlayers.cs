@@ -20,6 +20,7 @@ internal interface IOtherPlayers
 
     Rankings Rankings { get; }
     Tournaments Tournaments { get; }
+    Ladder Ladder { get; }
 
     /// <summary>Also his own.</summary>
     LetterBox Letters { get; }

@@ -29,6 +29,7 @@ public sealed class PlayerRecord
 
     public EnergyRecord Energy { get; set; } = new();
     public BlitzRecord Blitz { get; set; } = new();
+    public ArenaRecord Arena { get; set; } = new();
 
     /// <summary>1 and 2: the beginner's tasks, which stay until they are done. 3: those of the day.</summary>
     public int MissionPhase { get; set; } = 1;

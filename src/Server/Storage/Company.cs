@@ -8,6 +8,7 @@ internal sealed class Company(PlayerStore store) : IOtherPlayers
     public Rankings Rankings => store.Rankings;
     public LetterBox Letters => store.Letters;
     public Tournaments Tournaments => store.Tournaments;
+    public Ladder Ladder => store.Ladder;
 
     public Player? Look(string? id) => id is null ? null : store.Find(id);
 

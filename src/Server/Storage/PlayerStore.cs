@@ -19,6 +19,7 @@ internal sealed class PlayerStore(Database database, GameContent content, GameCl
     private readonly List<(string UserId, Notification Notification)> _news = [];
 
     public Rankings Rankings { get; } = new(database);
+    public Ladder Ladder { get; } = new(database);
     public LetterBox Letters { get; } = new(database, clock);
     public Tournaments Tournaments { get; } = new(database);
 

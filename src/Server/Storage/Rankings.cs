@@ -35,9 +35,9 @@ internal sealed record Place(User User, long Power);
 internal sealed class Rankings(Database database)
 {
     public void Keep(Face face) => database.Run("""
-        insert into face values(?1, ?2, ?3, ?4)
-        on conflict do update set user = ?2, collection = ?3, team = ?4 where user <> ?2 or collection <> ?3 or team <> ?4
-        """, PlayerStore.Key(face.User.Id), Serialization.Serialize(face.User), face.CollectionPower, face.TeamPower);
+        insert into face(player, user, collection, team, defense) values(?1, ?2, ?3, ?4, ?5)
+        on conflict do update set user = ?2, collection = ?3, team = ?4, defense = ?5 where user <> ?2 or collection <> ?3 or team <> ?4 or defense <> ?5
+        """, PlayerStore.Key(face.User.Id), Serialization.Serialize(face.User), face.CollectionPower, face.TeamPower, face.DefensePower);
 
     /// <summary>Null for whoever isn't ranked.</summary>
     public Place? Find(Ranking ranking, string id) => database.All(ranking.Own, Read, PlayerStore.Key(id)).SingleOrDefault();

@@ -64,6 +64,22 @@ internal static class Schema
         create index score_board on score(event, board, points desc, at, player);
         create index score_at on score(at);
         """,
+
+        // The arena's ladder: who holds which place. Those below 0 are the computer's; one of them comes for whoever leaves. And who fights whom until when.
+        """
+        create table seat(rank integer primary key, holder integer not null unique);
+        with recursive place(n) as (select 1 union all select n + 1 from place where n < 60) insert into seat select n, -n from place;
+        create table attack(attacker integer primary key, defender integer not null, until integer not null);
+        create index attack_defender on attack(defender, until);
+        alter table face add column defense integer not null default 0;
+        create trigger seat_left after delete on player begin
+            update seat set holder = -(min(rank, 60) + 60 * ((59 - (select min(holder) from seat)) / 60)) where holder = old.id;
+            delete from attack where attacker = old.id;
+        end;
+        create trigger seat_lost after update of banned on player when new.banned begin
+            update seat set holder = -(min(rank, 60) + 60 * ((59 - (select min(holder) from seat)) / 60)) where holder = new.id;
+        end;
+        """,
     ];
 
     private const string Columns = "select t.name || '.' || c.name from sqlite_schema t, pragma_table_info(t.name) c where t.type = 'table'";

@@ -1,0 +1,36 @@
+using Cowbell.Server.Trials;
+
+namespace Cowbell.Desktop.Commands;
+
+/// <summary>Proves that the arena's ladder is quick with many, that no place on it is lost, and that only battles win there.</summary>
+internal sealed class ServerArena : Command
+{
+    private const double LongestAnswer = 20, LongestDecision = 1;
+
+    public override string Name => "server arena";
+
+    public override string About => "[--players 100000] [--seconds 20] [--battles 10000] [--lies 1000]: so many stand on the ladder, and 500 of them fight there, also with forged reports";
+
+    public override int Run(string[] args)
+    {
+        var options = new Options(args);
+        var folder = Directory.CreateTempSubdirectory("cowbell-arena-");
+        var result = new ArenaTrial(folder.FullName, ContentFolder.Written)
+            .Run(options.Get("players", 100_000), options.Get("seconds", 20), options.Get("battles", 10_000), options.Get("lies", 1000)).GetAwaiter().GetResult();
+        folder.Delete(recursive: true);
+
+        foreach (var (call, (median, slow)) in result.Answers)
+        {
+            Print($"{call}, median", median, "ms");
+            Print($"{call}, 99th percentile", slow, "ms");
+        }
+        Print("battles", result.Finished);
+        Print("honest victories", result.Won);
+        Print("  that the server denied", result.Denied);
+        Print("forged victories", result.Lies);
+        Print("  that the server believed", result.Believed);
+        Print("ranks not held by exactly one", result.Misplaced);
+        Print("a battle fought again", result.RefereeMS, "ms");
+        return result is { Won: > 0, Denied: 0, Believed: 0, Misplaced: 0, RefereeMS: < LongestDecision } && result.Answers.Values.All(static answer => answer.Percentile99 < LongestAnswer) ? 0 : 1;
+    }
+}

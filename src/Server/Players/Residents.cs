@@ -1,0 +1,60 @@
+using System.Globalization;
+using Cowbell.Rules.Levels;
+
+namespace Cowbell.Server.Players;
+
+/// <summary>
+/// Those of the computer who live on the arena's ladder, so that the first player has somebody to beat. Each is the same for ever: whoever
+/// began higher is stronger. The ladder calls them by numbers below 0.
+/// </summary>
+internal static class Residents
+{
+    private const string Prefix = "resident-";
+
+    /// <summary>The levels of the weakest and the strongest animals. When the arena opens, a player's are between them.</summary>
+    private const int LowestLevel = 19, HighestLevel = 40;
+
+    public static string Id(long holder) => Prefix + (-holder).ToString(CultureInfo.InvariantCulture);
+
+    /// <summary>Null for what no resident is called.</summary>
+    public static long? Holder(string? id) =>
+        id?.StartsWith(Prefix, StringComparison.Ordinal) == true && long.TryParse(id.AsSpan(Prefix.Length), NumberStyles.None, CultureInfo.InvariantCulture, out var number) && Id(-number) == id ? -number : null;
+
+    public static User Show(long holder)
+    {
+        var names = ArenaDefinition.Instance.Residents;
+        return new User
+        {
+            Id = Id(holder),
+            Username = Id(holder),
+            DisplayName = names.Count == 0 ? Id(holder) : names[Place(holder) % names.Count],
+            Avatar = new UserAvatarData { CharacterId = Draw(holder)[0].Id, FrameId = AvatarAssetCollection.Instance.DefaultFrame ?? "" },
+        };
+    }
+
+    public static List<CharacterDynamicData> Team(long holder)
+    {
+        var count = Math.Max(2, ArenaDefinition.Instance.Residents.Count);
+        var strength = 1 - Math.Min(1, Place(holder) / (count - 1f));
+        return Draw(holder).ConvertAll(animal => Train(animal, strength));
+    }
+
+    private static int Place(long holder) => (int)((-holder - 1) % Math.Max(1, ArenaDefinition.Instance.Residents.Count));
+
+    private static List<CharacterData> Draw(long holder) =>
+        GameTool.PickXRandom(new Rules.Core.Random((int)-holder), CharacterCollection.Instance.GetUserCharacters(), [], StageTeamUtility.SelectableSlots);
+
+    private static CharacterDynamicData Train(CharacterData animal, float strength)
+    {
+        var level = LowestLevel + (int)MathF.Round((HighestLevel - LowestLevel) * strength);
+        return new CharacterDynamicData(animal, userInteracted: true)
+        {
+            XP = UpgradeDefinition.Instance.GetAccumulatedCharacterXPForLevel(Math.Min(level, UpgradeDefinition.Instance.GetLastLevel(animal))),
+            RankLevel = Share(animal.RankUpgrades?.Count ?? 0, 1),
+            GearLevel = Share(animal.GearUpgrades?.Count ?? 0, 1),
+            Cards = [.. animal.Cards.Select(card => new CardDynamicData { Id = card.Id, Level = card.Levels.Count(data => data.UnlockLevel <= level) - 1 })],
+        };
+
+        int Share(int most, int least) => Math.Max(least, (int)MathF.Round(least + (most - least) * strength));
+    }
+}

@@ -1,0 +1,80 @@
+using Cowbell.Rules.Economy;
+using Cowbell.Rules.Player;
+using Cowbell.Rules.Storage;
+using Cowbell.Rules.Wire;
+using Cowbell.Server;
+using Cowbell.Server.Trials;
+
+namespace Cowbell.Tests;
+
+/// <summary>The ladder on the server: who may climb it, and what it pays.</summary>
+public sealed class ArenaTests : IDisposable
+{
+    private readonly DirectoryInfo _folder = Directory.CreateTempSubdirectory("cowbell-arena-");
+
+    public void Dispose() => _folder.Delete(recursive: true);
+
+    [Fact]
+    public async Task OnlyABattleWinsAPlace()
+    {
+        var result = await new ArenaTrial(_folder.FullName, TestServer.FindContent(), fighters: 12).Run(players: 300, seconds: 0, battles: 80, lies: 60);
+        Assert.InRange(result.Won, 1, 80);
+        Assert.Equal((0, 60, 0, 0), (result.Denied, result.Lies, result.Believed, result.Misplaced));
+    }
+
+    /// <summary>Midnight passes while the server sleeps: everybody is paid once by his place, and reads it in a letter. Tickets come back by themselves.</summary>
+    [Fact]
+    public async Task APlacePaysAtMidnight()
+    {
+        var (rules, clock) = (ArenaTrial.OpenToAll(TestServer.FindContent()), new MovableClock());
+        var server = await GameServer.Start(_folder.FullName, 0, clock, Task.FromResult(rules), new ServerOptions(Flushes: false));
+        using var first = await Join(server, null);
+        using var second = await Join(server, null);
+        var offer = (await first.Ask(RemoteCalls.GetArenaOpponents, new ArenaOpponentsRequest())).Payload!;
+        Assert.Equal([58, 59, 60], offer.Opponents.Select(opponent => opponent.Rank));
+        var start = new ArenaStartRequest { RequestID = "once", SelectionVersion = offer.SelectionVersion, OpponentID = offer.Opponents[0].User!.Id };
+        var match = (await first.Ask(RemoteCalls.StartArenaMatch, start)).Payload!;
+        Assert.Equal((match.Match!.ID, 4), ((await first.Ask(RemoteCalls.StartArenaMatch, start)).Payload!.Match!.ID, match.State!.Charges));
+        var taken = (await second.Ask(RemoteCalls.GetArenaOpponents, new ArenaOpponentsRequest())).Payload!;
+        Assert.Equal(ErrorKeys.ArenaStaleOpponent, (await second.Ask(RemoteCalls.StartArenaMatch, start with { SelectionVersion = taken.SelectionVersion })).Error!.RichMessage!.Key);
+        var before = await Gems(first);
+
+        await server.DisposeAsync();
+        clock.Ahead = TimeSpan.FromDays(1);
+        for (var times = 0; times < 2; times++)
+        {
+            server = await GameServer.Start(_folder.FullName, 0, clock, Task.FromResult(rules), new ServerOptions(Flushes: false));
+            using var back = await Join(server, first.Secret);
+            var letters = await Letters(back);
+            Assert.Equal((25, InboxTransactionState.Granted), (letters.Single().Resources![0].Value, letters[0].TransactionState));
+            Assert.Equal(before + 25, await Gems(back));
+            var state = (await back.Ask(RemoteCalls.GetArenaState, new RequestDTO())).Payload!;
+            Assert.Equal((61, 5, "Timeout"), (state.Rank, state.Charges, state.LastMatch!.Reason));
+            await server.DisposeAsync();
+        }
+    }
+
+    private static async Task<Guest> Join(GameServer server, string? secret)
+    {
+        var guest = new Guest(server.Port, server.Key, secret);
+        await guest.SignIn();
+        await guest.Connect();
+        string[] team = ["Dog", "Onagar", "Goat", "Sheep", "Fox"];
+        foreach (var role in (string[])["Attack", "Defense"])
+            Assert.True((await guest.Ask(RemoteCalls.SaveArenaTeam, new ArenaTeamRequest { Role = role, Characters = [.. team.Select((animal, slot) => new CharacterPointerId { CharacterId = animal, SlotId = slot })] })).Successful);
+        return guest;
+    }
+
+    private static async Task<List<InboxMessageData>> Letters(Guest guest)
+    {
+        while (true)
+        {
+            var letters = (await guest.Ask(RemoteCalls.GetInbox, new InboxListRequest())).Payload!.Messages.FindAll(letter => letter.Kind == InboxMessageKind.RewardReceipt);
+            if (letters.Count > 0) return letters;
+            await Task.Delay(TimeSpan.FromMilliseconds(25), TimeProvider.System);
+        }
+    }
+
+    private static async Task<long> Gems(Guest guest) =>
+        (long)(await guest.Ask(RemoteCalls.Fetch(new UserWallet()), new GetStorageRequest(0, ""))).Payload!.Value!["Value"]!["Wallet"]![BankItemId.PowerCore]!;
+}
