@@ -79,7 +79,7 @@ public sealed class NeighbourTests
         using var books = Database.OpenForWriting(Path.Combine(test.Folder, "players.db"), flushes: false);
         books.Run("""
             with recursive n(i) as (select 1 union all select i + 1 from n where i < 2000)
-            insert into face select i * 1000000007, json_object('Id', printf('%x', i * 1000000007)), i * 7919 % 1500, i * 7919 % 1500 from n
+            insert into face(player, user, collection, team) select i * 1000000007, json_object('Id', printf('%x', i * 1000000007)), i * 7919 % 1500, i * 7919 % 1500 from n
             """);
         books.Run("insert into wallet values(?1, 'TrainingModule1', 5)", Convert.ToInt64(guest.UserId, 16));
 
