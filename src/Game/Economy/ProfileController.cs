@@ -59,7 +59,8 @@ public sealed class ProfileController : SceneSingleton<ProfileController>, IPlay
     {
         using var both = CancellationTokenSource.CreateLinkedTokenSource(token, Orders.Instance.Player);
         var previousName = GameServerManager.Instance.User?.DisplayName;
-        var response = await Order(RemoteCalls.ChangeDisplayName, new ChangeDisplayNameRequest(name) { RequestId = requestId }, token, Self?.NextRenamePrice);
+        var response = await Order(RemoteCalls.ChangeDisplayName, new ChangeDisplayNameRequest(name) { RequestId = requestId }, token,
+            Self?.NextRenamePrice is { } price ? [price] : null);
         if (response is not { IsSuccessful: true, Result: { } result }) return response;
 
         if (result.HasViewedProfileTutorial) UserProfile.Instance.SetViewedTutorial(TutorialType.ProfileTutorial);
@@ -70,10 +71,11 @@ public sealed class ProfileController : SceneSingleton<ProfileController>, IPlay
         return response;
     }
 
-    /// <inheritdoc cref="RenameAsync"/>
-    public async Task<ApiResponse<AvatarFramePurchaseResponse>> PurchaseFrameAsync(string frameId, string requestId, CancellationToken token)
+    /// <summary>Nobody buys the same frame twice, so its id names the purchase.</summary>
+    public async Task<ApiResponse<AvatarFramePurchaseResponse>> PurchaseFrameAsync(string frameId, CancellationToken token)
     {
-        var response = await Order(RemoteCalls.BuyAvatarFrame, new AvatarFramePurchaseRequest { FrameId = frameId, RequestId = requestId }, token);
+        var response = await Order(RemoteCalls.BuyAvatarFrame, new AvatarFramePurchaseRequest { FrameId = frameId, RequestId = frameId }, token,
+            Cosmetics.CanBuyFrame(UserWallet.Instance, frameId)?.Price);
         if (response.IsSuccessful) Stage.Messages.Send(new ProfileUpdated(UserId));
         return response;
     }
@@ -105,8 +107,8 @@ public sealed class ProfileController : SceneSingleton<ProfileController>, IPlay
     protected override void Disabled() => ResetSession();
 
     private static async Task<ApiResponse<TReply>> Order<TOrder, TReply>(
-        RemoteCall<TOrder, TReply> call, TOrder order, CancellationToken token, BankItem? price = null) where TOrder : RequestDTO =>
-        await Orders.Send(call, order, new OrderTerms { OnFailure = CallType.ForceRetryCancel, Until = token, Price = price is null ? [] : [price] }) ?? ApiResponse.Interrupted<TReply>();
+        RemoteCall<TOrder, TReply> call, TOrder order, CancellationToken token, IReadOnlyList<BankItem>? price = null) where TOrder : RequestDTO =>
+        await Orders.Send(call, order, new OrderTerms { OnFailure = CallType.ForceRetryCancel, Until = token, Price = price ?? [] }) ?? ApiResponse.Interrupted<TReply>();
 
     // Many changes come at once, and one look afterwards is enough.
     private void OnSourceChanged()

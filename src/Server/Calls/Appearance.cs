@@ -11,10 +11,9 @@ internal static class Appearance
 
     private const string NameTooLong = "UsernameTooLongError", NameNotAllowed = "UsernameNotAllowedError";
 
-    private static AvatarAssetCollection Assets => AvatarAssetCollection.Instance;
-
     public static void AddTo(CallTable calls)
     {
+        calls.Read(RemoteCalls.GetProfileCosmetics, (player, _) => Cosmetics.Of(player.Record.Characters, player.Ledger, player.Record.Avatar));
         calls.Change(RemoteCalls.SetProfileCosmetics, SetCosmetics);
         calls.Change(RemoteCalls.BuyAvatarFrame, BuyFrame);
         calls.Change(RemoteCalls.ChangeDisplayName, Rename);
@@ -25,22 +24,22 @@ internal static class Appearance
 
     public static ProfileSnapshot SetCosmetics(Player player, ProfileCosmeticsRequest request)
     {
-        if (!string.IsNullOrEmpty(request.CharacterId) && !HasPortrait(player, request.CharacterId)) throw Refusal.Field("CharacterId", "an own portrait", request.CharacterId);
-        if (!string.IsNullOrEmpty(request.FrameId) && !HasFrame(player, request.FrameId)) throw Refusal.Field("FrameId", "an own frame", request.FrameId);
+        if (!string.IsNullOrEmpty(request.CharacterId) && !Cosmetics.HasPortrait(player.Record.Characters, request.CharacterId)) throw Refusal.Field("CharacterId", "an own portrait", request.CharacterId);
+        if (!string.IsNullOrEmpty(request.FrameId) && !Cosmetics.HasFrame(player.Ledger, request.FrameId)) throw Refusal.Field("FrameId", "an own frame", request.FrameId);
         player.Record.Avatar = new UserAvatarData { CharacterId = request.CharacterId ?? "", FrameId = request.FrameId ?? "" };
         return Profiles.Own(player);
     }
 
     public static AvatarFramePurchaseResponse BuyFrame(Player player, AvatarFramePurchaseRequest request)
     {
-        if (Assets.FindFrame(request.FrameId) is not { CanBuy: true, Cost.Length: > 0 } frame) throw Refusal.Field("FrameId", "a frame that is sold", request.FrameId);
-        var isNew = !HasFrame(player, frame.Id);
-        if (isNew)
+        var deal = Cosmetics.CanBuyFrame(player.Ledger, request.FrameId);
+        if (deal is not null)
         {
-            player.Ledger.Take(frame.Cost);
-            player.Ledger.Give(new BankItem(frame.Id, 1));
+            player.Ledger.Pay(deal);
+            player.Ledger.Give(new BankItem(request.FrameId!, 1));
         }
-        return new AvatarFramePurchaseResponse { Purchased = isNew, FinalWallet = player.Ledger.FinalWallet };
+        else if (!Cosmetics.HasFrame(player.Ledger, request.FrameId ?? "")) throw Refusal.Field("FrameId", "a frame that is sold", request.FrameId);
+        return new AvatarFramePurchaseResponse { Purchased = deal is not null, FinalWallet = player.Ledger.FinalWallet };
     }
 
     public static RenameResponse Rename(Player player, ChangeDisplayNameRequest request)
@@ -74,9 +73,4 @@ internal static class Appearance
 
     /// <summary>Others see the name among their own texts: there "<" begins a tag, and some signs break lines or turn round all that follows. Half a character can't even be sent.</summary>
     private static bool SpoilsTexts(char letter) => char.IsControl(letter) || letter is '<' or >= '\u2028' and <= '\u202E' or >= '\u2066' and <= '\u2069';
-
-    private static bool HasPortrait(Player player, string id) => id == Assets.DefaultImage
-        || CharacterCollection.Instance.GetCharacter(id) is { IsBotOnly: false } && player.Record.Characters.GetUserCharacterData(id) is { } own && own.GearLevel + 1 >= Assets.RequiredGearTier;
-
-    private static bool HasFrame(Player player, string id) => id == Assets.DefaultFrame || Assets.FindFrame(id) is not null && player.Ledger[id] > 0;
 }

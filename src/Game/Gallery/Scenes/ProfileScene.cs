@@ -3,6 +3,7 @@ using System.Text;
 using Cowbell.Game.Economy;
 using Cowbell.Game.Net;
 using Cowbell.Game.Net.Entry;
+using Cowbell.Game.Pages.Profile;
 using Newtonsoft.Json;
 
 namespace Cowbell.Game.Gallery;
@@ -15,9 +16,11 @@ internal sealed class ProfileScene : GalleryScene
 
     private static readonly string[] _names = ["پهلوان", "بی‌بی گل", "ژنرال بازنشسته", "ناخدا جعفر", "شب‌تاب", "ملکه کاراکال", "سالار", "حسن کبابی", "باد صبا"];
 
+    private static readonly Dictionary<string, string> _choices = new() { ["portraits"] = "Goat", ["frames"] = "rug_frame", ["frame-sold"] = "tile_frame", ["frame-champion"] = "champion_frame" };
+
     public override string Name => "profile";
 
-    public override IReadOnlyList<string> Variants => ["own", "new", "long", "other", "waiting", "ranking", "ranking-around", "ranking-waiting", "ranking-failed"];
+    public override IReadOnlyList<string> Variants => ["own", "new", "long", "other", "waiting", "portraits", "frames", "frame-sold", "frame-champion", "ranking", "ranking-around", "ranking-waiting", "ranking-failed"];
 
     public override double PictureAfter => 2;
 
@@ -34,8 +37,24 @@ internal sealed class ProfileScene : GalleryScene
             NavigationController.Instance.NavigateToView(UIViewName.ProfileLeaderboardPage);
             return;
         }
+        for (var i = 0; i < 9; i++)
+        {
+            var animal = CharacterCollection.Instance.GetUserCharacters()[i].Id;
+            UserCharacterCollection.Instance.AddCharacter(animal, userInteracted: true);
+            UserCharacterCollection.Instance.GetUserCharacterData(animal)!.GearLevel = i < 7 ? 4 : 2;
+        }
+        UserWallet.Instance["rug_frame"] = UserWallet.Instance["leather_frame"] = 1;
         if (variant is "other" or "waiting") Answer(variant == "other" ? Player(Somebody, variant) : null);
         NavigationController.Instance.NavigateToView(UIViewName.ProfilePage, variant is "other" or "waiting" ? Somebody : null);
+        if (_choices.TryGetValue(variant, out var choice)) Choose(choice);
+    }
+
+    private static void Choose(string id)
+    {
+        NavigationController.Instance.NavigateToView(UIViewName.ProfileCosmeticsPopUp);
+        var popUp = NavigationController.FindOpen<ProfileCosmeticsPopUp>()!.Object;
+        popUp.All<ProfileCosmeticItem>().Single(item => item.Id == id).Choose();
+        if (AvatarAssetData.IsFrameId(id)) popUp.All<Toggle>().Last(static toggle => toggle.Group == "cosmetics").IsOn = true;
     }
 
     private static void Answer(object? answer) => GameContext.Instance.Put<IConnection>(new SampleConnection(answer));
@@ -48,7 +67,7 @@ internal sealed class ProfileScene : GalleryScene
             Id = id, Username = variant == "long" ? "gorkhar_dashthaye_door_47" : "gorkhar_47", DisplayName = variant == "long" ? "ژنرالِ باز۱۲" : id == Me ? "آقا رضا" : "بی‌بی گل", Avatar = avatar,
             Profile = variant == "new" ? new UserProfileData { ProfileLevel = 1, TotalCharactersCollected = 1, TotalCollectionPower = 96, StrongestTeamPower = 96, StrongestCharacters = ["Onagar"] } : new UserProfileData
             {
-                ProfileLevel = 12, TotalCollectionPower = variant == "long" ? 9_876_543_210 : 48_210, StrongestTeamPower = variant == "long" ? 1_234_567_890 : 12_480, TotalCharactersCollected = 14,
+                ProfileLevel = 12, TotalCollectionPower = variant == "long" ? 98_765_432 : 48_210, StrongestTeamPower = variant == "long" ? 12_345_678 : 12_480, TotalCharactersCollected = 14,
                 BestArenaRank = 31, CurrentArenaRank = 42, LatestBlitzRank = variant == "long" ? 123_456 : 4, BlitzWins = 1128, TrackingStartTS = 1_727_900_000,
                 StrongestCharacters = variant == "long" ? ["Cow", "Sumo", "Aligator", "Kalamari", "Ibis"] : ["Onagar", "Goat", "Sheep", "Fox", "Dog"],
             },
