@@ -1,3 +1,5 @@
+using Cowbell.Game.Services;
+
 namespace Cowbell.Game.Net;
 
 // What the connection asks of the rest of the game. Whoever can answer puts himself into the game's context;
@@ -35,6 +37,9 @@ public interface IPlayerService
     void OnLoggedIn() { }
 
     void ResetSession();
+
+    /// <summary>What he wants to hear of while he looks elsewhere. When that changes, <see cref="PushNotificationManager.SetLocalNotifications"/> is told.</summary>
+    IEnumerable<NotificationData?> Reminders => [];
 
     /// <summary>An order went astray, or a new day has begun: whatever it knows of the player beside his records may be old.</summary>
     void FollowServer() { }

@@ -1,8 +1,18 @@
 namespace Cowbell.Game.Services;
 
 /// <summary>A reminder for a player who is away.</summary>
+/// <param name="FireTime">When he shall read it, in universal time.</param>
 public sealed record NotificationData(string Title, string Text, string Channel, DateTime FireTime)
 {
+    public const string DefaultChannel = "Default";
+
+    /// <summary>With the texts `…_Notif_Title` and `…_Notif_Text`; null without a time or without words.</summary>
+    public static NotificationData? Of(string id, DateTime? fireTime, string channel = DefaultChannel)
+    {
+        var (title, text) = (DynamicTexts.Instance[$"{id}_Notif_Title"], DynamicTexts.Instance[$"{id}_Notif_Text"]);
+        return fireTime is not { } time || string.IsNullOrEmpty(title) || string.IsNullOrEmpty(text) ? null : new NotificationData(title, text, channel, time);
+    }
+
     /// <summary>The device's time for a moment of the server's clock, both in Unix seconds; null for what is past or beyond all calendars.</summary>
     public static DateTime? GetFireTime(long targetTS, long serverNow)
     {

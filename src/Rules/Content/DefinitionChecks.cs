@@ -24,6 +24,8 @@ public static class DefinitionChecks
         new("the slot machine can stop and pay", content => Each<PachinkoPrize>(content).SelectMany(place => Turn(content.Catalogue, place))),
         new("letters can be sent", content => Each<Letter>(content).Where(place => place.Record.FindFault(content.Catalogue) is not null)
             .Select(place => place.Fault(place.Record.Title, "", "a letter that can be sent", place.Record.FindFault(content.Catalogue)))),
+        new("reminders have an hour", content => Each<NotificationDefBase>(content).Where(place => place.Record.Hour is < 0 or > 23)
+            .Select(place => place.Fault(place.Record.Ids?.FirstOrDefault(), "Hour", "0 to 23", place.Record.Hour))),
         new("locks can be opened", content => Each<LockData>(content).SelectMany(Lock)),
     ];
 

@@ -20,6 +20,9 @@ public sealed partial class Stage
     /// <summary>Shakes what the player holds, with a strength up to 1 and for some seconds; null where he holds nothing of the kind, as at a window: its library knows no gamepad that shakes.</summary>
     public Action<float, double>? Pulse { get; set; }
 
+    /// <summary>Tells the player something beside the game, with a title and a text, and answers whether the system could; null where there is no desktop.</summary>
+    public Func<string, string, Task<bool>>? Notify { get; set; }
+
     /// <summary>True once the game has asked to be closed; its host ends after this frame.</summary>
     public bool Left { get; private set; }
 

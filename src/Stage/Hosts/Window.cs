@@ -38,6 +38,7 @@ public sealed class Window : IDisposable
         stage.Input.Happened += ChangeSize;
         using (stage.Enter()) Sounds.Instance.OpenDevice();
         stage.Clipboard = new WindowClipboard();
+        stage.Notify = DesktopNotice.Show;
         foreach (var signal in (PosixSignal[])[PosixSignal.SIGINT, PosixSignal.SIGTERM, PosixSignal.SIGHUP])
             _signals.Add(PosixSignalRegistration.Create(signal, End));
     }
@@ -84,6 +85,7 @@ public sealed class Window : IDisposable
         {
             _stage.Screen.Resize(width, height);
             _stage.Screen.Hidden = Raylib.IsWindowMinimized();
+            _stage.Screen.Watched = _isFocused && !_stage.Screen.Hidden;
         }
         _stage.Frame(Math.Min(seconds, Stage.LongestFrame), seconds);
         // Showing it may take long without a graphics card.

@@ -59,6 +59,9 @@ public sealed class Screen
         }
     }
 
+    /// <summary>Whether the player looks at the game, and not at another window.</summary>
+    public bool Watched { get; set; } = true;
+
     public void Resize(int width, int height)
     {
         if ((width, height) == (Width, Height) || width <= 0 || height <= 0) return;

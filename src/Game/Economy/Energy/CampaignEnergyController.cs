@@ -43,6 +43,9 @@ public sealed partial class CampaignEnergyController : SceneSingleton<CampaignEn
         _state.Clear();
     }
 
+    public IEnumerable<NotificationData?> Reminders =>
+        [NotificationData.Of("CampaignEnergyFull", GetFullNotificationTime()), NotificationData.Of("CampaignEnergyLoginGift", GetGiftNotificationTime())];
+
     /// <summary>Whose levels are fetched along when nobody names a campaign.</summary>
     public void SetActiveCampaign(string? campaignId) => _activeCampaign = campaignId;
 
