@@ -42,6 +42,8 @@ public sealed class SingletonInstaller : SceneSingleton<SingletonInstaller>
         (nameof(UserNotificationController), Single<UserNotificationController>),
         (nameof(InboxController), Single<InboxController>),
         (nameof(GameNotificationController), Single<GameNotificationController>),
+        (nameof(BlitzRankingRewardController), Single<BlitzRankingRewardController>),
+        (nameof(BlitzRewardController), Single<BlitzRewardController>),
         (nameof(OrbController), Single<OrbController>),
         (nameof(CharacterPreviewController), Single<CharacterPreviewController>),
         (nameof(GameUpdateController), Single<GameUpdateController>),

@@ -2,8 +2,8 @@ using Cowbell.Game.Net;
 
 namespace Cowbell.Game.Gallery;
 
-/// <summary>A server that has one answer, for scenes that show what comes of it. It refuses whatever that doesn't fit, and with nothing to say it takes its time.</summary>
-internal sealed class SampleConnection(object? answer) : IConnection
+/// <summary>A server that has one answer, or one of each kind, for scenes that show what comes of it. It refuses whatever they don't fit, and with nothing to say it takes its time.</summary>
+internal sealed class SampleConnection(object? answer, params IReadOnlyList<object> others) : IConnection
 {
     /// <summary>Fits nothing.</summary>
     public static readonly object Refusal = new();
@@ -13,7 +13,7 @@ internal sealed class SampleConnection(object? answer) : IConnection
     public async Task<ApiResponse<T>> RPC<T>(string name, object? payload, bool compress = false, bool encrypt = false, bool ignoreSocket = false)
     {
         await Frames.Until(() => answer is not null, GameContext.Instance.Lifetime);
-        return answer is T fitting ? ApiResponse.Success(fitting) : ApiResponse.Error<T>(new RichString(ErrorKeys.Network), null);
+        return others.Prepend(answer!).OfType<T>().FirstOrDefault() is { } fitting ? ApiResponse.Success(fitting) : ApiResponse.Error<T>(new RichString(ErrorKeys.Network), null);
     }
 
     public Task<bool> EnsureSocket() => Task.FromResult(false);

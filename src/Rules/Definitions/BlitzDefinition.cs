@@ -31,6 +31,11 @@ public sealed class BlitzDefinition : DefinitionObject
 
     public bool IsUnlocked() => ProfileLevel.Reaches(UnlockLevel);
 
+    public BlitzEventDefinition? FindEvent(string? id) => Events.Find(entry => entry?.Id == id);
+
+    /// <summary>The event to which a tournament belongs, by the tournament's name.</summary>
+    public BlitzEventDefinition? FindEventOf(string? tournament) => Events.Find(entry => tournament?.StartsWith($"blitz_{entry?.Id}_", StringComparison.Ordinal) == true);
+
     public BlitzTierLevelDefinition? GetTierLevel(int tier, int level) => Tiers.At(tier)?.GetLevel(level);
 
     /// <summary>The events that can be chosen: label and id.</summary>

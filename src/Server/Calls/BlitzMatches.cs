@@ -10,6 +10,9 @@ internal static class BlitzMatches
     private const int LevelsOfATier = 5;
     private const int PointsOfAWin = 100;
 
+    /// <summary>A defeat takes this part of what a victory had brought.</summary>
+    private const int PartOfADefeat = 4;
+
     private static readonly BlitzUse _fresh = new(0, 0);
 
     public static void AddTo(CallTable calls)
@@ -64,21 +67,22 @@ internal static class BlitzMatches
         };
     }
 
-    public static BlitzMatchStartResponse Start(Player player, BlitzMatchStartRequest request)
+    public static BlitzMatchStartResponse Start(Player player, BlitzMatchStartRequest request, IOtherPlayers others)
     {
         var tournament = Enter(player, request.EventID);
         var (blitz, team) = (player.Record.Blitz, Team(player));
-        // Another window may have begun a battle, or changed the team for which they were chosen.
+        // Another window may have fought already, or changed the team for which they were chosen.
         if (blitz.Offer is not { } offer || offer.Opponents.Find(known => known.ID == request.OpponentID) is not { Characters: { } line } opponent || offer.Power != PowerOf(team))
             throw new Refusal(ErrorKeys.BlitzOpponentGone);
         var cost = Price(player, team);
         if (cost?.Id != offer.Cost?.Id || cost?.Value != offer.Cost?.Value || team.Exists(member => RestsUntil(Use(player, member.Character!.Id)) > 0)) throw new Refusal(ErrorKeys.BlitzInsufficientEnergy);
         if (cost is not null) Pay(player, cost);
 
+        // Whoever only closed the game before the end has lost.
+        if (blitz.Match is { } left && left.Tournament == tournament.Id) Settle(player, tournament, left, isWon: false, others);
         foreach (var member in team) Tire(player, member.Character!.Id!);
         var id = Guid.NewGuid().ToString("D");
         blitz.Match = new BlitzMatch(id, tournament.Id, opponent.WinPoints, new Duel(team, Duel.Line(line), Duel.SeedOf(id)));
-        blitz.Offer = null;
         return new BlitzMatchStartResponse
         {
             MatchID = id, EventID = tournament.Id, Cost = cost, LocationId = player.Dice.Choose(BlitzDefinition.Instance.LocationIds), FinalWallet = player.Ledger.FinalWallet,
@@ -89,28 +93,32 @@ internal static class BlitzMatches
     public static BlitzMatchFinishRequest Decide(Player player, BlitzMatchFinishRequest request) =>
         request with { Won = player.Record.Blitz.Match is { } match && match.Id == request.MatchID && Referee.IsWon(match.Duel.CreateInput(), request.Moves) };
 
-    /// <summary>A victory scores and leads a level up, where there is more to win from stronger ones. A defeat leads a level down.</summary>
     public static BlitzMatchFinishResponse Finish(Player player, BlitzMatchFinishRequest request, IOtherPlayers others)
     {
         var blitz = player.Record.Blitz;
         if (blitz.Match is not { } match || match.Id != request.MatchID) throw new Refusal(ErrorKeys.BattleNotFound);
-        var tournament = Tournament.Find(match.Tournament);
-        var total = others.Tournaments.Find(tournament.Id, player.Id)?.Points ?? 0;
-        var (before, plain) = (blitz.Step, request.Won ? match.Points : 0);
-        var points = Multiply(plain, before);
-        if (request.Won)
-        {
-            others.Tournaments.Add(tournament.Id, player.Id, points, DateTimePro.UnixNow, BlitzDefinition.Instance.TournamentMaxSize);
-            Achievements.Count(player, AchievementMetric.WinBlitzBattles);
-        }
+        var end = Settle(player, Tournament.Find(match.Tournament), match, request.Won, others);
+        blitz.Offer = null;
+        return end;
+    }
+
+    /// <summary>A victory scores and leads a level up, where there is more to win from stronger ones. A defeat leads a level down and takes a little.</summary>
+    private static BlitzMatchFinishResponse Settle(Player player, Tournament tournament, BlitzMatch match, bool isWon, IOtherPlayers others)
+    {
+        var blitz = player.Record.Blitz;
+        var (before, total) = (blitz.Step, others.Tournaments.Find(tournament.Id, player.Id)?.Points ?? 0);
+        var plain = isWon ? match.Points : -match.Points / PartOfADefeat;
+        var points = Math.Max(Multiply(plain, before), -total);
+        if (points != 0) others.Tournaments.Add(tournament.Id, player.Id, points, DateTimePro.UnixNow, BlitzDefinition.Instance.TournamentMaxSize);
+        if (isWon) Achievements.Count(player, AchievementMetric.WinBlitzBattles);
         DailyMissions.Count(player, DailyTaskType.PlayBlitz);
-        blitz.Step = Math.Clamp(before + (request.Won ? 1 : -1), 0, BlitzDefinition.Instance.Tiers.Count * LevelsOfATier - 1);
+        blitz.Step = Math.Clamp(before + (isWon ? 1 : -1), 0, BlitzDefinition.Instance.Tiers.Count * LevelsOfATier - 1);
         blitz.Match = null;
         return new BlitzMatchFinishResponse
         {
             MatchID = match.Id,
             EventID = tournament.Id,
-            Won = request.Won,
+            Won = isWon,
             PointsAwarded = points,
             ScoreBefore = plain,
             ScoreAfter = points,

@@ -1,3 +1,5 @@
+using Cowbell.Game.Services;
+
 namespace Cowbell.Game.Pages.Blitz;
 
 /// <summary>The cart that is always in a hurry.</summary>
@@ -6,4 +8,6 @@ internal sealed class BlitzDoor : Door
     public override int ViewName => UIViewName.BlitzHomePage;
 
     public override int UnlockLevel => BlitzDefinition.Instance.UnlockLevel;
+
+    public override Badge Badge => BlitzRewardController.Instance.GetClaimableCount();
 }

@@ -1,0 +1,77 @@
+using Cowbell.Game.Economy;
+using Cowbell.Game.Net;
+
+namespace Cowbell.Game.Services;
+
+/// <summary>The tournaments as the player last heard of them: which run, which come, and how many milestones wait there to be claimed.</summary>
+public sealed class BlitzRewardController : SceneSingleton<BlitzRewardController>, IPlayerService
+{
+    private readonly Dictionary<string, BlitzEventSummary> _events = [];
+    private int _revision;
+
+    public IReadOnlyList<BlitzEventSummary> UpcomingEvents { get; private set; } = [];
+
+    public void OnLoggedIn() => RefreshAsync().Go();
+
+    public void FollowServer() => RefreshAsync().Go();
+
+    public void ResetSession() => SetEvents(new BlitzEventsResponse());
+
+    /// <summary>Asks which there are; what was heard meanwhile is newer than the answer.</summary>
+    public async Task RefreshAsync()
+    {
+        var revision = _revision;
+        if (await Orders.Fetch(RemoteCalls.GetActiveBlitzEvents, new BlitzEventsRequest()) is { Result: { } events } && revision == _revision) SetEvents(events);
+    }
+
+    public void SetEvents(BlitzEventsResponse response)
+    {
+        UpcomingEvents = response.UpcomingEvents;
+        _events.Clear();
+        foreach (var summary in response.Events.Where(static summary => !summary.IsEnded)) _events[summary.ID!] = summary;
+        TellChange();
+    }
+
+    /// <summary>Milestones that are reached and not yet claimed, in one tournament or in all that run.</summary>
+    public int GetClaimableCount(string? eventID = null) => _events.Values
+        .Where(summary => (eventID is null || summary.ID == eventID) && summary.StartTime <= DateTimePro.UnixNow && DateTimePro.UnixNow < summary.EndTime)
+        .Sum(static summary => BlitzMilestoneUtility.GetClaimableCount(BlitzDefinition.Instance.FindEvent(summary.Name), summary.Score, summary.ClaimedMilestones));
+
+    public async Task<ApiResponse<BlitzStateResponse>> GetStateAsync(string eventID, CancellationToken token)
+    {
+        var response = await NetworkCaller.Invoke(() => RemoteCalls.GetBlitzState.Ask(new BlitzStateRequest(eventID)), CallType.ForceCancel, token);
+        if (response.Result is { } state)
+        {
+            _events.TryAdd(eventID, new BlitzEventSummary { ID = state.EventID, Name = state.EventName, EndTime = state.EventEndTime });
+            Change(eventID, known => known with { Score = state.Score, ClaimedMilestones = state.ClaimedMilestones });
+        }
+        return response;
+    }
+
+    public async Task<ApiResponse<BlitzClaimMilestoneResponse>?> ClaimAsync(string eventID, int index)
+    {
+        var response = await Orders.Send(RemoteCalls.ClaimBlitzMilestone, new BlitzClaimMilestoneRequest(eventID, index));
+        if (response?.Result is { } claim) Change(eventID, known => known with { ClaimedMilestones = claim.ClaimedMilestones });
+        return response;
+    }
+
+    public async Task<ApiResponse<BlitzMatchFinishResponse>?> FinishAsync(BlitzMatchFinishRequest report)
+    {
+        var response = await Orders.Send(RemoteCalls.FinishBlitzMatch, report, OrderTerms.Report);
+        if (response?.Result is { } end) Change(end.EventID!, known => known with { Score = end.TotalScoreAfter });
+        return response;
+    }
+
+    private void Change(string eventID, Func<BlitzEventSummary, BlitzEventSummary> change)
+    {
+        if (_events.TryGetValue(eventID, out var known)) _events[eventID] = change(known);
+        TellChange();
+    }
+
+    private void TellChange()
+    {
+        _revision++;
+        Door.Refresh();
+        PushNotificationManager.TryGetInstance?.SetLocalNotifications();
+    }
+}
