@@ -26,6 +26,8 @@ public abstract class Command
     internal static GameContent OpenContent(string? folder = null, Language language = Language.Persian)
     {
         var content = GameContent.Open(folder ?? ContentFolder.Written, language);
+        // A folder of its own has it one above, as an installed game does.
+        content.Baked = folder is not null && Path.Combine(folder, "..") is var above && File.Exists(Path.Combine(above, "catalog.txt")) ? above : ContentFolder.Baked;
         foreach (var fault in content.ReadingFaults.Concat(content.Refused)) Console.Error.WriteLine($"Left out: {fault}");
         return content;
     }

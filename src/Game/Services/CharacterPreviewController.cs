@@ -87,16 +87,19 @@ public sealed class CharacterPreviewController : SceneSingleton<CharacterPreview
         try
         {
             if (string.IsNullOrWhiteSpace(_configuration.Label)) throw new InvalidOperationException("Home character preview pack label is empty.");
-            var delivery = new ContentDelivery(ContentCatalog.Own);
-            var pack = ContentCatalog.Own.Locate(_configuration.Label);
-            if (pack.Count == 0) throw new InvalidOperationException("Home character preview pack has no prefab locations.");
-            TotalBytes = await StartupAddressableDownloader.Finish(delivery.GetDownloadSize(pack), token);
+            var pack = await ContentPack.Find(_configuration.Label, token);
+            if (pack.IsEmpty) throw new InvalidOperationException("Home character preview pack has no prefab locations.");
+            TotalBytes = pack.MissingSize;
             if (TotalBytes > 0)
             {
                 Enter(DownloadState.Downloading);
-                await StartupAddressableDownloader.Finish(delivery.Download(pack), token);
-                DownloadedBytes = TotalBytes;
+                await pack.Download(bytes =>
+                {
+                    DownloadedBytes = bytes;
+                    Changed?.Invoke();
+                }, token);
             }
+            pack.Open();
             Enter(DownloadState.Ready);
         }
         catch (Exception error) when (!token.IsCancellationRequested)

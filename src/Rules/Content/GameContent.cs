@@ -46,6 +46,10 @@ public sealed class GameContent
     public static GameContent Read(string root, Language language = Language.Persian) => new(root, language);
 
     public string Root { get; }
+
+    /// <summary>Where the build has put what it made of it, with the list `catalog.txt`; null where nobody has said so.</summary>
+    public string? Baked { get; set; }
+
     public Language Language { get; }
     public Catalogue Catalogue { get; } = new();
     public DynamicTexts Texts { get; } = new();

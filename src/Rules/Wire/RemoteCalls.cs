@@ -23,6 +23,10 @@ public static class RemoteCalls
     public static readonly RemoteCall<ClaimDailyRewardRequest, DailyRewardResponse> ClaimDailyRewardPrize = new("mission/claim_daily_reward") { IsOrder = true };
     public static readonly RemoteCall<RequestDTO, LevelUpRewardResponse> ClaimLevelUpPrize = new("user_profile/claim_levelup_prizes") { IsOrder = true };
 
+    // Content that comes later than the game.
+    public static readonly RemoteCall<ContentPackRequest, ContentPackResponse> GetContentPack = new("content/get_pack");
+    public static readonly RemoteCall<ContentPartRequest, ContentPartResponse> GetContentPart = new("content/get_part");
+
     // The arena.
     public static readonly RemoteCall<RequestDTO, ArenaStateResponse> GetArenaState = new("arena/get_state");
     public static readonly RemoteCall<ArenaTeamRequest, ArenaStateResponse> SaveArenaTeam = new("arena/save_team");

@@ -17,7 +17,7 @@ internal sealed class CallDesk
     {
         _vault = vault;
         _log = log;
-        _calls = new CallTable(content.Catalogue);
+        _calls = new CallTable(content.Catalogue, content.Baked);
     }
 
     public async ValueTask<Answer> Ask(string userId, string? name, string? body)

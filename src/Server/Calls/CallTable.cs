@@ -5,13 +5,15 @@ internal sealed class CallTable
 {
     private readonly Dictionary<string, Call> _calls = [];
 
-    public CallTable(Catalogue catalogue)
+    /// <param name="packs">Where the content lies that games fetch.</param>
+    public CallTable(Catalogue catalogue, string? packs = null)
     {
-        Catalogue = catalogue;
+        (Catalogue, Packs) = (catalogue, packs);
         Features.AddTo(this);
     }
 
     public Catalogue Catalogue { get; }
+    public string? Packs { get; }
 
     public Call? Find(string? name) => name is null ? null : _calls.GetValueOrDefault(name);
 

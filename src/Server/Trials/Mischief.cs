@@ -34,6 +34,8 @@ internal sealed class Mischief(int seed, IReadOnlyList<string> foreignIds)
         ["SubTabId"] = ["Daily"],
         ["MessageId"] = ["0000000001", "0000000002"],
         ["AchievementId"] = ["LoginDays", "OrbsOpened"],
+        ["Label"] = ["FutureCharacters"],
+        ["File"] = ["written/views/previews/left.xml"],
         ["DisplayName"] = ["Reza", "<b>"],
     };
 

@@ -14,21 +14,28 @@ public sealed class PictureIndex
     private static readonly ConcurrentDictionary<string, Lazy<PictureIndex>> _opened = new();
 
     private readonly string _folder;
-    private readonly Dictionary<string, PictureEntry> _entries;
+    private readonly ConcurrentDictionary<string, PictureEntry> _entries;
     private readonly ConcurrentDictionary<string, PictureEntry[]> _joined = new(StringComparer.OrdinalIgnoreCase);
 
     private PictureIndex(string folder)
     {
         _folder = folder;
-        _entries = File.ReadLines(Path.Combine(folder, "index.txt")).Select(PictureEntry.Parse).ToDictionary(entry => entry.Address, StringComparer.OrdinalIgnoreCase);
+        _entries = new(File.ReadLines(Path.Combine(folder, "index.txt")).Select(PictureEntry.Parse).Select(entry => KeyValuePair.Create(entry.Address, entry)), StringComparer.OrdinalIgnoreCase);
     }
 
     /// <summary>The game's own pictures.</summary>
     public static PictureIndex Default => Open(Path.Combine(ContentFolder.Baked, "pictures"));
 
-    public IReadOnlyCollection<PictureEntry> All => _entries.Values;
+    public IReadOnlyCollection<PictureEntry> All => [.. _entries.Values];
 
     public static PictureIndex Open(string folder) => _opened.GetOrAdd(folder, static path => new Lazy<PictureIndex>(() => new PictureIndex(path))).Value;
+
+    /// <summary>Takes over the pictures of a file that has come later than the others, from a folder like this one.</summary>
+    public void Add(string folder, string entries)
+    {
+        foreach (var entry in File.ReadLines(entries).Select(PictureEntry.Parse)) _entries[entry.Address] = entry with { Pack = Path.GetFullPath(Path.Combine(folder, entry.Pack)) };
+        _joined.Clear();
+    }
 
     public bool Has(string address) => Find(address).Length > 0;
 

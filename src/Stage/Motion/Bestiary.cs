@@ -28,9 +28,17 @@ public sealed class Bestiary(string folder)
 
     public Species this[string name] => _known.GetOrAdd(name, static (name, book) => new Lazy<Species>(() => book.Read(name)), this).Value;
 
-    private Species Read(string name)
+    /// <summary>Takes over a character who has come later than the others.</summary>
+    public void Add(string body)
     {
-        var file = Path.Combine(folder, "characters", name + ".body");
+        var name = Path.GetFileNameWithoutExtension(body);
+        _known[name] = new Lazy<Species>(() => Read(name, body));
+    }
+
+    private Species Read(string name) => Read(name, Path.Combine(folder, "characters", name + ".body"));
+
+    private Species Read(string name, string file)
+    {
         try
         {
             using var stream = File.OpenRead(file);

@@ -22,7 +22,7 @@ internal sealed class HomeScene : GalleryScene
     {
         new HudScene().Build(place, "home");
         // Whatever home asks the server, nobody answers; without a player that would lead back to the entry.
-        GameContext.Instance.Put<IConnection>(new SampleConnection(null));
+        GameContext.Instance.Put<IConnection>(new GuestBook());
         var navigation = NavigationController.Instance;
         if (variant != "new")
             foreach (var page in _laterPages) navigation.UICollection.Add(new(page, nameof(TrialPage), ViewType.Page));
@@ -37,7 +37,7 @@ internal sealed class HomeScene : GalleryScene
         // One guest comes, the other is lost on the way. All scenes share the content.
         var guests = CharacterPreviewDefinition.Instance;
         var usual = guests.RightPrefabAddress;
-        if (variant == "full-west") (guests.IsEnabled, guests.RightPrefabAddress) = (true, "previews/nobody");
+        (guests.IsEnabled, guests.RightPrefabAddress) = (variant == "full-west", "previews/nobody");
         navigation.NavigateToStart();
         (guests.IsEnabled, guests.RightPrefabAddress) = (false, usual);
         if (variant == "full-west") place.Stage.Root.Below<HomePage>()!.ScrollToItemAsync(HomePageItem.GetHero, animated: true, place.Lifetime).Go();
@@ -47,5 +47,18 @@ internal sealed class HomeScene : GalleryScene
     {
         DailyMissionController.ApplySnapshot(new DailyMissionSnapshot { ClaimableCount = 3 });
         OrbController.Instance.ApplyTimed(new TimedOrbStatus { Charges = 1, MaxCharges = 2 });
+    }
+
+    /// <summary>Knows who visits the village, and nothing else.</summary>
+    private sealed class GuestBook : IConnection
+    {
+        private readonly SampleConnection _silence = new(null);
+
+        public Task<ApiResponse> RPC(string name, object? payload, bool compress = false, bool encrypt = false) => _silence.RPC(name, payload);
+
+        public Task<ApiResponse<T>> RPC<T>(string name, object? payload, bool compress = false, bool encrypt = false, bool ignoreSocket = false) =>
+            new ContentPackResponse { Files = [ContentFile.Of(ContentFolder.Baked, "written/views/previews/left.xml")] } is T guests ? Task.FromResult(ApiResponse.Success(guests)) : _silence.RPC<T>(name, payload);
+
+        public Task<bool> EnsureSocket() => _silence.EnsureSocket();
     }
 }

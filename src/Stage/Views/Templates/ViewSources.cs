@@ -53,6 +53,13 @@ internal sealed class ViewSources
     /// <summary>Where it lies in the folder of all templates.</summary>
     public string FileOf(string name) => _files[name];
 
+    public void Add(string path)
+    {
+        var name = Path.GetFileNameWithoutExtension(path);
+        _files[name] = Path.GetFullPath(path);
+        _read.Remove(name);
+    }
+
     /// <summary>Whether it lacks what its user writes, and can be read only there.</summary>
     public bool IsFrame(string name)
     {

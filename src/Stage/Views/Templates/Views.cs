@@ -35,6 +35,13 @@ public sealed class Views(string folder, string locale, Func<string, string?> te
     /// <summary>Whether there is a view of this name.</summary>
     public bool Has(string name) => _sources.Names.Contains(name);
 
+    /// <summary>Takes over a template that has come later than the others.</summary>
+    public void Add(string file)
+    {
+        _sources.Add(file);
+        _templates.Clear();
+    }
+
     /// <summary>Reads every template and tells all that is wrong, each with file, line and column.</summary>
     public IReadOnlyList<string> Check()
     {
