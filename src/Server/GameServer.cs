@@ -70,7 +70,7 @@ public sealed class GameServer : IAsyncDisposable
             var rooms = new Rooms(log, clock);
             var gameClock = ZoneClock(clock, content);
             var vault = Task.Run(async () => new Vault(held.PlayersFile, await players, await content, await gameClock, listeners.Push));
-            var reception = new Reception(ServerFolder.ReadKey(folder), vault, content, new StatusFile(held.StatusFile, log), listeners, rooms, log, clock);
+            var reception = new Reception(ServerFolder.ReadKey(folder), vault, content, new StatusFile(held.StatusFile, log), listeners, rooms, new Lobby(rooms, listeners, clock), log, clock);
             var address = options.ForNetwork ? IPAddress.Any : IPAddress.Loopback;
             try
             {

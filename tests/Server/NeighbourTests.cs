@@ -26,7 +26,7 @@ public sealed class NeighbourTests
         {
             var ids = new List<string>();
             for (var i = 0; i < players; i++) ids.Add(await vault.Write(store => store.Create($"{i}", build: 1).Id));
-            var calls = new CallTable(content.Catalogue);
+            var calls = new CallTable(content.Catalogue, null!);
             var give = new RemoteCall<ProfileRequest, WalletResponse>("test/give");
             calls.Change(give, (player, request, others) =>
             {

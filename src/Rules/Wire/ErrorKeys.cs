@@ -96,4 +96,11 @@ public static class ErrorKeys
 
     /// <summary>An animal can't outgrow its player: food would be wasted.</summary>
     public const string TrainingModuleWarning = "TrainingModuleWarning";
+
+    // Live matches. The first three end one.
+    public const string OnlineBattleUnavailable = "OnlineBattleUnavailable";
+    public const string OnlineMatchUnavailable = "OnlineMatchUnavailable";
+    public const string OnlineJoinTimeout = "OnlineJoinTimeout";
+    public const string OnlineInvalidTeam = "OnlineInvalidTeam";
+    public const string OnlineInvalidInput = "OnlineInvalidInput";
 }

@@ -1,4 +1,5 @@
 using Cowbell.Rules.Content;
+using Cowbell.Server.Matches;
 using Cowbell.Server.Storage;
 
 namespace Cowbell.Server.Calls;
@@ -13,11 +14,11 @@ internal sealed class CallDesk
     private readonly Vault _vault;
     private readonly ServerLog _log;
 
-    public CallDesk(GameContent content, Vault vault, ServerLog log)
+    public CallDesk(GameContent content, Vault vault, Lobby lobby, ServerLog log)
     {
         _vault = vault;
         _log = log;
-        _calls = new CallTable(content.Catalogue, content.Baked);
+        _calls = new CallTable(content.Catalogue, lobby, content.Baked);
     }
 
     public async ValueTask<Answer> Ask(string userId, string? name, string? body)

@@ -1,3 +1,5 @@
+using Cowbell.Server.Matches;
+
 namespace Cowbell.Server.Calls;
 
 /// <summary>Every call that the server answers, by name. A feature adds its own; the rest is refused with one honest key.</summary>
@@ -6,14 +8,15 @@ internal sealed class CallTable
     private readonly Dictionary<string, Call> _calls = [];
 
     /// <param name="packs">Where the content lies that games fetch.</param>
-    public CallTable(Catalogue catalogue, string? packs = null)
+    public CallTable(Catalogue catalogue, Lobby lobby, string? packs = null)
     {
-        (Catalogue, Packs) = (catalogue, packs);
+        (Catalogue, Lobby, Packs) = (catalogue, lobby, packs);
         Features.AddTo(this);
     }
 
     public Catalogue Catalogue { get; }
     public string? Packs { get; }
+    public Lobby Lobby { get; }
 
     public Call? Find(string? name) => name is null ? null : _calls.GetValueOrDefault(name);
 

@@ -40,7 +40,7 @@ internal static class Challengers
     }
 
     /// <summary>One of the nearest, as strong or weak as he has to be.</summary>
-    private static BlitzOpponent Computer(Rules.Core.Random dice, long power, IReadOnlyCollection<string> taken)
+    public static BlitzOpponent Computer(Rules.Core.Random dice, long power, IReadOnlyCollection<string> taken)
     {
         var near = BotCollection.Instance.Bots.Where(bot => !taken.Contains(bot.ID!)).OrderBy(bot => Math.Abs(PowerOf(bot.Characters) - power)).Take(Rings).ToList();
         var computer = dice.Choose(near);

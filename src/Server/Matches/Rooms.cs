@@ -33,6 +33,9 @@ internal sealed class Rooms : IDisposable
         _timer = TimeProvider.System.CreateTimer(_ => Tick(), null, Timeout.InfiniteTimeSpan, Timeout.InfiniteTimeSpan);
     }
 
+    /// <summary>A line has ended.</summary>
+    public event Action<Listener>? Lost;
+
     /// <summary>Opens a match for the players who have a seat in it.</summary>
     public void Open(Room room)
     {
@@ -52,21 +55,30 @@ internal sealed class Rooms : IDisposable
         {
             return CallDesk.Refuse(refusal.Error);
         }
+        catch (Exception error)
+        {
+            _log.Write($"{name}: {error}");
+            return CallDesk.Refuse(CallDesk.Explain(error));
+        }
     }
+
+    public IEnumerable<T> Find<T>() where T : Room => _rooms.Values.OfType<T>();
 
     /// <summary>A line has ended. If its player has joined with another one meanwhile, he stays.</summary>
     public void Lose(string userId, Listener line)
     {
+        Lost?.Invoke(line);
         foreach (var room in _rooms.Values)
             if (room.Seats.FirstOrDefault(seat => seat.UserId == userId) is { } seat) room.Enter(() => Empty(seat, line));
     }
 
     public void Dispose() => _timer.Dispose();
 
-    private void Take<TRequest, TReply>(RemoteCall<TRequest, TReply> call, Func<string, Listener, TRequest, TReply> rule) where TRequest : class =>
+    /// <summary>A call that needs the player's own line.</summary>
+    public void Take<TRequest, TReply>(RemoteCall<TRequest, TReply> call, Func<string, Listener, TRequest, TReply> rule) where TRequest : class =>
         _calls.Add(call.Name, (user, line, body) => Call.Text(new ServerResponse<TReply> { Successful = true, Payload = rule(user, line, Call.Parse<TRequest>(body)) }));
 
-    private void Take<TRequest>(RemoteCall<TRequest, NoReply> call, Action<string, Listener, TRequest> rule) where TRequest : class => Take<TRequest, NoReply>(call, (user, line, request) =>
+    public void Take<TRequest>(RemoteCall<TRequest, NoReply> call, Action<string, Listener, TRequest> rule) where TRequest : class => Take<TRequest, NoReply>(call, (user, line, request) =>
     {
         rule(user, line, request);
         return null!;

@@ -1,5 +1,7 @@
 using System.Globalization;
+using System.Net;
 using System.Net.Http.Headers;
+using System.Net.Sockets;
 using System.Net.WebSockets;
 using System.Security.Cryptography;
 using System.Text;
@@ -13,17 +15,27 @@ public sealed class Guest : IDisposable
     private const int LongestAnswer = 1 << 20;
 
     private readonly string _serverKey;
+    private readonly SocketsHttpHandler _lines;
     private readonly HttpClient _http;
     private readonly byte[] _buffer = new byte[LongestAnswer];
     private ClientWebSocket? _socket;
     private long _lastCall;
 
-    public Guest(int port, string serverKey, string? secret = null)
+    /// <param name="household">Servers let only so many come from one address. From 1 on it is another one, where the system has them all.</param>
+    public Guest(int port, string serverKey, string? secret = null, int household = 0)
     {
         _serverKey = serverKey;
         Address = new Uri($"http://127.0.0.1:{port}/");
         // However much it asks at once, it needs no more lines than a game.
-        _http = new HttpClient(new SocketsHttpHandler { MaxConnectionsPerServer = 32 }) { BaseAddress = Address, Timeout = TimeSpan.FromSeconds(30) };
+        _lines = new SocketsHttpHandler { MaxConnectionsPerServer = 32 };
+        if (household > 0) _lines.ConnectCallback = async (context, stop) =>
+        {
+            var socket = new Socket(SocketType.Stream, ProtocolType.Tcp) { NoDelay = true };
+            socket.Bind(new IPEndPoint(new IPAddress([127, 0, 0, (byte)(1 + household)]), 0));
+            await socket.ConnectAsync(context.DnsEndPoint, stop);
+            return new NetworkStream(socket, ownsSocket: true);
+        };
+        _http = new HttpClient(_lines) { BaseAddress = Address, Timeout = TimeSpan.FromSeconds(30) };
         _http.DefaultRequestHeaders.Add(Routes.ServerKeyHeader, serverKey);
         Secret = secret ?? Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(32));
     }
@@ -94,7 +106,8 @@ public sealed class Guest : IDisposable
         _socket = new ClientWebSocket();
         _socket.Options.SetRequestHeader(Routes.ServerKeyHeader, _serverKey);
         _socket.Options.SetRequestHeader(Routes.AuthorizationHeader, $"Bearer {Token}");
-        await _socket.ConnectAsync(new Uri($"ws://{Address.Authority}/{Routes.Socket}"), CancellationToken.None);
+        using var invoker = new HttpMessageInvoker(_lines, disposeHandler: false);
+        await _socket.ConnectAsync(new Uri($"ws://{Address.Authority}/{Routes.Socket}"), invoker, CancellationToken.None);
     }
 
     /// <summary>A call over the socket.</summary>

@@ -31,6 +31,9 @@ internal sealed class Listeners
         lock (sockets) sockets.Remove(listener);
     }
 
+    /// <summary>Whether anybody else is there.</summary>
+    public bool IsAlone(string userId) => _sockets.All(player => player.Key == userId || player.Value.Count == 0);
+
     /// <summary>Tells a player now, if he listens; null for everybody. Nobody waits for it.</summary>
     public void Push(string? userId, Notification notification)
     {

@@ -27,7 +27,7 @@ internal sealed partial class Reception : IDisposable
     private readonly Listeners _listeners;
     private readonly Rooms _rooms;
 
-    public Reception(string serverKey, Task<Vault> vault, Task<GameContent> content, StatusFile status, Listeners listeners, Rooms rooms, ServerLog log, TimeProvider clock)
+    public Reception(string serverKey, Task<Vault> vault, Task<GameContent> content, StatusFile status, Listeners listeners, Rooms rooms, Lobby lobby, ServerLog log, TimeProvider clock)
     {
         ServerKey = serverKey;
         _serverKey = Encoding.ASCII.GetBytes(serverKey);
@@ -37,7 +37,7 @@ internal sealed partial class Reception : IDisposable
         _status = status;
         _log = log;
         _clock = clock;
-        _desk = Task.Run(async () => new CallDesk(await content, await vault, log));
+        _desk = Task.Run(async () => new CallDesk(await content, await vault, lobby, log));
         Sessions = Task.Run(async () => new Sessions(await (await vault).Write(store => store.ReadSecret("signing")), clock));
     }
 

@@ -1,0 +1,71 @@
+using System.Globalization;
+using Cowbell.Rules.Battle;
+using Cowbell.Rules.Battle.Changes;
+
+namespace Cowbell.Server.Matches;
+
+// Each player reads of his own side, and of the other as the enemy.
+internal sealed partial class LiveBattle
+{
+    private LogicResult Look()
+    {
+        if (!_hasBegun && !IsOver) return _opening;
+        var result = new LogicResult(Logic.DescribeBoard(), 0);
+        if (_last is { IsFinished: true } end) result.SetFinished(end.WinnerPlayerId, end.StarCount);
+        return result;
+    }
+
+    private OnlineEnvelope Write(LiveSide side, LogicResult? result)
+    {
+        if (result is not null) Address(result, Array.Find(_sides, other => other != side)!);
+        return new OnlineEnvelope
+        {
+            LocationId = _location,
+            Protocol = OnlineInput.CurrentProtocol,
+            Sequence = Sequence,
+            RequestId = side.RequestId,
+            PlayerId = side.Player.Id,
+            Result = result,
+            Characters = Logic.Battle.Characters.ConvertAll(Describe),
+            Players = [.. _sides.Select(other => other.Contestant.Preview)],
+            TeamResults = result is { IsFinished: true } ? [.. _sides.Select(Sum)] : null,
+            ServerTime = _clock.GetUtcNow().ToUnixTimeSeconds(),
+            MatchEndTs = _hasBegun ? _matchEnd.ToUnixTimeSeconds() : 0,
+            TurnEndTs = _hasBegun ? _turnEnd.ToUnixTimeSeconds() : 0,
+            IsAutoPlay = side.IsAutoPlay,
+            Settings = _settings,
+            Started = _hasBegun,
+        };
+    }
+
+    /// <summary>The rules take the first side for the player, and know nothing of this match's time.</summary>
+    private void Address(LogicResult result, LiveSide enemy)
+    {
+        result.ActionNo = (int)Sequence;
+        Address(result.Root!);
+        foreach (var change in result.Root!.GetAllSubChanges()) Address(change);
+
+        void Address(Change change)
+        {
+            if (change is CreateBattleChange board) board.TotalEnemies = enemy.Player.GetTotalCharacters();
+            else if (change is SwitchTurnChange turn) (turn.RemainingEnemies, turn.TurnEndTs) = (enemy.Player.GetRemainingCharacters(), _turnEnd.ToUnixTimeSeconds());
+        }
+    }
+
+    private static OnlineCharacterSnapshot Describe(BattleCharacter character) => new()
+    {
+        OwnerId = character.Owner.Id,
+        Id = character.Id,
+        Stats = character.GetStatsSnapshot(),
+        Statuses = [.. character.Statuses.Select(static status => new StatusInstanceData(status)).Select(static status =>
+            new OnlineStatusSnapshot(status.InstanceId, status.Type, status.Duration, status.RemainingTurns, status.RemainingUses))],
+        CardsMana = character.Cards.ToDictionary(static card => card.Id.Id.ToString(CultureInfo.InvariantCulture), static card => card.GetRequiredMana()),
+    };
+
+    private static OnlineTeamResult Sum(LiveSide side) => new()
+    {
+        UserId = side.Contestant.UserId,
+        TotalDamage = side.TotalDamage,
+        Characters = side.Player.Characters.ConvertAll(static character => new OnlineCharacterResult(character.Data.Id, Math.Max(0, character.HP), character.Stats.Health)),
+    };
+}
