@@ -47,9 +47,13 @@ public sealed class OrderTests : IDisposable
         new Tap(RemoteCalls.SetLevelStarted, "_btnFight", UIViewName.SelectTeamPage, () => CampaignMatch.Choose(LevelCollection.Instance.GetCampaign("Campaign1")!, 3)) { Choose = FillTeam },
         new Tap(RemoteCalls.SetChallengeLevelStarted, "_btnFight", UIViewName.SelectTeamPage, () => ChallengeMatch.Choose(Challenge, 0)) { Choose = FillTeam },
         new Tap(RemoteCalls.StartEvent, "_btnFight", UIViewName.SelectTeamPage, () => EventMatch.Choose(Season, 0)) { Choose = FillTeam },
+        new Tap(RemoteCalls.SetDeathLineCharacters, "_btnContinue", UIViewName.DeathLinePage, static () => new object()) { Choose = static _ => GetOnTheTrain() },
+        new Tap(RemoteCalls.SetDeathLineLevelStarted, "_btnStart", UIViewName.DeathLinePage, static () => new object()),
         new Victory(RemoteCalls.SetLevelFinished, LevelType.Campaign, () => "Campaign1", game => game.Play(() => RemoteCalls.SetLevelStarted.Ask(new LevelStartRequest("Campaign1", 2))).Result!.BattleId) { Level = 2 },
         new Victory(RemoteCalls.SetChallengeLevelFinished, LevelType.Challenge, () => Challenge.Id, game => $"{game.Play(() => RemoteCalls.SetChallengeLevelStarted.Ask(new LevelStartRequest(Challenge.Id, 0))).IsSuccessful}"),
         new Victory(RemoteCalls.FinishEvent, LevelType.Event, () => Season.Id, game => game.Play(() => RemoteCalls.StartEvent.Ask(new EventStartRequest { Season = Season.Id })).Result!.BattleId),
+        // The battle at the first stop is still open.
+        new Victory(RemoteCalls.SetDeathLineLevelFinished, LevelType.DeathLine, static () => "", static _ => ""),
         new Tap(RemoteCalls.CampaignAutoWin, "_btnWin", UIViewName.AutoWinPopUp, static () => Meadow) { HasPrice = true, IsDrawn = true, Prepare = CountEnergy },
         new Tap(RemoteCalls.PurchaseCampaignEnergy, "_btnPurchase", UIViewName.CampaignEnergyPurchasePopUp, static () => new object()) { HasPrice = true, Prepare = CountEnergy },
         new Tap(RemoteCalls.RefreshCampaignAttempts, "_btnConfirm", UIViewName.AttemptRefreshPopUp, static () => Meadow) { HasPrice = true, Prepare = UseUpTries },
@@ -282,6 +286,12 @@ public sealed class OrderTests : IDisposable
     {
         while (game.Play(static () => RemoteCalls.SetLevelStarted.Ask(new LevelStartRequest("Campaign1", 0))).IsSuccessful) { }
         CountEnergy(game);
+    }
+
+    private static void GetOnTheTrain()
+    {
+        UserDeathLine.Instance.SetUserCharacters([new() { CharacterId = Hero, SlotId = 1 }]);
+        Stage.Current.Messages.Send(new NotifUpdated());
     }
 
     private static object KnowTheMonkey()

@@ -119,6 +119,40 @@ public sealed partial class RulesTests
         Assert.Equal(ErrorKeys.CharacterNotSelected, Start("Campaign1", 0));
     }
 
+    /// <summary>One run a day: it is lost from the start of a battle until that is won, also past midnight.</summary>
+    [Fact]
+    public async Task TheDeathLineRunsOnceADayAndUntilADefeat()
+    {
+        var player = await NewPlayer();
+        using var _ = player.Account.Enter();
+        DeathLineRequest team = new([new() { SlotId = 1, CharacterId = "Onagar" }]);
+        string Begin(int stop) => Refused(() => DeathLine.Start(player, new LevelStartRequest("", stop)));
+        LevelFinishResponse Win(int stop) => DeathLine.Finish(player, new LevelFinishRequest("", stop, 3, 60));
+
+        Assert.Equal(ErrorKeys.RequireProfileLevel, Refused(() => DeathLine.Board(player, team)));
+        player.Ledger.Set(BankItemId.XP, 100_000);
+        Assert.Equal(ErrorKeys.InvalidInput, Refused(() => DeathLine.Board(player, new([new() { SlotId = 1, CharacterId = "Cow" }]))));
+        Assert.Equal(ErrorKeys.DeathLineHasLeft, Begin(0));
+        DeathLine.Board(player, team);
+        Assert.Equal(ErrorKeys.DeathLineHasLeft, Refused(() => DeathLine.Board(player, team)));
+
+        Assert.Equal(ErrorKeys.BattleNotFound, Refused(() => Win(0)));
+        Assert.Equal(ErrorKeys.InvalidInput, Begin(1));
+        DeathLine.Start(player, new LevelStartRequest("", 0));
+        Assert.Equal(ErrorKeys.DeathLineHasLeft, Begin(0));
+        Win(0);
+        Assert.Equal(ErrorKeys.BattleNotFound, Refused(() => Win(0)));
+        DeathLine.Start(player, new LevelStartRequest("", 1));
+        _clock.Now += TimeSpan.FromDays(1);
+        Assert.NotEmpty(Win(1).Prizes);
+        Assert.Equal(ErrorKeys.DeathLineHasLeft, Begin(2));
+
+        DeathLine.Board(player, team);
+        DeathLine.Start(player, new LevelStartRequest("", 0));
+        Assert.Equal(ErrorKeys.DeathLineHasLeft, Begin(0));
+        AssertBalanced(player);
+    }
+
     [Fact]
     public async Task EveryLevelReachedIsPaidOnce()
     {

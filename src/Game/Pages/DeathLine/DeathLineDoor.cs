@@ -7,5 +7,9 @@ internal sealed class DeathLineDoor : Door
 
     public override int UnlockLevel => GameConfigs.Instance.DeathLineUnlockLevel;
 
+    public override string Picture => "death-line/locomotive";
+
     public override Badge Badge => UserDeathLine.Instance.CanGoOn();
+
+    public override bool Gives(string item) => Catalogue.Instance.DeathLineDefinition.Prizes.Values.Any(group => group.Exists(prize => prize.Items?.Any(one => one.Id == item) == true));
 }

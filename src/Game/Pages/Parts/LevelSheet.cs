@@ -1,5 +1,6 @@
 using System.Globalization;
 using Cowbell.Game.Pages.Animals;
+using Cowbell.Game.Pages.Shop.Shortcut;
 using Cowbell.Rules.Levels;
 
 namespace Cowbell.Game.Pages.Parts;
@@ -23,7 +24,7 @@ public sealed class LevelSheet : Component
     {
         _findHeroes = findHeroes;
         _txtDescription.Text = description;
-        _prizeLayout.Fill<LevelPrizeItem, BankItem>(prizes, (item, prize) => item.SetItemData(prize, LineTone));
+        _prizeLayout.Fill<LevelPrizeItem, BankItem>(prizes.OrderByDescending(static prize => prize.Id == ShortcutPage.TrackingItem?.Id), (item, prize) => item.SetItemData(prize, LineTone));
         _prizeScroll.Position = 0;
         Open(_prizePanel);
     }
@@ -62,7 +63,9 @@ public sealed class LevelPrizeItem : Component
     {
         Element.Of(Object)!.Tone = Stage.Views.Style.Tones[tone];
         _gameItem.SetItemData(new BankItem(prize.Id, 0));
-        _txtTitle.Text = DynamicTexts.GetText<BankItem>(prize.Id, "$_Title");
+        var title = DynamicTexts.GetText<BankItem>(prize.Id, "$_Title");
+        // Whoever came here for it sees how far he is.
+        _txtTitle.Text = ShortcutPage.TrackingItem is { Value: > 0 } wanted && wanted.Id == prize.Id ? $"{title} {UserWallet.Instance[prize.Id]}/{wanted.Value}" : title;
         _txtCount.Text = prize.Value.ToString("N0", CultureInfo.InvariantCulture);
     }
 }
