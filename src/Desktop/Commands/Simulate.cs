@@ -4,6 +4,7 @@ using Cowbell.Rules.Content;
 using Cowbell.Rules.Core;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Levels;
+using Cowbell.Rules.Player;
 using Random = Cowbell.Rules.Core.Random;
 
 namespace Cowbell.Desktop.Commands;
@@ -94,29 +95,68 @@ internal sealed class SimulateAll : Simulate
     /// <summary>As many points may a level's share of wins lie beside the one that was meant.</summary>
     private const double Tolerance = 5;
 
+    private const string DeathLineRow = "DeathLine";
+
     public override string Name => "simulate all";
-    public override string About => "[--runs 500]: plays every level, beside the shares that balance.md gives";
+    public override string About => "[--runs 500]: plays every level, challenge, event and stop of the death line, beside the shares that balance.md gives";
 
     protected override int Run(Options options, GameContent content)
     {
-        var meant = ReadBalance(Path.Combine(content.Root, "definitions", "balance.md"));
-        var runs = options.Get("runs", 500);
-        var faults = 0;
+        var (balance, runs, faults) = (Path.Combine(content.Root, "definitions", "balance.md"), options.Get("runs", 500), 0);
+        var meant = ReadBalance(balance);
         foreach (var battle in Beginner.PlayCampaigns())
         {
             var report = Play(battle.Input, options, runs);
-            var (wins, turns) = (Percent(report.Wins, runs), report.Runs.Average(run => run.Turns));
             var campaign = LevelCollection.Instance.Campaigns!.FindIndex(known => known.Id == battle.Campaign);
-            var wanted = campaign < 0 ? 100 : meant[campaign][battle.Level];
-            var holds = Math.Abs(wins - wanted) <= Tolerance && turns is >= 10 and <= 40 && report.Stuck + report.Errors == 0;
-            if (!holds) faults++;
-            Console.WriteLine(FormattableString.Invariant(
-                $"{battle.Campaign} {battle.Level + 1}: {wins:0.0} % won, meant {wanted} %, {turns:0.0} turns, {report.Stuck} stuck, {report.Errors} errors{(holds ? "" : "  <--")}"));
+            Compare(battle.Campaign, battle.Level, campaign < 0 ? 100 : meant[campaign][battle.Level], report);
         }
+        foreach (var (id, heroLevels, shares) in ReadSideRoads(balance))
+            for (var level = 0; level < shares.Length; level++)
+            {
+                var team = Beginner.GetTeamAt(heroLevels[Math.Min(level, heroLevels.Length - 1)]);
+                Compare(id, level, shares[level], id == DeathLineRow ? PlayStop(level, team, options, runs) : Play(Beginner.CreateInput(FindLevel(id, level), team), options, runs));
+            }
 
         Print("levels beside the plan", faults, "levels");
         return faults == 0 ? 0 : 1;
+
+        void Compare(string id, int level, int wanted, LevelSimulationReport report)
+        {
+            var (wins, turns) = (Percent(report.Wins, report.RunCount), report.Runs.Average(run => run.Turns));
+            var holds = Math.Abs(wins - wanted) <= Tolerance && turns is >= 10 and <= 40 && report.Stuck + report.Errors == 0;
+            if (!holds) faults++;
+            Console.WriteLine(FormattableString.Invariant(
+                $"{id} {level + 1}: {wins:0.0} % won, meant {wanted} %, {turns:0.0} turns, {report.Stuck} stuck, {report.Errors} errors{(holds ? "" : "  <--")}"));
+        }
     }
+
+    /// <summary>Its stops are dealt anew every day, so every battle is one of another day.</summary>
+    private static LevelSimulationReport PlayStop(int stop, CharacterStageData team, Options options, int runs)
+    {
+        var (catalogue, policy, results) = (Catalogue.Instance, GetPolicy(options), new LevelSimulationRunResult[runs]);
+        Parallel.For(0, runs, run =>
+        {
+            using var entered = Current.Enter(catalogue);
+            var day = DeathLineDay.Deal(catalogue.DeathLineDefinition, team.Characters!.Select(static pointer => pointer.Character!), new Random(run));
+            results[run] = LevelSimulationRunner.RunOnce(Beginner.CreateInput(day[stop], team), run, MaxActions, policy(), new BotPolicy());
+        });
+        return new LevelSimulationReport(results);
+    }
+
+    private static LevelData FindLevel(string id, int level) =>
+        ChallengeCollection.Instance.Challenges?.Find(challenge => challenge.Id == id)?.GetLevel(level) ?? EventLevelCollection.Instance.GetSeason(id)?.Levels.At(level)
+        ?? throw new FormatException($"balance.md gives a share for level {level + 1} of '{id}', which isn't there.");
+
+    /// <summary>Below the campaigns: who is meant, the team's level at each of its battles, and the shares.</summary>
+    private static IEnumerable<(string Id, int[] HeroLevels, int[] Shares)> ReadSideRoads(string file) =>
+        from line in File.ReadLines(file).SkipWhile(line => !line.StartsWith("## Challenges", StringComparison.Ordinal))
+            .Skip(1).TakeWhile(line => !line.StartsWith("## ", StringComparison.Ordinal))
+        let cells = line.Split('|', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries)
+        where cells.Length == 3 && cells[1].Split(' ').All(number => int.TryParse(number, out _))
+        from id in cells[0].Split(", ")
+        select (id, Numbers(cells[1]), Numbers(cells[2]));
+
+    private static int[] Numbers(string cell) => [.. cell.Split(' ').Select(int.Parse)];
 
     /// <summary>The shares stand in a table: one row a campaign, one number a level.</summary>
     private static List<int[]> ReadBalance(string file) =>

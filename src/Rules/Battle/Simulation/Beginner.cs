@@ -14,6 +14,11 @@ public sealed class Beginner
 
     private static readonly string[] _places = ["Protector", "Striker", "Trickster", "Supporter", "Healer"];
 
+    private static readonly string[] _regulars = ["Dog", "Onagar", "Fox", "Goat", "Sheep"];
+
+    /// <summary>The hero levels at which their cards get better. Up to the first of them the last one isn't there.</summary>
+    private static readonly int[] _cardRises = [8, 16];
+
     private readonly TempWallet _wallet = new(new Dictionary<string, long>());
     private readonly List<CharacterDynamicData> _characters = [];
     private int _randomRewards;
@@ -47,6 +52,19 @@ public sealed class Beginner
         static bool IsFirst(CharacterPointerData pointer) => pointer.Character!.Id == FirstCharacter;
     }
 
+    /// <summary>Those whom he takes along to challenges, events and the death line, so far grown.</summary>
+    /// <param name="heroLevel">As players count it.</param>
+    public static CharacterStageData GetTeamAt(int heroLevel)
+    {
+        var cardLevel = _cardRises.Count(rise => heroLevel >= rise);
+        return new CharacterStageData([.. _regulars.Take(cardLevel == 0 ? _regulars.Length - 1 : _regulars.Length).Select((id, place) =>
+        {
+            var hero = new CharacterDynamicData(id, userInteracted: true) { RankLevel = 1, XP = UpgradeDefinition.Instance.GetAccumulatedCharacterXPForLevel(heroLevel - 1) };
+            foreach (var card in hero.Cards!) card.Level = cardLevel;
+            return new CharacterPointerData { SlotId = place + 1, Character = hero };
+        })]);
+    }
+
     /// <summary>His team as it goes into the next level: the first who came along, protectors in front.</summary>
     public CharacterStageData GetTeam()
     {
@@ -74,7 +92,7 @@ public sealed class Beginner
         }
     }
 
-    private static GameplayData CreateInput(LevelData level, CharacterStageData team) => BattleCopy.CopyBattleData(new GameplayData
+    public static GameplayData CreateInput(LevelData level, CharacterStageData team) => BattleCopy.CopyBattleData(new GameplayData
     {
         PlayerData = new PlayerData { PlayerId = "Player", CharacterStages = [new([.. level.GuestCharacters ?? [], .. team.Characters!])] },
         OpponentData = new PlayerData { PlayerId = "Opponent", BehaviorType = PlayerBehaviorType.AI, CharacterStages = level.OpponentStages },
