@@ -62,7 +62,26 @@ public sealed class LetterTests
         Assert.Equal(ErrorKeys.LetterIsExpired, (await other.Call(RemoteCalls.ClaimInbox, new InboxMessageRequest { MessageId = letter.Id })).Error!.RichMessage!.Key);
 
         void Send(string title, string? name, bool isGranted = false) => Accounts.Send(test.Folder, content,
-            new Letter { Title = title, Message = "Inbox_ArenaRewardMessage", Values = ["2,000"], Days = 1, Resources = [new BankItem(BankItemId.Coin, 5)], IsGranted = isGranted }, name, test.Clock);
+            new Letter { Title = title, Message = "Arena_Payout_Message", Values = ["2,000"], Days = 1, Resources = [new BankItem(BankItemId.Coin, 5)], IsGranted = isGranted }, name, test.Clock);
+    }
+
+    /// <summary>The last day before a tournament brings news of it, to whoever may take part.</summary>
+    [Fact]
+    public async Task NewsOfATournamentComeInTimeAndGoWhenItBegins()
+    {
+        await using var test = await TestServer.Start();
+        var (master, beginner) = (await test.Welcome(), await test.Welcome());
+        Accounts.Send(test.Folder, await TestServer.Content, new Letter { Title = "…", Message = "…", Resources = [new BankItem(BankItemId.XP, 1_000_000)], IsGranted = true }, master.UserId, test.Clock);
+        List<InboxMessageData> news = [];
+        for (var days = 0; days < 5 && news.Count == 0; days++)
+        {
+            test.Clock.Ahead += TimeSpan.FromDays(1);
+            await Task.Delay(TimeSpan.FromSeconds(1.5), TimeProvider.System);
+            news = (await List(master)).FindAll(letter => letter.Data is not null);
+        }
+        Assert.DoesNotContain(await List(beginner), letter => letter.Data is not null);
+        var events = (await master.Call(RemoteCalls.GetActiveBlitzEvents, new BlitzEventsRequest())).Payload!;
+        Assert.Equal(events.UpcomingEvents.Find(coming => coming.Name == Assert.Single(news).Data)!.StartTime, news[0].ExpiresAt, 1L);
     }
 
     private static Task<ServerResponse<InboxMessageData>> Read(Guest guest, InboxMessageData letter) => guest.Call(RemoteCalls.ReadInbox, new InboxMessageRequest { MessageId = letter.Id });

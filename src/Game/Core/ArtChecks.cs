@@ -35,7 +35,7 @@ public static class ArtChecks
     private static IEnumerable<ContentFault> Undrawn(GameContent content) =>
         from animal in content.Catalogue.Characters.Characters
         where animal.Id != CharacterData.FallbackVisualId
-        from picture in (string[])[$"characters/{animal.Id}/head", .. animal.Cards.Select(card => $"cards/{card.Drawing ?? card.Id}")]
+        from picture in (string[])[$"characters/{animal.Id}/head", .. animal.Cards.Select(card => card.ArtAddress)]
         where !PictureIndex.Default.Has(picture)
         select new ContentFault(content.FileOf(animal), animal.Id, "picture", $"a drawing for {picture}", null);
 

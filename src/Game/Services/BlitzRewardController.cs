@@ -11,6 +11,14 @@ public sealed class BlitzRewardController : SceneSingleton<BlitzRewardController
 
     public IReadOnlyList<BlitzEventSummary> UpcomingEvents { get; private set; } = [];
 
+    public IEnumerable<NotificationData?> Reminders =>
+        from summary in UpcomingEvents
+        where BlitzDefinition.Instance.IsUnlocked() && BlitzDefinition.Instance.FindEvent(summary.Name) is not null
+        let title = DynamicTexts.GetText<BlitzEventDefinition>(summary.Name, "Blitz_Title_$")
+        let time = NotificationData.GetFireTime(summary.StartTime, DateTimePro.UnixNow)
+        where time is not null
+        select new NotificationData(title, DynamicTexts.GetText("BlitzEventStart_Notif_Text").WithParam(title)!, NotificationData.DefaultChannel, time.Value);
+
     public void OnLoggedIn() => RefreshAsync().Go();
 
     public void FollowServer() => RefreshAsync().Go();

@@ -26,6 +26,9 @@ public sealed class Letter
     /// <summary>A button that leads into the game.</summary>
     public InboxButtonType ButtonType { get; set; }
 
+    /// <summary>The blitz event that it announces.</summary>
+    public string? Data { get; set; }
+
     /// <summary>The player has the prizes as soon as it is sent, and reads what he got.</summary>
     public bool IsGranted { get; set; }
 
@@ -70,6 +73,7 @@ public sealed class Letter
         HeaderImage = HeaderImage,
         ButtonType = Url is null ? ButtonType : InboxButtonType.LinkWithText,
         Url = Url,
+        Data = Data,
         ButtonText = ButtonText is null ? null : Text(ButtonText),
         Resources = Resources.Count > 0 ? Resources : null,
         TransactionState = IsGranted ? InboxTransactionState.Granted : Resources.Count > 0 ? InboxTransactionState.Pending : InboxTransactionState.None,

@@ -26,7 +26,21 @@ internal static class BlitzEvents
     public static void AddTo(Agenda agenda)
     {
         agenda.AtDaysEnd("blitz", PayBoard);
+        agenda.AtDaysEnd("blitz letters", Announce);
         agenda.AtDaysEnd("old blitz", (store, due, _) => store.Tournaments.Clear(due.AddDays(-Kept), ClearedAtOnce) ? 0 : null);
+    }
+
+    /// <summary>On the last day before it, until it begins. What a server has slept through is no news any more.</summary>
+    private static long? Announce(PlayerStore store, DateTimeOffset due, long upTo)
+    {
+        using var rules = store.EnterRules();
+        if (due != DateTimePro.Today) return null;
+        foreach (var tournament in Tournament.All(due).Where(tournament => tournament.Start == due.AddDays(1)))
+            store.Letters.Send(null, new Letter
+            {
+                Title = "Inbox_BlitzComingTitle", Message = "Inbox_BlitzComingMessage", Days = (tournament.Start - DateTimePro.UtcNowOffset).TotalDays, ButtonType = InboxButtonType.Blitz, Data = tournament.Event.Id,
+            });
+        return null;
     }
 
     /// <param name="isOver">Whether those of the last days are wanted, too.</param>

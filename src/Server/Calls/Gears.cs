@@ -51,7 +51,7 @@ internal static class Gears
         var (data, record) = Characters.Find(player, request.CharacterId);
         if (!GearUpgradePlan.TryCreate(data, record, request.TargetGearLevel, out var plan)) throw new Refusal(ErrorKeys.NotEnoughCurrency);
         Pay(player, plan.Consumed, plan.CoinCost);
-        for (var piece = 0; piece < plan.InstalledCount; piece++) DailyMissions.Count(player, DailyTaskType.EquipGear);
+        DailyMissions.Count(player, plan.InstalledCount, DailyTaskType.EquipGear);
         Achievements.Count(player, AchievementMetric.EquipGear, plan.InstalledCount);
         return Reach(player, record, plan.TargetLevel);
     }

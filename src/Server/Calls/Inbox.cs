@@ -24,9 +24,17 @@ internal static class Inbox
         var letters = others.Letters.Before(request.Cursor ?? "", player.Id, DateTimePro.UnixNow, most + 1);
         return new InboxListResponse
         {
-            Messages = [.. letters.Take(most)], ServerTime = DateTimePro.UnixNow, NextCursor = letters.Count > most ? letters[most - 1].Id : null,
+            Messages = [.. letters.Take(most).Where(Concerns)], ServerTime = DateTimePro.UnixNow, NextCursor = letters.Count > most ? letters[most - 1].Id : null,
         };
     }
+
+    /// <summary>Nobody reads news of a place that is still closed to him.</summary>
+    private static bool Concerns(InboxMessageData letter) => letter.Resources is not null || letter.ButtonType switch
+    {
+        InboxButtonType.Arena => ArenaDefinition.Instance.IsUnlocked(),
+        InboxButtonType.Blitz => BlitzDefinition.Instance.IsUnlocked(),
+        _ => true,
+    };
 
     /// <summary>One whose prizes still wait stays as it is: nobody shall overlook them.</summary>
     public static InboxMessageData Read(Player player, InboxMessageRequest request, IOtherPlayers others)

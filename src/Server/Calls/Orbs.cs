@@ -3,9 +3,6 @@ namespace Cowbell.Server.Calls;
 /// <summary>The orbs. What comes out is drawn and given here at once, and kept until the player has seen it; before that he opens no other.</summary>
 internal static class Orbs
 {
-    /// <summary>More than any task of a day asks for.</summary>
-    private const int MostCounted = 100;
-
     public static void AddTo(CallTable calls)
     {
         calls.Read(RemoteCalls.GetOrbState, (player, _) => State(player));
@@ -93,7 +90,7 @@ internal static class Orbs
     private static void Give(Player player, List<BankItem> rewards, int orbs)
     {
         player.Ledger.Give(rewards);
-        DailyMissions.Count(player, [.. Enumerable.Repeat(DailyTaskType.OpenOrb, Math.Min(orbs, MostCounted))]);
+        DailyMissions.Count(player, orbs, DailyTaskType.OpenOrb);
         Achievements.Count(player, AchievementMetric.OrbsOpened, orbs);
     }
 

@@ -8,7 +8,10 @@ public static class CardArt
     extension(CardData card)
     {
         /// <summary>Null for a card without a picture.</summary>
-        public ArtName? CardArtLoader => PictureIndex.Default.Has($"cards/{card.Drawing ?? card.Id}") ? new ArtName($"cards/{card.Drawing ?? card.Id}") : null;
+        public ArtName? CardArtLoader => PictureIndex.Default.Has(card.ArtAddress) ? new ArtName(card.ArtAddress) : null;
+
+        /// <summary>Where its picture belongs.</summary>
+        internal string ArtAddress => $"cards/{card.Drawing ?? card.Id}";
     }
 
     /// <summary>The colour of a card by its place in the hand; ash while it is locked.</summary>

@@ -6,15 +6,10 @@ namespace Cowbell.Game.Net.Entry;
 /// <summary>A build that no shop sells: newer ones are found at <see cref="GameConfigs.UpdatePage"/>, as long as there is one.</summary>
 public sealed class WebPageIntent : IStoreIntent
 {
-    public bool IsSupported => Address is not null;
-
     /// <summary>Definitions come from a server too, and may open nothing but a page.</summary>
-    private static Uri? Address => Uri.TryCreate(GameConfigs.Instance.UpdatePage, UriKind.Absolute, out var page) && page.Scheme == Uri.UriSchemeHttps ? page : null;
+    public bool IsSupported => WebLink.IsValid(GameConfigs.Instance.UpdatePage);
 
-    public void OpenAppPage()
-    {
-        if (Address is { } page) Open(page.AbsoluteUri);
-    }
+    public void OpenAppPage() => Open(GameConfigs.Instance.UpdatePage);
 
     /// <summary>Shows a page in the player's browser. It is named to the system as one thing: no shell reads it.</summary>
     public static void Open(string? url)

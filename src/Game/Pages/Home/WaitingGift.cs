@@ -5,8 +5,7 @@ namespace Cowbell.Game.Pages.Home;
 /// <summary>The day's gift, for as long as it isn't taken. It lies in the street, also for those to whom home doesn't open it by itself.</summary>
 public sealed class WaitingGift : Component, IBreathing
 {
-    private const double LookEvery = 1, Hop = 0.7;
-    private const int LooksBetweenHops = 4;
+    private const double Rest = 4, Hop = 0.7;
 
     private Image _gift = null!;
 
@@ -20,18 +19,21 @@ public sealed class WaitingGift : Component, IBreathing
     protected override void Enabled()
     {
         base.Enabled();
-        Wait(Showing).Go();
-    }
-
-    // Midnight brings the next one, with the game open.
-    private async Task Wait(CancellationToken token)
-    {
-        for (var look = 0; ; look++)
+        // Midnight brings the next one, with the game open.
+        Door.Follow(this, () =>
         {
             Object.Get<Button>()!.Input = IsThere;
             Object.Opacity = IsThere ? 1 : 0;
-            if (look % LooksBetweenHops == LooksBetweenHops - 1) await new Sequence(this).PunchPosition(0, Hop, _gift.Object, new(0, -22), vibrato: 4).Play().With(token);
-            await Clock.Frame.Delay(LookEvery, token);
+        });
+        HopNowAndThen(Showing).Go();
+    }
+
+    private async Task HopNowAndThen(CancellationToken token)
+    {
+        while (true)
+        {
+            await Clock.Frame.Delay(Rest, token);
+            await new Sequence(this).PunchPosition(0, Hop, _gift.Object, new(0, -22), vibrato: 4).Play().With(token);
         }
     }
 }

@@ -1,4 +1,5 @@
 using Cowbell.Game.Net.Entry;
+using Cowbell.Game.Pages.Blitz;
 using Cowbell.Game.Pages.Parts;
 using Cowbell.Game.Services;
 
@@ -104,11 +105,15 @@ public sealed class InboxMessagePopUp : UIView<InboxMessageData>
         if (await NavigationController.Instance.NavigateBackFrom(this)) OverlayScreen.Instance.ShowError(DynamicTexts.GetText(ErrorKeys.LetterIsExpired));
     }
 
-    /// <summary>The door says what it thinks of it.</summary>
+    /// <summary>Where it leads to a closed door, that says what it thinks of it.</summary>
     private void Go()
     {
         MarkRead();
-        Door.To(_data.ButtonType == InboxButtonType.Arena ? UIViewName.ArenaHomePage : UIViewName.BlitzHomePage).Enter();
+        var door = Door.To(_data.ButtonType == InboxButtonType.Arena ? UIViewName.ArenaHomePage : UIViewName.BlitzHomePage);
+        if (_data.Data is not { } announced || !BlitzDefinition.Instance.IsUnlocked()) door.Enter();
+        else if (BlitzRewardController.Instance.UpcomingEvents.FirstOrDefault(coming => coming.Name == announced) is { } summary)
+            NavigationController.Instance.NavigateToView(UIViewName.BlitzModeInfoPage, new BlitzInfoPageData(new BlitzEventItemData(summary)));
+        else OverlayScreen.Instance.ShowError(DynamicTexts.GetText("Blitz_Info_Unavailable"));
     }
 
     private void Move(int offset)
