@@ -1,0 +1,28 @@
+using Cowbell.Server.Trials;
+
+namespace Cowbell.Desktop.Commands;
+
+/// <summary>Measures how long players wait for a page of the rankings.</summary>
+internal sealed class BenchRanking : Command
+{
+    private const double LongestAnswer = 20;
+
+    public override string Name => "bench ranking";
+
+    public override string About => "[--players 10000] [--seconds 20]: so many stand in the rankings, and 100 of them read there";
+
+    public override int Run(string[] args)
+    {
+        var options = new Options(args);
+        var folder = Directory.CreateTempSubdirectory("cowbell-ranking-");
+        var answers = new RankingTrial(folder.FullName, ContentFolder.Written).Run(options.Get("players", 10_000), options.Get("seconds", 20)).GetAwaiter().GetResult();
+        folder.Delete(recursive: true);
+
+        foreach (var (question, (median, slow)) in answers)
+        {
+            Print($"{question}, median", median, "ms");
+            Print($"{question}, 99th percentile", slow, "ms");
+        }
+        return answers.Values.All(static answer => answer.Percentile99 < LongestAnswer) ? 0 : 1;
+    }
+}

@@ -1,0 +1,92 @@
+using System.Collections.Concurrent;
+using System.Diagnostics;
+using System.Globalization;
+using Cowbell.Rules.Content;
+using Cowbell.Server.Storage;
+
+namespace Cowbell.Server.Trials;
+
+/// <summary>Gives a server many players with animals of their own, and has some of them read the rankings.</summary>
+public sealed class RankingTrial(string folder, string content)
+{
+    private const int Readers = 100;
+
+    private static readonly string[] _pages = ["first page", "next page", "around me"];
+
+    private static readonly TimeSpan _second = TimeSpan.FromSeconds(1);
+
+    private readonly ConcurrentBag<(string Question, double MS)> _times = [];
+    private readonly Random _dice = new(5);
+
+    /// <summary>Everybody asks once a second.</summary>
+    /// <returns>How long answers took: the median and the 99th percentile, in ms, by question.</returns>
+    public async Task<Dictionary<string, (double Median, double Percentile99)>> Run(int players, int seconds)
+    {
+        var rules = GameContent.Open(content);
+        await using var server = await GameServer.Start(folder, 0, TimeProvider.System, Task.FromResult(rules));
+        var readers = new List<Guest>();
+        for (var i = 0; i < Readers; i++)
+        {
+            readers.Add(new Guest(server.Port, server.Key));
+            await readers[i].SignIn();
+            await readers[i].Connect();
+        }
+        Fill(rules, players, readers.ConvertAll(static reader => reader.UserId));
+
+        // The first answers also wake the server up.
+        await Task.WhenAll(readers.Select(reader => Read(reader, 2)));
+        _times.Clear();
+        await Task.WhenAll(readers.Select(reader => Read(reader, seconds)));
+        readers.ForEach(static reader => reader.Dispose());
+        return _times.GroupBy(static time => time.Question, static time => time.MS).ToDictionary(static question => question.Key, static question =>
+        {
+            var times = question.Order().ToList();
+            return (times[times.Count / 2], times[times.Count * 99 / 100]);
+        });
+    }
+
+    private void Fill(GameContent rules, int players, List<string> readers)
+    {
+        using var books = Database.OpenForWriting(Path.Combine(folder, "players.db"));
+        var store = new PlayerStore(books, rules, new GameClock(TimeProvider.System));
+        books.Run("begin immediate");
+        for (var i = 0; i < players; i++)
+        {
+            var player = i < readers.Count ? store.Find(readers[i])! : store.Create(i.ToString(CultureInfo.InvariantCulture), build: 1);
+            using (player.Account.Enter())
+            {
+                foreach (var animal in CharacterCollection.Instance.GetUserCharacters().Where(_ => _dice.Next(3) == 0)) player.Record.Characters.AddCharacter(animal.Id, userInteracted: true);
+                foreach (var animal in player.Record.Characters.Characters!) animal.XP = _dice.Next(5000);
+            }
+            store.Save(player, "trial");
+        }
+        books.Run("commit");
+    }
+
+    private async Task Read(Guest reader, int seconds)
+    {
+        await Task.Delay(_dice.NextDouble() * _second, TimeProvider.System);
+        ProfileLeaderboardResponse? last = null;
+        for (var i = 0; i < seconds; i++)
+        {
+            var start = Stopwatch.GetTimestamp();
+            var step = i % (_pages.Length + 1);
+            if (step == _pages.Length) await Time("a player's page", reader.Ask(RemoteCalls.GetProfile, new ProfileRequest(last!.Entries[^1].User!.Id)));
+            else
+            {
+                var page = new ProfileLeaderboardRequest { Type = i / 4 % 2, Cursor = step == 1 ? last!.NextCursor : null, AroundMe = step == 2 };
+                last = await Time(_pages[step], reader.Ask(RemoteCalls.GetProfileLeaderboard, page));
+                if (last.Entries.Count < 50) throw new InvalidOperationException($"A page of the ranking shows only {last.Entries.Count}.");
+            }
+            if (Stopwatch.GetElapsedTime(start) is var time && time < _second) await Task.Delay(_second - time, TimeProvider.System);
+        }
+    }
+
+    private async Task<T> Time<T>(string question, Task<ServerResponse<T>> answer)
+    {
+        var start = Stopwatch.GetTimestamp();
+        var response = await answer;
+        _times.Add((question, Stopwatch.GetElapsedTime(start).TotalMilliseconds));
+        return response.Payload ?? throw new InvalidOperationException($"Asked for {question}, the server refused: {response.Error}");
+    }
+}
