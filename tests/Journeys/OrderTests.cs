@@ -25,7 +25,7 @@ namespace Cowbell.Journeys.Tests;
 /// <summary>Everything that the player can order, ordered by impatient taps while something goes wrong.</summary>
 public sealed class OrderTests : IDisposable
 {
-    private const string Hero = "Onagar", Other = "Dog", Frame = "rope_frame";
+    private const string Hero = "Onagar", Other = "Dog", Frame = "rope_frame", AgreeButton = "Buttons.1";
 
     private static readonly Lazy<string> _undisturbed = new(() =>
     {
@@ -69,6 +69,8 @@ public sealed class OrderTests : IDisposable
         new Tap(RemoteCalls.OpenOrb, "_btnOpen", UIViewName.OrbPage, () => OrbDefinition.Instance.GetOrbData("TutorialOrb")!) { HasPrice = true },
         new Tap(RemoteCalls.RollPachinko, "_btnRoll", UIViewName.PachinkoPage, KnowTheMonkey) { HasPrice = true, IsDrawn = true },
         new Tap(RemoteCalls.OpenOrbs, "_btnOpen", UIViewName.OrbChamberPage, () => TimedOrbDefinition.Instance.OrbId) { IsDrawn = true, IsWrittenDown = true, Pause = 0.4 },
+        new Tap(RemoteCalls.RefreshSupply, AgreeButton, UIViewName.SupplyPage, KnowTheShop) { HasPrice = true, IsDrawn = true, Choose = static game => game.Tap("_btnRefresh") },
+        new Tap(RemoteCalls.PurchaseSupply, AgreeButton, UIViewName.SupplyPage, KnowTheShop) { HasPrice = true, IsDrawn = true, Choose = static game => game.Tap("_btnPurchase") },
         new Tap(RemoteCalls.ClaimAllDailyTasks, "_btnClaimAll", UIViewName.DailyTaskPage, static () => new object()),
     ];
 
@@ -161,7 +163,7 @@ public sealed class OrderTests : IDisposable
             game.Stage.Advance(order.Pause);
             game.Until(() => !Orders.Instance.IsBusy || NoticePopUp.Instance.IsActive);
             Assert.True(line.Orders == 1, $"{order.Call.Name} was ordered {line.Orders} times.");
-            if (trouble == Trouble.PlayerLeft) Assert.Equal(0, game.Ask(() => UserWallet.Instance.Wallet.Values.Sum()));
+            if (trouble == Trouble.PlayerLeft) Assert.True(game.Ask(() => UserWallet.Instance.Wallet.Values.Sum()) == 0, $"{order.Call.Name} has left something behind.");
 
             // The line is back, but nobody has asked yet what was done.
             line.Watch(order.Call.Name, Trouble.None);
@@ -298,6 +300,12 @@ public sealed class OrderTests : IDisposable
     {
         UserProfile.Instance.SetViewedTutorial(TutorialType.PachinkoTutorial);
         return new object();
+    }
+
+    private static object KnowTheShop()
+    {
+        SupplyController.Instance.OnLoggedIn();
+        return new SupplyShortcutData { TabId = "Main", SubTabId = "Gears" };
     }
 
     private static CharacterData Data(string id) => CharacterCollection.Instance.GetCharacter(id)!;

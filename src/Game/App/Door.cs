@@ -28,7 +28,7 @@ public abstract class Door : IParsable<Door>
     public virtual object? Data => null;
 
     /// <summary>Another page, while this one has nothing to offer.</summary>
-    public virtual int? Detour => null;
+    public virtual (int ViewName, object? Data)? Detour => null;
 
     /// <summary>What waits there for the player. Whoever changes it calls <see cref="Refresh"/>.</summary>
     public virtual Badge Badge => Badge.None;
@@ -63,7 +63,7 @@ public abstract class Door : IParsable<Door>
     {
         if (!IsBuilt) OverlayScreen.Instance.ShowMessage(DynamicTexts.GetText("FeatureNotReadyError"), ReadingTime);
         else if (IsLocked) OverlayScreen.Instance.ShowError(DynamicTexts.GetText("RequireProfileLevelError").WithParams($"{UnlockLevel}"), ReadingTime);
-        else if (Detour is { } other) NavigationController.Instance.NavigateToView(other);
+        else if (Detour is { } other) NavigationController.Instance.NavigateToView(other.ViewName, other.Data);
         else NavigationController.Instance.NavigateToView(ViewName, data);
     }
 

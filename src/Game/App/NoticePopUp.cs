@@ -36,6 +36,18 @@ public sealed class NoticePopUp : SceneSingleton<NoticePopUp>
     public Notice Confirmation(string content, Action? onConfirm, Action? onNotConfirm = null, string? confirmText = null, string? cancelText = null) =>
         ImportantConfirmation(null, content, onConfirm, onNotConfirm: onNotConfirm, confirmText: confirmText, cancelText: cancelText);
 
+    /// <summary>Asks yes or no, and waits for the answer.</summary>
+    /// <param name="asker">With his end the question is gone, and the wait is cancelled.</param>
+    public async Task<bool> Ask(string content, CancellationToken asker)
+    {
+        var isWanted = false;
+        var notice = Confirmation(content, () => isWanted = true);
+        await using var _ = asker.Register(notice.Close);
+        await notice.Closed;
+        asker.ThrowIfCancellationRequested();
+        return isWanted;
+    }
+
     /// <inheritdoc cref="Confirmation"/>
     public Notice ImportantConfirmation(string? title, string content, Action? onConfirm, NoticePopUpButtonType confirmButtonType = NoticePopUpButtonType.Confirm,
         Action? onNotConfirm = null, NoticePopUpButtonType cancelButtonType = NoticePopUpButtonType.Cancel, string? confirmText = null, string? cancelText = null)

@@ -3,11 +3,18 @@ using Cowbell.Game.Services;
 
 namespace Cowbell.Game.Gallery;
 
-/// <summary>What helps a player who lacks something.</summary>
+/// <summary>The shop, and what helps a player who lacks something.</summary>
 internal sealed class ShopScenes : GalleryScene
 {
     private static readonly Dictionary<string, Action> _scenes = new()
     {
+        ["daily"] = static () => Open(UIViewName.SupplyPage, null),
+        ["gear"] = static () => Open(UIViewName.SupplyPage, new SupplyShortcutData { TabId = "Main", SubTabId = "Gears", ItemId = "collar-2_Gear" }),
+        ["heroes"] = static () => Open(UIViewName.SupplyPage, new SupplyShortcutData { TabId = "Heroes", SubTabId = "Season1" }),
+        ["closed"] = static () => Open(UIViewName.SupplyPage, new SupplyShortcutData { TabId = "Heroes" }),
+        ["orbs"] = static () => Open(UIViewName.SupplyPage, new SupplyOrbShortcutData("Heroes")),
+        ["orbs-more"] = static () => Open(UIViewName.SupplyPage, new SupplyOrbShortcutData("Main")),
+        ["waiting"] = static () => Open(UIViewName.SupplyPage, null),
         ["find-gear"] = static () => Find("belt-2_Gear", 3),
         ["find-shards"] = static () => Find("Pig_Shard", 30),
         ["find-coins"] = static () => Find(BankItemId.Coin, 0),
@@ -30,13 +37,35 @@ internal sealed class ShopScenes : GalleryScene
     public override void Build(SceneObject place, string variant)
     {
         new HudScene().Build(place, "page");
-        GameContext.Instance.Put<IConnection>(new SampleConnection(SampleConnection.Refusal));
+        GameContext.Instance.Put<IConnection>(new SampleConnection(variant switch
+        {
+            "waiting" => null,
+            "daily" or "gear" or "heroes" or "closed" or "orbs" or "orbs-more" or "find-gear" => new GetSupplyResponse { NextResetTS = DateTimePro.UnixNow + 18_764, Tabs = [.. SupplyDefinition.Instance.Tabs!.Where(static tab => tab?.Disabled == false).Select(tab => Goods(tab!, isLocked: variant == "closed" && tab!.Id != "Main"))] },
+            _ => SampleConnection.Refusal,
+        }));
+        foreach (var (fragment, count) in (ReadOnlySpan<(string, long)>)[("OrbFragment-flame", 16), ("OrbFragment-wave", 4), ("OrbFragment-bell", 1), (BankItemId.ShopCredit, 45)]) UserWallet.Instance[fragment] = count;
+        SupplyController.Instance.OnLoggedIn();
         (UserWallet.Instance[BankItemId.XP], UserWallet.Instance["Level"], UserWallet.Instance["belt-2_Gear"]) = (6000, 20, 1);
         DailyMissionController.ApplySnapshot(new DailyMissionSnapshot { Missions = [.. MissionCollection.Instance.DailyTasks.Select(static task => new DailyMissionItemState { Task = task })] });
         _scenes[variant]();
     }
 
+    /// <summary>One thing of each pool; the third is sold.</summary>
+    private static SupplyTabStatus Goods(SupplyTabData tab, bool isLocked) => new()
+    {
+        Id = tab.Id,
+        Locked = isLocked,
+        UnlockLevel = 12,
+        SubTabs = tab.SubTabs!.ConvertAll(shelf => new SupplySubTabStatus
+        {
+            Id = shelf!.Id,
+            RefreshCost = new BankItem(BankItemId.PowerCore, 20),
+            Offers = [.. shelf.Slots!.Select((slot, place) => SupplyDefinition.Instance.GetEntries(slot, 10) is var entries && entries[place % entries.Count] is var entry
+                ? new SupplyOffer { Slot = place, Item = entry.Item, Price = entry.Price, Purchased = place == 2 } : new SupplyOffer())],
+        }),
+    };
+
     private static void Find(string item, long count) => Open(UIViewName.ShortcutPage, new BankItem(item, count));
 
-    private static void Open(int view, object data) => NavigationController.Instance.NavigateToView(view, data);
+    private static void Open(int view, object? data) => NavigationController.Instance.NavigateToView(view, data);
 }

@@ -45,14 +45,10 @@ public sealed partial class OrbChamberPage
         else await OpenSingle(orb, method, version, showing);
     }
 
-    private static async Task<bool> Confirm(OrbData orb, int count, CancellationToken showing)
+    private static Task<bool> Confirm(OrbData orb, int count, CancellationToken showing)
     {
-        var isWanted = false;
         var price = orb.SelectedCost!;
-        var question = DynamicTexts.GetText("OrbChamber_ConfirmCost").WithParams(Number(count), orb.Title, Number(count * price.Value), NameOf(price.Id));
-        var notice = NoticePopUp.Instance.Confirmation(question, () => isWanted = true);
-        await notice.Closed.WaitAsync(showing);
-        return isWanted;
+        return NoticePopUp.Instance.Ask(DynamicTexts.GetText("OrbChamber_ConfirmCost").WithParams(Number(count), orb.Title, Number(count * price.Value), NameOf(price.Id)), showing);
     }
 
     private async Task OpenSingle(OrbData orb, string method, ulong version, CancellationToken showing)

@@ -54,7 +54,7 @@ public sealed partial class OrbChamberPage : UIView
         _btnBulk.Tapped += () => Begin(OpenBulk);
         _btnContinue.Tapped += () => Begin(Collect);
         _btnRetry.Tapped += () => Begin(Settle);
-        _btnStore.Tapped += () => Begin(_ => Leave(static () => Navigation.NavigateToViewAsync(UIViewName.SupplyPage)));
+        _btnStore.Tapped += () => Begin(_ => Leave(static () => Navigation.NavigateToViewAsync(UIViewName.SupplyPage, new SupplyReturnHomeData())));
         _btnInfo.Tapped += () => Navigation.NavigateToView(UIViewName.OrbInfoPopUp, _orb);
         _machine.TubeFilled += tube => _machine.Tubes[tube].ShowNext();
         _machine.Effects.SetControls(_controls, _sideControls);

@@ -10,7 +10,7 @@ internal sealed class TimedOrbDoor : Door
     /// <summary>Whoever waits for the next one may have fragments of others.</summary>
     public override object? Data => (OrbController.Instance.TimedCharges == 0 ? OrbDefinition.Instance.GetOpenableOrb()?.Id : null) ?? TimedOrbDefinition.Instance.OrbId;
 
-    public override int? Detour => OrbController.Instance is { HasTimedStatus: true, TimedCharges: 0 } && NavigationController.Instance.CanOpen(UIViewName.SupplyPage) ? UIViewName.SupplyPage : null;
+    public override (int ViewName, object? Data)? Detour => OrbController.Instance is { HasTimedStatus: true, TimedCharges: 0 } && OrbDefinition.Instance.GetOpenableOrb() is null ? (UIViewName.SupplyPage, new SupplyOrbShortcutData("")) : null;
 
     public override Badge Badge => OrbController.Instance.TimedCharges;
 }

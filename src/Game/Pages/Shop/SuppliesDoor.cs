@@ -1,7 +1,12 @@
+using Cowbell.Game.Services.Orbs;
+
 namespace Cowbell.Game.Pages.Shop;
 
-/// <summary>The grocer.</summary>
+/// <summary>The butcher, who sells everything else too.</summary>
 internal sealed class SuppliesDoor : Door
 {
     public override int ViewName => UIViewName.SupplyPage;
+
+    /// <summary>How many orbs the player's fragments open.</summary>
+    public override Badge Badge => OrbNavigationUtility.GetOpenableSupplyOrbCount();
 }

@@ -1,0 +1,111 @@
+using Cowbell.Game.Pages.Parts;
+
+namespace Cowbell.Game.Pages.Shop;
+
+/// <summary>A tab of the shop, with how many orbs can be opened there.</summary>
+public sealed class SupplyTabButton : Component
+{
+    private Toggle _button = null!;
+    private SceneObject _lockPanel = null!, _selectedTabUnderline = null!;
+    private Label _txtTitle = null!;
+    private NotifBadge _notif = null!;
+    private Action<string>? _selectCallback;
+    private SupplyTabStatus? _status;
+
+    public void SetData(SupplyTabStatus status, bool isSelected, int orbs, Action<string> select)
+    {
+        (_status, _selectCallback) = (status, select);
+        _txtTitle.Text = DynamicTexts.GetText<SupplyTabData>(status.Id!, "Supply_Tab_$");
+        _button.SetSilently(isSelected);
+        (_lockPanel.Shown, _selectedTabUnderline.Shown) = (status.Locked, isSelected);
+        _notif.Show(orbs);
+    }
+
+    protected override void Created() => _button.Tapped += () =>
+    {
+        // Which one is on the page decides.
+        _button.SetSilently(_selectedTabUnderline.Shown);
+        if (_status?.Id is { } id) _selectCallback?.Invoke(id);
+    };
+}
+
+/// <summary>One of a tab's shelves.</summary>
+public sealed class SupplyHeaderSubTab : Component
+{
+    private Button _button = null!;
+    private Action<string>? _selectCallback;
+    private SupplySubTabStatus? _status;
+
+    public void SetData(SupplySubTabStatus status, bool isSelected, Action<string> select)
+    {
+        (_status, _selectCallback) = (status, select);
+        _button.Text = DynamicTexts.GetText<SupplySubTabData>(status.Id!, "Supply_SubTab_$");
+        _button.Look = Stage.Views.Style.Looks[isSelected ? "shelf-chosen" : "shelf"];
+    }
+
+    protected override void Created() => _button.Tapped += () =>
+    {
+        if (_status?.Id is { } id) _selectCallback?.Invoke(id);
+    };
+}
+
+/// <summary>A thing on a shelf, with its price; once it is sold, with a stamp.</summary>
+public sealed class SupplyItem : Component
+{
+    private const double ShortcutShineDuration = 2.5, StampTime = 0.22;
+    private const int ShortcutShines = 2;
+    private const float BoardWidth = 1300, Gap = 20, TallHeight = 664, UsualHeight = 322;
+
+    private Label _txtName = null!;
+    private GameItemView _gameItem = null!;
+    private BankItemView _txtPrice = null!;
+    private Button _btnPurchase = null!;
+    private SceneObject _purchasedState = null!, _shortcutShine = null!;
+    private Action<SupplyItem>? _purchaseCallback;
+    private Tween? _shine;
+
+    public SupplyOffer? Offer { get; private set; }
+
+    /// <param name="isTall">Whether it has the whole height of the board.</param>
+    /// <param name="columns">How many stand beside each other.</param>
+    public void SetItemData(SupplyOffer offer, bool isTall, int columns, Action<SupplyItem> purchase)
+    {
+        if (offer.Item?.Id != Offer?.Item?.Id) StopShortcutShine();
+        (Offer, _purchaseCallback) = (offer, purchase);
+        _txtName.Text = DynamicTexts.GetText<BankItem>(offer.Item!.Id, "$_Title");
+        _gameItem.SetItemData(offer.Item);
+        _gameItem.Object.Scale = new(isTall ? 2.1f : 1.12f);
+        _gameItem.Object.Opacity = offer.Purchased ? 0.4f : 1;
+        _txtPrice.SetItem(offer.Price);
+        _btnPurchase.Object.Shown = !offer.Purchased;
+        _purchasedState.Shown = offer.Purchased;
+        var card = Element.Of(Object)!;
+        (card.Width, card.Height) = ((BoardWidth - Gap * (columns - 1)) / columns, isTall ? TallHeight : UsualHeight);
+        card.Tone = Stage.Views.Style.Tones[offer.Purchased ? "sold" : "goods"];
+    }
+
+    /// <summary>It has just been sold.</summary>
+    public void Stamp() => this.Tween(static (card, scale) => card._purchasedState.Scale = new(scale), 1.6f, 1, StampTime, Ease.BackOut);
+
+    /// <summary>This is what the player has come for.</summary>
+    public void PlayShortcutShine()
+    {
+        StopShortcutShine();
+        _shortcutShine.Shown = true;
+        _shine = this.Tween(static (card, time) => card.Shine(time), 0, ShortcutShines, ShortcutShineDuration * ShortcutShines, Ease.Line);
+    }
+
+    protected override void Created() => _btnPurchase.Tapped += () => _purchaseCallback?.Invoke(this);
+
+    private void Shine(float time)
+    {
+        _shortcutShine.Opacity = 0.25f + 0.75f * MathF.Abs(MathF.Sin(MathF.PI * time * 2));
+        if (time >= ShortcutShines) StopShortcutShine();
+    }
+
+    private void StopShortcutShine()
+    {
+        _shine?.Stop();
+        _shortcutShine.Shown = false;
+    }
+}

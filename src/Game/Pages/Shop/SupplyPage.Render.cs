@@ -1,0 +1,184 @@
+using System.Globalization;
+using Cowbell.Game.App.Hud;
+using Cowbell.Game.Pages.Parts;
+using Cowbell.Game.Services.Orbs;
+
+namespace Cowbell.Game.Pages.Shop;
+
+// What stands on the board: the tabs, then either the shelves of one of them or its orbs.
+public sealed partial class SupplyPage
+{
+    private const string MainTabId = "Main", EventTabId = "Event";
+    private const int MostInRow = 4;
+    private const float OrbBoardWidth = 1330, OrbGap = 22, LeastOrbWidth = 430, MostOrbWidth = 654;
+
+    private Row _categoryTabs = null!, _subTabLayout = null!;
+    private Grid _itemLayout = null!;
+    private Row _orbItemLayout = null!;
+    private Scroll _scrollRect = null!, _orbScrollRect = null!;
+    private SceneObject _supplyToolbar = null!, _lockedPanel = null!, _orbEmptyText = null!;
+    private Label _txtLocked = null!;
+    private BankItemView _txtRefreshCost = null!;
+    private NotifBadge _orbsNotif = null!;
+
+    private string? TabId => _isOrbMode ? _selectedOrbCategoryId : _selectedTabId;
+
+    private SupplySubTabStatus? Shelf => Shop.FindTab(_selectedTabId)?.FindSubTab(_selectedSubTabId);
+
+    /// <summary>The card of a thing that is for sale.</summary>
+    public SupplyItem? FindItem(string? itemId) => Cards.FirstOrDefault(card => card.Offer is { Purchased: false } offer && offer.Item?.Id == itemId);
+
+    public void ScrollToItem(SupplyItem card) => _scrollRect.Center(Element.Of(card.Object)!);
+
+    private IEnumerable<SupplyItem> Cards => _itemLayout.Object.Children.Where(static card => card.Shown).Select(static card => card.Get<SupplyItem>()).OfType<SupplyItem>();
+
+    private SupplyItem? FindItem(int slot) => Cards.FirstOrDefault(card => card.Offer?.Slot == slot);
+
+    private void Render()
+    {
+        var tabs = Choose();
+        _categoryTabs.Fill<SupplyTabButton, SupplyTabStatus>(tabs, (button, tab) => button.SetData(tab, tab.Id == TabId, OrbNavigationUtility.GetOpenableSupplyOrbCount(tab.Id), SelectTab));
+        var tones = Stage.Views.Style.Tones;
+        (_btnOrbs.Tone, _btnSupplies.Tone) = (tones[_isOrbMode ? "saffron" : "aubergine"], tones[_isOrbMode ? "aubergine" : "saffron"]);
+        _btnOrbs.Object.Shown = OrbNavigationUtility.GetCategoryOrbs(TabId).Count > 0;
+        _orbsNotif.Show(OrbNavigationUtility.GetOpenableSupplyOrbCount(TabId));
+        ShowHud();
+
+        (_orbScrollRect.Object.Shown, _supplyToolbar.Shown, _orbEmptyText.Shown) = (_isOrbMode, !_isOrbMode, false);
+        if (_isOrbMode) ShowOrbs();
+        else ShowShelf(Shop.FindTab(_selectedTabId));
+        if (!IsReady || _shownResetTS == Shop.NextResetTS) return;
+        _shownResetTS = Shop.NextResetTS;
+        _shopkeeper.Say("Talk", ShopLine.Fresh);
+    }
+
+    /// <summary>Where a tab has only orbs or only shelves, the page shows what there is. Then one of those that are there is chosen.</summary>
+    private List<SupplyTabStatus> Choose()
+    {
+        if (!_isOrbMode && _selectedTabId == EventTabId && !HasOffers(Shop.FindTab(EventTabId)) && OrbNavigationUtility.GetCategoryOrbs(EventTabId).Count > 0) (_isOrbMode, _selectedOrbCategoryId) = (true, EventTabId);
+        if (_isOrbMode && _selectedOrbCategoryId is not null && OrbNavigationUtility.GetCategoryOrbs(_selectedOrbCategoryId).Count == 0 && Shop.FindTab(_selectedOrbCategoryId) is not null)
+            (_isOrbMode, _selectedTabId, _selectedSubTabId) = (false, _selectedOrbCategoryId, null);
+
+        var tabs = (SupplyDefinition.Instance.Tabs ?? []).OfType<SupplyTabData>().Select(tab => FindStatus(tab.Id)).OfType<SupplyTabStatus>().ToList();
+        // As long as nobody knows what there is, what was asked for stays chosen.
+        if (tabs.Count == 0) return tabs;
+        if (!tabs.Exists(tab => tab.Id == TabId))
+        {
+            if (_isOrbMode) _selectedOrbCategoryId = tabs.FirstOrDefault()?.Id;
+            else (_selectedTabId, _selectedSubTabId) = (tabs.FirstOrDefault()?.Id, null);
+        }
+        var shelves = Shop.FindTab(_selectedTabId)?.SubTabs;
+        if (shelves?.Exists(shelf => shelf.Id == _selectedSubTabId) != true) _selectedSubTabId = shelves?.FirstOrDefault()?.Id;
+        return tabs;
+    }
+
+    /// <summary>A tab as it stands on the board; none for one that isn't there now.</summary>
+    private SupplyTabStatus? FindStatus(string tabId)
+    {
+        var status = Shop.FindTab(tabId);
+        var hasOrbs = OrbNavigationUtility.GetCategoryOrbs(tabId).Count > 0;
+        if (tabId == EventTabId && !HasOffers(status)) status = null;
+        return hasOrbs && (_isOrbMode || tabId == EventTabId && status is null) ? new SupplyTabStatus { Id = tabId } : status;
+    }
+
+    /// <summary>What an event has is a secret until its tab is open.</summary>
+    private static bool HasOffers(SupplyTabStatus? tab) => tab is { Locked: true } || tab?.SubTabs?.Exists(static shelf => shelf.Offers?.Exists(static offer => offer.Item is not null) == true) == true;
+
+    private void ShowHud()
+    {
+        var isEvent = TabId == EventTabId;
+        HudData!.BankItemIds = isEvent && SupplyDefinition.Instance.Event is { UseCustomHudCurrencies: true } season ? [.. season.HudCurrencyIds.Where(static id => !string.IsNullOrWhiteSpace(id)).Distinct()]
+            : [.. CurrenciesOf(isEvent).Where(static id => id != BankItemId.PowerCore).Distinct(), BankItemId.PowerCore];
+        if (NavigationController.Instance.CurrentView is { } current && current != this) return;
+        HudController.Instance.SetBankItems(HudData.BankItemIds);
+        HudController.Instance.SetHudTitle(TitleOf(TabId, _isOrbMode));
+    }
+
+    private IEnumerable<string> CurrenciesOf(bool isEvent) =>
+        _isOrbMode ? [BankItemId.ShopCredit]
+        : isEvent ? (Shop.FindTab(EventTabId)?.SubTabs ?? []).SelectMany(static shelf => shelf.Offers ?? []).Select(static offer => offer.Price?.Id).OfType<string>()
+        : [TabId is null or MainTabId ? BankItemId.Coin : BankItemId.ShopCredit];
+
+    private static string TitleOf(string? tabId, bool isOrbMode) => tabId switch
+    {
+        null => DynamicTexts.GetText("SupplyOrbMode"),
+        MainTabId when !isOrbMode => DynamicTexts.GetText("Supply_Title"),
+        EventTabId when SupplyDefinition.Instance.Event?.TitleKey is { Length: > 0 } title => DynamicTexts.Read(title),
+        _ => DynamicTexts.GetText<SupplyTabData>(tabId, "Supply_Tab_$"),
+    };
+
+    private void ShowShelf(SupplyTabStatus? tab)
+    {
+        var isLocked = tab?.Locked == true;
+        _lockedPanel.Shown = isLocked;
+        if (isLocked) _txtLocked.Text = DynamicTexts.GetText("RequireProfileLevelError").WithParams($"{tab!.UnlockLevel}");
+        _supplyToolbar.Shown = !isLocked;
+        _scrollRect.Object.Shown = !isLocked;
+        if (isLocked) return;
+
+        _subTabLayout.Fill<SupplyHeaderSubTab, SupplySubTabStatus>(tab?.SubTabs is { Count: > 1 } shelves ? shelves : [], (button, shelf) => button.SetData(shelf, shelf.Id == _selectedSubTabId, SelectSubTab));
+        _btnRefresh.Object.Shown = Shelf?.RefreshCost is not null;
+        _txtRefreshCost.SetItem(Shelf?.RefreshCost);
+
+        var offers = (Shelf?.Offers ?? []).Where(static offer => offer is { Item: not null, Price: not null }).OrderBy(static offer => offer.Slot).ToList();
+        // A few fill the board as well as many do.
+        var rows = offers.Count > MostInRow ? 2 : 1;
+        _itemLayout.Columns = Math.Clamp((offers.Count + rows - 1) / rows, 1, MostInRow);
+        _itemLayout.Fill<SupplyItem, SupplyOffer>(offers, (card, offer) => card.SetItemData(offer, isTall: rows == 1, _itemLayout.Columns, chosen => Actions.Run(() => Buy(chosen)).Go()));
+    }
+
+    private void ShowOrbs()
+    {
+        (_lockedPanel.Shown, _scrollRect.Object.Shown) = (false, false);
+        var orbs = OrbNavigationUtility.GetCategoryOrbs(_selectedOrbCategoryId);
+        _orbItemLayout.Fill<SupplyOrbCatalogItem, OrbData>(orbs, (card, orb) =>
+        {
+            card.SetItemData(orb);
+            Element.Of(card.Object)!.Width = Math.Clamp((OrbBoardWidth - OrbGap * (orbs.Count - 1)) / orbs.Count, LeastOrbWidth, MostOrbWidth);
+        });
+        _orbEmptyText.Shown = orbs.Count == 0;
+    }
+
+    private void SelectTab(string tabId)
+    {
+        if (Actions.IsRunning || tabId == TabId) return;
+        if (_isOrbMode) _selectedOrbCategoryId = tabId;
+        else (_selectedTabId, _selectedSubTabId) = (tabId, null);
+        if (Shop.FindTab(tabId) is { Locked: true } && !_isOrbMode) _shopkeeper.Say("Talk", ShopLine.Locked);
+        Turn();
+    }
+
+    private void SelectSubTab(string subTabId)
+    {
+        if (Actions.IsRunning || subTabId == _selectedSubTabId) return;
+        _selectedSubTabId = subTabId;
+        Turn();
+    }
+
+    private void OpenOrbs(string? categoryId)
+    {
+        if (Actions.IsRunning || _isOrbMode) return;
+        (_isOrbMode, _selectedOrbCategoryId) = (true, categoryId);
+        Turn();
+    }
+
+    private void OpenSupplies()
+    {
+        if (Actions.IsRunning || !_isOrbMode) return;
+        _isOrbMode = false;
+        if (_selectedTabId != _selectedOrbCategoryId && Shop.FindTab(_selectedOrbCategoryId) is not null) (_selectedTabId, _selectedSubTabId) = (_selectedOrbCategoryId, null);
+        Turn();
+        // Who came for the orbs may never have heard of the shelves.
+        Load(null, Showing).Go();
+    }
+
+    private void Turn()
+    {
+        Render();
+        (_scrollRect.Position, _orbScrollRect.Position) = (0, 0);
+    }
+
+    private static string Number(long number) => number.ToString("N0", CultureInfo.InvariantCulture);
+
+    private static string NameOf(string item) => DynamicTexts.GetText<BankItem>(item, "$_Title");
+}
