@@ -71,7 +71,7 @@ public sealed class DoorTests
         var packed = await guest.Call<StorageObjectResponse>(RemoteCalls.Fetch(new Rules.Definitions.GameConfigs()).Name, new string(' ', 100_000) + "{}", compressed: true);
         Assert.Equal(ErrorKeys.InvalidInput, packed.Error!.RichMessage!.Key);
 
-        Assert.Equal(ErrorKeys.FeatureNotReady, (await guest.Ask(RemoteCalls.ResumeOnlineBattle, new RequestDTO())).Error!.RichMessage!.Key);
+        Assert.Equal(ErrorKeys.FeatureNotReady, (await guest.Call<NoReply>("nobody/answers_this", "{}")).Error!.RichMessage!.Key);
         Assert.Equal(ErrorKeys.InvalidInput, (await guest.Ask(RemoteCalls.GetProfile, new ProfileRequest("../1"))).Error!.RichMessage!.Key);
     }
 
