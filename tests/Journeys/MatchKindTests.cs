@@ -11,6 +11,7 @@ using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Economy;
 using Cowbell.Rules.Levels;
 using Cowbell.Rules.Player;
+using Cowbell.Rules.Wire;
 
 namespace Cowbell.Journeys.Tests;
 
@@ -36,6 +37,9 @@ public sealed class MatchKindTests : IDisposable
     [InlineData(LevelType.DeathLine, Way.Won, "death_line/level_finished", 1, UIViewName.DeathLinePage)]
     [InlineData(LevelType.DeathLine, Way.Lost, null, 0, UIViewName.CharactersPage)]
     [InlineData(LevelType.DeathLine, Way.GivenUp, null, 0, UIViewName.DeathLinePage)]
+    [InlineData(LevelType.Blitz, Way.Won, "blitz/finish_match", 100, UIViewName.BlitzBattlePage)]
+    [InlineData(LevelType.Blitz, Way.Lost, "blitz/finish_match", 0, UIViewName.BlitzBattlePage)]
+    [InlineData(LevelType.Blitz, Way.GivenUp, "blitz/finish_match", 0, UIViewName.BlitzBattlePage)]
     public void A_battle_is_settled_as_its_kind_wants_and_leads_back(LevelType kind, Way way, string? settlement, long progress, int back)
     {
         using var game = new ConnectedGame(_folder.FullName);
@@ -54,7 +58,7 @@ public sealed class MatchKindTests : IDisposable
             GameContext.Instance.Put<IConnection>(server);
             return server;
         });
-        var level = Begin(game, kind);
+        var level = Begin(game, kind, way, purse);
         game.Until(() => GameplayView.TryGetInstance is { TutorialController.IsReady: true, UnderAnim: false });
 
         if (way == Way.GivenUp)
@@ -66,11 +70,16 @@ public sealed class MatchKindTests : IDisposable
         else
         {
             game.Ask(() => { GameplayView.Instance.SetAutoPlay(true); return true; });
-            game.Until(() => way == Way.Won ? WinPage.Instance is { AreRewardsShown: true } : LosePage.Instance is { IsFullyVisible: true, ContinueButton.Usable: true });
+            game.Until(() => BlitzRoad.IsResultShown || (way == Way.Won ? WinPage.Instance is { AreRewardsShown: true } : LosePage.Instance is { IsFullyVisible: true, ContinueButton.Usable: true }));
             game.Tap(way == Way.Won ? "_btnNext" : kind == LevelType.DeathLine ? "_btnRooster" : "_btnContinue");
         }
         game.Until(() => IsAt(back));
         Assert.Equal(settlement is null ? [] : [settlement], server.Asked.Where(static call => call.Contains("finish", StringComparison.Ordinal)));
+        if (kind == LevelType.Blitz)
+        {
+            Assert.Equal(progress, game.Play(() => RemoteCalls.GetBlitzState.Ask(new BlitzStateRequest(level))).Result!.Score);
+            return;
+        }
         if (kind != LevelType.DeathLine)
         {
             Assert.Equal(progress, purse.Read().GetValueOrDefault(level));
@@ -84,7 +93,7 @@ public sealed class MatchKindTests : IDisposable
 
     /// <summary>Goes by the player's taps into the battle.</summary>
     /// <returns>What counts the progress.</returns>
-    private static string Begin(ConnectedGame game, LevelType kind)
+    private static string Begin(ConnectedGame game, LevelType kind, Way way, ServerPurse purse)
     {
         switch (kind)
         {
@@ -112,6 +121,8 @@ public sealed class MatchKindTests : IDisposable
                 game.Advance(1);
                 game.Tap("_btnStart");
                 return "";
+            case LevelType.Blitz:
+                return BlitzRoad.Begin(game, purse, opponentsBoost: way == Way.Won ? -99 : 900);
             default:
                 // A level without a story.
                 var campaign = game.Ask(static () => LevelCollection.Instance.GetCampaign("Campaign1")!);

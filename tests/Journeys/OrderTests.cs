@@ -9,6 +9,7 @@ using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Animals;
 using Cowbell.Game.Pages.Animals.CardAbility;
 using Cowbell.Game.Pages.Profile;
+using Cowbell.Game.Pages.Blitz;
 using Cowbell.Game.Pages.Results;
 using Cowbell.Game.Pages.Team;
 using Cowbell.Game.Services;
@@ -54,6 +55,9 @@ public sealed class OrderTests : IDisposable
         new Victory(RemoteCalls.FinishEvent, LevelType.Event, () => Season.Id, game => game.Play(() => RemoteCalls.StartEvent.Ask(new EventStartRequest { Season = Season.Id })).Result!.BattleId),
         // The battle at the first stop is still open.
         new Victory(RemoteCalls.SetDeathLineLevelFinished, LevelType.DeathLine, static () => "", static _ => ""),
+        new Tap(RemoteCalls.StartBlitzMatch, "_btnAttack", UIViewName.BlitzBattlePage, static () => _tournament!) { Prepare = JoinTournament },
+        new Victory(RemoteCalls.FinishBlitzMatch, LevelType.Blitz, static () => _tournament!.Id, game => game.Ask(static () => _purse!.ChangeRecord(static record => record.Blitz.Match?.Id))) { Page = UIViewName.BlitzWinPage },
+        new Tap(RemoteCalls.ClaimBlitzMilestone, "_claimButton", UIViewName.BlitzModeInfoPage, static () => new BlitzInfoPageData(_tournament!)) { Prepare = static _ => _purse!.Score(_tournament!.Id, 250) },
         new Tap(RemoteCalls.CampaignAutoWin, "_btnWin", UIViewName.AutoWinPopUp, static () => Meadow) { HasPrice = true, IsDrawn = true, Prepare = CountEnergy },
         new Tap(RemoteCalls.PurchaseCampaignEnergy, "_btnPurchase", UIViewName.CampaignEnergyPurchasePopUp, static () => new object()) { HasPrice = true, Prepare = CountEnergy },
         new Tap(RemoteCalls.RefreshCampaignAttempts, "_btnConfirm", UIViewName.AttemptRefreshPopUp, static () => Meadow) { HasPrice = true, Prepare = UseUpTries },
@@ -76,6 +80,9 @@ public sealed class OrderTests : IDisposable
 
     /// <summary>The letter of this player's first day: his letters are gone as soon as he has left.</summary>
     private static InboxMessageData? _welcomeGift;
+
+    private static ServerPurse? _purse;
+    private static BlitzEventItemData? _tournament;
 
     private readonly DirectoryInfo _folder = Directory.CreateTempSubdirectory("cowbell-orders-");
 
@@ -217,6 +224,7 @@ public sealed class OrderTests : IDisposable
         Assert.True(game.Play(() => RemoteCalls.UpgradeCharacterXPLevel.Ask(new UpgradeXPRequest { CharacterId = Other, XPModules = [new("TrainingModule3", 2)] })).IsSuccessful);
         for (var slot = 1; slot < gears.Length; slot++) Assert.True(game.Play(() => RemoteCalls.EquipGearItem.Ask(new EquipGearRequest(Other, slot))).IsSuccessful);
         Reload(game);
+        _purse = purse;
         return purse;
     }
 
@@ -294,6 +302,21 @@ public sealed class OrderTests : IDisposable
     {
         UserDeathLine.Instance.SetUserCharacters([new() { CharacterId = Hero, SlotId = 1 }]);
         Stage.Current.Messages.Send(new NotifUpdated());
+    }
+
+    /// <summary>Five of his animals sit in the cart of the tournament that runs today.</summary>
+    private static void JoinTournament(ConnectedGame game)
+    {
+        game.Ask(static () => _purse!.ChangeRecord(static record =>
+        {
+            foreach (var friend in (string[])["Goat", "Fox", "Sheep"])
+                if (record.Characters.GetUserCharacterData(friend) is null) record.Characters.AddCharacter(friend, userInteracted: true);
+            return true;
+        }));
+        var team = ((string[])[Other, Hero, "Goat", "Fox", "Sheep"]).Select(static (friend, seat) => new CharacterPointerId { CharacterId = friend, SlotId = seat + 1 }).ToList();
+        Assert.True(game.Play(() => RemoteCalls.SaveBlitzTeam.Ask(new BlitzSaveTeamRequest(team))).IsSuccessful);
+        _tournament = new BlitzEventItemData(game.Play(static () => RemoteCalls.GetBlitzEvents.Ask(new BlitzEventsRequest())).Result!.Events[0]);
+        Reload(game);
     }
 
     private static object KnowTheMonkey()
@@ -380,14 +403,16 @@ public sealed class OrderTests : IDisposable
 
         public int Level { get; init; }
 
+        public int Page { get; init; } = UIViewName.WinPage;
+
         public override void Open(ConnectedGame game) => _battle = Begin(game);
 
         public override void Act(ConnectedGame game)
         {
             if (_battle is null) return;
-            var result = new FinishGamePopUpData { LevelType = Kind, MatchId = game.Ask(Match), LevelId = Level, StarCount = 3, BattleId = _battle };
+            var result = new FinishGamePopUpData { LevelType = Kind, MatchId = game.Ask(Match), LevelId = Level, StarCount = 3, BattleId = _battle, BlitzMatchId = _battle };
             _battle = null;
-            Assert.True(game.Play(() => NavigationController.Instance.NavigateToViewAsync(UIViewName.WinPage, result)));
+            Assert.True(game.Play(() => NavigationController.Instance.NavigateToViewAsync(Page, result)));
             game.Stage.Advance(0.1);
         }
     }

@@ -1,4 +1,6 @@
 using System.Globalization;
+using Cowbell.Rules.Json;
+using Cowbell.Server.Players;
 using Microsoft.Data.Sqlite;
 
 namespace Cowbell.Journeys.Tests;
@@ -34,6 +36,33 @@ internal sealed class ServerPurse(string folder, string userId)
             command.ExecuteNonQuery();
         }
         together.Commit();
+    }
+
+    /// <summary>Gives him points in a tournament.</summary>
+    public void Score(string tournament, long points)
+    {
+        using var players = Open();
+        using var command = players.CreateCommand();
+        command.CommandText = "insert into score(player, event, board, points, at) values($player, $event, 1, $points, 0) on conflict do update set points = $points";
+        command.Parameters.AddWithValue("$player", _player);
+        command.Parameters.AddWithValue("$event", tournament);
+        command.Parameters.AddWithValue("$points", points);
+        command.ExecuteNonQuery();
+    }
+
+    /// <summary>Looks into everything else that the server keeps of him, and changes it. The rules must be entered.</summary>
+    public T ChangeRecord<T>(Func<PlayerRecord, T> change)
+    {
+        using var players = Open();
+        using var command = players.CreateCommand();
+        command.Parameters.AddWithValue("$player", _player);
+        command.CommandText = "select record from player where id = $player";
+        var record = Serialization.Deserialize<PlayerRecord>((string)command.ExecuteScalar()!)!;
+        var found = change(record);
+        command.CommandText = "update player set record = $record where id = $player";
+        command.Parameters.AddWithValue("$record", Serialization.Serialize(record));
+        command.ExecuteNonQuery();
+        return found;
     }
 
     /// <summary>How many orders the server has carried out for him.</summary>

@@ -31,7 +31,7 @@ internal sealed class BlitzScene : GalleryScene
                 break;
             case "lobby" or "lobby-paid" or "lobby-waiting":
                 SetTeam(5);
-                Open(UIViewName.BlitzBattlePage, new BlitzEventItemData(Event("Lightning", 2450, [0])), variant == "lobby-waiting" ? null : State(variant == "lobby-paid"));
+                Open(UIViewName.BlitzBattlePage, new BlitzEventItemData(Event("Lightning", 2450, [0])), variant == "lobby-waiting" ? null : State(variant == "lobby-paid"), Usage());
                 break;
             case "team" or "team-new":
                 SetTeam(variant == "team" ? 4 : 5);

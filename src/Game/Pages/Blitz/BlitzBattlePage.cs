@@ -76,6 +76,8 @@ public sealed class BlitzBattlePage : UIView<BlitzEventItemData>
         _state = state;
         ShowStanding(state);
         ShowOpponent();
+        var usage = await NetworkCaller.Invoke(static () => RemoteCalls.GetBlitzCharacterUsage.Ask(new BlitzCharacterUsageRequest()), CallType.NonForceCancel, showing);
+        if (!showing.IsCancellationRequested) ShowTeam(usage.Result?.Characters);
     }
 
     private void ShowStanding(BlitzStateResponse state)
@@ -90,10 +92,16 @@ public sealed class BlitzBattlePage : UIView<BlitzEventItemData>
         _milestoneProgress.Value = next < 1 ? 1 : (float)state.Score / next;
     }
 
-    private void ShowTeam()
+    /// <param name="usage">Who of them rests.</param>
+    private void ShowTeam(List<BlitzCharacterUsage>? usage = null)
     {
         var team = BlitzTeamSlots.GetOrderedCharacters(Team);
-        for (var i = 0; i < _playerCharacterViews.Length; i++) _playerCharacterViews[i].SetData(UserCharacterCollection.Instance.GetUserCharacterData(team.At(i)?.CharacterId));
+        for (var i = 0; i < _playerCharacterViews.Length; i++)
+        {
+            var id = team.At(i)?.CharacterId;
+            _playerCharacterViews[i].SetData(UserCharacterCollection.Instance.GetUserCharacterData(id));
+            _playerCharacterViews[i].SetCooldown(usage?.Find(use => use.CharacterID == id)?.CooldownEndTime ?? 0);
+        }
     }
 
     private void SelectOpponent(int index, bool isOn)

@@ -22,7 +22,8 @@ public abstract class BlitzResultPage : UIView<FinishGamePopUpData>
     private BlitzEventDefinition? _event;
     private IDisposable? _stay;
 
-    protected abstract Button LeaveButton { get; }
+    /// <summary>It can be used once everything was shown.</summary>
+    public abstract Button LeaveButton { get; }
 
     /// <summary>What the team does here, and what is heard.</summary>
     protected abstract (string Motion, string Music) Mood { get; }
@@ -175,7 +176,7 @@ public sealed class BlitzWinPage : BlitzResultPage
     private Button _btnNext = null!;
     private Label _scoreDiffText = null!;
 
-    protected override Button LeaveButton => _btnNext;
+    public override Button LeaveButton => _btnNext;
 
     protected override (string Motion, string Music) Mood => ("Victory", "victory");
 
@@ -186,7 +187,7 @@ public sealed class BlitzLosePage : BlitzResultPage
 {
     private Button _btnContinue = null!;
 
-    protected override Button LeaveButton => _btnContinue;
+    public override Button LeaveButton => _btnContinue;
 
     protected override (string Motion, string Music) Mood => ("Weep", "defeat");
 }

@@ -9,6 +9,8 @@ public sealed class BlitzRider : Component
     private CharacterSummaryView _view = null!;
     private Label _txtLevel = null!;
     private Box _ground = null!, _frame = null!;
+    private Image _rests = null!;
+    private long _cooldownEndTime;
 
     /// <summary>Whether it rides against the player.</summary>
     public bool IsFoe { get; set; }
@@ -20,8 +22,18 @@ public sealed class BlitzRider : Component
         Object.Shown = data is not null;
         if (data is null) return;
         _view.SetData(data, animal);
+        SetCooldown(0);
         _txtLevel.Text = (animal!.XPLevel + 1).ToString(CultureInfo.InvariantCulture);
     }
+
+    /// <summary>Until then it can't fight, and has a clock.</summary>
+    public void SetCooldown(long endTime)
+    {
+        _cooldownEndTime = endTime;
+        Update();
+    }
+
+    protected override void Update() => _rests.Object.Shown = _cooldownEndTime > DateTimePro.UnixNow;
 
     protected override void Created()
     {

@@ -1,0 +1,68 @@
+using Cowbell.Game.App;
+using Cowbell.Game.BattleView;
+using Cowbell.Game.Economy;
+using Cowbell.Game.Net;
+using Cowbell.Game.Pages.Blitz;
+using Cowbell.Game.Services;
+using Cowbell.Rules.Economy;
+
+namespace Cowbell.Journeys.Tests;
+
+/// <summary>A tournament as a player goes through it, on a real server.</summary>
+public sealed class BlitzTests : IDisposable
+{
+    private readonly DirectoryInfo _folder = Directory.CreateTempSubdirectory("cowbell-blitz-");
+
+    public void Dispose() => _folder.Delete(recursive: true);
+
+    /// <summary>From the list through two battles with two teams to the prize of the first milestone.</summary>
+    [Fact]
+    public void Two_victories_reach_a_milestone_that_is_claimed_once()
+    {
+        using var game = new ConnectedGame(_folder.FullName);
+        game.Start();
+        game.Until(static () => NavigationController.Instance.CurrentView is { ViewName: UIViewName.HomePage, IsFullyVisible: true });
+        var purse = new ServerPurse(_folder.FullName, game.Ask(static () => GameServerManager.Instance.User!.UserId));
+
+        BlitzRoad.Begin(game, purse, opponentsBoost: -99);
+        Win(game);
+        // They rest now: whoever doesn't listen is told so, and the other five take their seats.
+        BlitzRoad.TapAttack(game);
+        game.Until(() => !Orders.Instance.IsBusy && BlitzRoad.CanAttack(game));
+        game.Advance(1);
+        game.Tap("_btnChangeTeam");
+        game.Until(static () => BlitzSelectTeamPage.Instance is { IsReady: true, IsFullyVisible: true });
+        foreach (var seat in game.Ask(static () => BlitzSelectTeamPage.Instance!.Object.All<BlitzCharacterSlotItem>().ToList()))
+        {
+            game.Tap(seat.Object.ScreenPlace);
+            game.Advance(0.2);
+            game.Tap(game.Ask(static () => BlitzSelectTeamPage.Instance!.Object.All<BlitzCharacterItem>().First(static tile => tile is { Object.Active: true, Usage.CooldownEndTime: 0 }).Object.ScreenPlace));
+            game.Advance(0.2);
+        }
+        game.Tap("_btnFight");
+        game.Until(() => BlitzRoad.CanAttack(game));
+        BlitzRoad.Attack(game, purse, opponentsBoost: -99);
+        Win(game);
+
+        game.Until(static () => BlitzRewardController.Instance.GetClaimableCount() == 1);
+        var coins = purse.Read()[BankItemId.Coin];
+        game.Tap("_btnRewards");
+        game.Until(() => game.Seen("_claimButton")?.Get<Button>()?.Usable == true);
+        game.Advance(0.5);
+        game.Tap("_claimButton");
+        game.Until(static () => BlitzRewardController.Instance.GetClaimableCount() == 0);
+        Assert.Equal(coins + 300, purse.Read()[BankItemId.Coin]);
+        Assert.Equal(coins + 300, game.Ask(static () => UserWallet.Instance[BankItemId.Coin]));
+    }
+
+    private static void Win(ConnectedGame game)
+    {
+        game.Until(static () => GameplayView.TryGetInstance is { TutorialController.IsReady: true, UnderAnim: false });
+        game.Ask(static () => { GameplayView.Instance.SetAutoPlay(true); return true; });
+        game.Until(static () => BlitzRoad.IsResultShown);
+        Assert.IsType<BlitzWinPage>(game.Ask(static () => NavigationController.Instance.CurrentView));
+        game.Tap("_btnNext");
+        game.Until(() => BlitzRoad.CanAttack(game));
+        game.Advance(0.5);
+    }
+}
