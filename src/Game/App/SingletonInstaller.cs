@@ -48,7 +48,7 @@ public sealed class SingletonInstaller : SceneSingleton<SingletonInstaller>
         (nameof(CharacterPreviewController), Single<CharacterPreviewController>),
         (nameof(GameUpdateController), Single<GameUpdateController>),
         (nameof(GameEntryController), Single<GameEntryController>),
-        ("ArenaService", null),
+        (nameof(ArenaService), Single<ArenaService>),
         (nameof(ProfileController), Single<ProfileController>),
         (nameof(DailyMissionController), Single<DailyMissionController>),
         (nameof(NewDay), Single<NewDay>),

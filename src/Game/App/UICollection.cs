@@ -22,7 +22,9 @@ public sealed class UICollection
 
     public IReadOnlyCollection<UIViewHolder> UIViews => _views.Values;
 
-    public UIViewHolder? FindUIView(int viewId) => _views.GetValueOrDefault(viewId);
+    /// <summary>Of some pages there are two; which one is shown stands in `game_configs.json`.</summary>
+    public UIViewHolder? FindUIView(int viewId) =>
+        _views.GetValueOrDefault(viewId) is { } view && Current.Find<Catalogue>()?.GameConfigs.ChosenPages.GetValueOrDefault(view.Name) is { } chosen ? view with { Name = chosen } : _views.GetValueOrDefault(viewId);
 
     public void Add(UIViewHolder view) => _views[view.ViewName] = view;
 }

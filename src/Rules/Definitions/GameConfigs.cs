@@ -15,6 +15,9 @@ public sealed class GameConfigs : DefinitionObject
 
     /// <summary>Where newer games are found: an address that begins with https. Empty while there is none.</summary>
     public string UpdatePage { get; set; } = "";
+
+    /// <summary>Of some pages there are two. By the name of the usual one: which is shown.</summary>
+    public Dictionary<string, string> ChosenPages { get; set; } = [];
 }
 
 /// <summary>The heroes of tomorrow, shown on the home page.</summary>

@@ -145,10 +145,10 @@ internal static class Arena
         foreach (var seat in next)
         {
             if (ArenaDefinition.Instance.DailyRewards?.Find(band => band?.From <= seat.Rank && seat.Rank <= band.To)?.Rewards is not { Count: > 0 } prizes) continue;
-            var letter = new Letter { Title = "Arena_Payout_Title", Message = "Arena_Payout_Message", Values = [seat.Rank], Resources = prizes, IsGranted = true, ButtonType = InboxButtonType.Arena };
+            var letter = new Letter { Title = "Inbox_ArenaRewardTitle", Message = "Inbox_ArenaRewardMessage", Values = [seat.Rank], Resources = prizes, IsGranted = true, ButtonType = InboxButtonType.Arena };
             store.Letters.Send(seat.Id, letter);
             store.Pay(seat.Id, [.. prizes, new BankItem(BankItemId.ArenaCharge, ArenaDefinition.Instance.DailyCharges)], "arena/payout", NotificationType.ArenaDailyReward,
-                new ArenaDailyRewardNotification { Day = day, Rank = seat.Rank, Rewards = prizes, Message = new RichString("Arena_Payout_Message", [new StringInfoParam { Value = seat.Rank }]) });
+                new ArenaDailyRewardNotification { Day = day, Rank = seat.Rank, Rewards = prizes, Message = new RichString("Inbox_ArenaRewardMessage", [new StringInfoParam { Value = seat.Rank }]) });
         }
         return next.Count == PaidAtOnce ? next[^1].Holder : null;
     }

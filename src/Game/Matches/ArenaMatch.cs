@@ -1,0 +1,32 @@
+using Cowbell.Game.BattleView;
+using Cowbell.Game.BattleView.Info;
+using Cowbell.Game.Pages.Arena;
+using Cowbell.Game.Services;
+
+namespace Cowbell.Game.Matches;
+
+/// <summary>A battle for somebody's place on the ladder. The server decides it, before its result is shown, and whatever the player does then, he comes back to the opponents.</summary>
+public sealed class ArenaMatch : MatchKind
+{
+    public override LevelType Type => LevelType.Arena;
+
+    public override bool HasLessons => false;
+
+    public override async Task<bool> ShowResult(FinishGamePopUpData result)
+    {
+        if (result.IsHistoryReplay) return await base.ShowResult(result);
+        var won = result.State == GameResultState.Win;
+        // Afterwards nobody knows any more who it was.
+        var opponent = ArenaService.Instance.State?.PendingMatch?.DefenseCharacters?.At(0)?.GetCharacterData();
+        if (await ArenaService.Instance.CompleteBattleAsync(result.MatchId, won, result.Moves) is not { } match) await LeaveBreak();
+        else await ArenaUIUtility.ShowResultAsync(new ArenaFinishPageData(match, FromGameplay: true, IsDisputed: won && !match.Won) { Own = result.Team.Count > 0 ? result.Team[0] : null, Other = opponent });
+        return true;
+    }
+
+    /// <summary>Known by its match.</summary>
+    protected override bool IsKnownToServer(string? matchId, string? battleId) => matchId is { Length: > 0 };
+
+    protected override async Task<bool> MayGo(PauseGameData battle) => await ArenaService.Instance.CompleteBattleAsync(battle.MatchId, won: false, "") is not null;
+
+    protected override Task LeaveBreak() => Navigation.NavigateBackToViewAsync(UIViewName.ArenaOpponentsPage);
+}

@@ -1,0 +1,60 @@
+using Cowbell.Game.App.Audio;
+using Cowbell.Game.Pages.Parts;
+using Cowbell.Game.Tutorial.Dialogs;
+
+namespace Cowbell.Game.Pages.Arena;
+
+/// <param name="FromGameplay">Whether he has just fought; false where the server found the battle settled already.</param>
+/// <param name="IsDisputed">The player saw a victory, and the server didn't.</param>
+public sealed record ArenaFinishPageData(ArenaMatchDTO Match, bool FromGameplay, bool IsDisputed = false)
+{
+    /// <summary>Who led both teams; null where nobody knows any more.</summary>
+    public CharacterData? Own { get; init; }
+
+    /// <inheritdoc cref="Own"/>
+    public CharacterData? Other { get; init; }
+}
+
+/// <summary>What became of a challenge: the player's place before and after it. Every way out leads back to the opponents.</summary>
+public abstract class ArenaFinishPage : UIView<ArenaFinishPageData>
+{
+    private Label _rankAfter = null!;
+    private Label? _rankBefore, _explanation;
+    private Button _continue = null!;
+    private FigureGroup _ownHero = null!, _opponent = null!;
+
+    protected abstract bool IsVictory { get; }
+
+    public override void Init()
+    {
+        var (match, seen) = (Data.Match, Data.FromGameplay);
+        DialogController.TryGetInstance?.DisposeAllDialogs();
+        AudioManager.Instance.PlayMusic(IsVictory ? "victory" : "defeat");
+        if (IsVictory && seen) Sounds.Instance.Play("cheer", new() { Delay = MusicChanges.BeforeResult });
+        _rankAfter.Text = ArenaUIUtility.Rank(match.RankAfter);
+        if (_rankBefore is not null) _rankBefore.Text = ArenaUIUtility.Rank(match.AttackerRank);
+        if (_explanation is not null) _explanation.Text = Data.IsDisputed ? DynamicTexts.GetText("Arena_Disputed") : match.Reason == "Timeout" ? DynamicTexts.GetText("Arena_Timeout") : "";
+        _ownHero.Show([Data.Own ?? FigureGroup.Strongest.First()], IsVictory ? "Victory" : "Mourn");
+        _opponent.Show(Data.Other is { } other ? [other] : [], IsVictory ? "Mourn" : "Victory");
+    }
+
+    public override void RequestNavigateBack() => Actions.Run(static () => NavigationController.Instance.NavigateBackToViewAsync(UIViewName.ArenaOpponentsPage)).Go();
+
+    public override void RequestNavigateHome() => RequestNavigateBack();
+
+    protected override void Created()
+    {
+        base.Created();
+        _continue.Tapped += RequestNavigateBack;
+    }
+}
+
+public sealed class ArenaWinPage : ArenaFinishPage
+{
+    protected override bool IsVictory => true;
+}
+
+public sealed class ArenaLosePage : ArenaFinishPage
+{
+    protected override bool IsVictory => false;
+}

@@ -1,0 +1,73 @@
+using Cowbell.Game.Services;
+
+namespace Cowbell.Game.Pages.Arena;
+
+/// <summary>Whom the player may challenge, on posters: each holds a better place than he.</summary>
+public sealed class ArenaOpponentsPage : UIView
+{
+    private ArenaOpponentItem[] _opponents = null!;
+    private Label _stats = null!, _charges = null!, _status = null!;
+    private Button _refresh = null!;
+    private ArenaOpponentsResponse? _selection;
+    private bool _loading;
+
+    public override void Init() => LoadAsync(refresh: false, Showing).Go();
+
+    protected override void Created()
+    {
+        base.Created();
+        _refresh.Tapped += () => LoadAsync(refresh: true, Showing).Go();
+    }
+
+    private async Task LoadAsync(bool refresh, CancellationToken showing)
+    {
+        (_loading, _refresh.Usable) = (true, false);
+        foreach (var opponent in _opponents) opponent.Object.Shown = false;
+        ShowStatus(DynamicTexts.GetText("Arena_Loading"));
+        var arena = ArenaService.Instance;
+        ShowState(arena.State);
+        var state = (await arena.RefreshStateAsync(showing)).Result;
+        if (showing.IsCancellationRequested) return;
+        if (state is not null) ShowState(state);
+        _selection = state is { Initializing: false } ? (await arena.RefreshOpponentsAsync(refresh, showing)).Result : null;
+        if (showing.IsCancellationRequested) return;
+
+        (_loading, _refresh.Usable) = (false, true);
+        if (_selection is not null) BindOpponents(state!);
+        ShowStatus(state is { Initializing: true } ? DynamicTexts.GetText("Arena_Initializing")
+            : _selection is null ? DynamicTexts.GetText("Arena_Unavailable")
+            : _selection.Opponents.Count == 0 ? DynamicTexts.GetText("Arena_NoOpponents") : "");
+        if (refresh && _selection is { Opponents.Count: > 0, Changed: false }) OverlayScreen.Instance.ShowMessage(DynamicTexts.GetText("Arena_NoReplacements"));
+    }
+
+    private void ShowState(ArenaStateResponse? state)
+    {
+        _stats.Text = state is null ? "" : DynamicTexts.GetText("Arena_PlayerStats")
+            .WithParams(ArenaUIUtility.Rank(state.Rank), ArenaUIUtility.Number(state.AttackPower), ArenaUIUtility.Number(state.DefensePower));
+        _charges.Text = ArenaUIUtility.Charges(state);
+    }
+
+    private void ShowStatus(string text)
+    {
+        _status.Text = text;
+        _status.Object.Shown = text.Length > 0;
+    }
+
+    private void BindOpponents(ArenaStateResponse state)
+    {
+        for (var i = 0; i < _opponents.Length; i++)
+        {
+            var opponent = _selection!.Opponents.ElementAtOrDefault(i);
+            _opponents[i].Object.Shown = opponent?.User is not null;
+            if (opponent?.User is not null) _opponents[i].SetItemData(opponent, state.Cost ?? new BankItem(BankItemId.ArenaCharge, 1), Select);
+        }
+    }
+
+    private void Select(ArenaParticipantDTO opponent)
+    {
+        var state = ArenaService.Instance.State;
+        if (_loading) return;
+        if (state is { Charges: > 0 } || (state?.Cost is { } cost && UserWallet.Instance.HasEnoughCurrency(cost))) ArenaUIUtility.NavigateToAttackSelection(opponent.User!.Id, _selection!.SelectionVersion);
+        else NavigationController.Instance.NavigateToView(UIViewName.GotoShopPopUp);
+    }
+}
