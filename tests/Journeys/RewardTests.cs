@@ -1,10 +1,13 @@
+using System.Globalization;
 using Cowbell.Game.App;
+using Cowbell.Game.App.Hud;
 using Cowbell.Game.Economy;
 using Cowbell.Game.Economy.Bank;
 using Cowbell.Game.Economy.Energy;
 using Cowbell.Game.Gallery;
 using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Gifts;
+using Cowbell.Game.Pages.Tasks;
 using Cowbell.Game.Services;
 using Cowbell.Rules.Economy;
 using Cowbell.Rules.Player;
@@ -68,10 +71,22 @@ public sealed class RewardTests : IDisposable
         }
         game.Until(() => NavigationController.Instance.FindViewInStack(UIViewName.DailyRewardsPopUp) is null);
 
+        // A task's coins are his at once, and fly to their counter.
+        Assert.True(game.Play(() => NavigationController.Instance.NavigateToViewAsync(UIViewName.DailyTaskPage)));
+        game.Until(() => DailyTaskPage.Instance is { IsReady: true, IsFullyVisible: true });
+        var before = game.Ask(() => UserWallet.Instance[BankItemId.Coin]);
+        game.Tap("_btnClaim");
+        game.Until(() => UserWallet.Instance[BankItemId.Coin] > before);
+        Assert.Equal(before, Counted(game));
+        game.Stage.Advance(4);
+        Assert.Equal(before + 100, Counted(game));
+
         var purse = game.Ask(() => UserWallet.Instance.Wallet.ToDictionary());
         Assert.True(game.Play(RewardBankUtility.SyncWalletAsync).IsSuccessful);
         Assert.Equal(game.Ask(() => UserWallet.Instance.Wallet.Where(item => item.Value != 0).OrderBy(item => item.Key)), purse.Where(item => item.Value != 0).OrderBy(item => item.Key));
     }
+
+    private static long Counted(ConnectedGame game) => long.Parse(game.Ask(() => HudController.Instance.FindCounter(BankItemId.Coin)!.Parent!.Find("_txtAmount")!.Get<Label>()!.Text!), NumberStyles.AllowThousands, CultureInfo.InvariantCulture);
 
     private static LevelFinishResponse Win(ConnectedGame game, int level)
     {

@@ -26,7 +26,7 @@ public sealed record TimedOrbUpdated;
 public sealed record ProfileUpdated(string? UserId);
 
 /// <summary>What a reward flies to: the counter of this kind counts along.</summary>
-public enum RewardType { Coin = 0, Star = 1, PachinkoToken = 2, Elixir = 3, None = 4 }
+public enum RewardType { Coin = 0, Star = 1, PachinkoToken = 2, Elixir = 3, None = 4, PowerCore = 5, XP = 6 }
 
 public enum SignalType { Freeze = 0, Initialize = 1, ShowToast = 2, Update = 3, Done = 4 }
 

@@ -1,4 +1,5 @@
 using System.Globalization;
+using Cowbell.Game.Economy.Rewards;
 using Cowbell.Game.Pages.Parts;
 
 namespace Cowbell.Game.App.Hud;
@@ -42,12 +43,7 @@ public sealed class BankItemHud : Component
     public void SetItemData(string bankItemId)
     {
         _plus.Shown = _button.Input = LeadsToShop;
-        _rewardType = bankItemId switch
-        {
-            BankItemId.Coin => RewardType.Coin,
-            BankItemId.PachinkoToken => RewardType.PachinkoToken,
-            _ => RewardType.None,
-        };
+        _rewardType = RewardController.TypeOf(bankItemId);
         (ItemId, _underAnim) = (bankItemId, false);
         _icon.Art = CurrencyCollection.GetCurrencyArt(bankItemId);
         Show(InWallet);

@@ -56,8 +56,11 @@ public sealed class HudController : SceneSingleton<HudController>
     }
 
     /// <summary>Where a reward of this kind flies to.</summary>
-    public SceneObject GetBankItemTrans(string bankItemId) =>
-        _currencyLayout.Object.All<BankItemHud>(inactiveToo: false).FirstOrDefault(counter => counter.ItemId == bankItemId)?.IconTrans ?? _currencyLayout.Object;
+    public SceneObject GetBankItemTrans(string bankItemId) => FindCounter(bankItemId) ?? _currencyLayout.Object;
+
+    /// <summary>The icon of a thing's counter, or null where it isn't counted just now.</summary>
+    public SceneObject? FindCounter(string bankItemId) =>
+        _currencyLayout.Object.All<BankItemHud>(inactiveToo: false).FirstOrDefault(counter => counter.ItemId == bankItemId)?.IconTrans;
 
     protected override void Created()
     {

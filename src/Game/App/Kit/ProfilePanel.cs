@@ -10,9 +10,15 @@ public sealed class ProfilePanel : Component
     private Label _txtPlayerName = null!, _txtPlayerLevel = null!, _txtLevelProgress = null!;
     private Slider _levelSlider = null!;
 
+    /// <summary>Experience that is still flying in.</summary>
+    private int _coming;
+
+    /// <summary>Where experience flies to.</summary>
+    public SceneObject LevelTrans => _txtPlayerLevel.Object;
+
     public void SetProfile()
     {
-        var xp = UserWallet.Instance.GetXP();
+        var xp = UserWallet.Instance.GetXP() - _coming;
         var (level, next) = UpgradeDefinition.Instance.GetProfileLevel(xp);
         _txtPlayerLevel.Text = (level + 1).ToString(CultureInfo.InvariantCulture);
         _txtLevelProgress.Text = $"{Math.Min(xp, next)}/{next}";
@@ -29,6 +35,12 @@ public sealed class ProfilePanel : Component
         Listen<ProfileUpdated>(news =>
         {
             if (news.UserId == GameServerManager.Instance.Session?.UserId) SetProfile();
+        });
+        Listen<AnimateRewardUpdate>(news =>
+        {
+            if (news is not { RewardType: RewardType.XP, SignalType: SignalType.Initialize or SignalType.Done }) return;
+            _coming = (int)news.Amount;
+            SetProfile();
         });
     }
 }

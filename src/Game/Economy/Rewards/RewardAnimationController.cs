@@ -17,6 +17,8 @@ public sealed class RewardAnimationController : Component
         [RewardType.Coin] = new CoinRewardAnimator("icons/currencies/Coin") { SpawnSfx = AudioType.CoinSpawn, FinishedSfx = AudioType.CoinCollect },
         [RewardType.Star] = new CurveRewardAnimator("icons/currencies/Star"),
         [RewardType.PachinkoToken] = new CurveRewardAnimator("icons/currencies/PachinkoToken") { FinishedSfx = AudioType.CoinCollect },
+        [RewardType.PowerCore] = new CurveRewardAnimator("icons/currencies/PowerCore") { FinishedSfx = AudioType.CoinCollect },
+        [RewardType.XP] = new CurveRewardAnimator("icons/currencies/XP") { FinishedSfx = AudioType.CoinCollect },
         [RewardType.Elixir] = new CurveRewardAnimator("icons/elixirs/Healer-full"),
     };
 

@@ -43,6 +43,16 @@ public sealed class RewardController : SceneSingleton<RewardController>
     /// <summary>Lets the counter climb one step.</summary>
     public void UpdateHud(RewardType type) => Stage.Messages.Send(new AnimateRewardUpdate(type, SignalType.Update));
 
+    /// <summary>As what a currency flies; <see cref="RewardType.None"/> for those that have no counter.</summary>
+    public static RewardType TypeOf(string currencyId) => currencyId switch
+    {
+        BankItemId.Coin => RewardType.Coin,
+        BankItemId.PowerCore => RewardType.PowerCore,
+        BankItemId.PachinkoToken => RewardType.PachinkoToken,
+        BankItemId.XP => RewardType.XP,
+        _ => RewardType.None,
+    };
+
     /// <summary>One for each up to nine; a thousand are thirty.</summary>
     public static int CountOfIcons(long count) => count <= 9 ? (int)Math.Max(0, count) : (int)Math.Min(count, Math.Ceiling(10 * Math.Log10(count)));
 

@@ -19,5 +19,14 @@ public sealed class RewardPopUp : UIView<RewardPopUpData>
         _rewardLayout.Fill<GameItemView, BankItem>(rewards, static (tile, reward) => tile.SetItemData(reward));
     }
 
+    public override void RequestNavigateBack() => Actions.Run(Leave).Go();
+
+    /// <summary>What he has seen goes to its counters.</summary>
+    private async Task Leave()
+    {
+        using var flight = new PrizeFlight(_rewardLayout);
+        if (await NavigationController.Instance.NavigateBackFrom(this)) flight.Start().Go();
+    }
+
     protected override void Created() => _btnClose.Tapped += RequestNavigateBack;
 }

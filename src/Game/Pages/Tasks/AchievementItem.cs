@@ -19,6 +19,8 @@ public sealed class AchievementItem : Component
 
     public AchievementStatus Status { get; private set; } = null!;
 
+    public Button ClaimButton => _btnClaim;
+
     public static float RatioOf(AchievementStatus status) => status.Target < 1 ? 0 : Math.Clamp(status.Progress / (float)status.Target, 0, 1);
 
     public void SetStatus(AchievementStatus status, Action claim)

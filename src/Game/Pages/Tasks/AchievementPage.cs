@@ -1,6 +1,7 @@
 using Cowbell.Game.App.Audio;
 using Cowbell.Game.Economy;
 using Cowbell.Game.Net;
+using Cowbell.Game.Pages.Parts;
 using Cowbell.Game.Services;
 
 namespace Cowbell.Game.Pages.Tasks;
@@ -13,9 +14,21 @@ public sealed class AchievementPage : UIView
     private Column _itemLayout = null!;
     private SceneObject _emptyPanel = null!;
 
+    /// <summary>Told with its id when one was claimed, and the player has seen it.</summary>
+    public event Action<string>? AchievementClaimed;
+
+    /// <inheritdoc cref="NavigationController.FindOpen"/>
+    public static AchievementPage? Instance => NavigationController.FindOpen<AchievementPage>();
+
+    /// <summary>The list is there.</summary>
+    public bool IsReady { get; private set; }
+
+    /// <summary>The uppermost that can be claimed.</summary>
+    public AchievementItem? FirstClaimableItem => _itemLayout.Object.All<AchievementItem>(inactiveToo: false).FirstOrDefault(static item => item.Status.IsClaimable);
+
     public override void Init()
     {
-        _emptyPanel.Shown = false;
+        IsReady = _emptyPanel.Shown = false;
         Load(Showing).Go();
     }
 
@@ -30,6 +43,7 @@ public sealed class AchievementPage : UIView
         }
         ShowAchievements();
         _scrollRect.Position = 0;
+        IsReady = true;
     }
 
     private void ShowAchievements()
@@ -43,7 +57,9 @@ public sealed class AchievementPage : UIView
     private async Task Claim(AchievementItem item)
     {
         var showing = Showing;
-        var reply = await AchievementController.Instance.ClaimAsync(item.Status.Id!);
+        using var flight = new PrizeFlight(item);
+        var id = item.Status.Id!;
+        var reply = await AchievementController.Instance.ClaimAsync(id);
         if (showing.IsCancellationRequested) return;
         if (reply is null)
         {
@@ -52,10 +68,12 @@ public sealed class AchievementPage : UIView
             return;
         }
         _claimSFX.Play();
+        flight.Start().Go();
         AudioManager.DuckMusic(-6, showing);
         await item.PlayClaimAsync(showing);
         if (reply.Achievement is not { IsCompleted: false }) await item.PlayCollapseAsync(showing);
         ShowAchievements();
         LevelUpController.ShowLevelUpPopUp();
+        AchievementClaimed?.Invoke(id);
     }
 }

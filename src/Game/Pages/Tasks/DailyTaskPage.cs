@@ -21,6 +21,16 @@ public sealed class DailyTaskPage : UIView
     private readonly List<DailyTaskItem> _items = [];
     private DailyTaskItem? _selectedItem;
 
+    /// <inheritdoc cref="NavigationController.FindOpen"/>
+    public static DailyTaskPage? Instance => NavigationController.FindOpen<DailyTaskPage>();
+
+    public Button ClaimButton => _btnClaim;
+
+    public Button GoButton => _btnGo;
+
+    /// <summary>The chosen task: at first one that is done, if there is any.</summary>
+    public DailyTaskItem? CompletedTaskItem => _selectedItem;
+
     /// <summary>The server has said what there is to do.</summary>
     public bool IsReady { get; private set; }
 
@@ -30,6 +40,15 @@ public sealed class DailyTaskPage : UIView
         _profilePanel.SetProfile();
         ShowTasks(null);
         Load(Showing).Go();
+    }
+
+    /// <summary>Chooses the first battle of the first tale that is still to be won.</summary>
+    /// <returns>Whether there is one, and the player can go there.</returns>
+    public bool SelectCampaignTask()
+    {
+        if (_items.Find(static item => item is { State.IsCompleted: false, Task.Type: DailyTaskType.PlayCampaign1 or DailyTaskType.PlayOrAutoWinCampaign1 }) is not { } battle) return false;
+        Select(battle);
+        return _btnGo is { Usable: true, Object.Active: true };
     }
 
     protected override void Created()
@@ -106,11 +125,19 @@ public sealed class DailyTaskPage : UIView
     private async Task Claim()
     {
         if (_selectedItem is not { State.IsClaimable: true, Task.Type: var task }) return;
-        if (await Take(Orders.Send(RemoteCalls.ClaimDailyTaskPrize, new ClaimDailyTaskRequest(task))) is not null) LevelUpController.ShowLevelUpPopUp();
+        using var flight = new PrizeFlight(_rewardLayout);
+        if (await Take(Orders.Send(RemoteCalls.ClaimDailyTaskPrize, new ClaimDailyTaskRequest(task))) is null) return;
+        var landing = flight.Start();
+        landing.Go();
+        // The next one can be claimed meanwhile; only a new level waits for what has brought it.
+        if (LevelUpController.HasPendingLevelUpReward) await landing;
+        LevelUpController.ShowLevelUpPopUp();
     }
 
     private async Task ClaimAll()
     {
+        // The popup with the sum lets them fly.
+        using var flight = new PrizeFlight(_rewardLayout);
         if (await Take(Orders.Send(RemoteCalls.ClaimAllDailyTasks, new ClaimAllDailyTasksRequest())) is not { } reply) return;
         if (reply.ClaimedCount > 0)
             await NavigationController.Instance.VisitAsync(UIViewName.RewardPopUp, new RewardPopUpData(DynamicTexts.GetText("DailyTask_ClaimAll_Title"), DynamicTexts.GetText("DailyTask_ClaimAll_Description"), reply.Rewards), Showing);
