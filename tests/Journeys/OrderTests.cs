@@ -70,6 +70,7 @@ public sealed class OrderTests : IDisposable
         new Tap(RemoteCalls.ClaimAchievement, "_btnClaim", UIViewName.AchievementPage, static () => new object()),
         new Wish(RemoteCalls.ChangeDisplayName, () => ProfileController.Instance.RenameAsync("Goli", "a name", default)),
         new Tap(RemoteCalls.BuyAvatarFrame, "_buy", UIViewName.ProfileCosmeticsPopUp, static () => new object()) { HasPrice = true, Choose = static _ => NavigationController.FindOpen<ProfileCosmeticsPopUp>()!.Object.All<ProfileCosmeticItem>().Single(static item => item.Id == Frame).Choose() },
+        new Wish(RemoteCalls.UseElixir, static () => Orders.Send(RemoteCalls.UseElixir, new UseElixirRequest("Healer"))) { HasPrice = true },
         new Tap(RemoteCalls.OpenOrb, "_btnOpen", UIViewName.OrbPage, () => OrbDefinition.Instance.GetOrbData("TutorialOrb")!) { HasPrice = true },
         new Tap(RemoteCalls.RollPachinko, "_btnRoll", UIViewName.PachinkoPage, KnowTheMonkey) { HasPrice = true, IsDrawn = true },
         new Tap(RemoteCalls.OpenOrbs, "_btnOpen", UIViewName.OrbChamberPage, () => TimedOrbDefinition.Instance.OrbId) { IsDrawn = true, IsWrittenDown = true, Pause = 0.4 },
@@ -215,7 +216,7 @@ public sealed class OrderTests : IDisposable
         string[] gears = ["bell-1_Gear", "collar-1_Gear", "shoe-1_Gear", "belt-1_Gear", "cloak-1_Gear", "charm-1_Gear"];
         purse.Write(new Dictionary<string, long>(gears.Select(static gear => KeyValuePair.Create(gear, 9L)))
         {
-            [BankItemId.XP] = 3300, ["Level"] = 9, [BankItemId.Coin] = 100_000, [BankItemId.PowerCore] = 500, [BankItemId.CampaignEnergy] = 2000, ["Goat_Shard"] = 50, [Hero + "_Shard"] = 200, ["TrainingModule3"] = 40,
+            [BankItemId.XP] = 3300, ["Level"] = 9, [BankItemId.Coin] = 100_000, [BankItemId.PowerCore] = 500, [BankItemId.CampaignEnergy] = 2000, ["Healer_Elixir"] = 3, ["Goat_Shard"] = 50, [Hero + "_Shard"] = 200, ["TrainingModule3"] = 40,
         });
         using (game.Stage.Enter()) InboxController.Instance.OnLoggedIn();
         game.Until(() => InboxController.Instance.IsLoaded);
@@ -417,7 +418,7 @@ public sealed class OrderTests : IDisposable
         }
     }
 
-    /// <summary>An order whose page isn't built yet.</summary>
+    /// <summary>An order that no single tap makes.</summary>
     private sealed record Wish(RemoteCall Call, Func<Task> Send) : Order(Call)
     {
         public override void Act(ConnectedGame game)

@@ -1,3 +1,5 @@
+using Cowbell.Game.Economy;
+using Cowbell.Game.Net;
 using Cowbell.Rules.Battle.Changes;
 using Cowbell.Rules.Battle.Identifiers;
 using Cowbell.Rules.Battle.Requests;
@@ -11,6 +13,9 @@ public sealed partial class GameplayView
     private CharacterId? _selectedOpponentTarget, _wishedTarget;
     private bool _choosing;
 
+    /// <summary>It follows from what was thrown, and nobody is asked about it in the middle of a battle.</summary>
+    private static readonly OrderTerms _used = new() { IsAutomatic = true, OnFailure = CallType.NonForceRetry };
+
     /// <inheritdoc cref="FinishGamePopUpData.Moves"/>
     public string Moves => _levelController.Moves.ToString();
 
@@ -19,7 +24,34 @@ public sealed partial class GameplayView
     public Task<LogicResult?> SelectCard(PlayerId playerId, CharacterId casterCharacterId, CardId cardId, bool bot) =>
         GameplayData.IsHistoryReplay ? Task.FromResult<LogicResult?>(null) : PlayCard(playerId, casterCharacterId, cardId);
 
-    private async Task<LogicResult?> PlayCard(PlayerId playerId, CharacterId casterCharacterId, CardId cardId)
+    private Task<LogicResult?> PlayCard(PlayerId playerId, CharacterId casterCharacterId, CardId cardId) => Play(async () =>
+    {
+        if (playerId == PlayerId) await AimAsWished();
+        if (!GameplayData.IsHistoryReplay) History.AddSelectCardAction(playerId, casterCharacterId, cardId);
+        return _levelController.SelectCard(new SelectCardDTO(playerId, casterCharacterId, cardId));
+    });
+
+    /// <summary>Uses the potion that a side carries; its turn goes on.</summary>
+    /// <inheritdoc cref="SelectCard" path="/returns"/>
+    public async Task<LogicResult?> UseElixir(PlayerId playerId)
+    {
+        if (GameplayData.IsHistoryReplay) return null;
+        var result = await ThrowElixir(playerId);
+        if (playerId == PlayerId && result?.Root is PlayElixirChange used && Kind.Counts(GameplayData)) Orders.Send(RemoteCalls.UseElixir, new UseElixirRequest(used.ElixirId), _used).Go();
+        return result;
+    }
+
+    /// <summary>Whether a side could use its potion now.</summary>
+    public bool CanUseElixir(PlayerId playerId) => _levelController.CanUseElixir(playerId);
+
+    private Task<LogicResult?> ThrowElixir(PlayerId playerId) => Play(() =>
+    {
+        if (!GameplayData.IsHistoryReplay) History.AddUseElixirAction(playerId);
+        return Task.FromResult(_levelController.UseElixir(new UseElixirDTO(playerId, playerId)));
+    });
+
+    /// <summary>Lets the rules answer a choice, and shows what comes of it.</summary>
+    private async Task<LogicResult?> Play(Func<Task<LogicResult?>> choose)
     {
         // Nobody plays two cards at once, however fast he taps.
         if (_choosing || GameplayFinished) return null;
@@ -29,9 +61,7 @@ public sealed partial class GameplayView
             // A quick finger waits until the turn has been shown whole.
             if (UnderAnim) await Frames.Until(() => !UnderAnim, Lifetime);
             if (GameplayFinished) return null;
-            if (playerId == PlayerId) await AimAsWished();
-            if (!GameplayData.IsHistoryReplay) History.AddSelectCardAction(playerId, casterCharacterId, cardId);
-            var result = _levelController.SelectCard(new SelectCardDTO(playerId, casterCharacterId, cardId));
+            var result = await choose();
             if (result?.Root is MessageChange refusal)
             {
                 await PlayChange(refusal);

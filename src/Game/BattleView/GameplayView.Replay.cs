@@ -15,6 +15,8 @@ public sealed partial class GameplayView
 
     Task IBattleChoices.PassTurn(CharacterId casterId) => Show(_levelController.RepeatPass(casterId));
 
+    Task IBattleChoices.UseElixir(PlayerId playerId) => ThrowElixir(playerId);
+
     void IBattleChoices.EndRecord()
     {
         if (GameplayFinished) return;

@@ -16,6 +16,8 @@ public sealed class CampaignMatch : MatchKind
 {
     public override LevelType Type => LevelType.Campaign;
 
+    public override bool TakesElixir => true;
+
     /// <summary>What the team page needs for a level.</summary>
     public static SelectTeamPageData Choose(CampaignData campaign, int level) => new() { LevelType = LevelType.Campaign, Campaign = campaign, LevelId = level };
 
@@ -62,10 +64,11 @@ public sealed class CampaignMatch : MatchKind
         UserProfile.Instance.SetLevelResult(battle.LevelId, won);
     }
 
-    /// <summary>To the map, wherever the battle was begun.</summary>
+    /// <summary>To the map, wherever the battle was begun, or to the tower's floors.</summary>
     public override Task Leave(FinishGamePopUpData result)
     {
         if (!IsKnownToServer(result.MatchId, result.BattleId) || LevelCollection.Instance.GetCampaign(result.MatchId) is not { } campaign) return base.Leave(result);
+        if (Navigation.FindViewInStack(UIViewName.SelectLevelPage) is not null) return Navigation.NavigateBackToViewAsync(UIViewName.SelectLevelPage);
         return Navigation.FindViewInStack(UIViewName.ChapterPage) is not null
             ? Navigation.NavigateBackToViewAsync(UIViewName.ChapterPage)
             : Navigation.NavigateToViewAsync(UIViewName.ChapterPage, campaign, clearStack: true);

@@ -11,6 +11,8 @@ public sealed class ChallengeMatch : MatchKind
 {
     public override LevelType Type => LevelType.Challenge;
 
+    public override bool TakesElixir => true;
+
     /// <summary>What the team page needs for a level.</summary>
     public static SelectTeamPageData Choose(ChallengeData challenge, int level) => new() { LevelType = LevelType.Challenge, Challenge = challenge, LevelId = level };
 

@@ -11,6 +11,8 @@ public sealed class DeathLineMatch : MatchKind
 {
     public override LevelType Type => LevelType.DeathLine;
 
+    public override bool TakesElixir => true;
+
     public override bool EndsWithDefeat => true;
 
     protected override bool KeepsStars => false;

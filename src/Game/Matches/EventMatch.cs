@@ -12,6 +12,8 @@ public sealed class EventMatch : MatchKind
 {
     public override LevelType Type => LevelType.Event;
 
+    public override bool TakesElixir => true;
+
     public override bool HasLessons => false;
 
     public override bool AdvisesFullTeam => false;

@@ -29,6 +29,9 @@ public abstract partial class MatchKind
     /// <summary>Whether lessons belong into it. While one leads the player by the hand there is no break and no way out, and whoever loses for the first time hears a kind word.</summary>
     public virtual bool HasLessons => true;
 
+    /// <summary>Whether the player may take a potion along.</summary>
+    public virtual bool TakesElixir => false;
+
     protected static NavigationController Navigation => NavigationController.Instance;
 
     /// <summary>The very first battle is a lesson itself: it goes its own way at its own pace, without the player's two switches.</summary>

@@ -41,8 +41,8 @@ public sealed partial class BattleLogic
         return root;
     }
 
-    /// <summary>Plays abilities that have waited; what they do hangs below <paramref name="root"/>.</summary>
-    private void PlayAbilities(BattleCharacter caster, Card card, List<AbilityData> abilities, Change root)
+    /// <summary>Plays abilities that have waited, or those of a potion; what they do hangs below <paramref name="root"/>.</summary>
+    private void PlayAbilities(BattleCharacter caster, Card? card, IReadOnlyList<AbilityData> abilities, Change root)
     {
         _abilityResolutionDepth++;
         try
@@ -75,7 +75,7 @@ public sealed partial class BattleLogic
         }
     }
 
-    private void PlayAbility(BattleCharacter caster, Card card, AbilityData ability, Change root)
+    private void PlayAbility(BattleCharacter caster, Card? card, AbilityData ability, Change root)
     {
         var targets = _targetLists.Count > 0 ? _targetLists.Pop() : [];
         GetAbilityTargets(caster, ability, targets);
@@ -96,17 +96,17 @@ public sealed partial class BattleLogic
         GameTool.CloneListRef(GameTool.PickXRandom(Random, side, [], targets.Count), targets);
     }
 
-    private void PlayAbilityOnTarget(BattleCharacter caster, Card card, AbilityData ability, BattleCharacter target, Change root)
+    private void PlayAbilityOnTarget(BattleCharacter caster, Card? card, AbilityData ability, BattleCharacter target, Change root)
     {
         foreach (var status in ability.Statuses)
         {
-            if (status is null) LogManager.LogWarning($"Null Status exist in {card.Data.Id}");
+            if (status is null) LogManager.LogWarning($"Null Status exist in {card?.Data.Id}");
             else root.Add(PlayAbilityStatus(caster, card, status, target));
         }
 
         foreach (var effect in ability.Effects)
         {
-            if (effect is null) LogManager.LogWarning($"Null Effect exist in {card.Data.Id}");
+            if (effect is null) LogManager.LogWarning($"Null Effect exist in {card?.Data.Id}");
             else root.Add(effect.DoEffect(this, caster, card, target));
         }
     }

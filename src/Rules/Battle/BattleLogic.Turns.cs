@@ -33,6 +33,7 @@ public sealed partial class BattleLogic
 
             var speeds = Battle.UpdateSpeedBars(TurnRandom, 1);
             var character = Battle.SwitchTurn(TurnRandom);
+            character.Owner.ChargeElixir();
             ExpireStatuses(character, StatusExpiryTiming.TurnStart);
             TickStatuses();
             if (previous is not null) ExpireStatuses(previous, StatusExpiryTiming.TurnEnd);
@@ -85,6 +86,7 @@ public sealed partial class BattleLogic
             TurnCharacterId = character.Id,
             TurnEndTs = Battle.TurnEndTs,
             PreviousCardsMana = Battle.PreviousTurnMana,
+            ElixirMana = character.Owner.ElixirMana,
         };
         return (turn, ChooseTarget(turn, character, null));
     }

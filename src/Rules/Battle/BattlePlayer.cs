@@ -9,6 +9,7 @@ public sealed class BattlePlayer
 {
     public const int SlotCount = 7;
     public const int MaxAnger = 100;
+    public const int MaxElixirMana = 10;
 
     private readonly GameplayConfigs _configs;
 
@@ -20,6 +21,7 @@ public sealed class BattlePlayer
         BehaviorType = data.BehaviorType;
         IsAutoPlay = data.IsAutoPlay;
         StageData = data.CharacterStages ?? [];
+        Elixir = ElixirCollection.Instance.GetElixirData(data.ElixirId);
         for (var slot = 1; slot <= SlotCount; slot++) EmptySlots.Add(slot);
     }
 
@@ -45,6 +47,12 @@ public sealed class BattlePlayer
     public int TurnAnger { get; private set; }
     public List<CharacterStageData> StageData { get; }
     public int CurrentStage { get; private set; }
+
+    /// <summary>The potion that the side carries, until it is used.</summary>
+    public ElixirData? Elixir { get; private set; }
+
+    /// <summary>What the side has saved for its potion: one with each of its turns.</summary>
+    public int ElixirMana { get; private set; }
 
     /// <summary>The opponent at whom the side aims.</summary>
     public BattleCharacter? TargetedCharacter { get; set; }
@@ -178,6 +186,10 @@ public sealed class BattlePlayer
         return amount;
     }
 
+    public void ChargeElixir() => ElixirMana = Elixir is null ? ElixirMana : Math.Min(ElixirMana + 1, MaxElixirMana);
+
+    public void UseElixir() => (ElixirMana, Elixir) = (ElixirMana - (Elixir?.Mana ?? 0), null);
+
     public void ResetTurnAnger() => TurnAnger = 0;
 
     public void ResetAnger() => Anger = 0;
@@ -188,6 +200,7 @@ public sealed class BattlePlayer
         OwnerId = Id,
         BehaviorType = BehaviorType,
         IsAutoPlay = IsAutoPlay,
+        ElixirId = Elixir?.Id,
         CharactersData = Characters.ConvertAll(static character => character.Describe()),
     };
 

@@ -10,6 +10,7 @@ public interface IGameplayLogic : IDisposable
     LogicResult? InitializeBattle();
     LogicResult? SelectCard(SelectCardDTO input);
     LogicResult? SelectTarget(SelectTargetDTO input);
+    LogicResult? UseElixir(UseElixirDTO input);
     void SetAutoPlay(PlayerId playerId, bool isAutoPlay);
     int GetCardRequiredMana(CardId id);
 

@@ -7,7 +7,7 @@ public enum ElixirScope { Player = 0, Opponent = 1, All = 2 }
 
 public enum ElixirType { Damager = 0, Healer = 1, Buffer = 2, Debuffer = 3 }
 
-/// <summary>A potion that players collect. No battle plays one yet.</summary>
+/// <summary>A potion that players collect, and carry into a battle.</summary>
 public sealed class ElixirData : DefinitionObject
 {
     private const string Suffix = "_Elixir";
@@ -21,9 +21,6 @@ public sealed class ElixirData : DefinitionObject
     public AbilityData[] Abilities { get; set; } = [];
 
     [JsonIgnore] public string BankItemId => Id + Suffix;
-    [JsonIgnore] public string Name => DynamicTexts.GetText<ElixirData>(Id, "$_Name");
-    [JsonIgnore] public string Description => DynamicTexts.GetText<ElixirData>(Id, "$_Description");
-
-    /// <summary>The name that belongs to a bank item's id.</summary>
-    public static string GetElixirName(string id) => DynamicTexts.GetText<ElixirData>(id.Replace(Suffix, "", StringComparison.Ordinal), "$_Name");
+    [JsonIgnore] public string Name => DynamicTexts.GetText<BankItem>(BankItemId, "$_Title");
+    [JsonIgnore] public string Description => DynamicTexts.GetText<BankItem>(BankItemId, "$_Desc");
 }

@@ -58,5 +58,9 @@ public sealed class PlayerData
     public string? PlayerId { get; set; }
     public PlayerBehaviorType BehaviorType { get; set; }
     public bool IsAutoPlay { get; set; }
+
+    /// <summary>The potion that comes along.</summary>
+    public string? ElixirId { get; set; }
+
     public List<CharacterStageData>? CharacterStages { get; set; }
 }

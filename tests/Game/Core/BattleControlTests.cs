@@ -98,6 +98,8 @@ public sealed class BattleControlTests : IDisposable
 
         public Task PassTurn(CharacterId casterId) => Task.FromResult(End = logic.RepeatPass(casterId));
 
+        public Task UseElixir(PlayerId playerId) => Task.FromResult(End = logic.UseElixir(new UseElixirDTO(playerId, playerId)));
+
         public void EndRecord() { }
     }
 }

@@ -54,10 +54,18 @@ public sealed class AngerAnimation : AnimationHandler<AngerChange>
     }
 }
 
-/// <summary>Potions come with live matches; until there are any, what one did is shown.</summary>
+/// <summary>A potion falls over the side for which it is meant. What it does there is seen once it has broken.</summary>
 public sealed class PlayElixirAnimation : AnimationHandler<PlayElixirChange>
 {
     public override ChangeType Type => ChangeType.PlayElixir;
+
+    protected override Task Show(GameplayView view, PlayElixirChange change)
+    {
+        var elixirs = view.UIController.Elixirs;
+        if (change.CasterId != view.PlayerId) return elixirs.PlayDroppingElixirItem(change.ElixirId, change.TargetId);
+        elixirs.SetMana(change.RemainingMana);
+        return elixirs.PlayUserDroppingElixirItem(change.TargetId);
+    }
 }
 
 public sealed class PreviewAnimation : AnimationHandler<PreviewChange>

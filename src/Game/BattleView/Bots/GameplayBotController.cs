@@ -87,6 +87,12 @@ public sealed class GameplayBotController(GameplayView view, PlayerId playerId, 
 
     private async Task<Outcome> Move(SwitchTurnChange turn, Func<bool> mayGoOn)
     {
+        // The player's own is his alone to spend.
+        if (isBot && view.CanUseElixir(playerId))
+        {
+            await view.UseElixir(playerId);
+            return Outcome.Moved;
+        }
         var aim = turn.SubChanges.OfType<SelectTargetChange>().FirstOrDefault();
         if (aim?.PlayableCards is not { Length: > 0 }) aim = await FindTarget(turn, mayGoOn);
         if (!mayGoOn()) return Outcome.Moved;

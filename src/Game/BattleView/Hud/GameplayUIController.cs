@@ -4,6 +4,7 @@ using Cowbell.Game.App.Audio;
 using Cowbell.Game.BattleAnimation;
 using Cowbell.Game.BattleView.Board;
 using Cowbell.Game.BattleView.Characters;
+using Cowbell.Game.BattleView.Elixirs;
 using Cowbell.Game.BattleView.Info;
 using Cowbell.Rules.Battle.Changes;
 using Cowbell.Rules.Battle.Identifiers;
@@ -28,6 +29,7 @@ public sealed partial class GameplayUIController : Component
     private Button _btnPause = null!;
     private CharacterPanel _playerPanel = null!, _opponentPanel = null!;
     private OverlayText _errorScreen = null!;
+    private ElixirController _elixirController = null!;
     private GameplayView? _view;
     private GameplayData? _data;
     private Tween? _enterAnim, _turnChangeAnim;
@@ -45,6 +47,8 @@ public sealed partial class GameplayUIController : Component
 
     public TurnBarPanel TurnBar => _turnBarPanel;
 
+    public ElixirController Elixirs => _elixirController;
+
     private GameplayView View => _view ?? throw new InvalidOperationException("The displays belong to no battle yet.");
 
     private GameplayData Data => _data ?? throw new InvalidOperationException("The displays have no battle yet: expected Initialize before this.");
@@ -58,6 +62,7 @@ public sealed partial class GameplayUIController : Component
         _gameplaySpeed = View.IsOnline ? 1 : GameSettingsUtility.GameplaySpeed;
         _autoPlayEnabled = data.PlayerData?.IsAutoPlay == true;
         _autoPlayToggle.SetSilently(_autoPlayEnabled);
+        _elixirController.SetData(data.PlayerData?.ElixirId);
         ConfigureAutoPlayToggle();
         ConfigureGameplaySpeedButton();
     }
@@ -101,6 +106,7 @@ public sealed partial class GameplayUIController : Component
         if (View.TutorialController.IsReady) CallPlayer();
         if (_firstTurnChanged) PlayTurnChange(IsPlayerTurn ? _myTurnPanel : _enemyTurnPanel);
         _firstTurnChanged = true;
+        _elixirController.UpdateElixir();
     }
 
     public void SetTurns(TurnsChange change) => _turnBarPanel.SetTurns(change);

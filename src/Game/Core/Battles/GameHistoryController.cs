@@ -18,6 +18,8 @@ public interface IBattleChoices
 
     Task PassTurn(CharacterId casterId);
 
+    Task UseElixir(PlayerId playerId);
+
     /// <summary>All choices are made.</summary>
     void EndRecord();
 }
@@ -73,6 +75,8 @@ public sealed class GameHistoryController : SceneSingleton<GameHistoryController
     public void AddAutoPlayAction(PlayerId playerId, bool isAutoPlay) => Log?.AddAutoPlayAction(playerId, isAutoPlay, TakeDelay());
 
     public void AddPassTurnAction(CharacterId casterCharacterId) => Log?.AddPassTurnAction(casterCharacterId, TakeDelay());
+
+    public void AddUseElixirAction(PlayerId playerId) => Log?.AddUseElixirAction(playerId, TakeDelay());
 
     /// <summary>The last choice has been shown; from now on somebody thinks about the next one.</summary>
     public void SetActionDone() => _lastActionTime = Clock.Game.Time;
@@ -130,6 +134,9 @@ public sealed class GameHistoryController : SceneSingleton<GameHistoryController
                     break;
                 case PassTurnLogAction pass:
                     await view.PassTurn(pass.CasterCharacterId);
+                    break;
+                case UseElixirLogAction elixir:
+                    await view.UseElixir(elixir.CasterId);
                     break;
             }
         }

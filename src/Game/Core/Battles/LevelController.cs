@@ -40,6 +40,11 @@ public sealed class LevelController : Component
 
     public LogicResult? SelectTarget(SelectTargetDTO dto) => Logic.SelectTarget(dto);
 
+    public LogicResult? UseElixir(UseElixirDTO dto) => Ask(() => Logic.UseElixir(dto));
+
+    /// <summary>Whether a side carries a potion that it can pay.</summary>
+    public bool CanUseElixir(PlayerId playerId) => Local?.Battle.FindPlayer(playerId) is { Elixir: { } elixir } side && side.ElixirMana >= elixir.Mana;
+
     public void SetAutoPlay(PlayerId playerId, bool isAutoPlay)
     {
         _battleLogic?.SetAutoPlay(playerId, isAutoPlay);

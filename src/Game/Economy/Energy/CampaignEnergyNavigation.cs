@@ -1,5 +1,3 @@
-using Cowbell.Game.Pages.Parts;
-
 namespace Cowbell.Game.Economy.Energy;
 
 /// <summary>Opens what helps a player who lacks energy or attempts.</summary>
@@ -41,12 +39,7 @@ public static class CampaignEnergyNavigation
     public static async Task OpenResourceShortageAsync(int originatingView, CampaignEnergyQuote? price)
     {
         if (Navigation.CurrentViewName != originatingView) return;
-        if (!Navigation.CanOpen(UIViewName.GotoShopPopUp))
-        {
-            if (price?.Currency is { } currency) ItemFinder.TellShortage([new BankItem(currency, price.Price)]);
-            return;
-        }
         await Navigation.NavigateBack();
-        if (Navigation.CurrentViewName != originatingView) await Navigation.NavigateToViewAsync(UIViewName.GotoShopPopUp);
+        if (Navigation.CurrentViewName != originatingView) await Navigation.NavigateToViewAsync(UIViewName.GotoShopPopUp, price?.Currency is { } currency ? new BankItem(currency, price.Price) : null);
     }
 }

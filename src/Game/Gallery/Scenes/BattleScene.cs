@@ -16,15 +16,22 @@ internal sealed class BattleScene : GalleryScene
 
     public override string Name => "battle";
 
-    public override IReadOnlyList<string> Variants => ["full", "hand", "card", "pause", "info", "info-cards", "info-effects", "won", "lost"];
+    public override IReadOnlyList<string> Variants => ["full", "hand", "card", "pause", "info", "info-cards", "info-effects", "won", "lost", "potion", "potion-dry", "potion-aimed", "potion-thrown"];
 
     // In the midst of it, while the player holds his cards.
     public override double PictureAfter => 14;
 
     public override void Build(SceneObject place, string variant)
     {
-        BattleTrial.Start(GalleryStage.Content, place.Add<SceneFolder>().Name, () => BattleTrial.Crowd(GalleryStage.Content, variant == "info-effects" ? SeedOfStatuses : Seed), place);
+        BattleTrial.Start(GalleryStage.Content, place.Add<SceneFolder>().Name, () => Crowd(variant), place);
         Play(GameplayView.Instance, variant).Go();
+    }
+
+    private static GameplayData Crowd(string variant)
+    {
+        var battle = BattleTrial.Crowd(GalleryStage.Content, variant == "info-effects" ? SeedOfStatuses : Seed);
+        if (variant.StartsWith("potion", StringComparison.Ordinal)) battle.PlayerData!.ElixirId = variant == "potion-thrown" ? "Damager" : "Healer";
+        return battle;
     }
 
     private static async Task Play(GameplayView view, string variant)
@@ -43,6 +50,15 @@ internal sealed class BattleScene : GalleryScene
                 view.SetGameplaySpeed(3);
                 await Frames.Until(() => !view.UnderAnim && Struck(view) != null, view.Lifetime);
                 OpenInfo(view, Struck(view)!, "effects");
+                break;
+            case "potion": displays.Elixirs.SetMana(7); break;
+            case "potion-aimed":
+                displays.Elixirs.SetMana(7);
+                displays.Elixirs.SetDraggingElixir(true);
+                break;
+            case "potion-thrown":
+                await Clock.Game.Delay(4, view.Lifetime);
+                await displays.Elixirs.PlayDroppingElixirItem("Damager", view.OpponentId);
                 break;
             case "won": displays.SetGameFinished(GameResultState.Win, 2); break;
             case "lost": displays.SetGameFinished(GameResultState.Lose, 3); break;

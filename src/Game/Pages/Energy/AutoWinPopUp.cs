@@ -115,6 +115,7 @@ public sealed class AutoWinPopUp : UIView
     /// <summary>In its place comes what was won, and after that a new level of the player's.</summary>
     private async Task ShowResult(object result)
     {
+        Stage.Messages.Send(new AutoWinCompleted());
         if (!this.Alive()) return;
         await NavigationController.Instance.NavigateBackFrom(this);
         NavigationController.Instance.NavigateToView(UIViewName.AutoWinResultPopUp, result, callback: static _ => LevelUpController.ShowLevelUpPopUp());

@@ -1,6 +1,7 @@
 using Cowbell.Game.App.Audio;
 using Cowbell.Game.Economy.Energy;
 using Cowbell.Game.Pages.Parts;
+using Cowbell.Game.Pages.Shop.Shortcut;
 
 namespace Cowbell.Game.Pages.Energy;
 
@@ -31,8 +32,9 @@ public sealed class AutoWinResultPopUp : UIView
     {
         _countText.Text = CampaignEnergyFormat.Times(count);
         _xpText.Text = CampaignEnergyFormat.Amount(xp);
-        // Experience has its place above.
-        var tiles = rewards.FindAll(static reward => reward.Id != BankItemId.XP);
+        // Experience has its place above, and what he is looking for comes first.
+        var wanted = ShortcutPage.TrackingItem?.Id;
+        var tiles = rewards.Where(static reward => reward.Id != BankItemId.XP).OrderByDescending(reward => reward.Id == wanted).ToList();
         _rewardLayout.Columns = Math.Clamp(tiles.Count, 1, MostInRow);
         _rewardLayout.Fill<GameItemView, BankItem>(tiles, static (tile, reward) => tile.SetItemData(reward));
     }

@@ -53,14 +53,7 @@ public sealed partial class SelectTeamPage
             OverlayScreen.Instance.ShowError(DynamicTexts.GetText("CharacterNotSelectedError"));
             return;
         }
-        // The server would take its price first, so whatever can't be fought is found before it is asked.
-        if (await ShowDeckWarning() || !BattleStart.IsPossible(data.Kind.BuildInput(data)) || await data.Kind.Start(data) is not { } started) return;
-        // Its word counts, also about who fights.
-        if (started.Team is { } team) UserProfile.Instance.SetCharacters(data.GetMatchId(), team);
-        var input = data.Kind.BuildInput(data);
-        if (!BattleStart.IsPossible(input)) return;
-        input.BattleId = started.BattleId;
-        await BattleStart.Open(input, instead: this);
+        if (!await ShowDeckWarning()) await BattleStart.Begin(data, instead: this);
     }
 
     private async Task<bool> ConfirmSelectionAsync(SelectTeamPageData data)

@@ -17,7 +17,7 @@ public sealed partial class SelectTeamPage : UIView<SelectTeamPageData>
     private Button _btnFight = null!, _btnCharacters = null!;
     private NotifBadge _upgradeNotification = null!;
     private Grid _characterLayout = null!, _lockCharacterLayout = null!;
-    private SceneObject _lockPanel = null!;
+    private SceneObject _lockPanel = null!, _elixirItem = null!;
     private CharacterSlotItem[] _characterSlots = null!;
     private readonly List<CharacterItem> _characterItems = [];
     private SelectTeamPageData _data = null!;
@@ -41,6 +41,7 @@ public sealed partial class SelectTeamPage : UIView<SelectTeamPageData>
         ShowCharacters();
         SetCharacterSlots();
         IsReady = true;
+        _elixirItem.Shown = _data.Kind.TakesElixir;
         SetTeamPower();
     }
 

@@ -22,7 +22,7 @@ public sealed class DelayedPlayCardChange : Change
     public int RemainingMana { get; set; }
 }
 
-/// <summary>A potion is used. Only live matches may send this; no rule here makes one.</summary>
+/// <summary>A potion is used; what it does hangs below.</summary>
 public sealed class PlayElixirChange : Change
 {
     public override ChangeType Type => ChangeType.PlayElixir;

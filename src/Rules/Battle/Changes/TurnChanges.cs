@@ -17,6 +17,9 @@ public sealed class SwitchTurnChange : Change
     /// <summary>The same cards' mana before this turn charged them.</summary>
     public int[]? PreviousCardsMana { get; set; }
 
+    /// <summary>What the side has for its potion.</summary>
+    public int ElixirMana { get; set; }
+
     public CharacterId[]? SelectableTargetIds { get; set; }
 
     /// <summary>Opponents that stand, and those of waves still to come.</summary>

@@ -31,6 +31,7 @@ public sealed record BattleReplay(IReadOnlyList<LogicResult> Steps, string? Mess
                 SelectCardLogAction card => logic.SelectCard(new SelectCardDTO(card.CasterId, card.CasterCharacterId, card.CardId)),
                 SelectTargetLogAction aim => logic.SelectTarget(new SelectTargetDTO(aim.CasterId, aim.CasterCharacterId, aim.TargetId)),
                 PassTurnLogAction pass => logic.RepeatPass(pass.CasterCharacterId) ?? throw new InvalidOperationException($"A turn is given up that nobody has, in turn {logic.Battle.TurnNo}."),
+                UseElixirLogAction elixir => logic.UseElixir(new UseElixirDTO(elixir.CasterId, elixir.CasterId)),
                 _ => throw new InvalidOperationException($"Nobody knows how to replay a {action.GetType().Name}."),
             });
             watch?.Invoke(logic.Battle, steps[^1]);

@@ -15,6 +15,7 @@ public sealed class GameLog
     public GameLog(GameplayData data, bool keepsOpponent)
     {
         PlayerCharacters = data.PlayerData?.CharacterStages;
+        (PlayerElixir, OpponentElixir) = (data.PlayerData?.ElixirId, data.OpponentData?.ElixirId);
         CampaignId = data.MatchId;
         Level = data.LevelId;
         RandomSeed = data.RandomSeed;
@@ -36,6 +37,8 @@ public sealed class GameLog
     [JsonProperty("c")] public int RandomSeed { get; set; }
     [JsonProperty("d")] public List<CharacterStageData>? OpponentCharacters { get; set; }
     [JsonProperty("e")] public List<CharacterStageData>? PlayerCharacters { get; set; }
+    [JsonProperty("h", NullValueHandling = NullValueHandling.Ignore)] public string? PlayerElixir { get; set; }
+    [JsonProperty("i", NullValueHandling = NullValueHandling.Ignore)] public string? OpponentElixir { get; set; }
     [JsonProperty("f")] public int Version { get; set; }
     [JsonProperty("n")] public LevelType LevelType { get; set; }
     [JsonProperty("o")] public bool IsSimulation { get; set; }
@@ -51,6 +54,8 @@ public sealed class GameLog
 
     public void AddPassTurnAction(CharacterId casterCharacterId, float delay) => Add(new PassTurnLogAction { CasterCharacterId = casterCharacterId, Delay = delay });
 
+    public void AddUseElixirAction(PlayerId playerId, float delay) => Add(new UseElixirLogAction { CasterId = playerId, Delay = delay });
+
     /// <summary>The battle to see again. Opponents that the log leaves out come from its level.</summary>
     public GameplayData CreateInput() => new()
     {
@@ -62,11 +67,12 @@ public sealed class GameLog
         IsHistoryReplay = true,
         IsSimulationReplay = IsSimulation,
         HistoryActions = Actions,
-        PlayerData = new PlayerData { PlayerId = "Player", CharacterStages = PlayerCharacters },
+        PlayerData = new PlayerData { PlayerId = "Player", CharacterStages = PlayerCharacters, ElixirId = PlayerElixir },
         OpponentData = new PlayerData
         {
             PlayerId = "Opponent",
             BehaviorType = PlayerBehaviorType.AI,
+            ElixirId = OpponentElixir,
             CharacterStages = OpponentCharacters ?? FindLevel()?.OpponentStages
                 ?? throw new InvalidOperationException($"The log doesn't say who the opponents were, and there is no level {Level} in {LevelType} '{CampaignId}'."),
         },

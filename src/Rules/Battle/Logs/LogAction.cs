@@ -5,7 +5,7 @@ using Newtonsoft.Json;
 
 namespace Cowbell.Rules.Battle.Logs;
 
-public enum LogActionType { SelectCard = 0, SelectTarget = 1, AutoPlay = 2, PassTurn = 3 }
+public enum LogActionType { SelectCard = 0, SelectTarget = 1, AutoPlay = 2, PassTurn = 3, UseElixir = 4 }
 
 /// <summary>One choice that somebody made in a battle, and how long he thought before it.</summary>
 [JsonConverter(typeof(LogActionConverter))]
@@ -42,6 +42,12 @@ public sealed class PassTurnLogAction : LogAction
     public override LogActionType Type => LogActionType.PassTurn;
 }
 
+/// <summary>A side used its potion.</summary>
+public sealed class UseElixirLogAction : LogAction
+{
+    public override LogActionType Type => LogActionType.UseElixir;
+}
+
 public sealed class LogActionConverter : KindConverter<LogAction, LogActionType>
 {
     protected override string KindMember => "a";
@@ -52,6 +58,7 @@ public sealed class LogActionConverter : KindConverter<LogAction, LogActionType>
         LogActionType.SelectTarget => new SelectTargetLogAction(),
         LogActionType.AutoPlay => new AutoPlayLogAction(),
         LogActionType.PassTurn => new PassTurnLogAction(),
+        LogActionType.UseElixir => new UseElixirLogAction(),
         _ => throw new ArgumentOutOfRangeException(nameof(kind), kind, "No log action has this kind."),
     };
 }

@@ -9,3 +9,7 @@ public sealed record SelectCardDTO(PlayerId PlayerId, CharacterId CasterId, Card
 /// <summary>A side aims at an opponent.</summary>
 /// <param name="Preview">Only asks what could be played there; the side goes on aiming where it did.</param>
 public sealed record SelectTargetDTO(PlayerId CasterPlayerId, CharacterId CasterId, CharacterId TargetId, bool Preview = false);
+
+/// <summary>A side uses the potion that it carries.</summary>
+/// <param name="TargetId">The side over which it was let go. Whom it reaches, the potion itself says.</param>
+public sealed record UseElixirDTO(PlayerId CasterId, PlayerId TargetId);

@@ -1,0 +1,112 @@
+using System.Numerics;
+using Cowbell.Game.BattleView.Board;
+using Cowbell.Game.BattleView.Hud;
+using Cowbell.Rules.Battle.Identifiers;
+
+namespace Cowbell.Game.BattleView.Elixirs;
+
+/// <summary>The potion that came along. The player drags it over the field, above which those whom it reaches stand out; whoever uses one, it falls there and breaks.</summary>
+public sealed class ElixirController : Component
+{
+    private const int FallSlot = 2;
+
+    private GameplayUserElixirItem _elixirItem = null!;
+    private GameplayDroppingElixirItem _droppingItem = null!;
+    private ManaController _manaController = null!;
+    private Box _playerArea = null!, _opponentArea = null!, _allArea = null!;
+    private ElixirData? _elixirData;
+
+    public GameplayUserElixirItem ElixirItem => _elixirItem;
+
+    /// <summary>Whether the player can let it go now.</summary>
+    public bool IsActive => _elixirData is { } elixir && View.UIController.IsPlayerTurn && _manaController.RemainingMana >= elixir.Mana;
+
+    private Box? CurrentArea => _elixirData?.Scope switch
+    {
+        ElixirScope.Player => _playerArea,
+        ElixirScope.Opponent => _opponentArea,
+        ElixirScope.All => _allArea,
+        _ => null,
+    };
+
+    private GameplayView View => Object.Above<GameplayView>()!;
+
+    public void SetData(string? elixirId)
+    {
+        _elixirData = ElixirCollection.Instance.GetElixirData(elixirId);
+        Object.Shown = _elixirData is not null;
+        _elixirItem.SetItemData(_elixirData);
+    }
+
+    /// <summary>The turn passes on, or the potion has cost something.</summary>
+    public void SetMana(int mana)
+    {
+        _manaController.SetMana(mana);
+        UpdateElixir();
+    }
+
+    public void UpdateElixir() => _elixirItem.SetActiveVisual(IsActive);
+
+    public void ShowLowMana()
+    {
+        View.UIController.ShowError(DynamicTexts.GetText("NotEnoughManaError"));
+        _manaController.ShowLowMana();
+    }
+
+    /// <summary>Dims the battle but for those whom it would reach.</summary>
+    public void SetDraggingElixir(bool state)
+    {
+        if (CurrentArea is not { } area || _elixirData is not { } elixir) return;
+        area.Tone = Stage.Views.Style.Tones[ToneOf(elixir.Type)];
+        area.Object.Shown = state;
+        var dimmed = View.TutorialController.HighlightPanel.Object;
+        dimmed.PutOn(BattleLayer.Highlight);
+        dimmed.Shown = state;
+        foreach (var character in View.Characters)
+        {
+            var isReached = elixir.Scope == ElixirScope.All || character.Slot.IsPlayerSlot == (elixir.Scope == ElixirScope.Player);
+            if (state && isReached && !character.IsDead) character.SetLayerOnTop();
+            else character.SetDefaultLayer();
+        }
+    }
+
+    /// <summary>Lights the place where it would work.</summary>
+    public bool SelectArea(Vector2 finger)
+    {
+        if (CurrentArea is not { } area) return false;
+        var place = area.Object.FromScreen(finger);
+        var isOver = area.Area.Contains(place.X, place.Y);
+        area.Object.Opacity = isOver ? 1 : 0.45f;
+        return isOver;
+    }
+
+    /// <returns>False where the battle has gone on meanwhile: then it goes back.</returns>
+    public async Task<bool> UseElixir() => IsActive && await View.UseElixir(View.PlayerId) is { Root: Rules.Battle.Changes.PlayElixirChange };
+
+    /// <summary>The player's own falls from where he let it go.</summary>
+    public async Task PlayUserDroppingElixirItem(PlayerId targetId)
+    {
+        if (_elixirData is not { } elixir) return;
+        var hand = _elixirItem.IsOverField ? _elixirItem.PictureTrans.ScreenPlace : (Vector2?)null;
+        _elixirItem.SetItemData(null);
+        _elixirData = null;
+        await Fall(elixir, targetId, hand);
+    }
+
+    public Task PlayDroppingElixirItem(string? elixirId, PlayerId targetId) =>
+        ElixirCollection.Instance.GetElixirData(elixirId) is { } elixir ? Fall(elixir, targetId, null) : Task.CompletedTask;
+
+    protected override void Created()
+    {
+        foreach (var area in (Box[])[_playerArea, _opponentArea, _allArea]) area.Object.PutOn(BattleLayer.Raised, -2);
+        _droppingItem.Object.PutOn(BattleLayer.Raised, 100);
+    }
+
+    private Task Fall(ElixirData elixir, PlayerId targetId, Vector2? from)
+    {
+        var slot = View.SlotController.GetCharacterSlot(FallSlot, targetId == View.PlayerId)!;
+        return _droppingItem.PlayAnimation(View, elixir, slot, from);
+    }
+
+    private static string ToneOf(ElixirType type) => type switch { ElixirType.Damager => "pomegranate", ElixirType.Healer => "leaf", ElixirType.Buffer => "turquoise", _ => "lilac" };
+}
