@@ -94,9 +94,13 @@ public sealed class Beginner
 
     public static GameplayData CreateInput(LevelData level, CharacterStageData team) => BattleCopy.CopyBattleData(new GameplayData
     {
-        PlayerData = new PlayerData { PlayerId = "Player", CharacterStages = [new([.. level.GuestCharacters ?? [], .. team.Characters!])] },
+        PlayerData = new PlayerData { PlayerId = "Player", CharacterStages = [new([.. level.GuestCharacters ?? [], .. MakeRoom(level, team)])] },
         OpponentData = new PlayerData { PlayerId = "Opponent", BehaviorType = PlayerBehaviorType.AI, CharacterStages = level.OpponentStages },
     }, 0);
+
+    /// <summary>Around those who are lent to him; where they take his places, the last ones stay at home.</summary>
+    private static IEnumerable<CharacterPointerData> MakeRoom(LevelData level, CharacterStageData team) => team.Characters!.Zip(
+        Enumerable.Range(1, StageTeamUtility.SelectableSlots).Where(slot => !StageTeamUtility.IsReserved(level, slot)), static (pointer, slot) => new CharacterPointerData { SlotId = slot, Character = pointer.Character });
 
     private void Take(BankItem[]? rewards)
     {
