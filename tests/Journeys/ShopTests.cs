@@ -1,0 +1,71 @@
+using Cowbell.Game.App;
+using Cowbell.Game.Data;
+using Cowbell.Game.Net;
+using Cowbell.Game.Pages.Animals;
+using Cowbell.Game.Pages.Shop;
+using Cowbell.Game.Pages.Shop.Shortcut;
+using Cowbell.Game.Services;
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Economy;
+using Cowbell.Rules.Player;
+
+namespace Cowbell.Journeys.Tests;
+
+/// <summary>From what a player lacks to where he gets it, and back, with a real server.</summary>
+public sealed class ShopTests : IDisposable
+{
+    private const string Hero = "Onagar", Agree = "Buttons.1";
+
+    private static SupplyShortcutItem? Way => NavigationController.Instance.CurrentView?.Object.Below<SupplyShortcutItem>();
+
+    private readonly DirectoryInfo _folder = Directory.CreateTempSubdirectory("cowbell-shop-");
+
+    public void Dispose() => _folder.Delete(recursive: true);
+
+    /// <summary>The animal lacks a piece. The sheriff knows the shelf, the piece shines there, it is bought, and at the forge it can be put on.</summary>
+    [Fact]
+    public void A_missing_piece_is_found_bought_and_worn()
+    {
+        using var game = new ConnectedGame(_folder.FullName);
+        game.Enter();
+        new ServerPurse(_folder.FullName, game.Ask(() => GameServerManager.Instance.User!.UserId)).Write(new Dictionary<string, long> { [BankItemId.Coin] = 1000 });
+        Assert.True(game.Play(() => StorageObjectController.Instance.ReSyncStorageObjects([.. Account.Instance.Records])).IsSuccessful);
+        using (game.Stage.Enter()) SupplyController.Instance.OnLoggedIn();
+        game.Until(() => SupplyController.Instance.FindTab("Main") is not null);
+
+        var animal = game.Ask(() => CharacterCollection.Instance.GetCharacter(Hero)!);
+        var gears = game.Ask(() => animal.GetGearUpgrade(0)!.Gears!.ConvertAll(static gear => gear.GearId));
+        var piece = game.Ask(() => SupplyController.Instance.FindTab("Main")!.FindSubTab("Gears")!.Offers!.Select(static offer => offer.Item!.Id).First(gears.Contains));
+        Assert.True(game.Play(() =>
+        {
+            NavigationController.Instance.StartingViewName = UIViewName.CharactersPage;
+            return NavigationController.Instance.NavigateToStart();
+        }));
+        Assert.True(game.Play(() => NavigationController.Instance.NavigateToViewAsync(UIViewName.CraftPage, new CraftPageData
+        {
+            Data = animal, DynamicData = UserCharacterCollection.Instance.GetUserCharacterData(Hero)!, GearData = GearCollection.Instance.FindGearData(piece)!, Index = gears.IndexOf(piece),
+        })));
+
+        TapOn("_btnFind", UIViewName.ShortcutPage, static () => Way is not null);
+        game.Tap(game.Ask(() => Way!.Object.Below<Button>()!.Object.ScreenPlace));
+        game.Until(() => SupplyPage.Instance?.FindItem(piece) is { } card && card.Object.Find("_shortcutShine")?.Shown == true);
+        game.Stage.Advance(1);
+        game.Tap(game.Ask(() => SupplyPage.Instance!.FindItem(piece)!.Object.Find("_btnPurchase")!.ScreenPlace));
+        game.Stage.Advance(1);
+        game.Tap(Agree);
+        game.Until(() => UserWallet.Instance[piece] == 1 && SupplyPage.Instance!.FindItem(piece) is null);
+        game.Stage.Advance(1);
+
+        TapOn("_btnBack", UIViewName.ShortcutPage, static () => true);
+        TapOn("_btnBack", UIViewName.CraftPage, static () => true);
+        Assert.NotNull(game.Seen("_btnEquip"));
+
+        void TapOn(string button, int view, Func<bool> isThere)
+        {
+            game.Stage.Advance(1);
+            game.Tap(button);
+            game.Until(() => NavigationController.Instance.CurrentViewName == view && isThere());
+            game.Stage.Advance(1);
+        }
+    }
+}

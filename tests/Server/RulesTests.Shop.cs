@@ -1,0 +1,87 @@
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Economy;
+using Cowbell.Rules.Wire;
+using Cowbell.Server.Calls;
+using Cowbell.Server.Players;
+
+namespace Cowbell.Tests;
+
+public sealed partial class RulesTests
+{
+    private const string Main = "Main", Gears = "Gears";
+
+    /// <summary>What a player sees is what he gets, once, for the price that he saw; whatever else he asks for he hears why not, and pays nothing.</summary>
+    [Theory]
+    [InlineData("", null)]
+    [InlineData("again", ErrorKeys.SupplyAlreadyPurchased)]
+    [InlineData("another thing", ErrorKeys.SupplyOfferChanged)]
+    [InlineData("yesterday's price", ErrorKeys.SupplyOfferChanged)]
+    [InlineData("more of it", ErrorKeys.SupplyOfferChanged)]
+    [InlineData("no such place", ErrorKeys.SupplyOfferChanged)]
+    [InlineData("no such shelf", ErrorKeys.InvalidInput)]
+    [InlineData("too early", ErrorKeys.SupplyTabLocked)]
+    [InlineData("no event", ErrorKeys.SupplyTabLocked)]
+    [InlineData("poor", ErrorKeys.NotEnoughCurrency)]
+    public async Task AnOfferIsSoldAsItWasSeen(string fault, string? refusal)
+    {
+        var player = await NewPlayer();
+        using var _ = player.Account.Enter();
+        player.Ledger.Set(BankItemId.Coin, fault == "poor" ? 1 : 10_000);
+        SupplyDefinition.Instance.Tabs!.Find(tab => tab!.Id == "Event")!.SubTabs!.Add(new SupplySubTabData { Id = Gears });
+        var offer = Shelf(player).Offers![0];
+        var (item, price) = (offer.Item!, offer.Price!);
+        var request = new PurchaseSupplyRequest(fault switch { "too early" => "Heroes", "no event" => "Event", _ => Main }, fault switch { "no such shelf" => "Attic", "too early" => "Season1", _ => Gears },
+            fault == "no such place" ? 99 : 0, fault == "another thing" ? "Cow_Shard" : item.Id)
+        {
+            Seen = offer with
+            {
+                Item = new BankItem(item.Id, fault == "more of it" ? 100 : item.Value),
+                Price = new BankItem(price.Id, fault == "yesterday's price" ? price.Value - 1 : price.Value),
+            },
+        };
+        if (fault == "again") Shop.Purchase(player, request);
+        var (coins, held) = (player.Ledger[BankItemId.Coin], player.Ledger[item.Id]);
+
+        if (refusal is not null)
+        {
+            Assert.Equal(refusal, Refused(() => Shop.Purchase(player, request)));
+            Assert.Equal((coins, held), (player.Ledger[BankItemId.Coin], player.Ledger[item.Id]));
+            return;
+        }
+        var reply = Shop.Purchase(player, request);
+        Assert.Equal((coins - price.Value, held + item.Value), (reply.FinalWallet![BankItemId.Coin], reply.FinalWallet[item.Id]));
+        Assert.Equal([true, false, false, false, false], reply.SubTab!.Offers!.Select(known => known.Purchased));
+        Assert.Equal(1, player.Record.Deeds[$"{AchievementMetric.SupplyPurchases}"]);
+        AssertBalanced(player);
+    }
+
+    /// <summary>Each time it costs more, until the shelf stays as it is; with the next goods everything begins anew.</summary>
+    [Fact]
+    public async Task AShelfIsFilledAnewForAPrice()
+    {
+        var player = await NewPlayer();
+        using var _ = player.Account.Enter();
+        player.Ledger.Set(BankItemId.PowerCore, 1000);
+        player.Ledger.Set(BankItemId.Coin, 1000);
+        var costs = SupplyDefinition.Instance.RefreshCosts;
+        foreach (var cost in costs)
+        {
+            var shelf = Shelf(player);
+            Assert.Equal(cost, shelf.RefreshCost!.Value);
+            Shop.Purchase(player, new PurchaseSupplyRequest(Main, Gears, 2, shelf.Offers![2].Item!.Id));
+            var gems = player.Ledger[BankItemId.PowerCore];
+            var refilled = Shop.Refresh(player, new RefreshSupplyRequest(Main, Gears) { Seen = shelf.RefreshCost });
+            Assert.Equal(gems - cost, refilled.FinalWallet![BankItemId.PowerCore]);
+            Assert.DoesNotContain(refilled.SubTab!.Offers!, offer => offer.Purchased);
+        }
+        Assert.Null(Shelf(player).RefreshCost);
+        Assert.Equal(ErrorKeys.SupplyOfferChanged, Refused(() => Shop.Refresh(player, new RefreshSupplyRequest(Main, Gears))));
+        _clock.Now += TimeSpan.FromMinutes(SupplyDefinition.Instance.ResetIntervalMinutes);
+        // He saw the first price before he slept.
+        Assert.Equal(ErrorKeys.SupplyOfferChanged, Refused(() => Shop.Refresh(player, new RefreshSupplyRequest(Main, Gears) { Seen = new BankItem(BankItemId.PowerCore, costs[^1]) })));
+        Assert.Equal(costs[0], Shelf(player).RefreshCost!.Value);
+        AssertBalanced(player);
+    }
+
+    private static SupplySubTabStatus Shelf(Player player) => Shop.Get(player, new GetSupplyRequest()).Tabs.Find(tab => tab.Id == Main)!.FindSubTab(Gears)!;
+}
