@@ -61,7 +61,7 @@ public sealed partial class SupplyPage
 
         var tabs = (SupplyDefinition.Instance.Tabs ?? []).OfType<SupplyTabData>().Select(tab => FindStatus(tab.Id)).OfType<SupplyTabStatus>().ToList();
         // As long as nobody knows what there is, what was asked for stays chosen.
-        if (tabs.Count == 0) return tabs;
+        if (tabs.Count == 0 || !IsReady && Shop.Tabs.Count == 0) return tabs;
         if (!tabs.Exists(tab => tab.Id == TabId))
         {
             if (_isOrbMode) _selectedOrbCategoryId = tabs.FirstOrDefault()?.Id;

@@ -30,6 +30,10 @@ public sealed partial class SupplyPage : UIView
     /// <summary>The shelves are as the server has them.</summary>
     public bool IsReady { get; private set; }
 
+    /// <summary>Whoever comes for the first time finds an offer for beginners, and what it costs, as soon as its tab is open to him.</summary>
+    private static bool IsFirstVisit => SupplyDefinition.Instance is { Tutorial: { } first } goods && !Shop.TutorialPrepared && !UserProfile.Instance.IsTutorialViewed(first.TutorialId)
+        && goods.Tabs?.Find(tab => tab?.Id == first.TabId) is { Disabled: false } tab && ProfileLevel.Reaches(tab.UnlockLevel);
+
     private static SupplyController Shop => SupplyController.Instance;
 
     public override void Init()
@@ -83,7 +87,7 @@ public sealed partial class SupplyPage : UIView
 
     private async Task Load(SupplyShortcutData? shortcut, CancellationToken showing)
     {
-        var isFirstVisit = SupplyDefinition.Instance.Tutorial is { } tutorial && !Shop.TutorialPrepared && !UserProfile.Instance.IsTutorialViewed(tutorial.TutorialId);
+        var isFirstVisit = IsFirstVisit;
         var isKnown = await Shop.RefreshAsync(_isOrbMode ? CallType.NonForceCancel : CallType.ForceRetryCancel, prepareTutorial: isFirstVisit);
         if (showing.IsCancellationRequested) return;
         // Orbs are there without the shelves.
