@@ -28,7 +28,7 @@ public sealed class GalleryTests
         Assert.Empty(troubles);
     }
 
-    /// <summary>A page at rest is drawn in parts into the last picture. Whatever moves on whichever page, that must look like all of it drawn anew.</summary>
+    /// <summary>Whatever stands still isn't drawn again. Whatever moves on whichever page, that must look like all of it drawn anew.</summary>
     [Fact]
     public void A_picture_made_of_parts_looks_like_a_whole_one()
     {
@@ -37,15 +37,18 @@ public sealed class GalleryTests
         var troubles = new ConcurrentBag<string>();
         // With figures, lists that fade, a dimmed window, a field to write in, what floats and what shines.
         string[] scenes = ["home/full", "upgrade/page", "team/new", "levels/campaigns", "levels/chapter", "kit/controls", "shell/question"];
-        Parallel.ForEach(scenes, new ParallelOptions { MaxDegreeOfParallelism = 4 }, scene =>
+        // With blows that shake all that is seen, lightning, bones, smoke, and fighters who are only a shimmer.
+        string[] battles = ["battle/full", "cards/Kalamari", "cards/Catayoon"];
+        Parallel.ForEach(scenes.Concat(battles), new ParallelOptions { MaxDegreeOfParallelism = 4 }, scene =>
         {
+            var isBattle = battles.Contains(scene);
             using var easel = new LastingEasel(480, 270);
             using var host = new Headless(new Stage { Log = _ => { } }, 480, 270);
             GalleryStage.Start(host.Stage).Open(scene);
             host.Stage.Easel = easel;
             host.Advance(3);
-            if (!host.Stage.Rests) troubles.Add($"{scene} doesn't come to rest");
-            for (var moment = 0; moment < 5; moment++)
+            if (!isBattle && !host.Stage.Rests) troubles.Add($"{scene} doesn't come to rest");
+            for (var moment = 0; moment < (isBattle ? 50 : 5); moment++)
             {
                 host.Advance(0.2);
                 using var whole = host.Picture();
@@ -79,6 +82,8 @@ public sealed class GalleryTests
     {
         private readonly SKSurface _surface = SKSurface.Create(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Premul));
         private bool _isKept;
+
+        public bool Keeps => true;
 
         public SKCanvas Begin()
         {

@@ -3,8 +3,8 @@ using SkiaSharp;
 namespace Cowbell;
 
 /// <summary>
-/// Draws a stage for its window. While much moves, each frame is drawn whole. Once only such things move as breathe by themselves,
-/// frames are written down first, and only the parts that look different are drawn into the last picture; none for a frame like the last.
+/// Draws a stage for its window. A frame in which most of the window moves is drawn whole. Otherwise it is written down first, and only
+/// the parts that look different are drawn into the last picture; none for a frame like the last.
 /// </summary>
 internal sealed class Gaze
 {
@@ -18,11 +18,16 @@ internal sealed class Gaze
     private const int LongestUnshown = 30;
 
     /// <summary>The share of the window from which on a whole picture costs less.</summary>
-    private const float Much = 0.4f;
+    private const float Much = 0.8f;
+
+    /// <summary>A blow shakes all that is seen; what goes on for longer isn't one.</summary>
+    private const int LongestShake = 40;
 
     private readonly Painter _painter = new();
     private readonly Traces _traces = new();
-    private int _frame, _quiet, _lively, _unshown;
+    private readonly SKRectI[] _whole = new SKRectI[1];
+    private int _frame, _quiet, _lively, _wide, _unshown;
+    private bool _writes;
 
     /// <summary>Whether nothing moves but what does so for ever.</summary>
     public bool Rests { get; private set; }
@@ -30,13 +35,14 @@ internal sealed class Gaze
     /// <summary>The next frame is drawn whole: the window may have lost what it showed.</summary>
     public void Wake()
     {
-        Rests = false;
+        Rests = _writes = false;
         _quiet = _frame = 0;
     }
 
     public void Draw(SceneObject root, Screen screen, IEasel easel)
     {
-        if (Rests) Retouch(root, screen, easel);
+        _whole[0] = new SKRectI(0, 0, screen.Width, screen.Height);
+        if (_writes) Retouch(root, easel);
         else DrawAll(root, easel);
     }
 
@@ -47,60 +53,70 @@ internal sealed class Gaze
         else _traces.Forget();
         _painter.Paint(root, easel.Begin(), looks ? _traces : null, easel.HandOver);
         if (!looks) return;
+        var knew = _traces.Known;
         _traces.Compare();
         _quiet = _traces.Calm ? _quiet + 1 : 0;
         Rests = _quiet >= FramesOfRest;
-        _lively = 0;
+        _writes = Rests || easel.Keeps && knew && !IsMuch;
+        (_lively, _wide) = (0, 0);
         // What is written down isn't drawn quite alike.
-        if (Rests) _traces.Forget();
+        if (_writes) _traces.Forget();
     }
 
-    private void Retouch(SceneObject root, Screen screen, IEasel easel)
+    private void Retouch(SceneObject root, IEasel easel)
     {
-        var window = new SKRect(0, 0, screen.Width, screen.Height);
         using var recorder = new SKPictureRecorder();
         _traces.Begin();
-        _painter.Paint(root, recorder.BeginRecording(window, useRTree: true), _traces);
+        _painter.Paint(root, recorder.BeginRecording(_whole[0], useRTree: true), _traces);
         using var picture = recorder.EndRecording();
         var isFirst = !_traces.Known;
         _traces.Compare();
         if (isFirst)
         {
-            Retouch(picture, easel);
+            Retouch(picture, easel, _whole);
             return;
         }
 
         // A clock that shows the next second changes one frame; whatever goes on is a movement.
-        _lively = _traces.Calm ? 0 : _lively + 1;
-        if (_traces.Changed.Count == 0 && ++_unshown < LongestUnshown) return;
-        _unshown = 0;
-        var changed = 0f;
-        foreach (var part in _traces.Changed) changed += (float)part.Width * part.Height;
-        if (changed > Much * window.Width * window.Height)
+        (_quiet, _lively) = _traces.Calm ? (_quiet + 1, 0) : (0, _lively + 1);
+        var isMuch = IsMuch;
+        _wide = isMuch ? _wide + 1 : 0;
+        Rests = Rests ? _lively < 2 && (!isMuch || _traces.Calm) : _quiet >= FramesOfRest;
+        if (_traces.Changed.Count > 0 || ++_unshown >= LongestUnshown)
         {
-            easel.Begin().DrawPicture(picture);
-            if (!_traces.Calm) _lively = 2;
+            _unshown = 0;
+            Retouch(picture, easel, isMuch ? _whole : _traces.Changed);
         }
-        else Retouch(picture, easel);
-        if (_lively >= 2) Wake();
+        if (!Rests && (!easel.Keeps || _wide > LongestShake)) Wake();
     }
 
-    private void Retouch(SKPicture picture, IEasel easel)
+    private bool IsMuch
     {
-        var canvas = easel.Resume(_traces.Changed, out var isEmpty);
+        get
+        {
+            var changed = 0f;
+            for (var i = 0; i < _traces.Changed.Count; i++) changed += (float)_traces.Changed[i].Width * _traces.Changed[i].Height;
+            return changed > Much * _whole[0].Width * _whole[0].Height;
+        }
+    }
+
+    private static void Retouch(SKPicture picture, IEasel easel, IReadOnlyList<SKRectI> parts)
+    {
+        var canvas = easel.Resume(parts, out var isEmpty);
         if (isEmpty)
         {
             canvas.Clear(SKColors.Black);
             canvas.DrawPicture(picture);
             return;
         }
-        foreach (var part in _traces.Changed)
+        for (var i = 0; i < parts.Count; i++)
         {
             var clean = canvas.Save();
-            canvas.ClipRect(part);
+            canvas.ClipRect(parts[i]);
             canvas.Clear(SKColors.Black);
             canvas.DrawPicture(picture);
             canvas.RestoreToCount(clean);
+            easel.HandOver();
         }
     }
 }

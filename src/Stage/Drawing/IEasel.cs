@@ -5,6 +5,9 @@ namespace Cowbell;
 /// <summary>Where the frames of a stage are seen.</summary>
 public interface IEasel
 {
+    /// <summary>Whether a frame can go on with the last one at little cost.</summary>
+    bool Keeps { get; }
+
     /// <summary>Begins a frame on an empty picture of the window's present size.</summary>
     SKCanvas Begin();
 

@@ -29,6 +29,9 @@ public sealed class Paper
 
     internal SKRectI DeviceClipBounds => _canvas.DeviceClipBounds;
 
+    /// <summary>Tells of a look that the next paint has, and that can't be read from it without making garbage: a filter of its own.</summary>
+    internal void Tell(long look) => Traces?.Note(look);
+
     public int Save() => _canvas.Save();
 
     public void Restore() => _canvas.Restore();

@@ -59,6 +59,8 @@ internal sealed class Traces
         (_who, _sum, _area) = (who, 0, default);
     }
 
+    public void Note(long what) => _sum = Mix(_sum, (ulong)what);
+
     public void Note(SKCanvas canvas, SKRect area, SKPaint? paint, long what = 0, long how = 0)
     {
         var matrix = canvas.TotalMatrix;

@@ -14,6 +14,11 @@ public sealed partial class Stage
     /// <summary>Whether nothing moves but what breathes by itself: then fewer frames are enough.</summary>
     public bool Rests => _gaze.Rests;
 
+    /// <summary>
+    /// Every second frame where the processor draws: whatever is slow or mere noise then stays as it was, all together, so that less has to be drawn.
+    /// </summary>
+    internal bool IsBetween => Easel is { Keeps: true } && !Rests && FrameCount % 2 != 0;
+
     /// <summary>Has the next frame drawn whole.</summary>
     internal void Wake() => _gaze.Wake();
 

@@ -28,6 +28,8 @@ internal sealed class WindowCanvas : IEasel, IDisposable
 
     public GRContext Context { get; }
 
+    public bool Keeps => _partial is not null;
+
     public SKCanvas Begin()
     {
         Prepare();

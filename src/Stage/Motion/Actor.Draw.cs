@@ -21,6 +21,9 @@ public sealed partial class Actor
     private readonly Slot[] _slots;
     private readonly SKRect[] _sources;
     private readonly SKRotationScaleMatrix[] _transforms;
+    private readonly Matrix3x2[] _seen = new Matrix3x2[Skeleton.Count + 1];
+    private Matrix3x2 _seenFrame;
+    private (float X, float Y, float Width, float Height) _seenShadow;
     private Sheet? _sheet;
     private Paper? _paper;
     private float _flash, _shone;
@@ -37,6 +40,9 @@ public sealed partial class Actor
 
     /// <summary>What appears in its hand where a motion says `item`: a potion, a gift.</summary>
     public Sprite? Held { get; set; }
+
+    /// <summary>It stays drawn as it was until something of it has moved by more pixels than this.</summary>
+    public float Patience { get; set; }
 
     /// <summary>Lights up for a moment, as when a blow lands.</summary>
     public void Flash() => _flash = 1;
@@ -102,7 +108,7 @@ public sealed partial class Actor
     /// <summary>Draws it where it stands. Nothing is allocated.</summary>
     public void Draw(Sheet sheet)
     {
-        Pose();
+        Settle(sheet);
         var alpha = Math.Clamp(_pose[Channel.Alpha], 0, 1) * sheet.Alpha;
         if (Atlas is not { } atlas || alpha == 0 || !sheet.Sees(Bounds)) return;
         var glazed = Glaze is null ? 0 : Math.Clamp(Glazed, 0, 1);
@@ -113,8 +119,10 @@ public sealed partial class Actor
     private void Draw(Sheet sheet, BodyAtlas atlas, float alpha, Glaze? glaze)
     {
         var paint = _brush ??= new SKPaint();
-        paint.ColorFilter = Filter ?? Tints.Lit(_flash);
         var (canvas, given, above) = (sheet.Canvas, sheet.Alpha, sheet.Matrix);
+        var filter = Filter ?? Tints.Lit(_flash);
+        paint.ColorFilter = filter;
+        canvas.Tell(filter?.Handle ?? 0);
         var whole = canvas.Save();
         if (alpha < 1 || glaze != null)
         {
@@ -125,17 +133,16 @@ public sealed partial class Actor
             else glaze.Begin(canvas, Bounds, _veil);
         }
         var layer = canvas.Save();
-        var frame = Frame;
-        var matrix = Sheet.ToSkia(frame);
+        var matrix = Sheet.ToSkia(_seenFrame);
         canvas.Concat(in matrix);
-        (sheet.Alpha, sheet.Matrix) = (1, frame * above);
+        (sheet.Alpha, sheet.Matrix) = (1, _seenFrame * above);
         var from = 0;
         for (var i = 0; i < _parts.Length; i++)
         {
             var slot = Species.SlotOf[i];
             if (i > 0 && Species.SlotOf[i - 1] == slot || SpriteIn(slot, _parts[i]) is not { } sprite) continue;
             DrawParts(canvas, paint, atlas, from, i);
-            DrawSprite(sheet, _parts[i].Bone, sprite, paint.ColorFilter);
+            DrawSprite(sheet, _parts[i].Bone, sprite, filter);
             from = i;
         }
         DrawParts(canvas, paint, atlas, from, _parts.Length);
@@ -153,14 +160,39 @@ public sealed partial class Actor
     /// <summary>Its shadow on the ground, below its trunk; a team's shadows are drawn before its figures.</summary>
     public void DrawShadow(Sheet sheet)
     {
+        Settle(sheet);
+        _veil ??= new SKPaint { IsAntialias = true };
+        _veil.Color = new SKColor(0x4B, 0x2A, 0x4F, (byte)(61 * sheet.Alpha * Math.Clamp(_pose[Channel.Alpha], 0, 1)));
+        sheet.Canvas.DrawOval(_seenShadow.X, _seenShadow.Y, _seenShadow.Width, _seenShadow.Height, _veil);
+    }
+
+    // Whoever merely breathes moves by less than a pixel in a frame.
+    private void Settle(Sheet sheet)
+    {
+        Pose();
+        var frame = Frame;
+        if (Patience > 0 && !HasMoved(frame, Patience / sheet.Density)) return;
+        for (var bone = 0; bone < _seen.Length; bone++) _seen[bone] = _posture[(Bone)bone];
+        _seenFrame = frame;
         var here = Here;
         var size = here.Scale * Species.Anatomy.Scale;
         var (hip, head) = (PlaceOf(Bone.Hip).X, PlaceOf(Bone.Head).X);
         // It stays on the ground and shrinks below who jumps.
         var near = 1 / (1 + Math.Max(0, -_pose[Channel.RootY]) / 300);
-        _veil ??= new SKPaint { IsAntialias = true };
-        _veil.Color = new SKColor(0x4B, 0x2A, 0x4F, (byte)(61 * sheet.Alpha * Math.Clamp(_pose[Channel.Alpha], 0, 1)));
-        sheet.Canvas.DrawOval((hip + head) / 2 - 14 * size, here.Feet.Y, (150 * size + MathF.Abs(head - hip) / 4) * near, 20 * size * near, _veil);
+        _seenShadow = ((hip + head) / 2 - 14 * size, here.Feet.Y, (150 * size + MathF.Abs(head - hip) / 4) * near, 20 * size * near);
+    }
+
+    private bool HasMoved(in Matrix3x2 frame, float least)
+    {
+        for (var i = 0; i < _parts.Length; i++)
+        {
+            if (!_shows[i]) continue;
+            var bone = _parts[i].Bone;
+            var way = _posture[bone] * frame - _seen[(int)bone] * _seenFrame;
+            foreach (var corner in _parts[i].Hull)
+                if (Vector2.Transform(corner, way).LengthSquared() > least * least) return true;
+        }
+        return false;
     }
 
     // All slots go into one call; whatever doesn't show is drawn as a clear pixel, so that the arrays never change their length.
@@ -168,7 +200,7 @@ public sealed partial class Actor
     {
         for (var i = 0; i < _parts.Length; i++)
         {
-            ref readonly var m = ref _posture[_parts[i].Bone];
+            ref readonly var m = ref _seen[(int)_parts[i].Bone];
             if (i < from || i >= to || !_shows[i])
             {
                 _sources[i] = SKRect.Create(1, 1);
@@ -185,12 +217,12 @@ public sealed partial class Actor
     private void DrawSprite(Sheet sheet, Bone bone, Sprite sprite, SKColorFilter? filter)
     {
         var above = sheet.Matrix;
-        var matrix = Sheet.ToSkia(_posture[bone]);
+        var matrix = Sheet.ToSkia(_seen[(int)bone]);
         var joint = Species.Joint(bone);
         var (width, height) = (sprite.Size.Width * SpriteScale, sprite.Size.Height * SpriteScale);
         sheet.Canvas.Save();
         sheet.Canvas.Concat(in matrix);
-        sheet.Matrix = _posture[bone] * above;
+        sheet.Matrix = _seen[(int)bone] * above;
         sprite.Draw(sheet, SKRect.Create(joint.X - width / 2, joint.Y, width, height), filter);
         sheet.Matrix = above;
         sheet.Canvas.Restore();

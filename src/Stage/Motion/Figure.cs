@@ -12,6 +12,9 @@ public sealed class Figure : Component, IBreathing
     private const float Finer = 1.25f;
     private const int FramesOfRest = 10;
 
+    /// <summary>Pixels in a frame: for whoever moves less than that, every second frame is enough.</summary>
+    private const float Slow = 1;
+
     private Actor? _actor;
     private Turn _turn = new("");
     private Figures.Entry? _pixels, _coming;
@@ -97,6 +100,7 @@ public sealed class Figure : Component, IBreathing
     protected override void Draw(Sheet sheet)
     {
         if (_actor is null) return;
+        _actor.Patience = Stage.IsBetween ? Slow : 0;
         if (Shadow) _actor.DrawShadow(sheet);
         Follow(sheet.Density * _actor.Home.Scale * _actor.Species.Anatomy.Scale * Finer);
         _actor.Draw(sheet);

@@ -40,6 +40,7 @@ public sealed class Glaze
     internal void Begin(Paper canvas, SKRect bounds, SKPaint veil)
     {
         veil.ColorFilter = _colors;
+        canvas.Tell(_colors.Handle);
         canvas.SaveLayer(bounds, veil);
         veil.ColorFilter = null;
     }
