@@ -173,7 +173,7 @@ public sealed class BlitzTests
     private static (bool Won, string Moves) Play(Account player, BlitzOpponent opponent, string match)
     {
         using var _ = player.Enter();
-        return Duelist.Fight(new Duel(player.Profile.GetGameplayCharactersData(BlitzDefinition.TeamGroup), Duel.Line(opponent.Characters!), Duel.SeedOf(match)).CreateInput());
+        return Champion.Fight(new Duel(player.Profile.GetGameplayCharactersData(BlitzDefinition.TeamGroup), Duel.Line(opponent.Characters!), Duel.SeedOf(match)));
     }
 
     private static async Task<T> Fetch<T>(Guest guest) where T : StorageObject, new() =>

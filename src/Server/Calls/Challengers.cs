@@ -29,13 +29,11 @@ internal static class Challengers
 
     private static BlitzOpponent? Lead(Place place, IOtherPlayers others)
     {
-        if (others.Look(place.User.Id) is not { } other) return null;
-        using var _ = other.Account.Enter();
-        var best = Face.Strongest(other).Take(Rules.Levels.StageTeamUtility.SelectableSlots).ToList();
+        if (others.FindAnimals(place.User.Id) is not { } animals) return null;
+        var best = Face.Strongest(animals).Take(Rules.Levels.StageTeamUtility.SelectableSlots).ToList();
         return new BlitzOpponent
         {
-            ID = other.Id, Name = place.User.DisplayName, TeamPower = best.Sum(animal => animal.Power),
-            Characters = best.ConvertAll(animal => other.Record.Characters.GetUserCharacterData(animal.Id)!),
+            ID = place.User.Id, Name = place.User.DisplayName, TeamPower = best.Sum(animal => animal.Power), Characters = best.ConvertAll(animal => animals.GetUserCharacterData(animal.Id)!),
         };
     }
 

@@ -20,9 +20,9 @@ internal static class Profiles
 
     public static ProfileSnapshot Get(Player player, ProfileRequest request, IOtherPlayers others)
     {
-        if (string.IsNullOrEmpty(request.UserId) || request.UserId == player.Id) return Own(player);
+        if (string.IsNullOrEmpty(request.UserId) || request.UserId == player.Id) return Own(player, others);
         var other = others.Find(request.UserId) ?? throw Refusal.Field("UserId", "a player", request.UserId);
-        using (other.Account.Enter()) return Own(other) with { RenameCount = null, NextRenamePrice = null };
+        using (other.Account.Enter()) return Own(other, others) with { RenameCount = null, NextRenamePrice = null };
     }
 
     public static void SetTutorialViewed(Player player, ViewTutorialDTO request)
@@ -57,9 +57,9 @@ internal static class Profiles
     }
 
     /// <summary>A player as he sees himself.</summary>
-    public static ProfileSnapshot Own(Player player)
+    public static ProfileSnapshot Own(Player player, IOtherPlayers? others = null)
     {
-        var record = player.Record;
+        var (record, tournament) = (player.Record, others?.Tournaments.Latest(player.Id));
         var strongest = Face.Strongest(player);
         var face = Face.Of(player);
         return new ProfileSnapshot
@@ -78,6 +78,9 @@ internal static class Profiles
                 TotalCollectionPower = face.CollectionPower,
                 StrongestTeamPower = face.TeamPower,
                 TotalCharactersCollected = strongest.Count,
+                LatestBlitzRank = tournament?.Place ?? 0,
+                LatestBlitzEventId = tournament?.Tournament,
+                BlitzWins = record.Deeds.GetValueOrDefault($"{AchievementMetric.WinBlitzBattles}"),
                 TrackingStartTS = record.Profile.RegisteredTS,
                 JoinedTS = record.Profile.RegisteredTS,
                 StrongestCharacters = [.. strongest.Take(StageTeamUtility.SelectableSlots).Select(animal => animal.Id)],

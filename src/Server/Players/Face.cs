@@ -16,7 +16,9 @@ public sealed record Face(User User, long CollectionPower, long TeamPower, long 
     public static int PowerOf(IEnumerable<CharacterDynamicData> team) => team.Sum(animal => animal.GetCharacterData() is { } data ? CharacterUtility.CalculatePower(data, animal) : 0);
 
     /// <summary>His animals with their power, the strongest first.</summary>
-    public static List<(string Id, int Power)> Strongest(Player player) => [.. (player.Record.Characters.Characters ?? [])
+    public static List<(string Id, int Power)> Strongest(Player player) => Strongest(player.Record.Characters);
+
+    public static List<(string Id, int Power)> Strongest(UserCharacterCollection animals) => [.. (animals.Characters ?? [])
         .Select(animal => (animal.Id!, Power: animal.GetCharacterData() is { } data ? CharacterUtility.CalculatePower(data, animal) : 0))
         .OrderByDescending(animal => animal.Power)];
 }

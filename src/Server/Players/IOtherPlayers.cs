@@ -15,6 +15,9 @@ internal interface IOtherPlayers
     /// <summary>Only to look: whatever the rule changes, nothing of his is kept.</summary>
     Player? Look(string? id);
 
+    /// <summary>Only his animals, which is quicker.</summary>
+    UserCharacterCollection? FindAnimals(string? id);
+
     /// <summary>Removes a player and everything of his.</summary>
     void Delete(Player player);
 

@@ -11,6 +11,7 @@ internal sealed class Company(PlayerStore store) : IOtherPlayers
     public Ladder Ladder => store.Ladder;
 
     public Player? Look(string? id) => id is null ? null : store.Find(id);
+    public UserCharacterCollection? FindAnimals(string? id) => id is null ? null : store.FindAnimals(id);
 
     public Player? Find(string? id)
     {

@@ -45,6 +45,9 @@ internal sealed class PlayerStore(Database database, GameContent content, GameCl
     private List<KeyValuePair<string, long>> Amounts(string id) =>
         database.All("select item, amount from wallet where player = ?1", row => KeyValuePair.Create(row.GetString(0), row.GetInt64(1)), Key(id));
 
+    public UserCharacterCollection? FindAnimals(string id) =>
+        database.First<string>("select record -> '$.Characters' from player where id = ?1 and banned = 0", Key(id)) is { } animals ? Serialization.Deserialize<UserCharacterCollection>(animals) : null;
+
     public bool IsBanned(string id) => database.Number("select banned from player where id = ?1", Key(id)) != 0;
 
     /// <summary>Keeps everything that a call changed.</summary>

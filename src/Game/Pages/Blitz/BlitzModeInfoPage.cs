@@ -19,7 +19,7 @@ public sealed class BlitzModeInfoPage : UIView<BlitzInfoPageData>
     private Label _remainingTimeText = null!, _remainingTimeLabel = null!, _scoreText = null!, _completedText = null!, _rankRequirementText = null!;
     private Button _rules = null!;
     private BlitzStateResponse? _state;
-    private bool _leaderboardLoading, _leaderboardLoaded;
+    private bool _wasUpcoming, _leaderboardLoading, _leaderboardLoaded;
 
     private BlitzEventItemData Event => Data.Event;
 
@@ -31,7 +31,8 @@ public sealed class BlitzModeInfoPage : UIView<BlitzInfoPageData>
         if (_state is not null) return;
         foreach (var label in (Label[])[_remainingTimeText, _scoreText, _completedText]) label.Text = Unknown;
         _rankRequirementText.Text = "";
-        if (Event.IsUpcoming) _remainingTimeLabel.Text = DynamicTexts.GetText("Inbox_BlitzStartsIn");
+        _wasUpcoming = Event.IsUpcoming;
+        if (_wasUpcoming) _remainingTimeLabel.Text = DynamicTexts.GetText("Inbox_BlitzStartsIn");
         _leaderboard.Object.Shown = Event.IsEnded;
         (Data.InitialTab switch { BlitzInfoTab.Ranking => _ranking, BlitzInfoTab.Leaderboard when Event.IsEnded => _leaderboard, _ => _milestone }).IsOn = true;
         if (IsRunning) LoadStateAsync(Showing).Go();
@@ -51,12 +52,13 @@ public sealed class BlitzModeInfoPage : UIView<BlitzInfoPageData>
     protected override void Update()
     {
         if (_state is not { } state || Event.IsEnded) return;
-        if (Event.Summary.StartTime is var start && start > DateTimePro.UnixNow) ShowTime(start);
-        else if (Object.Active && state.EventEndTime == 0) NavigationController.Instance.NavigateToView(UIViewName.BlitzHomePage);
-        else ShowTime(state.EventEndTime);
+        var until = _wasUpcoming ? Event.Summary.StartTime : state.EventEndTime;
+        _remainingTimeText.Text = TimeHelper.GetRemainingTimeShortString(TimeSpan.FromSeconds(Math.Max(0, until - DateTimePro.UnixNow)));
+        if (!_wasUpcoming || Event.IsUpcoming) return;
+        // It has just begun, and can be played.
+        _wasUpcoming = false;
+        NavigationController.Instance.NavigateToView(UIViewName.BlitzHomePage);
     }
-
-    private void ShowTime(long until) => _remainingTimeText.Text = TimeHelper.GetRemainingTimeShortString(TimeSpan.FromSeconds(Math.Max(0, until - DateTimePro.UnixNow)));
 
     private async Task LoadStateAsync(CancellationToken showing)
     {
