@@ -68,7 +68,7 @@ public sealed class ChallengeLevelPage : UIView<ChallengeData>
             using var level = HighlightController.Instance.UnmaskRect(next.TutorialHighlight);
             using var energy = HighlightController.Instance.UnmaskRect(_energyPanel);
             await Say(DynamicTexts.GetText("ChallengeTutorial2"), next.TutorialHighlight, new Vector2(250, 30), token);
-            await Say(DynamicTexts.GetText("ChallengeTutorial3"), _energyPanel, new Vector2(0, 170), token);
+            await Say(DynamicTexts.GetText("ChallengeTutorial3"), _energyPanel, new Vector2(60, 240), token);
         }
 
         static Task Say(string message, Element target, Vector2 beside, CancellationToken token) =>

@@ -92,6 +92,8 @@ public sealed class DeathLinePage : UIView
         var isOver = isReady && !Line.CanGoOn() && !Orders.Instance.IsUnanswered(RemoteCalls.SetDeathLineLevelStarted);
         _btnSelectTeam.Object.Shown = _btnContinue.Object.Shown = _description.Shown = !isReady;
         _btnContinue.Usable = team.Count > 0;
+        // The next step shines.
+        (_btnSelectTeam.Tone, _btnContinue.Tone) = (Stage.Views.Style.Tones[team.Count > 0 ? "teal" : "saffron"], Stage.Views.Style.Tones["saffron"]);
         _btnStart.Object.Shown = isReady && !isOver;
         _losePanel.Shown = _night.Shown = isOver;
         _train.SetAsleep(isOver);

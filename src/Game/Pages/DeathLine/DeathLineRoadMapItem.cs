@@ -36,6 +36,7 @@ public sealed class DeathLineRoadMapItem : Component
         // Hidden ones still hold their place.
         _imgPreviousLine.Object.Opacity = itemIndex == 0 ? 0 : 1;
         _imgNextLine.Object.Opacity = itemIndex == count - 1 ? 0 : 1;
+        SetActiveSelectedPanel(false);
         _currentPanel.Shown = isCurrent;
         _prize.Shown = Prizes.Count > 0;
         _losePanel.Shown = isOver && Prizes.Count == 0;

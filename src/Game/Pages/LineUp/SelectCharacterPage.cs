@@ -40,7 +40,7 @@ public sealed class SelectCharacterPage : UIView<SelectCharacterData>
         _characterItems.Clear();
         // Whoever can come stands first; the page is for choosing them.
         var animals = CharacterCollection.Instance.GetUserCharacters().Select(static data => (Data: data, Owned: UserCharacterCollection.Instance.GetUserCharacterData(data.Id)))
-            .OrderBy(static animal => animal.Owned is null).ThenByDescending(static animal => animal.Owned is null ? 0 : CharacterUtility.CalculatePower(animal.Data, animal.Owned));
+            .OrderBy(static animal => animal.Owned is null).ThenByDescending(static animal => Team.CharacterItem.Joins(animal.Data, animal.Owned)).ThenByDescending(static animal => animal.Owned is null ? 0 : CharacterUtility.CalculatePower(animal.Data, animal.Owned));
         _layoutParent.Fill<CharacterItem, (CharacterData Data, CharacterDynamicData? Owned)>(animals, (item, animal) =>
         {
             item.SetItemData(animal.Data, SaveSelectedCharacters, _dragController);

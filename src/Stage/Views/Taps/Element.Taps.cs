@@ -5,6 +5,9 @@ namespace Cowbell;
 // How an element is touched.
 public abstract partial class Element
 {
+    /// <summary>So much further may a pull go sideways.</summary>
+    private const float Slant = 3;
+
     /// <summary>False: taps go through it and all that lies on it.</summary>
     public bool Input { get; set; } = true;
 
@@ -26,7 +29,7 @@ public abstract partial class Element
     /// <summary>Told of each step of a drag that began on it.</summary>
     public event Action<Drag>? Dragged;
 
-    /// <summary>The only direction in which it can be pulled; what goes the other way is left to whoever lies below, a list perhaps.</summary>
+    /// <summary>The only direction in which it can be pulled, also aslant; what goes straight the other way is left to whoever lies below, a list perhaps.</summary>
     public Axis? PulledAlong { get; set; }
 
     /// <summary>Whether it stops a tap, even if nothing happens then.</summary>
@@ -36,8 +39,8 @@ public abstract partial class Element
     internal virtual bool Listens => Tapped != null || Held != null || Dragged != null;
 
     /// <summary>Whether it follows a drag in a direction; the nearest that does gets it.</summary>
-    internal virtual bool Follows(Vector2 way) =>
-        Dragged != null && (PulledAlong is not { } axis || MathF.Abs(way[axis == Axis.Down ? 1 : 0]) > MathF.Abs(way[axis == Axis.Down ? 0 : 1]));
+    internal virtual bool Follows(Vector2 way) => Dragged != null
+        && (PulledAlong is not { } axis || MathF.Abs(axis == Axis.Down ? way.Y : way.X) * Slant > MathF.Abs(axis == Axis.Down ? way.X : way.Y));
 
     /// <summary>A finger came down on it or is no longer on it.</summary>
     internal virtual void PressChanged(bool down, Vector2 place) { }
