@@ -1,5 +1,6 @@
 using Cowbell.Game.App;
 using Cowbell.Game.Data;
+using Cowbell.Game.Economy.Bank;
 using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Animals;
 using Cowbell.Game.Pages.Shop;
@@ -67,5 +68,23 @@ public sealed class ShopTests : IDisposable
             game.Until(() => NavigationController.Instance.CurrentViewName == view && isThere());
             game.Stage.Advance(1);
         }
+    }
+
+    /// <summary>A game that is set to pay by itself finds a server that doesn't let it: the player has what he had.</summary>
+    [Fact]
+    public void Nobody_pays_himself()
+    {
+        using var game = new ConnectedGame(_folder.FullName);
+        game.Enter();
+        var coins = game.Ask(() => UserWallet.Instance[BankItemId.Coin]);
+        var answer = game.Play(() =>
+        {
+            GameConfigs.Instance.Bank = BankKind.Hybrid;
+            BankApi.Install();
+            return IBankApi.Instance.Source(new BankItem(BankItemId.Coin, 5000), offline: true);
+        });
+        Assert.True(answer.IsRefusal);
+        Assert.Equal(coins, game.Ask(() => UserWallet.Instance[BankItemId.Coin]));
+        Assert.True(game.Play(() => IBankApi.Instance.EnsureBankReady(reSync: true)));
     }
 }

@@ -83,5 +83,36 @@ public sealed partial class RulesTests
         AssertBalanced(player);
     }
 
+    /// <summary>A game that says what it has paid its player is believed only where the currency's definition lets it.</summary>
+    [Theory]
+    [InlineData(true, true, 5, null, 108)]
+    [InlineData(true, false, 5, ErrorKeys.InvalidInput)]
+    [InlineData(true, true, -5, ErrorKeys.InvalidInput)]
+    [InlineData(false, true, 5, null, 92)]
+    [InlineData(false, false, 5, ErrorKeys.InvalidInput)]
+    [InlineData(false, true, 500, "WalletNegativeError")]
+    public async Task AGameChangesOnlyWhatItMay(bool isSource, bool isAllowed, int amount, string? refusal, int held = 0)
+    {
+        var player = await NewPlayer();
+        using var _ = player.Account.Enter();
+        player.Ledger.Set(BankItemId.Coin, 100);
+        var coin = BankDef.Instance.Currencies[BankItemId.Coin];
+        coin.ClientCanSource = coin.ClientCanSink = isAllowed;
+        var batch = new BankItemsDTO().WithItem(BankItemId.Coin, 3).WithItem(BankItemId.Coin, amount);
+        void Change()
+        {
+            if (isSource) ClientPayments.Source(player, batch);
+            else ClientPayments.Sink(player, batch);
+        }
+
+        if (refusal is not null)
+        {
+            Assert.Equal(refusal, Refused(Change));
+            return;
+        }
+        Change();
+        Assert.Equal(held, player.Ledger[BankItemId.Coin]);
+    }
+
     private static SupplySubTabStatus Shelf(Player player) => Shop.Get(player, new GetSupplyRequest()).Tabs.Find(tab => tab.Id == Main)!.FindSubTab(Gears)!;
 }

@@ -33,7 +33,7 @@ public sealed class SingletonInstaller : SceneSingleton<SingletonInstaller>
         (nameof(GameServerManager), Single<GameServerManager>),
         (nameof(SocketManager), Single<SocketManager>),
         (nameof(ConnectionPanel), View<ConnectionPanel>),
-        (nameof(OnlineBankApi), _ => OnlineBankApi.Install()),
+        (nameof(BankApi), _ => BankApi.Install()),
         (nameof(PushNotificationManager), Single<PushNotificationManager>),
         (nameof(NotificationManager), Single<NotificationManager>),
         (nameof(AchievementController), Single<AchievementController>),

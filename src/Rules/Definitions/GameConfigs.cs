@@ -19,9 +19,14 @@ public sealed class GameConfigs : DefinitionObject
     /// <summary>Where newer games are found: an address that begins with https. Empty while there is none.</summary>
     public string UpdatePage { get; set; } = "";
 
+    /// <summary>Who changes what a player has: the server alone, the game too while the server is away, or the game alone.</summary>
+    public BankKind Bank { get; set; }
+
     /// <summary>Of some pages there are two. By the name of the usual one: which is shown.</summary>
     public Dictionary<string, string> ChosenPages { get; set; } = [];
 }
+
+public enum BankKind { Online = 0, Hybrid = 1, Offline = 2 }
 
 /// <summary>The heroes of tomorrow, shown on the home page.</summary>
 public sealed class CharacterPreviewDefinition : DefinitionObject

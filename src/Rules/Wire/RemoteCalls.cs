@@ -91,6 +91,10 @@ public static class RemoteCalls
     public static readonly RemoteCall<PurchaseSupplyRequest, PurchaseSupplyResponse> PurchaseSupply = new("supply/purchase") { IsOrder = true };
     public static readonly RemoteCall<RefreshSupplyRequest, RefreshSupplyResponse> RefreshSupply = new("supply/refresh") { IsOrder = true };
 
+    // What a game may pay its player by itself, and take from him.
+    public static readonly RemoteCall<BankItemsDTO, NoReply> SourceItems = new("generic_source") { Operation = batch => batch.OperationId };
+    public static readonly RemoteCall<BankItemsDTO, NoReply> SinkItems = new("generic_sink") { Operation = batch => batch.OperationId };
+
     // Live matches. The last six go over the socket only.
     public static readonly RemoteCall<OnlinePrepareRequest, OnlineQueueResponse> PrepareOnlineBattle = new("online/prepare");
     public static readonly RemoteCall<OnlinePrepareRequest, NoReply> SaveOnlineTeam = new("online/save_team");

@@ -32,6 +32,7 @@ internal sealed class Mischief(int seed, IReadOnlyList<string> foreignIds)
         ["FrameId"] = ["rope_frame", ""],
         ["TabId"] = ["Main"],
         ["SubTabId"] = ["Daily"],
+        ["ItemId"] = ["TrainingModule1", "TrainingModule2"],
         ["MessageId"] = ["0000000001", "0000000002"],
         ["AchievementId"] = ["LoginDays", "OrbsOpened"],
         ["Label"] = ["FutureCharacters"],

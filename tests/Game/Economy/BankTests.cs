@@ -69,6 +69,32 @@ public sealed class BankTests : IDisposable
         Assert.Equal(5, _game.Ask(() => UserWallet.Instance["BlitzCharge"]));
     }
 
+    /// <summary>The server does what it is told, but its answer is lost. It is told again under the same name, and only then of what came later.</summary>
+    [Fact]
+    public void A_bank_without_a_line_writes_down_and_tells_each_thing_once() => _game.Ask(() =>
+    {
+        var (wallet, server) = (UserWallet.Instance, new HandConnection());
+        wallet["Coin"] = 10;
+        var bank = new HybridBankApi(server, wallet, BankDef.Instance);
+        GameContext.Instance.Put<IBankApi>(bank);
+
+        var won = bank.Source("Coin", 5, offline: true);
+        server.Of("generic_source")[0].Answer.SetResult(new HandConnection.Refusal(null));
+        Assert.True(won.Result.IsSuccessful);
+        Assert.True(bank.Source("Coin", 7, offline: true).Result.IsSuccessful);
+        Assert.Equal(22, wallet["Coin"]);
+        Assert.Single(server.Calls);
+
+        var told = bank.ExecutePendingRequests();
+        var batches = server.Of("generic_source").Select(static call => (BankItemsDTO)call.Payload!).ToList();
+        Assert.Equal((5, batches[0].OperationId), (batches[1].Items![0].Value, batches[1].OperationId));
+        server.Calls[1].Answer.SetResult(null);
+        Assert.True(told.Result.IsSuccessful);
+        bank.ExecutePendingRequests().Go();
+        Assert.Equal(7, ((BankItemsDTO)server.Calls[2].Payload!).Items![0].Value);
+        return true;
+    });
+
     [Fact]
     public void Whoever_comes_first_is_served_first() => _game.Ask(() =>
     {

@@ -21,6 +21,18 @@ public abstract class BankApi : IBankApi
     protected IConnection Connection { get; }
     protected BankDef Def { get; }
 
+    /// <summary>Opens a fresh one of the kind that the game's settings name; the one before ends by itself.</summary>
+    public static void Install()
+    {
+        var (connection, wallet, definition) = (IConnection.Instance, UserWallet.Instance, BankDef.Instance);
+        GameContext.Instance.Put<IBankApi>(GameConfigs.Instance.Bank switch
+        {
+            BankKind.Hybrid => new HybridBankApi(connection, wallet, definition),
+            BankKind.Offline => new OfflineBankApi(connection, wallet, definition),
+            _ => new OnlineBankApi(connection, wallet, definition),
+        });
+    }
+
     /// <summary>Changes that the server hasn't heard of yet.</summary>
     protected PendingBankItems PendingBankItems { get; }
 
@@ -74,6 +86,13 @@ public abstract class BankApi : IBankApi
         if (items is null) return;
         foreach (var item in items) UserWallet[item.Id] += item.Value;
         UserWallet.Save(publishSignal: true);
+    }
+
+    /// <returns>What speaks against it, or null.</returns>
+    protected RichString? ChangeLocally(BankItemsDTO items, bool source)
+    {
+        if (!source) return SinkLocal(items);
+        return SourceLocal(items) is { IsSuccessful: false } failure ? failure.RichMessage : null;
     }
 
     private bool IsBundle(BankItem item) => Def.Bundles.ContainsKey(item.Id);

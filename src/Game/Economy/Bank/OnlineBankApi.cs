@@ -8,9 +8,6 @@ public sealed class OnlineBankApi(IConnection connection, UserWallet userWallet,
 {
     private readonly ExclusiveBlock _requestBlock = new(abortOnBlock: false);
 
-    /// <summary>Opens a fresh one for whoever has just signed in; the one before ends by itself.</summary>
-    public static void Install() => GameContext.Instance.Put<IBankApi>(new OnlineBankApi(IConnection.Instance, UserWallet.Instance, BankDef.Instance));
-
     public override Task<bool> EnsureBankReady(bool reSync) => Task.FromResult(true);
 
     public override Task<ApiResponse> Source(string id, long value, bool offline) => Source(new BankItem(id, value), offline);
