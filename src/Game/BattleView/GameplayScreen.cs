@@ -3,7 +3,7 @@ using Cowbell.Game.Matches;
 namespace Cowbell.Game.BattleView;
 
 /// <summary>The page on which battles are fought; it is opened with the <see cref="GameplayData"/> of one. Every battle gets a new one.</summary>
-public sealed class GameplayScreen : UIView<GameplayData>
+public sealed partial class GameplayScreen : UIView<GameplayData>
 {
     private const double LongestCurtain = 5;
 

@@ -16,6 +16,9 @@ public sealed partial class GameplayView
     /// <summary>It follows from what was thrown, and nobody is asked about it in the middle of a battle.</summary>
     private static readonly OrderTerms _used = new() { IsAutomatic = true, OnFailure = CallType.NonForceRetry };
 
+    /// <summary>A battle that is seen again has its record already, and a live match is the server's.</summary>
+    private bool IsRecorded => !GameplayData.IsHistoryReplay && !IsOnline;
+
     /// <inheritdoc cref="FinishGamePopUpData.Moves"/>
     public string Moves => _levelController.Moves.ToString();
 
@@ -27,7 +30,8 @@ public sealed partial class GameplayView
     private Task<LogicResult?> PlayCard(PlayerId playerId, CharacterId casterCharacterId, CardId cardId) => Play(async () =>
     {
         if (playerId == PlayerId) await AimAsWished();
-        if (!GameplayData.IsHistoryReplay) History.AddSelectCardAction(playerId, casterCharacterId, cardId);
+        if (IsOnline && _selectedOpponentTarget is { } aim) Online.SetLocalTarget(aim);
+        if (IsRecorded) History.AddSelectCardAction(playerId, casterCharacterId, cardId);
         return _levelController.SelectCard(new SelectCardDTO(playerId, casterCharacterId, cardId));
     });
 
@@ -114,7 +118,7 @@ public sealed partial class GameplayView
     private async Task<LogicResult?> Aim(PlayerId casterPlayerId, CharacterId casterId, CharacterId targetId)
     {
         if (GameplayFinished) return null;
-        if (!GameplayData.IsHistoryReplay) History.AddSelectTargetAction(casterPlayerId, casterId, targetId);
+        if (IsRecorded) History.AddSelectTargetAction(casterPlayerId, casterId, targetId);
         var result = _levelController.SelectTarget(new SelectTargetDTO(casterPlayerId, casterId, targetId));
         if (casterPlayerId == PlayerId && result?.Root is SelectTargetChange aim) _selectedOpponentTarget = aim.TargetId;
         if (result?.Root is { } root) await PlayChange(root);
@@ -138,7 +142,7 @@ public sealed partial class GameplayView
     /// <summary>Whom a change of aim shows: the player may have chosen somebody else since the rules answered.</summary>
     public CharacterId GetPresentationTarget(SelectTargetChange change)
     {
-        var target = !change.RequiresTargetUpdate && GetSelectedTarget(change.CasterId) is { } chosen ? chosen : change.TargetId;
+        var target = !change.RequiresTargetUpdate && GetSelectedTarget(change.CasterId) is { } chosen ? chosen : KeepOnlineAim(change) ?? change.TargetId;
         if (change.CasterId == PlayerId) _selectedOpponentTarget = target;
         return target;
     }
@@ -149,7 +153,7 @@ public sealed partial class GameplayView
     public void SetAutoPlay(bool isAutoPlay)
     {
         if (GameplayData.IsHistoryReplay) return;
-        History.AddAutoPlayAction(PlayerId, isAutoPlay);
+        if (IsRecorded) History.AddAutoPlayAction(PlayerId, isAutoPlay);
         _autoPlayEnabled = isAutoPlay;
         _idle = 0;
         _levelController.SetAutoPlay(PlayerId, isAutoPlay);

@@ -55,6 +55,7 @@ public sealed partial class GameplayView
     // A side that plays by itself and has stopped answering is moved on. Only time counts in which nothing keeps it from moving.
     protected override void Update()
     {
+        PlayOnlineAutoCard();
         var waits = CanRunBots && !UnderAnim && TutorialController.IsReady && !UIController.IsCovered && ActionNo > 0;
         _idle = waits ? _idle + Stage.FrameTime.Step : 0;
         if (_idle < LongestIdle) return;

@@ -3,6 +3,7 @@ using Cowbell.Game.BattleView.Board;
 using Cowbell.Game.BattleView.Hud;
 using Cowbell.Game.Core.Battles;
 using Cowbell.Game.Matches;
+using Cowbell.Game.Services.Online;
 using Cowbell.Rules.Battle;
 using Cowbell.Rules.Battle.Changes;
 using Cowbell.Rules.Battle.Identifiers;
@@ -70,11 +71,16 @@ public sealed partial class GameplayView : SceneSingleton<GameplayView>, IBattle
     {
         GameplayData = data;
         PrepareSpeed();
+        if (IsOnline)
+        {
+            await InitializeOnline(data);
+            return;
+        }
         _autoPlayEnabled = data.PlayerData?.IsAutoPlay == true;
         if (!data.IsHistoryReplay && !data.IsSimulationReplay)
         {
             // Both switches beside the hand stay as they were left, but a first lesson is for the player.
-            _autoPlayEnabled = GameSettingsUtility.IsAutoPlayOn && !IsOnline && !Kind.IsFirstLesson(data);
+            _autoPlayEnabled = GameSettingsUtility.IsAutoPlayOn && !Kind.IsFirstLesson(data);
             if (data.PlayerData is { } player) player.IsAutoPlay = _autoPlayEnabled;
         }
         _levelController.SetLogic(new BattleLogic(data, TimeProvider.System));
@@ -104,7 +110,7 @@ public sealed partial class GameplayView : SceneSingleton<GameplayView>, IBattle
         if (result.IsFinished)
         {
             History.Keep();
-            if (_levelController.GetRemainingEnemies() is { } remaining) UIController.SetRemainingEnemies(remaining);
+            UIController.SetRemainingEnemies(_levelController.GetRemainingEnemies() ?? CountOnlineEnemies());
             await ExecuteFinishGameTask(result.WinnerPlayerId, result.StarCount);
             if (Dead) return;
         }
@@ -165,6 +171,7 @@ public sealed partial class GameplayView : SceneSingleton<GameplayView>, IBattle
     protected override void Destroyed()
     {
         Stage.Speed = 1;
+        if (OnlineBattleService.TryGetInstance is { } online) online.AutoPlayStateChanged -= SetAutoPlay;
         if (GameHistoryController.TryGetInstance is { } history && history.View == this)
         {
             history.Keep();

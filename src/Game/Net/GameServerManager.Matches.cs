@@ -13,15 +13,15 @@ public sealed partial class GameServerManager
     public event Action<MatchmakerMatched>? OnMatchmakerMatched;
     public event Action<MatchState>? OnMatchStateReceived;
 
-    /// <summary>Looks for one opponent, whoever he is.</summary>
-    public async Task<Response> CreateMatchmaker()
+    /// <summary>Looks for an opponent. Whoever looked before looks no more.</summary>
+    public async Task<Response> CreateMatchmaker(MatchmakerAdd wish)
     {
         if (_ticket is { } old)
         {
             _ticket = null;
             await CancelMatchmaker(old);
         }
-        return await Try(async token => _ticket = await Socket!.AddMatchmakerAsync(new MatchmakerAdd("*", 2, 2), token));
+        return await Try(async token => _ticket = await Socket!.AddMatchmakerAsync(wish, token));
     }
 
     public async Task<Response> CancelMatchmaker(MatchmakerTicket? ticket) => ticket is null

@@ -103,4 +103,6 @@ public static class ErrorKeys
     public const string OnlineJoinTimeout = "OnlineJoinTimeout";
     public const string OnlineInvalidTeam = "OnlineInvalidTeam";
     public const string OnlineInvalidInput = "OnlineInvalidInput";
+    public const string OnlineNotReady = "OnlineNotReady";
+    public const string OnlineNoOpponentFound = "OnlineNoOpponentFound";
 }

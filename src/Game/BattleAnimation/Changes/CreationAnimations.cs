@@ -3,6 +3,7 @@ using Cowbell.Game.BattleView;
 using Cowbell.Game.BattleView.Bots;
 using Cowbell.Game.BattleView.Characters;
 using Cowbell.Game.BattleView.Hud;
+using Cowbell.Game.Services.Online;
 using Cowbell.Rules.Battle.Changes;
 using Cowbell.Rules.Battle.Identifiers;
 using Cowbell.Rules.Levels;
@@ -25,6 +26,14 @@ public sealed class CreateBattleAnimation : AnimationHandler<CreateBattleChange>
         view.UIController.SetTotalEnemies(change.TotalEnemies);
         foreach (var (effect, count) in _usual) view.ParticleController.Prepare(effect, count);
         foreach (var player in change.PlayersData ?? []) CreatePlayer(view, player);
+        if (view.IsRestoringOnlineSnapshot)
+        {
+            await view.WaitUntilPainted();
+            foreach (var character in view.Characters) character.ShowImmediately();
+            view.UIController.ShowImmediately();
+            view.TutorialController.SetIsReady();
+            return;
+        }
         view.UIController.ShowReserves();
         await view.Kind.TellStory(view.GameplayData, view.Lifetime);
         await Task.WhenAll(PlayEnterAnimation(view.GetPlayerCharacters()), PlayEnterAnimation(view.GetOpponentCharacters()));
@@ -43,14 +52,14 @@ public sealed class CreateBattleAnimation : AnimationHandler<CreateBattleChange>
 
     private static void CreatePlayer(GameplayView view, CreatePlayerData player)
     {
-        var isPlayer = IsPlayerCharacter(player.OwnerStringId);
+        var isPlayer = view.IsOnline ? player.OwnerId == OnlineBattleService.Instance.Bootstrap?.PlayerId : IsPlayerCharacter(player.OwnerStringId);
         if (isPlayer) view.SetPlayerId(player.OwnerId);
         else view.SetOpponentId(player.OwnerId);
         foreach (var created in player.CharactersData ?? []) Newcomers.CreateCharacter(view, created, player.OwnerId, isPlayer);
 
         // The player's side gets somebody too: he plays when the player lets the team go.
         var isBot = player.BehaviorType == PlayerBehaviorType.AI;
-        if (!view.GameplayData.IsHistoryReplay && (isPlayer || isBot)) view.AddBot(new GameplayBotController(view, player.OwnerId, isBot, player.IsAutoPlay));
+        if (!view.GameplayData.IsHistoryReplay && !view.IsOnline && (isPlayer || isBot)) view.AddBot(new GameplayBotController(view, player.OwnerId, isBot, player.IsAutoPlay));
     }
 
     private static bool IsPlayerCharacter(string? ownerId) => ownerId == GameplayDataBuilder.PlayerSide;

@@ -111,7 +111,9 @@ public sealed partial class GameplayCharacter : Component
         AimTrans.Scale = DialogTrans.Scale = new Vector2(1 / slot.FighterScale);
         _hud.SetCharacter(this);
         _dizziness.SetCharacter(this);
-        _hud.InitializeHP(dataPack.CreateCharacterData.HP, isPlayer);
+        // Whoever is seen first in the middle of a match may be wounded already.
+        var health = dataPack.CreateCharacterData.HP;
+        _hud.InitializeHP(view.IsOnline && view.GetCharacterStats(CharacterId) is { } stats ? stats.BaseStats.Health : health, isPlayer, health);
         _hud.Hide();
         _cornerRenderer.Shown = false;
         SetDefaultLayer();
@@ -147,9 +149,15 @@ public sealed partial class GameplayCharacter : Component
     public void ShowImmediately()
     {
         _figure.Object.Position = Vector2.Zero;
+        Ready = true;
+        if (_hud.HP < 1)
+        {
+            // He fell before anybody looked. Somebody may call him back.
+            (IsDead, Object.Shown) = (true, false);
+            return;
+        }
         Slot.SetStanding(true);
         _hud.ShowImmediately();
-        Ready = true;
         PlayAnimation(AnimationType.Idle).Go();
     }
 

@@ -111,6 +111,11 @@ public sealed partial class GameplayUIController
     private void OnAutoPlayToggleChanged(bool isAutoPlay)
     {
         if (IsInitialTutorial || isAutoPlay == _autoPlayEnabled || View.GameplayFinished) _autoPlayToggle.SetSilently(_autoPlayEnabled);
+        else if (View.IsOnline)
+        {
+            _autoPlayToggle.SetSilently(_autoPlayEnabled);
+            View.WishAutoPlay(isAutoPlay);
+        }
         else
         {
             GameSettingsUtility.SetAutoPlayOn(isAutoPlay);
@@ -143,6 +148,7 @@ public sealed partial class GameplayUIController
     private void UpdateGameplaySpeedUI()
     {
         _btnGameplaySpeed.Tone = Stage.Views.Style.Tones[_gameplaySpeed == 1 ? "aubergine" : "saffron"];
-        _btnGameplaySpeed.Text = DynamicTexts.GetText("Gameplay_SpeedMultiplier").WithParam(_gameplaySpeed);
+        _speedLockPanel.Object.Shown = View.IsOnline;
+        _btnGameplaySpeed.Text = View.IsOnline ? "" : DynamicTexts.GetText("Gameplay_SpeedMultiplier").WithParam(_gameplaySpeed);
     }
 }

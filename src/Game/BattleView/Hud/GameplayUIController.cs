@@ -60,11 +60,12 @@ public sealed partial class GameplayUIController : Component
     {
         _data = data;
         _gameplaySpeed = View.IsOnline ? 1 : GameSettingsUtility.GameplaySpeed;
-        _autoPlayEnabled = data.PlayerData?.IsAutoPlay == true;
+        _autoPlayEnabled = View.IsAutoPlay(View.PlayerId);
         _autoPlayToggle.SetSilently(_autoPlayEnabled);
         _elixirController.SetData(data.PlayerData?.ElixirId);
         ConfigureAutoPlayToggle();
         ConfigureGameplaySpeedButton();
+        ConfigureOnline();
     }
 
     /// <summary>Calls the fight, brings the camera near, and lets everything come that the player needs.</summary>
@@ -107,6 +108,7 @@ public sealed partial class GameplayUIController : Component
         if (_firstTurnChanged) PlayTurnChange(IsPlayerTurn ? _myTurnPanel : _enemyTurnPanel);
         _firstTurnChanged = true;
         _elixirController.UpdateElixir();
+        _turnEnd = endTs;
     }
 
     public void SetTurns(TurnsChange change) => _turnBarPanel.SetTurns(change);

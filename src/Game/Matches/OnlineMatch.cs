@@ -1,0 +1,26 @@
+using Cowbell.Game.BattleView;
+using Cowbell.Game.BattleView.Info;
+using Cowbell.Game.Pages.Online;
+using Cowbell.Game.Services.Online;
+
+namespace Cowbell.Game.Matches;
+
+/// <summary>A match against somebody who plays at the same time. The server decides it, and hears when the player gives up.</summary>
+public sealed class OnlineMatch : MatchKind
+{
+    public override LevelType Type => LevelType.Online;
+
+    public override bool IsLive => true;
+
+    public override bool HasLessons => false;
+
+    public override Task<bool> ShowResult(FinishGamePopUpData result) => OnlineBattleFlow.ShowResult(new OnlineResultPageData(result.State, OnlineBattleService.Instance.Latest?.TeamResults));
+
+    protected override async Task<bool> MayGo(PauseGameData battle)
+    {
+        await OnlineBattleService.Instance.LeaveAsync();
+        return true;
+    }
+
+    protected override Task LeaveBreak() => Navigation.NavigateBackToViewAsync(UIViewName.OnlineBattleHomePage);
+}

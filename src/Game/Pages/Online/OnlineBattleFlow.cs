@@ -1,0 +1,84 @@
+using Cowbell.Game.BattleView;
+using Cowbell.Game.Net;
+using Cowbell.Game.Pages.Team;
+using Cowbell.Game.Services.Online;
+
+namespace Cowbell.Game.Pages.Online;
+
+/// <summary>The way through the pages of a live match: team, search, battle, result, and the next match.</summary>
+public static class OnlineBattleFlow
+{
+    /// <summary>Under which the player's profile keeps his team.</summary>
+    public const string TeamGroup = "OnlineTeam";
+
+    private const int TeamSize = 5;
+    private const double ErrorTime = 3.5;
+
+    private static OnlineBattleService Service => OnlineBattleService.Instance;
+
+    private static List<CharacterPointerId> KeptTeam => [.. UserProfile.Instance.GetGroupCharacters(TeamGroup) ?? []];
+
+    /// <summary>To the team page, or back into a match that still runs.</summary>
+    public static async Task OpenOnlineAsync()
+    {
+        if (Service.State == OnlineBattleState.Searching) return;
+        try
+        {
+            if (await Service.TryResumeAsync()) await FindMatchAsync();
+            else await NavigationController.Instance.NavigateToViewAsync(UIViewName.SelectTeamPage, CreateTeamSelectionData());
+        }
+        catch (Exception error)
+        {
+            LogManager.LogError($"Online: {error.Message}");
+            ShowError(ErrorKeys.OnlineBattleUnavailable);
+        }
+    }
+
+    public static SelectTeamPageData CreateTeamSelectionData() => new()
+    {
+        LevelType = LevelType.Online, SelectedCharacters = KeptTeam, RequiredCharacterCount = TeamSize, OnReadyAsync = PrepareAsync, OnReadyCompletedAsync = FindMatchAsync,
+    };
+
+    /// <summary>Keeps the team, and takes a place in the queue with it.</summary>
+    public static async Task<bool> PrepareAsync(List<CharacterPointerId> team, CancellationToken token)
+    {
+        if (await Service.TryResumeAsync(token)) return true;
+        var saved = await NetworkCaller.Invoke(() => RemoteCalls.SaveOnlineTeam.Ask(new OnlinePrepareRequest { Team = team }), CallType.ForceCancel, token, silent: true);
+        if (!saved.IsSuccessful) return false;
+        UserProfile.Instance.SetCharacters(TeamGroup, [.. team]);
+        if (await Service.PrepareAsync(team, token)) return true;
+        ShowError(ErrorKeys.OnlineBattleUnavailable);
+        return false;
+    }
+
+    public static Task FindMatchAsync() => NavigationController.Instance.NavigateToViewAsync(UIViewName.MatchMakingPopUp);
+
+    /// <summary>Another match with the same team.</summary>
+    public static async Task NewMatchAsync()
+    {
+        var team = KeptTeam;
+        await ReturnToTeamSelectionAsync();
+        if (team.Count != TeamSize) return;
+        bool isReady;
+        using (OverlayScreen.Instance.ShowWaiting(Service.Lifetime)) isReady = await PrepareAsync(team, default);
+        if (isReady) await FindMatchAsync();
+    }
+
+    public static async Task ReturnToTeamSelectionAsync()
+    {
+        await Service.LeaveAsync();
+        await NavigationController.Instance.NavigateToViewAsync(UIViewName.SelectTeamPage, CreateTeamSelectionData(), clearStack: true);
+    }
+
+    public static async Task ReturnHomeAsync()
+    {
+        await Service.LeaveAsync();
+        await NavigationController.Instance.NavigateBackToViewAsync(UIViewName.HomePage);
+    }
+
+    /// <summary>A reason without words of its own is told as "not available".</summary>
+    public static void ShowError(string key) =>
+        OverlayScreen.Instance.ShowError(DynamicTexts.Instance.GetText(key, DynamicTexts.GetText(ErrorKeys.OnlineBattleUnavailable)), ErrorTime);
+
+    public static Task<bool> ShowResult(OnlineResultPageData result) => NavigationController.Instance.NavigateToViewAsync(UIViewName.OnlineResultPage, result);
+}

@@ -1,0 +1,7 @@
+using Cowbell.Game.BattleView;
+
+namespace Cowbell.Game.Pages.Online;
+
+/// <summary>How a live match has ended for the player.</summary>
+/// <param name="IsDisconnected">Nobody knows; the line was lost.</param>
+public sealed record OnlineResultPageData(GameResultState State, List<OnlineTeamResult>? TeamResults, bool IsDisconnected = false);

@@ -1,0 +1,89 @@
+using System.Globalization;
+using Cowbell.Rules.Battle;
+using Cowbell.Rules.Battle.Changes;
+using Cowbell.Rules.Battle.Identifiers;
+using Cowbell.Rules.Battle.Requests;
+using Cowbell.Rules.Definitions.Statuses;
+
+namespace Cowbell.Game.Services.Online;
+
+/// <summary>
+/// What the battle's screen has in place of the rules in a live match: cards go to the server, and what it has played comes back when it comes.
+/// Only whether somebody may be aimed at is answered here, so that a tap is.
+/// </summary>
+public sealed class OnlineBattleLogic : IGameplayLogic
+{
+    private readonly OnlineBattleService _service;
+    private readonly Action<LogicResult> _callback;
+    private readonly Rules.Core.Random _presentationRandom = new(1);
+
+    public OnlineBattleLogic(OnlineBattleService service, Action<LogicResult> callback)
+    {
+        (_service, _callback) = (service, callback);
+        service.ResultReceived += OnResult;
+    }
+
+    private OnlineEnvelope? Known => _service.Latest ?? _service.Bootstrap;
+
+    public LogicResult? InitializeBattle() => _service.Bootstrap?.Result;
+
+    public LogicResult? SelectCard(SelectCardDTO input)
+    {
+        _service.SelectCard(input.CasterId, input.CardId);
+        return null;
+    }
+
+    public LogicResult? SelectTarget(SelectTargetDTO input)
+    {
+        var characters = Known?.Characters ?? [];
+        if (Known?.PlayerId != input.CasterPlayerId || (!_service.IsAutoPlayEnabled && Find(input.CasterId)?.OwnerId != input.CasterPlayerId)) return Refuse("NotYourTurnError");
+        if (Find(input.TargetId) is not { } target || target.OwnerId == input.CasterPlayerId || !IsAlive(target)) return Refuse("TargetConditionNotMetError");
+
+        var standing = characters.FindAll(other => other.OwnerId == target.OwnerId && IsAlive(other));
+        var pool = standing.FindAll(static other => !Has(other, StatusType.Stealth)) is { Count: > 0 } visible ? visible : standing;
+        if (!pool.Contains(target)) return Answer(Toast(target.Id, "StealthToast"));
+
+        var taunting = pool.Find(static other => Has(other, StatusType.Taunt));
+        var aim = taunting ?? target;
+        var root = new SelectTargetChange { CasterId = input.CasterPlayerId, TargetId = aim.Id, PlayableCards = [] };
+        if (aim != target) root.Add(Toast(aim.Id, "TauntToast"));
+        return Answer(root);
+
+        MessageChange Toast(CharacterId about, string message) => new(input.CasterPlayerId, about, message, "", ToastColor.Orange);
+        LogicResult Refuse(string message) => Answer(new MessageChange(input.CasterPlayerId, message));
+    }
+
+    /// <summary>The server's own switch counts: <see cref="OnlineBattleService.SetAutoPlayAsync"/>.</summary>
+    public void SetAutoPlay(PlayerId playerId, bool isAutoPlay) { }
+
+    public int GetCardRequiredMana(CardId id)
+    {
+        var name = id.Id.ToString(CultureInfo.InvariantCulture);
+        foreach (var character in _service.Latest?.Characters ?? [])
+            if (character.CardsMana?.TryGetValue(name, out var mana) == true) return mana;
+        return 0;
+    }
+
+    public Rules.Core.Random GetLogicRandom() => _presentationRandom;
+
+    public CharacterBattleStatsSnapshot? GetCharacterStats(CharacterId id) => Find(id)?.Stats;
+
+    public IReadOnlyList<CharacterStatusEffectSnapshot> GetCharacterStatusEffects(CharacterId id) => Find(id)?.Statuses is { } statuses
+        ? statuses.ConvertAll(static status => new CharacterStatusEffectSnapshot(status.Type, status.Duration, status.RemainingTurns, status.InstanceId, status.RemainingUses))
+        : [];
+
+    public void Dispose() => _service.ResultReceived -= OnResult;
+
+    private void OnResult(OnlineEnvelope step)
+    {
+        if (step.Result is { } result) _callback(result);
+    }
+
+    private OnlineCharacterSnapshot? Find(CharacterId id) => Known?.Characters?.Find(character => character.Id == id);
+
+    private LogicResult Answer(Change root) => new(root, Known?.Result?.ActionNo ?? 0);
+
+    private static bool IsAlive(OnlineCharacterSnapshot character) => character.Stats is { CurrentStats.Health: > 0 };
+
+    private static bool Has(OnlineCharacterSnapshot character, StatusType type) => character.Statuses?.Exists(status => status.Type == type) == true;
+}
