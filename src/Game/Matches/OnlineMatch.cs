@@ -14,7 +14,7 @@ public sealed class OnlineMatch : MatchKind
 
     public override bool HasLessons => false;
 
-    public override Task<bool> ShowResult(FinishGamePopUpData result) => OnlineBattleFlow.ShowResult(new OnlineResultPageData(result.State, OnlineBattleService.Instance.Latest?.TeamResults));
+    public override Task<bool> ShowResult(FinishGamePopUpData result) => OnlineBattleFlow.ShowResult(result.State);
 
     protected override async Task<bool> MayGo(PauseGameData battle)
     {

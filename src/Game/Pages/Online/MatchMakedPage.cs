@@ -5,7 +5,7 @@ using Cowbell.Game.Services.Online;
 namespace Cowbell.Game.Pages.Online;
 
 /// <summary>A match that has been found.</summary>
-public sealed record MatchMakedPageData(OnlineEnvelope Bootstrap, string MatchId);
+public sealed record MatchMakedPageData(OnlineEnvelope Bootstrap, string? MatchId);
 
 /// <summary>Both teams, for a few seconds; then the battle begins.</summary>
 public sealed class MatchMakedPage : UIView<MatchMakedPageData>

@@ -80,5 +80,7 @@ public static class OnlineBattleFlow
     public static void ShowError(string key) =>
         OverlayScreen.Instance.ShowError(DynamicTexts.Instance.GetText(key, DynamicTexts.GetText(ErrorKeys.OnlineBattleUnavailable)), ErrorTime);
 
-    public static Task<bool> ShowResult(OnlineResultPageData result) => NavigationController.Instance.NavigateToViewAsync(UIViewName.OnlineResultPage, result);
+    /// <summary>How the match has ended for the player, with what the server said last of it.</summary>
+    public static Task<bool> ShowResult(GameResultState state, bool isDisconnected = false) => NavigationController.Instance.NavigateToViewAsync(UIViewName.OnlineResultPage,
+        new OnlineResultPageData(state, Service.Latest?.Players ?? Service.Bootstrap?.Players ?? [], Service.Latest?.TeamResults ?? [], isDisconnected));
 }

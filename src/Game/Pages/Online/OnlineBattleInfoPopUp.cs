@@ -1,17 +1,15 @@
-using Cowbell.Game.Pages.Blitz;
-
 namespace Cowbell.Game.Pages.Online;
 
 /// <summary>The rules of live matches.</summary>
 public sealed class OnlineBattleInfoPopUp : UIView
 {
-    private Column _txtContent = null!;
+    private Label _txtContent = null!;
     private Scroll _scrollRect = null!;
     private Button _btnClose = null!;
 
     public override void Init()
     {
-        _txtContent.Fill<BlitzRule, string>(DynamicTexts.GetText("OnlineBattle_Info").Split("<br>"), static (item, rule) => item.SetText(rule));
+        _txtContent.Text = DynamicTexts.GetText("OnlineBattle_Info");
         _scrollRect.Position = 0;
     }
 

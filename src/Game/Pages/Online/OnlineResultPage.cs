@@ -2,7 +2,6 @@ using Cowbell.Game.App.Audio;
 using Cowbell.Game.BattleView;
 using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Parts;
-using Cowbell.Game.Services.Online;
 using Cowbell.Game.Tutorial.Dialogs;
 
 namespace Cowbell.Game.Pages.Online;
@@ -18,10 +17,8 @@ public sealed class OnlineResultPage : UIView<OnlineResultPageData>
 
     public override void Init()
     {
-        var (service, own) = (OnlineBattleService.Instance, GameServerManager.Instance.Session?.UserId);
-        var players = service.Latest?.Players ?? service.Bootstrap?.Players ?? [];
-        var results = Data.TeamResults ?? service.Latest?.TeamResults ?? [];
-        var (self, other) = (players.Find(player => player.UserId == own) ?? service.PlayerPreview, players.Find(player => player.UserId != own));
+        var (players, results, own) = (Data.Players, Data.TeamResults, GameServerManager.Instance.Session?.UserId);
+        var (self, other) = (players.Find(player => player.UserId == own), players.Find(player => player.UserId != own));
         _playerTeam.SetData(self, results.Find(result => result.UserId == own));
         _opponentTeam.SetData(other, results.Find(result => result.UserId != own));
 

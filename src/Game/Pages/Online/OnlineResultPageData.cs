@@ -3,5 +3,6 @@ using Cowbell.Game.BattleView;
 namespace Cowbell.Game.Pages.Online;
 
 /// <summary>How a live match has ended for the player.</summary>
+/// <param name="Players">Both of them, as the server knows them.</param>
 /// <param name="IsDisconnected">Nobody knows; the line was lost.</param>
-public sealed record OnlineResultPageData(GameResultState State, List<OnlineTeamResult>? TeamResults, bool IsDisconnected = false);
+public sealed record OnlineResultPageData(GameResultState State, List<OnlinePlayerPreview> Players, List<OnlineTeamResult> TeamResults, bool IsDisconnected = false);
