@@ -33,6 +33,9 @@ public sealed class OnlineBattleLogic : IGameplayLogic
         return null;
     }
 
+    /// <summary>Nobody brings a potion to a live match.</summary>
+    public LogicResult? UseElixir(UseElixirDTO input) => null;
+
     public LogicResult? SelectTarget(SelectTargetDTO input)
     {
         var characters = Known?.Characters ?? [];
