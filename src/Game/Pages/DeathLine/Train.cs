@@ -9,15 +9,24 @@ public sealed class Train : Component
     private static readonly ArtName _steaming = new("death-line/locomotive"), _asleep = new("death-line.over/locomotive");
 
     private Image _locomotive = null!;
+    private SceneObject _steam = null!;
     private UserTeamItem _trainTeamItem = null!;
 
     public void SetTeam(IReadOnlyList<CharacterPointerData> team) => _trainTeamItem.SetData(team);
 
-    public void SetAsleep(bool asleep) => _locomotive.Art = asleep ? _asleep : _steaming;
+    public void SetAsleep(bool asleep)
+    {
+        _locomotive.Art = asleep ? _asleep : _steaming;
+        _steam.Shown = !asleep;
+    }
 
     public void Arrive() => Roll(Away, 0, Arrival, Ease.CubicOut);
 
-    public Tween Leave() => Roll(0, -Away, Departure, Ease.CubicIn);
+    public Tween Leave()
+    {
+        Sounds.Instance.Play("train");
+        return Roll(0, -Away, Departure, Ease.CubicIn);
+    }
 
     private Tween Roll(float from, float to, double seconds, Ease ease) =>
         this.Tween(static (train, x) => train.Object.Position = train.Object.Position with { X = x }, from, to, seconds, ease);
