@@ -17,6 +17,7 @@ public static class Spectacle
         if (sound != null) PlaySound(sound, character.AimTrans);
         if (effect == null) return;
         var view = character.View;
+        view.LastSight = Clock.Game.Now;
         view.ShowEffect(effect, view.PlaceOf(character.AimTrans), view.PlaceOf(character.Slot.Object), character.Layer + 2, fromRight);
     }
 

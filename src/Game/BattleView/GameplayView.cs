@@ -63,6 +63,9 @@ public sealed partial class GameplayView : SceneSingleton<GameplayView>, IBattle
     /// <summary>Whose turn it is, as the screen shows it.</summary>
     public CharacterId TurnCharacterId => _casterId;
 
+    /// <summary>The moment, by the clock of the game, in which something was last seen to happen to a fighter.</summary>
+    public long LastSight { get; set; }
+
     /// <summary>Told after each answer of the rules that has been shown.</summary>
     public event Action? OnBattleStateUpdated;
 

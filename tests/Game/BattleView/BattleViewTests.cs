@@ -254,8 +254,7 @@ public sealed class BattleViewTests
             battle.Until(() => view.TurnCharacterId != turn);
             var texts = view.Characters.SelectMany(static one => one.AimTrans.All<FloatingText>()).Where(static text => text is { Flies: true, Active: true }).ToArray();
             var fallen = view.Characters.FindAll(static one => one is { IsDead: true, Object.Shown: true });
-            // What came last has its half second.
-            battle.Advance(0.65);
+            battle.Advance(0.15);
             Assert.All(texts, static text => Assert.False(text.Active && text.Object.Opacity > 0));
             Assert.All(fallen, static one => Assert.False(one.Object.Shown));
             (numbers, bodies) = (numbers + texts.Length, bodies + fallen.Count);

@@ -36,8 +36,9 @@ public sealed class PlayCardAnimation : AnimationHandler<PlayCardChange>
 
         var caster = await FindCharacter(view, change.CasterId, change);
         var card = caster.FindCardStringId(change.CardId);
-        // Whoever hasn't chosen the card himself reads what it is, unless its owner has something to say there.
-        if (!caster.Say(CharacterDialogTrigger.PlayCard, card) && !isChosen && caster.FindCard(change.CardId) is { } played) caster.ShowToast(played.Title);
+        var speaks = caster.Say(CharacterDialogTrigger.PlayCard, card);
+        // Whoever hasn't chosen the card himself reads what it is.
+        if (!isChosen && caster.FindCard(change.CardId) is { } played) caster.Hud.ShowCardName(played.Title, speaks);
         caster.SetPlayedCardId(change.CardId);
         caster.UpdateSpeedBar(change.CasterSpeed, immediate: false);
         if (caster.OwnerId == view.PlayerId && view.Kind.Counts(view.GameplayData)) AnalyticsManager.SendCharacterUse(caster.Data.Id, 0, card ?? "");

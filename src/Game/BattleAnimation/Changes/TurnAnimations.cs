@@ -11,6 +11,9 @@ public sealed class SwitchTurnAnimation : AnimationHandler<SwitchTurnChange>
     /// <summary>So long whatever the last turn has left may still be seen.</summary>
     private const double Leftovers = 0.12;
 
+    /// <summary>Many words in a row aren't waited for any longer.</summary>
+    private const double LongestRest = 1.5;
+
     public override ChangeType Type => ChangeType.SwitchTurn;
 
     protected override async Task Play(GameplayView view, SwitchTurnChange change)
@@ -23,6 +26,7 @@ public sealed class SwitchTurnAnimation : AnimationHandler<SwitchTurnChange>
     {
         // The frame in which the turn before it ended has enough to do.
         await Frames.Next(view.Lifetime);
+        await WaitUntilSeen(view);
         var displays = view.UIController;
         view.SetCasterPlayer(change.TurnPlayerId, change.TurnCharacterId);
         displays.SetRemainingEnemies(change.RemainingEnemies + CountFalls(view, change));
@@ -57,6 +61,14 @@ public sealed class SwitchTurnAnimation : AnimationHandler<SwitchTurnChange>
 
         await Frames.Next(view.Lifetime);
         displays.SwitchTurn(change.TurnPlayerId, change.TurnEndTs);
+    }
+
+    // A heal or a shield at the very end of a turn would look like the work of whoever comes next.
+    private static async Task WaitUntilSeen(GameplayView view)
+    {
+        var limit = Clock.Game.Now + Clock.Ticks(LongestRest);
+        while (Math.Min(limit, view.LastSight + Clock.Ticks(Spectacle.LeastSeen)) - Clock.Game.Now is var left and > 0)
+            await Clock.Game.Delay(Clock.Seconds(left), view.Lifetime);
     }
 
     // Late cards and wounds strike below this turn, and the rules have counted already whom they fell.

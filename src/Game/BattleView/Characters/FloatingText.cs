@@ -1,5 +1,4 @@
 using System.Numerics;
-using Cowbell.Game.BattleAnimation;
 
 namespace Cowbell.Game.BattleView.Characters;
 
@@ -17,7 +16,6 @@ public sealed class FloatingText : Component
     private Label _text = null!;
     private Tween? _flight, _lifting, _leaving;
     private float _lift, _room, _rise;
-    private long _since;
 
     public bool Flies => _flight is { Running: true };
 
@@ -30,7 +28,6 @@ public sealed class FloatingText : Component
         _leaving?.Stop();
         _lift = _room = 0;
         _rise = 1.9f * rise;
-        _since = Clock.Game.Now;
         (_text.Text, _text.Color, _text.Font) = (text, color, new Font(TextFont.Heading, size));
         Object.Position = from;
         Object.Opacity = 1;
@@ -40,12 +37,11 @@ public sealed class FloatingText : Component
         _flight = this.Tween(static (flying, u) => flying.Move(u), 0, 1, Time * Math.Sqrt(Math.Max(1, Stage.Speed)), Ease.Line, Clock.Game).After(Pause);
     }
 
-    /// <summary>Goes before its time, as soon as it has been seen.</summary>
+    /// <summary>Goes before its time.</summary>
     public void Leave(double seconds)
     {
         if (!Flies || _leaving is { Running: true }) return;
-        _leaving = this.Tween(static (flying, left) => flying.Object.Opacity = left, 1, 0, seconds, Ease.Line, Clock.Game)
-            .After(Math.Max(0, Spectacle.LeastSeen - Clock.Seconds(Clock.Game.Now - _since)));
+        _leaving = this.Tween(static (flying, left) => flying.Object.Opacity = left, 1, 0, seconds, Ease.Line, Clock.Game);
     }
 
     /// <summary>Moves up by a line for one that comes after it.</summary>

@@ -15,6 +15,9 @@ public sealed class GameplayCharacterHud : Component
     /// <summary>Seconds from one word to the next: two at once aren't read.</summary>
     private const double BetweenWords = 0.35;
 
+    /// <summary>From the middle of a body down to where a word rises over its belly.</summary>
+    private const float BelowBubble = 90;
+
     private const float FromStriker = 110, Near = 180;
 
     // Whoever is drawn before others would have his arrow on their faces, and above the icons of the last row are the displays.
@@ -98,6 +101,13 @@ public sealed class GameplayCharacterHud : Component
             await Clock.Game.Delay(Clock.Seconds(wait), Lifetime);
             if (_hushed < now) Fly(_words, message, color, WordSize, WordsAboveHead);
         }
+    }
+
+    /// <summary>Says which card he plays: over his head, or before his belly while a bubble hangs there.</summary>
+    public void ShowCardName(string name, bool speaks)
+    {
+        if (speaks) Fly(_numbers, name, null, WordSize, -BelowBubble);
+        else ShowToast(name);
     }
 
     /// <summary>Numbers and words go, and those that wait don't come any more.</summary>
@@ -221,6 +231,7 @@ public sealed class GameplayCharacterHud : Component
     private void Fly(SceneObject? place, string text, Hue? color, float size, float above = 0, float rise = 0)
     {
         if (place is not { Active: true }) return;
+        if (_character is { } fighter) fighter.View.LastSight = Clock.Game.Now;
         // The newest is where it happened, those before it stand above it.
         FloatingText? free = null;
         foreach (var child in place.Children)
