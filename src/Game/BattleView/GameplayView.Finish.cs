@@ -56,6 +56,7 @@ public sealed partial class GameplayView
     protected override void Update()
     {
         PlayOnlineAutoCard();
+        if (!GameplayFinished && Kind.IsOverdue(GameplayData)) UIController.SetGameFinished(GameResultState.Lose, 0);
         var waits = CanRunBots && !UnderAnim && TutorialController.IsReady && !UIController.IsCovered && ActionNo > 0;
         _idle = waits ? _idle + Stage.FrameTime.Step : 0;
         if (_idle < LongestIdle) return;

@@ -12,6 +12,9 @@ public sealed class ArenaMatch : MatchKind
 
     public override bool HasLessons => false;
 
+    /// <summary>The server's clock runs on, whatever the player does.</summary>
+    public override bool IsOverdue(GameplayData battle) => Counts(battle) && ArenaService.Instance.ServerTime >= battle.ArenaDeadline;
+
     public override async Task<bool> ShowResult(FinishGamePopUpData result)
     {
         if (result.IsHistoryReplay) return await base.ShowResult(result);

@@ -56,6 +56,9 @@ public abstract partial class MatchKind
     /// <summary>The battle is on the screen.</summary>
     public virtual void Begun(GameplayData battle) { }
 
+    /// <summary>Whether there is no time left for it. Then it is lost, also in a break.</summary>
+    public virtual bool IsOverdue(GameplayData battle) => false;
+
     /// <summary>The battle has an outcome, and its result is about to be shown.</summary>
     public virtual void Ended(GameplayData battle, GameResultState state, int stars) { }
 

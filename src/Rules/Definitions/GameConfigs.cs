@@ -22,7 +22,7 @@ public sealed class GameConfigs : DefinitionObject
     /// <summary>Who changes what a player has: the server alone, the game too while the server is away, or the game alone.</summary>
     public BankKind Bank { get; set; }
 
-    /// <summary>Of some pages there are two. By the name of the usual one: which is shown.</summary>
+    /// <summary>Of some pages there are two. Which is shown: the arena's menu (ArenaMainPage or ArenaHomePage), its ranking (ArenaRankingPage or ArenaLeaderboardPage), and where its teams are chosen (SelectTeamPage or ArenaTeamPage).</summary>
     public Dictionary<string, string> ChosenPages { get; set; } = [];
 }
 

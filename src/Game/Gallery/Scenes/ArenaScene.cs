@@ -36,6 +36,10 @@ internal sealed class ArenaScene : GalleryScene
         ["ranking-rewards"] = () => Visit(UIViewName.ArenaRankingPage, true, State(), Ladder()),
         ["ranking-empty"] = () => Open(UIViewName.ArenaRankingPage, State() with { Rank = 0 }, new ArenaLeaderboardResponse()),
         ["rewards"] = () => Visit(UIViewName.ArenaRewardPage, new ArenaRewardPageData(OwnPlace, 11_900, _names[0]), State()),
+        ["leaderboard"] = () => Instead("ArenaRankingPage", nameof(ArenaLeaderboardPage), () => Open(UIViewName.ArenaRankingPage, State(), Ladder())),
+        ["menu-older"] = () => Instead("ArenaHomePage", nameof(ArenaHomePage), () => Open(UIViewName.ArenaHomePage, State())),
+        ["team"] = () => Visit(UIViewName.ArenaTeamPage, new ArenaTeamPageData(ArenaService.Attack, "1", "1"), State() with { AttackTeam = State().AttackTeam![..4] }),
+        ["missed"] = () => Open(UIViewName.ArenaHomePage, State() with { LastMatch = new ArenaMatchDTO { ID = "1", Settled = true, Reason = "Timeout", AttackerRank = OwnPlace, RankAfter = OwnPlace } }),
         ["rules"] = () =>
         {
             Open(UIViewName.ArenaHomePage, State());
@@ -58,6 +62,16 @@ internal sealed class ArenaScene : GalleryScene
         UserWallet.Instance[BankItemId.ArenaCharge] = 3;
         _scenes[variant]();
         if (variant == "ranking-around") Press("_find");
+    }
+
+    /// <summary>Shows the other one of two pages.</summary>
+    private static void Instead(string usual, string chosen, Action open)
+    {
+        var pages = GameConfigs.Instance.ChosenPages;
+        var before = pages[usual];
+        pages[usual] = chosen;
+        open();
+        pages[usual] = before;
     }
 
     private static void Press(string toggle) => Press(toggle, NavigationController.Instance.CurrentView!).Go();

@@ -28,6 +28,7 @@ public abstract class ArenaFinishPage : UIView<ArenaFinishPageData>
     public override void Init()
     {
         var (match, seen) = (Data.Match, Data.FromGameplay);
+        ArenaResultPopUp.Note(match);
         DialogController.TryGetInstance?.DisposeAllDialogs();
         AudioManager.Instance.PlayMusic(IsVictory ? "victory" : "defeat");
         if (IsVictory && seen) Sounds.Instance.Play("cheer", new() { Delay = MusicChanges.BeforeResult });

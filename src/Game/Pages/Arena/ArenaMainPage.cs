@@ -53,6 +53,7 @@ public sealed class ArenaMainPage : UIView
         if (showing.IsCancellationRequested) return;
         (_loading, _loadFailed) = (false, response.Result is null);
         Render();
+        ArenaResultPopUp.ShowMissed(response.Result?.LastMatch);
     }
 
     private void Render()

@@ -22,23 +22,36 @@ internal static class ArenaUIUtility
     public static string Remaining(long? end) =>
         end >= 1 ? TimeSpan.FromSeconds(Math.Max(0, end.Value - ArenaService.Instance.ServerTime)).ToString("hh\\:mm\\:ss", CultureInfo.InvariantCulture) : None;
 
-    public static void ShowTeam(Row places, IEnumerable<CharacterDynamicData>? team) =>
-        places.Fill<ArenaFace, CharacterDynamicData>((team ?? []).Where(static animal => animal.GetCharacterData() is not null), static (face, animal) => face.SetItemData(animal));
+    /// <param name="tone">The colour of its side.</param>
+    public static void ShowTeam(Row places, IEnumerable<CharacterDynamicData>? team, string tone = "red") =>
+        places.Fill<ArenaFace, CharacterDynamicData>((team ?? []).Where(static animal => animal.GetCharacterData() is not null), (face, animal) => face.SetItemData(animal, tone));
 
-    /// <summary>The team page, for those who hold the player's place.</summary>
-    public static void NavigateToDefenseSelection() => NavigationController.Instance.NavigateToView(UIViewName.SelectTeamPage, new SelectTeamPageData
+    /// <summary>Where teams are chosen: on the page of all battles, unless `game_configs.json` says otherwise.</summary>
+    private static bool HasOwnTeamPage => GameConfigs.Instance.ChosenPages.GetValueOrDefault("ArenaTeam") == nameof(ArenaTeamPage);
+
+    /// <summary>To the choice of those who hold the player's place.</summary>
+    public static void NavigateToDefenseSelection()
+    {
+        if (HasOwnTeamPage) NavigationController.Instance.NavigateToView(UIViewName.ArenaTeamPage, new ArenaTeamPageData(ArenaService.Defense));
+        else NavigationController.Instance.NavigateToView(UIViewName.SelectTeamPage, CreateDefenseSelectionData(ArenaService.Instance.State?.DefenseTeam));
+    }
+
+    public static SelectTeamPageData CreateDefenseSelectionData(IEnumerable<CharacterPointerId>? team) => new()
     {
         LevelType = LevelType.Arena,
-        SelectedCharacters = Shift(ArenaService.Instance.State?.DefenseTeam, 1),
+        SelectedCharacters = Shift(team, 1),
         RequiredCharacterCount = ArenaService.TeamSize,
-        OnReadyAsync = static async (team, token) => (await ArenaService.Instance.SaveTeamAsync(ArenaService.Defense, Shift(team, -1), token)).IsSuccessful,
-    });
+        OnReadyAsync = static async (chosen, token) => (await ArenaService.Instance.SaveTeamAsync(ArenaService.Defense, Shift(chosen, -1), token)).IsSuccessful,
+    };
 
-    /// <summary>The team page, for those who attack.</summary>
+    /// <summary>To the choice of those who attack.</summary>
     /// <param name="opponent">Whom they attack at once; null where the player only chooses them.</param>
     /// <param name="selectionVersion">The offer in which he was.</param>
-    public static void NavigateToAttackSelection(string? opponent = null, string? selectionVersion = null) =>
-        NavigationController.Instance.NavigateToView(UIViewName.SelectTeamPage, new ArenaAttackSelection(opponent, selectionVersion).CreateData(ArenaService.Instance.State?.AttackTeam));
+    public static void NavigateToAttackSelection(string? opponent = null, string? selectionVersion = null)
+    {
+        if (HasOwnTeamPage) NavigationController.Instance.NavigateToView(UIViewName.ArenaTeamPage, new ArenaTeamPageData(ArenaService.Attack, opponent, selectionVersion));
+        else NavigationController.Instance.NavigateToView(UIViewName.SelectTeamPage, new ArenaAttackSelection(opponent, selectionVersion).CreateData(ArenaService.Instance.State?.AttackTeam));
+    }
 
     /// <summary>Places count from 0 in the arena, and from 1 on the team page.</summary>
     public static List<CharacterPointerId> Shift(IEnumerable<CharacterPointerId>? team, int places) =>

@@ -38,6 +38,7 @@ public sealed partial class SelectTeamPage : UIView<SelectTeamPageData>
     {
         _data = Data;
         _isSubmitting = false;
+        if (_data is { IsExternal: true, OnReadyCompletedAsync: null }) (_btnFight.Text, _btnFight.Icon) = (DynamicTexts.GetText("Arena_SaveTeam"), null);
         ShowCharacters();
         SetCharacterSlots();
         IsReady = true;
