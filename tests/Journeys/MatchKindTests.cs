@@ -40,6 +40,9 @@ public sealed class MatchKindTests : IDisposable
     [InlineData(LevelType.Blitz, Way.Won, "blitz/finish_match", 100, UIViewName.BlitzBattlePage)]
     [InlineData(LevelType.Blitz, Way.Lost, "blitz/finish_match", 0, UIViewName.BlitzBattlePage)]
     [InlineData(LevelType.Blitz, Way.GivenUp, "blitz/finish_match", 0, UIViewName.BlitzBattlePage)]
+    [InlineData(LevelType.Arena, Way.Won, "arena/finish_match", 58, UIViewName.ArenaOpponentsPage)]
+    [InlineData(LevelType.Arena, Way.Lost, "arena/finish_match", 61, UIViewName.ArenaOpponentsPage)]
+    [InlineData(LevelType.Arena, Way.GivenUp, "arena/finish_match", 61, UIViewName.ArenaOpponentsPage)]
     public void A_battle_is_settled_as_its_kind_wants_and_leads_back(LevelType kind, Way way, string? settlement, long progress, int back)
     {
         using var game = new ConnectedGame(_folder.FullName);
@@ -70,11 +73,16 @@ public sealed class MatchKindTests : IDisposable
         else
         {
             game.Ask(() => { GameplayView.Instance.SetAutoPlay(true); return true; });
-            game.Until(() => BlitzRoad.IsResultShown || (way == Way.Won ? WinPage.Instance is { AreRewardsShown: true } : LosePage.Instance is { IsFullyVisible: true, ContinueButton.Usable: true }));
-            game.Tap(way == Way.Won ? "_btnNext" : kind == LevelType.DeathLine ? "_btnRooster" : "_btnContinue");
+            game.Until(() => BlitzRoad.IsResultShown || ArenaRoad.IsResultShown || (way == Way.Won ? WinPage.Instance is { AreRewardsShown: true } : LosePage.Instance is { IsFullyVisible: true, ContinueButton.Usable: true }));
+            game.Tap(kind == LevelType.Arena ? "_continue" : way == Way.Won ? "_btnNext" : kind == LevelType.DeathLine ? "_btnRooster" : "_btnContinue");
         }
         game.Until(() => IsAt(back));
         Assert.Equal(settlement is null ? [] : [settlement], server.Asked.Where(static call => call.Contains("finish", StringComparison.Ordinal)));
+        if (kind == LevelType.Arena)
+        {
+            Assert.Equal(progress, game.Play(static () => RemoteCalls.GetArenaState.Ask(new RequestDTO())).Result!.Rank);
+            return;
+        }
         if (kind == LevelType.Blitz)
         {
             Assert.Equal(progress, game.Play(() => RemoteCalls.GetBlitzState.Ask(new BlitzStateRequest(level))).Result!.Score);
@@ -123,6 +131,8 @@ public sealed class MatchKindTests : IDisposable
                 return "";
             case LevelType.Blitz:
                 return BlitzRoad.Begin(game, purse, opponentsBoost: way == Way.Won ? -99 : 900);
+            case LevelType.Arena:
+                return ArenaRoad.Begin(game, purse, boost: way == Way.Won ? 9900 : -99);
             default:
                 // A level without a story.
                 var campaign = game.Ask(static () => LevelCollection.Instance.GetCampaign("Campaign1")!);

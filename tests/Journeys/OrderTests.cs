@@ -77,6 +77,8 @@ public sealed class OrderTests : IDisposable
         new Tap(RemoteCalls.RefreshSupply, AgreeButton, UIViewName.SupplyPage, KnowTheShop) { HasPrice = true, IsDrawn = true, Choose = static game => game.Tap("_btnRefresh") },
         new Tap(RemoteCalls.PurchaseSupply, AgreeButton, UIViewName.SupplyPage, KnowTheShop) { HasPrice = true, IsDrawn = true, Choose = static game => game.Tap("_btnPurchase") },
         new Tap(RemoteCalls.ClaimAllDailyTasks, "_btnClaimAll", UIViewName.DailyTaskPage, static () => new object()),
+        new Tap(RemoteCalls.StartArenaMatch, "_btnFight", UIViewName.ArenaOpponentsPage, static () => new object()) { Prepare = JoinLadder, Ready = ArenaRoad.Challenge, Pause = 1 },
+        new Victory(RemoteCalls.FinishArenaMatch, LevelType.Arena, static () => _purse!.ChangeRecord(static record => record.Arena.Match?.ID) ?? "", static _ => "") { Page = UIViewName.None },
     ];
 
     /// <summary>The letter of this player's first day: his letters are gone as soon as he has left.</summary>
@@ -264,6 +266,7 @@ public sealed class OrderTests : IDisposable
         order.Prepare(game);
         order.Open(game);
         Settle(game);
+        order.Ready(game);
         using (game.Stage.Enter()) order.Choose(game);
         game.Stage.Advance(0.5);
     }
@@ -320,6 +323,15 @@ public sealed class OrderTests : IDisposable
         Reload(game);
     }
 
+    /// <summary>He is old enough for the arena, and his team of the tournament holds his place there.</summary>
+    private static void JoinLadder(ConnectedGame game)
+    {
+        _purse!.Write(new Dictionary<string, long> { [BankItemId.XP] = 8000 });
+        var team = ((string[])[Other, Hero, "Goat", "Fox", "Sheep"]).Select(static (friend, place) => new CharacterPointerId { CharacterId = friend, SlotId = place }).ToList();
+        foreach (var role in (string[])[ArenaService.Attack, ArenaService.Defense]) Assert.True(game.Play(() => RemoteCalls.SaveArenaTeam.Ask(new ArenaTeamRequest { Role = role, Characters = team })).IsSuccessful);
+        Reload(game);
+    }
+
     private static object KnowTheMonkey()
     {
         UserProfile.Instance.SetViewedTutorial(TutorialType.PachinkoTutorial);
@@ -355,6 +367,9 @@ public sealed class OrderTests : IDisposable
         public Action<ConnectedGame> Prepare { get; init; } = static _ => { };
 
         public Action<ConnectedGame> Choose { get; init; } = static _ => { };
+
+        /// <summary>Where the order stands on a page behind the first.</summary>
+        public Action<ConnectedGame> Ready { get; init; } = static _ => { };
 
         public virtual void Open(ConnectedGame game) { }
 
@@ -413,6 +428,13 @@ public sealed class OrderTests : IDisposable
             if (_battle is null) return;
             var result = new FinishGamePopUpData { LevelType = Kind, MatchId = game.Ask(Match), LevelId = Level, StarCount = 3, BattleId = _battle, BlitzMatchId = _battle };
             _battle = null;
+            if (Page == UIViewName.None)
+            {
+                // It is settled before there is a page.
+                using (game.Stage.Enter()) MatchKind.Of(Kind).ShowResult(result).Go();
+                game.Stage.Advance(0.1);
+                return;
+            }
             Assert.True(game.Play(() => NavigationController.Instance.NavigateToViewAsync(Page, result)));
             game.Stage.Advance(0.1);
         }
