@@ -13,7 +13,7 @@ namespace Cowbell.Journeys.Tests;
 /// <summary>The player's own page and the rankings behind it, by hand and with a real server.</summary>
 public sealed class ProfileTests : IDisposable
 {
-    private const int Neighbours = 120;
+    private const int Neighbours = 120, OfTheComputer = 60;
 
     private readonly DirectoryInfo _folder = Directory.CreateTempSubdirectory("cowbell-profile-");
 
@@ -50,7 +50,7 @@ public sealed class ProfileTests : IDisposable
         Go<ProfileLeaderboardPage>("_leaderboard");
         game.Until(() => List.Count == 100);
         game.Ask(() => List.Position = List.Longest);
-        game.Until(() => List.Count == Neighbours + 1);
+        game.Until(() => List.Count == Neighbours + OfTheComputer + 1);
 
         var (place, row) = game.Ask(() => (List.Position, List.Object.All<LeaderboardItem>().First(static row => row.Object.Active).Object.ScreenPlace));
         game.Tap(row);
@@ -59,7 +59,7 @@ public sealed class ProfileTests : IDisposable
         Assert.Null(game.Seen("_cosmetics"));
         game.Press(Key.Escape);
         game.Until(Shows<ProfileLeaderboardPage>);
-        Assert.Equal((place, Neighbours + 1), game.Ask(() => (List.Position, List.Count)));
+        Assert.Equal((place, Neighbours + OfTheComputer + 1), game.Ask(() => (List.Position, List.Count)));
 
         void Go<T>(string button) where T : UIView
         {

@@ -62,7 +62,7 @@ public sealed class LetterTests
         Assert.Equal(ErrorKeys.LetterIsExpired, (await other.Call(RemoteCalls.ClaimInbox, new InboxMessageRequest { MessageId = letter.Id })).Error!.RichMessage!.Key);
 
         void Send(string title, string? name, bool isGranted = false) => Accounts.Send(test.Folder, content,
-            new Letter { Title = title, Message = "Arena_Payout_Message", Values = ["2,000"], Days = 1, Resources = [new BankItem(BankItemId.Coin, 5)], IsGranted = isGranted }, name, test.Clock);
+            new Letter { Title = title, Message = "Inbox_ArenaRewardMessage", Values = ["2,000"], Days = 1, Resources = [new BankItem(BankItemId.Coin, 5)], IsGranted = isGranted }, name, test.Clock);
     }
 
     /// <summary>The last day before a tournament brings news of it, to whoever may take part.</summary>

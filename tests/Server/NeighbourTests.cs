@@ -82,6 +82,8 @@ public sealed class NeighbourTests
             insert into face(player, user, collection, team) select i * 1000000007, json_object('Id', printf('%x', i * 1000000007)), i * 7919 % 1500, i * 7919 % 1500 from n
             """);
         books.Run("insert into wallet values(?1, 'TrainingModule1', 5)", Convert.ToInt64(guest.UserId, 16));
+        // Those of the computer come by themselves.
+        while (books.Number("select count(*) from face where player < 0") == 0) await Task.Delay(TimeSpan.FromSeconds(0.01), TimeProvider.System);
 
         var before = await Place();
         Assert.True((await guest.Ask(RemoteCalls.UpgradeCharacterXPLevel, new UpgradeXPRequest { CharacterId = "Onagar", XPModules = [new("TrainingModule1", 1)] })).Successful);
@@ -96,9 +98,13 @@ public sealed class NeighbourTests
             all.AddRange(page.Entries);
             cursor = page.NextCursor;
         }
-        Assert.Equal(Enumerable.Range(1, 2001).Select(rank => (long)rank), all.Select(entry => entry.Rank));
-        Assert.Equal(all.OrderByDescending(entry => entry.Power).ThenBy(entry => Convert.ToInt64(entry.User!.Id, 16)), all);
+        Assert.Equal(Enumerable.Range(1, 2001 + 60).Select(rank => (long)rank), all.Select(entry => entry.Rank));
+        Assert.Equal(all.OrderByDescending(entry => entry.Power).ThenBy(entry => Residents.Holder(entry.User!.Id) ?? Convert.ToInt64(entry.User!.Id, 16)), all);
         Assert.Equal((after.Rank, after.Power), all.Where(entry => entry.User!.Id == guest.UserId).Select(entry => (entry.Rank, entry.Power)).Single());
+
+        // Whoever stands there can be visited.
+        var computer = all.First(entry => Residents.Holder(entry.User!.Id) is not null);
+        Assert.Equal(computer.Power, (await guest.Ask(RemoteCalls.GetProfile, new ProfileRequest(computer.User!.Id))).Payload!.Profile!.StrongestTeamPower);
 
         async Task<ProfileLeaderboardEntry> Place() =>
             (await guest.Ask(RemoteCalls.GetProfileLeaderboard, new ProfileLeaderboardRequest { Type = type, AroundMe = true })).Payload!.Entries[50];

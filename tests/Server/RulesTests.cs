@@ -77,7 +77,8 @@ public sealed partial class RulesTests
         Assert.Equal(ErrorKeys.InvalidInput, Refused(() => Appearance.SetCosmetics(player, new ProfileCosmeticsRequest("Onagar", "rope_frame"))));
         Assert.True(Appearance.BuyFrame(player, new AvatarFramePurchaseRequest { FrameId = "rope_frame" }).Purchased);
         Assert.False(Appearance.BuyFrame(player, new AvatarFramePurchaseRequest { FrameId = "rope_frame" }).Purchased);
-        Assert.Equal("rope_frame", Appearance.SetCosmetics(player, new ProfileCosmeticsRequest("Onagar", "rope_frame")).Avatar!.FrameId);
+        Appearance.SetCosmetics(player, new ProfileCosmeticsRequest("Onagar", "rope_frame"));
+        Assert.Equal("rope_frame", player.Record.Avatar.FrameId);
         AssertBalanced(player);
     }
 

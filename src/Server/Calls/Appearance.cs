@@ -14,7 +14,11 @@ internal static class Appearance
     public static void AddTo(CallTable calls)
     {
         calls.Read(RemoteCalls.GetProfileCosmetics, (player, _) => Cosmetics.Of(player.Record.Characters, player.Ledger, player.Record.Avatar));
-        calls.Change(RemoteCalls.SetProfileCosmetics, SetCosmetics);
+        calls.Change(RemoteCalls.SetProfileCosmetics, (player, request, others) =>
+        {
+            SetCosmetics(player, request);
+            return Profiles.Own(player, others);
+        });
         calls.Change(RemoteCalls.BuyAvatarFrame, BuyFrame);
         calls.Change(RemoteCalls.ChangeDisplayName, Rename);
     }
@@ -22,12 +26,11 @@ internal static class Appearance
     /// <summary>The first name is a gift.</summary>
     public static BankItem NextRenamePrice(Player player) => ProfileDefinition.Instance.RenamePrice is var price && player.Record.RenameCount > 0 ? price : new BankItem(price.Id, 0);
 
-    public static ProfileSnapshot SetCosmetics(Player player, ProfileCosmeticsRequest request, IOtherPlayers? others = null)
+    public static void SetCosmetics(Player player, ProfileCosmeticsRequest request)
     {
         if (!string.IsNullOrEmpty(request.CharacterId) && !Cosmetics.HasPortrait(player.Record.Characters, request.CharacterId)) throw Refusal.Field("CharacterId", "an own portrait", request.CharacterId);
         if (!string.IsNullOrEmpty(request.FrameId) && !Cosmetics.HasFrame(player.Ledger, request.FrameId)) throw Refusal.Field("FrameId", "an own frame", request.FrameId);
         player.Record.Avatar = new UserAvatarData { CharacterId = request.CharacterId ?? "", FrameId = request.FrameId ?? "" };
-        return Profiles.Own(player, others);
     }
 
     public static AvatarFramePurchaseResponse BuyFrame(Player player, AvatarFramePurchaseRequest request)

@@ -113,7 +113,7 @@ internal static class BlitzEvents
         var dice = new Rules.Core.Random($"{tournament.Id}/{board}");
         var computers = BotCollection.Instance.Bots.Select((bot, strength) => new BlitzLeaderboardEntry
         {
-            User = new User { Id = "", DisplayName = bot.Name, Avatar = bot.Profile.Avatar },
+            User = new User { Id = bot.ID, DisplayName = bot.Name, Avatar = bot.Profile.Avatar },
             Score = BlitzMatches.PointsAfter(dice.Next(1, 8 + 2 * strength)),
         });
         return [.. players.Select(player => new BlitzLeaderboardEntry { User = player.User, Score = player.Points })

@@ -44,6 +44,6 @@ internal static class Leaderboards
     private static string Cursor(Place last) => string.Create(CultureInfo.InvariantCulture, $"{last.Power}/{last.User.Id}");
 
     private static Place ReadCursor(string cursor) =>
-        cursor.Split('/') is [var power, var id] && long.TryParse(power, NumberStyles.None, CultureInfo.InvariantCulture, out var number) && PlayerStore.Key(id) is not null
+        cursor.Split('/') is [var power, var id] && long.TryParse(power, NumberStyles.None, CultureInfo.InvariantCulture, out var number) && (Residents.Holder(id) ?? PlayerStore.Key(id)) is not null
             ? new Place(new User { Id = id }, number) : throw Refusal.Field("Cursor", "that of the last page", cursor);
 }

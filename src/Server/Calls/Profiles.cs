@@ -21,6 +21,8 @@ internal static class Profiles
     public static ProfileSnapshot Get(Player player, ProfileRequest request, IOtherPlayers others)
     {
         if (string.IsNullOrEmpty(request.UserId) || request.UserId == player.Id) return Own(player, others);
+        if (Residents.Holder(request.UserId) is { } resident) return Computer(Residents.Show(resident), Residents.Team(resident), others.Ladder.Rank(request.UserId));
+        if (BotCollection.Instance.Bots.Find(bot => bot.ID == request.UserId) is { } bot) return Computer(new User { Id = bot.ID, Username = bot.ID, DisplayName = bot.Name, Avatar = bot.Profile.Avatar }, bot.Characters, 0);
         var other = others.Find(request.UserId) ?? throw Refusal.Field("UserId", "a player", request.UserId);
         using (other.Account.Enter()) return Own(other, others) with { RenameCount = null, NextRenamePrice = null };
     }
@@ -57,9 +59,10 @@ internal static class Profiles
     }
 
     /// <summary>A player as he sees himself.</summary>
-    public static ProfileSnapshot Own(Player player, IOtherPlayers? others = null)
+    public static ProfileSnapshot Own(Player player, IOtherPlayers others)
     {
-        var (record, tournament) = (player.Record, others?.Tournaments.Latest(player.Id));
+        var record = player.Record;
+        var blitz = others.Tournaments.Latest(player.Id);
         var strongest = Face.Strongest(player);
         var face = Face.Of(player);
         return new ProfileSnapshot
@@ -78,12 +81,38 @@ internal static class Profiles
                 TotalCollectionPower = face.CollectionPower,
                 StrongestTeamPower = face.TeamPower,
                 TotalCharactersCollected = strongest.Count,
-                LatestBlitzRank = tournament?.Place ?? 0,
-                LatestBlitzEventId = tournament?.Tournament,
+                BestArenaRank = record.Arena.BestRank,
+                CurrentArenaRank = others.Ladder.Rank(player.Id),
+                LatestBlitzEventId = blitz?.Tournament,
+                LatestBlitzRank = blitz?.Place ?? 0,
                 BlitzWins = record.Deeds.GetValueOrDefault($"{AchievementMetric.WinBlitzBattles}"),
                 TrackingStartTS = record.Profile.RegisteredTS,
                 JoinedTS = record.Profile.RegisteredTS,
                 StrongestCharacters = [.. strongest.Take(StageTeamUtility.SelectableSlots).Select(animal => animal.Id)],
+            },
+        };
+    }
+
+    /// <summary>One of those whom the computer plays: all that is known of him is his team.</summary>
+    private static ProfileSnapshot Computer(User user, List<CharacterDynamicData> team, int arenaRank)
+    {
+        var (power, level) = (Face.PowerOf(team), team.Max(static animal => animal.XPLevel) + 1);
+        return new ProfileSnapshot
+        {
+            Id = user.Id,
+            Username = user.Username,
+            DisplayName = user.DisplayName,
+            Avatar = user.Avatar,
+            Level = level,
+            Profile = new UserProfileData
+            {
+                Avatar = user.Avatar!,
+                ProfileLevel = level,
+                TotalCollectionPower = power,
+                StrongestTeamPower = power,
+                TotalCharactersCollected = team.Count,
+                CurrentArenaRank = arenaRank,
+                StrongestCharacters = [.. team.Select(static animal => animal.Id!)],
             },
         };
     }

@@ -14,6 +14,13 @@ internal static class Residents
     /// <summary>The levels of the weakest and the strongest animals. When the arena opens, a player's are between them.</summary>
     private const int LowestLevel = 19, HighestLevel = 40;
 
+    /// <summary>As they stand in rankings among the players: all that they have is their team.</summary>
+    public static IEnumerable<Face> Faces => Enumerable.Range(1, ArenaDefinition.Instance.Residents.Count).Select(static place =>
+    {
+        var power = Face.PowerOf(Team(-place));
+        return new Face(Show(-place), power, power, power);
+    });
+
     public static string Id(long holder) => Prefix + (-holder).ToString(CultureInfo.InvariantCulture);
 
     /// <summary>Null for what no resident is called.</summary>

@@ -115,9 +115,12 @@ internal sealed class PlayerStore(Database database, GameContent content, GameCl
         return player;
     }
 
-    /// <summary>Brings what lists show of the next players up to date; the last one's number, or null when there are no more.</summary>
+    /// <summary>Brings what lists show of the next players up to date, first of all those of the computer; the last one's number, or null when there are no more.</summary>
     public long? KeepFaces(long after, int most)
     {
+        if (after == 0)
+            using (EnterRules())
+                foreach (var face in Residents.Faces) Rankings.Keep(face);
         var next = database.All("select id from player where id > ?1 and banned = 0 order by id limit ?2", row => row.GetInt64(0), after, most);
         foreach (var key in next) KeepFace(Find(Id(key))!);
         return next.Count == most ? next[^1] : null;

@@ -37,25 +37,27 @@ internal sealed class Rankings(Database database)
     public void Keep(Face face) => database.Run("""
         insert into face(player, user, collection, team, defense) values(?1, ?2, ?3, ?4, ?5)
         on conflict do update set user = ?2, collection = ?3, team = ?4, defense = ?5 where user <> ?2 or collection <> ?3 or team <> ?4 or defense <> ?5
-        """, PlayerStore.Key(face.User.Id), Serialization.Serialize(face.User), face.CollectionPower, face.TeamPower, face.DefensePower);
+        """, Key(face.User.Id), Serialization.Serialize(face.User), face.CollectionPower, face.TeamPower, face.DefensePower);
 
     /// <summary>Null for whoever isn't ranked.</summary>
-    public Place? Find(Ranking ranking, string id) => database.All(ranking.Own, Read, PlayerStore.Key(id)).SingleOrDefault();
+    public Place? Find(Ranking ranking, string id) => database.All(ranking.Own, Read, Key(id)).SingleOrDefault();
 
     /// <summary>Those who come after a place, or from the top.</summary>
     public List<Place> Below(Ranking ranking, Place? place, int most) =>
-        database.All(ranking.Below, Read, place?.Power ?? long.MaxValue, place is null ? 0 : PlayerStore.Key(place.User.Id), most);
+        database.All(ranking.Below, Read, place?.Power ?? long.MaxValue, place is null ? 0 : Key(place.User.Id), most);
 
     /// <summary>Those who come before a place, in the order of the list.</summary>
     public List<Place> Above(Ranking ranking, Place place, int most)
     {
-        var places = database.All(ranking.Above, Read, place.Power, PlayerStore.Key(place.User.Id), most);
+        var places = database.All(ranking.Above, Read, place.Power, Key(place.User.Id), most);
         places.Reverse();
         return places;
     }
 
     /// <summary>Counted from 1.</summary>
-    public long Rank(Ranking ranking, Place place) => database.Number(ranking.Rank, place.Power, PlayerStore.Key(place.User.Id));
+    public long Rank(Ranking ranking, Place place) => database.Number(ranking.Rank, place.Power, Key(place.User.Id));
+
+    private static long? Key(string? id) => Residents.Holder(id) ?? PlayerStore.Key(id);
 
     private static Place Read(SqliteDataReader row) => new(Serialization.Deserialize<User>(row.GetString(0))!, row.GetInt64(1));
 }

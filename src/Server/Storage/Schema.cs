@@ -80,6 +80,11 @@ internal static class Schema
             update seat set holder = -(min(rank, 60) + 60 * ((59 - (select min(holder) from seat)) / 60)) where holder = new.id;
         end;
         """,
+
+        // The computer's are ranked among the players: they enter now.
+        """
+        update agenda set at = unixepoch(), upto = 0 where name = 'faces';
+        """,
     ];
 
     private const string Columns = "select t.name || '.' || c.name from sqlite_schema t, pragma_table_info(t.name) c where t.type = 'table'";

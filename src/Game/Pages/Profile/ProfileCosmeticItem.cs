@@ -18,6 +18,7 @@ public sealed class ProfileCosmeticItem : Component
         _portrait.Art = isFrame ? null : CharacterCollection.Instance.GetCharacter(Id)?.HeadArtLoader;
         _frame.Art = isFrame ? new ArtName($"icons/avatars/{Id}") : null;
         _button.Look = Stage.Views.Style.Looks[isFrame ? "frame-choice" : "portrait"];
+        _button.Group = isFrame ? "frame" : "portrait";
         _button.Tone = Stage.Views.Style.Tones[item.IsOwned ? "turquoise" : "ash"];
         (_lock.Shown, _veil.Shown, _frame.Tint) = (!item.IsOwned, !item.IsOwned && !isFrame, item.IsOwned ? SKColors.White : SKColors.Gray);
         _button.SetSilently(Id == selectedId);
