@@ -22,6 +22,7 @@ public static class DefinitionChecks
         new("waves can enter", content => Each<CharacterStageData>(content).SelectMany(Wave)),
         new("levels can be fought", content => Each<LevelData>(content).SelectMany(place => Level(content, place))),
         new("the slot machine can stop and pay", content => Each<PachinkoPrize>(content).SelectMany(place => Turn(content.Catalogue, place))),
+        new("the death line can run", DeathLine),
         new("letters can be sent", content => Each<Letter>(content).Where(place => place.Record.FindFault(content.Catalogue) is not null)
             .Select(place => place.Fault(place.Record.Title, "", "a letter that can be sent", place.Record.FindFault(content.Catalogue)))),
         new("reminders have an hour", content => Each<NotificationDefBase>(content).Where(place => place.Record.Hour is < 0 or > 23)
@@ -212,6 +213,20 @@ public static class DefinitionChecks
         if (!isThere) yield return Fault("Prize", "something that there is, and how much of it", $"{prize.Value} {prize.Prize}");
 
         ContentFault Fault(string field, string expected, object? found) => place.Fault(prize.Prize, field, expected, found);
+    }
+
+    private static IEnumerable<ContentFault> DeathLine(GameContent content)
+    {
+        var line = content.Catalogue.DeathLineDefinition;
+        foreach (var enemy in line.Enemies.Where(static enemy => CharacterCollection.Instance.GetCharacter(enemy) is null))
+            yield return Fault("Enemies", "characters of definitions/characters", enemy, () => line.Enemies.Remove(enemy));
+        foreach (var place in line.LocationIds.Where(place => content.LacksText($"{place}_Name")))
+            yield return Fault("LocationIds", "places that have a name", place, () => line.LocationIds.Remove(place));
+        foreach (var pack in line.LevelPacks)
+            if (pack.Levels.Count == 0 || pack.Levels.Exists(stop => stop.EnemyUpgradeOffsets.Length is < 1 or > 7 || stop.EnemyUpgradeOffsets.Length > line.Enemies.Count))
+                yield return Fault("LevelPacks", "stops with 1 to 7 opponents, each another one", pack.Levels.Count, () => line.LevelPacks.Remove(pack));
+
+        ContentFault Fault(string field, string expected, object? found, Action refuse) => new(content.FileOf(line), null, field, expected, $"{found}") { Refuse = refuse };
     }
 
     private static IEnumerable<ContentFault> Lock(Place<LockData> place)

@@ -20,11 +20,12 @@ internal static class DeathLine
         var line = player.Record.DeathLine;
         if (!line.IsUnlocked()) throw new Refusal(ErrorKeys.RequireProfileLevel, GameConfigs.Instance.DeathLineUnlockLevel);
         if (line.IsTodayDataReady()) throw new Refusal(ErrorKeys.DeathLineHasLeft);
+        if (Catalogue.Instance.DeathLineDefinition is not { LevelPacks.Count: > 0, Enemies.Count: > 0, LocationIds.Count: > 0 } definition) throw new Refusal(ErrorKeys.FeatureNotReady);
         var team = Teams.Check(player, request.Characters);
         if (team.Count == 0) throw new Refusal(ErrorKeys.CharacterNotSelected);
 
         line.SetUserCharacters(team);
-        line.Levels = DeathLineDay.Deal(Catalogue.Instance.DeathLineDefinition, player.Record.Characters.Characters!, player.Dice);
+        line.Levels = DeathLineDay.Deal(definition, player.Record.Characters.Characters!, player.Dice);
         line.SetCurrentLevel(0, setLoseTime: false);
         line.LastPlayTS = DateTimePro.UnixNow;
         return JObject.FromObject(line, Serialization.Serializer);

@@ -157,5 +157,6 @@ public sealed class DeathLinePage : UIView
         PushNotificationManager.Instance.SetLocalNotifications();
         await _train.Leave().With(showing);
         await BattleStart.Open(input);
+        if (Active) _train.Arrive();
     }
 }

@@ -10,6 +10,7 @@ public sealed class Train : Component
 
     private Image _locomotive = null!;
     private SceneObject _steam = null!;
+    private bool _isHere;
     private UserTeamItem _trainTeamItem = null!;
 
     public void SetTeam(IReadOnlyList<CharacterPointerData> team) => _trainTeamItem.SetData(team);
@@ -20,10 +21,17 @@ public sealed class Train : Component
         _steam.Shown = !asleep;
     }
 
-    public void Arrive() => Roll(Away, 0, Arrival, Ease.CubicOut);
+    /// <summary>Whoever only looked at something else finds it where it was.</summary>
+    public void Arrive()
+    {
+        if (_isHere) return;
+        _isHere = true;
+        Roll(Away, 0, Arrival, Ease.CubicOut);
+    }
 
     public Tween Leave()
     {
+        _isHere = false;
         Sounds.Instance.Play("train");
         return Roll(0, -Away, Departure, Ease.CubicIn);
     }
