@@ -39,7 +39,7 @@ public sealed class DeathLinePage : UIView
     {
         _selectedRoadMapItem = null;
         SetVisuals(playUnlockAnim: false);
-        _train.Arrive();
+        AwaitTrain(Showing).Go();
         LoadData(Showing).Go();
     }
 
@@ -65,6 +65,12 @@ public sealed class DeathLinePage : UIView
     {
         _txtTimer.Text = TimeHelper.GetRemainingTimeShort(Line.GetResetTime() - DateTimePro.ZoneNowOffset);
         if (_day != DateTimePro.Today) SetVisuals(playUnlockAnim: false);
+    }
+
+    private async Task AwaitTrain(CancellationToken showing)
+    {
+        await Frames.Until(() => IsFullyVisible, showing);
+        _train.Arrive();
     }
 
     private async Task LoadData(CancellationToken showing)
@@ -155,7 +161,7 @@ public sealed class DeathLinePage : UIView
         var input = GameplayDataBuilder.Build(started.Characters, started.LevelData, started.LevelId);
         if (!BattleStart.IsPossible(input)) return;
         PushNotificationManager.Instance.SetLocalNotifications();
-        await _train.Leave().With(showing);
+        await _train.Leave(showing);
         await BattleStart.Open(input);
         if (Active) _train.Arrive();
     }

@@ -25,16 +25,20 @@ public sealed class Train : Component
     public void Arrive()
     {
         if (_isHere) return;
-        _isHere = true;
+        Object.Shown = _isHere = true;
         Roll(Away, 0, Arrival, Ease.CubicOut);
     }
 
-    public Tween Leave()
+    public async Task Leave(CancellationToken token)
     {
         _isHere = false;
         Sounds.Instance.Play("train");
-        return Roll(0, -Away, Departure, Ease.CubicIn);
+        await Roll(0, -Away, Departure, Ease.CubicIn).With(token);
+        Object.Shown = false;
     }
+
+    // Beside a page that still slides into sight it would be seen before it comes.
+    protected override void Created() => Object.Shown = false;
 
     private Tween Roll(float from, float to, double seconds, Ease ease) =>
         this.Tween(static (train, x) => train.Object.Position = train.Object.Position with { X = x }, from, to, seconds, ease);
