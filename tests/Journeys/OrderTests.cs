@@ -68,7 +68,7 @@ public sealed class OrderTests : IDisposable
         new Tap(RemoteCalls.ClaimDailyTaskPrize, "_btnClaim", UIViewName.DailyTaskPage, static () => new object()),
         new Tap(RemoteCalls.ClaimInbox, "_claim", UIViewName.InboxMessagePopUp, static () => _welcomeGift!),
         new Tap(RemoteCalls.ClaimAchievement, "_btnClaim", UIViewName.AchievementPage, static () => new object()),
-        new Wish(RemoteCalls.ChangeDisplayName, () => ProfileController.Instance.RenameAsync("Goli", "a name", default)),
+        new Tap(RemoteCalls.ChangeDisplayName, "_btnSave", UIViewName.ChangeDisplayNamePopUp, static () => new object()) { Choose = static _ => NavigationController.Instance.CurrentView!.Object.Below<TextField>()!.Text = "Goli" },
         new Tap(RemoteCalls.BuyAvatarFrame, "_buy", UIViewName.ProfileCosmeticsPopUp, static () => new object()) { HasPrice = true, Choose = static _ => NavigationController.FindOpen<ProfileCosmeticsPopUp>()!.Object.All<ProfileCosmeticItem>().Single(static item => item.Id == Frame).Choose() },
         new Wish(RemoteCalls.UseElixir, static () => Orders.Send(RemoteCalls.UseElixir, new UseElixirRequest("Healer"))) { HasPrice = true },
         new Tap(RemoteCalls.OpenOrb, "_btnOpen", UIViewName.OrbPage, () => OrbDefinition.Instance.GetOrbData("TutorialOrb")!) { HasPrice = true },

@@ -40,7 +40,7 @@ public sealed class ChangeDisplayNamePopUp : UIView
         _terms.Object.Shown = WebLink.IsValid(Definition.TermsOfServiceURL);
         _nameInput.MaxLength = Definition.MaxNameLength;
         _nameInput.Text = _originalName;
-        _nameInput.Focus();
+        _nameInput.Replace();
         ShowPrice(null);
         LoadPrice().Go();
     }

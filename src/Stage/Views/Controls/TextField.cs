@@ -57,6 +57,13 @@ public sealed class TextField : Element
         _typedAt = Clock.Frame.Time;
     }
 
+    /// <summary>Begins to write in place of what stands there.</summary>
+    public void Replace()
+    {
+        Focus();
+        _entry.SelectAll();
+    }
+
     public override LookState State => Focused ? LookState.On : LookState.None;
 
     internal override bool Listens => true;
