@@ -49,10 +49,15 @@ public sealed class ProfileTests : IDisposable
 
         Go<ProfileLeaderboardPage>("_leaderboard");
         game.Until(() => List.Count == 100);
+        game.Tap("_around");
+        game.Until(() => Rows.Any(row => row.Object.Find("_name")!.Get<Label>()!.Text == GameServerManager.Instance.GetDisplayName()
+            && Math.Abs(row.Object.ScreenPlace.Y - List.Object.ScreenPlace.Y) < List.Size.Y / 2));
+        game.Tap("_around");
+        game.Until(() => List.Count == 100 && List.Position == 0);
         game.Ask(() => List.Position = List.Longest);
         game.Until(() => List.Count == Neighbours + OfTheComputer + 1);
 
-        var (place, row) = game.Ask(() => (List.Position, List.Object.All<LeaderboardItem>().First(static row => row.Object.Active).Object.ScreenPlace));
+        var (place, row) = game.Ask(() => (List.Position, Rows.First().Object.ScreenPlace));
         game.Tap(row);
         game.Until(Shows<ProfilePage>);
         game.Until(() => game.Seen("_identity") is not null);
@@ -70,6 +75,8 @@ public sealed class ProfileTests : IDisposable
 
         static bool Shows<T>() where T : UIView => NavigationController.Instance.CurrentView is T { IsFullyVisible: true };
     }
+
+    private static IEnumerable<LeaderboardItem> Rows => List.Object.All<LeaderboardItem>(inactiveToo: false);
 
     private static ScrollList List => NavigationController.Instance.CurrentView!.Object.Below<ScrollList>()!;
 }

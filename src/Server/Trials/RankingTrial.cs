@@ -65,16 +65,18 @@ public sealed class RankingTrial(string folder, string content)
 
     private async Task Read(Guest reader, int seconds)
     {
-        await Task.Delay(_dice.NextDouble() * _second, TimeProvider.System);
-        ProfileLeaderboardResponse? last = null;
-        for (var i = 0; i < seconds; i++)
+        // Not everybody asks the same in the same second.
+        var (phase, first) = (_dice.NextDouble(), _dice.Next(100));
+        await Task.Delay(phase * _second, TimeProvider.System);
+        var last = (await reader.Ask(RemoteCalls.GetProfileLeaderboard, new ProfileLeaderboardRequest())).Payload!;
+        for (var i = first; i < first + seconds; i++)
         {
             var start = Stopwatch.GetTimestamp();
             var step = i % (_pages.Length + 1);
-            if (step == _pages.Length) await Time("a player's page", reader.Ask(RemoteCalls.GetProfile, new ProfileRequest(last!.Entries[^1].User!.Id)));
+            if (step == _pages.Length) await Time("a player's page", reader.Ask(RemoteCalls.GetProfile, new ProfileRequest(last.Entries[^1].User!.Id)));
             else
             {
-                var page = new ProfileLeaderboardRequest { Type = i / 4 % 2, Cursor = step == 1 ? last!.NextCursor : null, AroundMe = step == 2 };
+                var page = new ProfileLeaderboardRequest { Type = i / 4 % 2, Cursor = step == 1 ? last.NextCursor : null, AroundMe = step == 2 };
                 last = await Time(_pages[step], reader.Ask(RemoteCalls.GetProfileLeaderboard, page));
                 if (last.Entries.Count < 50) throw new InvalidOperationException($"A page of the ranking shows only {last.Entries.Count}.");
             }

@@ -12,7 +12,7 @@ namespace Cowbell.Game.Gallery;
 internal sealed class ProfileScene : GalleryScene
 {
     private const string Me = "me", Somebody = "somebody";
-    private const int OwnPlace = 57;
+    private const int OwnPlace = 4;
 
     private static readonly string[] _names = ["پهلوان", "بی‌بی گل", "ژنرال بازنشسته", "ناخدا جعفر", "شب‌تاب", "ملکه کاراکال", "سالار", "حسن کبابی", "باد صبا"];
 
@@ -20,7 +20,7 @@ internal sealed class ProfileScene : GalleryScene
 
     public override string Name => "profile";
 
-    public override IReadOnlyList<string> Variants => ["own", "new", "long", "other", "waiting", "portraits", "frames", "frame-sold", "frame-champion", "ranking", "ranking-around", "ranking-waiting", "ranking-failed"];
+    public override IReadOnlyList<string> Variants => ["own", "new", "long", "other", "waiting", "portraits", "frames", "frame-sold", "frame-champion", "ranking", "ranking-waiting", "ranking-failed"];
 
     public override double PictureAfter => 2;
 
@@ -33,7 +33,7 @@ internal sealed class ProfileScene : GalleryScene
         ProfileController.Instance.InitializeAsync(default).Go();
         if (variant.StartsWith("ranking", StringComparison.Ordinal))
         {
-            Answer(variant switch { "ranking-waiting" => null, "ranking-failed" => SampleConnection.Refusal, _ => Ranking(variant == "ranking-around") });
+            Answer(variant switch { "ranking-waiting" => null, "ranking-failed" => SampleConnection.Refusal, _ => Ranking() });
             NavigationController.Instance.NavigateToView(UIViewName.ProfileLeaderboardPage);
             return;
         }
@@ -74,16 +74,16 @@ internal sealed class ProfileScene : GalleryScene
         };
     }
 
-    private static ProfileLeaderboardResponse Ranking(bool aroundMe)
+    private static ProfileLeaderboardResponse Ranking()
     {
         var frames = AvatarAssetCollection.Instance.Frames;
         var animals = CharacterCollection.Instance.GetUserCharacters();
         return new ProfileLeaderboardResponse
         {
-            Entries = [.. Enumerable.Range(aroundMe ? OwnPlace - 50 : 1, 100).Select(rank => new ProfileLeaderboardEntry
+            Entries = [.. Enumerable.Range(1, 100).Select(rank => new ProfileLeaderboardEntry
             {
                 Rank = rank, Power = 52_700 - rank * 137,
-                User = rank == (aroundMe ? OwnPlace : 4) ? Player(Me, "own") : new User
+                User = rank == OwnPlace ? Player(Me, "own") : new User
                 {
                     Id = $"{rank}", DisplayName = _names[rank % _names.Length],
                     Avatar = new UserAvatarData { CharacterId = animals[rank * 7 % animals.Count].Id, FrameId = frames[^(rank % frames.Count + 1)].Id },

@@ -11,7 +11,7 @@ public sealed class LeaderboardItem : Component
 
     private Button _button = null!;
     private UserAvatarView _avatar = null!;
-    private Label _name = null!, _rank = null!, _score = null!;
+    private Label _name = null!, _rank = null!, _onCrown = null!, _score = null!;
     private Image _crown = null!;
     private SceneObject _powerIcon = null!;
     private string? _userId;
@@ -27,7 +27,8 @@ public sealed class LeaderboardItem : Component
         _name.Text = user?.DisplayName ?? "";
         var isCrowned = rank is >= 1 and <= Crowns;
         _crown.Art = isCrowned ? new ArtName($"icons/marks/crown-{rank}") : null;
-        (_rank.Text, _rank.Color) = (rank.ToString(CultureInfo.InvariantCulture), isCrowned ? Stage.Views.Style.HueOf("plum") : null);
+        var place = rank.ToString(CultureInfo.InvariantCulture);
+        (_onCrown.Text, _rank.Text) = isCrowned ? (place, "") : ("", place);
         _score.Text = score.ToString("N0", CultureInfo.InvariantCulture);
         _powerIcon.Shown = isPower;
     }
