@@ -5,6 +5,8 @@ using Cowbell.Game.Data;
 using Cowbell.Game.Pages.Campaign.Chapter;
 using Cowbell.Game.Pages.Gifts;
 using Cowbell.Game.Pages.Results;
+using Cowbell.Game.Pages.Tower;
+using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Economy;
 using Cowbell.Rules.Player;
 
@@ -46,6 +48,33 @@ public sealed class LevelRoadTests : IDisposable
         Assert.Equal(game.Ask(() => ChapterPage.Instance!.GetLevelButton(1)!.Object.ScreenPlace), game.Seen("_selectedObj")!.ScreenPlace);
     }
 
+    /// <summary>The server may choose the earlier home. There the same levels are the floors of a tower, and one climbs from floor to floor.</summary>
+    [Fact]
+    public void From_the_loom_one_climbs_the_tower()
+    {
+        using var game = new ConnectedGame(_folder.FullName);
+        game.Enter();
+        using (game.Stage.Enter()) GameConfigs.Instance.ChosenPages[nameof(UIViewName.HomePage)] = nameof(HomePageOld);
+        Assert.True(game.Play(() => NavigationController.Instance.NavigateToViewAsync(UIViewName.HomePage, clearStack: true)));
+        game.Until(() => HomePageOld.Instance is { UnderAnimate: false, IsFullyVisible: true });
+        game.Tap("_btnPlay");
+        game.Until(IsOnFloor);
+        using (game.Stage.Enter()) UserProfile.Instance.SetCharacters("", [new CharacterPointerId { SlotId = 1, CharacterId = "Dog" }, new CharacterPointerId { SlotId = 3, CharacterId = "Onagar" }]);
+        do
+        {
+            game.Tap("_btnStartLevel");
+            FightOn(game, IsOnFloor);
+        }
+        while (!game.Ask(() => At(UIViewName.WinPage)));
+
+        game.Tap("_btnNext");
+        game.Until(IsOnFloor);
+        Assert.Equal(1, game.Ask(() => TowerTrack.Level));
+        Assert.Contains("2/9", game.Seen("_txtLevel")!.Get<Label>()!.Text, StringComparison.Ordinal);
+
+        static bool IsOnFloor() => At(UIViewName.SelectLevelPage) && !SelectLevelPage.Instance!.UnderAnimate;
+    }
+
     /// <summary>From the map to the end of a battle that plays itself; a lost one leads back to the map.</summary>
     /// <returns>Whether it began with a story.</returns>
     private static bool Fight(ConnectedGame game)
@@ -53,6 +82,12 @@ public sealed class LevelRoadTests : IDisposable
         game.Tap("_btnFight");
         game.Until(() => At(UIViewName.SelectTeamPage));
         game.Tap("_btnFight");
+        return FightOn(game, () => At(UIViewName.ChapterPage) && ChapterPage.Instance!.IsLevelScrollSettled);
+    }
+
+    /// <param name="isBack">Whether the player stands where he began.</param>
+    private static bool FightOn(ConnectedGame game, Func<bool> isBack)
+    {
         game.Until(() => (At(UIViewName.ComicPage) && !OverlayScreen.Instance.IsBlockingActive) || GameplayView.TryGetInstance is { TutorialController.IsReady: true, UnderAnim: false });
         var isTold = game.Ask(() => At(UIViewName.ComicPage));
         if (isTold)
@@ -75,7 +110,7 @@ public sealed class LevelRoadTests : IDisposable
         game.Until(() => At(UIViewName.LosePage) || WinPage.Instance is { AreRewardsShown: true });
         if (game.Ask(() => At(UIViewName.WinPage))) return isTold;
         game.Tap("_btnContinue");
-        game.Until(() => At(UIViewName.ChapterPage) && ChapterPage.Instance!.IsLevelScrollSettled);
+        game.Until(isBack);
         return isTold;
     }
 

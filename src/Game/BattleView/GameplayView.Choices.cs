@@ -45,8 +45,8 @@ public sealed partial class GameplayView
         return result;
     }
 
-    /// <summary>Whether a side could use its potion now.</summary>
-    public bool CanUseElixir(PlayerId playerId) => _levelController.CanUseElixir(playerId);
+    /// <inheritdoc cref="BattleLogic.IsTimeForElixir"/>
+    public bool IsTimeForElixir(PlayerId playerId) => _levelController.IsTimeForElixir(playerId);
 
     private Task<LogicResult?> ThrowElixir(PlayerId playerId) => Play(() =>
     {

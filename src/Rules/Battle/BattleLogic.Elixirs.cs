@@ -12,7 +12,7 @@ public sealed partial class BattleLogic
         using var scope = Enter();
         if (Battle.ActiveCharacter is not { } active || active.Owner.Id != input.CasterId || IsBattleFinished()) return Refuse(input.CasterId, "NotYourTurnError");
         var side = active.Owner;
-        if (side.Elixir is not { } elixir || side.ElixirMana < elixir.Mana) return Refuse(side.Id, "NotEnoughManaError");
+        if (side.Elixir is not { } elixir || !side.CanUseElixir) return Refuse(side.Id, "NotEnoughManaError");
 
         Battle.SetActionTime();
         side.UseElixir();
@@ -32,6 +32,10 @@ public sealed partial class BattleLogic
         if (!result.IsFinished) GoOn(active, result);
         return result;
     }
+
+    /// <summary>Whether a side that plays by itself uses its potion now: one that heals waits until half of somebody's health is gone.</summary>
+    public static bool IsTimeForElixir(BattlePlayer side) => side is { CanUseElixir: true, Elixir.Type: var type }
+        && (type != ElixirType.Healer || side.Characters.Exists(static one => !one.IsDead() && one.HP * 2 < one.Stats.Health));
 
     private void GoOn(BattleCharacter active, LogicResult result)
     {

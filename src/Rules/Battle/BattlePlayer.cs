@@ -54,6 +54,8 @@ public sealed class BattlePlayer
     /// <summary>What the side has saved for its potion: one with each of its turns.</summary>
     public int ElixirMana { get; private set; }
 
+    public bool CanUseElixir => Elixir is { } elixir && ElixirMana >= elixir.Mana;
+
     /// <summary>The opponent at whom the side aims.</summary>
     public BattleCharacter? TargetedCharacter { get; set; }
 

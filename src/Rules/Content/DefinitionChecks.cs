@@ -187,7 +187,8 @@ public static class DefinitionChecks
         var level = place.Record;
         if (content.LacksText($"{level.LocationId}_Name")) yield return Fault("LocationId", "a place that has a name", level.LocationId);
         if (level.OpponentStages is not { Count: > 0 }) yield return Fault("OpponentStages", "a wave", null);
-        // It can be played without a face.
+        // It can be played without a potion, and without a face.
+        if (level.OpponentElixir is { } elixir && content.Catalogue.Elixirs.GetElixirData(elixir) is null) yield return Fault("OpponentElixir", "a potion of definitions/elixirs", elixir) with { Refuse = null };
         if (level.ChapterPageCharacterId is { } face && CharacterCollection.Instance.GetCharacter(face) is null)
             yield return Fault("ChapterPageCharacterId", "a character of definitions/characters", face) with { Refuse = null };
 

@@ -13,9 +13,6 @@ public sealed class GameConfigs : DefinitionObject
     public int ElixirUnlockLevel { get; set; } = 13;
     public int DeathLineUnlockLevel { get; set; } = 21;
 
-    /// <summary>Players come home to the loom and the tower in place of the street.</summary>
-    public bool HasOldHomePage { get; set; }
-
     /// <summary>Where newer games are found: an address that begins with https. Empty while there is none.</summary>
     public string UpdatePage { get; set; } = "";
 

@@ -73,6 +73,7 @@ public static class GameplayDataBuilder
             PlayerId = OpponentSide,
             BehaviorType = PlayerBehaviorType.AI,
             CharacterStages = level.OpponentStages,
+            ElixirId = level.OpponentElixir,
         },
     };
 

@@ -18,6 +18,9 @@ public class LevelData
     /// <summary>The enemies, wave by wave.</summary>
     public List<CharacterStageData>? OpponentStages { get; set; }
 
+    /// <summary>The potion that the enemies have with them.</summary>
+    public string? OpponentElixir { get; set; }
+
     /// <summary>Those whom the level lends to the player.</summary>
     public List<CharacterPointerData>? GuestCharacters { get; set; }
 

@@ -88,7 +88,7 @@ public sealed class GameplayBotController(GameplayView view, PlayerId playerId, 
     private async Task<Outcome> Move(SwitchTurnChange turn, Func<bool> mayGoOn)
     {
         // The player's own is his alone to spend.
-        if (isBot && view.CanUseElixir(playerId))
+        if (isBot && view.IsTimeForElixir(playerId))
         {
             await view.UseElixir(playerId);
             return Outcome.Moved;

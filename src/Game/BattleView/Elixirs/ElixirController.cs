@@ -34,8 +34,10 @@ public sealed class ElixirController : Component
     public void SetData(string? elixirId)
     {
         _elixirData = ElixirCollection.Instance.GetElixirData(elixirId);
-        Object.Shown = _elixirData is not null;
+        // The other side may have one too.
+        _manaController.Object.Shown = _elixirData is not null;
         _elixirItem.SetItemData(_elixirData);
+        _manaController.InitializeMana(0);
     }
 
     /// <summary>The turn passes on, or the potion has cost something.</summary>
@@ -49,7 +51,7 @@ public sealed class ElixirController : Component
 
     public void ShowLowMana()
     {
-        View.UIController.ShowError(DynamicTexts.GetText("NotEnoughManaError"));
+        View.UIController.ShowError(DynamicTexts.GetText("ElixirNotReadyError"));
         _manaController.ShowLowMana();
     }
 
@@ -91,6 +93,8 @@ public sealed class ElixirController : Component
         _elixirItem.SetItemData(null);
         _elixirData = null;
         await Fall(elixir, targetId, hand);
+        // There is nothing left to save for.
+        _manaController.Object.Shown = false;
     }
 
     public Task PlayDroppingElixirItem(string? elixirId, PlayerId targetId) =>

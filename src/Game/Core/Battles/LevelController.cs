@@ -42,8 +42,8 @@ public sealed class LevelController : Component
 
     public LogicResult? UseElixir(UseElixirDTO dto) => Ask(() => Logic.UseElixir(dto));
 
-    /// <summary>Whether a side carries a potion that it can pay.</summary>
-    public bool CanUseElixir(PlayerId playerId) => Local?.Battle.FindPlayer(playerId) is { Elixir: { } elixir } side && side.ElixirMana >= elixir.Mana;
+    /// <inheritdoc cref="BattleLogic.IsTimeForElixir"/>
+    public bool IsTimeForElixir(PlayerId playerId) => Local?.Battle.FindPlayer(playerId) is { } side && BattleLogic.IsTimeForElixir(side);
 
     public void SetAutoPlay(PlayerId playerId, bool isAutoPlay)
     {

@@ -6,7 +6,6 @@ using Cowbell.Game.Matches;
 using Cowbell.Game.Net;
 using Cowbell.Game.Net.Entry;
 using Cowbell.Game.Pages.Home;
-using Cowbell.Game.Pages.Tower;
 using Cowbell.Game.Services;
 using Cowbell.Game.Services.Orbs;
 using Cowbell.Rules.Storage;
@@ -187,7 +186,6 @@ public sealed class LoadingPage : UIView
     private static async Task ExecuteFinishLoading()
     {
         var navigation = NavigationController.Instance;
-        if (GameConfigs.Instance.HasOldHomePage) navigation.UICollection.Add(new(UIViewName.HomePage, nameof(HomePageOld), ViewType.Page));
         navigation.StartingViewName = UIViewName.HomePage;
         if (!await navigation.NavigateToViewAsync(UIViewName.HomePage, clearStack: true)) throw new InvalidOperationException("Home can't be shown.");
         ShowUnseenOrbs().Go();

@@ -26,6 +26,7 @@ public static class BattleCopy
         {
             PlayerId = source.PlayerId,
             BehaviorType = source.BehaviorType,
+            ElixirId = source.ElixirId,
             CharacterStages = source.CharacterStages.ConvertAll(CopyStage),
         };
     }

@@ -95,7 +95,7 @@ public sealed class Beginner
     public static GameplayData CreateInput(LevelData level, CharacterStageData team) => BattleCopy.CopyBattleData(new GameplayData
     {
         PlayerData = new PlayerData { PlayerId = "Player", CharacterStages = [new([.. level.GuestCharacters ?? [], .. MakeRoom(level, team)])] },
-        OpponentData = new PlayerData { PlayerId = "Opponent", BehaviorType = PlayerBehaviorType.AI, CharacterStages = level.OpponentStages },
+        OpponentData = new PlayerData { PlayerId = "Opponent", BehaviorType = PlayerBehaviorType.AI, CharacterStages = level.OpponentStages, ElixirId = level.OpponentElixir },
     }, 0);
 
     /// <summary>Around those who are lent to him; where they take his places, the last ones stay at home.</summary>

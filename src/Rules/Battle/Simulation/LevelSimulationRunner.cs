@@ -81,6 +81,14 @@ public static class LevelSimulationRunner
             if (battle.ActionNo >= maxActions) return Stuck($"Reached the {maxActions} action limit.");
             if (battle.ActiveCharacter is not { } actor || actor.IsDead()) return Stuck("No active living character.");
 
+            if (actor.Owner == battle.Players[1] && BattleLogic.IsTimeForElixir(actor.Owner))
+            {
+                history.AddUseElixirAction(actor.Owner.Id, 0);
+                result = logic.UseElixir(new UseElixirDTO(actor.Owner.Id, battle.Players[0].Id));
+                watch?.Invoke(battle, result);
+                continue;
+            }
+
             var policy = actor.Owner == battle.Players[0] ? player : opponent;
             if (policy.Choose(turn) is not { } card)
                 return Stuck("No playable card and target combination for the active character.");
