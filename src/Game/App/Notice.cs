@@ -1,7 +1,7 @@
 namespace Cowbell.Game.App;
 
-/// <summary>Which colour a notice's button has.</summary>
-public enum NoticePopUpButtonType { Cancel = 0, Confirm = 1, Later = 2, Blue = 3 }
+/// <summary>Which colour a notice's button has. What is lost for good has <see cref="Danger"/>, and the way out of it <see cref="Confirm"/>.</summary>
+public enum NoticePopUpButtonType { Cancel = 0, Confirm = 1, Later = 2, Blue = 3, Danger = 4 }
 
 /// <summary>
 /// A question or a piece of news for the player, put together step by step. It is shown when those before it are answered.

@@ -6,7 +6,7 @@ public sealed class NoticePopUp : SceneSingleton<NoticePopUp>
     private static readonly Dictionary<NoticePopUpButtonType, string> _tones = new()
     {
         [NoticePopUpButtonType.Cancel] = "red", [NoticePopUpButtonType.Confirm] = "saffron",
-        [NoticePopUpButtonType.Later] = "aubergine", [NoticePopUpButtonType.Blue] = "teal",
+        [NoticePopUpButtonType.Later] = "aubergine", [NoticePopUpButtonType.Blue] = "teal", [NoticePopUpButtonType.Danger] = "red",
     };
 
     private readonly List<Notice> _notices = [];

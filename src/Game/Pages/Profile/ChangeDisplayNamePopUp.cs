@@ -73,6 +73,7 @@ public sealed class ChangeDisplayNamePopUp : UIView
     private async Task LoadPrice()
     {
         var response = await ProfileController.Instance.RefreshAsync(null, Showing, silent: false, CallType.ForceRetryCancel);
+        if (response.IsRefusal) _nameInput.Replace();
         if (!response.IsSuccessful || Showing.IsCancellationRequested) return;
         _hasLoadedPrice = true;
         ShowPrice(response.Result!.NextRenamePrice);

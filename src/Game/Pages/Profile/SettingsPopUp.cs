@@ -30,7 +30,9 @@ public sealed class SettingsPopUp : UIView
         _screenToggle.Changed += GameSettingsUtility.SetFullScreen;
         _btnExit.Tapped += NavigationController.AskToLeave;
         _btnLogOut.Runs(SignOut.LogOut, Actions);
-        _btnDeleteAccount.Tapped += () => NoticePopUp.Instance.Confirmation(DynamicTexts.GetText("ConfirmDeleteMessage"), onConfirm: () => Actions.Run(SignOut.DeleteAccount).Go());
+        _btnDeleteAccount.Tapped += () => NoticePopUp.Instance.NewPopUp().WithContent(DynamicTexts.GetText("ConfirmDeleteMessage")).WithCloseButton()
+            .WithButton(DynamicTexts.GetText("No"), null, NoticePopUpButtonType.Confirm)
+            .WithButton(DynamicTexts.GetText("Yes"), () => Actions.Run(SignOut.DeleteAccount).Go(), NoticePopUpButtonType.Danger);
     }
 
     // There is a key for it too.
