@@ -127,13 +127,11 @@ internal static class Arena
             .Select(band => player.Dice.Next(band.First, Math.Min(band.Last, rank - 1) + 1)).Distinct().Order().SelectMany(place => others.Ladder.Between(place, place))];
     }
 
-    private static ArenaParticipantDTO Show(Seat seat, List<CharacterDynamicData>? team = null) => new()
+    private static ArenaParticipantDTO Show(Seat seat, List<CharacterDynamicData>? team = null)
     {
-        User = seat.Holder < 0 ? Residents.Show(seat.Holder) : seat.Face,
-        Rank = seat.Rank,
-        TeamPower = team is not null ? Face.PowerOf(team) : seat.Holder < 0 ? Face.PowerOf(Residents.Team(seat.Holder)) : (int)seat.Power,
-        Characters = team,
-    };
+        var (user, power) = seat.Holder < 0 && Residents.Show(seat.Holder) is { } resident ? (resident.User, resident.DefensePower) : (seat.Face, seat.Power);
+        return new ArenaParticipantDTO { User = user, Rank = seat.Rank, TeamPower = (int)power, Characters = team };
+    }
 
     /// <summary>Everybody gets what his place is worth at that moment, and a new day's tickets. A letter tells him of it.</summary>
     private static long? Pay(PlayerStore store, DateTimeOffset due, long upTo)

@@ -21,7 +21,7 @@ internal static class Profiles
     public static ProfileSnapshot Get(Player player, ProfileRequest request, IOtherPlayers others)
     {
         if (string.IsNullOrEmpty(request.UserId) || request.UserId == player.Id) return Own(player, others);
-        if (Residents.Holder(request.UserId) is { } resident) return Computer(Residents.Show(resident), Residents.Team(resident), others.Ladder.Rank(request.UserId));
+        if (Residents.Holder(request.UserId) is { } resident) return Computer(Residents.Show(resident).User, Residents.Team(resident), others.Ladder.Rank(request.UserId));
         if (BotCollection.Instance.Bots.Find(bot => bot.ID == request.UserId) is { } bot) return Computer(new User { Id = bot.ID, Username = bot.ID, DisplayName = bot.Name, Avatar = bot.Profile.Avatar }, bot.Characters, 0);
         var other = others.Find(request.UserId) ?? throw Refusal.Field("UserId", "a player", request.UserId);
         using (other.Account.Enter()) return Own(other, others) with { RenameCount = null, NextRenamePrice = null };
@@ -100,7 +100,6 @@ internal static class Profiles
         return new ProfileSnapshot
         {
             Id = user.Id,
-            Username = user.Username,
             DisplayName = user.DisplayName,
             Avatar = user.Avatar,
             Level = level,

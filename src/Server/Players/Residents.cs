@@ -1,4 +1,6 @@
+using System.Collections.Concurrent;
 using System.Globalization;
+using System.Runtime.CompilerServices;
 using Cowbell.Rules.Levels;
 
 namespace Cowbell.Server.Players;
@@ -14,12 +16,10 @@ internal static class Residents
     /// <summary>The levels of the weakest and the strongest animals. When the arena opens, a player's are between them.</summary>
     private const int LowestLevel = 19, HighestLevel = 40;
 
-    /// <summary>As they stand in rankings among the players: all that they have is their team.</summary>
-    public static IEnumerable<Face> Faces => Enumerable.Range(1, ArenaDefinition.Instance.Residents.Count).Select(static place =>
-    {
-        var power = Face.PowerOf(Team(-place));
-        return new Face(Show(-place), power, power, power);
-    });
+    private static readonly ConditionalWeakTable<ArenaDefinition, ConcurrentDictionary<long, Face>> _faces = [];
+
+    /// <summary>As they stand in rankings among the players.</summary>
+    public static IEnumerable<Face> Faces => Enumerable.Range(1, ArenaDefinition.Instance.Residents.Count).Select(static place => Show(-place));
 
     public static string Id(long holder) => Prefix + (-holder).ToString(CultureInfo.InvariantCulture);
 
@@ -27,17 +27,18 @@ internal static class Residents
     public static long? Holder(string? id) =>
         id?.StartsWith(Prefix, StringComparison.Ordinal) == true && long.TryParse(id.AsSpan(Prefix.Length), NumberStyles.None, CultureInfo.InvariantCulture, out var number) && Id(-number) == id ? -number : null;
 
-    public static User Show(long holder)
+    /// <summary>What lists show of him. All that he has is his team.</summary>
+    public static Face Show(long holder) => _faces.GetOrCreateValue(ArenaDefinition.Instance).GetOrAdd(holder, static holder =>
     {
-        var names = ArenaDefinition.Instance.Residents;
-        return new User
+        var (names, power) = (ArenaDefinition.Instance.Residents, Face.PowerOf(Team(holder)));
+        return new Face(new User
         {
             Id = Id(holder),
             Username = Id(holder),
             DisplayName = names.Count == 0 ? Id(holder) : names[Place(holder) % names.Count],
             Avatar = new UserAvatarData { CharacterId = Draw(holder)[0].Id, FrameId = AvatarAssetCollection.Instance.DefaultFrame ?? "" },
-        };
-    }
+        }, power, power, power);
+    });
 
     public static List<CharacterDynamicData> Team(long holder)
     {
