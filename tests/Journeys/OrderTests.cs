@@ -468,12 +468,12 @@ public sealed class OrderTests : IDisposable
             var isOrder = name == _order;
             if (isOrder) Orders++;
             if (_trouble == Trouble.Refused && isOrder) return ApiResponse.Error<T>(new RichString(ErrorKeys.InvalidInput), null);
-            if (_trouble == Trouble.ReplyLost && !isOrder) return ApiResponse.Error<T>("no line");
+            if (_trouble == Trouble.ReplyLost && Orders > 0 && !isOrder) return ApiResponse.Error<T>("no line");
             var reply = good.RPC<T>(name, payload, compress, encrypt, ignoreSocket);
             if (_trouble == Trouble.ServerKilled && isOrder) kill();
             await reply;
             if (_trouble == Trouble.PlayerLeft && isOrder) GameServerManager.Instance.ResetUser();
-            return _trouble == Trouble.ReplyLost ? ApiResponse.Error<T>("no line") : await reply;
+            return _trouble == Trouble.ReplyLost && isOrder ? ApiResponse.Error<T>("no line") : await reply;
         }
 
         public Task<bool> EnsureSocket() => good.EnsureSocket();

@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using Cowbell.Rules.Wire;
 using Newtonsoft.Json;
 
@@ -6,8 +7,8 @@ namespace Cowbell.Rules.Definitions;
 /// <summary>A letter as somebody writes it. Title, message and button are words, or the keys of texts that each player reads in his own language.</summary>
 public sealed class Letter
 {
-    public string Title { get; set; } = "";
-    public string Message { get; set; } = "";
+    public string Title { get; [param: ConstantExpected] set; } = "";
+    public string Message { get; [param: ConstantExpected] set; } = "";
 
     /// <summary>What stands in place of $1, $2 and so on in texts that are named by their keys.</summary>
     public List<object> Values { get; set; } = [];

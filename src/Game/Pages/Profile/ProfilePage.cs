@@ -49,6 +49,8 @@ public sealed class ProfilePage : UIView<string>
 
         var profile = snapshot.Profile ?? new UserProfileData();
         (_name.Text, _id.Text) = (snapshot.DisplayName ?? "", snapshot.Username ?? "");
+        // Those of the computer have none.
+        _copyId.Object.Shown = _id.Text.Length > 0;
         _avatar.SetItemData(snapshot.Avatar);
         _level.Text = Plain(profile.ProfileLevel);
         _teamPower.Text = DynamicTexts.GetText("Profile_TeamPower").WithParam(Grouped(profile.StrongestTeamPower));
