@@ -149,7 +149,7 @@ public sealed class ArenaTrial(string folder, string content, int fighters = 500
             2 => _victories.ElementAt(fighter.Dice.Next(_victories.Count)),
             3 => WinSomehow(fighter, match, seed => match with { Seed = seed }),
             4 => WinSomehow(fighter, match, seed => match with { Seed = match.Seed, AttackCharacters = fighter.Draw(seed) }),
-            _ => WinSomehow(fighter, match, seed => match with { AttackCharacters = Strengthen(match.AttackCharacters!, seed % 500) }),
+            _ => WinSomehow(fighter, match, seed => match with { AttackCharacters = Strengthen(match.AttackCharacters!, 100 + seed % 400) }),
         };
         Judge(fighter, match, moves);
         if ((await fighter.Finish(match, moves)).Won) Interlocked.Increment(ref _believed);
