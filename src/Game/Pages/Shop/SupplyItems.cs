@@ -1,3 +1,4 @@
+using System.Globalization;
 using Cowbell.Game.Pages.Parts;
 
 namespace Cowbell.Game.Pages.Shop;
@@ -56,7 +57,7 @@ public sealed class SupplyItem : Component
     private const int ShortcutShines = 2;
     private const float BoardWidth = 1300, Gap = 20, TallHeight = 664, UsualHeight = 322;
 
-    private Label _txtName = null!;
+    private Label _txtName = null!, _txtOwned = null!;
     private GameItemView _gameItem = null!;
     private BankItemView _txtPrice = null!;
     private Button _btnPurchase = null!;
@@ -75,6 +76,8 @@ public sealed class SupplyItem : Component
         _txtName.Text = DynamicTexts.GetText<BankItem>(offer.Item!.Id, "$_Title");
         _gameItem.SetItemData(offer.Item);
         _gameItem.Object.Scale = new(isTall ? 2.1f : 1.12f);
+        _txtOwned.Object.Shown = isTall;
+        _txtOwned.Text = DynamicTexts.GetText("CurrentItemCount").WithParam(CountOwned(offer.Item.Id));
         _gameItem.Object.Opacity = offer.Purchased ? 0.4f : 1;
         _txtPrice.SetItem(offer.Price);
         _btnPurchase.Object.Shown = !offer.Purchased;
@@ -96,6 +99,14 @@ public sealed class SupplyItem : Component
     }
 
     protected override void Created() => _btnPurchase.Tapped += () => _purchaseCallback?.Invoke(this);
+
+    /// <summary>Of an animal's shards, how many it still takes to the next star too.</summary>
+    private static string CountOwned(string item)
+    {
+        var owned = UserWallet.Instance[item].ToString("N0", CultureInfo.InvariantCulture);
+        if (CharacterCollection.Instance.Characters.Find(animal => animal.ShardId == item) is not { } animal) return owned;
+        return ShardProgress.Of(animal, UserCharacterCollection.Instance.GetUserCharacterData(animal.Id)) is { Required: > 0 } next ? $"{owned}/{next.Required}" : owned;
+    }
 
     private void Shine(float time)
     {

@@ -22,12 +22,15 @@ public sealed class SupplyOrbCatalogItem : Component
     private NotifBadge _notif = null!;
     private OrbData? _data;
 
+    /// <summary>Each orb has a colour of its own.</summary>
+    public static Tone ToneOf(OrbData orb) => Stage.Current.Views.Style.Tones is var tones && tones.TryGetValue(orb.Id, out var own) ? own : tones["orb"];
+
     public void SetItemData(OrbData orb)
     {
         if (_data != orb) ShowRewards(orb);
         _data = orb;
         var tones = Stage.Views.Style.Tones;
-        _banner.Tone = tones.TryGetValue(orb.Id, out var own) ? own : tones["orb"];
+        _banner.Tone = ToneOf(orb);
         _orb.Art = AssetCollection.GetOrbArt(orb.Id);
         (_txtName.Text, _txtDescription.Text) = (orb.Title, orb.Description);
         _fragment.Art = CurrencyCollection.GetCurrencyArt(orb.Cost!.Id);

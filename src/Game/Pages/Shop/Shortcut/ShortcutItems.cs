@@ -32,6 +32,7 @@ public sealed class SupplyShortcutItem : Component
 public sealed class OrbChamberItem : Component
 {
     private Label _txtOrbTitle = null!;
+    private Element _banner = null!;
     private Image _orb = null!;
     private Button _btnGo = null!;
     private string? _orbId;
@@ -41,6 +42,7 @@ public sealed class OrbChamberItem : Component
         _orbId = orb.Id;
         _txtOrbTitle.Text = orb.Title;
         _orb.Art = AssetCollection.GetOrbArt(orb.Id);
+        _banner.Tone = SupplyOrbCatalogItem.ToneOf(orb);
     }
 
     protected override void Created() => _btnGo.Tapped += () =>
