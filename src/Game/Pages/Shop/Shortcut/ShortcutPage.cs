@@ -6,6 +6,9 @@ namespace Cowbell.Game.Pages.Shop.Shortcut;
 /// <summary>Every place where something is found that the player lacks, with a way there. It is opened with the thing, and with how many he wants.</summary>
 public sealed class ShortcutPage : UIView<BankItem>
 {
+    /// <summary>Of what nearly every level gives, a long row of locks would help nobody.</summary>
+    private const int MostLocked = 5;
+
     private GameItemView _hudIcon = null!;
     private Label _txtHudTitle = null!, _txtEmpty = null!;
     private Row _centerLayout = null!;
@@ -49,9 +52,9 @@ public sealed class ShortcutPage : UIView<BankItem>
             foreach (var challenge in ChallengeCollection.Instance.FindItemInChallenges(wanted)) Add<ChallengeShortcutItem>(item => item.SetItemData(challenge));
         foreach (var door in Door.All)
             if (door.IsOpen && door.Gives(wanted)) Add<DoorShortcutItem>(item => item.SetItemData(door));
-        foreach (var level in LevelCollection.Instance.FindItemInCampaign(wanted).OrderByDescending(static level => level.IsUnlocked))
-            if (level.IsUnlocked) Add<ChapterUnlockLevelItem>(item => item.SetItemData(level));
-            else Add<ChapterLockLevelItem>(item => item.SetItemData(level));
+        var levels = LevelCollection.Instance.FindItemInCampaign(wanted);
+        foreach (var level in levels.Where(static level => level.IsUnlocked)) Add<ChapterUnlockLevelItem>(item => item.SetItemData(level));
+        foreach (var level in levels.Where(static level => !level.IsUnlocked).Take(MostLocked)) Add<ChapterLockLevelItem>(item => item.SetItemData(level));
         _txtEmpty.Object.Shown = _centerLayout.Object.Children.Count == 0;
     }
 
