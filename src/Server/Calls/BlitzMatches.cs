@@ -71,11 +71,11 @@ internal static class BlitzMatches
     {
         var tournament = Enter(player, request.EventID);
         var (blitz, team) = (player.Record.Blitz, Team(player));
-        // Another window may have fought already, or changed the team for which they were chosen.
-        if (blitz.Offer is not { } offer || offer.Opponents.Find(known => known.ID == request.OpponentID) is not { Characters: { } line } opponent || offer.Power != PowerOf(team))
-            throw new Refusal(ErrorKeys.BlitzOpponentGone);
+        if (team.Exists(member => RestsUntil(Use(player, member.Character!.Id)) > 0)) throw new Refusal(ErrorKeys.BlitzInsufficientEnergy);
         var cost = Price(player, team);
-        if (cost?.Id != offer.Cost?.Id || cost?.Value != offer.Cost?.Value || team.Exists(member => RestsUntil(Use(player, member.Character!.Id)) > 0)) throw new Refusal(ErrorKeys.BlitzInsufficientEnergy);
+        // Another window may have fought already, or changed the team for which they were chosen; and nobody pays a price that he has not seen.
+        if (blitz.Offer is not { } offer || offer.Opponents.Find(known => known.ID == request.OpponentID) is not { Characters: { } line } opponent || offer.Power != PowerOf(team) || cost?.Id != offer.Cost?.Id || cost?.Value != offer.Cost?.Value)
+            throw new Refusal(ErrorKeys.BlitzOpponentGone);
         if (cost is not null) Pay(player, cost);
 
         // Whoever only closed the game before the end has lost.

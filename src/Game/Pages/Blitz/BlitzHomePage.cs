@@ -10,7 +10,7 @@ public sealed class BlitzHomePage : UIView
 {
     private Row _content = null!;
     private Scroll _scrollRect = null!;
-    private SceneObject _emptyState = null!;
+    private SceneObject _emptyState = null!, _scenery = null!;
 
     public override void Init() => LoadEventsAsync(Showing).Go();
 
@@ -25,7 +25,7 @@ public sealed class BlitzHomePage : UIView
     private void SetData(IReadOnlyList<BlitzEventItemData> events)
     {
         _content.Fill<BlitzEventItem, BlitzEventItemData>(events.OrderBy(static entry => entry.IsEnded), static (item, entry) => item.SetData(entry, OpenEvent));
-        _emptyState.Shown = events.Count == 0;
+        (_emptyState.Shown, _scenery.Shown) = (events.Count == 0, events.Count == 1);
         _scrollRect.Position = 0;
     }
 

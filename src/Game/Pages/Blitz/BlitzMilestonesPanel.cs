@@ -1,4 +1,6 @@
 using System.Globalization;
+using System.Numerics;
+using Cowbell.Game.App.Timelines;
 using Cowbell.Game.Pages.Parts;
 
 namespace Cowbell.Game.Pages.Blitz;
@@ -10,7 +12,7 @@ public sealed class BlitzMilestonesPanel : Component
     private Column _content = null!;
 
     /// <param name="claim">Null where nothing can be claimed.</param>
-    public void Render(IReadOnlyList<BlitzMilestoneDefinition?> milestones, long score, List<int> claimed, Action<int>? claim)
+    public void Render(IReadOnlyList<BlitzMilestoneDefinition?> milestones, long score, List<int> claimed, Action<BlitzMilestoneItem>? claim)
     {
         var rows = milestones.Select(static (milestone, index) => (Definition: milestone!, Index: index)).Where(static row => row.Definition is not null).OrderBy(row => claimed.Contains(row.Index)).ToList();
         _content.Fill<BlitzMilestoneItem, (BlitzMilestoneDefinition Definition, int Index)>(rows, (item, row) => item.SetItemData(row.Index, row.Definition, score, claimed.Contains(row.Index), claim));
@@ -32,12 +34,14 @@ public sealed class BlitzMilestoneItem : Component
     private SceneObject _claimableBackground = null!, _claimedButton = null!;
     private Button _claimButton = null!;
     private GameItemView[] _rewards = null!;
-    private Action<int>? _claimCallback;
-    private int _index;
+    private Action<BlitzMilestoneItem>? _claimCallback;
 
-    public void SetItemData(int index, BlitzMilestoneDefinition definition, long score, bool isClaimed, Action<int>? claimCallback)
+    /// <summary>Its place in the event's list.</summary>
+    public int Index { get; private set; }
+
+    public void SetItemData(int index, BlitzMilestoneDefinition definition, long score, bool isClaimed, Action<BlitzMilestoneItem>? claimCallback)
     {
-        (_index, _claimCallback) = (index, claimCallback);
+        (Index, _claimCallback) = (index, claimCallback);
         var required = Math.Max(0, definition.RequiredScore);
         _titleText.Text = BlitzMilestoneUtility.GetName(index + 1);
         _progressText.Text = string.Create(CultureInfo.InvariantCulture, $"{Math.Clamp(score, 0, required):N0}/{required:N0}");
@@ -54,5 +58,16 @@ public sealed class BlitzMilestoneItem : Component
         }
     }
 
-    protected override void Created() => _claimButton.Tapped += () => _claimCallback?.Invoke(_index);
+    /// <summary>The tick is seen here, before the row goes down to the others.</summary>
+    public async Task PlayClaimAsync(CancellationToken token)
+    {
+        (_claimButton.Object.Shown, _claimedButton.Shown) = (false, true);
+        await new Sequence(this)
+            .ScaleTo(0, 0.12, _claimedButton, new Vector2(1.4f), Ease.CubicOut)
+            .ScaleTo(0.12, 0.2, _claimedButton, Vector2.One, Ease.BackOut)
+            .Play().With(token);
+        await Clock.Frame.Delay(0.5, token);
+    }
+
+    protected override void Created() => _claimButton.Tapped += () => _claimCallback?.Invoke(this);
 }

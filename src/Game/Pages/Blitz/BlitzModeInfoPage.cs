@@ -1,4 +1,5 @@
 using System.Globalization;
+using Cowbell.Game.App.Audio;
 using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Parts;
 using Cowbell.Game.Services;
@@ -10,6 +11,7 @@ public sealed class BlitzModeInfoPage : UIView<BlitzInfoPageData>
 {
     private const string Unknown = "—";
 
+    private readonly AudioPlayer _claimSFX = new(new SoundName("chest-open"));
     private BlitzMilestonesPanel _milestonesPanel = null!;
     private BlitzLeaderboardPanel _leaderboardPanel = null!;
     private BlitzRankingPanel _rankingPanel = null!;
@@ -85,15 +87,20 @@ public sealed class BlitzModeInfoPage : UIView<BlitzInfoPageData>
         _rankRequirementText.Text = IsRunning && score < definition.MinRankingScore
             ? DynamicTexts.GetText("Blitz_Info_RankingRequirement").WithParam(definition.MinRankingScore.ToString("N0", CultureInfo.InvariantCulture)) : "";
         _milestoneNotification.Show(IsRunning ? BlitzMilestoneUtility.GetClaimableCount(definition, score, state.ClaimedMilestones) : 0);
-        _milestonesPanel.Render(milestones, score, state.ClaimedMilestones, IsRunning ? index => Actions.Run(() => ClaimMilestoneAsync(index)).Go() : null);
+        _milestonesPanel.Render(milestones, score, state.ClaimedMilestones, IsRunning ? item => Actions.Run(() => ClaimMilestoneAsync(item)).Go() : null);
         _rankingPanel.Render(definition.RankingRewards);
         if (_leaderboard.IsOn) LoadLeaderboardAsync(Showing).Go();
     }
 
-    private async Task ClaimMilestoneAsync(int index)
+    private async Task ClaimMilestoneAsync(BlitzMilestoneItem item)
     {
-        var response = await BlitzRewardController.Instance.ClaimAsync(_state!.EventID!, index);
-        if (this.Alive() && response?.Result is { } claim) RenderState(_state with { ClaimedMilestones = claim.ClaimedMilestones });
+        using var flight = new PrizeFlight(item);
+        var response = await BlitzRewardController.Instance.ClaimAsync(_state!.EventID!, item.Index);
+        if (!this.Alive() || response?.Result is not { } claim) return;
+        _claimSFX.Play();
+        flight.Start().Go();
+        await item.PlayClaimAsync(Lifetime);
+        if (this.Alive()) RenderState(_state with { ClaimedMilestones = claim.ClaimedMilestones });
     }
 
     private async Task LoadLeaderboardAsync(CancellationToken showing)
