@@ -3,6 +3,7 @@ using Cowbell.Game.Net;
 using Cowbell.Game.Net.Entry;
 using Cowbell.Rules.Wire;
 using Cowbell.Server;
+using Cowbell.Server.Web;
 
 namespace Cowbell.Desktop;
 
@@ -13,6 +14,7 @@ public sealed class LocalServer : SceneSingleton<LocalServer>, IOwnServer
     private const double PauseSeconds = 1;
 
     private Exception? _trouble;
+    private string _folder = "";
     private string[] _saves = [];
     private int _failures;
     private bool _isAwaited;
@@ -24,6 +26,7 @@ public sealed class LocalServer : SceneSingleton<LocalServer>, IOwnServer
     public static LocalServer Start(string folder, params string[] options)
     {
         var server = Instance;
+        server._folder = folder;
         GameContext.Instance.Put<IOwnServer>(server);
         server.Run(folder, options).Go();
         return server;
@@ -36,6 +39,28 @@ public sealed class LocalServer : SceneSingleton<LocalServer>, IOwnServer
         _isAwaited = true;
         await Frames.Until(() => Process is not null || _failures > before, token);
         if (Process is null) throw _trouble as ServerFaultException ?? new IOException("The game's own server doesn't start.", _trouble);
+    }
+
+    public async Task<string?> Invite()
+    {
+        if (ServerFolder.ReadInvitation(_folder) is not null) return null;
+        if (!ServerFolder.HasFriends(_folder))
+        {
+            // It opens that door when it starts.
+            GameServer.Invite(_folder);
+            Process?.Kill();
+            await Frames.Until(() => Process is null, Lifetime);
+        }
+        await WaitUntilReady(Lifetime);
+        return $"{GameServer.Invite(_folder)}";
+    }
+
+    public bool Join(string invitation)
+    {
+        if (!Invitation.TryParse(invitation, null, out var friend)) return false;
+        // One profile, one server: the same friend is always found in the same one.
+        using var game = System.Diagnostics.Process.Start(Environment.ProcessPath!, ["--profile", $"friend-{friend.Fingerprint[..8]}", "--join", $"{friend}"]);
+        return true;
     }
 
     public void ReplaceSaves(bool withCopy) => _saves = ["--saves", withCopy ? "copy" : "none"];

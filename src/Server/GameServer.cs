@@ -1,4 +1,5 @@
 using System.Net;
+using System.Security.Cryptography.X509Certificates;
 using Cowbell.Rules.Content;
 using Cowbell.Server.Matches;
 using Cowbell.Server.Storage;
@@ -71,14 +72,14 @@ public sealed class GameServer : IAsyncDisposable
             var gameClock = ZoneClock(clock, content);
             var vault = Task.Run(async () => new Vault(held.PlayersFile, await players, await content, await gameClock, listeners.Push));
             var reception = new Reception(ServerFolder.ReadKey(folder), vault, content, new StatusFile(held.StatusFile, log), listeners, rooms, new Lobby(rooms, listeners, clock), log, clock);
-            var address = options.ForNetwork ? IPAddress.Any : IPAddress.Loopback;
+            var friends = options.ForFriends ? new FriendsDoor(ServerFolder.ReadFriendsPort(folder), ServerFolder.ReadCertificate(folder)) : null;
             try
             {
-                web = await Listen(reception, new IPEndPoint(address, port ?? ServerFolder.ReadPort(folder)));
+                web = await Listen(reception, port ?? ServerFolder.ReadPort(folder), friends);
             }
             catch (IOException) when (port is null)
             {
-                web = await Listen(reception, new IPEndPoint(address, ServerFolder.ReadPort(folder, anew: true)));
+                web = await Listen(reception, ServerFolder.ReadPort(folder, anew: true), friends);
             }
             // Nobody is served whose records can't be read.
             await players;
@@ -93,6 +94,13 @@ public sealed class GameServer : IAsyncDisposable
             if (PlayersFile.IsDiskFull(error)) throw new ServerFaultException(new ServerFault(ServerTrouble.DiskFull, error.Message, folder), error);
             throw;
         }
+    }
+
+    /// <summary>What a friend needs to play here.</summary>
+    public static Invitation Invite(string folder)
+    {
+        using var certificate = ServerFolder.ReadCertificate(folder);
+        return new Invitation(Invitation.FindOwnAddress(), ServerFolder.ReadFriendsPort(folder), ServerFolder.ReadKey(folder), Invitation.Print(certificate));
     }
 
     /// <summary>Wakes everything up that a first player would wait for.</summary>
@@ -140,12 +148,12 @@ public sealed class GameServer : IAsyncDisposable
     }
 
     /// <summary>A server that was just killed may hold the port for a moment.</summary>
-    private static async Task<WebApplication> Listen(Reception reception, IPEndPoint address)
+    private static async Task<WebApplication> Listen(Reception reception, int port, FriendsDoor? friends)
     {
         var start = TimeProvider.System.GetTimestamp();
         while (true)
         {
-            var web = Build(reception, address);
+            var web = Build(reception, port, friends);
             try
             {
                 await web.StartAsync();
@@ -167,12 +175,18 @@ public sealed class GameServer : IAsyncDisposable
         return gameClock;
     }
 
-    private static WebApplication Build(Reception reception, IPEndPoint address)
+    private static WebApplication Build(Reception reception, int port, FriendsDoor? friends)
     {
         var builder = WebApplication.CreateEmptyBuilder(new WebApplicationOptions());
-        builder.WebHost.UseKestrelCore().ConfigureKestrel(kestrel =>
+        builder.WebHost.UseKestrelCore().UseKestrelHttpsConfiguration().ConfigureKestrel(kestrel =>
         {
-            kestrel.Listen(address, listen => listen.Use(reception.Count));
+            // Logins cross the network in disguise only.
+            kestrel.Listen(IPAddress.Loopback, port, listen => listen.Use(reception.Count));
+            if (friends is not null) kestrel.Listen(IPAddress.Any, friends.Port, listen =>
+            {
+                listen.Use(reception.Count);
+                listen.UseHttps(friends.Certificate);
+            });
             kestrel.AddServerHeader = false;
             kestrel.Limits.MaxRequestBodySize = Reception.LongestRequest;
             kestrel.Limits.MaxConcurrentConnections = 4000;
@@ -186,6 +200,9 @@ public sealed class GameServer : IAsyncDisposable
         return web;
     }
 
+    /// <summary>Where other machines come in.</summary>
+    private sealed record FriendsDoor(int Port, X509Certificate2 Certificate);
+
     private sealed class NoLifetime : IHostLifetime
     {
         public Task WaitForStartAsync(CancellationToken cancellationToken) => Task.CompletedTask;
@@ -194,7 +211,7 @@ public sealed class GameServer : IAsyncDisposable
 }
 
 /// <summary>How a server is started.</summary>
-/// <param name="ForNetwork">Whether other machines may play on it.</param>
+/// <param name="ForFriends">Whether others may play on it from their own machines, with its <see cref="Invitation"/>.</param>
 /// <param name="Flushes">Whether answers wait for the disk. Only tests, whose players nobody misses, do without.</param>
 /// <param name="Saves">What takes the place of a players' file that can't be used.</param>
-public sealed record ServerOptions(bool ForNetwork = false, bool Flushes = true, Saves Saves = Saves.Own);
+public sealed record ServerOptions(bool ForFriends = false, bool Flushes = true, Saves Saves = Saves.Own);

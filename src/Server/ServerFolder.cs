@@ -1,6 +1,8 @@
 using System.Globalization;
 using System.Security.Cryptography;
+using System.Security.Cryptography.X509Certificates;
 using System.Text;
+using Cowbell.Server.Web;
 
 namespace Cowbell.Server;
 
@@ -57,7 +59,48 @@ public sealed class ServerFolder : IDisposable
     /// systems take the ports of outgoing connections: one of those could hold it meanwhile.
     /// </summary>
     /// <param name="anew">Another program has settled on the old one.</param>
-    public static int ReadPort(string path, bool anew = false) => int.Parse(ReadOrDraw(path, "server.port",
+    public static int ReadPort(string path, bool anew = false) => ReadPort(path, "server.port", anew);
+
+    /// <summary>The port for friends on other machines.</summary>
+    public static int ReadFriendsPort(string path) => ReadPort(path, "friends.port", anew: false);
+
+    /// <summary>Whether friends have been invited to this server.</summary>
+    public static bool HasFriends(string path) => File.Exists(System.IO.Path.Combine(path, "friends.pfx"));
+
+    /// <summary>By which friends recognise this server: drawn once, readable for its owner only.</summary>
+    public static X509Certificate2 ReadCertificate(string path)
+    {
+        var file = System.IO.Path.Combine(path, "friends.pfx");
+        try
+        {
+            if (File.Exists(file)) return X509CertificateLoader.LoadPkcs12FromFile(file, null);
+        }
+        catch (CryptographicException)
+        {
+            // A damaged one is drawn anew, and friends need another invitation.
+        }
+        using var key = ECDsa.Create(ECCurve.NamedCurves.nistP256);
+        using var drawn = new CertificateRequest("CN=Cowbell", key, HashAlgorithmName.SHA256).CreateSelfSigned(DateTimeOffset.UnixEpoch, new DateTimeOffset(2100, 1, 1, 0, 0, 0, TimeSpan.Zero));
+        Write(file, drawn.Export(X509ContentType.Pfx));
+        return X509CertificateLoader.LoadPkcs12FromFile(file, null);
+    }
+
+    /// <summary>The friend on whose server this profile plays; null when it plays on its own.</summary>
+    public static Invitation? ReadInvitation(string path) =>
+        File.Exists(InvitationFile(path)) && Invitation.TryParse(File.ReadAllText(InvitationFile(path)), null, out var kept) ? kept : null;
+
+    /// <summary>From now on this profile plays on a friend's server. One with players of its own, or with another friend, doesn't: two accounts would mix.</summary>
+    public static void KeepInvitation(string path, Invitation friend)
+    {
+        if (File.Exists(System.IO.Path.Combine(path, "players.db")) || (ReadInvitation(path) is { } kept && kept.Fingerprint != friend.Fingerprint))
+            throw new ServerFaultException(new ServerFault(ServerTrouble.Other, "This profile already plays on another server. Take a new one: --profile NAME", path));
+        Write(InvitationFile(path), Encoding.ASCII.GetBytes($"{friend}"));
+        Write(System.IO.Path.Combine(path, "server.key"), Encoding.ASCII.GetBytes(friend.Key));
+    }
+
+    private static string InvitationFile(string path) => System.IO.Path.Combine(path, "friend");
+
+    private static int ReadPort(string path, string name, bool anew) => int.Parse(ReadOrDraw(path, name,
         text => !anew && int.TryParse(text, NumberStyles.None, CultureInfo.InvariantCulture, out var port) && port is >= FirstPort and <= LastPort,
         static () => RandomNumberGenerator.GetInt32(FirstPort, LastPort + 1).ToString(CultureInfo.InvariantCulture)), CultureInfo.InvariantCulture);
 
@@ -70,14 +113,20 @@ public sealed class ServerFolder : IDisposable
         if (File.Exists(file) && File.ReadAllText(file).Trim() is var kept && isTrue(kept)) return kept;
 
         var text = draw();
+        Write(file, Encoding.ASCII.GetBytes(text));
+        return text;
+    }
+
+    /// <summary>Whole or not at all, and for its owner only.</summary>
+    private static void Write(string file, byte[] content)
+    {
         var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write };
         if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
         using (var stream = new FileStream(file + ".new", options))
         {
-            stream.Write(Encoding.ASCII.GetBytes(text));
+            stream.Write(content);
             stream.Flush(flushToDisk: true);
         }
         File.Move(file + ".new", file, overwrite: true);
-        return text;
     }
 }

@@ -12,7 +12,7 @@ internal sealed class Play : Command
 {
     public override string Name => "";
 
-    public override string About => "[--profile NAME] [--size 1280x720] [--times] [--replay FILE]  plays; --times tells where the start's time goes, --replay opens with a saved battle";
+    public override string About => "[--profile NAME] [--size 1280x720] [--times] [--join INVITATION] [--replay FILE]  plays; --join on the server of a friend, in a profile of its own; --times tells where the start's time goes, --replay opens with a saved battle";
 
     /// <summary>More than the start needs: until the first page is there, nobody stops to clean up.</summary>
     private const long StartMemory = 96 << 20;
@@ -35,7 +35,7 @@ internal sealed class Play : Command
             AnalyticsManager.SendError(error.GetType().Name, error.ToString());
         };
         // It gets ready while the window opens.
-        using (stage.Enter()) LocalServer.Start(ProfileFolder.ServerOf(profile));
+        using (stage.Enter()) LocalServer.Start(ProfileFolder.ServerOf(profile), options.Get("join", "") is { Length: > 0 } friend ? ["--join", friend] : []);
         using var window = new Window(stage, "زنگوله", options.Size("size"));
         times.Note("window");
 

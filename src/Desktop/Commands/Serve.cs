@@ -4,6 +4,7 @@ using Cowbell.Rules.Json;
 using Cowbell.Rules.Wire;
 using Cowbell.Server;
 using Cowbell.Server.Storage;
+using Cowbell.Server.Web;
 
 namespace Cowbell.Desktop.Commands;
 
@@ -12,7 +13,7 @@ internal sealed class Serve : Command
 {
     public override string Name => "server";
 
-    public override string About => "[--profile NAME | --folder PATH] [--port N] [--network] [--content PATH] [--saves copy|none]: serves players, with --network also those on other machines; --saves puts damaged saves aside and begins with the newest copy, or with nobody";
+    public override string About => "[--profile NAME | --folder PATH] [--port N] [--network | --join INVITATION] [--content PATH] [--saves copy|none]: serves players, with --network also friends on other machines, for whom it prints an invitation; with --join it leads to the server of whoever has sent that; --saves puts damaged saves aside and begins with the newest copy, or with nobody";
 
     public override int Run(string[] args)
     {
@@ -35,10 +36,18 @@ internal sealed class Serve : Command
             "none" => Saves.None,
             var other => throw new FormatException($"--saves: expected copy or none, found '{other}'."),
         };
+        var friend = options.Get("join", "") is { Length: > 0 } text ? Invitation.Parse(text) : ServerFolder.ReadInvitation(folder);
         GameServer server;
         try
         {
-            server = await GameServer.Start(folder, port, TimeProvider.System, content, new ServerOptions(options.Has("network"), Saves: saves));
+            if (friend is not null)
+            {
+                await using var relay = Relay.Start(folder, friend);
+                Console.WriteLine($"{ServerProcess.Ready}{relay.Port}");
+                await WaitForEnd(isChild);
+                return 0;
+            }
+            server = await GameServer.Start(folder, port, TimeProvider.System, content, new ServerOptions(options.Has("network") || ServerFolder.HasFriends(folder), Saves: saves));
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
@@ -51,10 +60,12 @@ internal sealed class Serve : Command
         {
             Console.WriteLine($"{ServerProcess.Ready}{server.Port}");
             await server.Rehearse();
-            // The game holds the other end of the input: when it is gone, so is the server.
-            if (isChild) await Task.Run(Console.In.ReadToEnd);
-            else await Task.Delay(Timeout.InfiniteTimeSpan, TimeProvider.System);
+            if (options.Has("network") && !isChild) Console.WriteLine($"For friends: --join {GameServer.Invite(folder)}");
+            await WaitForEnd(isChild);
         }
         return 0;
     }
+
+    /// <summary>The game holds the other end of the input: when it is gone, so is its server.</summary>
+    private static Task WaitForEnd(bool isChild) => isChild ? Task.Run(Console.In.ReadToEnd) : Task.Delay(Timeout.InfiniteTimeSpan, TimeProvider.System);
 }

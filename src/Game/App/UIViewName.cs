@@ -95,6 +95,7 @@ public static class UIViewName
     public const int BulkGearUpgradePopUp = 1041;
     public const int RewardPopUp = 1042;
     public const int GotoShopPopUp = 1043;
+    public const int FriendPopUp = 1050;
 
     public const int GameplayScreen = 2000;
 }

@@ -59,6 +59,13 @@ public interface IOwnServer
 
     /// <summary>Puts saves aside that can't be read, and begins with their newest copy or without any.</summary>
     void ReplaceSaves(bool withCopy);
+
+    /// <summary>Opens it for friends on other machines, and answers what they need to play on it. Null where it is itself a friend's.</summary>
+    Task<string?> Invite();
+
+    /// <summary>Starts another game, which plays on a friend's server with an account of its own.</summary>
+    /// <returns>False for what isn't an invitation.</returns>
+    bool Join(string invitation);
 }
 
 internal static class Neighbour

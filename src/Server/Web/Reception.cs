@@ -104,7 +104,7 @@ internal sealed partial class Reception : IDisposable
             // The key isn't given away here: whoever may play has it already.
             Connection = new GameStatusConnectionData
             {
-                Scheme = "http", Host = $"{context.Connection.LocalIpAddress?.MapToIPv4()}", Port = context.Connection.LocalPort, Realm = GameServer.Realm,
+                Scheme = "http", Host = context.Request.Host.Host, Port = context.Request.Host.Port ?? context.Connection.LocalPort, Realm = GameServer.Realm,
             },
             EstimatedEndTime = status.MaintenanceEndTS,
             LatestVersion = status.LatestBuild,

@@ -1,0 +1,48 @@
+using Cowbell.Game.Net;
+
+namespace Cowbell.Game.Pages.Online;
+
+/// <summary>How a friend on another machine comes to play on this one, or the player on his.</summary>
+public sealed class FriendPopUp : UIView
+{
+    private Label _txtInvitation = null!;
+    private Button _btnCopy = null!, _btnJoin = null!, _btnClose = null!;
+    private TextField _input = null!;
+    private string? _invitation;
+
+    private static IOwnServer? Server => Current.Find<IOwnServer>();
+
+    public override void Init()
+    {
+        _txtInvitation.Text = DynamicTexts.GetText("FriendInvitation");
+        _btnCopy.Object.Shown = Server is not null;
+    }
+
+    protected override void Created()
+    {
+        base.Created();
+        _btnCopy.Runs(Invite, Actions);
+        _btnJoin.Tapped += Join;
+        _input.Entered += _ => Join();
+        _btnClose.Tapped += RequestNavigateBack;
+    }
+
+    // The server opens its door to others only when somebody is to come.
+    private async Task Invite()
+    {
+        using var waiting = OverlayScreen.Instance.ShowWaiting(Showing);
+        _invitation ??= await Server!.Invite();
+        if (_invitation is null) OverlayScreen.Instance.ShowError(DynamicTexts.GetText("FriendIsGuestError"));
+        else
+        {
+            Stage.Clipboard.Text = _invitation;
+            OverlayScreen.Instance.ShowMessage(DynamicTexts.GetText("FriendCopied"));
+        }
+    }
+
+    private void Join()
+    {
+        if (Server?.Join(_input.Text) == true) OverlayScreen.Instance.ShowMessage(DynamicTexts.GetText("FriendJoins"));
+        else OverlayScreen.Instance.ShowError(DynamicTexts.GetText("FriendInvitationError"));
+    }
+}
