@@ -17,14 +17,15 @@ namespace Cowbell.Journeys.Tests;
 internal sealed class ConnectedGame : Headless
 {
     /// <param name="server">A server that the test runs itself; else the game has its own.</param>
-    public ConnectedGame(string folder, ServerProcess? server = null)
+    /// <param name="invitation">To a friend's server, on which the game plays then.</param>
+    public ConnectedGame(string folder, ServerProcess? server = null, string? invitation = null)
     {
         using var _ = Stage.Enter();
         Stage.Log = _ => { };
         SingletonInstaller.Install(GameContent.Open(ContentFolder.Written), folder);
         if (server is null)
         {
-            Server = LocalServer.Start(ServerOf(folder));
+            Server = LocalServer.Start(ServerOf(folder), invitation is null ? [] : ["--join", invitation]);
             return;
         }
         GameContext.Instance.Put(new ServerConfig { ServerPort = server.Port, ServerKey = ServerFolder.ReadKey(ServerOf(folder)) });

@@ -108,7 +108,7 @@ public sealed partial class GameplayUIController : Component
         if (_firstTurnChanged) PlayTurnChange(IsPlayerTurn ? _myTurnPanel : _enemyTurnPanel);
         _firstTurnChanged = true;
         _elixirController.UpdateElixir();
-        _turnEnd = endTs;
+        (_turnEnd, _shownTime) = (endTs, 0);
     }
 
     public void SetTurns(TurnsChange change) => _turnBarPanel.SetTurns(change);

@@ -8,6 +8,9 @@ public sealed partial class OnlineBattleService
 {
     private const double RetryPause = 2, BoardPatience = 12, WithoutEnd = 60;
 
+    /// <summary>The server plays on when a turn's time is up. Who hears nothing of it for so many seconds isn't listened to any more.</summary>
+    private const long LongestSilence = 5;
+
     private readonly Queue<OnlineEnvelope> _resyncResults = [];
     private TaskCompletionSource<OnlineEnvelope>? _resumeSnapshot;
     private CancellationTokenSource? _reconnectCancellation;
@@ -104,6 +107,12 @@ public sealed partial class OnlineBattleService
         _resyncResults.Clear();
         _autoPlayUpdate?.TrySetResult(false);
         State = OnlineBattleState.Idle;
+    }
+
+    // A line that was opened anew for some other call isn't the one on which the match speaks.
+    protected override void Update()
+    {
+        if (State == OnlineBattleState.Playing && Latest is { TurnEndTs: > 0 } latest && ServerNow > latest.TurnEndTs + LongestSilence) RetryConnection();
     }
 
     private void OnDisconnected()

@@ -1,0 +1,65 @@
+using Cowbell.Game.App;
+using Cowbell.Game.BattleView;
+using Cowbell.Game.Core;
+using Cowbell.Game.Data;
+using Cowbell.Game.Net;
+using Cowbell.Game.Pages.Online;
+using Cowbell.Game.Pages.Team;
+using Cowbell.Game.Services.Online;
+using Cowbell.Rules.Economy;
+using Cowbell.Rules.Player;
+using Cowbell.Rules.Texts;
+using Cowbell.Rules.Wire;
+using Cowbell.Server;
+
+namespace Cowbell.Journeys.Tests;
+
+/// <summary>A live match as its player meets it, on a friend's server.</summary>
+public sealed class LiveMatchTests : IDisposable
+{
+    private const double LongWhile = 400;
+
+    private static readonly string[] _friends = ["Fox", "Goat", "Sheep"];
+
+    private readonly DirectoryInfo _folder = Directory.CreateTempSubdirectory("cowbell-live-");
+
+    public void Dispose() => _folder.Delete(recursive: true);
+
+    [Fact]
+    public async Task A_guest_fights_on_his_friends_server_and_can_give_it_up()
+    {
+        var friend = _folder.CreateSubdirectory("friend").FullName;
+        using var host = await ServerProcess.Start(ConnectedGame.ServerOf(friend), "--network");
+        using var game = new ConnectedGame(_folder.CreateSubdirectory("own").FullName, invitation: $"{GameServer.Invite(ConnectedGame.ServerOf(friend)) with { Host = "127.0.0.1" }}");
+        game.Start();
+        game.Until(() => IsAt(UIViewName.HomePage));
+        new ServerPurse(friend, game.Ask(() => GameServerManager.Instance.User!.UserId)).Write(
+            _friends.ToDictionary(static animal => $"{animal}_Shard", static _ => 100L).Append(new(BankItemId.XP, 5000)).Append(new(BankItemId.ViewedProfileLevel, 99)));
+        foreach (var animal in _friends) Assert.True(game.Play(() => RemoteCalls.UnlockCharacter.Ask(new CharacterRequest(animal))).IsSuccessful);
+        foreach (var record in (Rules.Storage.StorageObject[])[game.Account.Wallet, game.Account.Characters]) Assert.True(game.Play(() => StorageObjectController.Instance.ReSyncStorageObjects(record)).IsSuccessful);
+
+        Assert.True(game.Play(() => NavigationController.Instance.NavigateToViewAsync(UIViewName.OnlineBattleHomePage)));
+        game.Until(() => IsAt(UIViewName.OnlineBattleHomePage));
+        game.Tap("_btnAttack");
+        game.Until(static () => NavigationController.Instance.CurrentView is SelectTeamPage { IsReady: true, IsFullyVisible: true });
+        game.Ask(static () => { SelectTeamPage.Instance!.FillCharacterSlotsAutomatically(); return true; });
+        game.Tap("_btnFight");
+        // The server looks for another player first, by its own clock, and this game is faster than any clock.
+        game.Until(Stands, LongWhile);
+        Assert.Equal(game.Ask(Told), game.Ask(Shown));
+
+        game.Press(Key.Escape);
+        game.Until(() => IsAt(UIViewName.PauseGamePopUp));
+        game.Tap("_btnExit");
+        game.Until(() => IsAt(UIViewName.OnlineBattleHomePage));
+        Assert.False(game.Play(() => OnlineBattleService.Instance.TryResumeAsync()));
+    }
+
+    private static bool IsAt(int view) => NavigationController.Instance.CurrentView is { IsFullyVisible: true } current && current.ViewName == view;
+
+    private static bool Stands() => GameplayView.TryGetInstance is { TutorialController.IsReady: true, UnderAnim: false, Characters.Count: 10 };
+
+    private static string Told() => string.Join(' ', OnlineBattleService.Instance.Latest!.Characters!.Select(static one => Math.Max(0, one.Stats!.CurrentStats.Health)));
+
+    private static string Shown() => string.Join(' ', GameplayView.Instance.Characters.OrderBy(static one => one.CharacterId.Id).Select(static one => Math.Max(0, one.Hud.HP)));
+}
