@@ -22,7 +22,7 @@ internal static class Profiles
     {
         if (string.IsNullOrEmpty(request.UserId) || request.UserId == player.Id) return Own(player, others);
         if (Residents.Holder(request.UserId) is { } resident) return Computer(Residents.Show(resident).User, Residents.Team(resident), others.Ladder.Rank(request.UserId));
-        if (BotCollection.Instance.Bots.Find(bot => bot.ID == request.UserId) is { } bot) return Computer(new User { Id = bot.ID, Username = bot.ID, DisplayName = bot.Name, Avatar = bot.Profile.Avatar }, bot.Characters, 0);
+        if (BotCollection.Instance.Bots.Find(bot => bot.ID == request.UserId) is { } bot) return Computer(new User { Id = bot.ID, DisplayName = bot.Name, Avatar = bot.Profile.Avatar }, bot.Characters, 0);
         var other = others.Find(request.UserId) ?? throw Refusal.Field("UserId", "a player", request.UserId);
         using (other.Account.Enter()) return Own(other, others) with { RenameCount = null, NextRenamePrice = null };
     }

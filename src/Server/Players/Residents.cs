@@ -27,16 +27,16 @@ internal static class Residents
     public static long? Holder(string? id) =>
         id?.StartsWith(Prefix, StringComparison.Ordinal) == true && long.TryParse(id.AsSpan(Prefix.Length), NumberStyles.None, CultureInfo.InvariantCulture, out var number) && Id(-number) == id ? -number : null;
 
-    /// <summary>What lists show of him. All that he has is his team.</summary>
+    /// <summary>What lists show of him. All that he has is his team; the stronger it is, the finer is his frame.</summary>
     public static Face Show(long holder) => _faces.GetOrCreateValue(ArenaDefinition.Instance).GetOrAdd(holder, static holder =>
     {
-        var (names, power) = (ArenaDefinition.Instance.Residents, Face.PowerOf(Team(holder)));
+        var (names, frames, power) = (ArenaDefinition.Instance.Residents, AvatarAssetCollection.Instance.Frames, Face.PowerOf(Team(holder)));
         return new Face(new User
         {
             Id = Id(holder),
             Username = Id(holder),
             DisplayName = names.Count == 0 ? Id(holder) : names[Place(holder) % names.Count],
-            Avatar = new UserAvatarData { CharacterId = Draw(holder)[0].Id, FrameId = AvatarAssetCollection.Instance.DefaultFrame ?? "" },
+            Avatar = new UserAvatarData { CharacterId = Draw(holder)[0].Id, FrameId = frames.Count == 0 ? "" : frames[^(1 + Place(holder) * frames.Count / Math.Max(1, names.Count))].Id },
         }, power, power, power);
     });
 

@@ -46,6 +46,8 @@ public sealed class ProfilePage : UIView<string>
         var isOwn = Profiles.IsCurrentProfile(snapshot);
         _rename.Object.Shown = isOwn && NavigationController.Instance.CanOpen(UIViewName.ChangeDisplayNamePopUp);
         (_cosmetics.Object.Shown, _characters.Object.Shown) = (isOwn, isOwn);
+        // Nobody can be told whom the computer plays.
+        _copyId.Object.Shown = !string.IsNullOrEmpty(snapshot.Username);
 
         var profile = snapshot.Profile ?? new UserProfileData();
         (_name.Text, _id.Text) = (snapshot.DisplayName ?? "", snapshot.Username ?? "");
