@@ -59,6 +59,7 @@ public sealed class OrderTests : IDisposable
         new Victory(RemoteCalls.FinishBlitzMatch, LevelType.Blitz, static () => _tournament!.Id, game => game.Ask(static () => _purse!.ChangeRecord(static record => record.Blitz.Match?.Id))) { Page = UIViewName.BlitzWinPage },
         new Tap(RemoteCalls.ClaimBlitzMilestone, "_claimButton", UIViewName.BlitzModeInfoPage, static () => new BlitzInfoPageData(_tournament!)) { Prepare = static _ => _purse!.Score(_tournament!.Id, 250) },
         new Tap(RemoteCalls.CampaignAutoWin, "_btnWin", UIViewName.AutoWinPopUp, static () => Meadow) { HasPrice = true, IsDrawn = true, Prepare = CountEnergy },
+        new Tap(RemoteCalls.ChallengeAutoWin, "_btnWin", UIViewName.AutoWinPopUp, static () => new ChallengeMission(Challenge, 0)) { IsDrawn = true, Prepare = WinChallenge },
         new Tap(RemoteCalls.PurchaseCampaignEnergy, "_btnPurchase", UIViewName.CampaignEnergyPurchasePopUp, static () => new object()) { HasPrice = true, Prepare = CountEnergy },
         new Tap(RemoteCalls.RefreshCampaignAttempts, "_btnConfirm", UIViewName.AttemptRefreshPopUp, static () => Meadow) { HasPrice = true, Prepare = UseUpTries },
         // The first victory at the third level has brought it.
@@ -300,6 +301,19 @@ public sealed class OrderTests : IDisposable
     {
         while (game.Play(static () => RemoteCalls.SetLevelStarted.Ask(new LevelStartRequest("Campaign1", 0))).IsSuccessful) { }
         CountEnergy(game);
+    }
+
+    /// <summary>With all stars, and with every play of the day left.</summary>
+    private static void WinChallenge(ConnectedGame game)
+    {
+        var id = game.Ask(static () => Challenge.Id);
+        game.Ask(() => _purse!.ChangeRecord(record =>
+        {
+            record.Profile.SetLevelStarCount(id, 0, 3);
+            record.Profile.UpdateUserChallenge(id, new UserChallenge());
+            return true;
+        }));
+        Reload(game);
     }
 
     private static void GetOnTheTrain()
