@@ -51,6 +51,7 @@ public sealed class HomeTests : IDisposable
     public void Doors_lead_to_pages_that_are_there_and_open_for_the_player()
     {
         _shell.Navigation.UICollection.Add(new(UIViewName.ArenaHomePage, nameof(TrialPage), ViewType.Page));
+        _shell.Navigation.UICollection.Add(new(UIViewName.OnlineBattleHomePage, "NobodyHasBuiltIt", ViewType.Page));
         GoHome(progress: 0);
         _shell.Tap("ArenaDoor");
         Assert.Equal(UIViewName.HomePage, _shell.Navigation.CurrentViewName);
