@@ -2,12 +2,14 @@ using Cowbell.Desktop;
 using Cowbell.Game.App;
 using Cowbell.Game.Data;
 using Cowbell.Game.Net;
+using Cowbell.Game.Pages.Blitz;
 using Cowbell.Game.Pages.Inbox;
 using Cowbell.Game.Services;
 using Cowbell.Rules.Content;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Economy;
 using Cowbell.Rules.Player;
+using Cowbell.Rules.Wire;
 using Cowbell.Server;
 
 namespace Cowbell.Journeys.Tests;
@@ -60,6 +62,24 @@ public sealed class LetterTests : IDisposable
             game.Until(() => Shown(UIViewName.InboxMessagePopUp));
             game.Stage.Advance(1);
         }
+    }
+
+    /// <summary>Also the one that hasn't begun.</summary>
+    [Fact]
+    public void News_of_a_tournament_lead_to_it()
+    {
+        using var game = new ConnectedGame(_folder.FullName);
+        game.Start();
+        game.Until(() => InboxController.Instance.IsLoaded && NavigationController.Instance.FindViewInStack(UIViewName.HomePage) is not null);
+        var (content, id) = (GameContent.Open(ContentFolder.Written), game.Ask(() => GameServerManager.Instance.User!.UserId));
+        Accounts.Send(ConnectedGame.ServerOf(_folder.FullName), content, new Letter { Title = "…", Message = "…", Resources = [new BankItem(BankItemId.XP, 5000)], IsGranted = true }, id, TimeProvider.System);
+        Accounts.Send(ConnectedGame.ServerOf(_folder.FullName), content, new Letter { Title = "…", Message = "…", ButtonType = InboxButtonType.Blitz, Data = "Harvest" }, null, TimeProvider.System);
+        game.Until(() => BlitzDefinition.Instance.IsUnlocked() && InboxController.Instance.Messages.Any(static letter => letter.Data is not null));
+        Assert.True(game.Play(() => NavigationController.Instance.NavigateToViewAsync(UIViewName.InboxMessagePopUp, InboxController.Instance.Messages.First(static letter => letter.Data is not null))));
+        game.Stage.Advance(1);
+        game.Tap("_go");
+        game.Until(() => Shown(UIViewName.BlitzModeInfoPage));
+        Assert.True(game.Ask(() => ((BlitzModeInfoPage)NavigationController.Instance.CurrentView!).Data.Event.IsUpcoming));
     }
 
     /// <summary>Sent before he comes in and while he is at home: he sees each once, and the server forgets it.</summary>
