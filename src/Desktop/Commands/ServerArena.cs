@@ -9,13 +9,13 @@ internal sealed class ServerArena : Command
 
     public override string Name => "server arena";
 
-    public override string About => "[--players 100000] [--seconds 20] [--battles 10000] [--lies 1000]: so many stand on the ladder, and 500 of them fight there, also with forged reports";
+    public override string About => "[--players 100000] [--seconds 20] [--battles 10000] [--lies 1000] [--fighters 500]: so many stand on the ladder, and some of them fight there, also with forged reports";
 
     public override int Run(string[] args)
     {
         var options = new Options(args);
         var folder = Directory.CreateTempSubdirectory("cowbell-arena-");
-        var result = new ArenaTrial(folder.FullName, ContentFolder.Written)
+        var result = new ArenaTrial(folder.FullName, ContentFolder.Written, options.Get("fighters", 500))
             .Run(options.Get("players", 100_000), options.Get("seconds", 20), options.Get("battles", 10_000), options.Get("lies", 1000)).GetAwaiter().GetResult();
         folder.Delete(recursive: true);
 

@@ -15,23 +15,23 @@ namespace Cowbell.Server.Trials;
 /// <param name="Lies">Forged victories.</param>
 /// <param name="Believed">Those of them that won something.</param>
 /// <param name="Misplaced">Ranks that aren't held by exactly one.</param>
-/// <param name="RefereeMS">How long it takes to fight a battle again.</param>
+/// <param name="RefereeMS">How long it takes to fight a battle again: the median.</param>
 public sealed record ArenaResult(Dictionary<string, (double Median, double Percentile99)> Answers, int Finished, int Won, int Denied, int Lies, int Believed, int Misplaced, double RefereeMS);
 
 /// <summary>Fills the arena's ladder, and has honest players and liars fight on it at a real server.</summary>
 /// <param name="fighters">How many of those on the ladder fight.</param>
-public sealed class ArenaTrial(string folder, string content, int fighters = 500)
+public sealed class ArenaTrial(string folder, string content, int fighters)
 {
     private static readonly TimeSpan _second = TimeSpan.FromSeconds(1);
 
     private readonly ConcurrentBag<(string Call, double MS)> _times = [];
+    private readonly ConcurrentBag<double> _decisions = [];
     private readonly ConcurrentBag<string> _victories = [];
     private int _finished;
     private int _won;
     private int _denied;
     private int _lies;
     private int _believed;
-    private long _refereeTicks;
 
     public async Task<ArenaResult> Run(int players, int seconds, int battles, int lies)
     {
@@ -61,7 +61,7 @@ public sealed class ArenaTrial(string folder, string content, int fighters = 500
                 var times = call.Order().ToList();
                 return (times[times.Count / 2], times[times.Count * 99 / 100]);
             }),
-            _finished, _won, _denied, _lies, _believed, (int)misplaced, _refereeTicks * 1000.0 / Stopwatch.Frequency / (_finished + _lies));
+            _finished, _won, _denied, _lies, _believed, (int)misplaced, _decisions.Order().ElementAt(_decisions.Count / 2));
     }
 
     /// <summary>The game's own rules, but everybody has all animals, and the arena is open to beginners.</summary>
@@ -171,7 +171,7 @@ public sealed class ArenaTrial(string folder, string content, int fighters = 500
     {
         var start = Stopwatch.GetTimestamp();
         fighter.Judge(match, moves);
-        Interlocked.Add(ref _refereeTicks, Stopwatch.GetTimestamp() - start);
+        _decisions.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
     }
 
     /// <summary>An opponent may be fighting somebody, or have moved: then there are others. Only for whoever has come to the top there is nobody.</summary>
