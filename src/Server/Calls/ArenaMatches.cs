@@ -68,7 +68,8 @@ internal static class ArenaMatches
         if (arena.Match is not { } match || match.ID != request.MatchID) throw new Refusal(ErrorKeys.BattleNotFound);
         DailyMissions.Count(player, DailyTaskType.PlayArena);
         Achievements.Count(player, AchievementMetric.CompleteArenaMatches);
-        return Answer(player, Settle(player, match.Deadline + ReportSeconds < DateTimePro.UnixNow ? Lose(match, Timeout) : request.Won ? Win(player, match, others) : Lose(match, null), others), others);
+        var late = DateTimePro.UnixNow - match.Deadline;
+        return Answer(player, Settle(player, request.Won && late <= ReportSeconds ? Win(player, match, others) : Lose(match, late >= 0 ? Timeout : null), others), others);
     }
 
     public static ArenaMatchDTO Lose(ArenaMatchDTO match, string? reason) => match with

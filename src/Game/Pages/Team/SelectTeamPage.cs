@@ -39,6 +39,7 @@ public sealed partial class SelectTeamPage : UIView<SelectTeamPageData>
         _data = Data;
         _isSubmitting = false;
         if (_data is { IsExternal: true, OnReadyCompletedAsync: null }) (_btnFight.Text, _btnFight.Icon) = (DynamicTexts.GetText("Arena_SaveTeam"), null);
+        HudData!.ShowCampaignEnergy = _data.LevelType == LevelType.Campaign;
         ShowCharacters();
         SetCharacterSlots();
         IsReady = true;
