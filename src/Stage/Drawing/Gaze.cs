@@ -116,7 +116,6 @@ internal sealed class Gaze
             canvas.Clear(SKColors.Black);
             canvas.DrawPicture(picture);
             canvas.RestoreToCount(clean);
-            easel.HandOver();
         }
     }
 }

@@ -9,8 +9,10 @@ namespace Cowbell;
 /// </summary>
 internal sealed class Traces
 {
-    /// <summary>More pieces than this cost more than what lies between them.</summary>
-    private const int MostPieces = 8;
+    private const int MostPieces = 16;
+
+    /// <summary>Each piece takes as long as so many pixels more.</summary>
+    private const long PriceOfPiece = 25_000;
 
     private readonly List<SKRectI> _changed = [];
     private List<Trace> _now = [], _before = [];
@@ -107,15 +109,27 @@ internal sealed class Traces
     {
         Calm = Calm && Breathes(trace.Who.Object);
         var area = trace.Area;
-        // What touches becomes one piece, and what is left over goes to the nearest.
-        for (var i = _changed.Count - 1; i >= 0; i--)
+        while (FindPartner(area) is var partner and >= 0)
         {
-            if (!_changed[i].IntersectsWith(area) && _changed.Count < MostPieces) continue;
-            area.Union(_changed[i]);
-            _changed.RemoveAt(i);
+            area.Union(_changed[partner]);
+            _changed.RemoveAt(partner);
         }
         _changed.Add(area);
     }
+
+    /// <summary>The piece that costs least together with an area, if that is less than drawing both; with too many pieces it is in any case.</summary>
+    private int FindPartner(SKRectI area)
+    {
+        var (best, least) = (-1, _changed.Count < MostPieces ? PriceOfPiece : long.MaxValue);
+        for (var i = 0; i < _changed.Count; i++)
+        {
+            var more = SizeOf(SKRectI.Union(area, _changed[i])) - SizeOf(area) - SizeOf(_changed[i]);
+            if (more < least) (best, least) = (i, more);
+        }
+        return best;
+    }
+
+    private static long SizeOf(SKRectI area) => (long)area.Width * area.Height;
 
     private static bool Breathes(SceneObject? thing)
     {
