@@ -60,6 +60,7 @@ public sealed class GameServer : IAsyncDisposable
     public static async Task<GameServer> Start(string folder, int? port, TimeProvider clock, Task<GameContent> content, ServerOptions? options = null)
     {
         options ??= new ServerOptions();
+        content = Choose(content, options);
         var held = ServerFolder.Take(folder);
         WebApplication? web = null;
         try
@@ -94,6 +95,13 @@ public sealed class GameServer : IAsyncDisposable
             if (PlayersFile.IsDiskFull(error)) throw new ServerFaultException(new ServerFault(ServerTrouble.DiskFull, error.Message, folder), error);
             throw;
         }
+    }
+
+    private static async Task<GameContent> Choose(Task<GameContent> content, ServerOptions options)
+    {
+        var rules = await content;
+        rules.Catalogue.TutorialCollection.ShowTutorials &= options.Lessons;
+        return rules;
     }
 
     /// <summary>What a friend needs to play here.</summary>
@@ -214,4 +222,5 @@ public sealed class GameServer : IAsyncDisposable
 /// <param name="ForFriends">Whether others may play on it from their own machines, with its <see cref="Invitation"/>.</param>
 /// <param name="Flushes">Whether answers wait for the disk. Only tests, whose players nobody misses, do without.</param>
 /// <param name="Saves">What takes the place of a players' file that can't be used.</param>
-public sealed record ServerOptions(bool ForFriends = false, bool Flushes = true, Saves Saves = Saves.Own);
+/// <param name="Lessons">Whether new players learn the game from their first battle on. Else they have all lessons behind them.</param>
+public sealed record ServerOptions(bool ForFriends = false, bool Flushes = true, Saves Saves = Saves.Own, bool Lessons = false);

@@ -18,14 +18,15 @@ internal sealed class ConnectedGame : Headless
 {
     /// <param name="server">A server that the test runs itself; else the game has its own.</param>
     /// <param name="invitation">To a friend's server, on which the game plays then.</param>
-    public ConnectedGame(string folder, ServerProcess? server = null, string? invitation = null)
+    /// <param name="learns">Whether new players begin with the lessons.</param>
+    public ConnectedGame(string folder, ServerProcess? server = null, string? invitation = null, bool learns = false)
     {
         using var _ = Stage.Enter();
         Stage.Log = _ => { };
         SingletonInstaller.Install(GameContent.Open(ContentFolder.Written), folder);
         if (server is null)
         {
-            Server = LocalServer.Start(ServerOf(folder), invitation is null ? [] : ["--join", invitation]);
+            Server = LocalServer.Start(ServerOf(folder), learns ? ["--lessons"] : invitation is null ? [] : ["--join", invitation]);
             return;
         }
         GameContext.Instance.Put(new ServerConfig { ServerPort = server.Port, ServerKey = ServerFolder.ReadKey(ServerOf(folder)) });

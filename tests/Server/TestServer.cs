@@ -62,7 +62,12 @@ internal sealed class TestServer : IAsyncDisposable
         Directory.Delete(Folder, recursive: true);
     }
 
-    public static Task<GameContent> NewContent() => Task.Run(() => GameContent.Open(FindContent()));
+    public static Task<GameContent> NewContent() => Task.Run(() =>
+    {
+        var content = GameContent.Open(FindContent());
+        content.Catalogue.TutorialCollection.ShowTutorials = false;
+        return content;
+    });
 
     public static string FindContent([CallerFilePath] string here = "") => Path.GetFullPath(Path.Combine(here, "../../../content"));
 }

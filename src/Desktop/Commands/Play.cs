@@ -35,7 +35,7 @@ internal sealed class Play : Command
             AnalyticsManager.SendError(error.GetType().Name, error.ToString());
         };
         // It gets ready while the window opens.
-        using (stage.Enter()) LocalServer.Start(ProfileFolder.ServerOf(profile), options.Get("join", "") is { Length: > 0 } friend ? ["--join", friend] : []);
+        using (stage.Enter()) LocalServer.Start(ProfileFolder.ServerOf(profile), options.Get("join", "") is { Length: > 0 } friend ? ["--join", friend] : ["--lessons"]);
         using var window = new Window(stage, "زنگوله", options.Size("size"));
         times.Note("window");
 

@@ -13,7 +13,7 @@ internal sealed class Serve : Command
 {
     public override string Name => "server";
 
-    public override string About => "[--profile NAME | --folder PATH] [--port N] [--network | --join INVITATION] [--content PATH] [--saves copy|none]: serves players, with --network also friends on other machines, for whom it prints an invitation; with --join it leads to the server of whoever has sent that; --saves puts damaged saves aside and begins with the newest copy, or with nobody";
+    public override string About => "[--profile NAME | --folder PATH] [--port N] [--network | --join INVITATION] [--content PATH] [--lessons] [--saves copy|none]: serves players, with --network also friends on other machines, for whom it prints an invitation; with --join it leads to the server of whoever has sent that; with --lessons new players learn the game from its first battle on; --saves puts damaged saves aside and begins with the newest copy, or with nobody";
 
     public override int Run(string[] args)
     {
@@ -47,7 +47,7 @@ internal sealed class Serve : Command
                 await WaitForEnd(isChild);
                 return 0;
             }
-            server = await GameServer.Start(folder, port, TimeProvider.System, content, new ServerOptions(options.Has("network") || ServerFolder.HasFriends(folder), Saves: saves));
+            server = await GameServer.Start(folder, port, TimeProvider.System, content, new ServerOptions(options.Has("network") || ServerFolder.HasFriends(folder), Saves: saves, Lessons: options.Has("lessons")));
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {

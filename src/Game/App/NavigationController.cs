@@ -1,3 +1,5 @@
+using Cowbell.Game.BattleView;
+
 namespace Cowbell.Game.App;
 
 /// <summary>
@@ -109,18 +111,20 @@ public sealed partial class NavigationController : SceneSingleton<NavigationCont
         return Try(view.ViewName, holder => Add(holder, view.Data, view.Callback, view.Func, other => other == view));
     }).Go();
 
-    /// <summary>What the key and the button for back do: an open notice answers first, then the current view.</summary>
+    /// <summary>What the key and the button for back do: an open notice answers first, then the current view. Whoever is led by a lesson goes on first.</summary>
     public void SendNavigateBackRequest()
     {
-        if (OverlayScreen.TryGetInstance is { IsBlockingActive: true }) return;
+        if (IsHeld) return;
         if (NoticePopUp.TryGetInstance is { IsActive: true } notice) notice.RequestNavigateBack();
         else CurrentView?.RequestNavigateBack();
     }
 
     public void SendNavigateHomeRequest()
     {
-        if (OverlayScreen.TryGetInstance is not { IsBlockingActive: true }) CurrentView?.RequestNavigateHome();
+        if (!IsHeld) CurrentView?.RequestNavigateHome();
     }
+
+    private static bool IsHeld => OverlayScreen.TryGetInstance is { IsBlockingActive: true } || Current.Find<IGuidedTutorial>() is { IsTutorialActive: true };
 
     protected override void Created()
     {

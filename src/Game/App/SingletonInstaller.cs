@@ -8,6 +8,7 @@ using Cowbell.Game.Net;
 using Cowbell.Game.Net.Entry;
 using Cowbell.Game.Services;
 using Cowbell.Game.Services.Orbs;
+using Cowbell.Game.Tutorial;
 using Cowbell.Rules.Content;
 
 namespace Cowbell.Game.App;
@@ -54,6 +55,7 @@ public sealed class SingletonInstaller : SceneSingleton<SingletonInstaller>
         (nameof(NewDay), Single<NewDay>),
         (nameof(LevelUpController), Single<LevelUpController>),
         (nameof(Orders), Single<Orders>),
+        (nameof(TutorialController), Single<TutorialController>),
     ];
 
     /// <summary>True once everybody is there.</summary>

@@ -9,7 +9,11 @@ public sealed partial class GameplayScreen : UIView<GameplayData>
 
     private GameplayView _gameplayView = null!;
 
+    private bool _isCurtainUp;
+
     public GameplayView View => _gameplayView;
+
+    public override bool KeepsSplash => !_isCurtainUp;
 
     public override void Init()
     {
@@ -59,6 +63,7 @@ public sealed partial class GameplayScreen : UIView<GameplayData>
         using var _ = curtain;
         var limit = Clock.Real.Now + Clock.Ticks(LongestCurtain);
         await Frames.Until(() => _gameplayView.IsPainted || NavigationController.Instance.CurrentView != this || Clock.Real.Now > limit, Lifetime);
+        _isCurtainUp = true;
         // What loading left behind goes now, where nobody sees a pause, and not in the middle of a blow.
         GC.Collect();
     }

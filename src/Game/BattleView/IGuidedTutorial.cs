@@ -6,6 +6,6 @@ public interface IGuidedTutorial
     /// <summary>A step is being shown.</summary>
     bool IsTutorialActive { get; }
 
-    /// <summary>A lesson has begun and isn't over, whether or not it shows something now.</summary>
+    /// <summary>The battle that is being fought belongs to a lesson, whether or not it shows something now: nobody gives it up.</summary>
     bool IsTutorialExist { get; }
 }

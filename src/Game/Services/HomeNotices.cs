@@ -1,4 +1,3 @@
-using Cowbell.Game.BattleView;
 using Cowbell.Game.Economy;
 using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Home;
@@ -27,7 +26,7 @@ public abstract class HomeNotices<TSelf, TNotice>(NotificationType about, int po
     protected override void Update()
     {
         if (_notifications.Count == 0 || _isShowing || Clock.Real.Time < _retryAfter) return;
-        if (HomePage.Instance?.CanShowAutomaticReward(waitForDailyRewards: true) == true && Current.Find<IGuidedTutorial>() is not { IsTutorialExist: true }) Show(_notifications[0]).Go();
+        if (HomePage.Instance?.CanShowAutomaticReward(waitForDailyRewards: true) == true) Show(_notifications[0]).Go();
     }
 
     /// <summary>The same one may come twice, at once and from what the server keeps.</summary>

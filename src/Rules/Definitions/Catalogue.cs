@@ -44,10 +44,11 @@ public sealed class Catalogue
     public AchievementDefinition AchievementDefinition { get; set; } = new();
     public DeathLineDefinition DeathLineDefinition { get; set; } = new();
     public InboxConfig InboxConfig { get; set; } = new();
+    public TutorialCollection TutorialCollection { get; set; } = new();
 
     /// <summary>Every definition that stands alone.</summary>
     public IEnumerable<DefinitionObject> Definitions =>
-        [.. Fetched, BankDef, PachinkoDefinition, ChestCollection, AchievementDefinition, DeathLineDefinition, InboxConfig];
+        [.. Fetched, BankDef, PachinkoDefinition, ChestCollection, AchievementDefinition, DeathLineDefinition, InboxConfig, TutorialCollection];
 
     /// <summary>Those that players fetch at each start, in their order. The others come with the game, or only the server reads them.</summary>
     public IEnumerable<DefinitionObject> Fetched =>

@@ -2,13 +2,13 @@ using Cowbell.Rules.Storage;
 
 namespace Cowbell.Server.Players;
 
-/// <summary>What everybody begins with: the first two friends, a few coins, and the first battle behind him.</summary>
+/// <summary>What everybody begins with: a few coins, and whoever fights his first battle. Without lessons that lies behind him already.</summary>
 internal static class NewPlayer
 {
     private const int LongestGuestNumber = 10_000;
 
-    /// <summary>In the order in which they stand. Whoever stands in front is hit first, and the dog can bear it.</summary>
-    private static readonly string[] _friends = ["Dog", "Onagar"];
+    /// <summary>Who has joined when the lessons are over, in the order in which they stand. Whoever stands in front is hit first, and the dog can bear it.</summary>
+    private static readonly List<CharacterPointerId> _friends = [new() { SlotId = 1, CharacterId = "Dog" }, new() { SlotId = 2, CharacterId = "Onagar" }];
 
     /// <summary>Fills a record that is still empty.</summary>
     public static void Welcome(Player player, int build)
@@ -19,18 +19,21 @@ internal static class NewPlayer
         record.RegisterBuild = build;
         record.ABTestGroup = player.Dice.Next(2) == 0 ? ABTestGroup.A : ABTestGroup.B;
         record.Profile.RegisteredTS = now;
-        record.Profile.SetViewedTutorial(TutorialType.BattleTutorial);
-        foreach (var friend in _friends) record.Characters.AddCharacter(friend, userInteracted: true);
-        // They have fought side by side already.
-        if (LevelCollection.Instance.GetCampaign(0) is { } first)
-            record.Profile.SetCharacters(first.Id, [.. _friends.Select((friend, place) => new CharacterPointerId { CharacterId = friend, SlotId = place + 1 })]);
+        var learns = player.Account.Catalogue.TutorialCollection.BeginsWithBattle;
+        var friends = learns ? player.Account.Catalogue.GameplayConfigs.UserDefaultCharacters ?? [] : _friends;
+        foreach (var friend in friends) record.Characters.AddCharacter(friend.CharacterId!, userInteracted: true);
+        if (LevelCollection.Instance.GetCampaign(0) is { } first) record.Profile.SetCharacters(first.Id, [.. friends.Select(static friend => new CharacterPointerId { SlotId = friend.SlotId, CharacterId = friend.CharacterId })]);
         record.Energy.GrownTS = now;
         // The free orb waits full.
         var orb = player.Account.Catalogue.TimedOrbDefinition;
         record.TimedOrbSince = now - orb.IntervalSeconds * orb.MaxCharges;
 
-        // So is its prize.
-        foreach (var prizes in LevelCollection.Instance.TutorialLevel?.FirstTimeRewards ?? []) player.Ledger.Give(prizes?.Items ?? []);
+        if (!learns)
+        {
+            record.Profile.SetViewedTutorial(TutorialType.BattleTutorial);
+            foreach (var lesson in player.Account.Catalogue.TutorialCollection.Tutorials) record.Profile.SetViewedTutorial(lesson.Id);
+            foreach (var prizes in LevelCollection.Instance.TutorialLevel?.FirstTimeRewards ?? []) player.Ledger.Give(prizes?.Items ?? []);
+        }
         foreach (var currency in player.Account.Catalogue.BankDef.Currencies.Values)
             if (currency.InitialCount > 0) player.Ledger.Give(new BankItem(currency.Id, currency.InitialCount));
     }

@@ -8,6 +8,7 @@ using Cowbell.Game.Net.Entry;
 using Cowbell.Game.Pages.Home;
 using Cowbell.Game.Services;
 using Cowbell.Game.Services.Orbs;
+using Cowbell.Game.Tutorial;
 using Cowbell.Rules.Storage;
 
 namespace Cowbell.Game.Pages.Entry;
@@ -188,6 +189,7 @@ public sealed class LoadingPage : UIView
         var navigation = NavigationController.Instance;
         navigation.StartingViewName = UIViewName.HomePage;
         if (!await navigation.NavigateToViewAsync(UIViewName.HomePage, clearStack: true)) throw new InvalidOperationException("Home can't be shown.");
+        TutorialController.Instance.ExecuteTutorialTasks();
         ShowUnseenOrbs().Go();
     }
 

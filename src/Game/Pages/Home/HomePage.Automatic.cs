@@ -1,4 +1,5 @@
 using Cowbell.Game.Economy;
+using Cowbell.Game.Tutorial;
 using Cowbell.Game.Tutorial.Dialogs;
 using Cowbell.Rules.Storage;
 
@@ -28,7 +29,7 @@ public sealed partial class HomePage
 
     /// <summary>Whether the player is at home and nothing else wants him.</summary>
     public bool IsReadyForAutomaticPopup =>
-        Active && !_isAutomaticActionRunning && IsFullyVisible
+        Active && !_isAutomaticActionRunning && IsFullyVisible && TutorialController.TryGetInstance is not { IsBusy: true }
         && UserProfile.Instance.State >= StorageObjectState.Loaded && UserWallet.Instance.State >= StorageObjectState.Loaded
         && NavigationController.Instance is { NavigationAvailable: true, IsNavigatingBack: false, RequestedViewName: UIViewName.None } navigation && navigation.CurrentView == this
         && !NoticePopUp.Instance.IsActive && DialogController.TryGetInstance is not { IsDialogActive: true } && !OverlayScreen.Instance.IsBlockingActive;

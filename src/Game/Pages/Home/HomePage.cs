@@ -1,5 +1,6 @@
 using Cowbell.Game.Economy;
 using Cowbell.Game.Pages.Parts;
+using Cowbell.Game.Tutorial;
 
 namespace Cowbell.Game.Pages.Home;
 
@@ -25,6 +26,9 @@ public sealed partial class HomePage : UIView
     public Task ScrollToItemAsync(HomePageItem item, bool animated, CancellationToken token) => _scrollPanel.ScrollToItemAsync(item, animated, token);
 
     public Element? GetItem(HomePageItem item) => _scrollPanel.GetItem(item);
+
+    /// <summary>A new player sees his first battle before he sees home.</summary>
+    public override bool KeepsSplash => TutorialController.TryGetInstance is { IsOpeningBattle: true } && !NoticePopUp.Instance.IsActive;
 
     public override void Init()
     {

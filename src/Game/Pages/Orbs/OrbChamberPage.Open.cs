@@ -1,4 +1,5 @@
 using Cowbell.Game.App.Hud;
+using Cowbell.Game.Economy;
 using Cowbell.Game.Pages.Orbs.Machine;
 using Cowbell.Game.Pages.Parts;
 
@@ -31,7 +32,7 @@ public sealed partial class OrbChamberPage
 
     private async Task RequestOpen(int count, CancellationToken showing)
     {
-        if (_orb is not { IsLocked: false } orb || Orbs.PendingResult is not null) return;
+        if (_orb is not { IsLocked: false } orb || Result is not null) return;
         if (count < 1 || count > AffordableCount)
         {
             if (!IsTimed) ShowShortage(orb);
@@ -58,7 +59,7 @@ public sealed partial class OrbChamberPage
             HudController.Instance.HideGains(true);
             _machine.PlayActive();
             await Clock.Game.Delay(_machine.Effects.ControlsDuration, showing);
-            if (await Orbs.OpenAsync(orb.Id, 1, method, version))
+            if (await (orb.IsGift ? OpenGift(orb) : Orbs.OpenAsync(orb.Id, 1, method, version)))
             {
                 showing.ThrowIfCancellationRequested();
                 ShowStatus(null);
@@ -69,7 +70,20 @@ public sealed partial class OrbChamberPage
         if (showing.IsCancellationRequested) return;
         HudController.Instance.HideGains(false);
         _machine.PlayIdle();
-        await ExplainFailure(orb, showing);
+        // The desk has said why a gift stays closed.
+        if (!orb.IsGift) await ExplainFailure(orb, showing);
+    }
+
+    private async Task<bool> OpenGift(OrbData orb)
+    {
+        if (await Orders.Send(RemoteCalls.OpenOrb, new ChestRequest(orb.Id), new OrderTerms { IsAutomatic = true }) is not { IsSuccessful: true, Result: { } reply }) return false;
+        var prizes = reply.Currencies ?? [];
+        _gift = new OrbOperationResult
+        {
+            OperationId = Guid.NewGuid().ToString(), OrbId = orb.Id, Count = 1, Rewards = prizes,
+            Pillars = [.. prizes.Take(_machine.Pads.Count).Select(static prize => new List<OrbOutcome> { new() { Id = prize.Id, Value = prize.Value } })],
+        };
+        return true;
     }
 
     /// <summary>The popup counts down, and the player can still change his mind; then it orders.</summary>

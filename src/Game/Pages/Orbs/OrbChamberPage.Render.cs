@@ -24,7 +24,7 @@ public sealed partial class OrbChamberPage
         ? (Orbs.TimedCharges, Orbs.TimedCharges > 0 ? 0 : Orbs.TimedSecondsUntilNext, true)
         : (0, 0, _orb is { IsAvailableInSupply: true });
 
-    private int AffordableCount => IsTimed ? Orbs.TimedCharges : _orb?.AffordableCount ?? 0;
+    private int AffordableCount => IsTimed ? Orbs.TimedCharges : _orb is { IsGift: true } gift ? gift.OrbCount : _orb?.AffordableCount ?? 0;
 
     private string PaymentMethod => IsTimed ? OrbPayment.Timer : _orb!.PaymentMethod;
 
@@ -58,7 +58,7 @@ public sealed partial class OrbChamberPage
         _btnRetry.Object.Shown = !isWorking && Orbs.PendingResult is null && (isUnsettled || Orbs.LastError is not null);
         if (_orb is null) return;
 
-        var isOpen = _orb is { Enabled: true, IsLocked: false } && (IsTimed ? Orbs.TimedCharges > 0 : _orb.IsAvailableInSupply);
+        var isOpen = _orb is { Enabled: true, IsLocked: false } && (IsTimed || _orb.IsGift ? AffordableCount > 0 : _orb.IsAvailableInSupply);
         var isWaiting = IsTimed && Orbs is { HasTimedStatus: true, TimedCharges: 0 };
         _btnOpen.Usable = isOpen && !isUnsettled;
         _btnStore.Object.Shown = isWaiting && Navigation.CanOpen(UIViewName.SupplyPage);

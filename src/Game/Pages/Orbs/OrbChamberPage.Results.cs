@@ -18,10 +18,15 @@ public sealed partial class OrbChamberPage
     private Grid _rewardLayout = null!;
     private Button _btnContinue = null!;
 
+    /// <summary>What came out of a gift. The player has it already, so nobody needs to know whether he has seen it.</summary>
+    private OrbOperationResult? _gift;
+
     /// <summary>The opening whose prizes lie on the pads or in the list, and the one that the player is asked to take.</summary>
     private string? _revealedOperation, _shownOperation;
 
-    private bool IsResultShown => Orbs.PendingResult is { } result && result.OperationId == _shownOperation;
+    private OrbOperationResult? Result => _gift ?? Orbs.PendingResult;
+
+    private bool IsResultShown => Result is { } result && result.OperationId == _shownOperation;
 
     /// <summary>One orb is shown on the machine, many in a list.</summary>
     private static bool IsSingle(OrbOperationResult result) => result is { Count: 1, Pillars.Count: > 0 };
@@ -35,7 +40,7 @@ public sealed partial class OrbChamberPage
 
     private async Task PresentSingle(CancellationToken showing)
     {
-        var end = RevealRewards(Orbs.PendingResult!);
+        var end = RevealRewards(Result!);
         await _machine.PlayOpenAsync(showing);
         await Clock.Game.Until(Clock.Ticks(end + RewardPopUpDelay), showing);
         ShowResult();
@@ -44,7 +49,7 @@ public sealed partial class OrbChamberPage
     /// <summary>Asks the player to take what came out, once for each opening.</summary>
     private void ShowResult()
     {
-        if (Orbs.PendingResult is not { } result || result.OperationId == _shownOperation) return;
+        if (Result is not { } result || result.OperationId == _shownOperation) return;
         _shownOperation = result.OperationId;
         _summaryPanel.Shown = !IsSingle(result);
         _txtResultTitle.Text = DynamicTexts.GetText("OrbChamber_ResultCount").WithParams(Number(result.Count));
@@ -80,13 +85,14 @@ public sealed partial class OrbChamberPage
 
     private async Task Collect(CancellationToken showing)
     {
-        if (Orbs.PendingResult is not { OperationId: { } operation } result) return;
+        if (Result is not { OperationId: { } operation } result) return;
         if (IsSingle(result)) await _machine.GatherAsync(showing);
         HudController.Instance.HideGains(false);
         await Navigation.VisitAsync(UIViewName.OrbRewardPopUp, new OrbRewardPopUpData(GetOrderedRewards(result), result.Count > 1), showing);
         // The eye comes back from the pads, and the controls with it.
         _machine.PlayIdle();
-        if (!await Orbs.AcknowledgeAsync(operation))
+        if (_gift is not null) _gift = null;
+        else if (!await Orbs.AcknowledgeAsync(operation))
         {
             if (!showing.IsCancellationRequested) ShowError(Orbs.LastError);
             return;

@@ -23,6 +23,14 @@ public sealed partial class OrbChamberPage : UIView
     /// <summary>Each visit does one thing at a time; what an earlier one has left under way keeps nobody waiting.</summary>
     private OneAtATime _turn = new();
 
+    public Button OpenButton => _btnOpen;
+
+    /// <summary>Takes what came out.</summary>
+    public Button CollectButton => _btnContinue;
+
+    /// <summary>Whether something has come out that the player hasn't taken.</summary>
+    public bool HasResult => Result is not null;
+
     private static OrbController Orbs => OrbController.Instance;
 
     private static NavigationController Navigation => NavigationController.Instance;

@@ -8,7 +8,7 @@ public sealed class GameItemView : Component
     private const string Frame = "_frame", Gear = "_Gear", Shard = "_Shard", Elixir = "_Elixir";
 
     private Image _iconLoader = null!, _gearFrameLoader = null!, _gearIconLoader = null!, _shardIconLoader = null!;
-    private SceneObject _gearPanel = null!, _shardPanel = null!;
+    private SceneObject _gearPanel = null!, _shardPanel = null!, _highlight = null!;
     private Label _txtCount = null!;
 
     /// <summary>What is shown.</summary>
@@ -16,6 +16,9 @@ public sealed class GameItemView : Component
 
     /// <summary>For pages that let their prizes appear one after the other.</summary>
     public RewardRevealItem Reveal => Object.Get<RewardRevealItem>()!;
+
+    /// <summary>Frames it, for whoever speaks of it.</summary>
+    public void SetActiveHighlight(bool active) => _highlight.Shown = active;
 
     public void SetItemData(BankItem item)
     {

@@ -43,6 +43,9 @@ public sealed class WinPage : UIView<FinishGamePopUpData>
     /// <summary>Whether all prizes are there, and the way on.</summary>
     public bool AreRewardsShown { get; private set; }
 
+    /// <summary>Where the way on leads instead of the usual one, for a lesson; null again when that is over.</summary>
+    public Func<Task>? Detour { get; set; }
+
     /// <summary>The tile of a prize, or null.</summary>
     public GameItemView? FindPrizeItem(string id) => Prizes.FirstOrDefault(item => item.Data?.Id == id);
 
@@ -173,7 +176,7 @@ public sealed class WinPage : UIView<FinishGamePopUpData>
     {
         if (_underAnimate || _data is not { } data) return;
         await ShowChestPopUp();
-        await _kind.LeadOn(data, Lifetime);
+        await (Detour?.Invoke() ?? _kind.LeadOn(data, Lifetime));
     }
 
     private async Task ShowChestPopUp()

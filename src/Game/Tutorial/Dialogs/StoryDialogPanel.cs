@@ -21,9 +21,26 @@ public sealed class StoryDialogPanel : DialogPanel
         base.SetUp(data);
         _txtText.Text = data.Message;
         SetCharacterName(data.CharacterId);
-        if (data.UseCompactStoryLayout) SetCompactStoryLayout();
+        if (data.Type == DialogType.TutorialStoryDialog) SetLessonLayout();
+        else if (data.UseCompactStoryLayout) SetCompactStoryLayout();
         if (data.ReverseScale) SetReversedTextLayout();
         LoadCharacter(data).Go();
+    }
+
+    // Low on the left, so that what is spoken of stays in sight. Where somebody stands already it is only a line.
+    private void SetLessonLayout()
+    {
+        _txtText.Font = _txtText.Font with { Size = 40 };
+        if (Data.UseCompactStoryLayout)
+        {
+            (_panel.Left, _panel.Bottom, _panel.Width, _panel.Height) = (130, 24, 980, 120);
+            (_txtText.Top, _txtText.Bottom, _txtCharacterName.Left) = (14, 14, 60);
+            return;
+        }
+        (_panel.Left, _panel.Bottom, _panel.Width, _panel.Height) = (391, 68, 829, 228);
+        (_txtText.Left, _txtText.Right) = (40, 40);
+        (_imgCharacter.Left, _imgCharacter.Bottom, _imgCharacter.Width, _imgCharacter.Height) = (-400, -68, 520, 620);
+        _txtCharacterName.Left = 60;
     }
 
     private void SetCompactStoryLayout() => _panel.Width = CompactWidth;
@@ -46,8 +63,8 @@ public sealed class StoryDialogPanel : DialogPanel
     // He talks for a while and then listens to himself.
     private async Task LoadCharacter(DialogMessageData data)
     {
-        _imgCharacter.Object.Shown = data.CharacterId != null;
-        if (data.CharacterId is null) return;
+        _imgCharacter.Object.Shown = data.CharacterId != null && data is not { Type: DialogType.TutorialStoryDialog, UseCompactStoryLayout: true };
+        if (data.CharacterId is null || !_imgCharacter.Object.Shown) return;
         var figure = _characterSkeleton.Object.Add(new Figure { Character = data.CharacterId, Shadow = false });
         figure.Begin("Talk");
         await Clock.Game.Delay(TalkTime, Lifetime);

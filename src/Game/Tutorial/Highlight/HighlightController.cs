@@ -50,7 +50,8 @@ public sealed class HighlightController : SceneSingleton<HighlightController>
     }
 
     /// <summary>Shows or hides what says that a tap anywhere goes on.</summary>
-    public void SetSkipPanelActive(bool state) => _skipPanel.SetActive(state);
+    /// <inheritdoc cref="SkipPanel.SetActive"/>
+    public void SetSkipPanelActive(bool state, float? height = null) => _skipPanel.SetActive(state, height);
 
     /// <summary>Waits for a tap that the player made on purpose: one in the panel's first moments doesn't count.</summary>
     public async Task OnSkipAsync(CancellationToken token = default)

@@ -7,14 +7,18 @@ public sealed class SkipPanel : Component
 
     private Button _skipButton = null!;
     private Slider _imgSkipCooldown = null!;
+    private Column _hint = null!;
     private Tween? _cooldown, _fading;
 
     /// <summary>How often the player has gone on.</summary>
     public int Taps { get; private set; }
 
-    public void SetActive(bool state)
+    /// <param name="height">How high over the lower right corner it is said, where the lower middle is what is spoken of.</param>
+    public void SetActive(bool state, float? height = null)
     {
         Object.Shown = state;
+        _hint.Right = height is null ? null : 70;
+        _hint.Bottom = height ?? 18;
         if (!state) return;
         _cooldown?.Stop();
         _fading?.Stop();

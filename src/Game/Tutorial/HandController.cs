@@ -1,0 +1,98 @@
+using System.Numerics;
+
+namespace Cowbell.Game.Tutorial;
+
+/// <summary>Points at things for the player, wherever they stand and move: with an arrow at their edge, or with a hand that taps on them.</summary>
+public sealed class HandController : SceneSingleton<HandController>
+{
+    private Canvas _parent = null!;
+
+    public ObjectHandle ShowHand(Element target) => Show<TutorialHand>(target);
+
+    public ObjectHandle ShowArrow(Element target) => Show<TutorialArrow>(target);
+
+    protected override void Created()
+    {
+        _parent = new SceneObject("pointers", Object).Add<Canvas>();
+        _parent.PutOn(UILayer.Tutorial, 1);
+    }
+
+    private ObjectHandle Show<T>(Element target) where T : TutorialPointer
+    {
+        _parent.LayOut();
+        return new ObjectHandle(Stage.Views.Make<T>(_parent.Object, pointer => pointer.SetTarget(target)).Object);
+    }
+}
+
+/// <summary>A pointer that is shown until this is disposed; more than once does no harm.</summary>
+public readonly struct ObjectHandle(SceneObject pointer) : IDisposable
+{
+    public void Dispose()
+    {
+        if (pointer.Alive()) pointer.Destroy();
+    }
+}
+
+/// <summary>Stays on its target, whatever canvas or camera shows that.</summary>
+public abstract class TutorialPointer : Component
+{
+    private Element? _target;
+
+    /// <summary>The middle of what it points at, in pixels.</summary>
+    public Vector2 TargetPlace => _target?.Object.ScreenPlace ?? default;
+
+    public void SetTarget(Element target)
+    {
+        _target = target;
+        LateUpdate();
+    }
+
+    protected override void LateUpdate()
+    {
+        if (!_target.Alive() || Object.Parent is not { } canvas) return;
+        var place = canvas.FromScreen(Vector2.Transform(PointOn(_target), _target.Object.ToScreen));
+        (Element.Of(Object)!.X, Element.Of(Object)!.Y) = (place.X, place.Y);
+    }
+
+    /// <summary>Where it points to, from the target's middle.</summary>
+    protected abstract Vector2 PointOn(Element target);
+}
+
+/// <summary>Taps on the lower part of its target, so that one can still read what stands there.</summary>
+public sealed class TutorialHand : TutorialPointer
+{
+    private const double TapTime = 0.45;
+
+    private Image _hand = null!, _ripple = null!;
+
+    protected override Vector2 PointOn(Element target) => new(0, target.Size.Y * 0.25f);
+
+    protected override void Enabled()
+    {
+        base.Enabled();
+        this.Tween(static (hand, near) =>
+        {
+            hand._hand.Object.Position = new Vector2(22, 26) * (1 - near);
+            hand._ripple.Object.Opacity = near;
+            hand._ripple.Object.Scale = new Vector2(0.5f + 0.5f * near);
+        }, 0, 1, TapTime, Ease.SineInOut).Loop(andBack: true);
+    }
+}
+
+/// <summary>Its tip bobs on the target's edge: beside what is wide, else above it, or below where there is no room.</summary>
+public sealed class TutorialArrow : TutorialPointer
+{
+    private const float Room = 260, Wide = 2;
+
+    private Box _arrowParent = null!;
+
+    protected override Vector2 PointOn(Element target)
+    {
+        var (half, place) = (target.Size / 2, Object.Parent!.FromScreen(target.Object.ScreenPlace));
+        // From the side where the middle of the screen is; from the right where both are the same.
+        var (edge, angle) = half.X > half.Y * Wide ? place.X <= 1 ? (half with { Y = 0 }, 90) : (new Vector2(-half.X, 0), -90)
+            : place.Y - half.Y < Room - 540 ? (half with { X = 0 }, 180) : (new Vector2(0, -half.Y), 0);
+        _arrowParent.Object.Angle = angle;
+        return edge;
+    }
+}

@@ -1,0 +1,79 @@
+using Cowbell.Game.BattleView;
+using Cowbell.Game.BattleView.Characters;
+using Cowbell.Game.BattleView.Hud;
+using Cowbell.Game.Tutorial.Dialogs;
+
+namespace Cowbell.Game.Tutorial.Lessons;
+
+/// <summary>A step that takes place in a battle. With the battle it is over, too.</summary>
+public abstract class BattleStep : TutorialBase
+{
+    public override bool KeepsInBattle => Battle is not null;
+
+    /// <summary>Null when there is none any more, or it is decided.</summary>
+    protected static GameplayView? Battle => GameplayView.TryGetInstance is { GameplayFinished: false } view ? view : null;
+
+    /// <summary>Whether the player holds his cards, and nobody moves.</summary>
+    protected static bool IsPlayersMove(GameplayView view) =>
+        view is { UnderAnim: false, TutorialController.IsReady: true, UIController: { IsPlayerTurn: true, IsCovered: false }, Cards.Count: > 0 };
+
+    protected override Task WaitBeforeShowTask() => Until(IsPlayersMove);
+
+    /// <summary>Waits for something in the battle, or for its end.</summary>
+    protected async Task Until(Predicate<GameplayView> condition) => await Frames.Until(() => Battle is not { } view || condition(view), Running);
+
+    /// <summary>Has the player play one of his cards, which is all that he can do then. Where it costs too much, he plays what he likes.</summary>
+    /// <param name="place">From the right.</param>
+    protected async Task PlayCard(int place, string words)
+    {
+        if (Battle is not { } view) return;
+        var action = view.ActionNo;
+        if (view.Cards.ElementAtOrDefault(place) is { } card && card.CurrentMana >= card.RequiredMana)
+        {
+            using var guide = Guide();
+            using var light = new Spotlight(view, [view.UIController.GetPlayerCharacter(), view.UIController.GetOpponentCharacter()], [card]);
+            card.SetTutorialMode(true);
+            var control = Element.Of(card.Object)!;
+            using var pointer = HandController.Instance.ShowHand(control);
+            using var bubble = Say(control, words);
+            await Until(now => now.ActionNo > action);
+        }
+        else await Until(now => now.ActionNo > action);
+    }
+
+    /// <summary>Until it is disposed, all is dark but some fighters and cards.</summary>
+    protected sealed class Spotlight : IDisposable
+    {
+        private readonly GameplayView _view;
+        private readonly List<GameplayCharacter> _fighters;
+        private readonly IReadOnlyList<GameplayCard2> _cards;
+
+        public Spotlight(GameplayView view, IEnumerable<GameplayCharacter?> fighters, IReadOnlyList<GameplayCard2> cards)
+        {
+            (_view, _fighters, _cards) = (view, [.. fighters.OfType<GameplayCharacter>()], cards);
+            _view.TutorialController.HighlightPanel.Object.Shown = true;
+            foreach (var fighter in _fighters)
+            {
+                fighter.SetTutorialLayer();
+                fighter.SetTutorialMode(true);
+            }
+            foreach (var card in _cards) card.SetLayerOnTop();
+        }
+
+        public void Dispose()
+        {
+            if (!_view.Alive()) return;
+            _view.TutorialController.HighlightPanel.Object.Shown = false;
+            foreach (var fighter in _fighters.Where(static one => one.Alive()))
+            {
+                fighter.SetTutorialMode(false);
+                fighter.SetDefaultLayer();
+            }
+            foreach (var card in _cards.Where(static one => one.Alive()))
+            {
+                card.SetTutorialMode(false);
+                card.SetDefaultLayer();
+            }
+        }
+    }
+}

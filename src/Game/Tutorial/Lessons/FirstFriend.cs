@@ -1,0 +1,101 @@
+using Cowbell.Game.Economy;
+using Cowbell.Game.Net;
+using Cowbell.Game.Pages.Animals;
+using Cowbell.Game.Pages.Campaign;
+using Cowbell.Game.Pages.Campaign.Chapter;
+using Cowbell.Game.Pages.Home;
+using Cowbell.Game.Pages.Orbs;
+using Cowbell.Game.Pages.Results;
+using Cowbell.Game.Pages.Team;
+using Newtonsoft.Json;
+
+namespace Cowbell.Game.Tutorial.Lessons;
+
+/// <summary>From the first victory to the orb that it has brought.</summary>
+public sealed class Step2WinTutorial : TutorialBase
+{
+    [JsonProperty] private readonly string _dialogCharacterId = "Boss";
+    [JsonProperty] private readonly string _highlightItemId = "TutorialOrb";
+
+    protected override Task WaitBeforeShowTask() => Come(static () => WinPage.Instance is { AreRewardsShown: true } || IsViewReady(HomePage.Instance), static () => WinPage.Instance is not null);
+
+    protected override async Task ShowTutorialTask()
+    {
+        if (UserWallet.Instance[_highlightItemId] == 0 || !Dog.IsAsleep) return;
+        Task<bool> GoOn() => Navigation.NavigateToViewAsync(UIViewName.OrbChamberPage, _highlightItemId, clearStack: true);
+        if (WinPage.Instance is not { } page)
+        {
+            await GoOn();
+            return;
+        }
+        page.Detour = GoOn;
+        page.FindPrizeItem(_highlightItemId)?.SetActiveHighlight(true);
+        try
+        {
+            await Tell(_dialogCharacterId, DynamicTexts.GetText("Tutorial_Step2_WinPage"), dims: false);
+            await Lead(static () => IsReached(UIViewName.OrbChamberPage), At<WinPage>(static win => win.TowerButton, dims: false));
+        }
+        finally
+        {
+            page.Detour = null;
+        }
+    }
+}
+
+/// <summary>The first orb is opened, and what was in it is taken.</summary>
+public sealed class OrbPageTutorial : TutorialBase
+{
+    protected override async Task ShowTutorialTask()
+    {
+        if (!Dog.IsAsleep) return;
+        await Come(static () => IsViewReady(NavigationController.FindOpen<OrbChamberPage>()), static () => false);
+        await Tell("Boss", DynamicTexts.GetText("Tutorial_Step2_OrbPage"));
+        await Lead(static () => !Dog.IsAsleep && NavigationController.FindOpen<OrbChamberPage>() is not { HasResult: true },
+            At<OrbChamberPage>(static page => page.HasResult ? page.CollectButton : page.OpenButton, dims: false), At<OrbRewardPopUp>(static popUp => popUp.CloseButton, dims: false));
+    }
+}
+
+/// <summary>The dog joins, and is asked about it.</summary>
+public sealed class CharacterUnlockedTutorial : TutorialBase
+{
+    protected override async Task ShowTutorialTask()
+    {
+        if (Dog.IsHere || !Growth.CanJoin(Dog.Data, UserWallet.Instance).IsOpen) return;
+        using (Guide())
+            if (await Orders.Send(RemoteCalls.UnlockCharacter, new CharacterRequest(Dog.Data.Id), new OrderTerms { IsAutomatic = true, OnFailure = CallType.ForceRetryCancel }) is not { IsSuccessful: true }) return;
+        await Navigation.NavigateToViewAsync(UIViewName.CharacterUnlockedPage, Dog.Data, clearStack: true);
+        await Come(static () => IsViewReady(CharacterUnlockedPage.Instance) && CharacterUnlockedPage.Instance!.CloseButton.Usable, static () => CharacterUnlockedPage.Instance is not null);
+        await Tell("Boss", DynamicTexts.GetText("Tutorial_Step2_CharacterUnlockedPage"), dims: false, inPassing: true);
+        await Lead(static () => CharacterUnlockedPage.Instance is null, At<CharacterUnlockedPage>(static page => page.CloseButton, dims: false));
+        await Come(static () => IsViewReady(HomePage.Instance), static () => false);
+        await Tell(Dog.Data.Id, DynamicTexts.GetText("Tutorial_Step2_DogTalk"));
+    }
+}
+
+/// <summary>Through the gate into the first tale, as far as its first battle.</summary>
+public sealed class CampaignTutorial : TutorialBase
+{
+    protected override Task WaitBeforeShowTask() => Come(static () => IsViewReady(HomePage.Instance), static () => false);
+
+    protected override async Task ShowTutorialTask()
+    {
+        await HomePage.Instance!.ScrollToItemAsync(HomePageItem.Campaign, animated: true, Running);
+        await Tell("Boss", DynamicTexts.GetText("Tutorial_Step4_DailyTask1"));
+        await Lead(static () => IsReached(UIViewName.GameplayScreen),
+            At<HomePage>(static page => page.CampaignButton),
+            At<CampaignPage>(static page => page.FirstCampaignItem?.StartButton, DynamicTexts.GetText("Tutorial_Step4_Campaign")),
+            At<ChapterPage>(static page => page.IsReady ? page.FightButton : null, DynamicTexts.GetText("Tutorial_Step4_Chapter"), dims: false),
+            At<SelectTeamPage>(static page => page.IsReady ? page.FightButton : null, dims: false));
+    }
+}
+
+/// <summary>The first who joins.</summary>
+internal static class Dog
+{
+    public static CharacterData Data => CharacterCollection.Instance.GetCharacter("Dog") ?? throw new InvalidDataException("The lessons need the dog.");
+
+    /// <summary>Whether he is still in his orb.</summary>
+    public static bool IsAsleep => !IsHere && !Growth.CanJoin(Data, UserWallet.Instance).IsOpen;
+
+    public static bool IsHere => UserCharacterCollection.Instance.GetUserCharacterData("Dog") is not null;
+}

@@ -1,0 +1,157 @@
+using Cowbell.Game.Pages.Entry;
+using Cowbell.Game.Tutorial.Dialogs;
+using Cowbell.Game.Tutorial.Highlight;
+using Newtonsoft.Json;
+
+namespace Cowbell.Game.Tutorial;
+
+/// <summary>
+/// One step of a lesson: it waits for its moment and then leads the player. Whatever it takes from him meanwhile it takes with
+/// `using`, or until <see cref="Running"/> ends, so that he has it back however the step ends.
+/// </summary>
+[JsonObject(MemberSerialization.OptIn)]
+public abstract class TutorialBase : IDisposable
+{
+    /// <summary>Whoever rests elsewhere for so long has gone his own way.</summary>
+    private const double LongestDetour = 4;
+
+    private readonly CancellationTokenSource _running = new();
+    private int _guides;
+
+    /// <summary>How statistics call it.</summary>
+    [JsonProperty("_tutorialId")] public string TutorialId { get; private set; } = "";
+
+    /// <summary>Only what the lesson points at can be used now.</summary>
+    public bool IsGuiding => _guides > 0;
+
+    /// <summary>Whether the battle in which it takes place can't be given up.</summary>
+    public virtual bool KeepsInBattle => false;
+
+    /// <summary>Ends with the step.</summary>
+    protected CancellationToken Running => _running.Token;
+
+    protected static NavigationController Navigation => NavigationController.Instance;
+
+    /// <summary>Runs it to its end.</summary>
+    public async Task ShowTutorial()
+    {
+        await WaitBeforeShowTask();
+        await ShowTutorialTask();
+    }
+
+    public void Dispose()
+    {
+        _running.Cancel();
+        GC.SuppressFinalize(this);
+    }
+
+    /// <summary>Ends when the player is where it takes place. Until then he does what he likes.</summary>
+    protected virtual Task WaitBeforeShowTask() => Task.CompletedTask;
+
+    /// <summary>Ends when he has done what it wants, by whatever way; at once where that is so already.</summary>
+    protected abstract Task ShowTutorialTask();
+
+    /// <summary>Whether a view is on top, at rest, and nothing wants an answer before.</summary>
+    protected static bool IsViewReady(UIView? view) =>
+        view is { IsFullyVisible: true } && Navigation.CurrentView == view && Navigation.RequestedViewName == UIViewName.None
+        && !NoticePopUp.Instance.IsActive && !OverlayScreen.Instance.IsBlockingActive;
+
+    /// <summary>Whether the player is there, or on his way.</summary>
+    protected static bool IsReached(int viewName) => Navigation.RequestedViewName == viewName || Navigation.FindViewInStack(viewName) is not null;
+
+    /// <summary>Until it is disposed the player can't go back, and uses only what he is led to.</summary>
+    protected IDisposable Guide() => new Guidance(this);
+
+    /// <summary>Somebody tells something, and the player taps it away.</summary>
+    /// <param name="inPassing">Only a line at the lower edge, where another one stands already.</param>
+    protected async Task Tell(string speaker, string text, bool dims = true, bool inPassing = false)
+    {
+        using var guide = Guide();
+        await DialogController.Instance.TellAsync(new DialogMessageData { Type = DialogType.TutorialStoryDialog, CharacterId = speaker, Message = text, HighlightBackground = dims, UseCompactStoryLayout = inPassing }, Running);
+    }
+
+    /// <summary>
+    /// Leads the player along a road, from whichever of its places he is at, until he has reached its end, by whatever way. What is
+    /// pointed at is all that answers then; while something else lies above it he is free to deal with that.
+    /// </summary>
+    /// <exception cref="LessonLeftException">He has settled down elsewhere.</exception>
+    protected async Task Lead(Func<bool> isReached, params Signpost[] road)
+    {
+        while (!isReached())
+        {
+            if (Array.Find(road, static sign => sign.Find() is not null) is not { } sign)
+            {
+                await Come(() => isReached() || Array.Exists(road, static sign => sign.Find() is not null), () => Array.Exists(road, static sign => sign.IsOpen()));
+                continue;
+            }
+            var button = sign.Find()!;
+            using var guide = Guide();
+            using var light = HighlightController.Instance.UnmaskRect(button);
+            HighlightController.Instance.SetHighlightVisible(sign.Dims);
+            using var pointer = sign.Words is null ? HandController.Instance.ShowArrow(button) : HandController.Instance.ShowHand(button);
+            using var bubble = sign.Words is null ? default : Say(button, sign.Words);
+            await Frames.Until(() => isReached() || sign.Find() != button, Running);
+        }
+    }
+
+    /// <summary>Something that the player shall tap.</summary>
+    /// <param name="control">Null while it isn't there yet.</param>
+    /// <param name="words">What is said beside it.</param>
+    /// <param name="dims">Whether everything else gets dark.</param>
+    protected static Signpost At<T>(Func<T, Button?> control, string? words = null, bool dims = true) where T : UIView => new(
+        static () => NavigationController.FindOpen<T>() is not null,
+        () => NavigationController.FindOpen<T>() is { } page && IsViewReady(page) && control(page) is { Active: true, Usable: true } button ? button : null,
+        words, dims);
+
+    protected sealed record Signpost(Func<bool> IsOpen, Func<Button?> Find, string? Words, bool Dims);
+
+    /// <summary>Words beside a control, until the player taps.</summary>
+    protected async Task TellAt(Element at, string words)
+    {
+        using var guide = Guide();
+        await DialogController.Instance.TellAsync(Bubble(at, words), Running);
+    }
+
+    /// <summary>Words beside a control, until they are disposed.</summary>
+    protected static DialogHandle Say(Element at, string words) => DialogController.Instance.ShowDialog(Bubble(at, words));
+
+    private static DialogMessageData Bubble(Element at, string words) => new()
+    {
+        Type = DialogType.TutorialBubbleDialog, Message = words, ManualDispose = true, Target = at.Object, FollowTarget = true,
+        Position = new(0, -at.Size.Y / 2), ReverseScale = at.Object.ScreenPlace.X > Stage.Current.Screen.Width / 2,
+    };
+
+    /// <summary>Waits for the player to come somewhere.</summary>
+    /// <param name="isOnHisWay">Whether he can still be expected there.</param>
+    /// <exception cref="LessonLeftException">He has settled down elsewhere.</exception>
+    protected async Task Come(Func<bool> isThere, Func<bool> isOnHisWay)
+    {
+        var left = Clock.Real.Time + LongestDetour;
+        await Frames.Until(() =>
+        {
+            if (isOnHisWay() || !IsViewReady(Navigation.CurrentView) || Navigation.CurrentView is LoadingPage) left = Clock.Real.Time + LongestDetour;
+            return isThere() || Clock.Real.Time > left;
+        }, Running);
+        if (!isThere()) throw new LessonLeftException($"{GetType().Name} waited for the player, who is at {Navigation.CurrentView?.Object.Name}.");
+    }
+
+    private sealed class Guidance : IDisposable
+    {
+        private TutorialBase? _step;
+
+        public Guidance(TutorialBase step)
+        {
+            _step = step;
+            _step._guides++;
+        }
+
+        public void Dispose()
+        {
+            if (_step is not null) _step._guides--;
+            _step = null;
+        }
+    }
+}
+
+/// <summary>A lesson can't go on now. Nothing is wrong: it comes again.</summary>
+public sealed class LessonLeftException(string reason) : Exception(reason);

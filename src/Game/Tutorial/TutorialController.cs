@@ -1,0 +1,137 @@
+using Cowbell.Game.BattleView;
+using Cowbell.Game.Economy;
+using Cowbell.Game.Net;
+using Cowbell.Game.Pages.Home;
+using Cowbell.Game.Services;
+using Cowbell.Game.Tutorial.Lessons;
+using Newtonsoft.Json;
+
+namespace Cowbell.Game.Tutorial;
+
+/// <summary>
+/// Gives the lessons, one after the other: whenever the player has come further, the next one for his level. One that fails lets go of
+/// everything, and comes again when he signs in the next time.
+/// </summary>
+public sealed class TutorialController : SceneSingleton<TutorialController>, IGuidedTutorial, IPlayerService
+{
+    private static readonly Dictionary<string, Type> _steps = typeof(TutorialBase).Assembly.GetTypes()
+        .Where(static type => type.IsSubclassOf(typeof(TutorialBase)) && !type.IsAbstract).ToDictionary(static type => type.Name);
+
+    /// <summary>Seen lessons that the server hasn't heard of.</summary>
+    private readonly HashSet<int> _untold = [];
+
+    private int _currentTutorialIndex;
+    private TutorialData? _currentTutorialData;
+    private TutorialBase? _currentTutorial;
+    private CancellationTokenSource? _run;
+
+    /// <summary>A lesson is under way; nothing else opens by itself.</summary>
+    public bool IsBusy => _run is not null;
+
+    public bool IsTutorialActive => _currentTutorial is { IsGuiding: true };
+
+    public bool IsTutorialExist => _currentTutorial is { KeepsInBattle: true };
+
+    /// <summary>The player is about to see his first battle, and nothing before it.</summary>
+    public bool IsOpeningBattle => _currentTutorial is ShowBattleTutorial;
+
+    private static TutorialCollection Lessons => TutorialCollection.Instance;
+
+    /// <summary>Gives whatever lessons are due. While one runs, the next ones follow by themselves.</summary>
+    public void ExecuteTutorialTasks() => ShowTutorials().Go();
+
+    /// <summary>The running lesson begins again from its first step when its present one is over.</summary>
+    public void ResetCurrentTutorial() => _currentTutorialData = null;
+
+    void IPlayerService.ResetSession()
+    {
+        Release();
+        _currentTutorialIndex = 0;
+        _untold.Clear();
+    }
+
+    protected override void Created() => GameContext.Instance.Put<IGuidedTutorial>(this);
+
+    protected override void Enabled()
+    {
+        base.Enabled();
+        Listen<LevelUpdated>(_ => ExecuteTutorialTasks());
+    }
+
+    protected override void Destroyed()
+    {
+        base.Destroyed();
+        Release();
+    }
+
+    private async Task ShowTutorials()
+    {
+        if (!Lessons.ShowTutorials || IsBusy) return;
+        var run = _run = CancellationTokenSource.CreateLinkedTokenSource(Orders.Instance.Player);
+        try
+        {
+            while (Lessons.GetTutorial(HomePage.CurrentCampaignLevel, _currentTutorialIndex) is { Tutorial: { } lesson, Index: var index })
+            {
+                (_currentTutorialData, _currentTutorialIndex) = (lesson, index);
+                foreach (var step in lesson.Steps)
+                {
+                    await ShowTutorialStep(step, run.Token);
+                    if (_currentTutorialData is null) break;
+                }
+                if (_currentTutorialData is null) continue;
+                _currentTutorialIndex++;
+                SetViewed(lesson.Id);
+            }
+        }
+        catch (Exception error) when (!run.IsCancellationRequested)
+        {
+            // What comes next builds on it, so that waits too.
+            LogManager.LogError($"Lesson {_currentTutorialData?.Id}: {error.Message}");
+            if (error is not LessonLeftException)
+            {
+                _currentTutorialIndex = Lessons.Tutorials.Count;
+                Stage.Report(error);
+            }
+        }
+        finally
+        {
+            if (_run == run) Release();
+        }
+    }
+
+    private async Task ShowTutorialStep(TutorialStep step, CancellationToken run)
+    {
+        using var current = _currentTutorial = Make(step.AssetReference);
+        // A step that hangs on something of its own doesn't hold up the next player.
+        await current.ShowTutorial().WaitAsync(run);
+        AnalyticsManager.SendTutorialStep(current.TutorialId);
+    }
+
+    private static TutorialBase Make(string address)
+    {
+        if (!Lessons.Templates.TryGetValue(address, out var template) || !_steps.TryGetValue($"{template["Step"]}", out var type))
+            throw new InvalidDataException($"{address}: expected a template with a known step.");
+        return (TutorialBase)template.ToObject(type, JsonSerializer.CreateDefault())!;
+    }
+
+    private void SetViewed(int id)
+    {
+        UserProfile.Instance.SetViewedTutorial(id);
+        _untold.Add(id);
+        foreach (var untold in _untold.ToArray()) TellServer(untold).Go();
+    }
+
+    private async Task TellServer(int id)
+    {
+        if (await Orders.Tell(RemoteCalls.SetTutorialViewed, new ViewTutorialDTO(id), CallType.NonForceRetry, Orders.Instance.Player) is { IsSuccessful: true }) _untold.Remove(id);
+    }
+
+    /// <summary>Whatever runs ends, and the player has everything back.</summary>
+    private void Release()
+    {
+        var (run, step) = (_run, _currentTutorial);
+        (_run, _currentTutorial, _currentTutorialData) = (null, null, null);
+        step?.Dispose();
+        run.CancelLastLoad();
+    }
+}

@@ -1,0 +1,47 @@
+using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
+
+namespace Cowbell.Rules.Definitions;
+
+/// <summary>The lessons with which the game explains itself, in their order.</summary>
+public sealed class TutorialCollection : DefinitionObject
+{
+    public static TutorialCollection Instance => Catalogue.Instance.TutorialCollection;
+
+    public override string ObjectName => "tutorial_collection";
+
+    /// <summary>Without them a new player begins with what they would have given him.</summary>
+    public bool ShowTutorials { get; set; }
+
+    [JsonProperty("_tutorials")] public List<TutorialData> Tutorials { get; set; } = [];
+
+    /// <summary>Each step by its address: the class `Step`, and what its members are.</summary>
+    public Dictionary<string, JObject> Templates { get; set; } = [];
+
+    /// <summary>Whether the player's first battle is one of them.</summary>
+    public bool BeginsWithBattle => ShowTutorials && Tutorials.Exists(static lesson => lesson.Id == TutorialType.BattleTutorial);
+
+    /// <summary>The next lesson for whoever has come so far in the first tale, and its place; null and -1 when there is none.</summary>
+    public (TutorialData? Tutorial, int Index) GetTutorial(int level, int startIndex)
+    {
+        var index = Tutorials.FindIndex(startIndex, one => !one.StartOnFeatureOpen && one.Level == level && !UserProfile.Instance.IsTutorialViewed(one.Id));
+        return index < 0 ? (null, -1) : (Tutorials[index], index);
+    }
+}
+
+public sealed class TutorialData
+{
+    /// <summary>Stands in the player's profile once he has seen it, beside those of <see cref="TutorialType"/>.</summary>
+    public int Id { get; set; }
+
+    /// <summary>How far the player has come in the first tale when it begins.</summary>
+    public int Level { get; set; }
+
+    /// <summary>It waits until the player opens its page.</summary>
+    public bool StartOnFeatureOpen { get; set; }
+
+    public List<TutorialStep> Steps { get; set; } = [];
+}
+
+/// <param name="AssetReference">One of <see cref="TutorialCollection.Templates"/>.</param>
+public sealed record TutorialStep(string AssetReference);

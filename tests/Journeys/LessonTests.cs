@@ -1,0 +1,122 @@
+using System.Numerics;
+using Cowbell.Game.App;
+using Cowbell.Game.BattleView;
+using Cowbell.Game.Core;
+using Cowbell.Game.Net;
+using Cowbell.Game.Net.Entry;
+using Cowbell.Game.Pages.Results;
+using Cowbell.Game.Tutorial;
+using Cowbell.Game.Tutorial.Dialogs;
+using Cowbell.Game.Tutorial.Highlight;
+using Cowbell.Rules.Economy;
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Player;
+
+namespace Cowbell.Journeys.Tests;
+
+/// <summary>A new player who taps what he is shown, and plays his cards where nobody leads him.</summary>
+public sealed class LessonTests : IDisposable
+{
+    private readonly DirectoryInfo _folder = Directory.CreateTempSubdirectory("cowbell-lessons-");
+
+    public void Dispose() => _folder.Delete(recursive: true);
+
+    [Fact]
+    public void From_the_first_start_he_is_led_through_his_first_battle_to_his_first_friend_and_into_the_tale()
+    {
+        using (var game = new ConnectedGame(_folder.FullName, learns: true))
+        {
+            game.Start();
+            game.Until(() => GameplayView.TryGetInstance is { TutorialController.IsReady: false });
+            Follow(game, () => TutorialController.Instance.IsTutorialActive && GameplayView.TryGetInstance is { ActionNo: > 1 });
+        }
+        // Whoever leaves in the middle finds the same battle again.
+        using var again = new ConnectedGame(_folder.FullName, learns: true);
+        again.Start();
+        Follow(again, () => NavigationController.Instance.CurrentViewName == UIViewName.OrbChamberPage);
+        Assert.Equal(1, again.Ask(() => UserWallet.Instance["TutorialOrb"]));
+        Follow(again, () => UserProfile.Instance.IsTutorialViewed(2));
+        Assert.Equal(["Onagar", "Dog"], again.Ask(() => UserCharacterCollection.Instance.Characters!.Select(one => one.Id)));
+        Assert.Equal(2, again.Ask(() => GameplayView.Instance.GameplayData.PlayerData!.CharacterStages![0].Characters!.Count));
+    }
+
+    public enum Trouble { RefusedStart, BrokenStep, LeftAccount, LostBattle }
+
+    /// <summary>Whatever ends a lesson, he can use everything again, and the lesson doesn't count as seen.</summary>
+    [Theory, InlineData(Trouble.RefusedStart), InlineData(Trouble.BrokenStep), InlineData(Trouble.LeftAccount), InlineData(Trouble.LostBattle)]
+    public void A_lesson_that_fails_gives_everything_back(Trouble trouble)
+    {
+        using var game = new ConnectedGame(_folder.FullName, learns: true);
+        var reported = new List<Exception>();
+        game.Stage.Failed += reported.Add;
+        game.Ask(() =>
+        {
+            if (trouble == Trouble.RefusedStart) TutorialCollection.Instance.Templates["lessons/first-battle"]["CampaignId"] = "Nowhere";
+            if (trouble == Trouble.BrokenStep) TutorialCollection.Instance.Templates["lessons/first-card"]["Step"] = "Nobody";
+            return true;
+        });
+        game.Start();
+        if (trouble == Trouble.LostBattle)
+        {
+            // While the server is still being asked for the battle.
+            game.Until(() => TutorialController.Instance.IsBusy);
+            game.Ask(() => LevelCollection.Instance.TutorialLevel!.OpponentStages![0].Characters![0].Character!.Boost = new() { Health = 9900, Damage = 9900 });
+        }
+        switch (trouble)
+        {
+            case Trouble.RefusedStart:
+                game.Until(() => NavigationController.Instance.CurrentView is { ViewName: UIViewName.HomePage, IsFullyVisible: true } && !TutorialController.Instance.IsBusy);
+                break;
+            case Trouble.BrokenStep:
+                Follow(game, () => reported.Count > 0);
+                break;
+            case Trouble.LeftAccount:
+                Follow(game, () => TutorialController.Instance.IsTutorialActive);
+                game.Ask(() => { GameEntryController.Instance.RestartEntry(); return true; });
+                game.Advance(0.1);
+                break;
+            case Trouble.LostBattle:
+                Follow(game, () => LosePage.Instance is not null);
+                Follow(game, () => LosePage.Instance is null);
+                break;
+        }
+        Assert.Equal(trouble == Trouble.BrokenStep ? 1 : 0, reported.Count);
+        Assert.Equal((false, false, null, null), game.Ask(() => (TutorialController.Instance.IsTutorialActive, DialogController.Instance.IsDialogActive, FindSkipPanel(), FindPointer())));
+        Assert.False(game.Ask(() => UserProfile.Instance.IsTutorialViewed(TutorialType.BattleTutorial)));
+
+        if (trouble == Trouble.RefusedStart)
+        {
+            game.Advance(1);
+            game.Tap("CampaignDoor");
+            game.Until(() => NavigationController.Instance.CurrentViewName == UIViewName.CampaignPage);
+        }
+        else
+        {
+            // In the battle that goes on, or in the one that comes again.
+            var before = trouble == Trouble.BrokenStep ? game.Ask(() => GameplayView.Instance.ActionNo) : 0;
+            Follow(game, () => GameplayView.TryGetInstance is { } view && view.ActionNo > before + 1);
+        }
+    }
+
+    /// <summary>Does what the game wants until something is so.</summary>
+    private static void Follow(ConnectedGame game, Func<bool> isDone)
+    {
+        var shots = Environment.GetEnvironmentVariable("SHOTS");
+        for (var end = game.Stage.FrameTime.Time + 200; !game.Ask(isDone); game.Advance(0.4))
+        {
+            Assert.True(game.Stage.FrameTime.Time < end, $"He doesn't know what to do at {game.Ask(() => NavigationController.Instance.CurrentView?.Object.Name)}.");
+            if (shots != null && game.Ask(Next) != null) game.Save($"{shots}/{Directory.GetFiles(shots).Length:000}.jpg");
+            if (game.Ask(Next) is { } place) game.Tap(place);
+        }
+    }
+
+    private static Vector2? Next() =>
+        FindSkipPanel() is not null ? new Vector2(960, 300)
+        : FindPointer() is { } pointer ? pointer.TargetPlace
+        : GameplayView.TryGetInstance is { GameplayFinished: false, UnderAnim: false, TutorialController.IsReady: true, UIController.IsPlayerTurn: true } view
+            ? view.Cards.Find(static card => card.CurrentMana >= card.RequiredMana)?.Object.ScreenPlace : null;
+
+    private static SkipPanel? FindSkipPanel() => HighlightController.TryGetInstance?.Object.All<SkipPanel>().FirstOrDefault(static panel => panel.Object.Active);
+
+    private static TutorialPointer? FindPointer() => HandController.TryGetInstance?.Object.All<TutorialPointer>().FirstOrDefault();
+}
