@@ -15,7 +15,7 @@ internal sealed class BenchServer : Command
     public override int Run(string[] args)
     {
         var folder = Directory.CreateTempSubdirectory("cowbell-bench-");
-        var result = new SpeedTrial(folder.FullName).Run(new Options(args).Get("seconds", 20)).GetAwaiter().GetResult();
+        var result = new SpeedTrial(folder.FullName, ContentFolder.Written).Run(new Options(args).Get("seconds", 20)).GetAwaiter().GetResult();
         folder.Delete(recursive: true);
 
         Print("answer, median", result.MedianMS, "ms");

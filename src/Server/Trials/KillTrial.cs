@@ -19,9 +19,6 @@ public sealed class KillTrial(string folder, string content)
     private const int Players = 24;
     private const string Campaign = "Campaign1";
 
-    /// <summary>As much energy as the trial can use.</summary>
-    private const long Plenty = 1_000_000_000;
-
     private readonly Random _moments = new(63);
     private readonly string _server = Path.Combine(folder, "server");
     private int _port;
@@ -135,13 +132,12 @@ public sealed class KillTrial(string folder, string content)
         return held.Count(entry => entry.Item is not (BankItemId.Level or BankItemId.ViewedProfileLevel) && !Ledger.IsTimer(entry.Item) && entry.Amount != account.GetValueOrDefault(entry.Item));
     }
 
-    /// <summary>The game's own rules, but energy is on, and there is enough of everything for the whole trial.</summary>
+    /// <summary>The game's own rules, but there is enough of everything for the whole trial.</summary>
     private string WriteRules()
     {
         var rules = new TrialRules(folder, content);
-        rules.Change("campaign_energy_definition.json", json => json["Enabled"] = true);
-        rules.Change("level_collection.json", json => json["_campaigns"]![0]!["_levels"]![0]!["DailyAttempts"] = Plenty);
-        rules.Give(Plenty, BankItemId.CampaignEnergy, BankItemId.PowerCore, BankItemId.PachinkoToken);
+        rules.LetEverybodyPlay();
+        rules.Give(TrialRules.Plenty, BankItemId.PowerCore, BankItemId.PachinkoToken);
         return rules.Folder;
     }
 }

@@ -7,7 +7,7 @@ namespace Cowbell.Server.Trials;
 public sealed record SpeedResult(double MedianMS, double Percentile99MS, double EmptyRate, double WalletRate, double TransactionRate, double PayingRate);
 
 /// <summary>Measures a server: calm, with one call a second from everybody, and as fast as it goes.</summary>
-public sealed class SpeedTrial(string folder)
+public sealed class SpeedTrial(string folder, string content)
 {
     private const int Players = 500;
     private const int Hasty = 100;
@@ -20,7 +20,9 @@ public sealed class SpeedTrial(string folder)
 
     public async Task<SpeedResult> Run(int calmSeconds)
     {
-        using var process = await ServerProcess.Start(_server);
+        var rules = new TrialRules(folder, content);
+        rules.LetEverybodyPlay();
+        using var process = await ServerProcess.Start(_server, "--content", rules.Folder);
         var key = ServerFolder.ReadKey(_server);
         var players = new List<Fighter>();
         for (var i = 0; i < Players; i++) players.Add(await Fighter.Join(process.Port, key));

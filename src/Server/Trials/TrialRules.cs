@@ -5,6 +5,8 @@ namespace Cowbell.Server.Trials;
 /// <summary>A copy of the game's own rules, which a trial may change for its server.</summary>
 public sealed class TrialRules
 {
+    public const long Plenty = 1_000_000_000;
+
     public TrialRules(string folder, string content)
     {
         Folder = Path.Combine(folder, "content");
@@ -31,5 +33,12 @@ public sealed class TrialRules
     public void Give(long amount, params ReadOnlySpan<string> currencies)
     {
         foreach (var currency in currencies) Change("bank_defs.json", json => json["Currencies"]![currency]!["InitialCount"] = amount);
+    }
+
+    /// <summary>The first level can be played as often as anybody likes, and each time is paid for.</summary>
+    public void LetEverybodyPlay()
+    {
+        Change("level_collection.json", static json => json["_campaigns"]![0]!["_levels"]![0]!["DailyAttempts"] = Plenty);
+        Give(Plenty, BankItemId.CampaignEnergy);
     }
 }
