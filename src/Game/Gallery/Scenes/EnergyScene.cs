@@ -16,6 +16,12 @@ internal sealed class EnergyScene : GalleryScene
         ["won"] = static () => Won(3, new("XP", 24), new("Coin", 450), new("TrainingModule1", 9), new("Fox_Shard", 6)),
         ["won-much"] = static () => Won(10, [new("XP", 560), new("Coin", 2450), .. Enumerable.Range(1, 4).Select(static kind => new BankItem($"TrainingModule{kind}", 3 * kind)), new("Fox_Shard", 6), new("Dog_Shard", 2),
             new("bell-2_Gear", 1), new("collar-1_Gear", 3), new("shoe-1_Gear", 2), new("PowerCore", 5), new("ShopCredit", 12), new("Goat_Shard", 1), new("belt-1_Gear", 2), new("charm-1_Gear", 2)]),
+        ["won-wanted"] = static () =>
+        {
+            NavigationController.Instance.NavigateToView(UIViewName.ShortcutPage, new BankItem("Fox_Shard", 40));
+            UserWallet.Instance["Fox_Shard"] = 18;
+            Won(6, new("XP", 48), new("Coin", 900), new("TrainingModule1", 9), new("TrainingModule2", 4), new("Fox_Shard", 6), new("collar-1_Gear", 3), new("shoe-1_Gear", 2), new("PowerCore", 5), new("Dog_Shard", 2), new("belt-1_Gear", 2), new("charm-1_Gear", 2), new("bell-2_Gear", 1));
+        },
         ["won-nothing"] = static () => Won(1),
         ["attempts"] = static () => Attempts(refreshes: 22),
         ["attempts-none"] = static () => Attempts(refreshes: 24),

@@ -11,6 +11,7 @@ public sealed class AutoWinResultPopUp : UIView
     private const int MostInRow = 5;
 
     private Label _countText = null!, _xpText = null!;
+    private ShortcutPrizeItem _wantedItem = null!;
     private Grid _rewardLayout = null!;
     private Button _btnOk = null!;
 
@@ -32,9 +33,11 @@ public sealed class AutoWinResultPopUp : UIView
     {
         _countText.Text = CampaignEnergyFormat.Times(count);
         _xpText.Text = CampaignEnergyFormat.Amount(xp);
-        // Experience has its place above, and what he is looking for comes first.
-        var wanted = ShortcutPage.TrackingItem?.Id;
-        var tiles = rewards.Where(static reward => reward.Id != BankItemId.XP).OrderByDescending(reward => reward.Id == wanted).ToList();
+        // Experience has its place above, and so has what he is looking for, with how much of it is still missing.
+        var wanted = rewards.Find(static reward => reward.Id == ShortcutPage.TrackingItem?.Id);
+        _wantedItem.Object.Shown = wanted is not null;
+        if (wanted is not null) _wantedItem.SetItemData(wanted);
+        var tiles = rewards.Where(reward => reward.Id != BankItemId.XP && reward != wanted).ToList();
         _rewardLayout.Columns = Math.Clamp(tiles.Count, 1, MostInRow);
         _rewardLayout.Fill<GameItemView, BankItem>(tiles, static (tile, reward) => tile.SetItemData(reward));
     }
