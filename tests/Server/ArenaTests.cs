@@ -32,11 +32,16 @@ public sealed class ArenaTests : IDisposable
         using var second = await Join(server, null);
         var offer = (await first.Ask(RemoteCalls.GetArenaOpponents, new ArenaOpponentsRequest())).Payload!;
         Assert.Equal([58, 59, 60], offer.Opponents.Select(opponent => opponent.Rank));
-        var start = new ArenaStartRequest { RequestID = "once", SelectionVersion = offer.SelectionVersion, OpponentID = offer.Opponents[0].User!.Id };
+        var start = new ArenaStartRequest { RequestID = "once", SelectionVersion = offer.SelectionVersion, OpponentID = offer.Opponents[1].User!.Id };
         var match = (await first.Ask(RemoteCalls.StartArenaMatch, start)).Payload!;
         Assert.Equal((match.Match!.ID, 4), ((await first.Ask(RemoteCalls.StartArenaMatch, start)).Payload!.Match!.ID, match.State!.Charges));
         var taken = (await second.Ask(RemoteCalls.GetArenaOpponents, new ArenaOpponentsRequest())).Payload!;
-        Assert.Equal(ErrorKeys.ArenaStaleOpponent, (await second.Ask(RemoteCalls.StartArenaMatch, start with { SelectionVersion = taken.SelectionVersion })).Error!.RichMessage!.Key);
+        Assert.Equal(ErrorKeys.ArenaStaleOpponent, (await second.Ask(RemoteCalls.StartArenaMatch, start)).Error!.RichMessage!.Key);
+        start = start with { SelectionVersion = taken.SelectionVersion };
+        Assert.Equal(ErrorKeys.ArenaOpponentLocked, (await second.Ask(RemoteCalls.StartArenaMatch, start)).Error!.RichMessage!.Key);
+        // To a clock that was ahead when the first battle began, that one isn't there.
+        clock.Ahead = TimeSpan.FromDays(-1);
+        Assert.True((await second.Ask(RemoteCalls.StartArenaMatch, start)).Successful);
         var before = await Gems(first);
 
         await server.DisposeAsync();
@@ -50,6 +55,12 @@ public sealed class ArenaTests : IDisposable
             Assert.Equal(before + 25, await Gems(back));
             var state = (await back.Ask(RemoteCalls.GetArenaState, new RequestDTO())).Payload!;
             Assert.Equal((61, 5, "Timeout"), (state.Rank, state.Charges, state.LastMatch!.Reason));
+            // Set back over the midnight that has been paid, the clock comes to it again.
+            for (var days = 0; times == 0 && days < 2; days++)
+            {
+                clock.Ahead = TimeSpan.FromDays(days);
+                await Task.Delay(TimeSpan.FromSeconds(1.5), TimeProvider.System);
+            }
             await server.DisposeAsync();
         }
     }

@@ -42,7 +42,7 @@ internal static class Arena
             Cost = charges > 0 ? null : new BankItem(BankItemId.PowerCore, definition.PaidCost),
             NextPayout = DateTimePro.NextDay.ToUnixTimeSeconds(),
             PendingMatch = isOver ? null : arena.Match,
-            LastMatch = isOver ? ArenaMatches.Lose(arena.Match!, ArenaMatches.Timeout) : arena.LastMatch,
+            LastMatch = isOver ? ArenaMatches.Close(arena.Match!, ArenaMatches.Timeout) : arena.LastMatch,
         };
     }
 

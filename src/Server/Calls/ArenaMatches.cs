@@ -21,14 +21,14 @@ internal static class ArenaMatches
     {
         var (definition, arena, ladder, now) = (Arena.Open(), player.Record.Arena, others.Ladder, DateTimePro.UnixNow);
         // Nobody comes back to a battle that he has left.
-        if (arena.Match is { } left) Settle(player, Lose(left, left.Deadline <= now ? Timeout : null), others);
+        if (arena.Match is { } left) Settle(player, Close(left, left.Deadline <= now ? Timeout : null), others);
         if (arena.GetTeam(player, ArenaRole.Attack) is not { Count: > 0 } attackers) throw new Refusal(ErrorKeys.CharacterNotSelected);
 
         var rank = ladder.Rank(player.Id);
         if (arena.Offer is not { } offer || offer.Version != request.SelectionVersion || offer.Rivals.Find(known => known.Id == request.OpponentID) is not { } rival
             || rank <= rival.Rank || ladder.Rank(rival.Id) != rival.Rank || Arena.FindTeam(rival.Id, others) is not { Count: > 0 } defenders)
             throw new Refusal(ErrorKeys.ArenaStaleOpponent);
-        if (ladder.IsAttacked(rival.Id, now)) throw new Refusal(ErrorKeys.ArenaOpponentLocked);
+        if (ladder.IsAttacked(rival.Id, now, now + definition.BattleSeconds + ReportSeconds)) throw new Refusal(ErrorKeys.ArenaOpponentLocked);
 
         var cost = player.Ledger[BankItemId.ArenaCharge] > 0 ? new BankItem(BankItemId.ArenaCharge, 1) : new BankItem(BankItemId.PowerCore, definition.PaidCost);
         if (player.Ledger[cost.Id] < cost.Value || (cost.Id == BankItemId.PowerCore && !request.AllowPaidEntry)) throw new Refusal(ErrorKeys.ArenaInsufficientEnergy);
@@ -69,10 +69,11 @@ internal static class ArenaMatches
         DailyMissions.Count(player, DailyTaskType.PlayArena);
         Achievements.Count(player, AchievementMetric.CompleteArenaMatches);
         var late = DateTimePro.UnixNow - match.Deadline;
-        return Answer(player, Settle(player, request.Won && late <= ReportSeconds ? Win(player, match, others) : Lose(match, late >= 0 ? Timeout : null), others), others);
+        return Answer(player, Settle(player, request.Won && late <= ReportSeconds ? Win(player, match, others) : Close(match, late >= 0 ? Timeout : null), others), others);
     }
 
-    public static ArenaMatchDTO Lose(ArenaMatchDTO match, string? reason) => match with
+    /// <summary>As a defeat; a victory says so afterwards.</summary>
+    public static ArenaMatchDTO Close(ArenaMatchDTO match, string? reason) => match with
     {
         AttackCharacters = null, DefenseCharacters = null, Settled = true, Reason = reason, SubmittedAt = DateTimePro.UnixNow, RankAfter = match.AttackerRank, DefenderRankAfter = match.DefenderRank,
     };
@@ -82,7 +83,7 @@ internal static class ArenaMatches
         var ladder = others.Ladder;
         if (ladder.Rank(match.DefenderID!) is > 0 and var better && better < ladder.Rank(player.Id)) ladder.Swap(player.Id, match.DefenderID!);
         Arena.NoteRank(player, ladder.Rank(player.Id));
-        return Lose(match, null) with { Won = true };
+        return Close(match, null) with { Won = true };
     }
 
     private static ArenaMatchDTO Settle(Player player, ArenaMatchDTO match, IOtherPlayers others)

@@ -25,7 +25,7 @@ internal static class BlitzEvents
 
     public static void AddTo(Agenda agenda)
     {
-        agenda.AtDaysEnd("blitz", PayBoard);
+        agenda.AtDaysEnd("blitz", PayBoard, comesAgain: true);
         agenda.AtDaysEnd("blitz letters", Announce);
         agenda.AtDaysEnd("old blitz", (store, due, _) => store.Tournaments.Clear(due.AddDays(-Kept), ClearedAtOnce) ? 0 : null);
     }
@@ -126,18 +126,23 @@ internal static class BlitzEvents
     {
         using var rules = store.EnterRules();
         var ended = Tournament.All(due).Where(tournament => tournament.Close == due).ToList();
-        var (index, board) = Math.DivRem(upTo, int.MaxValue);
+        var (index, board) = Unpack(upTo);
         if (index >= ended.Count) return null;
-        var tournament = ended[(int)index];
-        if (++board > store.Tournaments.LastBoard(tournament.Id)) return (index + 1) * int.MaxValue;
+        var tournament = ended[index];
+        if (++board > store.Tournaments.LastBoard(tournament.Id)) return Pack(index + 1, 0);
 
         var players = store.Tournaments.Board(tournament.Id, board);
         // Whoever has a place already got it while the clock was ahead.
         var unpaid = players.Where(player => player.Place is null).Select(player => player.User.Id).ToHashSet();
         var all = Rank(tournament, board, players);
         foreach (var entry in all.Where(entry => unpaid.Contains(entry.User!.Id))) Pay(store, tournament, entry, all.Count);
-        return index * int.MaxValue + board;
+        return Pack(index, board);
     }
+
+    /// <summary>How far the payment is, as the one number that an agenda keeps: the tournament and its last board.</summary>
+    private static long Pack(int tournament, long board) => (long)tournament * int.MaxValue + board;
+
+    private static (int Tournament, long Board) Unpack(long upTo) => ((int)(upTo / int.MaxValue), upTo % int.MaxValue);
 
     private static void Pay(PlayerStore store, Tournament tournament, BlitzLeaderboardEntry entry, int players)
     {

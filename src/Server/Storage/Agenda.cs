@@ -20,7 +20,7 @@ internal sealed class Agenda : IAsyncDisposable
     private readonly Vault _vault;
     private readonly GameClock _clock;
     private readonly ServerLog _log;
-    private readonly Dictionary<string, Portion> _duties = [];
+    private readonly Dictionary<string, (Portion Work, bool ComesAgain)> _duties = [];
     private readonly CancellationTokenSource _closing = new();
     private readonly Task _watch;
 
@@ -35,7 +35,8 @@ internal sealed class Agenda : IAsyncDisposable
 
     /// <summary>Has something done once for each day, when it has ended.</summary>
     /// <param name="name">Under this name the file notes how far it is: it stays as it is.</param>
-    public void AtDaysEnd(string name, Portion work) => _duties.Add(name, work);
+    /// <param name="comesAgain">Whether it is done once more when the clock steps back over the midnight for which it was done. Only for what knows by itself who was served.</param>
+    public void AtDaysEnd(string name, Portion work, bool comesAgain = false) => _duties.Add(name, (work, comesAgain));
 
     public async ValueTask DisposeAsync()
     {
@@ -53,7 +54,7 @@ internal sealed class Agenda : IAsyncDisposable
             foreach (var name in _duties.Keys)
                 try
                 {
-                    while (!_closing.IsCancellationRequested && _vault.Read(store => IsDue(store.FindDue(name))) && await _vault.Write(store => Work(store, name))) { }
+                    while (!_closing.IsCancellationRequested && _vault.Read(store => IsDue(name, store.FindDue(name))) && await _vault.Write(store => Work(store, name))) { }
                 }
                 catch (Exception error)
                 {
@@ -64,14 +65,17 @@ internal sealed class Agenda : IAsyncDisposable
         }
     }
 
-    /// <summary>Whether there is something to do or to set right: beyond the next midnight it can only lie where the clock was ahead.</summary>
-    private bool IsDue((long At, long UpTo)? entry) => entry is not { At: var at } || at <= _clock.UnixNow || at > _clock.NextDay.ToUnixTimeSeconds();
+    /// <summary>Whether there is something to do or to set right.</summary>
+    private bool IsDue(string name, (long At, long UpTo)? entry) => entry is not { At: var at } || at <= _clock.UnixNow || at > Latest(name);
+
+    /// <summary>Beyond it something can only be due where the clock was ahead. What is due a day after the next midnight has been done for that one already.</summary>
+    private long Latest(string name) => _clock.NextDay.AddDays(_duties[name].ComesAgain ? 0 : 1).ToUnixTimeSeconds();
 
     /// <summary>One portion; whether there may be more.</summary>
     private bool Work(PlayerStore store, string name)
     {
         var next = _clock.NextDay;
-        if (store.FindDue(name) is not var (at, upTo) || at > next.ToUnixTimeSeconds())
+        if (store.FindDue(name) is not var (at, upTo) || at > Latest(name))
         {
             store.KeepDue(name, next.ToUnixTimeSeconds(), 0);
             return false;
@@ -80,7 +84,7 @@ internal sealed class Agenda : IAsyncDisposable
         if (at < oldest) (at, upTo) = (oldest, 0);
 
         var due = _clock.ToZoneTime(DateTimeOffset.FromUnixTimeSeconds(at));
-        if (_duties[name](store, due, upTo) is { } reached) store.KeepDue(name, at, reached);
+        if (_duties[name].Work(store, due, upTo) is { } reached) store.KeepDue(name, at, reached);
         else store.KeepDue(name, new DateTimeOffset(due.Date.AddDays(1), due.Offset).ToUnixTimeSeconds(), 0);
         return true;
     }

@@ -41,7 +41,8 @@ internal sealed class Ladder(Database database)
         database.Run("update seat set holder = ?2 where rank = ?1", to, Holder(lower));
     }
 
-    public bool IsAttacked(string id, long now) => database.Number("select count(*) from attack where defender = ?1 and until > ?2", Holder(id), now) > 0;
+    /// <param name="latest">Beyond it a battle can only end that was begun while the clock was ahead.</param>
+    public bool IsAttacked(string id, long now, long latest) => database.Number("select count(*) from attack where defender = ?1 and until > ?2 and until <= ?3", Holder(id), now, latest) > 0;
 
     public void BeginAttack(string attacker, string defender, long until) =>
         database.Run("insert into attack values(?1, ?2, ?3) on conflict do update set defender = ?2, until = ?3", Holder(attacker), Holder(defender), until);
