@@ -6,7 +6,7 @@ namespace Cowbell.Server;
 /// <summary>Whether the server may be played on now, and by which builds of the game: `status.json` in its folder, which counts as soon as it is written.</summary>
 public sealed record ServerStatus
 {
-    /// <summary>When the pause ends, in Unix seconds; 0 while there is none.</summary>
+    /// <summary>When the pause ends, in Unix seconds. Then everybody may play again, as where it is 0.</summary>
     public long MaintenanceEndTS { get; init; }
 
     public int LatestBuild { get; init; } = 1;

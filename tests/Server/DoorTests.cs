@@ -188,6 +188,9 @@ public sealed class DoorTests
         using var resolved = await guest.Send(HttpMethod.Post, Routes.Status, "{}");
         Assert.Equal(GameStatusResolution.Maintenance, Serialization.Deserialize<GameStatusResolution>(await resolved.Content.ReadAsStringAsync())!.Status);
 
+        await File.WriteAllTextAsync(status, """{"MaintenanceEndTS": 1700000000}""");
+        Assert.True((await guest.Call(RemoteCalls.GetProfile, new ProfileRequest(null))).Successful);
+
         await File.WriteAllTextAsync(status, """{"LatestBuild": 3, "RequiredBuild": 2}""");
         var outdated = (await guest.Call(RemoteCalls.GetProfile, new ProfileRequest(null))).Error!;
         Assert.Equal((426, ErrorKeys.GameUpdateRequired), (outdated.StatusCode, outdated.RichMessage!.Key));

@@ -44,6 +44,7 @@ internal sealed partial class Reception : IDisposable
     public string ServerKey { get; }
     public Task<Sessions> Sessions { get; }
     private ServerStatus Status => _status.Status;
+    private bool IsPaused => Status.MaintenanceEndTS > _clock.GetUtcNow().ToUnixTimeSeconds();
 
     public void Open(WebApplication web)
     {
@@ -96,10 +97,9 @@ internal sealed partial class Reception : IDisposable
     {
         var request = await ReadBody<GameStatusRequest>(context);
         var status = Status;
-        var isOpen = status.MaintenanceEndTS == 0;
         await Reply(context, Call.Text(new GameStatusResolution
         {
-            Status = isOpen ? GameStatusResolution.Normal : GameStatusResolution.Maintenance,
+            Status = IsPaused ? GameStatusResolution.Maintenance : GameStatusResolution.Normal,
             Environment = request.Environment,
             // The key isn't given away here: whoever may play has it already.
             Connection = new GameStatusConnectionData
@@ -114,7 +114,7 @@ internal sealed partial class Reception : IDisposable
     /// <summary>Whether a call may go on to the desk; the game then asks the resolver, or for a newer build.</summary>
     private ApiError? Turned(int build) => Status switch
     {
-        { MaintenanceEndTS: > 0 } => new ApiError { StatusCode = StatusCodes.Status409Conflict, ServerErrorMessage = "Maintenance", RichMessage = new RichString(ErrorKeys.GameEntryRestartRequired) },
+        _ when IsPaused => new ApiError { StatusCode = StatusCodes.Status409Conflict, ServerErrorMessage = "Maintenance", RichMessage = new RichString(ErrorKeys.GameEntryRestartRequired) },
         var status when build < status.RequiredBuild => new ApiError
         {
             StatusCode = StatusCodes.Status426UpgradeRequired,
