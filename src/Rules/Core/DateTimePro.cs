@@ -12,6 +12,7 @@ public static class DateTimePro
     public static long UnixNow => Clock.UnixNow;
     public static DateTimeOffset Today => Clock.Today;
     public static DateTimeOffset NextDay => Clock.NextDay;
+    public static int DayNumber => Clock.DayNumber;
 
     public static void SetZoneOffset(double minutes) => Clock.SetZoneOffset(minutes);
     public static void SetServerTime(string? timeStr) => Clock.SetServerTime(timeStr);

@@ -27,6 +27,9 @@ public sealed class GameClock(TimeProvider device)
     /// <summary>The next midnight in the game's zone: when everything daily starts anew.</summary>
     public DateTimeOffset NextDay => Today.AddDays(1);
 
+    /// <summary>Counts the days in the game's zone.</summary>
+    public int DayNumber => (int)(ZoneNowOffset.Date - DateTime.UnixEpoch).TotalDays;
+
     public void SetZoneOffset(double minutes) => _zoneOffsetMin = minutes;
 
     /// <summary>Measures how far the device is off; a text that names no time changes nothing.</summary>

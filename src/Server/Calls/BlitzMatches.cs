@@ -90,8 +90,13 @@ internal static class BlitzMatches
     }
 
     /// <summary>What the player says of the end is worth nothing: his moves decide.</summary>
-    public static BlitzMatchFinishRequest Decide(Player player, BlitzMatchFinishRequest request) =>
-        request with { Won = player.Record.Blitz.Match is { } match && match.Id == request.MatchID && Referee.IsWon(match.Duel.CreateInput(), request.Moves) };
+    public static BlitzMatchFinishRequest Decide(Player player, BlitzMatchFinishRequest request)
+    {
+        if (player.Record.Blitz.Match is not { } match || match.Id != request.MatchID) return request with { Won = false };
+        // Refused before it is fought again: it can be reported as often as somebody likes.
+        Tournament.Find(match.Tournament);
+        return request with { Won = Referee.IsWon(match.Duel.CreateInput(), request.Moves) };
+    }
 
     public static BlitzMatchFinishResponse Finish(Player player, BlitzMatchFinishRequest request, IOtherPlayers others)
     {
@@ -159,7 +164,7 @@ internal static class BlitzMatches
 
     private static List<CharacterPointerData> Team(Player player) => player.Profile.GetGameplayCharactersData(BlitzDefinition.TeamGroup);
 
-    private static int PowerOf(List<CharacterPointerData> team) => team.Sum(member => CharacterUtility.CalculatePower(member.GetCharacterData()!, member.Character));
+    private static int PowerOf(List<CharacterPointerData> team) => Face.PowerOf(team.Select(member => member.Character!));
 
     private static BlitzTierLevelDefinition Level(int step) => BlitzDefinition.Instance.GetTierLevel(step / LevelsOfATier, step % LevelsOfATier) ?? new BlitzTierLevelDefinition();
 
@@ -180,15 +185,15 @@ internal static class BlitzMatches
     }
 
     private static BlitzUse Use(Player player, string? animal) =>
-        player.Record.Blitz.Uses.GetValueOrDefault(animal ?? "", _fresh) is var use && player.Record.Blitz.Day == Today ? use : use with { Times = 0 };
+        player.Record.Blitz.Uses.GetValueOrDefault(animal ?? "", _fresh) is var use && player.Record.Blitz.Day == DateTimePro.DayNumber ? use : use with { Times = 0 };
 
     private static void Tire(Player player, string animal)
     {
         var blitz = player.Record.Blitz;
-        if (blitz.Day != Today)
+        if (blitz.Day != DateTimePro.DayNumber)
         {
             foreach (var (id, old) in blitz.Uses) blitz.Uses[id] = old with { Times = 0 };
-            blitz.Day = Today;
+            blitz.Day = DateTimePro.DayNumber;
         }
         blitz.Uses[animal] = new BlitzUse(Use(player, animal).Times + 1, DateTimePro.UnixNow + BlitzDefinition.Instance.CooldownSeconds);
     }
@@ -207,6 +212,4 @@ internal static class BlitzMatches
         // Beyond a whole rest it can only lie where the clock was ahead.
         return use.RestedTS > DateTimePro.UnixNow && use.RestedTS <= DateTimePro.UnixNow + BlitzDefinition.Instance.CooldownSeconds ? use.RestedTS : 0;
     }
-
-    private static int Today => (int)(DateTimePro.ZoneNowOffset.Date - DateTime.UnixEpoch).TotalDays;
 }

@@ -7,7 +7,6 @@ namespace Cowbell.Server.Calls;
 internal static class CampaignEnergy
 {
     private static CampaignEnergyDefinition Definition => CampaignEnergyDefinition.Instance;
-    private static int Today => (int)(DateTimePro.ZoneNowOffset.Date - DateTime.UnixEpoch).TotalDays;
 
     public static void AddTo(CallTable calls)
     {
@@ -139,7 +138,7 @@ internal static class CampaignEnergy
         };
     }
 
-    private static int PurchasesToday(Player player) => player.Record.Energy is { } energy && energy.Day == Today ? energy.Purchases : 0;
+    private static int PurchasesToday(Player player) => player.Record.Energy is { } energy && energy.Day == DateTimePro.DayNumber ? energy.Purchases : 0;
 
     /// <summary>What the next purchase costs; null when there is none left today.</summary>
     private static CampaignEnergyQuote? PurchasePrice(Player player) =>
@@ -194,8 +193,8 @@ internal static class CampaignEnergy
         var regenerated = Give(player, Math.Min(missing, points));
         energy.GrownTS = points >= missing ? now : energy.GrownTS + points * Definition.RegenIntervalSeconds;
 
-        if (energy.Day == Today) return (regenerated, 0);
-        energy.Day = Today;
+        if (energy.Day == DateTimePro.DayNumber) return (regenerated, 0);
+        energy.Day = DateTimePro.DayNumber;
         energy.Purchases = 0;
         energy.Levels.Clear();
         energy.GrownTS = now;
@@ -229,7 +228,7 @@ internal static class CampaignEnergy
     }
 
     private static LevelUse Use(Player player, string campaign, int level) =>
-        player.Record.Energy is { } energy && energy.Day == Today && energy.Levels.TryGetValue(Key(campaign, level), out var use) ? use : new LevelUse();
+        player.Record.Energy is { } energy && energy.Day == DateTimePro.DayNumber && energy.Levels.TryGetValue(Key(campaign, level), out var use) ? use : new LevelUse();
 
     private static int Remaining(LevelData level, LevelUse use) => Math.Max(0, level.DailyAttempts - use.Attempts);
 

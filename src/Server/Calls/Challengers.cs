@@ -40,16 +40,14 @@ internal static class Challengers
     /// <summary>One of the nearest, as strong or weak as he has to be.</summary>
     public static BlitzOpponent Computer(Rules.Core.Random dice, long power, IReadOnlyCollection<string> taken)
     {
-        var near = BotCollection.Instance.Bots.Where(bot => !taken.Contains(bot.ID!)).OrderBy(bot => Math.Abs(PowerOf(bot.Characters) - power)).Take(Rings).ToList();
+        var near = BotCollection.Instance.Bots.Where(bot => !taken.Contains(bot.ID!)).OrderBy(bot => Math.Abs(Face.PowerOf(bot.Characters) - power)).Take(Rings).ToList();
         var computer = dice.Choose(near);
-        var boost = (int)Math.Round(100.0 * power / PowerOf(computer.Characters) - 100);
+        var boost = (int)Math.Round(100.0 * power / Face.PowerOf(computer.Characters) - 100);
         var team = computer.Characters.ConvertAll(animal => new CharacterDynamicData
         {
             Id = animal.Id, XP = animal.XP, RankLevel = animal.RankLevel, GearLevel = animal.GearLevel, CurrentGears = animal.CurrentGears, Cards = animal.Cards,
             Boost = new CharacterPrimaryStat { Health = boost, Damage = boost, Armor = boost, Focus = boost, Resistance = boost },
         });
-        return new BlitzOpponent { ID = computer.ID, Name = computer.Name, IsBot = true, TeamPower = PowerOf(team), Characters = team };
+        return new BlitzOpponent { ID = computer.ID, Name = computer.Name, IsBot = true, TeamPower = Face.PowerOf(team), Characters = team };
     }
-
-    private static int PowerOf(List<CharacterDynamicData> team) => team.Sum(animal => CharacterUtility.CalculatePower(animal.GetCharacterData()!, animal));
 }
