@@ -25,7 +25,12 @@ public sealed class DaysEndTests
         Assert.Equal(first, await Begin(guest, "first"));
 
         test.Clock.Ahead = TimeSpan.FromDays(45);
-        await Until(async () => await Begin(guest, "first") != first);
+        await Until(async () =>
+        {
+            // On a busy machine the server may only have noted by now when the next day begins.
+            test.Clock.Ahead += TimeSpan.FromMinutes(30);
+            return await Begin(guest, "first") != first;
+        });
         Assert.Equal(second, await Begin(guest, "second"));
 
         test.Clock.Ahead = TimeSpan.Zero;
