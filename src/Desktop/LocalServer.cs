@@ -58,8 +58,10 @@ public sealed class LocalServer : SceneSingleton<LocalServer>, IOwnServer
     public bool Join(string invitation)
     {
         if (!Invitation.TryParse(invitation, null, out var friend)) return false;
-        // One profile, one server: the same friend is always found in the same one.
-        using var game = System.Diagnostics.Process.Start(Environment.ProcessPath!, ["--profile", $"friend-{friend.Fingerprint[..8]}", "--join", $"{friend}"]);
+        // One profile, one server: the same friend is always found in the same one. The invitation is a password, so nobody finds it among the processes.
+        var profile = $"friend-{friend.Fingerprint[..8]}";
+        ServerFolder.KeepInvitation(ProfileFolder.ServerOf(profile), friend);
+        using var game = System.Diagnostics.Process.Start(Environment.ProcessPath!, ["--profile", profile]);
         return true;
     }
 

@@ -80,7 +80,16 @@ public sealed class GameServer : IAsyncDisposable
             }
             catch (IOException) when (port is null)
             {
-                web = await Listen(reception, ServerFolder.ReadPort(folder, anew: true), friends);
+                // Another program holds a port. Friends can do without theirs for a while, the player can't.
+                if (friends is not null) log.Write("The port for friends is taken: nobody can join until the next start.");
+                try
+                {
+                    web = await Listen(reception, ServerFolder.ReadPort(folder, anew: friends is null), null);
+                }
+                catch (IOException) when (friends is not null)
+                {
+                    web = await Listen(reception, ServerFolder.ReadPort(folder, anew: true), null);
+                }
             }
             // Nobody is served whose records can't be read.
             await players;

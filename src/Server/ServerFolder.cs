@@ -32,8 +32,7 @@ public sealed class ServerFolder : IDisposable
     /// <summary>Takes the folder; a <see cref="ServerFaultException"/> when another server keeps it.</summary>
     public static ServerFolder Take(string path)
     {
-        if (OperatingSystem.IsWindows()) Directory.CreateDirectory(path);
-        else Directory.CreateDirectory(path, UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute);
+        Make(path);
 
         // The server of a game that was killed outlives it a little.
         var start = TimeProvider.System.GetTimestamp();
@@ -94,8 +93,15 @@ public sealed class ServerFolder : IDisposable
     {
         if (File.Exists(System.IO.Path.Combine(path, "players.db")) || (ReadInvitation(path) is { } kept && kept.Fingerprint != friend.Fingerprint))
             throw new ServerFaultException(new ServerFault(ServerTrouble.Other, "This profile already plays on another server. Take a new one: --profile NAME", path));
+        Make(path);
         Write(InvitationFile(path), Encoding.ASCII.GetBytes($"{friend}"));
         Write(System.IO.Path.Combine(path, "server.key"), Encoding.ASCII.GetBytes(friend.Key));
+    }
+
+    private static void Make(string path)
+    {
+        if (OperatingSystem.IsWindows()) Directory.CreateDirectory(path);
+        else Directory.CreateDirectory(path, UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute);
     }
 
     private static string InvitationFile(string path) => System.IO.Path.Combine(path, "friend");

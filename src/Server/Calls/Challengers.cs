@@ -8,6 +8,9 @@ internal static class Challengers
     private const int Rings = 3;
     private const int Looked = 8;
 
+    /// <summary>Whoever is weakened further doesn't stand at all.</summary>
+    private const int LeastBoost = -90;
+
     /// <param name="taken">Who has been found already.</param>
     public static BlitzOpponent Find(Player player, long power, IReadOnlyCollection<string> taken, IOtherPlayers others)
     {
@@ -42,7 +45,7 @@ internal static class Challengers
     {
         var near = BotCollection.Instance.Bots.Where(bot => !taken.Contains(bot.ID!)).OrderBy(bot => Math.Abs(Face.PowerOf(bot.Characters) - power)).Take(Rings).ToList();
         var computer = dice.Choose(near);
-        var boost = (int)Math.Round(100.0 * power / Face.PowerOf(computer.Characters) - 100);
+        var boost = Math.Max(LeastBoost, (int)Math.Round(100.0 * power / Face.PowerOf(computer.Characters) - 100));
         var team = computer.Characters.ConvertAll(animal => new CharacterDynamicData
         {
             Id = animal.Id, XP = animal.XP, RankLevel = animal.RankLevel, GearLevel = animal.GearLevel, CurrentGears = animal.CurrentGears, Cards = animal.Cards,

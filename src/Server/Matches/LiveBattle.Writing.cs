@@ -30,13 +30,16 @@ internal sealed partial class LiveBattle
             Players = [.. _sides.Select(other => other.Contestant.Preview)],
             TeamResults = result is { IsFinished: true } ? [.. _sides.Select(Sum)] : null,
             ServerTime = _clock.GetUtcNow().ToUnixTimeSeconds(),
-            MatchEndTs = _hasBegun ? _matchEnd.ToUnixTimeSeconds() : 0,
-            TurnEndTs = _hasBegun ? _turnEnd.ToUnixTimeSeconds() : 0,
+            MatchEndTs = _hasBegun ? Tell(_matchEnd) : 0,
+            TurnEndTs = _hasBegun ? Tell(_turnEnd) : 0,
             IsAutoPlay = side.IsAutoPlay,
             Settings = _settings,
             Started = _hasBegun,
         };
     }
+
+    /// <summary>By the clock that players see.</summary>
+    private long Tell(DateTimeOffset moment) => (_clock.GetUtcNow() + (moment - Now)).ToUnixTimeSeconds();
 
     /// <summary>The rules take the first side for the player, and know nothing of this match's time.</summary>
     private void Address(LogicResult result, LiveSide enemy)
@@ -48,7 +51,7 @@ internal sealed partial class LiveBattle
         void Address(Change change)
         {
             if (change is CreateBattleChange board) board.TotalEnemies = enemy.Player.GetTotalCharacters();
-            else if (change is SwitchTurnChange turn) (turn.RemainingEnemies, turn.TurnEndTs) = (enemy.Player.GetRemainingCharacters(), _turnEnd.ToUnixTimeSeconds());
+            else if (change is SwitchTurnChange turn) (turn.RemainingEnemies, turn.TurnEndTs) = (enemy.Player.GetRemainingCharacters(), Tell(_turnEnd));
         }
     }
 

@@ -36,6 +36,7 @@ internal sealed partial class LiveBattle : Room
     private readonly Rules.Core.Random _dice;
     private readonly string _location;
     private readonly DateTimeOffset _opened;
+    private readonly long _openedAt;
     private readonly LogicResult _opening;
 
     /// <summary>Kept back until both boards stand.</summary>
@@ -44,12 +45,13 @@ internal sealed partial class LiveBattle : Room
     private DateTimeOffset _matchEnd, _turnEnd, _earliest;
     private bool _hasBegun;
     private LogicResult? _last;
+    private string? _brokenBy;
 
     /// <summary>Its rules must run: <paramref name="catalogue"/> is entered.</summary>
     public LiveBattle(Catalogue catalogue, TimeProvider clock, OnlineBattleSettings settings, Rules.Core.Random dice, Contestant first, Contestant second)
         : base(new[] { first, second }.Where(contestant => !contestant.Preview.Bot).Select(contestant => contestant.UserId))
     {
-        (_catalogue, _clock, _settings, _dice, _opened) = (catalogue, clock, settings, dice, clock.GetUtcNow());
+        (_catalogue, _clock, _settings, _dice, _opened, _openedAt) = (catalogue, clock, settings, dice, clock.GetUtcNow(), clock.GetTimestamp());
         _location = dice.Choose(catalogue.OnlineBattleDefinition.LocationIds);
         var logic = new BattleLogic(new GameplayData { RandomSeed = dice.Next(1, int.MaxValue), PlayerData = first.CreateSide(), OpponentData = second.CreateSide() }, clock);
         _sides = [.. new[] { first, second }.Select((contestant, i) => new LiveSide(contestant, logic.Battle.Players[i], Seats.FirstOrDefault(seat => seat.UserId == contestant.UserId)))];
@@ -74,9 +76,16 @@ internal sealed partial class LiveBattle : Room
 
     protected override void Welcome(Seat seat)
     {
-        SideOf(seat).HasLeft = false;
+        var side = SideOf(seat);
+        if (_brokenBy is { } reason)
+        {
+            // He comes too late for a match that never began.
+            Refuse(side, reason, -1);
+            return;
+        }
+        side.HasLeft = false;
         // Whoever comes back asks for the board himself.
-        if (!_hasBegun) Tell(seat, OnlineCode.Board, Write(SideOf(seat), _opening));
+        if (!_hasBegun) Tell(seat, OnlineCode.Board, Write(side, _opening));
     }
 
     protected internal override void Hear(Seat seat, long code, byte[] state)
@@ -90,6 +99,8 @@ internal sealed partial class LiveBattle : Room
             return;
         }
         side.RequestId = Math.Max(side.RequestId, input.RequestId);
+        // Also from a match that has just ended.
+        side.HasLeft |= code == OnlineCode.Leave;
         var isHeard = !IsOver && input.Protocol == OnlineInput.CurrentProtocol && code switch
         {
             OnlineCode.Ready => Begin(side),
@@ -101,8 +112,17 @@ internal sealed partial class LiveBattle : Room
         if (!isHeard) Refuse(side, ErrorKeys.OnlineInvalidInput, input.RequestId);
     }
 
-    protected override void Look(DateTimeOffset now)
+    /// <summary>A battle that can't go on is a draw.</summary>
+    protected internal override bool Fail()
     {
+        using var catalogue = Current.Enter(_catalogue);
+        if (!IsOver) Enter(() => End(null));
+        return true;
+    }
+
+    protected override void Look(DateTimeOffset clock)
+    {
+        var now = Now;
         using var catalogue = Current.Enter(_catalogue);
         var areAway = Array.ConvertAll(_sides, side => side.IsAway(now));
         if (IsOver)
@@ -120,6 +140,9 @@ internal sealed partial class LiveBattle : Room
 
     private BattleLogic Logic => _turn.Logic;
 
+    /// <summary>Only runs forward, however the machine's clock is set meanwhile.</summary>
+    private DateTimeOffset Now => _opened + _clock.GetElapsedTime(_openedAt);
+
     private int Active => Logic.Battle.ActiveCharacter!.Owner == Logic.Battle.Players[0] ? 0 : 1;
 
     private LiveSide SideOf(Seat seat) => Array.Find(_sides, side => side.Seat == seat)!;
@@ -129,9 +152,8 @@ internal sealed partial class LiveBattle : Room
         side.IsReady = true;
         if (_hasBegun || !Array.TrueForAll(_sides, other => other.IsReady)) return true;
         _hasBegun = true;
-        _matchEnd = _clock.GetUtcNow() + TimeSpan.FromSeconds(_settings.MatchSeconds);
-        _opening.Root = _firstTurn;
-        Show(_opening, TimeSpan.FromSeconds(_settings.FirstTurnExtraSeconds));
+        _matchEnd = Now + TimeSpan.FromSeconds(_settings.MatchSeconds);
+        Show(new LogicResult(_firstTurn, 0), TimeSpan.FromSeconds(_settings.FirstTurnExtraSeconds));
         return true;
     }
 
@@ -151,7 +173,6 @@ internal sealed partial class LiveBattle : Room
 
     private bool GiveUp(LiveSide side)
     {
-        side.HasLeft = true;
         End(Array.Find(_sides, other => other != side));
         return true;
     }
@@ -195,7 +216,7 @@ internal sealed partial class LiveBattle : Room
 
     private void Show(LogicResult result, TimeSpan extra = default)
     {
-        var now = _clock.GetUtcNow();
+        var now = Now;
         (_last, IsOver) = (result, result.IsFinished);
         _earliest = now + _breath + _card * CountCards(result.Root!);
         _turnEnd = _earliest + TimeSpan.FromSeconds(_settings.TurnSeconds) + extra;
@@ -206,8 +227,7 @@ internal sealed partial class LiveBattle : Room
     /// <summary>The match can't go on, and nobody has won.</summary>
     private void Break(string reason)
     {
-        IsOver = true;
-        _earliest = _clock.GetUtcNow();
+        (IsOver, _brokenBy, _earliest) = (true, reason, Now);
         foreach (var side in _sides)
         {
             if (side.Seat is null) continue;

@@ -43,7 +43,7 @@ internal sealed class Lobby
     }
 
     /// <summary>The match that a player is still in.</summary>
-    public LiveBattle? FindMatch(string userId) => _rooms.Find<LiveBattle>().FirstOrDefault(match => match.FindGuest(userId) is not null);
+    public LiveBattle? FindMatch(string userId) => FindMatches(userId).OrderBy(static match => match.IsOver).FirstOrDefault();
 
     /// <summary>He has looked long enough: anybody who waits will do, and at last the computer's.</summary>
     /// <param name="substitute">Null when there is none today.</param>
@@ -61,8 +61,10 @@ internal sealed class Lobby
     {
         lock (_lock)
             if (_waiting.GetValueOrDefault(userId)?.Contestant.QueueId == queueId) _waiting.Remove(userId);
-        if (FindMatch(userId) is { } match) match.Enter(() => match.CallOff(queueId));
+        foreach (var match in FindMatches(userId)) match.Enter(() => match.CallOff(queueId));
     }
+
+    private IEnumerable<LiveBattle> FindMatches(string userId) => _rooms.Find<LiveBattle>().Where(match => match.FindGuest(userId) is not null);
 
     private MatchmakerTicket Look(string userId, Listener line, MatchmakerAdd wish)
     {

@@ -55,6 +55,9 @@ internal abstract class Room(params IEnumerable<string> players)
     /// <summary>A player says something.</summary>
     protected internal abstract void Hear(Seat seat, long code, byte[] state);
 
+    /// <summary>Something has gone wrong in it. False when there is nothing more to say to its players.</summary>
+    protected internal virtual bool Fail() => false;
+
     /// <summary>For matches in which something is due.</summary>
     protected virtual void Look(DateTimeOffset now) { }
 

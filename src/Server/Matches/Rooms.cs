@@ -115,7 +115,7 @@ internal sealed class Rooms : IDisposable
         catch (Exception error) when (error is not Refusal)
         {
             _log.Write($"{room.GetType().Name}: {error}");
-            _rooms.TryRemove(room.Id, out _);
+            if (!room.Fail()) _rooms.TryRemove(room.Id, out _);
         }
     }
 

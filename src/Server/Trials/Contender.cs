@@ -189,5 +189,7 @@ internal sealed class Contender(Guest guest, int seed, double trouble, int nonse
 
     private static T Read<T>(JToken data) => data.ToObject<T>(Serialization.Serializer)!;
 
+    public override string ToString() => $"match '{_match}', step {_sequence}, side {_side}, {(_asked > 0 ? "a card is on its way" : "he listens")}, request {_requestId}";
+
     public void Dispose() => guest.Dispose();
 }

@@ -18,7 +18,7 @@ public sealed class LiveTrial(string folder, string content, int players, double
 {
     private const int Household = 400;
 
-    private static readonly TimeSpan _longest = TimeSpan.FromMinutes(5);
+    private static readonly TimeSpan _longest = TimeSpan.FromMinutes(1);
 
     public async Task<LiveResult> Run(int matches)
     {
@@ -51,7 +51,7 @@ public sealed class LiveTrial(string folder, string content, int players, double
                 }
                 catch (Exception error)
                 {
-                    faults.Add(error is TimeoutException ? "A player waited for ever." : error.ToString());
+                    faults.Add(error is TimeoutException ? $"A player waited for ever: {contender}" : error.ToString());
                     return;
                 }
         })));
@@ -70,5 +70,7 @@ public sealed class LiveTrial(string folder, string content, int players, double
         private readonly DateTimeOffset _start = System.GetUtcNow();
 
         public override DateTimeOffset GetUtcNow() => _start + (System.GetUtcNow() - _start) * pace;
+
+        public override long GetTimestamp() => (long)(System.GetTimestamp() * pace);
     }
 }

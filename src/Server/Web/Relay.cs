@@ -30,9 +30,7 @@ public sealed class Relay : IAsyncDisposable
         try
         {
             ServerFolder.KeepInvitation(folder, friend);
-            var listener = new TcpListener(IPAddress.Loopback, ServerFolder.ReadPort(folder));
-            listener.Start();
-            return new Relay(held, listener, friend);
+            return new Relay(held, Listen(ServerFolder.ReadPort(folder)) ?? Listen(ServerFolder.ReadPort(folder, anew: true)) ?? throw new IOException("No port is free."), friend);
         }
         catch
         {
@@ -48,6 +46,22 @@ public sealed class Relay : IAsyncDisposable
         await _serving;
         _closing.Dispose();
         _folder.Dispose();
+    }
+
+    /// <summary>Null where another program holds the port.</summary>
+    private static TcpListener? Listen(int port)
+    {
+        var listener = new TcpListener(IPAddress.Loopback, port);
+        try
+        {
+            listener.Start();
+            return listener;
+        }
+        catch (SocketException)
+        {
+            listener.Dispose();
+            return null;
+        }
     }
 
     private async Task Serve()
