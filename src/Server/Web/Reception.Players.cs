@@ -10,6 +10,8 @@ internal sealed partial class Reception
 {
     private async Task SignIn(HttpContext context)
     {
+        // Only who was invited may begin here.
+        if (!HasKey(context)) return;
         var body = await ReadBody(context);
         CheckSum(context, Routes.DeviceLogin, body);
         var request = Call.Parse<DeviceLoginRequest>(body);

@@ -127,11 +127,7 @@ internal sealed partial class Reception : IDisposable
     /// <summary>Behind this door everybody shows the server's key and a session that holds.</summary>
     private RequestDelegate ForPlayers(Func<HttpContext, SessionToken, Task> serve) => async context =>
     {
-        if (!CryptographicOperations.FixedTimeEquals(Encoding.ASCII.GetBytes($"{context.Request.Headers[Routes.ServerKeyHeader]}"), _serverKey))
-        {
-            context.Response.StatusCode = StatusCodes.Status403Forbidden;
-            return;
-        }
+        if (!HasKey(context)) return;
         const string scheme = "Bearer ";
         var header = $"{context.Request.Headers.Authorization}";
         var session = header.StartsWith(scheme, StringComparison.Ordinal) ? (await Sessions).Check(header[scheme.Length..]) : null;
@@ -139,6 +135,14 @@ internal sealed partial class Reception : IDisposable
         else if (!_limits.MayCall(session.UserId)) await Reply(context, Limits.TooMany);
         else await serve(context, session);
     };
+
+    /// <summary>Turns away whoever doesn't know the server's key.</summary>
+    private bool HasKey(HttpContext context)
+    {
+        if (CryptographicOperations.FixedTimeEquals(Encoding.ASCII.GetBytes($"{context.Request.Headers[Routes.ServerKeyHeader]}"), _serverKey)) return true;
+        context.Response.StatusCode = StatusCodes.Status403Forbidden;
+        return false;
+    }
 
     private static async Task<T> ReadBody<T>(HttpContext context) where T : class => Call.Parse<T>(await ReadBody(context));
 

@@ -18,7 +18,8 @@ internal static class CustomRequestManager
             .AddHeader(Routes.BuildHeader, Text(GameVersion.Instance.Version))
             .AddHeader(Routes.StoreHeader, Text((int)GameVersion.Instance.Store))
             .AddHeader(Routes.DeviceHeader, LocalPlayIdentity.DeviceId)
-            .AddHeader(Routes.TimeHeader, time);
+            .AddHeader(Routes.TimeHeader, time)
+            .AddHeader(Routes.ServerKeyHeader, GameConnection.Current.ServerKey);
 
         var response = await RequestManager.Send<T>(GameConnection.Current.ApiEndpoint, request, body, both.Token);
         both.Token.ThrowIfCancellationRequested();
