@@ -5,7 +5,7 @@ namespace Cowbell.Server.Calls;
 /// <summary>The battles of the campaigns: who may begin one, and what winning it gives.</summary>
 internal static class CampaignLevels
 {
-    /// <summary>The guided first battle, in any campaign.</summary>
+    /// <summary>The guided first battle, in the first campaign.</summary>
     private const int Tutorial = -1;
 
     public static void AddTo(CallTable calls)
@@ -42,7 +42,8 @@ internal static class CampaignLevels
             throw new Refusal(ErrorKeys.BattleNotFound);
 
         player.Record.Battle = null;
-        var isFirstWin = player.Profile.GetLevelStarCount(campaign.Id, battle.Level) == 0;
+        // Whoever needed no lessons has got the guided battle's prizes with his welcome.
+        var isFirstWin = player.Profile.GetLevelStarCount(campaign.Id, battle.Level) == 0 && !(battle.Level == Tutorial && player.Profile.IsTutorialViewed(TutorialType.BattleTutorial));
         var chest = isFirstWin && battle.Level != Tutorial ? Chests.Earn(player, battle.Level) : null;
         player.Profile.SetLevelStarCount(campaign.Id, battle.Level, request.Star);
         player.Profile.SetLevelResult(battle.Level, win: true);
@@ -57,7 +58,7 @@ internal static class CampaignLevels
     }
 
     private static LevelData? Find(CampaignData campaign, int level) =>
-        level == Tutorial ? LevelCollection.Instance.TutorialLevel : campaign.GetLevel(level);
+        level != Tutorial ? campaign.GetLevel(level) : campaign == LevelCollection.Instance.GetCampaign(0) ? LevelCollection.Instance.TutorialLevel : null;
 
     /// <summary>Refuses whoever hasn't come as far.</summary>
     public static void CheckOpen(Player player, CampaignData campaign, LevelData level, int index)
