@@ -70,7 +70,9 @@ public sealed partial class RulesTests
         Assert.Equal("UsernameNotAllowedError", Named("Reza\uD83D"));
         var first = Appearance.Rename(player, new ChangeDisplayNameRequest(" Reza "));
         Assert.Equal(("Reza", 200, 350), (first.DisplayName, first.NextRenamePrice!.Value, player.Ledger[BankItemId.PowerCore]));
-        Appearance.Rename(player, new ChangeDisplayNameRequest("Sara"));
+        // Another window, in which the first name was still free.
+        Assert.Equal(ErrorKeys.PriceChanged, Refused(() => Appearance.Rename(player, new ChangeDisplayNameRequest("Sara") { Seen = new BankItem(BankItemId.PowerCore, 0) })));
+        Appearance.Rename(player, new ChangeDisplayNameRequest("Sara") { Seen = first.NextRenamePrice });
         Assert.Equal(150, player.Ledger[BankItemId.PowerCore]);
 
         Assert.Equal(ErrorKeys.InvalidInput, Refused(() => Appearance.SetCosmetics(player, new ProfileCosmeticsRequest("Dog", null))));
@@ -102,6 +104,16 @@ public sealed partial class RulesTests
         Assert.Equal(before, player.Ledger.Entries.Count);
     }
 
+    /// <summary>Whether he has learned in it or not.</summary>
+    [Fact]
+    public async Task TheGuidedBattleGivesOneOrbInALife()
+    {
+        var player = await NewPlayer();
+        using var _ = player.Account.Enter();
+        for (var times = 0; times < 2; times++) Win(player, -1);
+        Assert.Equal(1, player.Ledger["TutorialOrb"]);
+    }
+
     [Fact]
     public async Task OnlyOpenLevelsAndReadyTeamsBegin()
     {
@@ -113,6 +125,7 @@ public sealed partial class RulesTests
         Assert.Equal(ErrorKeys.LevelIsLocked, Start("Campaign2", 0));
         Assert.Equal(ErrorKeys.InvalidInput, Start("Campaign1", 99));
         Assert.Equal(ErrorKeys.InvalidInput, Start("../Campaign1", 0));
+        Assert.Equal(ErrorKeys.InvalidInput, Start("Campaign2", -1));
         // The next campaign opens, but its first level asks for a higher player.
         player.Ledger.Set("Level", 18);
         Assert.Equal(ErrorKeys.RequireProfileLevel, Start("Campaign2", 0));
@@ -211,6 +224,9 @@ public sealed partial class RulesTests
         var (energy, definition) = (player.Ledger[BankItemId.CampaignEnergy], CampaignEnergyDefinition.Instance);
         var bought = Purchase();
         Assert.Equal((energy + definition.PurchaseAmount, 1, 50), (bought.FinalWallet![BankItemId.CampaignEnergy], bought.Status!.PurchasesToday, player.Ledger[BankItemId.PowerCore]));
+
+        var stale = new CampaignEnergyQuote { Currency = BankItemId.PowerCore, Price = 49 };
+        Assert.Equal(ErrorKeys.PriceChanged, Refused(() => CampaignEnergy.Purchase(player, new PurchaseCampaignEnergyRequest { Seen = stale })));
 
         player.Ledger.Set(BankItemId.CampaignEnergy, 10_000);
         var tries = LevelCollection.Instance.GetLevel("Campaign1", 0)!.DailyAttempts;

@@ -6,6 +6,8 @@ public class BankItem(string id, long value)
     public string Id { get; set; } = id;
     public long Value { get; set; } = value;
 
+    public bool IsSame(BankItem? other) => Id == other?.Id && Value == other.Value;
+
     public override string ToString() => $"{Value} {Id}";
 }
 

@@ -64,7 +64,11 @@ public sealed record GetCampaignEnergyResponse : WalletResponse, IBringsEnergy
     CampaignEnergyStatus? IBringsEnergy.Energy => Status;
 }
 
-public sealed record PurchaseCampaignEnergyRequest : RequestDTO;
+public sealed record PurchaseCampaignEnergyRequest : RequestDTO
+{
+    /// <summary>The price that the player agreed to. Where it is set, he pays no other.</summary>
+    public CampaignEnergyQuote? Seen { get; init; }
+}
 
 public sealed record PurchaseCampaignEnergyResponse : WalletResponse, IBringsEnergy
 {
@@ -95,7 +99,11 @@ public sealed record CampaignAutoWinResponse : WalletResponse, IBringsPrizes, IB
     List<BankItem> IBringsPrizes.Prizes => Rewards;
 }
 
-public sealed record CampaignRefreshAttemptsRequest(string? Campaign, int Level) : RequestDTO;
+public sealed record CampaignRefreshAttemptsRequest(string? Campaign, int Level) : RequestDTO
+{
+    /// <inheritdoc cref="PurchaseCampaignEnergyRequest.Seen"/>
+    public CampaignEnergyQuote? Seen { get; init; }
+}
 
 public sealed record CampaignRefreshAttemptsResponse : WalletResponse, IBringsEnergy
 {

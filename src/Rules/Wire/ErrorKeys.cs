@@ -57,6 +57,9 @@ public static class ErrorKeys
     /// <summary>Another thing lies there by now, or it has another price.</summary>
     public const string SupplyOfferChanged = "SupplyOfferChangedError";
 
+    /// <summary>Another window has bought meanwhile, and the next one costs something else.</summary>
+    public const string PriceChanged = "PriceChangedError";
+
     public const string SupplyTabLocked = "SupplyTabLockedError";
     public const string LetterIsExpired = "LetterIsExpiredError";
     public const string LetterIsClaimed = "LetterIsClaimedError";

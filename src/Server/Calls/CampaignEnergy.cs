@@ -37,7 +37,7 @@ internal static class CampaignEnergy
         if (!Definition.Enabled) throw new Refusal(ErrorKeys.EnergyDisabled);
         Grow(player);
         var price = PurchasePrice(player) ?? throw new Refusal(ErrorKeys.EnergyPurchaseLimit);
-        Pay(player, price);
+        Pay(player, price, request.Seen);
         player.Record.Energy.Purchases++;
         return new PurchaseCampaignEnergyResponse
         {
@@ -59,7 +59,7 @@ internal static class CampaignEnergy
         var use = Use(player, campaign.Id, request.Level);
         if (Remaining(level, use) > 0) throw new Refusal(ErrorKeys.AttemptRefreshNotNeeded);
         var price = RefreshPrice(player, use) ?? throw new Refusal(ErrorKeys.AttemptRefreshLimit);
-        Pay(player, price);
+        Pay(player, price, request.Seen);
         (use.Attempts, use.Refreshes) = (0, use.Refreshes + 1);
         player.Record.Energy.Version++;
         var status = Status(player, campaign, request.Level);
@@ -148,8 +148,9 @@ internal static class CampaignEnergy
         use.Refreshes < Definition.AttemptRefreshDailyLimit && Definition.AttemptRefreshCosts is { Count: > 0 } costs
             ? Quote(player, costs[Math.Min(use.Refreshes, costs.Count - 1)], [Definition.AttemptRefreshCurrency]) : null;
 
-    private static void Pay(Player player, CampaignEnergyQuote price)
+    private static void Pay(Player player, CampaignEnergyQuote price, CampaignEnergyQuote? seen)
     {
+        if (seen is not null && seen != price) throw new Refusal(ErrorKeys.PriceChanged);
         if (player.Ledger[price.Currency!] < price.Price) throw new Refusal(ErrorKeys.InsufficientCurrency);
         player.Ledger.Take(new BankItem(price.Currency!, price.Price));
     }

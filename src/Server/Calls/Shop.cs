@@ -43,7 +43,7 @@ internal static class Shop
         var shop = Open(player);
         var (tab, subTab) = Find(request.TabId, request.SubTabId);
         if (Shelf(player, tab, subTab).Find(offer => offer.Slot == request.Slot) is not { Item: { } item, Price.Value: > 0 } offer || item.Id != request.ItemId
-            || request.Seen is { } seen && !(IsSame(item, seen.Item) && IsSame(offer.Price, seen.Price)))
+            || request.Seen is { } seen && !(item.IsSame(seen.Item) && offer.Price.IsSame(seen.Price)))
             throw new Refusal(ErrorKeys.SupplyOfferChanged);
         player.Ledger.Pay(offer.CanBuy(player.Ledger));
         player.Ledger.Give([item]);
@@ -67,7 +67,7 @@ internal static class Shop
     {
         var shop = Open(player);
         var (tab, subTab) = Find(request.TabId, request.SubTabId);
-        if (Status(player, tab, subTab).RefreshCost is not { } cost || request.Seen is { } seen && !IsSame(cost, seen)) throw new Refusal(ErrorKeys.SupplyOfferChanged);
+        if (Status(player, tab, subTab).RefreshCost is not { } cost || request.Seen is { } seen && !cost.IsSame(seen)) throw new Refusal(ErrorKeys.SupplyOfferChanged);
         player.Ledger.Pay(new Deal(player.Ledger, [cost]));
         var shelf = Place(tab, subTab);
         if (HasTutorialOffer(shop, tab, subTab)) shop.TutorialSoldTS = 0;
@@ -93,8 +93,6 @@ internal static class Shop
         if (tab.Disabled || !ProfileLevel.Reaches(tab.UnlockLevel) || tab.Id == Definition.EventTabId && Definition.Event?.IsActive(DateTimePro.UnixNow) != true) throw new Refusal(ErrorKeys.SupplyTabLocked);
         return (tab, subTab);
     }
-
-    private static bool IsSame(BankItem item, BankItem? seen) => item.Id == seen?.Id && item.Value == seen.Value;
 
     private static string Place(SupplyTabData tab, SupplySubTabData subTab) => $"{tab.Id}/{subTab.Id}";
 

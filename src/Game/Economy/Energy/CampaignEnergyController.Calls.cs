@@ -34,18 +34,18 @@ public sealed partial class CampaignEnergyController
         Apply(news.Energy);
     }
 
-    public Task<ApiResponse<PurchaseCampaignEnergyResponse>> PurchaseAsync() => Status is not { Enabled: true, Purchase: not null }
+    public Task<ApiResponse<PurchaseCampaignEnergyResponse>> PurchaseAsync() => Status is not { Enabled: true, Purchase: { } price }
         ? Impossible<PurchaseCampaignEnergyResponse>()
-        : Order(RemoteCalls.PurchaseCampaignEnergy, new PurchaseCampaignEnergyRequest(), null, _purchase);
+        : Order(RemoteCalls.PurchaseCampaignEnergy, new PurchaseCampaignEnergyRequest { Seen = price }, null, _purchase);
 
     /// <summary>Wins a level several times without a fight.</summary>
     public Task<ApiResponse<CampaignAutoWinResponse>> AutoWinAsync(string? campaignId, int level, int count) =>
         Order(RemoteCalls.CampaignAutoWin, new CampaignAutoWinRequest(campaignId, level, count), campaignId, new OrderTerms());
 
     /// <summary>Pays for new attempts at a level.</summary>
-    public Task<ApiResponse<CampaignRefreshAttemptsResponse>> RefreshAttemptsAsync(string? campaignId, int level) => GetNode(campaignId, level)?.Refresh is null
+    public Task<ApiResponse<CampaignRefreshAttemptsResponse>> RefreshAttemptsAsync(string? campaignId, int level) => GetNode(campaignId, level)?.Refresh is not { } price
         ? Impossible<CampaignRefreshAttemptsResponse>()
-        : Order(RemoteCalls.RefreshCampaignAttempts, new CampaignRefreshAttemptsRequest(campaignId, level), campaignId, _purchase);
+        : Order(RemoteCalls.RefreshCampaignAttempts, new CampaignRefreshAttemptsRequest(campaignId, level) { Seen = price }, campaignId, _purchase);
 
     private static Task<ApiResponse<T>> Impossible<T>() => Task.FromResult(ApiResponse.Error<T>(""));
 

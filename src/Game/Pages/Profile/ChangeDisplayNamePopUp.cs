@@ -90,6 +90,7 @@ public sealed class ChangeDisplayNamePopUp : UIView
     {
         if (_request.Name != NewName) _request = (NewName, Guid.NewGuid().ToString("D"));
         var response = await ProfileController.Instance.RenameAsync(_request.Name, _request.Id, Showing);
+        if (response.RichMessage?.Key == ErrorKeys.PriceChanged) await LoadPrice();
         if (!response.IsSuccessful || _requiresNameChange && !await ProfileController.Instance.CompleteTutorialAsync(Showing)) return;
         var told = Callback;
         if (await NavigationController.Instance.NavigateBackFrom(this)) told?.Invoke(true);
