@@ -94,7 +94,7 @@ public sealed partial class RulesTests
         player.Ledger.Set("TutorialOrb", 1);
         Assert.Equal("10 Dog_Shard", $"{Assert.Single(Orbs.OpenGift(player, new ChestRequest("TutorialOrb")).Currencies)}");
         Assert.Equal(ErrorKeys.NotEnoughCurrency, Refused(() => Orbs.OpenGift(player, new ChestRequest("TutorialOrb"))));
-        Assert.Equal(ErrorKeys.InvalidInput, Refused(() => Orbs.OpenGift(player, new ChestRequest(Timed))));
+        Assert.Equal(ErrorKeys.InvalidInput, Refused(() => Orbs.OpenGift(player, new ChestRequest("orb-leaf"))));
     }
 
     /// <summary>Each turn costs its token and gives what its signs say, three of a kind open the better prizes, and a chest can be opened.</summary>

@@ -24,7 +24,7 @@ public sealed partial class GameplayView
 
     /// <summary>Plays a card on whoever its side aims at.</summary>
     /// <returns>What the rules answered; null when this was no moment for a card.</returns>
-    public Task<LogicResult?> SelectCard(PlayerId playerId, CharacterId casterCharacterId, CardId cardId, bool bot) =>
+    public Task<LogicResult?> SelectCard(PlayerId playerId, CharacterId casterCharacterId, CardId cardId) =>
         GameplayData.IsHistoryReplay ? Task.FromResult<LogicResult?>(null) : PlayCard(playerId, casterCharacterId, cardId);
 
     private Task<LogicResult?> PlayCard(PlayerId playerId, CharacterId casterCharacterId, CardId cardId) => Play(async () =>

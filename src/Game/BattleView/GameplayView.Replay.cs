@@ -7,7 +7,7 @@ namespace Cowbell.Game.BattleView;
 // A battle that is seen again: here the record chooses, and whoever watches can only look.
 public sealed partial class GameplayView
 {
-    Task<LogicResult?> IBattleChoices.SelectCard(PlayerId playerId, CharacterId casterCharacterId, CardId cardId, bool bot) => PlayCard(playerId, casterCharacterId, cardId);
+    Task<LogicResult?> IBattleChoices.SelectCard(PlayerId playerId, CharacterId casterCharacterId, CardId cardId) => PlayCard(playerId, casterCharacterId, cardId);
 
     Task<LogicResult?> IBattleChoices.SelectTarget(PlayerId casterPlayerId, CharacterId casterId, CharacterId targetId) => Aim(casterPlayerId, casterId, targetId);
 

@@ -62,10 +62,10 @@ internal static class Orbs
         if (player.Record.UnseenOrb?.OperationId == request.OperationId) player.Record.UnseenOrb = null;
     }
 
-    /// <summary>Opens one for its fragments, and tells at once what was in it.</summary>
+    /// <summary>Opens one that nobody sells, and tells at once what was in it.</summary>
     public static ChestResponse OpenGift(Player player, ChestRequest request)
     {
-        if (OrbDefinition.Instance.GetOrbData(request.Id) is not { Enabled: true, IsTimed: false, HasValidCost: true } orb) throw Refusal.Field("Id", "an orb", request.Id);
+        if (OrbDefinition.Instance.GetOrbData(request.Id) is not { IsGift: true, Enabled: true, HasValidCost: true } orb) throw Refusal.Field("Id", "a gift", request.Id);
         if (orb.IsLocked) throw new Refusal(ErrorKeys.OrbLocked);
         player.Ledger.Take(orb.Cost!);
         var rewards = Draw(player, orb, 1).SelectMany(static pillar => pillar).Select(static outcome => new BankItem(outcome.Id!, outcome.Value)).ToList();

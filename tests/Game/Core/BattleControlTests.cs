@@ -88,7 +88,7 @@ public sealed class BattleControlTests : IDisposable
     {
         public LogicResult? End { get; private set; } = logic.InitializeBattle();
 
-        public Task<LogicResult?> SelectCard(PlayerId playerId, CharacterId casterCharacterId, CardId cardId, bool bot) =>
+        public Task<LogicResult?> SelectCard(PlayerId playerId, CharacterId casterCharacterId, CardId cardId) =>
             Task.FromResult<LogicResult?>(End = logic.SelectCard(new SelectCardDTO(playerId, casterCharacterId, cardId)));
 
         public Task<LogicResult?> SelectTarget(PlayerId casterPlayerId, CharacterId casterId, CharacterId targetId) =>

@@ -28,7 +28,7 @@ public sealed class ElixirTests
         {
             var input = RandomBattles.Create(new Random(seed), 5, 20);
             (input.PlayerData!.ElixirId, input.OpponentData!.ElixirId) = (id, id);
-            var log = new GameLog(input, keepsOpponent: true);
+            var log = new GameLog(input);
             using var logic = new BattleLogic(input, TimeProvider.System);
             var (anything, turn, used) = (new RandomPolicy(), new SimulatedTurn(logic, log, new Random(seed)), 0);
             var result = logic.InitializeBattle();

@@ -70,7 +70,7 @@ public sealed class ReplayTests
         using var entered = Current.Enter(_catalogue);
         var input = LogBattle(2);
         input.IsHistoryReplay = true;
-        var text = GameLogFile.Write(new GameLog(input, keepsOpponent: true));
+        var text = GameLogFile.Write(new GameLog(input));
 
         var log = GameLogFile.Read(text[..(text.Length * 85 / 100 - missing)], out var isTorn);
 
@@ -89,7 +89,7 @@ public sealed class ReplayTests
         for (var seed = 0; seed < 20; seed++)
         {
             var (dice, input) = (new Random(seed), RandomBattles.Create(new Random(seed), 5, 20));
-            var log = new GameLog(input, keepsOpponent: true);
+            var log = new GameLog(input);
             using var logic = new BattleLogic(input, TimeProvider.System);
             var (we, anything, turn) = (logic.Battle.Players[0].Id, new RandomPolicy(), new SimulatedTurn(logic, log, dice));
             var result = logic.InitializeBattle();

@@ -102,7 +102,7 @@ public sealed class GameplayBotController(GameplayView view, PlayerId playerId, 
             return Outcome.Moved;
         }
 
-        var result = await view.SelectCard(playerId, turn.TurnCharacterId, aim.PlayableCards![^1], bot: true);
+        var result = await view.SelectCard(playerId, turn.TurnCharacterId, aim.PlayableCards![^1]);
         if (result?.Root is not MessageChange refusal) return Outcome.Moved;
         if (_passing.Contains(refusal.Message)) return Outcome.Refused;
         LogManager.LogError($"GameplayBot stopped after rejected card: {refusal.Message}");

@@ -158,7 +158,7 @@ public sealed class GameplayCard2 : Component
     public void SelectCard()
     {
         if (_view is null || (Current.Find<IGuidedTutorial>() is { IsTutorialActive: true } && !_tutorialMode)) return;
-        _view.SelectCard(_playerId, _characterId, CardId, bot: false).Go();
+        _view.SelectCard(_playerId, _characterId, CardId).Go();
     }
 
     /// <summary>Explains it in large.</summary>

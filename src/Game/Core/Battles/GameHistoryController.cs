@@ -10,7 +10,7 @@ namespace Cowbell.Game.Core.Battles;
 /// <summary>Whoever shows a battle, as far as a replay needs it: it sends choices to the rules and shows what they bring.</summary>
 public interface IBattleChoices
 {
-    Task<LogicResult?> SelectCard(PlayerId playerId, CharacterId casterCharacterId, CardId cardId, bool bot);
+    Task<LogicResult?> SelectCard(PlayerId playerId, CharacterId casterCharacterId, CardId cardId);
     Task<LogicResult?> SelectTarget(PlayerId casterPlayerId, CharacterId casterId, CharacterId targetId);
 
     /// <summary>A side played by itself from here on, or no longer: some cards are kept for such sides, and they may aim at any time.</summary>
@@ -31,8 +31,9 @@ public sealed class GameHistoryController : SceneSingleton<GameHistoryController
     private const int Most = 20;
 
     private const string Name = "BattleHistory-";
-    private const double FastCardSeconds = 0.5;
-    private const double FastTargetSeconds = 0.3;
+
+    /// <summary>Seconds that a replay waits for a choice at most, however long its player thought.</summary>
+    private const double LongestThought = 3;
 
     private string _folder = "";
     private double _lastActionTime;
@@ -43,15 +44,6 @@ public sealed class GameHistoryController : SceneSingleton<GameHistoryController
     /// <summary>The screen on which replays are shown.</summary>
     public IBattleChoices? View { get; set; }
 
-    /// <summary>Doesn't wait as long as the players thought.</summary>
-    public bool FastReplay { get; set; }
-
-    /// <summary>Seconds that a replay waits for a choice at most.</summary>
-    public double MaxDelay { get; set; } = 3;
-
-    /// <summary>The last choice that a replay makes; −1 and 0 make them all.</summary>
-    public int MaxMoveIndex { get; set; } = -1;
-
     /// <summary>The device's clock, which names the files.</summary>
     public TimeProvider Device { get; set; } = TimeProvider.System;
 
@@ -60,8 +52,7 @@ public sealed class GameHistoryController : SceneSingleton<GameHistoryController
     /// <summary>A battle begins.</summary>
     public void Initialize(GameplayData data)
     {
-        // By the time it is seen again, other opponents may stand in its level.
-        Log = new GameLog(data, keepsOpponent: true);
+        Log = new GameLog(data);
         (_folder, _isKept) = (LogPath, data.IsHistoryReplay);
         SetActionDone();
     }
@@ -112,22 +103,19 @@ public sealed class GameHistoryController : SceneSingleton<GameHistoryController
     public async Task ReplayHistory()
     {
         if (Log?.Actions is not { } actions || View is not { } view) return;
-        for (var i = 0; i < actions.Count && (MaxMoveIndex <= 0 || i <= MaxMoveIndex); i++)
+        foreach (var (move, action) in actions.Index())
         {
-            var action = actions[i];
-            if (!FastReplay) await Clock.Game.Delay(Math.Min(action.Delay, MaxDelay), Lifetime);
+            await Clock.Game.Delay(Math.Min(action.Delay, LongestThought), Lifetime);
             // Whoever watched has left.
             if (View != view) return;
-            LogManager.Log($"Start Playing Move: {i}");
+            LogManager.Log($"Start Playing Move: {move}");
             switch (action)
             {
                 case SelectCardLogAction card:
-                    await view.SelectCard(card.CasterId, card.CasterCharacterId, card.CardId, bot: false);
-                    if (FastReplay) await Clock.Game.Delay(FastCardSeconds, Lifetime);
+                    await view.SelectCard(card.CasterId, card.CasterCharacterId, card.CardId);
                     break;
                 case SelectTargetLogAction aim:
                     await view.SelectTarget(aim.CasterId, aim.CasterCharacterId, aim.TargetId);
-                    if (FastReplay) await Clock.Game.Delay(FastTargetSeconds, Lifetime);
                     break;
                 case AutoPlayLogAction switched:
                     view.SetAutoPlay(switched.CasterId, switched.IsOn);

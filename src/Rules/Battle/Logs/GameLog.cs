@@ -11,21 +11,17 @@ public sealed class GameLog
 
     public GameLog() { }
 
-    /// <param name="keepsOpponent">Also where the battle belongs to a level, in which its opponents could be found again.</param>
-    public GameLog(GameplayData data, bool keepsOpponent)
+    public GameLog(GameplayData data)
     {
         PlayerCharacters = data.PlayerData?.CharacterStages;
+        // By the time it is seen again, others may stand in its level.
+        OpponentCharacters = data.OpponentData?.CharacterStages;
+        LocationId = data.LocationId;
         (PlayerElixir, OpponentElixir) = (data.PlayerData?.ElixirId, data.OpponentData?.ElixirId);
         CampaignId = data.MatchId;
         Level = data.LevelId;
         RandomSeed = data.RandomSeed;
         LevelType = data.LevelType;
-        if (keepsOpponent || FindLevel() is null)
-        {
-            OpponentCharacters = data.OpponentData?.CharacterStages;
-            LocationId = data.LocationId;
-        }
-
         IsSimulation = data.IsSimulationReplay;
         if (data.IsHistoryReplay) Actions = data.HistoryActions;
         Version = CurrentVersion;

@@ -51,7 +51,7 @@ public static class LevelSimulationRunner
         {
             // The log and the battle get copies of their own: neither can change the other, or the caller's input.
             var logged = BattleCopy.CopyBattleData(data, seed);
-            history = new GameLog(logged, keepsOpponent: true) { IsSimulation = true, Actions = [] };
+            history = new GameLog(logged) { IsSimulation = true, Actions = [] };
             logic = new BattleLogic(BattleCopy.CopyBattleData(data, seed), _standingClock);
             // Some cards have limits for whoever plays by himself.
             if (player is BotPolicy) logic.Battle.Players[0].SetAutoPlay(true);

@@ -37,7 +37,7 @@ public sealed class OrbMachineTubeItem : Component
     public bool IsRare(string item)
     {
         foreach (var (known, group) in _rewards)
-            if (known.Id == item) return group.Chance <= RareChance || group.DescKey == RareShards;
+            if (known.Id == item) return IsRare(group);
         return false;
     }
 
@@ -77,10 +77,12 @@ public sealed class OrbMachineTubeItem : Component
         _punch = new Sequence(this).PunchScale(0, PunchDuration, _gameItem.Object, new Vector2(PunchScale), vibrato: 6, elasticity: 0.8f);
         _punch.Play();
         AudioManager.TryGetInstance?.Play(AudioType.OrbTubeBubble);
-        if (_rewards[_index].Group.Chance > RareChance) return;
+        if (!IsRare(_rewards[_index].Group)) return;
         Effect.Play("orb-glint", Object, Vector2.Zero);
         AudioManager.TryGetInstance?.Play(AudioType.OrbRewardAppear);
     }
+
+    private static bool IsRare(OrbPillarItem group) => group.Chance <= RareChance || group.DescKey == RareShards;
 
     private int NextIndex()
     {

@@ -1,0 +1,50 @@
+using Cowbell.Game.BattleView;
+using Cowbell.Game.BattleView.Trial;
+using Cowbell.Rules.Content;
+using Cowbell.Rules.Definitions;
+
+namespace Cowbell.Desktop.Commands;
+
+/// <summary>A battle that plays itself without a window. Its settings are nobody's: they end with it.</summary>
+internal sealed class UnseenBattle : IDisposable
+{
+    /// <summary>Seconds of the game after which a battle must be over.</summary>
+    private const double Longest = 900;
+
+    private readonly DirectoryInfo _settings = Directory.CreateTempSubdirectory("cowbell");
+
+    /// <param name="failed">Hears of what goes wrong on the stage; without it, the first error ends the battle.</param>
+    public UnseenBattle(GameContent content, Func<GameplayData> battle, int speed, Action<Exception>? failed = null)
+    {
+        if (failed is not null) Host.Stage.Failed += failed;
+        using (Host.Stage.Enter()) BattleTrial.Start(content, _settings.FullName, battle);
+        Host.Until(static () => GameplayView.TryGetInstance is { TutorialController.IsReady: true });
+        using var _ = Host.Stage.Enter();
+        View = GameplayView.Instance;
+        View.SetGameplaySpeed(speed);
+        View.SetAutoPlay(true);
+    }
+
+    public Headless Host { get; } = new();
+
+    public GameplayView View { get; }
+
+    /// <summary>One battle for each seed that was asked for.</summary>
+    public static IEnumerable<int> Seeds(Options options) => Enumerable.Range(options.Get("seed", 1), options.Get("runs", 1));
+
+    /// <summary>Plays until it is over, and tells after each so many seconds of the game how many have passed.</summary>
+    public IEnumerable<double> Play(double every)
+    {
+        for (var now = 0.0; now < Longest && !View.GameplayFinished; now += every)
+        {
+            Host.Advance(every);
+            yield return now;
+        }
+    }
+
+    public void Dispose()
+    {
+        Host.Dispose();
+        _settings.Delete(recursive: true);
+    }
+}
