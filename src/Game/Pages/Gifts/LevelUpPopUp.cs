@@ -105,6 +105,8 @@ public sealed class LevelUpPopUp : UIView<int>
             _btnClose.Object.Shown = true;
             return;
         }
+        // Where no battle brought the level, its energy comes as soon as somebody asks.
+        CampaignEnergyController.Instance.RefreshAsync(login: false).Go();
         await Leave();
     }
 

@@ -40,7 +40,8 @@ public sealed partial class OrbChamberPage
         _orb = OrbDefinition.Instance.GetOrbData(id);
         _machine.SetOrb(_orb);
         if (_orb is null) return;
-        HudData!.BankItemIds = _orb.HasValidCost ? [_orb.BankItemId, BankItemId.ShopCredit] : [BankItemId.ShopCredit];
+        // Both things that can pay for it.
+        HudData!.BankItemIds = [.. new[] { _orb.HasValidCost ? _orb.BankItemId : null, _orb.CurrencyCost?.Id }.OfType<string>()];
         if (Navigation.CurrentView == this) HudController.Instance.SetBankItems(HudData.BankItemIds);
         HudController.Instance.SetHudTitle(_orb.Title);
     }

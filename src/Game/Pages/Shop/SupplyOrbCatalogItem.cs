@@ -34,7 +34,7 @@ public sealed class SupplyOrbCatalogItem : Component
         _orb.Art = AssetCollection.GetOrbArt(orb.Id);
         (_txtName.Text, _txtDescription.Text) = (orb.Title, orb.Description);
         _fragment.Art = CurrencyCollection.GetCurrencyArt(orb.Cost!.Id);
-        _txtCount.Text = $"{Number(orb.OrbShardCount)} / {Number(orb.Cost.Value)}";
+        _txtCount.Text = $"{Number(orb.OrbShardCount)}/{Number(orb.Cost.Value)}";
         _txtCount.Color = orb.OrbCount > 0 ? new Hue(tones["leaf"].Light) : null;
         _txtCost.SetItem(orb.CurrencyCost);
         _lockedPanel.Shown = orb.IsLocked;

@@ -95,7 +95,7 @@ public sealed partial class SupplyPage
     }
 
     private IEnumerable<string> CurrenciesOf(bool isEvent) =>
-        _isOrbMode ? [BankItemId.ShopCredit]
+        _isOrbMode ? []
         : isEvent ? (Shop.FindTab(EventTabId)?.SubTabs ?? []).SelectMany(static shelf => shelf.Offers ?? []).Select(static offer => offer.Price?.Id).OfType<string>()
         : [TabId is null or MainTabId ? BankItemId.Coin : BankItemId.ShopCredit];
 
