@@ -67,11 +67,11 @@ public sealed class ChallengeLevelPage : UIView<ChallengeData>
         {
             using var level = HighlightController.Instance.UnmaskRect(next.TutorialHighlight);
             using var energy = HighlightController.Instance.UnmaskRect(_energyPanel);
-            await Say(DynamicTexts.GetText("ChallengeTutorial2"), next.TutorialHighlight, new Vector2(-230, 30), token);
-            await Say(DynamicTexts.GetText("ChallengeTutorial3"), _energyPanel, new Vector2(60, 240), token);
+            await Say(DynamicTexts.GetText("ChallengeTutorial2"), next.TutorialHighlight, new Vector2(-60, 130), token);
+            await Say(DynamicTexts.GetText("ChallengeTutorial3"), _energyPanel, new Vector2(60, 44), token);
         }
 
         static Task Say(string message, Element target, Vector2 beside, CancellationToken token) =>
-            DialogController.Instance.TellAsync(new DialogMessageData { Type = DialogType.BubbleDialog, Message = message, Target = target.Object, Position = beside, ReverseScale = beside.X < 0 }, token);
+            DialogController.Instance.TellAsync(new DialogMessageData { Type = DialogType.BubbleDialog, Message = message, Target = target.Object, Position = beside, ReverseScale = beside.X < 0, IsBelow = true }, token);
     }
 }

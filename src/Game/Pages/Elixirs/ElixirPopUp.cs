@@ -1,3 +1,5 @@
+using Cowbell.Game.Pages.Parts;
+
 namespace Cowbell.Game.Pages.Elixirs;
 
 /// <summary>Lets the player take one of his potions along, or none. It may be opened with the one that he has chosen, and tells of every choice at once.</summary>
@@ -8,7 +10,7 @@ public sealed class ElixirPopUp : UIView<ElixirData>
     private Image _iconLoader = null!;
     private SceneObject _empty = null!, _chosen = null!;
     private Row _layoutGroup = null!;
-    private Button _btnDelete = null!, _btnClose = null!;
+    private Button _btnDelete = null!, _btnClose = null!, _btnFind = null!;
 
     /// <inheritdoc cref="NavigationController.FindOpen"/>
     public static ElixirPopUp? Instance => NavigationController.FindOpen<ElixirPopUp>();
@@ -34,6 +36,8 @@ public sealed class ElixirPopUp : UIView<ElixirData>
     {
         _btnClose.Tapped += RequestNavigateBack;
         _btnDelete.Tapped += () => Choose(null);
+        // Wherever there is one, there are all.
+        _btnFind.Tapped += static () => ItemFinder.Find(new BankItem(ElixirCollection.Instance.GetAllElixirs()[0].BankItemId, 0));
     }
 
     private void Choose(ElixirData? elixir)

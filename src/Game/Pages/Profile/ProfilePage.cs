@@ -62,7 +62,7 @@ public sealed class ProfilePage : UIView<string>
             Grouped(profile.TotalCollectionPower), Grouped(profile.StrongestTeamPower),
             Rank(profile.BestArenaRank), Rank(profile.CurrentArenaRank), Rank(profile.LatestBlitzRank), Grouped(profile.BlitzWins),
             Plain(profile.TotalCharactersCollected),
-            profile.TrackingStartTS < 1 ? "-" : DateTimeOffset.FromUnixTimeSeconds(profile.TrackingStartTS).ToString("yyyy/MM/dd", CultureInfo.InvariantCulture),
+            profile.TrackingStartTS < 1 ? "-" : DateTimeUtility.FormatGameDate(profile.TrackingStartTS),
         ];
         for (var i = 0; i < _statistics.Length; i++) _statistics[i].Text = values[i];
         _characterSlots.Show(profile.StrongestCharacters.Select(CharacterCollection.Instance.GetCharacter).OfType<CharacterData>());

@@ -23,7 +23,8 @@ public sealed class CharacterDialogPanel : DialogPanel
         // Long lines break into equal ones.
         var width = data.Message.Length * LetterWidth;
         if (width > WidestLine) _txtText.Width = width / MathF.Ceiling(width / WidestLine) + 2 * LetterWidth;
-        _reverseTransforms.Object.Scale = new Vector2(data.ReverseScale ? -1 : 1, 1);
+        _reverseTransforms.Object.Scale = new Vector2(data.ReverseScale ? -1 : 1, data.IsBelow ? -1 : 1);
+        if (data.IsBelow) (_bubble.Top, _bubble.Bottom) = (_bubble.Bottom, null);
         if (data.ReverseScale) _bubble.Right = -Tail;
         else _bubble.Left = -Tail;
         Follow();

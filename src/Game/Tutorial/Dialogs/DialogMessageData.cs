@@ -53,6 +53,9 @@ public sealed class DialogMessageData
     /// <summary>The speaker stands on the right.</summary>
     public bool ReverseScale { get; set; }
 
+    /// <summary>A bubble that hangs below what it points to.</summary>
+    public bool IsBelow { get; set; }
+
     /// <summary>A story line that leaves the rest of the page in sight.</summary>
     public bool UseCompactStoryLayout { get; set; }
 
