@@ -12,6 +12,7 @@ public sealed partial class GameplayView
     private const double LongestIdle = 10, LastLook = 0.9;
 
     private double _idle;
+    private int _replacedAt;
 
     public GameResultState CalculateResultState(PlayerId winner) =>
         winner == PlayerId.Null() ? GameResultState.Draw : winner == PlayerId ? GameResultState.Win : GameResultState.Lose;
@@ -52,7 +53,7 @@ public sealed partial class GameplayView
         NetworkCaller.Invoke(static () => RemoteCalls.SetTutorialViewed.Ask(new ViewTutorialDTO(TutorialType.FirstBattleLossDialog)), CallType.NonForceRetry, silent: true).Go();
     }
 
-    // A side that plays by itself and has stopped answering is moved on. Only time counts in which nothing keeps it from moving.
+    // A side that plays by itself and has stopped answering gets another who plays, and is moved on if that doesn't help. Only time counts in which nothing keeps it from moving.
     protected override void Update()
     {
         PlayOnlineAutoCard();
@@ -62,8 +63,17 @@ public sealed partial class GameplayView
         if (_idle < LongestIdle) return;
         _idle = 0;
         // A person may think for as long as he likes. Whose turn it is costs the rules some work, so it is asked last.
-        if (!Bots.Exists(bot => bot.CanExecute && GetBotTurn(bot.ControlledPlayerId) != null)) return;
-        LogManager.LogError("The battle has stood still for ten seconds: the side that plays by itself is passed over.");
+        var idle = Bots.FindIndex(bot => bot.CanExecute && GetBotTurn(bot.ControlledPlayerId) != null);
+        if (idle < 0) return;
+        // He chooses by the same rule, as does a server that fights the battle again to know who has won.
+        if (_replacedAt != ActionNo)
+        {
+            LogManager.LogError("The battle has stood still for ten seconds: somebody else plays for the side that should by itself.");
+            _replacedAt = ActionNo;
+            (Bots[idle] = Bots[idle].Replace()).StartExecution();
+            return;
+        }
+        LogManager.LogError("The battle still stands still: the side that plays by itself is passed over.");
         ShowPass(_casterId, _levelController.EndStalledBotTurn()).Go();
     }
 }

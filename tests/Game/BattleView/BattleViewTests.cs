@@ -35,30 +35,26 @@ public sealed class BattleViewTests
         string Poses() => string.Join(' ', view.Characters.Select(character => $"{character.Figure.Actor.Playing}{character.Figure.Actor.Time}/{character.Hud.HP}"));
     }
 
-    [Fact]
-    public void A_team_that_has_stopped_playing_by_itself_is_passed_over_after_ten_seconds()
+    /// <summary>Nobody's turn is lost by it: a server that fights the battle again knows of no pause.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_side_that_has_stopped_playing_by_itself_plays_on_after_ten_seconds(bool isOwn)
     {
         using var battle = new BattleStage(content => BattleTrial.Crowd(content, 5, teamSize: 3));
         var view = battle.View;
-        battle.Until(() => view.IsCurrentPlayerTurn && view.ActionNo > 0 && !view.UnderAnim || Play());
-        var turn = view.TurnCharacterId;
-        battle.Do(() =>
-        {
-            // It believes that it plays already, so nothing makes it begin.
-            view.Bots.RemoveAll(bot => bot.ControlledPlayerId == view.PlayerId);
-            view.AddBot(new GameplayBotController(view, view.PlayerId, isBot: false, isAutoPlay: true));
-            view.SetAutoPlay(true);
-        });
+        battle.Do(() => view.SetAutoPlay(true));
+        battle.Until(() => view.ActionNo > 0 && !view.UnderAnim && view.Bots.Exists(IsIdle));
+        // Nothing makes the new one begin.
+        battle.Do(() => view.Bots[view.Bots.FindIndex(IsIdle)] = view.Bots.Find(IsIdle)!.Replace());
+        var action = view.ActionNo;
         battle.Advance(9);
-        Assert.Equal(turn, view.TurnCharacterId);
+        Assert.Equal(action, view.ActionNo);
         battle.Advance(4);
-        Assert.NotEqual(turn, view.TurnCharacterId);
+        Assert.True(view.ActionNo > action);
+        Assert.DoesNotContain(battle.Ask(() => GameHistoryController.Instance.Log!.Actions!), static move => move is PassTurnLogAction);
 
-        bool Play()
-        {
-            if (view.IsCurrentPlayerTurn && !view.UnderAnim) battle.Do(() => view.Cards[0].SelectCard());
-            return false;
-        }
+        bool IsIdle(GameplayBotController bot) => bot.ControlledPlayerId == view.PlayerId == isOwn && view.GetBotTurn(bot.ControlledPlayerId) is not null;
     }
 
     [Fact]

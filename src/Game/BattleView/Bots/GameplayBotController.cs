@@ -17,13 +17,13 @@ public sealed class GameplayBotController(GameplayView view, PlayerId playerId, 
     private enum Outcome { Moved, Refused, Stuck }
 
     private bool _autoPlay = isAutoPlay;
-    private bool _isExecuting;
+    private bool _isExecuting, _isReplaced;
     private int _executionGeneration;
 
     public PlayerId ControlledPlayerId => playerId;
 
     /// <summary>Whether it may move at all now. In a recorded battle every move is in the record.</summary>
-    public bool CanExecute => view is { Active: true, CanRunBots: true, IsOnline: false, GameplayData.IsHistoryReplay: false } && (isBot || _autoPlay);
+    public bool CanExecute => view is { Active: true, CanRunBots: true, IsOnline: false, GameplayData.IsHistoryReplay: false } && !_isReplaced && (isBot || _autoPlay);
 
     /// <summary>Told of every change that has been shown.</summary>
     public void ExecuteChangeTask(Change? change)
@@ -37,6 +37,13 @@ public sealed class GameplayBotController(GameplayView view, PlayerId playerId, 
         _autoPlay = autoPlay;
         _executionGeneration++;
         StartExecution();
+    }
+
+    /// <summary>Another one in its place, since it has stopped answering.</summary>
+    public GameplayBotController Replace()
+    {
+        _isReplaced = true;
+        return new GameplayBotController(view, playerId, isBot, _autoPlay);
     }
 
     public void ResumeExecution() => StartExecution();
