@@ -1,6 +1,7 @@
 using System.Reflection;
 using Cowbell.Rules.Content;
 using Cowbell.Rules.Texts;
+using Cowbell.Server.Trials;
 
 namespace Cowbell.Desktop;
 
@@ -21,6 +22,21 @@ public abstract class Command
     /// <summary>Prints a figure the way that all commands do, one a line.</summary>
     internal static void Print(string name, double value, string unit = "") =>
         Console.WriteLine($"{name}: {Math.Round(value, 3)} {unit}".TrimEnd());
+
+    internal static void Print(string name, AnswerTime time)
+    {
+        Print($"{name}, median", time.Median, "ms");
+        Print($"{name}, 99th percentile", time.Percentile99, "ms");
+    }
+
+    /// <summary>Runs a trial in a folder that ends with it.</summary>
+    protected static T InFolder<T>(Func<string, Task<T>> trial)
+    {
+        var folder = Directory.CreateTempSubdirectory("cowbell-");
+        var result = trial(folder.FullName).GetAwaiter().GetResult();
+        folder.Delete(recursive: true);
+        return result;
+    }
 
     /// <summary>Opens the content as players get it, and tells what of it is broken.</summary>
     internal static GameContent OpenContent(string? folder = null, Language language = Language.Persian)

@@ -60,8 +60,8 @@ public sealed class OrderTests : IDisposable
         new Tap(RemoteCalls.ClaimBlitzMilestone, "_claimButton", UIViewName.BlitzModeInfoPage, static () => new BlitzInfoPageData(_tournament!)) { Prepare = static _ => _purse!.Score(_tournament!.Id, 250) },
         new Tap(RemoteCalls.CampaignAutoWin, "_btnWin", UIViewName.AutoWinPopUp, static () => Meadow) { HasPrice = true, IsDrawn = true, Prepare = CountEnergy },
         new Tap(RemoteCalls.ChallengeAutoWin, "_btnWin", UIViewName.AutoWinPopUp, static () => new ChallengeMission(Challenge, 0)) { IsDrawn = true, Prepare = WinChallenge },
-        new Tap(RemoteCalls.PurchaseCampaignEnergy, "_btnPurchase", UIViewName.CampaignEnergyPurchasePopUp, static () => new object()) { HasPrice = true, Prepare = CountEnergy },
-        new Tap(RemoteCalls.RefreshCampaignAttempts, "_btnConfirm", UIViewName.AttemptRefreshPopUp, static () => Meadow) { HasPrice = true, Prepare = UseUpTries },
+        new Tap(RemoteCalls.PurchaseCampaignEnergy, "_btnBuy", UIViewName.CampaignEnergyPurchasePopUp, static () => new object()) { HasPrice = true, Prepare = CountEnergy },
+        new Tap(RemoteCalls.RefreshCampaignAttempts, "_btnBuy", UIViewName.AttemptRefreshPopUp, static () => Meadow) { HasPrice = true, Prepare = UseUpTries },
         // The first victory at the third level has brought it.
         new Tap(RemoteCalls.OpenChest, "_btnEgg", UIViewName.EggChestPopUp, () => UserProfile.Instance.GetFirstChest()!) { Choose = static game => { game.Tap("_btnEgg"); game.Tap("_btnEgg"); } },
         new Tap(RemoteCalls.ClaimLevelUpPrize, "_btnClaim", UIViewName.LevelUpPopUp, () => LevelUpController.GetProfileLevel()) { Choose = static game => game.Stage.Advance(4) },

@@ -14,15 +14,9 @@ internal sealed class BenchRanking : Command
     public override int Run(string[] args)
     {
         var options = new Options(args);
-        var folder = Directory.CreateTempSubdirectory("cowbell-ranking-");
-        var answers = new RankingTrial(folder.FullName, ContentFolder.Written).Run(options.Get("players", 10_000), options.Get("seconds", 20)).GetAwaiter().GetResult();
-        folder.Delete(recursive: true);
+        var answers = InFolder(folder => new RankingTrial(folder, ContentFolder.Written).Run(options.Get("players", 10_000), options.Get("seconds", 20)));
 
-        foreach (var (question, (median, slow)) in answers)
-        {
-            Print($"{question}, median", median, "ms");
-            Print($"{question}, 99th percentile", slow, "ms");
-        }
+        foreach (var (question, time) in answers) Print(question, time);
         return answers.Values.All(static answer => answer.Percentile99 < LongestAnswer) ? 0 : 1;
     }
 }

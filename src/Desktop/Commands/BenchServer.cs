@@ -14,18 +14,15 @@ internal sealed class BenchServer : Command
 
     public override int Run(string[] args)
     {
-        var folder = Directory.CreateTempSubdirectory("cowbell-bench-");
-        var result = new SpeedTrial(folder.FullName, ContentFolder.Written).Run(new Options(args).Get("seconds", 20)).GetAwaiter().GetResult();
-        folder.Delete(recursive: true);
+        var result = InFolder(folder => new SpeedTrial(folder, ContentFolder.Written).Run(new Options(args).Get("seconds", 20)));
 
-        Print("answer, median", result.MedianMS, "ms");
-        Print("answer, 99th percentile", result.Percentile99MS, "ms");
+        Print("answer", result.Answer);
         Print("empty endpoint", result.EmptyRate, "/s");
         Print("wallet read", result.WalletRate, "/s");
         Print("wallet read, share of the empty endpoint", result.WalletRate / result.EmptyRate);
         Print("bare transaction", result.TransactionRate, "/s");
         Print("paying call", result.PayingRate, "/s");
         Print("paying call, share of the bare transaction", result.PayingRate / result.TransactionRate);
-        return result.Percentile99MS < LongestAnswer && result.WalletRate >= SmallestShare * result.EmptyRate && result.PayingRate >= SmallestShare * result.TransactionRate ? 0 : 1;
+        return result.Answer.Percentile99 < LongestAnswer && result.WalletRate >= SmallestShare * result.EmptyRate && result.PayingRate >= SmallestShare * result.TransactionRate ? 0 : 1;
     }
 }

@@ -15,10 +15,8 @@ internal sealed class CacheKill : Command
         if (options.Has("write")) new CacheTrial(options.Get("write", "")).Write();
 
         var times = options.Get("times", 200);
-        var folder = Directory.CreateTempSubdirectory("cowbell-cache-");
         var start = Stopwatch.GetTimestamp();
-        var result = new CacheTrial(folder.FullName).Run(times).GetAwaiter().GetResult();
-        folder.Delete(recursive: true);
+        var result = InFolder(folder => new CacheTrial(folder).Run(times));
 
         Print("kills", times);
         Print("copies written", result.Written);

@@ -19,10 +19,8 @@ internal sealed class OrbsKill : Command
         }
 
         var times = options.Get("times", 50);
-        var folder = Directory.CreateTempSubdirectory("cowbell-orbs-");
         var start = Stopwatch.GetTimestamp();
-        var result = new OrbKillTrial(folder.FullName).Run(times).GetAwaiter().GetResult();
-        folder.Delete(recursive: true);
+        var result = InFolder(folder => new OrbKillTrial(folder).Run(times));
 
         Print("kills", times);
         Print("orders", result.Ordered);

@@ -14,16 +14,10 @@ internal sealed class ServerArena : Command
     public override int Run(string[] args)
     {
         var options = new Options(args);
-        var folder = Directory.CreateTempSubdirectory("cowbell-arena-");
-        var result = new ArenaTrial(folder.FullName, ContentFolder.Written, options.Get("fighters", 500))
-            .Run(options.Get("players", 100_000), options.Get("seconds", 20), options.Get("battles", 10_000), options.Get("lies", 1000)).GetAwaiter().GetResult();
-        folder.Delete(recursive: true);
+        var result = InFolder(folder => new ArenaTrial(folder, ContentFolder.Written, options.Get("fighters", 500))
+            .Run(options.Get("players", 100_000), options.Get("seconds", 20), options.Get("battles", 10_000), options.Get("lies", 1000)));
 
-        foreach (var (call, (median, slow)) in result.Answers)
-        {
-            Print($"{call}, median", median, "ms");
-            Print($"{call}, 99th percentile", slow, "ms");
-        }
+        foreach (var (call, time) in result.Answers) Print(call, time);
         Print("battles", result.Finished);
         Print("honest victories", result.Won);
         Print("  that the server denied", result.Denied);

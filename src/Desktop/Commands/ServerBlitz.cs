@@ -14,15 +14,9 @@ internal sealed class ServerBlitz : Command
     public override int Run(string[] args)
     {
         var options = new Options(args);
-        var folder = Directory.CreateTempSubdirectory("cowbell-blitz-");
-        var result = new BlitzTrial(folder.FullName, ContentFolder.Written).Run(options.Get("players", 100_000), options.Get("seconds", 21), options.Get("lies", 1000)).GetAwaiter().GetResult();
-        folder.Delete(recursive: true);
+        var result = InFolder(folder => new BlitzTrial(folder, ContentFolder.Written).Run(options.Get("players", 100_000), options.Get("seconds", 21), options.Get("lies", 1000)));
 
-        foreach (var (call, (median, slow)) in result.Answers)
-        {
-            Print($"{call}, median", median, "ms");
-            Print($"{call}, 99th percentile", slow, "ms");
-        }
+        foreach (var (call, time) in result.Answers) Print(call, time);
         Print("honest victories", result.Won);
         Print("  that the server denied", result.Denied);
         Print("forged reports", result.Lies);

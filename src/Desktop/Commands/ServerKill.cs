@@ -13,10 +13,8 @@ internal sealed class ServerKill : Command
     public override int Run(string[] args)
     {
         var times = new Options(args).Get("times", 500);
-        var folder = Directory.CreateTempSubdirectory("cowbell-kill-");
         var start = Stopwatch.GetTimestamp();
-        var result = new KillTrial(folder.FullName, ContentFolder.Written).Run(times).GetAwaiter().GetResult();
-        folder.Delete(recursive: true);
+        var result = InFolder(folder => new KillTrial(folder, ContentFolder.Written).Run(times));
 
         Print("kills", times);
         Print("answered calls", result.Answered);

@@ -28,10 +28,9 @@ internal sealed class ServerLive : Command
         Print("players without an end", result.Given);
         Print("lines cut", result.Cuts);
         Print("senseless messages", result.Nonsense);
-        Print("from the card to the step, median", result.Median, "ms");
-        Print("from the card to the step, 99th percentile", result.Percentile99, "ms");
+        Print("from the card to the step", result.Answer);
         Print("memory at the end", result.MegabytesAfter, "MB");
         foreach (var fault in result.Faults.Distinct().Take(5)) Console.Error.WriteLine(fault);
-        return !hasFailed && result is { Ended: > 0, Apart: 0, Faults.Count: 0, Percentile99: < LongestAnswer } ? 0 : 1;
+        return !hasFailed && result is { Ended: > 0, Apart: 0, Faults.Count: 0, Answer.Percentile99: < LongestAnswer } ? 0 : 1;
     }
 }

@@ -14,9 +14,8 @@ internal sealed class ServerOrbs : Command
 
     public override int Run(string[] args)
     {
-        var folder = Directory.CreateTempSubdirectory("cowbell-orbs-");
-        var results = new OrbTrial(folder.FullName, ContentFolder.Written).Run(new Options(args).Get("times", 10_000)).GetAwaiter().GetResult();
-        folder.Delete(recursive: true);
+        var results = InFolder(folder => new OrbTrial(folder, ContentFolder.Written).Run(new Options(args).Get("times", 10_000)));
+
         foreach (var result in results)
         {
             Print(result.Id, result.Openings, "openings");

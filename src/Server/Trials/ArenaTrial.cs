@@ -8,7 +8,7 @@ using Cowbell.Server.Storage;
 namespace Cowbell.Server.Trials;
 
 /// <summary>What an <see cref="ArenaTrial"/> found.</summary>
-/// <param name="Answers">How long calls took while each fighter asked once a second: the median and the 99th percentile, in ms, by call.</param>
+/// <param name="Answers">How long calls took while each fighter asked once a second, by call.</param>
 /// <param name="Finished">Battles reported as fast as it went.</param>
 /// <param name="Won">How many honest reports said that they were won.</param>
 /// <param name="Denied">Those of them that the server found lost.</param>
@@ -16,7 +16,7 @@ namespace Cowbell.Server.Trials;
 /// <param name="Believed">Those of them that won something.</param>
 /// <param name="Misplaced">Ranks that aren't held by exactly one.</param>
 /// <param name="RefereeMS">How long it takes to fight a battle again: the median.</param>
-public sealed record ArenaResult(Dictionary<string, (double Median, double Percentile99)> Answers, int Finished, int Won, int Denied, int Lies, int Believed, int Misplaced, double RefereeMS);
+public sealed record ArenaResult(Dictionary<string, AnswerTime> Answers, int Finished, int Won, int Denied, int Lies, int Believed, int Misplaced, double RefereeMS);
 
 /// <summary>Fills the arena's ladder, and has honest players and liars fight on it at a real server.</summary>
 /// <param name="fighters">How many of those on the ladder fight.</param>
@@ -24,7 +24,7 @@ public sealed class ArenaTrial(string folder, string content, int fighters)
 {
     private static readonly TimeSpan _second = TimeSpan.FromSeconds(1);
 
-    private readonly ConcurrentBag<(string Call, double MS)> _times = [];
+    private readonly AnswerTimes _times = new();
     private readonly ConcurrentBag<double> _decisions = [];
     private readonly ConcurrentBag<string> _victories = [];
     private int _finished;
@@ -56,12 +56,7 @@ public sealed class ArenaTrial(string folder, string content, int fighters)
         using var books = Database.OpenForReading(file);
         var misplaced = books.Number("select max(rank) - count(*) + sum(holder = 0) from seat");
         return new ArenaResult(
-            _times.GroupBy(static time => time.Call, static time => time.MS).ToDictionary(static call => call.Key, static call =>
-            {
-                var times = call.Order().ToList();
-                return (times[times.Count / 2], times[times.Count * 99 / 100]);
-            }),
-            _finished, _won, _denied, _lies, _believed, (int)misplaced, _decisions.Order().ElementAt(_decisions.Count / 2));
+            _times.ByQuestion, _finished, _won, _denied, _lies, _believed, (int)misplaced, _decisions.Order().ElementAt(_decisions.Count / 2));
     }
 
     /// <summary>The game's own rules, but everybody has all animals, and the arena is open to beginners.</summary>
@@ -111,16 +106,16 @@ public sealed class ArenaTrial(string folder, string content, int fighters)
         for (var i = 0; i < seconds; i++)
         {
             var start = Stopwatch.GetTimestamp();
-            if (i % 2 == 0) await Time("leaderboard", fighter.Guest.Ask(RemoteCalls.GetArenaLeaderboard, new RequestDTO()));
+            if (i % 2 == 0) await _times.Take("leaderboard", fighter.Guest.Ask(RemoteCalls.GetArenaLeaderboard, new RequestDTO()));
             else if (match is null) match = await Begin(fighter, isTimed: true);
             else
             {
                 var (_, moves) = fighter.Play(match);
                 start = Stopwatch.GetTimestamp();
-                await Time("finish", fighter.Finish(match, moves));
+                await _times.Take("finish", fighter.Finish(match, moves));
                 match = null;
             }
-            if (Stopwatch.GetElapsedTime(start) is var time && time < _second) await Task.Delay(_second - time, TimeProvider.System);
+            await AnswerTimes.Rest(start);
         }
     }
 
@@ -180,7 +175,7 @@ public sealed class ArenaTrial(string folder, string content, int fighters)
         while (true)
         {
             var asked = fighter.Guest.Ask(RemoteCalls.GetArenaOpponents, new ArenaOpponentsRequest());
-            var offer = isTimed ? await Time("opponents", asked) : await asked;
+            var offer = isTimed ? await _times.Take("opponents", asked) : await asked;
             if (offer.Payload!.Opponents.Count == 0) return null;
             foreach (var opponent in offer.Payload.Opponents.AsEnumerable().Reverse())
             {
@@ -188,14 +183,6 @@ public sealed class ArenaTrial(string folder, string content, int fighters)
                 if ((await fighter.Guest.Ask(RemoteCalls.StartArenaMatch, start)).Payload?.Match is { } match) return match;
             }
         }
-    }
-
-    private async Task<T> Time<T>(string call, Task<T> answer)
-    {
-        var start = Stopwatch.GetTimestamp();
-        var result = await answer;
-        _times.Add((call, Stopwatch.GetElapsedTime(start).TotalMilliseconds));
-        return result;
     }
 
     private sealed class Fighter(Guest guest, Catalogue catalogue, int seed)

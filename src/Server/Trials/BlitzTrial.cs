@@ -6,14 +6,14 @@ using Cowbell.Server.Storage;
 namespace Cowbell.Server.Trials;
 
 /// <summary>What a <see cref="BlitzTrial"/> found.</summary>
-/// <param name="Answers">How long calls took while each fighter asked once a second: the median and the 99th percentile, in ms, by call.</param>
+/// <param name="Answers">How long calls took while each fighter asked once a second, by call.</param>
 /// <param name="Won">How many honest reports said that they were won.</param>
 /// <param name="Denied">Those of them that the server found lost.</param>
 /// <param name="Lies">Forged victories.</param>
 /// <param name="Believed">Those of them that scored.</param>
 /// <param name="Settlement">Seconds from the tournament's end until all had their places and prizes.</param>
 /// <param name="Unpaid">Players who weren't paid exactly once.</param>
-public sealed record BlitzResult(Dictionary<string, (double Median, double Percentile99)> Answers, int Won, int Denied, int Lies, int Believed, double Settlement, int Unpaid);
+public sealed record BlitzResult(Dictionary<string, AnswerTime> Answers, int Won, int Denied, int Lies, int Believed, double Settlement, int Unpaid);
 
 /// <summary>Fills a tournament, has honest players and liars fight in it at a real server, and lets it end.</summary>
 public sealed class BlitzTrial(string folder, string content)
@@ -22,7 +22,7 @@ public sealed class BlitzTrial(string folder, string content)
 
     private static readonly TimeSpan _second = TimeSpan.FromSeconds(1);
 
-    private readonly ConcurrentBag<(string Call, double MS)> _times = [];
+    private readonly AnswerTimes _times = new();
     private readonly ConcurrentBag<string> _victories = [];
     private readonly Clock _clock = new();
     private int _won;
@@ -62,12 +62,7 @@ public sealed class BlitzTrial(string folder, string content)
             select count(*) from score s where points >= ?1 and (select count(*) from notification n where n.player = s.player and n.code = ?2) <> 1
                 or points < ?1 and exists(select 1 from notification n where n.player = s.player and n.code = ?2)
             """, definition.FindEvent(now.Name)!.MinRankingScore, (int)NotificationType.BlitzRankingReward);
-        return new BlitzResult(
-            _times.GroupBy(static time => time.Call, static time => time.MS).ToDictionary(static call => call.Key, static call =>
-            {
-                var times = call.Order().ToList();
-                return (times[times.Count / 2], times[times.Count * 99 / 100]);
-            }), _won, _denied, _lies, _believed, settlement, (int)unpaid);
+        return new BlitzResult(_times.ByQuestion, _won, _denied, _lies, _believed, settlement, (int)unpaid);
     }
 
     /// <summary>Everybody is like the first fighter, and has some points already.</summary>
@@ -113,12 +108,12 @@ public sealed class BlitzTrial(string folder, string content)
             var start = Stopwatch.GetTimestamp();
             var (match, duel) = await Begin(fighter, tournament, isTimed: true);
             var (won, moves) = fighter.Play(duel);
-            await Rest(start, 2);
+            await AnswerTimes.Rest(start, 2);
             start = Stopwatch.GetTimestamp();
-            var end = await Time("finish", fighter.Finish(tournament, match, moves));
+            var end = await _times.Take("finish", fighter.Finish(tournament, match, moves));
             if (won) Interlocked.Increment(ref _won);
             if (won && !end.Won) Interlocked.Increment(ref _denied);
-            await Rest(start, 1);
+            await AnswerTimes.Rest(start);
         }
     }
 
@@ -128,31 +123,18 @@ public sealed class BlitzTrial(string folder, string content)
         for (var i = 0; i < seconds; i++)
         {
             var start = Stopwatch.GetTimestamp();
-            await Time("leaderboard", fighter.Guest.Ask(RemoteCalls.GetBlitzLeaderboard, new BlitzLeaderboardRequest(tournament)));
-            await Rest(start, 1);
+            await _times.Take("leaderboard", fighter.Guest.Ask(RemoteCalls.GetBlitzLeaderboard, new BlitzLeaderboardRequest(tournament)));
+            await AnswerTimes.Rest(start);
         }
     }
 
     private async Task<(string Match, Duel Duel)> Begin(Fighter fighter, string tournament, bool isTimed = false)
     {
         var asked = fighter.Guest.Ask(RemoteCalls.GetBlitzState, new BlitzStateRequest(tournament));
-        var opponent = (isTimed ? await Time("opponents", asked) : await asked).Payload!.Opponents[fighter.Dice.Next(3)];
+        var opponent = (isTimed ? await _times.Take("opponents", asked) : await asked).Payload!.Opponents[fighter.Dice.Next(3)];
         var begun = fighter.Guest.Ask(RemoteCalls.StartBlitzMatch, new BlitzMatchStartRequest(tournament, opponent.ID));
-        var match = (isTimed ? await Time("start", begun) : await begun).Payload!.MatchID!;
+        var match = (isTimed ? await _times.Take("start", begun) : await begun).Payload!.MatchID!;
         return (match, new Duel(fighter.Team, Duel.Line(opponent.Characters!), Duel.SeedOf(match)));
-    }
-
-    private async Task<T> Time<T>(string call, Task<T> answer)
-    {
-        var start = Stopwatch.GetTimestamp();
-        var result = await answer;
-        _times.Add((call, Stopwatch.GetElapsedTime(start).TotalMilliseconds));
-        return result;
-    }
-
-    private static async Task Rest(long since, int seconds)
-    {
-        if (seconds * _second - Stopwatch.GetElapsedTime(since) is { Ticks: > 0 } left) await Task.Delay(left, TimeProvider.System);
     }
 
     private sealed class Fighter(Guest guest, Catalogue catalogue, List<CharacterPointerData> team, int seed)

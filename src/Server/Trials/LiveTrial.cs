@@ -9,7 +9,7 @@ namespace Cowbell.Server.Trials;
 /// <param name="Apart">Those that its two players saw end in different ways.</param>
 /// <param name="Given">Matches that somebody gave up.</param>
 /// <param name="Nonsense">Messages that make no sense.</param>
-public sealed record LiveResult(int Ended, int Apart, int Given, int Cuts, int Nonsense, double Median, double Percentile99, double MegabytesAfter, List<string> Faults);
+public sealed record LiveResult(int Ended, int Apart, int Given, int Cuts, int Nonsense, AnswerTime Answer, double MegabytesAfter, List<string> Faults);
 
 /// <summary>Plays many live matches at once on a real server, over real sockets.</summary>
 /// <param name="thought">How long a player thinks before a card.</param>
@@ -56,11 +56,10 @@ public sealed class LiveTrial(string folder, string content, int players, double
                 }
         })));
 
-        var answers = contenders.SelectMany(static contender => contender.Answers).Order().ToList();
         var result = new LiveResult(
             ends.DistinctBy(static end => end.Match).Count(), ends.GroupBy(static end => end.Match).Count(static match => match.Distinct().Count() > 1), given,
             contenders.Sum(static contender => contender.Cuts), contenders.Sum(static contender => contender.Nonsense),
-            answers.Count > 0 ? answers[answers.Count / 2] : 0, answers.Count > 0 ? answers[answers.Count * 99 / 100] : 0, GC.GetTotalMemory(forceFullCollection: true) / 1e6, [.. faults]);
+            AnswerTime.Of(contenders.SelectMany(static contender => contender.Answers)), GC.GetTotalMemory(forceFullCollection: true) / 1e6, [.. faults]);
         contenders.ForEach(static contender => contender.Dispose());
         return result;
     }

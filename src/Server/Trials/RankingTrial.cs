@@ -1,4 +1,3 @@
-using System.Collections.Concurrent;
 using System.Diagnostics;
 using System.Globalization;
 using Cowbell.Rules.Content;
@@ -15,12 +14,12 @@ public sealed class RankingTrial(string folder, string content)
 
     private static readonly TimeSpan _second = TimeSpan.FromSeconds(1);
 
-    private readonly ConcurrentBag<(string Question, double MS)> _times = [];
+    private readonly AnswerTimes _times = new();
     private readonly Random _dice = new(5);
 
     /// <summary>Everybody asks once a second.</summary>
-    /// <returns>How long answers took: the median and the 99th percentile, in ms, by question.</returns>
-    public async Task<Dictionary<string, (double Median, double Percentile99)>> Run(int players, int seconds)
+    /// <returns>How long answers took, by question.</returns>
+    public async Task<Dictionary<string, AnswerTime>> Run(int players, int seconds)
     {
         var rules = GameContent.Open(content);
         await using var server = await GameServer.Start(folder, 0, TimeProvider.System, Task.FromResult(rules));
@@ -38,11 +37,7 @@ public sealed class RankingTrial(string folder, string content)
         _times.Clear();
         await Task.WhenAll(readers.Select(reader => Read(reader, seconds)));
         readers.ForEach(static reader => reader.Dispose());
-        return _times.GroupBy(static time => time.Question, static time => time.MS).ToDictionary(static question => question.Key, static question =>
-        {
-            var times = question.Order().ToList();
-            return (times[times.Count / 2], times[times.Count * 99 / 100]);
-        });
+        return _times.ByQuestion;
     }
 
     private void Fill(GameContent rules, int players, List<string> readers)
@@ -73,22 +68,20 @@ public sealed class RankingTrial(string folder, string content)
         {
             var start = Stopwatch.GetTimestamp();
             var step = i % (_pages.Length + 1);
-            if (step == _pages.Length) await Time("a player's page", reader.Ask(RemoteCalls.GetProfile, new ProfileRequest(last.Entries[^1].User!.Id)));
+            if (step == _pages.Length) await Ask("a player's page", reader.Ask(RemoteCalls.GetProfile, new ProfileRequest(last.Entries[^1].User!.Id)));
             else
             {
                 var page = new ProfileLeaderboardRequest { Type = i / 4 % 2, Cursor = step == 1 ? last.NextCursor : null, AroundMe = step == 2 };
-                last = await Time(_pages[step], reader.Ask(RemoteCalls.GetProfileLeaderboard, page));
+                last = await Ask(_pages[step], reader.Ask(RemoteCalls.GetProfileLeaderboard, page));
                 if (last.Entries.Count < 50) throw new InvalidOperationException($"A page of the ranking shows only {last.Entries.Count}.");
             }
-            if (Stopwatch.GetElapsedTime(start) is var time && time < _second) await Task.Delay(_second - time, TimeProvider.System);
+            await AnswerTimes.Rest(start);
         }
     }
 
-    private async Task<T> Time<T>(string question, Task<ServerResponse<T>> answer)
+    private async Task<T> Ask<T>(string question, Task<ServerResponse<T>> answer)
     {
-        var start = Stopwatch.GetTimestamp();
-        var response = await answer;
-        _times.Add((question, Stopwatch.GetElapsedTime(start).TotalMilliseconds));
+        var response = await _times.Take(question, answer);
         return response.Payload ?? throw new InvalidOperationException($"Asked for {question}, the server refused: {response.Error}");
     }
 }

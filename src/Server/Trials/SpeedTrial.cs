@@ -4,7 +4,7 @@ using Cowbell.Server.Storage;
 namespace Cowbell.Server.Trials;
 
 /// <summary>What a <see cref="SpeedTrial"/> measured. Rates are calls a second, each beside its lower limit from the same minutes.</summary>
-public sealed record SpeedResult(double MedianMS, double Percentile99MS, double EmptyRate, double WalletRate, double TransactionRate, double PayingRate);
+public sealed record SpeedResult(AnswerTime Answer, double EmptyRate, double WalletRate, double TransactionRate, double PayingRate);
 
 /// <summary>Measures a server: calm, with one call a second from everybody, and as fast as it goes.</summary>
 public sealed class SpeedTrial(string folder, string content)
@@ -38,9 +38,9 @@ public sealed class SpeedTrial(string folder, string content)
             paying += await Rate(players, player => player.Fight());
             transaction += Transactions();
         }
-        var times = (await Task.WhenAll(players.Select(player => Calm(player, calmSeconds, _moments.NextDouble())))).SelectMany(all => all).Order().ToList();
+        var times = (await Task.WhenAll(players.Select(player => Calm(player, calmSeconds, _moments.NextDouble())))).SelectMany(all => all);
         players.ForEach(player => player.Guest.Dispose());
-        return new SpeedResult(times[times.Count / 2], times[times.Count * 99 / 100], empty / Rounds, wallet / Rounds, transaction / Rounds, paying / Rounds);
+        return new SpeedResult(AnswerTime.Of(times), empty / Rounds, wallet / Rounds, transaction / Rounds, paying / Rounds);
     }
 
     /// <summary>One call a second; how long each took.</summary>
@@ -53,9 +53,8 @@ public sealed class SpeedTrial(string folder, string content)
             var start = Stopwatch.GetTimestamp();
             if (i % 2 == 0) await player.Guest.Ask(RemoteCalls.Fetch(new UserWallet()), new GetStorageRequest(0, ""));
             else await player.Fight();
-            var time = Stopwatch.GetElapsedTime(start);
-            times.Add(time.TotalMilliseconds);
-            if (time < _second) await Task.Delay(_second - time, TimeProvider.System);
+            times.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
+            await AnswerTimes.Rest(start);
         }
         return times;
     }
