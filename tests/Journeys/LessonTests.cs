@@ -4,6 +4,7 @@ using Cowbell.Game.BattleView;
 using Cowbell.Game.Core;
 using Cowbell.Game.Net;
 using Cowbell.Game.Net.Entry;
+using Cowbell.Game.Pages.Campaign;
 using Cowbell.Game.Pages.Results;
 using Cowbell.Game.Tutorial;
 using Cowbell.Game.Tutorial.Dialogs;
@@ -37,7 +38,13 @@ public sealed class LessonTests : IDisposable
         Assert.Equal(1, again.Ask(() => UserWallet.Instance["TutorialOrb"]));
         Follow(again, () => UserProfile.Instance.IsTutorialViewed(2));
         Assert.Equal(["Onagar", "Dog"], again.Ask(() => UserCharacterCollection.Instance.Characters!.Select(one => one.Id)));
+        again.Until(() => GameplayView.TryGetInstance is { GameplayData.BattleId: not null });
         Assert.Equal(2, again.Ask(() => GameplayView.Instance.GameplayData.PlayerData!.CharacterStages![0].Characters!.Count));
+
+        // What the tale's first level brings is eaten.
+        Follow(again, () => UserProfile.Instance.IsTutorialViewed(3));
+        Assert.Equal(1, again.Ask(() => UserCharacterCollection.Instance.GetUserCharacterData("Onagar")!.XPLevel));
+        again.Until(() => NavigationController.Instance.CurrentView is { ViewName: UIViewName.HomePage or UIViewName.LevelUpPopUp });
     }
 
     public enum Trouble { RefusedStart, BrokenStep, LeftAccount, LostBattle }
@@ -98,6 +105,25 @@ public sealed class LessonTests : IDisposable
         }
     }
 
+    /// <summary>Taps and the key for back, wherever they come: he goes on, and none of what the lessons give is lost or given twice.</summary>
+    [Theory, InlineData(1), InlineData(2), InlineData(3), InlineData(4)]
+    public void Whoever_taps_about_wildly_learns_all_the_same(int seed)
+    {
+        using var game = new ConnectedGame(_folder.FullName, learns: true);
+        game.Start();
+        var dice = new Random(seed);
+        for (var i = 0; i < 3000 && !game.Ask(() => UserProfile.Instance.IsTutorialViewed(2)); i++)
+        {
+            if (dice.Next(20) == 0) game.Press(Key.Escape);
+            else game.Tap(new Vector2(dice.Next(1920), dice.Next(1080)));
+            game.Advance(0.1);
+            // He would never get anywhere without doing now and then what he is shown.
+            if (dice.Next(10) == 0 && game.Ask(Next) is { } place) game.Tap(place);
+        }
+        Assert.True(game.Ask(() => UserProfile.Instance.IsTutorialViewed(2)), game.Ask(() => $"He is at {NavigationController.Instance.CurrentView?.Object.Name}. {NavigationController.Instance.RequestedViewName} {TutorialController.Instance.IsBusy} {TutorialController.Instance.IsTutorialActive} {OverlayScreen.Instance.IsBlockingActive} {NoticePopUp.Instance.IsActive} {FindSkipPanel() != null} {FindPointer() != null}"));
+        Assert.Equal(["Onagar", "Dog"], game.Ask(() => UserCharacterCollection.Instance.Characters!.Select(one => one.Id)));
+    }
+
     /// <summary>Does what the game wants until something is so.</summary>
     private static void Follow(ConnectedGame game, Func<bool> isDone)
     {
@@ -110,11 +136,16 @@ public sealed class LessonTests : IDisposable
         }
     }
 
-    private static Vector2? Next() =>
-        FindSkipPanel() is not null ? new Vector2(960, 300)
-        : FindPointer() is { } pointer ? pointer.TargetPlace
-        : GameplayView.TryGetInstance is { GameplayFinished: false, UnderAnim: false, TutorialController.IsReady: true, UIController.IsPlayerTurn: true } view
+    private static Vector2? Next()
+    {
+        var middle = new Vector2(960, 500);
+        if (FindSkipPanel() is not null) return middle;
+        if (FindPointer() is { } pointer) return pointer.TargetPlace;
+        if (NavigationController.Instance.CurrentView is ComicPage story)
+            return story.Object.Find("_btnClose")!.ScreenPlace is { Y: < 1000 } end ? end : middle;
+        return GameplayView.TryGetInstance is { GameplayFinished: false, UnderAnim: false, TutorialController.IsReady: true, UIController.IsPlayerTurn: true } view
             ? view.Cards.Find(static card => card.CurrentMana >= card.RequiredMana)?.Object.ScreenPlace : null;
+    }
 
     private static SkipPanel? FindSkipPanel() => HighlightController.TryGetInstance?.Object.All<SkipPanel>().FirstOrDefault(static panel => panel.Object.Active);
 

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Cowbell.Game.Pages.Entry;
 using Cowbell.Game.Tutorial.Dialogs;
 using Cowbell.Game.Tutorial.Highlight;
@@ -52,7 +53,7 @@ public abstract class TutorialBase : IDisposable
     protected abstract Task ShowTutorialTask();
 
     /// <summary>Whether a view is on top, at rest, and nothing wants an answer before.</summary>
-    protected static bool IsViewReady(UIView? view) =>
+    internal static bool IsViewReady(UIView? view) =>
         view is { IsFullyVisible: true } && Navigation.CurrentView == view && Navigation.RequestedViewName == UIViewName.None
         && !NoticePopUp.Instance.IsActive && !OverlayScreen.Instance.IsBlockingActive;
 
@@ -88,8 +89,8 @@ public abstract class TutorialBase : IDisposable
             using var guide = Guide();
             using var light = HighlightController.Instance.UnmaskRect(button);
             HighlightController.Instance.SetHighlightVisible(sign.Dims);
-            using var pointer = sign.Words is null ? HandController.Instance.ShowArrow(button) : HandController.Instance.ShowHand(button);
-            using var bubble = sign.Words is null ? default : Say(button, sign.Words);
+            using var pointer = sign is { Words: not null, Mouth: null } ? HandController.Instance.ShowHand(button) : HandController.Instance.ShowArrow(button);
+            using var bubble = sign.Words is null ? default : DialogController.Instance.ShowDialog(Bubble(button, sign.Words, sign.Mouth));
             await Frames.Until(() => isReached() || sign.Find() != button, Running);
         }
     }
@@ -98,12 +99,13 @@ public abstract class TutorialBase : IDisposable
     /// <param name="control">Null while it isn't there yet.</param>
     /// <param name="words">What is said beside it.</param>
     /// <param name="dims">Whether everything else gets dark.</param>
-    protected static Signpost At<T>(Func<T, Button?> control, string? words = null, bool dims = true) where T : UIView => new(
+    /// <param name="mouth">Where somebody stands who says the words himself, from the page's middle.</param>
+    protected static Signpost At<T>(Func<T, Button?> control, string? words = null, bool dims = true, Vector2? mouth = null) where T : UIView => new(
         static () => NavigationController.FindOpen<T>() is not null,
         () => NavigationController.FindOpen<T>() is { } page && IsViewReady(page) && control(page) is { Active: true, Usable: true } button ? button : null,
-        words, dims);
+        words, dims, mouth);
 
-    protected sealed record Signpost(Func<bool> IsOpen, Func<Button?> Find, string? Words, bool Dims);
+    protected sealed record Signpost(Func<bool> IsOpen, Func<Button?> Find, string? Words, bool Dims, Vector2? Mouth);
 
     /// <summary>Words beside a control, until the player taps.</summary>
     protected async Task TellAt(Element at, string words)
@@ -115,10 +117,10 @@ public abstract class TutorialBase : IDisposable
     /// <summary>Words beside a control, until they are disposed.</summary>
     protected static DialogHandle Say(Element at, string words) => DialogController.Instance.ShowDialog(Bubble(at, words));
 
-    private static DialogMessageData Bubble(Element at, string words) => new()
+    private static DialogMessageData Bubble(Element at, string words, Vector2? mouth = null) => new()
     {
-        Type = DialogType.TutorialBubbleDialog, Message = words, ManualDispose = true, Target = at.Object, FollowTarget = true,
-        Position = new(0, -at.Size.Y / 2), ReverseScale = at.Object.ScreenPlace.X > Stage.Current.Screen.Width / 2,
+        Type = DialogType.TutorialBubbleDialog, Message = words, ManualDispose = true, Target = mouth is null ? at.Object : null, FollowTarget = mouth is null,
+        Position = mouth ?? new(0, -at.Size.Y / 2), ReverseScale = mouth is null && at.Object.ScreenPlace.X > Stage.Current.Screen.Width / 2,
     };
 
     /// <summary>Waits for the player to come somewhere.</summary>
@@ -153,5 +155,5 @@ public abstract class TutorialBase : IDisposable
     }
 }
 
-/// <summary>A lesson can't go on now. Nothing is wrong: it comes again.</summary>
+/// <summary>The player has gone his own way. The lesson begins again when he comes home.</summary>
 public sealed class LessonLeftException(string reason) : Exception(reason);

@@ -24,9 +24,10 @@ public sealed class TutorialController : SceneSingleton<TutorialController>, IGu
     private TutorialData? _currentTutorialData;
     private TutorialBase? _currentTutorial;
     private CancellationTokenSource? _run;
+    private bool _isLeft;
 
-    /// <summary>A lesson is under way; nothing else opens by itself.</summary>
-    public bool IsBusy => _run is not null;
+    /// <summary>A lesson is under way; nothing else opens by itself. One that waits for the player to come home keeps him from nothing.</summary>
+    public bool IsBusy => _run is not null && !_isLeft;
 
     public bool IsTutorialActive => _currentTutorial is { IsGuiding: true };
 
@@ -66,17 +67,26 @@ public sealed class TutorialController : SceneSingleton<TutorialController>, IGu
 
     private async Task ShowTutorials()
     {
-        if (!Lessons.ShowTutorials || IsBusy) return;
+        if (!Lessons.ShowTutorials || _run is not null) return;
         var run = _run = CancellationTokenSource.CreateLinkedTokenSource(Orders.Instance.Player);
         try
         {
             while (Lessons.GetTutorial(HomePage.CurrentCampaignLevel, _currentTutorialIndex) is { Tutorial: { } lesson, Index: var index })
             {
                 (_currentTutorialData, _currentTutorialIndex) = (lesson, index);
-                foreach (var step in lesson.Steps)
+                try
                 {
-                    await ShowTutorialStep(step, run.Token);
-                    if (_currentTutorialData is null) break;
+                    foreach (var step in lesson.Steps)
+                    {
+                        await ShowTutorialStep(step, run.Token);
+                        if (_currentTutorialData is null) break;
+                    }
+                }
+                catch (LessonLeftException left)
+                {
+                    LogManager.Log($"Lesson {lesson.Id}: {left.Message}");
+                    await WaitAtHome(run.Token);
+                    continue;
                 }
                 if (_currentTutorialData is null) continue;
                 _currentTutorialIndex++;
@@ -87,16 +97,20 @@ public sealed class TutorialController : SceneSingleton<TutorialController>, IGu
         {
             // What comes next builds on it, so that waits too.
             LogManager.LogError($"Lesson {_currentTutorialData?.Id}: {error.Message}");
-            if (error is not LessonLeftException)
-            {
-                _currentTutorialIndex = Lessons.Tutorials.Count;
-                Stage.Report(error);
-            }
+            _currentTutorialIndex = Lessons.Tutorials.Count;
+            if (error is not OperationCanceledException) Stage.Report(error);
         }
         finally
         {
             if (_run == run) Release();
         }
+    }
+
+    private async Task WaitAtHome(CancellationToken run)
+    {
+        (_isLeft, _currentTutorial) = (true, null);
+        try { await Frames.Until(static () => HomePage.Instance is { } home && TutorialBase.IsViewReady(home), run); }
+        finally { _isLeft = false; }
     }
 
     private async Task ShowTutorialStep(TutorialStep step, CancellationToken run)

@@ -25,9 +25,9 @@ public sealed class ShowBattleTutorial : TutorialBase
     {
         // What can't be fought isn't opened.
         var campaign = LevelCollection.Instance.GetCampaign(CampaignId);
-        if (!BattleStart.IsPossible(Build(campaign))) throw new LessonLeftException("The first battle can't be fought.");
+        if (!BattleStart.IsPossible(Build(campaign))) throw new OperationCanceledException("The first battle can't be fought.");
         var reply = await Orders.Send(RemoteCalls.SetLevelStarted, new LevelStartRequest(CampaignId, Level), OrderTerms.Battle with { IsAutomatic = true, OnFailure = CallType.ForceRetry });
-        if (reply is not { IsSuccessful: true, Result: { } started }) throw new LessonLeftException("The server doesn't open the first battle.");
+        if (reply is not { IsSuccessful: true, Result: { } started }) throw new OperationCanceledException("The server doesn't open the first battle.");
         if (started.Characters is { } team) UserProfile.Instance.SetCharacters(CampaignId, team);
         var input = Build(campaign)!;
         input.BattleId = started.BattleId;

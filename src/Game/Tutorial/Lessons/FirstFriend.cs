@@ -5,41 +5,18 @@ using Cowbell.Game.Pages.Campaign;
 using Cowbell.Game.Pages.Campaign.Chapter;
 using Cowbell.Game.Pages.Home;
 using Cowbell.Game.Pages.Orbs;
-using Cowbell.Game.Pages.Results;
 using Cowbell.Game.Pages.Team;
-using Newtonsoft.Json;
 
 namespace Cowbell.Game.Tutorial.Lessons;
 
 /// <summary>From the first victory to the orb that it has brought.</summary>
-public sealed class Step2WinTutorial : TutorialBase
+public sealed class Step2WinTutorial : WinStep
 {
-    [JsonProperty] private readonly string _dialogCharacterId = "Boss";
-    [JsonProperty] private readonly string _highlightItemId = "TutorialOrb";
+    protected override string Words => DynamicTexts.GetText("Tutorial_Step2_WinPage");
 
-    protected override Task WaitBeforeShowTask() => Come(static () => WinPage.Instance is { AreRewardsShown: true } || IsViewReady(HomePage.Instance), static () => WinPage.Instance is not null);
+    protected override bool IsDue => UserWallet.Instance[HighlightItemId] > 0 && Dog.IsAsleep;
 
-    protected override async Task ShowTutorialTask()
-    {
-        if (UserWallet.Instance[_highlightItemId] == 0 || !Dog.IsAsleep) return;
-        Task<bool> GoOn() => Navigation.NavigateToViewAsync(UIViewName.OrbChamberPage, _highlightItemId, clearStack: true);
-        if (WinPage.Instance is not { } page)
-        {
-            await GoOn();
-            return;
-        }
-        page.Detour = GoOn;
-        page.FindPrizeItem(_highlightItemId)?.SetActiveHighlight(true);
-        try
-        {
-            await Tell(_dialogCharacterId, DynamicTexts.GetText("Tutorial_Step2_WinPage"), dims: false);
-            await Lead(static () => IsReached(UIViewName.OrbChamberPage), At<WinPage>(static win => win.TowerButton, dims: false));
-        }
-        finally
-        {
-            page.Detour = null;
-        }
-    }
+    protected override Task<bool> GoOn() => Navigation.NavigateToViewAsync(UIViewName.OrbChamberPage, HighlightItemId, clearStack: true);
 }
 
 /// <summary>The first orb is opened, and what was in it is taken.</summary>
@@ -79,7 +56,7 @@ public sealed class CampaignTutorial : TutorialBase
 
     protected override async Task ShowTutorialTask()
     {
-        await HomePage.Instance!.ScrollToItemAsync(HomePageItem.Campaign, animated: true, Running);
+        using (OverlayScreen.Instance.Block(Running)) await HomePage.Instance!.ScrollToItemAsync(HomePageItem.Campaign, animated: true, Running);
         await Tell("Boss", DynamicTexts.GetText("Tutorial_Step4_DailyTask1"));
         await Lead(static () => IsReached(UIViewName.GameplayScreen),
             At<HomePage>(static page => page.CampaignButton),

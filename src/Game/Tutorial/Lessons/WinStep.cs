@@ -1,0 +1,43 @@
+using Cowbell.Game.Pages.Home;
+using Cowbell.Game.Pages.Results;
+using Newtonsoft.Json;
+
+namespace Cowbell.Game.Tutorial.Lessons;
+
+/// <summary>Speaks of a prize on the page of a victory, whose button then leads to where it is needed. Whoever has left that page goes there from home.</summary>
+public abstract class WinStep : TutorialBase
+{
+    [JsonProperty] private readonly string _dialogCharacterId = "Boss";
+
+    [JsonProperty("_highlightItemId")] protected string HighlightItemId { get; private set; } = "";
+
+    protected abstract string Words { get; }
+
+    /// <summary>Whether the player has the prize, and hasn't used it yet.</summary>
+    protected abstract bool IsDue { get; }
+
+    protected abstract Task<bool> GoOn();
+
+    protected override Task WaitBeforeShowTask() => Come(static () => WinPage.Instance is { AreRewardsShown: true } || IsViewReady(HomePage.Instance), static () => WinPage.Instance is not null);
+
+    protected override async Task ShowTutorialTask()
+    {
+        if (!IsDue) return;
+        if (WinPage.Instance is not { } page)
+        {
+            await GoOn();
+            return;
+        }
+        page.Detour = GoOn;
+        page.FindPrizeItem(HighlightItemId)?.SetActiveHighlight(true);
+        try
+        {
+            await Tell(_dialogCharacterId, Words, dims: false);
+            await Lead(static () => WinPage.Instance is null, At<WinPage>(static win => win.TowerButton, dims: false));
+        }
+        finally
+        {
+            page.Detour = null;
+        }
+    }
+}
