@@ -13,6 +13,9 @@ public sealed class FloatingText : Component
     /// <summary>So much of the window's height belongs to the displays at its top.</summary>
     private const float Top = 150 / 1080f;
 
+    /// <summary>In the middle hangs the plate that says whose turn it is: half its width, how much lower words stay there, and where they begin to make way.</summary>
+    private const float Plate = 125 / 1080f, BelowPlate = 64 / 1080f, Way = 60 / 1080f;
+
     private Label _text = null!;
     private Tween? _flight, _lifting, _leaving;
     private float _lift, _room, _rise;
@@ -70,7 +73,11 @@ public sealed class FloatingText : Component
         var half = _text.Size.X / 2;
         var (left, right) = (Object.FromScreen(Vector2.Zero).X + Margin + half, Object.FromScreen(new Vector2(Stage.Screen.Width, 0)).X - Margin - half);
         _text.X = left < right ? Math.Clamp(0, left, right) : 0;
-        var top = Object.FromScreen(new Vector2(0, Stage.Screen.Height * Top)).Y;
+        var height = Stage.Screen.Height;
+        var place = Vector2.Transform(new Vector2(_text.X, 0), Object.ToScreen).X;
+        var width = Vector2.TransformNormal(new Vector2(half, 0), Object.ToScreen).Length();
+        var free = (Math.Abs(place - Stage.Screen.Width / 2f) - width) / height - Plate;
+        var top = Object.FromScreen(new Vector2(0, height * (Top + BelowPlate * Math.Clamp(1 - free / Way, 0, 1)))).Y;
         // Where there is no room above it, the older one goes for the newer.
         if (_lift > 0) _text.Object.Opacity *= Math.Clamp(1 - (top - _text.Y) / _text.Font.Size, 0, 1);
         _text.Y = Math.Max(_text.Y, top);
