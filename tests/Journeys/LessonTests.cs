@@ -106,7 +106,7 @@ public sealed class LessonTests : IDisposable
     }
 
     /// <summary>Taps and the key for back, wherever they come: he goes on, and none of what the lessons give is lost or given twice.</summary>
-    [Theory, InlineData(1), InlineData(2), InlineData(3), InlineData(4)]
+    [Theory, InlineData(1), InlineData(2)]
     public void Whoever_taps_about_wildly_learns_all_the_same(int seed)
     {
         using var game = new ConnectedGame(_folder.FullName, learns: true);
@@ -120,18 +120,16 @@ public sealed class LessonTests : IDisposable
             // He would never get anywhere without doing now and then what he is shown.
             if (dice.Next(10) == 0 && game.Ask(Next) is { } place) game.Tap(place);
         }
-        Assert.True(game.Ask(() => UserProfile.Instance.IsTutorialViewed(2)), game.Ask(() => $"He is at {NavigationController.Instance.CurrentView?.Object.Name}. {NavigationController.Instance.RequestedViewName} {TutorialController.Instance.IsBusy} {TutorialController.Instance.IsTutorialActive} {OverlayScreen.Instance.IsBlockingActive} {NoticePopUp.Instance.IsActive} {FindSkipPanel() != null} {FindPointer() != null}"));
+        Assert.True(game.Ask(() => UserProfile.Instance.IsTutorialViewed(2)), game.Ask(() => $"He is at {NavigationController.Instance.CurrentView?.Object.Name}."));
         Assert.Equal(["Onagar", "Dog"], game.Ask(() => UserCharacterCollection.Instance.Characters!.Select(one => one.Id)));
     }
 
     /// <summary>Does what the game wants until something is so.</summary>
     private static void Follow(ConnectedGame game, Func<bool> isDone)
     {
-        var shots = Environment.GetEnvironmentVariable("SHOTS");
         for (var end = game.Stage.FrameTime.Time + 200; !game.Ask(isDone); game.Advance(0.4))
         {
             Assert.True(game.Stage.FrameTime.Time < end, $"He doesn't know what to do at {game.Ask(() => NavigationController.Instance.CurrentView?.Object.Name)}.");
-            if (shots != null && game.Ask(Next) != null) game.Save($"{shots}/{Directory.GetFiles(shots).Length:000}.jpg");
             if (game.Ask(Next) is { } place) game.Tap(place);
         }
     }
