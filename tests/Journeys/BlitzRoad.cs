@@ -1,8 +1,11 @@
 using Cowbell.Game.App;
 using Cowbell.Game.Data;
 using Cowbell.Game.Pages.Blitz;
+using Cowbell.Rules.Content;
 using Cowbell.Rules.Economy;
 using Cowbell.Rules.Player;
+using Cowbell.Server;
+using Cowbell.Tests;
 
 namespace Cowbell.Journeys.Tests;
 
@@ -10,6 +13,14 @@ namespace Cowbell.Journeys.Tests;
 internal static class BlitzRoad
 {
     public static readonly string[] Friends = ["Dog", "Onagar", "Goat", "Fox", "Sheep", "Cow", "Monkey", "Pig", "WildGoat", "Ibis"];
+
+    /// <summary>A server on which a tournament runs, whatever the hour is here.</summary>
+    public static async Task<GameServer> OpenServer(string folder)
+    {
+        var clock = new MovableClock();
+        clock.GoToSunday();
+        return await GameServer.Start(ConnectedGame.ServerOf(folder), 0, clock, Task.Run(static () => GameContent.Open(ContentFolder.Written)), new ServerOptions(Flushes: false));
+    }
 
     public static bool IsResultShown => NavigationController.Instance.CurrentView is BlitzResultPage { IsFullyVisible: true, LeaveButton.Usable: true };
 

@@ -17,9 +17,10 @@ public sealed class BlitzTests : IDisposable
 
     /// <summary>From the list through two battles with two teams to the prize of the first milestone.</summary>
     [Fact]
-    public void Two_victories_reach_a_milestone_that_is_claimed_once()
+    public async Task Two_victories_reach_a_milestone_that_is_claimed_once()
     {
-        using var game = new ConnectedGame(_folder.FullName);
+        await using var server = await BlitzRoad.OpenServer(_folder.FullName);
+        using var game = new ConnectedGame(_folder.FullName, server.Port);
         game.Start();
         game.Until(static () => NavigationController.Instance.CurrentView is { ViewName: UIViewName.HomePage, IsFullyVisible: true });
         var purse = new ServerPurse(_folder.FullName, game.Ask(static () => GameServerManager.Instance.User!.UserId));

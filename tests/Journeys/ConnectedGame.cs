@@ -16,21 +16,21 @@ namespace Cowbell.Journeys.Tests;
 /// <summary>The whole game without a window, with a real server in a process of its own.</summary>
 internal sealed class ConnectedGame : Headless
 {
-    /// <param name="server">A server that the test runs itself; else the game has its own.</param>
+    /// <param name="port">That of a server that the test runs itself; else the game has its own.</param>
     /// <param name="invitation">To a friend's server, on which the game plays then.</param>
     /// <param name="learns">Whether new players begin with the lessons.</param>
-    public ConnectedGame(string folder, ServerProcess? server = null, string? invitation = null, bool learns = false)
+    public ConnectedGame(string folder, int? port = null, string? invitation = null, bool learns = false)
     {
         using var _ = Stage.Enter();
         Stage.Log = _ => { };
         SingletonInstaller.Install(GameContent.Open(ContentFolder.Written), folder);
-        if (server is null)
+        if (port is not { } open)
         {
             Server = LocalServer.Start(ServerOf(folder), learns ? ["--lessons"] : invitation is null ? [] : ["--join", invitation]);
             return;
         }
-        GameContext.Instance.Put(new ServerConfig { ServerPort = server.Port, ServerKey = ServerFolder.ReadKey(ServerOf(folder)) });
-        GameContext.Instance.Put(new GameStatusConfig(true, $"http://127.0.0.1:{server.Port}"));
+        GameContext.Instance.Put(new ServerConfig { ServerPort = open, ServerKey = ServerFolder.ReadKey(ServerOf(folder)) });
+        GameContext.Instance.Put(new GameStatusConfig(true, $"http://127.0.0.1:{open}"));
     }
 
     public static string ServerOf(string folder) => Path.Combine(folder, "server");

@@ -143,7 +143,7 @@ public sealed class ConnectionTests : IDisposable
     {
         var folder = ConnectedGame.ServerOf(_folder.FullName);
         using var first = await ServerProcess.Start(folder);
-        using var game = new ConnectedGame(_folder.FullName, first);
+        using var game = new ConnectedGame(_folder.FullName, first.Port);
         game.Enter();
         game.Until(() => GameServerManager.Instance.IsSocketConnected());
         var told = new List<SocketTrouble>();

@@ -23,7 +23,7 @@ public sealed class GuestTests : IDisposable
         using var server = await ServerProcess.Start(ConnectedGame.ServerOf(_folder.FullName), "--content", Path.Combine(content, "written"));
         foreach (var isFirst in (bool[])[true, false])
         {
-            using var game = new ConnectedGame(_folder.FullName, server);
+            using var game = new ConnectedGame(_folder.FullName, server.Port);
             var fetched = 0L;
             game.Ask(() => { CharacterPreviewController.Instance.Changed += () => fetched = Math.Max(fetched, CharacterPreviewController.Instance.DownloadedBytes); return true; });
             game.Start();

@@ -43,9 +43,10 @@ public sealed class MatchKindTests : IDisposable
     [InlineData(LevelType.Arena, Way.Won, "arena/finish_match", 58, UIViewName.ArenaOpponentsPage)]
     [InlineData(LevelType.Arena, Way.Lost, "arena/finish_match", 61, UIViewName.ArenaOpponentsPage)]
     [InlineData(LevelType.Arena, Way.GivenUp, "arena/finish_match", 61, UIViewName.ArenaOpponentsPage)]
-    public void A_battle_is_settled_as_its_kind_wants_and_leads_back(LevelType kind, Way way, string? settlement, long progress, int back)
+    public async Task A_battle_is_settled_as_its_kind_wants_and_leads_back(LevelType kind, Way way, string? settlement, long progress, int back)
     {
-        using var game = new ConnectedGame(_folder.FullName);
+        await using var ownServer = kind == LevelType.Blitz ? await BlitzRoad.OpenServer(_folder.FullName) : null;
+        using var game = new ConnectedGame(_folder.FullName, ownServer?.Port);
         game.Start();
         game.Until(() => IsAt(UIViewName.HomePage));
         var purse = new ServerPurse(_folder.FullName, game.Ask(() => GameServerManager.Instance.User!.UserId));

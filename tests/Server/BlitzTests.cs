@@ -124,9 +124,7 @@ public sealed class BlitzTests
     private static async Task<TestServer> StartInTime()
     {
         var test = await TestServer.Start();
-        // Sunday noon.
-        var now = test.Clock.GetUtcNow();
-        test.Clock.Ahead = now.Date.AddDays((7 - (int)now.DayOfWeek) % 7 + 7).AddHours(9) - now.UtcDateTime;
+        test.Clock.GoToSunday();
         return test;
     }
 
