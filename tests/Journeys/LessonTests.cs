@@ -22,29 +22,35 @@ public sealed class LessonTests : IDisposable
 
     public void Dispose() => _folder.Delete(recursive: true);
 
+    /// <summary>He closes the game at each of these moments, and the next start leads him on.</summary>
     [Fact]
-    public void From_the_first_start_he_is_led_through_his_first_battle_to_his_first_friend_and_into_the_tale()
+    public void From_the_first_start_he_is_led_to_his_first_friend_into_the_tale_and_to_the_first_meal()
     {
-        using (var game = new ConnectedGame(_folder.FullName, learns: true))
-        {
-            game.Start();
-            game.Until(() => GameplayView.TryGetInstance is { TutorialController.IsReady: false });
-            Follow(game, () => TutorialController.Instance.IsTutorialActive && GameplayView.TryGetInstance is { ActionNo: > 1 });
-        }
-        // Whoever leaves in the middle finds the same battle again.
-        using var again = new ConnectedGame(_folder.FullName, learns: true);
-        again.Start();
-        Follow(again, () => NavigationController.Instance.CurrentViewName == UIViewName.OrbChamberPage);
-        Assert.Equal(1, again.Ask(() => UserWallet.Instance["TutorialOrb"]));
-        Follow(again, () => UserProfile.Instance.IsTutorialViewed(2));
-        Assert.Equal(["Onagar", "Dog"], again.Ask(() => UserCharacterCollection.Instance.Characters!.Select(one => one.Id)));
-        again.Until(() => GameplayView.TryGetInstance is { GameplayData.BattleId: not null });
-        Assert.Equal(2, again.Ask(() => GameplayView.Instance.GameplayData.PlayerData!.CharacterStages![0].Characters!.Count));
+        Stop(static () => TutorialController.Instance.IsTutorialActive && GameplayView.TryGetInstance is { ActionNo: > 1 });
+        Stop(static () => WinPage.Instance is { WinPageReady: true });
+        Stop(static () => IsAt(UIViewName.OrbChamberPage));
+        Stop(static () => UserWallet.Instance["Dog_Shard"] > 0);
+        Stop(static () => UserCharacterCollection.Instance.Characters!.Count == 2);
+        Stop(static () => IsAt(UIViewName.CampaignPage));
+        Stop(static () => UserProfile.Instance.IsTutorialViewed(2));
+        // The way into the first fight is known by now.
+        Stop(static () => IsAt(UIViewName.UpgradePage), "CampaignDoor", "_btnStart", "_btnFight", "_btnFight");
+        Stop(static () => IsAt(UIViewName.TrainingPage));
+        Stop(static () => UserProfile.Instance.IsTutorialViewed(3) && UserCharacterCollection.Instance.GetUserCharacterData("Onagar")!.XPLevel == 1
+            && UserCharacterCollection.Instance.GetUserCharacterData("Dog") is not null && UserWallet.Instance["TutorialOrb"] == 0);
 
-        // What the tale's first level brings is eaten.
-        Follow(again, () => UserProfile.Instance.IsTutorialViewed(3));
-        Assert.Equal(1, again.Ask(() => UserCharacterCollection.Instance.GetUserCharacterData("Onagar")!.XPLevel));
-        again.Until(() => NavigationController.Instance.CurrentView is { ViewName: UIViewName.HomePage or UIViewName.LevelUpPopUp });
+        void Stop(Func<bool> moment, params string[] way)
+        {
+            using var game = new ConnectedGame(_folder.FullName, learns: true);
+            game.Start();
+            game.Until(static () => NavigationController.Instance.FindViewInStack(UIViewName.HomePage) is not null);
+            foreach (var button in way)
+            {
+                game.Advance(1.5);
+                game.Tap(button);
+            }
+            Follow(game, moment);
+        }
     }
 
     public enum Trouble { RefusedStart, BrokenStep, LeftAccount, LostBattle }
@@ -95,7 +101,7 @@ public sealed class LessonTests : IDisposable
         {
             game.Advance(1);
             game.Tap("CampaignDoor");
-            game.Until(() => NavigationController.Instance.CurrentViewName == UIViewName.CampaignPage);
+            game.Until(() => IsAt(UIViewName.CampaignPage));
         }
         else
         {
@@ -131,6 +137,7 @@ public sealed class LessonTests : IDisposable
         {
             Assert.True(game.Stage.FrameTime.Time < end, $"He doesn't know what to do at {game.Ask(() => NavigationController.Instance.CurrentView?.Object.Name)}.");
             if (game.Ask(Next) is { } place) game.Tap(place);
+            else if (game.Ask(static () => IsAt(UIViewName.LevelUpPopUp)) && game.Seen("_btnClaim") is not null) game.Tap("_btnClaim");
         }
     }
 
@@ -144,6 +151,8 @@ public sealed class LessonTests : IDisposable
         return GameplayView.TryGetInstance is { GameplayFinished: false, UnderAnim: false, TutorialController.IsReady: true, UIController.IsPlayerTurn: true } view
             ? view.Cards.Find(static card => card.CurrentMana >= card.RequiredMana)?.Object.ScreenPlace : null;
     }
+
+    private static bool IsAt(int view) => NavigationController.Instance.CurrentViewName == view;
 
     private static SkipPanel? FindSkipPanel() => HighlightController.TryGetInstance?.Object.All<SkipPanel>().FirstOrDefault(static panel => panel.Object.Active);
 
