@@ -5,6 +5,7 @@ using Cowbell.Game.Net;
 using Cowbell.Rules.Battle.Simulation;
 using Cowbell.Rules.Levels;
 using Cowbell.Rules.Player;
+using Cowbell.Rules.Storage;
 using Cowbell.Rules.Texts;
 using Cowbell.Rules.Wire;
 using Cowbell.Server;
@@ -36,11 +37,11 @@ public sealed class ConnectionTests : IDisposable
         again.Enter();
         Assert.Equal(userId, again.Ask(() => GameServerManager.Instance.Session!.UserId));
 
-        // With what the server keeps of him, every level can be fought.
-        List<CharacterPointerId> team = [new() { CharacterId = "Onagar", SlotId = 1 }, new() { CharacterId = "Dog", SlotId = 2 }];
+        // With what the server keeps of him, every level can be fought. Guests stand in front.
+        List<CharacterPointerId> team = [new() { CharacterId = "Onagar", SlotId = 2 }, new() { CharacterId = "Dog", SlotId = 3 }];
         var campaigns = again.Account.Catalogue.LevelCollection.Campaigns!;
         foreach (var campaign in campaigns) Assert.True(again.Play(() => RemoteCalls.SetCharacters.Ask(new SetCharacterDTO(campaign.Id, team))).IsSuccessful);
-        Assert.True(again.Play(() => StorageObjectController.Instance.ReSyncStorageObjects(again.Account.Profile)).IsSuccessful);
+        foreach (var record in (StorageObject[])[again.Account.Profile, again.Account.Characters]) Assert.True(again.Play(() => StorageObjectController.Instance.ReSyncStorageObjects(record)).IsSuccessful);
         foreach (var campaign in campaigns)
             for (var level = 0; level < campaign.Levels!.Count; level++)
             {
@@ -56,7 +57,7 @@ public sealed class ConnectionTests : IDisposable
         using var game = new ConnectedGame(_folder.FullName);
         game.Enter();
         game.Until(() => GameServerManager.Instance.IsSocketConnected());
-        List<CharacterPointerId> team = [new() { CharacterId = "Onagar", SlotId = 1 }, new() { CharacterId = "Dog", SlotId = 2 }];
+        List<CharacterPointerId> team = [new() { CharacterId = "Onagar", SlotId = 2 }, new() { CharacterId = "Dog", SlotId = 3 }];
         Assert.True(game.Play(() => RemoteCalls.SetCharacters.Ask(new SetCharacterDTO("Campaign1", team))).IsSuccessful);
         var battle = game.Play(() => RemoteCalls.SetLevelStarted.Ask(new LevelStartRequest("Campaign1", 0))).Result!;
 

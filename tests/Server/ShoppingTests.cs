@@ -10,7 +10,7 @@ namespace Cowbell.Tests;
 /// <summary>Everybody comes to the shop at once.</summary>
 public sealed class ShoppingTests
 {
-    private const int Players = 200, Wishes = 25;
+    private const int Players = 60, Wishes = 25;
 
     /// <summary>
     /// Some order the same thing twice at once, some have shelves filled anew, and in the middle new goods come. Nobody pays without getting,

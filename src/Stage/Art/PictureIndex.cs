@@ -63,7 +63,7 @@ public sealed class PictureIndex
         return false;
     }
 
-    /// <summary>Reads a picture; any thread may do so. Null when the file is damaged.</summary>
+    /// <summary>Reads a picture; any thread may do so. Null when the file is damaged or gone.</summary>
     internal SKPicture? Read(PictureEntry entry)
     {
         using var data = Unpack(entry);
@@ -72,8 +72,10 @@ public sealed class PictureIndex
 
     private SKData? Unpack(PictureEntry entry)
     {
-        var packed = new byte[entry.Length];
-        using (var file = File.OpenHandle(Path.Combine(_folder, entry.Pack)))
+        var (packed, path) = (new byte[entry.Length], Path.Combine(_folder, entry.Pack));
+        // What was fetched later may have been cleared away meanwhile.
+        if (!File.Exists(path)) return null;
+        using (var file = File.OpenHandle(path))
             if (RandomAccess.Read(file, packed, entry.Start) < entry.Length)
                 return null;
         try
