@@ -105,12 +105,17 @@ public sealed partial class RulesTests
     }
 
     /// <summary>Whether he has learned in it or not.</summary>
-    [Fact]
-    public async Task TheGuidedBattleGivesOneOrbInALife()
+    /// <summary>Also for a learner whom something has kept from that battle: he has it with his first own victory.</summary>
+    [Theory]
+    [InlineData(-1, -1)]
+    [InlineData(0, 1, -1)]
+    public async Task TheGuidedBattleGivesOneOrbInALife(params int[] levels)
     {
         var player = await NewPlayer();
         using var _ = player.Account.Enter();
-        for (var times = 0; times < 2; times++) Win(player, -1);
+        player.Profile.ViewedTutorials!.Remove(TutorialType.BattleTutorial);
+        player.Ledger.Set("TutorialOrb", 0);
+        foreach (var level in levels) Win(player, level);
         Assert.Equal(1, player.Ledger["TutorialOrb"]);
     }
 

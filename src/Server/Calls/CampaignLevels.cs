@@ -44,6 +44,7 @@ internal static class CampaignLevels
         player.Record.Battle = null;
         // Whoever needed no lessons has got the guided battle's prizes with his welcome.
         var isFirstWin = player.Profile.GetLevelStarCount(campaign.Id, battle.Level) == 0 && !(battle.Level == Tutorial && player.Profile.IsTutorialViewed(TutorialType.BattleTutorial));
+        if (isFirstWin && battle.Level != Tutorial) MakeUpForGuidedBattle(player);
         var chest = isFirstWin && battle.Level != Tutorial ? Chests.Earn(player, battle.Level) : null;
         player.Profile.SetLevelStarCount(campaign.Id, battle.Level, request.Star);
         player.Profile.SetLevelResult(battle.Level, win: true);
@@ -55,6 +56,15 @@ internal static class CampaignLevels
             Achievements.CountCampaignWin(player, campaign);
         }
         return result with { Chest = chest, Energy = CampaignEnergy.Status(player, campaign, battle.Level) };
+    }
+
+    /// <summary>Something may have kept a new player from the guided battle. With his first own victory he gets what lay in it, or he would never meet his first friend.</summary>
+    private static void MakeUpForGuidedBattle(Player player)
+    {
+        var first = LevelCollection.Instance.GetCampaign(0)!.Id;
+        if (player.Profile.IsTutorialViewed(TutorialType.BattleTutorial) || player.Profile.GetLevelStarCount(first, Tutorial) > 0) return;
+        player.Profile.SetLevelStarCount(first, Tutorial, 1);
+        foreach (var prizes in LevelCollection.Instance.TutorialLevel?.FirstTimeRewards ?? []) player.Ledger.Give(prizes?.Items ?? []);
     }
 
     private static LevelData? Find(CampaignData campaign, int level) =>
