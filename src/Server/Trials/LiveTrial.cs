@@ -18,7 +18,7 @@ public sealed class LiveTrial(string folder, string content, int players, double
 {
     private const int Household = 400;
 
-    private static readonly TimeSpan _longest = TimeSpan.FromMinutes(1);
+    private static readonly TimeSpan _longest = TimeSpan.FromMinutes(5);
 
     public async Task<LiveResult> Run(int matches)
     {

@@ -24,7 +24,7 @@ public sealed class BlitzBattlePage : UIView<BlitzEventItemData>
     private BankItemView _fightCost = null!;
     private BlitzStateResponse? _state;
     private int _opponentIndex;
-    private bool _teamSelectionOpened;
+    private bool _teamSelectionOpened, _isTeamResting;
 
     private static List<CharacterPointerId> Team => UserProfile.Instance.GetGroupCharacters(BlitzDefinition.TeamGroup) ?? [];
 
@@ -138,11 +138,20 @@ public sealed class BlitzBattlePage : UIView<BlitzEventItemData>
         _difficultyHandle.Angle = 55 - 110 * level;
     }
 
+    /// <summary>Nobody pays for a battle into which a tired team isn't let.</summary>
+    protected override void Update()
+    {
+        var rests = Array.Exists(_playerCharacterViews, static rider => rider.Rests);
+        if (rests == _isTeamResting) return;
+        _isTeamResting = rests;
+        UpdateAttackButtons(Opponent is not null);
+    }
+
     private void UpdateAttackButtons(bool canAttack)
     {
         var isPaid = _state?.Cost is { Value: > 0 };
         (_btnAttack.Object.Shown, _btnFightWithCost.Object.Shown) = (!isPaid, isPaid);
-        _btnAttack.Usable = _btnFightWithCost.Usable = canAttack;
+        _btnAttack.Usable = _btnFightWithCost.Usable = canAttack && !_isTeamResting;
         if (isPaid) _fightCost.SetItem(_state!.Cost);
     }
 

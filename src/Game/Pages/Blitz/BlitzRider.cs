@@ -33,7 +33,9 @@ public sealed class BlitzRider : Component
         Update();
     }
 
-    protected override void Update() => _rests.Object.Shown = _cooldownEndTime > DateTimePro.UnixNow;
+    public bool Rests => _cooldownEndTime > DateTimePro.UnixNow;
+
+    protected override void Update() => _rests.Object.Shown = Rests;
 
     protected override void Created()
     {
