@@ -26,7 +26,7 @@ internal static class BlitzRoad
 
     public static bool CanAttack(ConnectedGame game) => FindAttack(game)?.Get<Button>()?.Usable == true;
 
-    public static void TapAttack(ConnectedGame game) => game.Tap(FindAttack(game)!.ScreenPlace);
+    private static void TapAttack(ConnectedGame game) => game.Tap(FindAttack(game)!.ScreenPlace);
 
     private static SceneObject? FindAttack(ConnectedGame game) => game.Seen("_btnAttack") ?? game.Seen("_btnFightWithCost");
 

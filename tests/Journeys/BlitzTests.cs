@@ -27,9 +27,8 @@ public sealed class BlitzTests : IDisposable
 
         BlitzRoad.Begin(game, purse, opponentsBoost: -99);
         Win(game);
-        // They rest now: whoever doesn't listen is told so, and the other five take their seats.
-        BlitzRoad.TapAttack(game);
-        game.Until(() => !Orders.Instance.IsBusy && BlitzRoad.CanAttack(game));
+        // They rest now, and nobody can pay for another battle with them: the other five take their seats.
+        game.Until(() => !BlitzRoad.CanAttack(game));
         game.Advance(1);
         game.Tap("_btnChangeTeam");
         game.Until(static () => BlitzSelectTeamPage.Instance is { IsReady: true, IsFullyVisible: true });
@@ -63,7 +62,7 @@ public sealed class BlitzTests : IDisposable
         game.Until(static () => BlitzRoad.IsResultShown);
         Assert.IsType<BlitzWinPage>(game.Ask(static () => NavigationController.Instance.CurrentView));
         game.Tap("_btnNext");
-        game.Until(() => BlitzRoad.CanAttack(game));
+        game.Until(static () => NavigationController.Instance.CurrentView is BlitzBattlePage { IsFullyVisible: true });
         game.Advance(0.5);
     }
 }
