@@ -54,6 +54,8 @@ public sealed class PictureIndex
     /// <summary>Whether a picture writes letters, and so carries the whole font with it.</summary>
     public bool HasText(PictureEntry entry)
     {
+        // What was fetched later may have been cleared away meanwhile.
+        if (!File.Exists(Path.Combine(_folder, entry.Pack))) return false;
         // A picture lists its fonts after this mark, their number first.
         using var data = Unpack(entry);
         var bytes = data is null ? default : data.AsSpan();
@@ -63,7 +65,7 @@ public sealed class PictureIndex
         return false;
     }
 
-    /// <summary>Reads a picture; any thread may do so. Null when the file is damaged or gone.</summary>
+    /// <summary>Reads a picture; any thread may do so. Null when the file is damaged.</summary>
     internal SKPicture? Read(PictureEntry entry)
     {
         using var data = Unpack(entry);
@@ -72,10 +74,8 @@ public sealed class PictureIndex
 
     private SKData? Unpack(PictureEntry entry)
     {
-        var (packed, path) = (new byte[entry.Length], Path.Combine(_folder, entry.Pack));
-        // What was fetched later may have been cleared away meanwhile.
-        if (!File.Exists(path)) return null;
-        using (var file = File.OpenHandle(path))
+        var packed = new byte[entry.Length];
+        using (var file = File.OpenHandle(Path.Combine(_folder, entry.Pack)))
             if (RandomAccess.Read(file, packed, entry.Start) < entry.Length)
                 return null;
         try
