@@ -130,11 +130,11 @@ public sealed class Window : IDisposable
         Raylib.SetWindowPosition((width - wide) / 2, (height - high) / 2);
     }
 
-    // Ctrl+C comes on another thread: the game gets a moment to end in order, then it ends anyway.
+    // Ctrl+C comes on another thread: the game gets time to end in order, also on a busy machine; then it ends anyway.
     private void End(PosixSignalContext signal)
     {
         signal.Cancel = true;
         _told = true;
-        if (!_closed.Wait(TimeSpan.FromSeconds(0.8))) Environment.Exit(130);
+        if (!_closed.Wait(TimeSpan.FromSeconds(4))) Environment.Exit(130);
     }
 }
