@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Numerics;
 using SkiaSharp;
 
@@ -39,8 +40,10 @@ public class Headless : IDisposable
     /// <summary>Plays until something is so.</summary>
     public void Until(Func<bool> condition, double patience = 120)
     {
-        for (var end = Stage.FrameTime.Time + patience; !Ask(condition); Advance(1 / 60.0))
-            if (Stage.FrameTime.Time > end) throw new TimeoutException($"It didn't happen in {patience} seconds.");
+        // The game's time flies here, a server's doesn't: on a busy machine its answer would always be late.
+        var (end, begun) = (Stage.FrameTime.Time + patience, Stopwatch.GetTimestamp());
+        for (; !Ask(condition); Advance(1 / 60.0))
+            if (Stage.FrameTime.Time > end && Stopwatch.GetElapsedTime(begun).TotalSeconds > patience / 3) throw new TimeoutException($"It didn't happen in {patience} seconds.");
     }
 
     /// <summary>Taps an object that is shown, by its name.</summary>
