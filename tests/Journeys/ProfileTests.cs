@@ -50,14 +50,13 @@ public sealed class ProfileTests : IDisposable
         Go<ProfileLeaderboardPage>("_leaderboard");
         game.Until(() => List.Count == 100);
         game.Tap("_around");
-        game.Until(() => Rows.Any(row => row.Object.Find("_name")!.Get<Label>()!.Text == GameServerManager.Instance.GetDisplayName()
-            && Math.Abs(row.Object.ScreenPlace.Y - List.Object.ScreenPlace.Y) < List.Size.Y / 2));
+        game.Until(() => Rows.Any(row => IsOwn(row) && Math.Abs(row.Object.ScreenPlace.Y - List.Object.ScreenPlace.Y) < List.Size.Y / 2));
         game.Tap("_around");
         game.Until(() => List.Count == 100 && List.Position == 0);
         game.Ask(() => List.Position = List.Longest);
         game.Until(() => List.Count == Neighbours + OfTheComputer + 1);
 
-        var (place, row) = game.Ask(() => (List.Position, Rows.First().Object.ScreenPlace));
+        var (place, row) = game.Ask(() => (List.Position, Rows.First(static row => !IsOwn(row)).Object.ScreenPlace));
         game.Tap(row);
         game.Until(Shows<ProfilePage>);
         game.Until(() => game.Seen("_identity") is not null);
@@ -75,6 +74,8 @@ public sealed class ProfileTests : IDisposable
 
         static bool Shows<T>() where T : UIView => NavigationController.Instance.CurrentView is T { IsFullyVisible: true };
     }
+
+    private static bool IsOwn(LeaderboardItem row) => row.Object.Find("_name")!.Get<Label>()!.Text == GameServerManager.Instance.GetDisplayName();
 
     private static IEnumerable<LeaderboardItem> Rows => List.Object.All<LeaderboardItem>(inactiveToo: false);
 
