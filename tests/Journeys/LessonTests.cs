@@ -12,6 +12,7 @@ using Cowbell.Game.Tutorial.Highlight;
 using Cowbell.Rules.Economy;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Player;
+using static Cowbell.Journeys.Tests.Learner;
 
 namespace Cowbell.Journeys.Tests;
 
@@ -129,32 +130,4 @@ public sealed class LessonTests : IDisposable
         Assert.True(game.Ask(() => UserProfile.Instance.IsTutorialViewed(2)), game.Ask(() => $"He is at {NavigationController.Instance.CurrentView?.Object.Name}."));
         Assert.Equal(["Onagar", "Dog"], game.Ask(() => UserCharacterCollection.Instance.Characters!.Select(one => one.Id)));
     }
-
-    /// <summary>Does what the game wants until something is so.</summary>
-    private static void Follow(ConnectedGame game, Func<bool> isDone)
-    {
-        for (var end = game.Stage.FrameTime.Time + 200; !game.Ask(isDone); game.Advance(0.4))
-        {
-            Assert.True(game.Stage.FrameTime.Time < end, $"He doesn't know what to do at {game.Ask(() => NavigationController.Instance.CurrentView?.Object.Name)}.");
-            if (game.Ask(Next) is { } place) game.Tap(place);
-            else if (game.Ask(static () => IsAt(UIViewName.LevelUpPopUp)) && game.Seen("_btnClaim") is not null) game.Tap("_btnClaim");
-        }
-    }
-
-    private static Vector2? Next()
-    {
-        var middle = new Vector2(960, 500);
-        if (FindSkipPanel() is not null) return middle;
-        if (FindPointer() is { } pointer) return pointer.TargetPlace;
-        if (NavigationController.Instance.CurrentView is ComicPage story)
-            return story.Object.Find("_btnClose")!.ScreenPlace is { Y: < 1000 } end ? end : middle;
-        return GameplayView.TryGetInstance is { GameplayFinished: false, UnderAnim: false, TutorialController.IsReady: true, UIController.IsPlayerTurn: true } view
-            ? view.Cards.Find(static card => card.CurrentMana >= card.RequiredMana)?.Object.ScreenPlace : null;
-    }
-
-    private static bool IsAt(int view) => NavigationController.Instance.CurrentViewName == view;
-
-    private static SkipPanel? FindSkipPanel() => HighlightController.TryGetInstance?.Object.All<SkipPanel>().FirstOrDefault(static panel => panel.Object.Active);
-
-    private static TutorialPointer? FindPointer() => HandController.TryGetInstance?.Object.All<TutorialPointer>().FirstOrDefault();
 }
