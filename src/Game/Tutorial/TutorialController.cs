@@ -20,6 +20,9 @@ public sealed class TutorialController : SceneSingleton<TutorialController>, IGu
     /// <summary>Seen lessons that the server hasn't heard of.</summary>
     private readonly HashSet<int> _untold = [];
 
+    /// <summary>Lessons of pages that went wrong since the player has come in.</summary>
+    private readonly HashSet<int> _failed = [];
+
     private int _currentTutorialIndex;
     private TutorialData? _currentTutorialData;
     private TutorialBase? _currentTutorial;
@@ -41,6 +44,37 @@ public sealed class TutorialController : SceneSingleton<TutorialController>, IGu
     /// <summary>Gives whatever lessons are due. While one runs, the next ones follow by themselves.</summary>
     public void ExecuteTutorialTasks() => ShowTutorials().Go();
 
+    /// <summary>
+    /// Gives a lesson that belongs to a page, and not to a level. Nothing happens while another one runs. Whoever leaves it, or doesn't see it to its
+    /// end, sees it another time.
+    /// </summary>
+    public async Task ExecuteFeatureTutorialAsync(int tutorialId, CancellationToken token)
+    {
+        if (!Lessons.ShowTutorials || _run is not null || _failed.Contains(tutorialId) || UserProfile.Instance.IsTutorialViewed(tutorialId)) return;
+        if (Lessons.Tutorials.Find(lesson => lesson.StartOnFeatureOpen && lesson.Id == tutorialId) is not { } lesson) return;
+        var run = _run = CancellationTokenSource.CreateLinkedTokenSource(Orders.Instance.Player, token);
+        try
+        {
+            foreach (var step in lesson.Steps) await ShowTutorialStep(step, run.Token);
+            SetViewed(lesson.Id);
+        }
+        catch (LessonLeftException left)
+        {
+            LogManager.Log($"Lesson {lesson.Id}: {left.Message}");
+        }
+        catch (Exception error) when (!run.IsCancellationRequested)
+        {
+            _failed.Add(lesson.Id);
+            Tell(lesson.Id, error);
+        }
+        finally
+        {
+            if (_run == run) Release();
+        }
+        // Meanwhile the player may have come further.
+        ExecuteTutorialTasks();
+    }
+
     /// <summary>The running lesson begins again from its first step when its present one is over.</summary>
     public void ResetCurrentTutorial() => _currentTutorialData = null;
 
@@ -49,6 +83,7 @@ public sealed class TutorialController : SceneSingleton<TutorialController>, IGu
         Release();
         _currentTutorialIndex = 0;
         _untold.Clear();
+        _failed.Clear();
     }
 
     protected override void Created() => GameContext.Instance.Put<IGuidedTutorial>(this);
@@ -96,14 +131,19 @@ public sealed class TutorialController : SceneSingleton<TutorialController>, IGu
         catch (Exception error) when (!run.IsCancellationRequested)
         {
             // What comes next builds on it, so that waits too.
-            LogManager.LogError($"Lesson {_currentTutorialData?.Id}: {error.Message}");
             _currentTutorialIndex = Lessons.Tutorials.Count;
-            if (error is not OperationCanceledException) Stage.Report(error);
+            Tell(_currentTutorialData?.Id, error);
         }
         finally
         {
             if (_run == run) Release();
         }
+    }
+
+    private void Tell(int? lesson, Exception error)
+    {
+        LogManager.LogError($"Lesson {lesson}: {error.Message}");
+        if (error is not OperationCanceledException) Stage.Report(error);
     }
 
     private async Task WaitAtHome(CancellationToken run)
