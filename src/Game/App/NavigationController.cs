@@ -111,20 +111,20 @@ public sealed partial class NavigationController : SceneSingleton<NavigationCont
         return Try(view.ViewName, holder => Add(holder, view.Data, view.Callback, view.Func, other => other == view));
     }).Go();
 
-    /// <summary>What the key and the button for back do: an open notice answers first, then the current view. Whoever is led by a lesson goes on first.</summary>
+    /// <summary>What the key and the button for back do: an open notice answers first, then the current view.</summary>
     public void SendNavigateBackRequest()
     {
-        if (IsHeld) return;
+        if (IsBlocked) return;
         if (NoticePopUp.TryGetInstance is { IsActive: true } notice) notice.RequestNavigateBack();
         else CurrentView?.RequestNavigateBack();
     }
 
     public void SendNavigateHomeRequest()
     {
-        if (!IsHeld) CurrentView?.RequestNavigateHome();
+        if (!IsBlocked) CurrentView?.RequestNavigateHome();
     }
 
-    private static bool IsHeld => OverlayScreen.TryGetInstance is { IsBlockingActive: true } || Current.Find<IGuidedTutorial>() is { IsTutorialActive: true };
+    private static bool IsBlocked => OverlayScreen.TryGetInstance is { IsBlockingActive: true };
 
     protected override void Created()
     {
@@ -143,9 +143,10 @@ public sealed partial class NavigationController : SceneSingleton<NavigationCont
 
     protected override void Disabled() => Stage.Input.Happened -= Follow;
 
+    // Whoever is led by a lesson goes on first; it may lead him to the buttons that do the same.
     private void Follow(InputEvent happening)
     {
-        if (happening is { Kind: InputKind.Key, Key: Key.Escape }) SendNavigateBackRequest();
+        if (happening is { Kind: InputKind.Key, Key: Key.Escape } && Current.Find<IGuidedTutorial>() is not { IsTutorialActive: true }) SendNavigateBackRequest();
     }
 
     /// <summary>Ends the game, if that is what the player wants.</summary>

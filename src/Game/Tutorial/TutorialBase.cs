@@ -65,10 +65,14 @@ public abstract class TutorialBase : IDisposable
 
     /// <summary>Somebody tells something, and the player taps it away.</summary>
     /// <param name="inPassing">Only a line at the lower edge, where another one stands already.</param>
-    protected async Task Tell(string speaker, string text, bool dims = true, bool inPassing = false)
+    /// <param name="fromRight">Where the left is what he speaks of.</param>
+    protected async Task Tell(string speaker, string text, bool dims = true, bool inPassing = false, bool fromRight = false)
     {
         using var guide = Guide();
-        await DialogController.Instance.TellAsync(new DialogMessageData { Type = DialogType.TutorialStoryDialog, CharacterId = speaker, Message = text, HighlightBackground = dims, UseCompactStoryLayout = inPassing }, Running);
+        await DialogController.Instance.TellAsync(new DialogMessageData
+        {
+            Type = DialogType.TutorialStoryDialog, CharacterId = speaker, Message = text, HighlightBackground = dims, UseCompactStoryLayout = inPassing, ReverseScale = fromRight,
+        }, Running);
     }
 
     /// <summary>
@@ -90,7 +94,7 @@ public abstract class TutorialBase : IDisposable
             using var light = HighlightController.Instance.UnmaskRect(button);
             HighlightController.Instance.SetHighlightVisible(sign.Dims);
             using var pointer = sign is { Words: not null, Mouth: null } ? HandController.Instance.ShowHand(button) : HandController.Instance.ShowArrow(button);
-            using var bubble = sign.Words is null ? default : DialogController.Instance.ShowDialog(Bubble(button, sign.Words, sign.Mouth));
+            using var bubble = sign.Words is null ? default : DialogController.Instance.ShowDialog(sign.Mouth is { } mouth ? Bubble(mouth, sign.Words) : Bubble(button, sign.Words));
             await Frames.Until(() => isReached() || sign.Find() != button, Running);
         }
     }
@@ -108,20 +112,28 @@ public abstract class TutorialBase : IDisposable
     protected sealed record Signpost(Func<bool> IsOpen, Func<Button?> Find, string? Words, bool Dims, Vector2? Mouth);
 
     /// <summary>Words beside a control, until the player taps.</summary>
-    protected async Task TellAt(Element at, string words)
-    {
-        using var guide = Guide();
-        await DialogController.Instance.TellAsync(Bubble(at, words), Running);
-    }
+    protected Task TellAt(Element at, string words) => Tell(Bubble(at, words));
+
+    /// <summary>Somebody who stands on the page says something himself, until the player taps.</summary>
+    /// <param name="mouth">From the page's middle.</param>
+    protected Task TellFrom(Vector2 mouth, string words) => Tell(Bubble(mouth, words));
 
     /// <summary>Words beside a control, until they are disposed.</summary>
     protected static DialogHandle Say(Element at, string words) => DialogController.Instance.ShowDialog(Bubble(at, words));
 
-    private static DialogMessageData Bubble(Element at, string words, Vector2? mouth = null) => new()
+    private async Task Tell(DialogMessageData words)
     {
-        Type = DialogType.TutorialBubbleDialog, Message = words, ManualDispose = true, Target = mouth is null ? at.Object : null, FollowTarget = mouth is null,
-        Position = mouth ?? new(0, -at.Size.Y / 2), ReverseScale = mouth is null && at.Object.ScreenPlace.X > Stage.Current.Screen.Width / 2,
+        using var guide = Guide();
+        await DialogController.Instance.TellAsync(words, Running);
+    }
+
+    private static DialogMessageData Bubble(Element at, string words) => new()
+    {
+        Type = DialogType.TutorialBubbleDialog, Message = words, ManualDispose = true, Target = at.Object, FollowTarget = true,
+        Position = new(0, -at.Size.Y / 2), ReverseScale = at.Object.ScreenPlace.X > Stage.Current.Screen.Width / 2,
     };
+
+    private static DialogMessageData Bubble(Vector2 mouth, string words) => new() { Type = DialogType.TutorialBubbleDialog, Message = words, ManualDispose = true, Position = mouth };
 
     /// <summary>Waits for the player to come somewhere.</summary>
     /// <param name="isOnHisWay">Whether he can still be expected there.</param>

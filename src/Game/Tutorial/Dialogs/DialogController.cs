@@ -45,7 +45,7 @@ public sealed class DialogController : SceneSingleton<DialogController>
         data.ManualDispose = true;
         using var words = ShowDialog(data);
         var highlight = HighlightController.Instance;
-        highlight.SetSkipPanelActive(true, data.Type is not (DialogType.TutorialStoryDialog or DialogType.TutorialBubbleDialog) ? null : data.UseCompactStoryLayout ? 40 : 215);
+        highlight.SetSkipPanelActive(true, data.Type is not (DialogType.TutorialStoryDialog or DialogType.TutorialBubbleDialog) ? null : data.UseCompactStoryLayout ? 40 : 215, data is { Type: DialogType.TutorialStoryDialog, ReverseScale: true });
         try { await highlight.OnSkipAsync(token); }
         finally { highlight.SetSkipPanelActive(false); }
     }

@@ -48,6 +48,7 @@ public sealed class StoryDialogPanel : DialogPanel
     // Whoever stands on the right in the battle speaks from there.
     private void SetReversedTextLayout()
     {
+        if (Data.Type == DialogType.TutorialStoryDialog) (_panel.Left, _panel.Right) = (null, _panel.Left);
         (_imgCharacter.Left, _imgCharacter.Right) = (null, _imgCharacter.Left);
         (_txtCharacterName.Left, _txtCharacterName.Right) = (null, _txtCharacterName.Left);
         _characterSkeleton.Object.Scale = new Vector2(-1, 1);

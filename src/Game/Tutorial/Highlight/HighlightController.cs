@@ -51,7 +51,7 @@ public sealed class HighlightController : SceneSingleton<HighlightController>
 
     /// <summary>Shows or hides what says that a tap anywhere goes on.</summary>
     /// <inheritdoc cref="SkipPanel.SetActive"/>
-    public void SetSkipPanelActive(bool state, float? height = null) => _skipPanel.SetActive(state, height);
+    public void SetSkipPanelActive(bool state, float? height = null, bool onLeft = false) => _skipPanel.SetActive(state, height, onLeft);
 
     /// <summary>Waits for a tap that the player made on purpose: one in the panel's first moments doesn't count.</summary>
     public async Task OnSkipAsync(CancellationToken token = default)

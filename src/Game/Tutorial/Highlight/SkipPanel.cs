@@ -14,10 +14,12 @@ public sealed class SkipPanel : Component
     public int Taps { get; private set; }
 
     /// <param name="height">How high over the lower right corner it is said, where the lower middle is what is spoken of.</param>
-    public void SetActive(bool state, float? height = null)
+    /// <param name="onLeft">Over the left one instead.</param>
+    public void SetActive(bool state, float? height = null, bool onLeft = false)
     {
         Object.Shown = state;
-        _hint.Right = height is null ? null : 70;
+        _hint.Left = height is not null && onLeft ? 70 : null;
+        _hint.Right = height is not null && !onLeft ? 70 : null;
         _hint.Bottom = height ?? 18;
         if (!state) return;
         _cooldown?.Stop();
