@@ -48,6 +48,7 @@ internal sealed class UpgradeScenes : GalleryScene
         ["craft-worn"] = () => Craft("Onagar", 0),
         ["info"] = () => Info("Wolf"),
         ["info-long"] = () => Info("Musashi"),
+        ["info-own"] = () => NavigationController.Instance.NavigateToView(UIViewName.CharacterInfoPage, new CharacterInfoPageData(UserCharacterCollection.Instance.GetUserCharacterData("Onagar")!, IsUserCharacter: true)),
         ["info-tip"] = () => { Info("Kuala"); Stage.Current.Root.Below<CharacterInfoStatusItem>()?.ShowStatusInfo(); },
         ["stats"] = () => Over("Onagar", UIViewName.CharacterStatsPopUp, static (data, _) => data),
         ["stats-long"] = () => Over("Kuala", UIViewName.CharacterStatsPopUp, static (data, _) => data),

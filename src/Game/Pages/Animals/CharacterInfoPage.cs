@@ -11,13 +11,18 @@ public sealed class CharacterInfoPage : UIView<CharacterInfoPageData>
     private CharacterFigure _character = null!;
     private Label _txtCharacterName = null!, _txtCharacterDesc = null!;
     private CharacterInfoCardItem[] _cardItems = null!;
+    private Button _btnUpgrade = null!;
 
     /// <inheritdoc cref="NavigationController.FindOpen"/>
     public static CharacterInfoPage? Instance => NavigationController.FindOpen<CharacterInfoPage>();
 
+    /// <summary>Leads to where one of the player's own grows.</summary>
+    public Button UpgradeButton => _btnUpgrade;
+
     public override void Init()
     {
         var owned = Data.DynamicData;
+        _btnUpgrade.Object.Shown = Data.IsUserCharacter;
         if (owned.GetCharacterData() is not { } data) return;
         _character.LoadCharacterArt(data, Showing).Go();
         (_txtCharacterName.Text, _txtCharacterDesc.Text) = (data.Name, data.Description);
@@ -27,5 +32,11 @@ public sealed class CharacterInfoPage : UIView<CharacterInfoPageData>
             _cardItems[i].Object.Shown = i < data.Cards.Length;
             if (i < data.Cards.Length) _cardItems[i].SetCardData(data, data.Cards[i], owned.GetCardLevel(data.Cards[i].Id), strength);
         }
+    }
+
+    protected override void Created()
+    {
+        base.Created();
+        _btnUpgrade.Tapped += () => NavigationController.Instance.NavigateToView(UIViewName.UpgradePage, new UpgradePageData(Data.DynamicData.GetCharacterData()!, Data.DynamicData));
     }
 }

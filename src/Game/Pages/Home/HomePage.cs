@@ -28,7 +28,9 @@ public sealed partial class HomePage : UIView
     public Element? GetItem(HomePageItem item) => _scrollPanel.GetItem(item);
 
     /// <summary>A new player sees his first battle before he sees home.</summary>
-    public override bool KeepsSplash => TutorialController.TryGetInstance is { IsOpeningBattle: true } && !NoticePopUp.Instance.IsActive;
+    public override bool KeepsSplash => IsAwaitingFirstBattle;
+
+    internal static bool IsAwaitingFirstBattle => TutorialController.TryGetInstance is { IsOpeningBattle: true } && !NoticePopUp.Instance.IsActive;
 
     public override void Init()
     {

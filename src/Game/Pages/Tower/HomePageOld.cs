@@ -1,6 +1,7 @@
 using System.Globalization;
 using Cowbell.Game.Economy;
 using Cowbell.Game.Economy.Rewards;
+using Cowbell.Game.Pages.Home;
 
 namespace Cowbell.Game.Pages.Tower;
 
@@ -28,6 +29,9 @@ public sealed class HomePageOld : UIView
     public bool UnderAnimate { get; private set; }
 
     private MapZoneData Zone => _currentMap.GetZoneByIndex(_currentZoneIndex)!;
+
+    /// <inheritdoc cref="HomePage.KeepsSplash"/>
+    public override bool KeepsSplash => HomePage.IsAwaitingFirstBattle;
 
     public override void Init()
     {

@@ -50,7 +50,7 @@ public sealed class SelectLevelPage : UIView
         _btnStartLevel.Runs(StartLevel, Actions);
         _btnEditTeam.Tapped += () =>
         {
-            if (!UnderAnimate) NavigationController.Instance.NavigateToView(UIViewName.SelectCharacterPage, new SelectCharacterData { Source = SelectCharacterSource.Tower });
+            if (!UnderAnimate) NavigationController.Instance.NavigateToView(UIViewName.SelectCharacterPage, new SelectCharacterData { Characters = Team, Source = SelectCharacterSource.Tower });
         };
         _recycleList.Moved += FollowList;
     }
