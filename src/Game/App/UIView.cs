@@ -54,6 +54,9 @@ public abstract class UIView : Component
 
     public bool IsFullyVisible => Object.Active && !Animator.IsUnderAnimation;
 
+    /// <summary>False while the page has something of its own to tell first.</summary>
+    public virtual bool IsOpenToLessons => true;
+
     /// <summary>Whether the game's first picture stays before a page that isn't ready for the player.</summary>
     public virtual bool KeepsSplash => false;
 

@@ -17,6 +17,10 @@ public sealed class LevelUpController : SceneSingleton<LevelUpController>, Net.I
     /// <summary>The level-up popup is open, or about to be.</summary>
     public static bool IsWaitingForLevelUpCallback => Instance._waitingForLevelUpCallback;
 
+    /// <summary>The player hears of a new level or of a friend, or is about to.</summary>
+    public static bool IsTelling => IsWaitingForLevelUpCallback || IsWaitingForUpgradePage
+        || Navigation.FindViewInStack(UIViewName.LevelUpPopUp) is not null || Navigation.FindViewInStack(UIViewName.CharacterUnlockedPopUp) is not null;
+
     public static bool HasPendingLevelUpReward => UserWallet.Instance.GetViewedProfileLevel() < GetProfileLevel();
 
     /// <summary>Counted from 0.</summary>

@@ -30,6 +30,9 @@ public sealed class Orders : SceneSingleton<Orders>, IPlayerService
     /// <summary>Nothing is on its way, and what the pages show is what the server has.</summary>
     public bool IsSettled => !IsBusy && !IsUncertain;
 
+    /// <summary>How many orders weren't carried out.</summary>
+    public int Refused { get; private set; }
+
     /// <summary>Ends when the player leaves. Whoever waits for something of his takes it before and asks it afterwards.</summary>
     public CancellationToken Player =>
         (_player is { IsCancellationRequested: false } ? _player : _player = CancellationTokenSource.CreateLinkedTokenSource(GameEntryController.ConnectionToken)).Token;
@@ -118,6 +121,7 @@ public sealed class Orders : SceneSingleton<Orders>, IPlayerService
 
         if (response.IsSuccessful || response.IsRefusal) _unanswered.Close(open);
         _answered++;
+        if (!response.IsSuccessful) Refused++;
         var knowsAll = response.IsSuccessful && (Delivery.Take(response.Result) && !response.IsRepeated || await FetchTruth());
         if (player.IsCancellationRequested) return null;
         if (!knowsAll) Recover(player).Go();

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Cowbell.Game.Economy;
 using Cowbell.Game.Pages.Entry;
 using Cowbell.Game.Tutorial.Dialogs;
 using Cowbell.Game.Tutorial.Highlight;
@@ -15,6 +16,9 @@ public abstract class TutorialBase : IDisposable
 {
     /// <summary>Whoever rests elsewhere for so long has gone his own way.</summary>
     private const double LongestDetour = 4;
+
+    /// <summary>After so many refusals the server won't change its mind, and the player gets his freedom back.</summary>
+    private const int MostRefusals = 2;
 
     private readonly CancellationTokenSource _running = new();
     private int _guides;
@@ -54,7 +58,7 @@ public abstract class TutorialBase : IDisposable
 
     /// <summary>Whether a view is on top, at rest, and nothing wants an answer before.</summary>
     internal static bool IsViewReady(UIView? view) =>
-        view is { IsFullyVisible: true } && Navigation.CurrentView == view && Navigation.RequestedViewName == UIViewName.None
+        view is { IsFullyVisible: true, IsOpenToLessons: true } && Navigation.CurrentView == view && Navigation.RequestedViewName == UIViewName.None
         && !NoticePopUp.Instance.IsActive && !OverlayScreen.Instance.IsBlockingActive;
 
     /// <summary>Whether the player is there, or on his way.</summary>
@@ -80,10 +84,13 @@ public abstract class TutorialBase : IDisposable
     /// pointed at is all that answers then; while something else lies above it he is free to deal with that.
     /// </summary>
     /// <exception cref="LessonLeftException">He has settled down elsewhere.</exception>
+    /// <exception cref="OperationCanceledException">The server doesn't do what is asked of it.</exception>
     protected async Task Lead(Func<bool> isReached, params Signpost[] road)
     {
+        var refused = Orders.Instance.Refused;
         while (!isReached())
         {
+            if (IsRefused()) throw new OperationCanceledException("The server refuses what the lesson is about.");
             if (Array.Find(road, static sign => sign.Find() is not null) is not { } sign)
             {
                 await Come(() => isReached() || Array.Exists(road, static sign => sign.Find() is not null), () => Array.Exists(road, static sign => sign.IsOpen()));
@@ -95,8 +102,10 @@ public abstract class TutorialBase : IDisposable
             HighlightController.Instance.SetHighlightVisible(sign.Dims);
             using var pointer = sign is { Words: not null, Mouth: null } ? HandController.Instance.ShowHand(button) : HandController.Instance.ShowArrow(button);
             using var bubble = sign.Words is null ? default : DialogController.Instance.ShowDialog(sign.Mouth is { } mouth ? Bubble(mouth, sign.Words) : Bubble(button, sign.Words));
-            await Frames.Until(() => isReached() || sign.Find() != button, Running);
+            await Frames.Until(() => isReached() || sign.Find() != button || IsRefused(), Running);
         }
+
+        bool IsRefused() => Orders.Instance.Refused - refused >= MostRefusals;
     }
 
     /// <summary>Something that the player shall tap.</summary>

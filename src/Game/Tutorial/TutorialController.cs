@@ -27,10 +27,9 @@ public sealed class TutorialController : SceneSingleton<TutorialController>, IGu
     private TutorialData? _currentTutorialData;
     private TutorialBase? _currentTutorial;
     private CancellationTokenSource? _run;
-    private bool _isLeft;
 
-    /// <summary>A lesson is under way; nothing else opens by itself. One that waits for the player to come home keeps him from nothing.</summary>
-    public bool IsBusy => _run is not null && !_isLeft;
+    /// <summary>A lesson is under way, or goes on as soon as the player is at home; nothing else opens by itself there.</summary>
+    public bool IsBusy => _run is not null;
 
     public bool IsTutorialActive => _currentTutorial is { IsGuiding: true };
 
@@ -148,9 +147,8 @@ public sealed class TutorialController : SceneSingleton<TutorialController>, IGu
 
     private async Task WaitAtHome(CancellationToken run)
     {
-        (_isLeft, _currentTutorial) = (true, null);
-        try { await Frames.Until(static () => HomePage.Instance is { } home && TutorialBase.IsViewReady(home), run); }
-        finally { _isLeft = false; }
+        _currentTutorial = null;
+        await Frames.Until(static () => HomePage.Instance is { } home && TutorialBase.IsViewReady(home), run);
     }
 
     private async Task ShowTutorialStep(TutorialStep step, CancellationToken run)

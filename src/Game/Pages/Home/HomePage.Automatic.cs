@@ -1,5 +1,4 @@
 using Cowbell.Game.Economy;
-using Cowbell.Game.Tutorial;
 using Cowbell.Game.Tutorial.Dialogs;
 using Cowbell.Rules.Storage;
 
@@ -29,7 +28,7 @@ public sealed partial class HomePage
 
     /// <summary>Whether the player is at home and nothing else wants him.</summary>
     public bool IsReadyForAutomaticPopup =>
-        Active && !_isAutomaticActionRunning && IsFullyVisible && TutorialController.TryGetInstance is not { IsBusy: true }
+        Active && !_isAutomaticActionRunning && IsFullyVisible && _visit.IsFree
         && UserProfile.Instance.State >= StorageObjectState.Loaded && UserWallet.Instance.State >= StorageObjectState.Loaded
         && NavigationController.Instance is { NavigationAvailable: true, IsNavigatingBack: false, RequestedViewName: UIViewName.None } navigation && navigation.CurrentView == this
         && !NoticePopUp.Instance.IsActive && DialogController.TryGetInstance is not { IsDialogActive: true } && !OverlayScreen.Instance.IsBlockingActive;
@@ -46,7 +45,7 @@ public sealed partial class HomePage
         base.Update();
         if (Clock.Frame.Time < _nextLook) return;
         _nextLook = Clock.Frame.Time + LookEvery;
-        if (IsReadyForAutomaticPopup && HasPendingAutomaticDailyRewards) ShowDailyRewardsAutomaticallyAsync().Go();
+        if (IsReadyForAutomaticPopup && HasPendingAutomaticDailyRewards && _visit.TryTake()) ShowDailyRewardsAutomaticallyAsync().Go();
     }
 
     private async Task ShowDailyRewardsAutomaticallyAsync()

@@ -1,5 +1,6 @@
 using Cowbell.Game.Economy;
 using Cowbell.Game.Pages.Parts;
+using Cowbell.Game.Services;
 using Cowbell.Game.Tutorial;
 
 namespace Cowbell.Game.Pages.Home;
@@ -10,6 +11,7 @@ public sealed partial class HomePage : UIView
     private HomePageScrollPanel _scrollPanel = null!;
     private FigureGroup _heroes = null!;
     private WaitingEgg _waitingEgg = null!;
+    private Visit _visit = new();
 
     /// <inheritdoc cref="NavigationController.FindOpen"/>
     public static HomePage? Instance => NavigationController.FindOpen<HomePage>();
@@ -32,11 +34,14 @@ public sealed partial class HomePage : UIView
 
     internal static bool IsAwaitingFirstBattle => TutorialController.TryGetInstance is { IsOpeningBattle: true } && !NoticePopUp.Instance.IsActive;
 
+    public override bool IsOpenToLessons => _visit.IsOpenToLessons;
+
     public override void Init()
     {
+        _visit = new Visit();
         _waitingEgg.Refresh();
         _heroes.Show(FigureGroup.Strongest);
-        CheckLevelUpAfterNavigationAsync(Showing).Go();
+        Greet(Showing).Go();
     }
 
     protected override void Enabled()
@@ -48,9 +53,9 @@ public sealed partial class HomePage : UIView
     private Button ButtonTo(int viewName) => Object.All<HomeDoor>().Single(door => door.To.ViewName == viewName).Button;
 
     /// <summary>A battle may have brought a new level; its prizes come when the player is back and looks.</summary>
-    private async Task CheckLevelUpAfterNavigationAsync(CancellationToken token)
+    private async Task Greet(CancellationToken token)
     {
-        await Frames.Until(() => IsFullyVisible, token);
-        if (NavigationController.Instance.CurrentView == this) LevelUpController.ShowLevelUpPopUp();
+        await Frames.Until(() => IsFullyVisible && NavigationController.Instance.CurrentView == this, token);
+        _visit.Greet();
     }
 }

@@ -1,4 +1,3 @@
-using Cowbell.Game.Economy;
 using Cowbell.Rules.Levels;
 
 namespace Cowbell.Game.Pages.Campaign.Chapter;
@@ -65,7 +64,7 @@ public sealed partial class ChapterPage
             await PlayChapterUnlockAsync(_chapterItems[unlocked], now, _chapterUnlockCancellation);
         }
         await Frames.Until(() => IsLevelScrollSettled, token);
-        LevelUpController.ShowLevelUpPopUp();
+        _visit.Greet();
     }
 
     private async Task PlayChapterUnlockAsync(ChapterItem next, int now, CancellationTokenSource cancellation)

@@ -2,6 +2,7 @@ using Cowbell.Game.App.Hud;
 using Cowbell.Game.Economy.Energy;
 using Cowbell.Game.Matches;
 using Cowbell.Game.Pages.Parts;
+using Cowbell.Game.Services;
 using Cowbell.Rules.Levels;
 
 namespace Cowbell.Game.Pages.Campaign.Chapter;
@@ -20,6 +21,7 @@ public sealed partial class ChapterPage : UIView<CampaignData>
     private ChapterEnergyPanel _energyPanel = null!;
     private CampaignData? _campaign;
     private ChapterLevelItem? _selectedLevel;
+    private Visit _visit = new();
 
     /// <inheritdoc cref="NavigationController.FindOpen"/>
     public static ChapterPage? Instance => NavigationController.FindOpen<ChapterPage>();
@@ -35,8 +37,11 @@ public sealed partial class ChapterPage : UIView<CampaignData>
 
     private int CurrentLevel => UserWallet.Instance.GetCampaignLevel(_campaign!.LevelId);
 
+    public override bool IsOpenToLessons => _visit.IsOpenToLessons;
+
     public override void Init()
     {
+        _visit = new Visit();
         IsReady = false;
         var campaign = Data;
         var before = _campaign?.Id == campaign.Id ? _lastDisplayedCurrentLevel : -1;

@@ -1,0 +1,37 @@
+using Cowbell.Game.Economy;
+using Cowbell.Game.Tutorial;
+
+namespace Cowbell.Game.Services;
+
+/// <summary>
+/// The player has come to rest at home or on a map, and here it is decided who turns to him by himself. It is always in this order: the prizes
+/// of a new level, friends who can join, a lesson, and last the day's gifts or a tour, one of them at a visit. With a new day begins a new one.
+/// </summary>
+public sealed class Visit
+{
+    private bool _isGreeted;
+    private DateTime? _takenOn;
+
+    /// <summary>Whether a lesson may speak now.</summary>
+    public bool IsOpenToLessons => _isGreeted && !LevelUpController.IsTelling;
+
+    /// <summary>Whether nobody more important wants him.</summary>
+    public bool IsFree => IsOpenToLessons && TutorialController.TryGetInstance is not { IsBusy: true };
+
+    /// <summary>The page stands still: it begins.</summary>
+    public void Greet()
+    {
+        _isGreeted = true;
+        LevelUpController.ShowLevelUpPopUp();
+    }
+
+    /// <summary>Asked by the day's gifts and by tours when they are about to begin.</summary>
+    /// <returns>False where it isn't their turn, or another of them has had it.</returns>
+    public bool TryTake()
+    {
+        var today = DateTimePro.ZoneNow.Date;
+        if (!IsFree || _takenOn == today) return false;
+        _takenOn = today;
+        return true;
+    }
+}
