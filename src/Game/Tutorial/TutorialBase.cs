@@ -70,13 +70,11 @@ public abstract class TutorialBase : IDisposable
     /// <summary>Somebody tells something, and the player taps it away.</summary>
     /// <param name="inPassing">Only a line at the lower edge, where another one stands already.</param>
     /// <param name="fromRight">Where the left is what he speaks of.</param>
-    protected async Task Tell(string speaker, string text, bool dims = true, bool inPassing = false, bool fromRight = false)
+    protected Task Tell(string speaker, string text, bool dims = true, bool inPassing = false, bool fromRight = false)
     {
-        using var guide = Guide();
-        await DialogController.Instance.TellAsync(new DialogMessageData
-        {
-            Type = DialogType.TutorialStoryDialog, CharacterId = speaker, Message = text, HighlightBackground = dims, UseCompactStoryLayout = inPassing, ReverseScale = fromRight,
-        }, Running);
+        var line = Line(speaker, text);
+        (line.HighlightBackground, line.UseCompactStoryLayout, line.ReverseScale) = (dims, inPassing, fromRight);
+        return Tell(line);
     }
 
     /// <summary>
@@ -100,8 +98,9 @@ public abstract class TutorialBase : IDisposable
             using var guide = Guide();
             using var light = HighlightController.Instance.UnmaskRect(button);
             HighlightController.Instance.SetHighlightVisible(sign.Dims);
-            using var pointer = sign is { Words: not null, Mouth: null } ? HandController.Instance.ShowHand(button) : HandController.Instance.ShowArrow(button);
-            using var bubble = sign.Words is null ? default : DialogController.Instance.ShowDialog(sign.Mouth is { } mouth ? Bubble(mouth, sign.Words) : Bubble(button, sign.Words));
+            using var pointer = sign is { Words: not null, Mouth: null, Speaker: null } ? HandController.Instance.ShowHand(button) : HandController.Instance.ShowArrow(button);
+            using var words = sign.Words is null ? default : DialogController.Instance.ShowDialog(
+                sign.Speaker is { } speaker ? Line(speaker, sign.Words) : sign.Mouth is { } mouth ? Bubble(mouth, sign.Words) : Bubble(button, sign.Words));
             await Frames.Until(() => isReached() || sign.Find() != button || IsRefused(), Running);
         }
 
@@ -113,12 +112,13 @@ public abstract class TutorialBase : IDisposable
     /// <param name="words">What is said beside it.</param>
     /// <param name="dims">Whether everything else gets dark.</param>
     /// <param name="mouth">Where somebody stands who says the words himself, from the page's middle.</param>
-    protected static Signpost At<T>(Func<T, Button?> control, string? words = null, bool dims = true, Vector2? mouth = null) where T : UIView => new(
+    /// <param name="speaker">Who comes to say the words.</param>
+    protected static Signpost At<T>(Func<T, Button?> control, string? words = null, bool dims = true, Vector2? mouth = null, string? speaker = null) where T : UIView => new(
         static () => NavigationController.FindOpen<T>() is not null,
         () => NavigationController.FindOpen<T>() is { } page && IsViewReady(page) && control(page) is { Active: true, Usable: true } button ? button : null,
-        words, dims, mouth);
+        words, dims, mouth, speaker);
 
-    protected sealed record Signpost(Func<bool> IsOpen, Func<Button?> Find, string? Words, bool Dims, Vector2? Mouth);
+    protected sealed record Signpost(Func<bool> IsOpen, Func<Button?> Find, string? Words, bool Dims, Vector2? Mouth, string? Speaker);
 
     /// <summary>Words beside a control, until the player taps.</summary>
     protected Task TellAt(Element at, string words) => Tell(Bubble(at, words));
@@ -135,6 +135,8 @@ public abstract class TutorialBase : IDisposable
         using var guide = Guide();
         await DialogController.Instance.TellAsync(words, Running);
     }
+
+    private static DialogMessageData Line(string speaker, string words) => new() { Type = DialogType.TutorialStoryDialog, CharacterId = speaker, Message = words, ManualDispose = true };
 
     private static DialogMessageData Bubble(Element at, string words) => new()
     {

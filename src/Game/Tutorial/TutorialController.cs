@@ -38,6 +38,9 @@ public sealed class TutorialController : SceneSingleton<TutorialController>, IGu
     /// <summary>The player is about to see his first battle, and nothing before it.</summary>
     public bool IsOpeningBattle => _currentTutorial is ShowBattleTutorial;
 
+    /// <summary>The player is asked for a name, and goes on only with one.</summary>
+    public bool IsRenameRequired => _currentTutorial is ProfileTutorial { IsRenameRequired: true };
+
     private static TutorialCollection Lessons => TutorialCollection.Instance;
 
     /// <summary>Gives whatever lessons are due. While one runs, the next ones follow by themselves.</summary>

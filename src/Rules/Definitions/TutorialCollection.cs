@@ -27,6 +27,9 @@ public sealed class TutorialCollection : DefinitionObject
         var index = Tutorials.FindIndex(startIndex, one => !one.StartOnFeatureOpen && one.Level == level && !UserProfile.Instance.IsTutorialViewed(one.Id));
         return index < 0 ? (null, -1) : (Tutorials[index], index);
     }
+
+    /// <summary>Whether the tale has no more lessons for whoever has come so far.</summary>
+    public bool AreOver(int level) => Tutorials.TrueForAll(one => one.StartOnFeatureOpen || one.Level < level || UserProfile.Instance.IsTutorialViewed(one.Id));
 }
 
 public sealed class TutorialData

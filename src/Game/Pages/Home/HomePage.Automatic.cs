@@ -1,10 +1,12 @@
 using Cowbell.Game.Economy;
+using Cowbell.Game.Tutorial;
 using Cowbell.Game.Tutorial.Dialogs;
+using Cowbell.Game.Tutorial.Lessons;
 using Cowbell.Rules.Storage;
 
 namespace Cowbell.Game.Pages.Home;
 
-// What home shows by itself while the player only stands there: the day's gifts.
+// What home shows by itself while the player only stands there, once at a visit: the day's gifts, or a door that he hasn't been led to yet.
 public sealed partial class HomePage
 {
     private const int FirstLevelWithGifts = 6;
@@ -45,7 +47,12 @@ public sealed partial class HomePage
         base.Update();
         if (Clock.Frame.Time < _nextLook) return;
         _nextLook = Clock.Frame.Time + LookEvery;
-        if (IsReadyForAutomaticPopup && HasPendingAutomaticDailyRewards && _visit.TryTake()) ShowDailyRewardsAutomaticallyAsync().Go();
+        if (!IsReadyForAutomaticPopup) return;
+        if (HasPendingAutomaticDailyRewards)
+        {
+            if (_visit.TryTake()) ShowDailyRewardsAutomaticallyAsync().Go();
+        }
+        else if (HomeTours.Due is { } tour && _visit.TryTake()) TutorialController.Instance.ExecuteFeatureTutorialAsync(tour, CancellationToken.None).Go();
     }
 
     private async Task ShowDailyRewardsAutomaticallyAsync()

@@ -50,7 +50,7 @@ public sealed partial class HomePage : UIView
         Listen<NotifUpdated>(_ => _waitingEgg.Refresh());
     }
 
-    private Button ButtonTo(int viewName) => Object.All<HomeDoor>().Single(door => door.To.ViewName == viewName).Button;
+    public Button ButtonTo(int viewName) => Object.All<HomeDoor>().Single(door => door.To.ViewName == viewName).Button;
 
     /// <summary>A battle may have brought a new level; its prizes come when the player is back and looks.</summary>
     private async Task Greet(CancellationToken token)

@@ -20,6 +20,7 @@ public sealed class ChangeDisplayNamePopUp : UIView
     private BankItemView _price = null!;
     private string _originalName = "";
     private bool _hasLoadedPrice, _requiresNameChange;
+    private IDisposable? _stay;
 
     /// <summary>The last name that was sent: sent again, it is the same request.</summary>
     private (string Name, string Id) _request = ("", "");
@@ -32,7 +33,7 @@ public sealed class ChangeDisplayNamePopUp : UIView
     {
         _originalName = GameServerManager.Instance.User?.DisplayName?.Trim() ?? "";
         _requiresNameChange = Data is ChangeDisplayNamePopUpData { RequiresNameChange: true };
-        if (_requiresNameChange) NavigationController.Instance.Stay(Showing);
+        if (_requiresNameChange) _stay = NavigationController.Instance.Stay(Showing);
         _btnClose.Object.Shown = !_requiresNameChange;
         _blitzPanel.Object.Shown = Data is true;
         _defaultPanel.Object.Shown = !_blitzPanel.Object.Shown;
@@ -74,7 +75,12 @@ public sealed class ChangeDisplayNamePopUp : UIView
     {
         var response = await ProfileController.Instance.RefreshAsync(null, Showing, silent: false, CallType.ForceRetryCancel);
         if (response.IsRefusal) _nameInput.Replace();
-        if (!response.IsSuccessful || Showing.IsCancellationRequested) return;
+        if (Showing.IsCancellationRequested) return;
+        if (!response.IsSuccessful)
+        {
+            LetGo();
+            return;
+        }
         _hasLoadedPrice = true;
         ShowPrice(response.Result!.NextRenamePrice);
     }
@@ -86,12 +92,23 @@ public sealed class ChangeDisplayNamePopUp : UIView
         _btnSave.Object.Shown = !_btnSaveWithPrice.Object.Shown;
     }
 
+    private void LetGo()
+    {
+        _stay?.Dispose();
+        _btnClose.Object.Shown = true;
+    }
+
     private async Task Save()
     {
         if (_request.Name != NewName) _request = (NewName, Guid.NewGuid().ToString("D"));
         var response = await ProfileController.Instance.RenameAsync(_request.Name, _request.Id, Showing);
         if (response.RichMessage?.Key == ErrorKeys.PriceChanged) await LoadPrice();
-        if (!response.IsSuccessful || _requiresNameChange && !await ProfileController.Instance.CompleteTutorialAsync(Showing)) return;
+        if (!response.IsSuccessful || _requiresNameChange && !await ProfileController.Instance.CompleteTutorialAsync(Showing))
+        {
+            // Another name may do; without the server none does.
+            if (!response.IsRefusal) LetGo();
+            return;
+        }
         var told = Callback;
         if (await NavigationController.Instance.NavigateBackFrom(this)) told?.Invoke(true);
     }

@@ -3,6 +3,7 @@ using Cowbell.Game.App.Kit;
 using Cowbell.Game.Economy;
 using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Parts;
+using Cowbell.Game.Tutorial;
 
 namespace Cowbell.Game.Pages.Profile;
 
@@ -16,7 +17,6 @@ public sealed class ProfilePage : UIView<string>
     private Label _name = null!, _id = null!, _level = null!, _teamPower = null!, _characterCount = null!;
     private Label[] _statistics = null!;
     private Button _rename = null!, _cosmetics = null!, _leaderboard = null!, _copyId = null!, _characters = null!;
-    private SceneObject _tutorialArrowPosition = null!;
     private FigureGroup _characterSlots = null!;
     private ProfileSnapshot? _snapshot;
 
@@ -24,8 +24,6 @@ public sealed class ProfilePage : UIView<string>
     public static ProfilePage? Instance => NavigationController.FindOpen<ProfilePage>();
 
     public Button RenameButton => _rename;
-
-    public SceneObject TutorialArrowPosition => _tutorialArrowPosition;
 
     private static ProfileController Profiles => ProfileController.Instance;
 
@@ -70,7 +68,8 @@ public sealed class ProfilePage : UIView<string>
 
     protected override void Created()
     {
-        _rename.Tapped += static () => NavigationController.Instance.NavigateToView(UIViewName.ChangeDisplayNamePopUp);
+        _rename.Tapped += static () => NavigationController.Instance.NavigateToView(UIViewName.ChangeDisplayNamePopUp,
+            new ChangeDisplayNamePopUpData(RequiresNameChange: TutorialController.TryGetInstance is { IsRenameRequired: true }));
         _cosmetics.Tapped += static () => NavigationController.Instance.NavigateToView(UIViewName.ProfileCosmeticsPopUp);
         _leaderboard.Tapped += static () => NavigationController.Instance.NavigateToView(UIViewName.ProfileLeaderboardPage);
         _characters.Tapped += Door.To(UIViewName.CharactersPage).Enter;

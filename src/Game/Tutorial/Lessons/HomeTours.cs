@@ -1,0 +1,88 @@
+using Cowbell.Game.App.Hud;
+using Cowbell.Game.Economy;
+using Cowbell.Game.Pages.Home;
+using Cowbell.Game.Pages.Profile;
+using Newtonsoft.Json;
+
+namespace Cowbell.Game.Tutorial.Lessons;
+
+/// <summary>What a player is shown at home once he has come far enough for it, and has all lessons of the tale behind him.</summary>
+internal static class HomeTours
+{
+    /// <summary>The next one, or null.</summary>
+    public static int? Due
+    {
+        get
+        {
+            if (TutorialCollection.Instance is not { ShowTutorials: true } lessons || !lessons.AreOver(HomePage.CurrentCampaignLevel)) return null;
+            return IsDue(TutorialType.ProfileTutorial, ProfileDefinition.Instance.TutorialLevel) ?? IsDue(TutorialType.BlitzTutorial, BlitzDefinition.Instance.UnlockLevel)
+                ?? IsDue(TutorialType.ArenaTutorial, ArenaDefinition.Instance.UnlockLevel);
+        }
+    }
+
+    private static int? IsDue(int tour, int level) => ProfileLevel.Reaches(level) && !UserProfile.Instance.IsTutorialViewed(tour) ? tour : null;
+}
+
+/// <summary>Who the player is stands somewhere. Whoever is still called as the server called him chooses a name.</summary>
+public sealed class ProfileTutorial : TutorialBase
+{
+    private static string Speaker => ProfileDefinition.Instance.TutorialCharacterId;
+
+    /// <summary>The player goes on only with a name of his own.</summary>
+    public bool IsRenameRequired { get; private set; }
+
+    protected override async Task ShowTutorialTask()
+    {
+        await Lead(static () => IsReached(UIViewName.ProfilePage), At<HomePage>(static _ => HudController.Instance.ProfileButton, DynamicTexts.GetText("Tutorial_Profile_Intro"), speaker: Speaker));
+        await Come(static () => IsViewReady(ProfilePage.Instance) && ProfileController.Instance.IsInitialized, static () => ProfilePage.Instance is not null);
+        if (ProfileController.Instance.Self is not { RenameCount: 0 } || !Navigation.CanOpen(UIViewName.ChangeDisplayNamePopUp)) return;
+        IsRenameRequired = true;
+        await Lead(static () => IsReached(UIViewName.ChangeDisplayNamePopUp), At<ProfilePage>(static page => page.RenameButton, DynamicTexts.GetText("Tutorial_Profile_Rename"), speaker: Speaker));
+        await Frames.Until(static () => !IsReached(UIViewName.ChangeDisplayNamePopUp), Running);
+        if (!UserProfile.Instance.IsTutorialViewed(TutorialType.ProfileTutorial)) throw new LessonLeftException("The player has no name yet.");
+    }
+}
+
+/// <summary>Somebody invites the player to a house that has just opened, and says inside what happens there.</summary>
+public abstract class HouseTutorial : TutorialBase
+{
+    protected abstract string Host { get; }
+
+    protected abstract HomePageItem House { get; }
+
+    protected abstract int Inside { get; }
+
+    protected abstract string Invitation { get; }
+
+    protected abstract string[] Story { get; }
+
+    protected override async Task ShowTutorialTask()
+    {
+        using (OverlayScreen.Instance.Block(Running)) await HomePage.Instance!.ScrollToItemAsync(House, animated: true, Running);
+        await Lead(() => IsReached(Inside), At<HomePage>(home => home.ButtonTo(Inside), Invitation, speaker: Host));
+        await Come(() => IsViewReady(Navigation.FindViewInStack(Inside)), () => IsReached(Inside));
+        foreach (var line in Story) await Tell(Host, line);
+    }
+}
+
+/// <summary>The tournaments.</summary>
+public sealed class BlitzTutorial : HouseTutorial
+{
+    [JsonProperty] public string BlitzTutorialCharacterId { get; set; } = "Onagar";
+
+    protected override string Host => BlitzTutorialCharacterId;
+    protected override HomePageItem House => HomePageItem.Blitz;
+    protected override int Inside => UIViewName.BlitzHomePage;
+    protected override string Invitation => DynamicTexts.GetText("Tutorial_Blitz_Intro");
+    protected override string[] Story => [DynamicTexts.GetText("Tutorial_Blitz_Events"), DynamicTexts.GetText("Tutorial_Blitz_Rewards")];
+}
+
+/// <summary>The ladder on which places are won from others.</summary>
+public sealed class ArenaTutorial : HouseTutorial
+{
+    protected override string Host => ArenaDefinition.Instance.TutorialCharacterId;
+    protected override HomePageItem House => HomePageItem.Arena;
+    protected override int Inside => UIViewName.ArenaHomePage;
+    protected override string Invitation => DynamicTexts.GetText("Tutorial_Arena_Intro");
+    protected override string[] Story => [DynamicTexts.GetText("Tutorial_Arena_Overview")];
+}

@@ -1,0 +1,60 @@
+using Cowbell.Game.App;
+using Cowbell.Game.Core;
+using Cowbell.Game.Net;
+using Cowbell.Game.Pages.Home;
+using Cowbell.Game.Tutorial;
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Player;
+using static Cowbell.Journeys.Tests.Learner;
+
+namespace Cowbell.Journeys.Tests;
+
+/// <summary>What home shows to whoever has come far.</summary>
+public sealed class TourTests : IDisposable
+{
+    private readonly DirectoryInfo _folder = Directory.CreateTempSubdirectory("cowbell-tours-");
+
+    public void Dispose() => _folder.Delete(recursive: true);
+
+    [Fact]
+    public void At_home_he_gets_his_gifts_then_a_name_and_then_is_led_into_the_new_houses_one_at_a_visit()
+    {
+        using var game = Return(_folder.FullName, 18, [], new() { ["XP"] = 20_000, ["ViewedProfileLevel"] = 60 });
+        Visit(UIViewName.DailyRewardsPopUp);
+        game.Advance(1);
+        game.Tap("_btnClose");
+        // That was enough for one visit.
+        game.Advance(5);
+        Assert.Equal((UIViewName.HomePage, false), game.Ask(static () => (NavigationController.Instance.CurrentViewName, TutorialController.Instance.IsBusy)));
+
+        Leave();
+        Visit(UIViewName.ChangeDisplayNamePopUp);
+        game.Press(Key.Escape);
+        game.Advance(1);
+        game.Ask(static () => NavigationController.Instance.CurrentView!.Object.Below<TextField>()!.Text = "Goli");
+        game.Tap("_btnSave");
+        game.Until(static () => UserProfile.Instance.IsTutorialViewed(TutorialType.ProfileTutorial) && IsAt(UIViewName.ProfilePage));
+        Assert.Equal("Goli", game.Ask(static () => GameServerManager.Instance.User!.DisplayName));
+
+        Leave();
+        Visit(UIViewName.BlitzHomePage);
+        Follow(game, static () => UserProfile.Instance.IsTutorialViewed(TutorialType.BlitzTutorial));
+        Leave();
+        Visit(UIViewName.ArenaHomePage);
+        Follow(game, static () => UserProfile.Instance.IsTutorialViewed(TutorialType.ArenaTutorial));
+        game.Until(static () => NavigationController.Instance.CanNavigationBack && !TutorialController.Instance.IsBusy);
+
+        void Visit(int view) => Follow(game, () => IsAt(view));
+
+        void Leave()
+        {
+            if (game.Ask(static () => IsAt(UIViewName.HomePage)))
+            {
+                game.Tap("CharactersDoor");
+                game.Until(static () => IsAt(UIViewName.CharactersPage));
+            }
+            game.Advance(1);
+            game.Tap("_btnHome");
+        }
+    }
+}
