@@ -29,6 +29,9 @@ public abstract class TutorialBase : IDisposable
     /// <summary>Only what the lesson points at can be used now.</summary>
     public bool IsGuiding => _guides > 0;
 
+    /// <summary>It waits for a moment that may be far, and keeps the player from nothing.</summary>
+    public bool IsWaiting { get; private set; }
+
     /// <summary>Whether the battle in which it takes place can't be given up.</summary>
     public virtual bool KeepsInBattle => false;
 
@@ -63,6 +66,14 @@ public abstract class TutorialBase : IDisposable
 
     /// <summary>Whether the player is there, or on his way.</summary>
     protected static bool IsReached(int viewName) => Navigation.RequestedViewName == viewName || Navigation.FindViewInStack(viewName) is not null;
+
+    /// <summary>Waits for something that may take days. Meanwhile the player does what he likes, and other things may open by themselves.</summary>
+    protected async Task Wait(Func<bool> condition)
+    {
+        IsWaiting = true;
+        try { await Frames.Until(condition, Running); }
+        finally { IsWaiting = false; }
+    }
 
     /// <summary>Until it is disposed the player can't go back, and uses only what he is led to.</summary>
     protected IDisposable Guide() => new Guidance(this);

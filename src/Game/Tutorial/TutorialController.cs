@@ -25,21 +25,23 @@ public sealed class TutorialController : SceneSingleton<TutorialController>, IGu
 
     private int _currentTutorialIndex;
     private TutorialData? _currentTutorialData;
-    private TutorialBase? _currentTutorial;
     private CancellationTokenSource? _run;
 
-    /// <summary>A lesson is under way, or goes on as soon as the player is at home; nothing else opens by itself there.</summary>
-    public bool IsBusy => _run is not null;
+    /// <summary>The running ones. While one waits, a page may give a lesson of its own.</summary>
+    private readonly List<TutorialBase> _running = [];
 
-    public bool IsTutorialActive => _currentTutorial is { IsGuiding: true };
+    /// <summary>A lesson is under way, or goes on as soon as the player is at home; nothing else opens by itself there. One that merely waits keeps him from nothing.</summary>
+    public bool IsBusy => _running.Exists(static step => !step.IsWaiting) || (_run is not null && _running.Count == 0);
 
-    public bool IsTutorialExist => _currentTutorial is { KeepsInBattle: true };
+    public bool IsTutorialActive => _running.Exists(static step => step.IsGuiding);
+
+    public bool IsTutorialExist => _running.Exists(static step => step.KeepsInBattle);
 
     /// <summary>The player is about to see his first battle, and nothing before it.</summary>
-    public bool IsOpeningBattle => _currentTutorial is ShowBattleTutorial;
+    public bool IsOpeningBattle => _running.Exists(static step => step is ShowBattleTutorial);
 
     /// <summary>The player is asked for a name, and goes on only with one.</summary>
-    public bool IsRenameRequired => _currentTutorial is ProfileTutorial { IsRenameRequired: true };
+    public bool IsRenameRequired => _running.Exists(static step => step is ProfileTutorial { IsRenameRequired: true });
 
     private static TutorialCollection Lessons => TutorialCollection.Instance;
 
@@ -47,34 +49,29 @@ public sealed class TutorialController : SceneSingleton<TutorialController>, IGu
     public void ExecuteTutorialTasks() => ShowTutorials().Go();
 
     /// <summary>
-    /// Gives a lesson that belongs to a page, and not to a level. Nothing happens while another one runs. Whoever leaves it, or doesn't see it to its
+    /// Gives a lesson that belongs to a page, and not to a level, as soon as nothing else leads the player. Whoever leaves it, or doesn't see it to its
     /// end, sees it another time.
     /// </summary>
     public async Task ExecuteFeatureTutorialAsync(int tutorialId, CancellationToken token)
     {
-        if (!Lessons.ShowTutorials || _run is not null || _failed.Contains(tutorialId) || UserProfile.Instance.IsTutorialViewed(tutorialId)) return;
-        if (Lessons.Tutorials.Find(lesson => lesson.StartOnFeatureOpen && lesson.Id == tutorialId) is not { } lesson) return;
-        var run = _run = CancellationTokenSource.CreateLinkedTokenSource(Orders.Instance.Player, token);
+        if (!Lessons.ShowTutorials || _failed.Contains(tutorialId)) return;
+        using var run = CancellationTokenSource.CreateLinkedTokenSource(Orders.Instance.Player, token);
         try
         {
+            await Frames.Until(() => !IsBusy, run.Token);
+            if (Lessons.GetFeatureTutorial(tutorialId) is not { } lesson) return;
             foreach (var step in lesson.Steps) await ShowTutorialStep(step, run.Token);
             SetViewed(lesson.Id);
         }
         catch (LessonLeftException left)
         {
-            LogManager.Log($"Lesson {lesson.Id}: {left.Message}");
+            LogManager.Log($"Lesson {tutorialId}: {left.Message}");
         }
         catch (Exception error) when (!run.IsCancellationRequested)
         {
-            _failed.Add(lesson.Id);
-            Tell(lesson.Id, error);
+            _failed.Add(tutorialId);
+            Tell(tutorialId, error);
         }
-        finally
-        {
-            if (_run == run) Release();
-        }
-        // Meanwhile the player may have come further.
-        ExecuteTutorialTasks();
     }
 
     /// <summary>The running lesson begins again from its first step when its present one is over.</summary>
@@ -82,7 +79,7 @@ public sealed class TutorialController : SceneSingleton<TutorialController>, IGu
 
     void IPlayerService.ResetSession()
     {
-        Release();
+        ReleaseAll();
         _currentTutorialIndex = 0;
         _untold.Clear();
         _failed.Clear();
@@ -99,7 +96,7 @@ public sealed class TutorialController : SceneSingleton<TutorialController>, IGu
     protected override void Destroyed()
     {
         base.Destroyed();
-        Release();
+        ReleaseAll();
     }
 
     private async Task ShowTutorials()
@@ -148,17 +145,15 @@ public sealed class TutorialController : SceneSingleton<TutorialController>, IGu
         if (error is not OperationCanceledException) Stage.Report(error);
     }
 
-    private async Task WaitAtHome(CancellationToken run)
-    {
-        _currentTutorial = null;
-        await Frames.Until(static () => HomePage.Instance is { } home && TutorialBase.IsViewReady(home), run);
-    }
+    private static async Task WaitAtHome(CancellationToken run) => await Frames.Until(static () => HomePage.Instance is { } home && TutorialBase.IsViewReady(home), run);
 
     private async Task ShowTutorialStep(TutorialStep step, CancellationToken run)
     {
-        using var current = _currentTutorial = Make(step.AssetReference);
+        using var current = Make(step.AssetReference);
+        _running.Add(current);
         // A step that hangs on something of its own doesn't hold up the next player.
-        await current.ShowTutorial().WaitAsync(run);
+        try { await current.ShowTutorial().WaitAsync(run); }
+        finally { _running.Remove(current); }
         AnalyticsManager.SendTutorialStep(current.TutorialId);
     }
 
@@ -182,11 +177,16 @@ public sealed class TutorialController : SceneSingleton<TutorialController>, IGu
     }
 
     /// <summary>Whatever runs ends, and the player has everything back.</summary>
+    private void ReleaseAll()
+    {
+        foreach (var step in _running.ToArray()) step.Dispose();
+        Release();
+    }
+
     private void Release()
     {
-        var (run, step) = (_run, _currentTutorial);
-        (_run, _currentTutorial, _currentTutorialData) = (null, null, null);
-        step?.Dispose();
+        var run = _run;
+        (_run, _currentTutorialData) = (null, null);
         run.CancelLastLoad();
     }
 }

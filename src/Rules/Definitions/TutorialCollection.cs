@@ -30,6 +30,10 @@ public sealed class TutorialCollection : DefinitionObject
 
     /// <summary>Whether the tale has no more lessons for whoever has come so far.</summary>
     public bool AreOver(int level) => Tutorials.TrueForAll(one => one.StartOnFeatureOpen || one.Level < level || UserProfile.Instance.IsTutorialViewed(one.Id));
+
+    /// <summary>The lesson of a page that the player opens; null once he has seen it.</summary>
+    public TutorialData? GetFeatureTutorial(int tutorialId) =>
+        Tutorials.Find(one => one.StartOnFeatureOpen && one.Id == tutorialId && !UserProfile.Instance.IsTutorialViewed(one.Id));
 }
 
 public sealed class TutorialData
