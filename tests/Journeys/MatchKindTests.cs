@@ -47,21 +47,7 @@ public sealed class MatchKindTests : IDisposable
     {
         await using var ownServer = kind == LevelType.Blitz ? await BlitzRoad.OpenServer(_folder.FullName) : null;
         using var game = new ConnectedGame(_folder.FullName, ownServer?.Port);
-        game.Start();
-        game.Until(() => IsAt(UIViewName.HomePage));
-        var purse = new ServerPurse(_folder.FullName, game.Ask(() => GameServerManager.Instance.User!.UserId));
-        purse.Write(new Dictionary<string, long> { [BankItemId.XP] = 5000, [BankItemId.ViewedProfileLevel] = 99, ["Level"] = 9 });
-        Assert.True(game.Play(() => StorageObjectController.Instance.ReSyncStorageObjects(game.Account.Wallet)).IsSuccessful);
-        var server = game.Ask(() =>
-        {
-            // Nobody explains anything, and no kind word for a first defeat.
-            foreach (var lesson in (int[])[TutorialType.ChallengeLevelTutorial, TutorialType.FirstBattleLossDialog]) UserProfile.Instance.SetViewedTutorial(lesson);
-            // The records are the game's own copy, so he wins or loses without long fights.
-            foreach (var own in UserCharacterCollection.Instance.Characters!) own.Boost = way == Way.Lost ? new() { Health = -99 } : new() { Health = 9900, Damage = 9900 };
-            var server = new Refusing(IConnection.Instance, "", times: 0);
-            GameContext.Instance.Put<IConnection>(server);
-            return server;
-        });
+        var (purse, server) = Enter(game, way);
         var level = Begin(game, kind, way, purse);
         game.Until(() => GameplayView.TryGetInstance is { TutorialController.IsReady: true, UnderAnim: false });
 
@@ -79,23 +65,67 @@ public sealed class MatchKindTests : IDisposable
         }
         game.Until(() => IsAt(back));
         Assert.Equal(settlement is null ? [] : [settlement], server.Asked.Where(static call => call.Contains("finish", StringComparison.Ordinal)));
-        if (kind == LevelType.Arena)
+        Assert.Equal(progress, ReadProgress(game, purse, kind, level));
+        if (kind == LevelType.DeathLine) Assert.Equal(way == Way.Won, game.Ask(static () => UserDeathLine.Instance.CanGoOn()));
+    }
+
+    /// <summary>The game is closed while the last blow is still to be seen.</summary>
+    [Theory]
+    [InlineData(LevelType.Challenge, 1)]
+    [InlineData(LevelType.DeathLine, 1)]
+    [InlineData(LevelType.Blitz, 100)]
+    [InlineData(LevelType.Arena, 58)]
+    public async Task A_victory_outlives_the_game_that_is_closed_over_it(LevelType kind, long progress)
+    {
+        await using var ownServer = kind == LevelType.Blitz ? await BlitzRoad.OpenServer(_folder.FullName) : null;
+        ServerPurse purse;
+        string level;
+        using (var game = new ConnectedGame(_folder.FullName, ownServer?.Port))
         {
-            Assert.Equal(progress, game.Play(static () => RemoteCalls.GetArenaState.Ask(new RequestDTO())).Result!.Rank);
-            return;
+            (purse, var server) = Enter(game, Way.Won);
+            level = Begin(game, kind, Way.Won, purse);
+            game.Until(() => GameplayView.TryGetInstance is { TutorialController.IsReady: true, UnderAnim: false });
+            game.Ask(() => { GameplayView.Instance.SetAutoPlay(true); return true; });
+            game.Until(static () => GameplayView.Instance.IsDecided);
+            Assert.DoesNotContain(server.Asked, static call => call.Contains("finish", StringComparison.Ordinal));
         }
-        if (kind == LevelType.Blitz)
+        using var next = new ConnectedGame(_folder.FullName, ownServer?.Port);
+        next.Start();
+        next.Until(static () => NavigationController.Instance.FindViewInStack(UIViewName.HomePage) is not null);
+        Assert.Equal(progress, ReadProgress(next, purse, kind, level));
+    }
+
+    private (ServerPurse Purse, Refusing Server) Enter(ConnectedGame game, Way way)
+    {
+        game.Start();
+        game.Until(() => IsAt(UIViewName.HomePage));
+        var purse = new ServerPurse(_folder.FullName, game.Ask(() => GameServerManager.Instance.User!.UserId));
+        purse.Write(new Dictionary<string, long> { [BankItemId.XP] = 5000, [BankItemId.ViewedProfileLevel] = 99, ["Level"] = 9 });
+        Assert.True(game.Play(() => StorageObjectController.Instance.ReSyncStorageObjects(game.Account.Wallet)).IsSuccessful);
+        return (purse, game.Ask(() =>
         {
-            Assert.Equal(progress, game.Play(() => RemoteCalls.GetBlitzState.Ask(new BlitzStateRequest(level))).Result!.Score);
-            return;
-        }
-        if (kind != LevelType.DeathLine)
+            // Nobody explains anything, and no kind word for a first defeat.
+            foreach (var lesson in (int[])[TutorialType.ChallengeLevelTutorial, TutorialType.FirstBattleLossDialog]) UserProfile.Instance.SetViewedTutorial(lesson);
+            // The records are the game's own copy, so he wins or loses without long fights.
+            foreach (var own in UserCharacterCollection.Instance.Characters!) own.Boost = way == Way.Lost ? new() { Health = -99 } : new() { Health = 9900, Damage = 9900 };
+            var server = new Refusing(IConnection.Instance, "", times: 0);
+            GameContext.Instance.Put<IConnection>(server);
+            return server;
+        }));
+    }
+
+    /// <summary>As the server has it.</summary>
+    private static long ReadProgress(ConnectedGame game, ServerPurse purse, LevelType kind, string level)
+    {
+        switch (kind)
         {
-            Assert.Equal(progress, purse.Read().GetValueOrDefault(level));
-            return;
+            case LevelType.Arena: return game.Play(static () => RemoteCalls.GetArenaState.Ask(new RequestDTO())).Result!.Rank;
+            case LevelType.Blitz: return game.Play(() => RemoteCalls.GetBlitzState.Ask(new BlitzStateRequest(level))).Result!.Score;
+            case LevelType.DeathLine:
+                Assert.True(game.Play(static () => StorageObjectController.Instance.ReSyncStorageObjects(UserDeathLine.Instance)).IsSuccessful);
+                return game.Ask(static () => UserDeathLine.Instance.CurrentLevel);
+            default: return purse.Read().GetValueOrDefault(level);
         }
-        Assert.True(game.Play(() => StorageObjectController.Instance.ReSyncStorageObjects(UserDeathLine.Instance)).IsSuccessful);
-        Assert.Equal((progress, way == Way.Won), game.Ask(() => (UserDeathLine.Instance.CurrentLevel, UserDeathLine.Instance.CanGoOn())));
     }
 
     private static bool IsAt(int view) => NavigationController.Instance.CurrentView is { IsFullyVisible: true } current && current.ViewName == view;

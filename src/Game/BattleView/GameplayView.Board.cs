@@ -71,7 +71,7 @@ public sealed partial class GameplayView
 
     /// <summary>Whether a side has nobody left when this one falls, and the battle ends with it.</summary>
     public bool IsLastFall(GameplayCharacter falling) =>
-        _isDecided && Characters.TrueForAll(one => one == falling || one.OwnerId != falling.OwnerId || one.Hud.HP <= 0);
+        IsDecided && Characters.TrueForAll(one => one == falling || one.OwnerId != falling.OwnerId || one.Hud.HP <= 0);
 
     /// <summary>Nobody says anything in passing before this action: who talks all the time isn't listened to.</summary>
     public int SilentUntil { get; set; }

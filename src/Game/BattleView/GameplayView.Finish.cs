@@ -1,5 +1,7 @@
+using Cowbell.Game.Matches;
 using Cowbell.Game.Net;
 using Cowbell.Game.Tutorial.Dialogs;
+using Cowbell.Rules.Battle;
 using Cowbell.Rules.Battle.Changes;
 using Cowbell.Rules.Battle.Identifiers;
 using Cowbell.Rules.Levels;
@@ -17,10 +19,25 @@ public sealed partial class GameplayView
     public GameResultState CalculateResultState(PlayerId winner) =>
         winner == PlayerId.Null() ? GameResultState.Draw : winner == PlayerId ? GameResultState.Win : GameResultState.Lose;
 
+    /// <summary>What the battle hands to whoever settles it or shows its result.</summary>
+    public FinishGamePopUpData SumUp(GameResultState state, int starCount) => new()
+    {
+        LevelType = GameplayData.LevelType, MatchId = GameplayData.MatchId, BlitzMatchId = GameplayData.BlitzMatchId, LevelId = GameplayData.LevelId, StarCount = starCount,
+        Duration = GameplayData.Duration, BattleId = GameplayData.BattleId, State = state, IsHistoryReplay = GameplayData.IsHistoryReplay, Moves = Moves,
+        Team = [.. (GameplayData.PlayerData?.CharacterStages ?? []).SelectMany(static stage => stage.Characters ?? []).Select(static fighter => fighter.GetCharacterData()).OfType<CharacterData>()],
+    };
+
+    /// <summary>The rules have decided the battle. The player still has to see its last blow, but a victory is his already.</summary>
+    private void Decide(LogicResult result)
+    {
+        IsDecided = true;
+        GameplayData.SetLevelFinished();
+        if (CalculateResultState(result.WinnerPlayerId) == GameResultState.Win && !IsOnline && Kind.Counts(GameplayData)) KeptVictories.Keep(SumUp(GameResultState.Win, result.StarCount));
+    }
+
     private async Task ExecuteFinishGameTask(PlayerId winner, int starCount)
     {
         if (GameplayFinished) return;
-        GameplayData.SetLevelFinished();
         RestoreGameplaySpeed();
         try
         {
@@ -57,7 +74,7 @@ public sealed partial class GameplayView
     protected override void Update()
     {
         PlayOnlineAutoCard();
-        if (!GameplayFinished && Kind.IsOverdue(GameplayData)) UIController.SetGameFinished(GameResultState.Lose, 0);
+        if (!IsDecided && !GameplayFinished && Kind.IsOverdue(GameplayData)) UIController.SetGameFinished(GameResultState.Lose, 0);
         var waits = CanRunBots && !UnderAnim && TutorialController.IsReady && !UIController.IsCovered && ActionNo > 0;
         _idle = waits ? _idle + Stage.FrameTime.Step : 0;
         if (_idle < LongestIdle) return;

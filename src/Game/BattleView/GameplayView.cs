@@ -20,7 +20,6 @@ public sealed partial class GameplayView : SceneSingleton<GameplayView>, IBattle
 
     private LevelController _levelController = null!;
     private int _shows;
-    private bool _isDecided;
     private PlayerId _casterPlayerId;
     private CharacterId _casterId;
 
@@ -46,6 +45,9 @@ public sealed partial class GameplayView : SceneSingleton<GameplayView>, IBattle
 
     /// <summary>The number of the choice whose answer was shown last.</summary>
     public int ActionNo { get; private set; }
+
+    /// <summary>The rules have found a winner; the last blow may still have to be seen.</summary>
+    public bool IsDecided { get; private set; }
 
     /// <summary>Something is being shown: nobody but a person moves meanwhile.</summary>
     public bool UnderAnim => _shows > 0;
@@ -106,7 +108,7 @@ public sealed partial class GameplayView : SceneSingleton<GameplayView>, IBattle
         if (result?.Root is not { } root) return;
         using var showing = MarkUnderAnim();
         ActionNo = result.ActionNo;
-        _isDecided |= result.IsFinished;
+        if (result.IsFinished) Decide(result);
         await PlayChange(root);
         if (Dead) return;
         OnBattleStateUpdated?.Invoke();

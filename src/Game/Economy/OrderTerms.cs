@@ -11,6 +11,9 @@ public sealed record OrderTerms
     /// <summary>Tells how something has ended: nobody has tapped for it, and the player is asked to try again until the server has heard it.</summary>
     public static OrderTerms Report { get; } = new() { IsAutomatic = true, OnFailure = CallType.ForceRetry };
 
+    /// <summary>Tells of it at a later start. Nobody hears of a failure: the next start tries again.</summary>
+    public static OrderTerms LateReport { get; } = Report with { OnFailure = CallType.NonForceCancel };
+
     /// <summary>What it costs: the player reads what of it is missing.</summary>
     public IReadOnlyList<BankItem> Price { get; init; } = [];
 

@@ -1,5 +1,6 @@
 using Cowbell.Game.BattleView;
 using Cowbell.Game.BattleView.Info;
+using Cowbell.Game.Economy;
 using Cowbell.Game.Pages.Arena;
 using Cowbell.Game.Services;
 
@@ -25,6 +26,8 @@ public sealed class ArenaMatch : MatchKind
         else await ArenaUIUtility.ShowResultAsync(new ArenaFinishPageData(match, FromGameplay: true, IsDisputed: won && !match.Won) { Own = result.Team.Count > 0 ? result.Team[0] : null, Other = opponent });
         return true;
     }
+
+    public override Task SettleLate(FinishGamePopUpData victory) => ArenaService.Instance.CompleteBattleAsync(victory.MatchId, won: true, victory.Moves, OrderTerms.LateReport);
 
     /// <summary>Known by its match.</summary>
     protected override bool IsKnownToServer(string? matchId, string? battleId) => matchId is { Length: > 0 };

@@ -1,5 +1,6 @@
 using Cowbell.Game.BattleView;
 using Cowbell.Game.BattleView.Info;
+using Cowbell.Game.Economy;
 using Cowbell.Game.Services;
 using Cowbell.Rules.Battle;
 
@@ -21,6 +22,9 @@ public sealed class BlitzMatch : MatchKind
 
     public override Task<bool> ShowResult(FinishGamePopUpData result) =>
         Navigation.NavigateToViewAsync(result.State == GameResultState.Win ? UIViewName.BlitzWinPage : UIViewName.BlitzLosePage, result);
+
+    public override Task SettleLate(FinishGamePopUpData victory) =>
+        BlitzRewardController.Instance.FinishAsync(new BlitzMatchFinishRequest(victory.MatchId, Won: true, victory.BlitzMatchId, victory.Moves), OrderTerms.LateReport);
 
     /// <summary>Whoever gives up has lost, and the lobby shows it.</summary>
     protected override async Task<bool> MayGo(PauseGameData battle) =>

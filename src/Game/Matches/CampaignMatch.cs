@@ -82,7 +82,7 @@ public sealed class CampaignMatch : MatchKind
         return when == ComicShowType.LevelStart && story is not null && level >= ReachedIn(campaign) && ComicPage.IsKnown(story) ? null : story;
     }
 
-    protected override Task<ApiResponse<LevelFinishResponse>?> Report(LevelFinishRequest request) => Orders.Send(RemoteCalls.SetLevelFinished, request, OrderTerms.Report);
+    protected override Task<ApiResponse<LevelFinishResponse>?> Report(LevelFinishRequest request, OrderTerms terms) => Orders.Send(RemoteCalls.SetLevelFinished, request, terms);
 
     protected override Task<bool> MayGo(PauseGameData battle)
     {

@@ -34,7 +34,7 @@ public sealed class ChallengeMatch : MatchKind
     /// <summary>The server has one open battle for each challenge, so its name is enough.</summary>
     protected override bool IsKnownToServer(string? matchId, string? battleId) => matchId is { Length: > 0 };
 
-    protected override Task<ApiResponse<LevelFinishResponse>?> Report(LevelFinishRequest request) => Orders.Send(RemoteCalls.SetChallengeLevelFinished, request, OrderTerms.Report);
+    protected override Task<ApiResponse<LevelFinishResponse>?> Report(LevelFinishRequest request, OrderTerms terms) => Orders.Send(RemoteCalls.SetChallengeLevelFinished, request, terms);
 
     protected override MissionTexts FindTexts(PauseGameData battle) =>
         ChallengeCollection.Instance.Challenges?.Find(known => known.Id == battle.MatchId) is { } challenge ? new MissionTexts(challenge.Title, challenge.Description) : base.FindTexts(battle);

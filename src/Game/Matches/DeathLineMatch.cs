@@ -20,9 +20,9 @@ public sealed class DeathLineMatch : MatchKind
     /// <summary>There is one such battle at a time, so it needs no name.</summary>
     protected override bool IsKnownToServer(string? matchId, string? battleId) => true;
 
-    protected override async Task<ApiResponse<LevelFinishResponse>?> Report(LevelFinishRequest request)
+    protected override async Task<ApiResponse<LevelFinishResponse>?> Report(LevelFinishRequest request, OrderTerms terms)
     {
-        var response = await Orders.Send(RemoteCalls.SetDeathLineLevelFinished, request, OrderTerms.Report);
+        var response = await Orders.Send(RemoteCalls.SetDeathLineLevelFinished, request, terms);
         if (response is { IsSuccessful: true }) UserDeathLine.Instance.SetCurrentLevel(request.Level + 1, setLoseTime: false);
         return response;
     }

@@ -37,7 +37,7 @@ public sealed class EventMatch : MatchKind
         return response is { Result: { } started } ? Opened(response, started.BattleId, started.Characters) : null;
     }
 
-    protected override Task<ApiResponse<LevelFinishResponse>?> Report(LevelFinishRequest request) => EventSettlement.FinishAsync(request);
+    protected override Task<ApiResponse<LevelFinishResponse>?> Report(LevelFinishRequest request, OrderTerms terms) => EventSettlement.FinishAsync(request, terms);
 
     protected override async Task<bool> MayGo(PauseGameData battle) =>
         await EventSettlement.FinishAsync(new LevelFinishRequest(battle.MatchId, battle.LevelId, Star: 0, Duration: 0, battle.BattleId)) is not null;

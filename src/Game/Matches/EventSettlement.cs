@@ -12,8 +12,6 @@ namespace Cowbell.Game.Matches;
 /// </summary>
 public static class EventSettlement
 {
-    private static readonly OrderTerms _quietly = OrderTerms.Report with { OnFailure = CallType.NonForceCancel };
-
     private const string KeyPrefix = "Tavarune.Pending.";
 
     /// <summary>Each account on each server has its own list.</summary>
@@ -23,12 +21,14 @@ public static class EventSettlement
     /// <summary>Whether such a list is kept under this name.</summary>
     public static bool IsUnsettled(string key) => key.StartsWith(KeyPrefix, StringComparison.Ordinal);
 
-    public static List<LevelFinishRequest> Read(string key)
+    public static List<LevelFinishRequest> Read(string key) => Read<LevelFinishRequest>(key);
+
+    internal static List<T> Read<T>(string key)
     {
         var text = Preferences.Instance.GetString(key);
         try
         {
-            return Serialization.Deserialize<List<LevelFinishRequest>>(text) ?? [];
+            return Serialization.Deserialize<List<T>>(text) ?? [];
         }
         catch (JsonException error)
         {
@@ -42,17 +42,17 @@ public static class EventSettlement
     public static void Save(string key, List<LevelFinishRequest> requests) => Preferences.Instance.Set(key, Serialization.Serialize(requests));
 
     /// <summary>Null when the player has left meanwhile; the battle then stays on his list.</summary>
-    public static Task<ApiResponse<LevelFinishResponse>?> FinishAsync(LevelFinishRequest request) => Finish(request, OrderTerms.Report);
+    public static Task<ApiResponse<LevelFinishResponse>?> FinishAsync(LevelFinishRequest request) => FinishAsync(request, OrderTerms.Report);
 
     /// <summary>Settles what earlier games have left, without a word to the player: what fails waits for the next start.</summary>
     public static async Task RecoverAsync()
     {
         var player = Orders.Instance.Player;
         foreach (var request in Read(AccountKey))
-            if (!player.IsCancellationRequested) await Finish(request, _quietly);
+            if (!player.IsCancellationRequested) await FinishAsync(request, OrderTerms.LateReport);
     }
 
-    private static async Task<ApiResponse<LevelFinishResponse>?> Finish(LevelFinishRequest request, OrderTerms terms)
+    internal static async Task<ApiResponse<LevelFinishResponse>?> FinishAsync(LevelFinishRequest request, OrderTerms terms)
     {
         request.EnsureOperationId(request.BattleId);
         var key = AccountKey;

@@ -1,5 +1,6 @@
 using System.Globalization;
 using Cowbell.Game.BattleView;
+using Cowbell.Game.Economy;
 using Cowbell.Game.Net;
 using Cowbell.Game.Services;
 
@@ -24,11 +25,17 @@ public abstract partial class MatchKind
 
     /// <summary>Tells the server how the battle ended, and keeps what that brings.</summary>
     /// <returns>Null where the server takes no result for this battle.</returns>
-    public async Task<MatchPrizes?> Settle(FinishGamePopUpData result)
+    public Task<MatchPrizes?> Settle(FinishGamePopUpData result) => Settle(result, OrderTerms.Report);
+
+    /// <summary>Tells it of a victory over which the game was closed.</summary>
+    public virtual Task SettleLate(FinishGamePopUpData victory) => Settle(victory, OrderTerms.LateReport);
+
+    private async Task<MatchPrizes?> Settle(FinishGamePopUpData result, OrderTerms terms)
     {
         if (!Counts(result)) return new MatchPrizes([], null);
         var stars = result.State == GameResultState.Win ? result.StarCount : 0;
-        var response = await Report(new LevelFinishRequest(result.MatchId, result.LevelId, stars, result.Duration, result.BattleId));
+        var response = await Report(new LevelFinishRequest(result.MatchId, result.LevelId, stars, result.Duration, result.BattleId), terms);
+        if (response is not null) KeptVictories.Forget(Type, response);
         return response is { IsSuccessful: true, Result: { } reply } ? Apply(result, reply) : null;
     }
 
@@ -43,7 +50,7 @@ public abstract partial class MatchKind
     public virtual Task Leave(FinishGamePopUpData result) => Navigation.NavigateBack(2);
 
     /// <summary>Sends the result. Null where the player changed meanwhile.</summary>
-    protected virtual Task<ApiResponse<LevelFinishResponse>?> Report(LevelFinishRequest request) =>
+    protected virtual Task<ApiResponse<LevelFinishResponse>?> Report(LevelFinishRequest request, OrderTerms terms) =>
         throw new NotSupportedException($"A battle of the kind {Type} isn't settled on the pages of the levels: it needs result pages of its own.");
 
     private bool Counts(FinishGamePopUpData result) => !result.IsHistoryReplay && IsKnownToServer(result.MatchId, result.BattleId);

@@ -1,4 +1,5 @@
 using Cowbell.Game.Economy;
+using Cowbell.Game.Matches;
 using Cowbell.Game.Net;
 using Cowbell.Rules.Battle;
 using Cowbell.Rules.Levels;
@@ -65,12 +66,14 @@ public sealed partial class ArenaService : SceneSingleton<ArenaService>, IPlayer
     /// <summary>Tells how a battle ended, until the server has settled it.</summary>
     /// <param name="moves">By these it decides; without them the battle is lost.</param>
     /// <returns>Null when it doesn't know the battle, or the player has left.</returns>
-    public async Task<ArenaMatchDTO?> CompleteBattleAsync(string? match, bool won, string moves)
+    public async Task<ArenaMatchDTO?> CompleteBattleAsync(string? match, bool won, string moves, OrderTerms? terms = null)
     {
         while (true)
         {
             var number = ++_asked;
-            if (await Orders.Send(RemoteCalls.FinishArenaMatch, new ArenaFinishRequest { MatchID = match, Won = won, Moves = moves }, OrderTerms.Report) is not { IsSuccessful: true, Result: { } reply }) return null;
+            var response = await Orders.Send(RemoteCalls.FinishArenaMatch, new ArenaFinishRequest { MatchID = match, Won = won, Moves = moves }, terms ?? OrderTerms.Report);
+            if (response is not null) KeptVictories.Forget(LevelType.Arena, response);
+            if (response is not { IsSuccessful: true, Result: { } reply }) return null;
             Apply(reply.State, number);
             if (reply.Match is { Settled: true }) return reply.Match;
             await Clock.Real.Delay(PauseBeforeRetry, Orders.Instance.Player);

@@ -1,4 +1,5 @@
 using Cowbell.Game.Economy;
+using Cowbell.Game.Matches;
 using Cowbell.Game.Net;
 
 namespace Cowbell.Game.Services;
@@ -63,9 +64,10 @@ public sealed class BlitzRewardController : SceneSingleton<BlitzRewardController
         return response;
     }
 
-    public async Task<ApiResponse<BlitzMatchFinishResponse>?> FinishAsync(BlitzMatchFinishRequest report)
+    public async Task<ApiResponse<BlitzMatchFinishResponse>?> FinishAsync(BlitzMatchFinishRequest report, OrderTerms? terms = null)
     {
-        var response = await Orders.Send(RemoteCalls.FinishBlitzMatch, report, OrderTerms.Report);
+        var response = await Orders.Send(RemoteCalls.FinishBlitzMatch, report, terms ?? OrderTerms.Report);
+        if (response is not null) KeptVictories.Forget(LevelType.Blitz, response);
         if (response?.Result is { } end) Change(end.EventID!, known => known with { Score = end.TotalScoreAfter });
         return response;
     }

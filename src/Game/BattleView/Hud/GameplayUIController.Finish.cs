@@ -19,13 +19,7 @@ public sealed partial class GameplayUIController
         View.RestoreGameplaySpeed();
         ConfigureGameplaySpeedButton();
         if (View.Kind.Counts(Data)) View.Kind.Ended(Data, state, starCount);
-        OpenResult(new FinishGamePopUpData
-        {
-            LevelType = Data.LevelType, MatchId = Data.MatchId, BlitzMatchId = Data.BlitzMatchId, LevelId = Data.LevelId, StarCount = starCount,
-            Duration = Data.Duration, BattleId = Data.BattleId, State = state, IsHistoryReplay = Data.IsHistoryReplay, BackAction = NavigateBack,
-            Moves = View.Moves,
-            Team = [.. (Data.PlayerData?.CharacterStages ?? []).SelectMany(stage => stage.Characters ?? []).Select(fighter => fighter.GetCharacterData()).OfType<CharacterData>()],
-        }).Go();
+        OpenResult(View.SumUp(state, starCount) with { BackAction = NavigateBack }).Go();
     }
 
     /// <summary>Leaves the battle.</summary>

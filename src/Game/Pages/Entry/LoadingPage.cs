@@ -179,6 +179,7 @@ public sealed class LoadingPage : UIView
             || await RetryRequestAsync(async () => (await DailyMissionController.RefreshAsync(CallType.NonForceCancel)).IsSuccessful, token);
         if (!_missionsInitialized) return false;
         await EventSettlement.RecoverAsync();
+        await KeptVictories.RecoverAsync();
         token.ThrowIfCancellationRequested();
         Neighbour.WelcomePlayer();
         return true;

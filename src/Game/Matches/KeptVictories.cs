@@ -1,0 +1,42 @@
+using Cowbell.Game.BattleView;
+using Cowbell.Game.Economy;
+using Cowbell.Game.Net;
+using Cowbell.Rules.Json;
+
+namespace Cowbell.Game.Matches;
+
+/// <summary>
+/// Victories of which the server hasn't heard. Each is written down with the last blow and forgotten when the server has made up its mind,
+/// so a game that is closed over its cheers loses nothing: the next start tells of it. Of each kind only the last battle can be open.
+/// </summary>
+public static class KeptVictories
+{
+    /// <summary>Stays when the player logs out, like all that is unsettled.</summary>
+    private static string Key => EventSettlement.AccountKey + ".Victories";
+
+    public static void Keep(FinishGamePopUpData victory) => Save(victory.LevelType, [victory with { Team = [], BackAction = null }]);
+
+    /// <summary>Another battle of this kind begins.</summary>
+    public static void Forget(LevelType kind) => Save(kind, []);
+
+    /// <summary>The server has answered; whatever else went wrong may be tried again.</summary>
+    public static void Forget(LevelType kind, ApiResponse answer)
+    {
+        if (answer.IsSuccessful || answer.IsRefusal) Forget(kind);
+    }
+
+    /// <summary>Settles what the last game has left, without a word to the player.</summary>
+    public static async Task RecoverAsync()
+    {
+        var player = Orders.Instance.Player;
+        foreach (var victory in EventSettlement.Read<FinishGamePopUpData>(Key))
+            if (!player.IsCancellationRequested) await MatchKind.Of(victory.LevelType).SettleLate(victory);
+    }
+
+    private static void Save(LevelType kind, List<FinishGamePopUpData> now)
+    {
+        var known = EventSettlement.Read<FinishGamePopUpData>(Key);
+        if (now.Count > 0 || known.Exists(victory => victory.LevelType == kind))
+            Preferences.Instance.Set(Key, Serialization.Serialize<List<FinishGamePopUpData>>([.. known.Where(victory => victory.LevelType != kind), .. now]));
+    }
+}
