@@ -22,13 +22,14 @@ public sealed partial class RulesTests
         Win(player, 0);
 
         var first = Claim(player, DailyTaskType.PlayCampaign1);
-        Assert.Equal((2, 2, 0), (first.MissionSnapshot!.TutorialPhase, first.MissionSnapshot.TotalCount, first.MissionSnapshot.Missions.Sum(mission => mission.Progress)));
+        Assert.Equal((2, 4, 0), (first.MissionSnapshot!.TutorialPhase, first.MissionSnapshot.TotalCount, first.MissionSnapshot.Missions.Sum(mission => mission.Progress)));
         Assert.Equal(ErrorKeys.TaskNotClaimable, Refused(() => Claim(player, DailyTaskType.PlayCampaign1)));
 
-        for (var win = 0; win < 3; win++) Win(player, 0);
-        Claim(player, DailyTaskType.PlayCampaign1);
+        for (var win = 0; win < 8; win++) Win(player, 0);
+        DailyMissions.Count(player, 2, DailyTaskType.TrainCharacter);
+        Assert.Equal(2, Claim(player, DailyTaskType.PlayCampaign1).MissionSnapshot!.TutorialPhase);
         DailyMissions.Count(player, DailyTaskType.EquipGear);
-        Assert.Equal(3, Claim(player, DailyTaskType.EquipGear).MissionSnapshot!.TutorialPhase);
+        Assert.Equal(3, DailyMissions.ClaimAll(player).MissionSnapshot!.TutorialPhase);
         AssertBalanced(player);
     }
 

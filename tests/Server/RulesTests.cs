@@ -37,9 +37,10 @@ public sealed partial class RulesTests
     {
         var player = await NewPlayer();
         using var _ = player.Account.Enter();
-        player.Ledger.Set("Level", 2);
-        Win(player, 2);
-        Win(player, 2);
+        var level = ChestCollection.Instance.Chests![0].FirstWins![0];
+        player.Ledger.Set("Level", level);
+        Win(player, level);
+        Win(player, level);
 
         var chest = Assert.Single(player.Profile.Chests!);
         var coins = player.Ledger["Coin"];

@@ -18,6 +18,8 @@ public abstract class WinStep : TutorialBase
 
     protected abstract Task<bool> GoOn();
 
+    protected virtual Task Speak() => Tell(_dialogCharacterId, Words, dims: false);
+
     protected override Task WaitBeforeShowTask() => Come(static () => WinPage.Instance is { AreRewardsShown: true } || IsViewReady(HomePage.Instance), static () => WinPage.Instance is not null);
 
     protected override async Task ShowTutorialTask()
@@ -32,7 +34,7 @@ public abstract class WinStep : TutorialBase
         page.FindPrizeItem(HighlightItemId)?.SetActiveHighlight(true);
         try
         {
-            await Tell(_dialogCharacterId, Words, dims: false);
+            await Speak();
             await Lead(static () => WinPage.Instance is null, At<WinPage>(static win => win.TowerButton, dims: false));
         }
         finally

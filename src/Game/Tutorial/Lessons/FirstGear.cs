@@ -1,0 +1,52 @@
+using Cowbell.Game.Pages.Animals;
+using Cowbell.Game.Pages.Home;
+using Cowbell.Game.Pages.Parts;
+using Newtonsoft.Json;
+
+namespace Cowbell.Game.Tutorial.Lessons;
+
+/// <summary>From a victory home, where the animals are: one of them can wear its prize.</summary>
+public sealed class WinTutorial : WinStep
+{
+    protected override string Words => DynamicTexts.GetText("Tutorial_Step6_WinPage");
+
+    protected override bool IsDue => GearUpgradeTutorial.IsWanted(HighlightItemId, "Onagar");
+
+    protected override Task<bool> GoOn() => Navigation.NavigateToViewAsync(UIViewName.HomePage, clearStack: true);
+}
+
+/// <summary>An animal puts on its first piece of gear.</summary>
+public sealed class GearUpgradeTutorial : TutorialBase
+{
+    [JsonProperty] private readonly string _gearId = "", _characterId = "Onagar";
+
+    private bool IsDressed => UserCharacterCollection.Instance.GetUserCharacterData(_characterId) is { CurrentGears.Count: > 0 };
+
+    /// <summary>Whether an animal without any gear can put on this piece now.</summary>
+    internal static bool IsWanted(string gear, string wearer) =>
+        UserWallet.Instance[gear] > 0 && CharacterCollection.Instance.GetCharacter(wearer) is { } data && UserCharacterCollection.Instance.GetUserCharacterData(wearer) is { } owned
+        && owned.CurrentGears is not { Count: > 0 } && Enumerable.Range(0, 6).Any(place => GearSlot.Of(data, owned, place) is { IsTooEarly: false } slot && slot.Gear?.Id == gear);
+
+    protected override Task WaitBeforeShowTask() => Come(static () => IsViewReady(HomePage.Instance), static () => false);
+
+    protected override async Task ShowTutorialTask()
+    {
+        if (!IsWanted(_gearId, _characterId)) return;
+        await Tell("Boss", DynamicTexts.GetText("GearUpgrade_Tutorial0"));
+        await Lead(() => UpgradePage.Instance?.CharacterId == _characterId,
+            At<HomePage>(static page => page.RoosterButton),
+            At<CharactersPage>(page => page.IsReady ? page.GetCharacterItem(_characterId)?.SelectButton : null, dims: false));
+        await ComeToWearer();
+        await Tell("Boss", DynamicTexts.GetText("GearUpgrade_Tutorial0-1"), dims: false, inPassing: true);
+        await Tell("Boss", DynamicTexts.GetText("GearUpgrade_Tutorial0-2"), dims: false, inPassing: true);
+        await Lead(() => IsDressed,
+            At<CraftPage>(static page => page.EquipButton, DynamicTexts.GetText("GearUpgrade_Tutorial2"), dims: false, mouth: new(-470, -150)),
+            At<UpgradePage>(page => page.FindGearItem(_gearId)?.SelectButton, DynamicTexts.GetText("GearUpgrade_Tutorial1"), dims: false));
+        await ComeToWearer();
+        await TellFrom(new(-520, -290), DynamicTexts.GetText("GearUpgrade_Tutorial3"));
+        await Tell("Boss", DynamicTexts.GetText("GearUpgrade_Tutorial4"), dims: false, inPassing: true);
+        await Navigation.NavigateToViewAsync(UIViewName.HomePage, clearStack: true);
+    }
+
+    private Task ComeToWearer() => Come(static () => IsViewReady(UpgradePage.Instance), static () => UpgradePage.Instance is not null);
+}

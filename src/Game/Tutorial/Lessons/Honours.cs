@@ -1,0 +1,38 @@
+using Cowbell.Game.Net;
+using Cowbell.Game.Pages.Home;
+using Cowbell.Game.Pages.Tasks;
+using Cowbell.Game.Services;
+
+namespace Cowbell.Game.Tutorial.Lessons;
+
+/// <summary>What the player has won so often is an honour, which is claimed at home.</summary>
+public sealed class LevelFiveRewardsTutorial : WinStep
+{
+    protected override string Words => DynamicTexts.GetText("Tutorial_Step9_WinPage");
+
+    protected override bool IsDue => AchievementController.Instance.ClaimableCount > 0;
+
+    protected override Task<bool> GoOn() => Navigation.NavigateToViewAsync(UIViewName.HomePage, clearStack: true);
+
+    protected override async Task WaitBeforeShowTask()
+    {
+        // After a start nobody has counted them yet.
+        if (!await AchievementController.Instance.RefreshAsync(CallType.NonForceCancel)) throw new OperationCanceledException("The server doesn't tell what was achieved.");
+        await base.WaitBeforeShowTask();
+    }
+
+    // One of those who cheer says it.
+    protected override Task Speak() => TellFrom(new(-650, -90), Words);
+
+    protected override async Task ShowTutorialTask()
+    {
+        HomePage.DeferDailyRewardsUntilNextLevel();
+        await base.ShowTutorialTask();
+        if (!IsDue) return;
+        await Come(static () => IsViewReady(HomePage.Instance), static () => false);
+        var honours = AchievementController.Instance.ClaimableCount;
+        await Lead(() => AchievementController.Instance.ClaimableCount < honours,
+            At<HomePage>(static page => page.AchievementButton, DynamicTexts.GetText("Tutorial_Step9_Achievements")),
+            At<AchievementPage>(static page => page.IsReady ? page.FirstClaimableItem?.ClaimButton : null, dims: false));
+    }
+}

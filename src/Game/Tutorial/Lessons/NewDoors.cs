@@ -1,0 +1,53 @@
+using Cowbell.Game.App.Hud;
+using Cowbell.Game.Economy;
+using Cowbell.Game.Pages.Campaign.Chapter;
+using Cowbell.Game.Pages.Gifts;
+using Cowbell.Game.Pages.Home;
+using Cowbell.Game.Pages.Results;
+using Cowbell.Game.Pages.Tasks;
+using Cowbell.Game.Services;
+using Newtonsoft.Json;
+
+namespace Cowbell.Game.Tutorial.Lessons;
+
+/// <summary>Calls the player home from the map, where somebody waits for him.</summary>
+public sealed class BackToHomePageTutorial : TutorialBase
+{
+    [JsonProperty] private readonly string _dialogCharacterId = "Goat";
+
+    protected override Task WaitBeforeShowTask() => Come(
+        static () => IsViewReady(HomePage.Instance) || IsViewReady(ChapterPage.Instance),
+        static () => WinPage.Instance is not null || ChapterPage.Instance is not null);
+
+    protected override async Task ShowTutorialTask()
+    {
+        // Nobody waves without a reason.
+        if (DailyMissionController.ClaimableCount < 1) return;
+        await Tell(_dialogCharacterId, DynamicTexts.GetText("NavigateToHomeTutorial"), fromRight: true);
+        await Lead(static () => Navigation.CurrentView is HomePage, At<ChapterPage>(static _ => HudController.Instance.HomeButton));
+    }
+}
+
+/// <summary>A finished task is paid, which raises the player's level and opens doors; then on to the next one.</summary>
+public sealed class DailyTaskGearTutorial : TutorialBase
+{
+    protected override Task WaitBeforeShowTask() => Come(static () => IsViewReady(HomePage.Instance), static () => false);
+
+    protected override async Task ShowTutorialTask()
+    {
+        var finished = DailyMissionController.ClaimableCount;
+        if (finished < 1) return;
+        await Tell("Boss", DynamicTexts.GetText("Tutorial_Step8_Dialog1"));
+        await Lead(() => IsPaid() && !LevelUpController.HasPendingLevelUpReward,
+            At<HomePage>(static page => page.DailyTaskButton),
+            At<LevelUpPopUp>(static popUp => popUp.IsIntroFinished ? popUp.ClaimButton : null, dims: false),
+            At<DailyTaskPage>(page => page.IsReady && !IsPaid() ? page.ClaimButton : null, dims: false));
+        await Come(static () => IsViewReady(DailyTaskPage.Instance), static () => DailyTaskPage.Instance is not null);
+        await TellFrom(new(-600, -160), DynamicTexts.GetText("Tutorial_Step8_Dialog2"));
+        if (DailyTaskPage.Instance is not { } page || !page.SelectCampaignTask()) return;
+        await TellAt(Element.Of(page.CompletedTaskItem!.Object)!, DynamicTexts.GetText("Tutorial_Step8_Dialog3"));
+        await Lead(static () => Navigation.CurrentView is ChapterPage, At<DailyTaskPage>(static page => page.GoButton, dims: false));
+
+        bool IsPaid() => DailyMissionController.ClaimableCount < finished;
+    }
+}
