@@ -42,12 +42,12 @@ internal abstract class Simulate : Command
 internal sealed class SimulateLevel : Simulate
 {
     public override string Name => "simulate";
-    public override string About => "CAMPAIGN LEVEL [--runs 500] [--player random|sensible|reader|thinker|bot] [--even 75]: plays a level with the team that a beginner has there; with --even against opponents of so much health that he wins that share";
+    public override string About => "CAMPAIGN LEVEL [--runs 500] [--player random|sensible|reader|thinker|bot] [--diligence usual|hasty|led] [--even 75]: plays a level with the team that a beginner has there, also one who wins each level once, or does only what the lessons ask; with --even against opponents of so much health that he wins that share";
 
     protected override int Run(Options options, GameContent content)
     {
         var (campaign, level, runs) = (options.Word(0), int.Parse(options.Word(1) ?? "1", CultureInfo.InvariantCulture), options.Get("runs", 500));
-        if (Beginner.PlayCampaigns().FirstOrDefault(battle => battle.Campaign == campaign && battle.Level == level - 1) is not { } found)
+        if (Beginner.PlayCampaigns(Enum.Parse<Diligence>(options.Get("diligence", "usual"), ignoreCase: true)).FirstOrDefault(battle => battle.Campaign == campaign && battle.Level == level - 1) is not { } found)
         {
             Console.Error.WriteLine($"There is no level {level} in '{campaign}'. Campaigns: {string.Join(", ", (LevelCollection.Instance.Campaigns ?? []).Select(known => known.Id))}.");
             return 2;

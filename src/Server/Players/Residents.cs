@@ -14,7 +14,7 @@ internal static class Residents
     private const string Prefix = "resident-";
 
     /// <summary>The levels of the weakest and the strongest animals. When the arena opens, a player's are between them.</summary>
-    private const int LowestLevel = 19, HighestLevel = 40;
+    private const int LowestLevel = 10, HighestLevel = 40;
 
     private static readonly ConditionalWeakTable<ArenaDefinition, ConcurrentDictionary<long, Face>> _faces = [];
 

@@ -2,14 +2,25 @@ using Cowbell.Rules.Levels;
 
 namespace Cowbell.Rules.Battle.Simulation;
 
+/// <summary>What a beginner does for his team.</summary>
+public enum Diligence
+{
+    /// <summary>He wins every level twice, and his team gets all that he finds.</summary>
+    Usual,
+
+    /// <summary>He wins every level once, and his team gets all that he finds.</summary>
+    Hasty,
+
+    /// <summary>He wins every level once, and does only what the lessons ask: the first of his team gets one meal and one bell.</summary>
+    Led,
+}
+
 /// <summary>
 /// The player for whom the campaigns are balanced. He wins every level twice, and before the next one he gives his team
 /// all that he has found: food, gear, better cards, stars. So his strength at a level follows from the prizes before it.
 /// </summary>
 public sealed class Beginner
 {
-    private const int WinsPerLevel = 2;
-
     private const string FirstCharacter = "Onagar";
 
     private static readonly string[] _places = ["Protector", "Striker", "Trickster", "Supporter", "Healer"];
@@ -21,20 +32,22 @@ public sealed class Beginner
 
     private readonly TempWallet _wallet = new(new Dictionary<string, long>());
     private readonly List<CharacterDynamicData> _characters = [];
+    private readonly Diligence _diligence;
     private int _randomRewards;
 
-    public Beginner()
+    public Beginner(Diligence diligence = Diligence.Usual)
     {
+        _diligence = diligence;
         // The first one is there from the start, the second comes out of the orb that the first battle gives.
         Join(FirstCharacter);
         Join("Dog");
     }
 
     /// <summary>Every battle of his way, from the tutorial through all campaigns.</summary>
-    public static IEnumerable<BeginnerBattle> PlayCampaigns()
+    public static IEnumerable<BeginnerBattle> PlayCampaigns(Diligence diligence = Diligence.Usual)
     {
         var levels = LevelCollection.Instance;
-        var beginner = new Beginner();
+        var beginner = new Beginner(diligence);
         if (levels.TutorialLevel is { } tutorial)
         {
             yield return new BeginnerBattle("Tutorial", 0, CreateInput(tutorial, new CharacterStageData([.. beginner.GetTeam().Characters!.Where(IsFirst)])));
@@ -72,10 +85,18 @@ public sealed class Beginner
             if (!Owns(character.Id) && TryPay(Growth.CanJoin(character, _wallet))) Join(character.Id);
 
         var team = _characters.Take(StageTeamUtility.SelectableSlots).ToList();
-        Feed(team);
-        WearGear(team);
-        while (ImproveCard(team)) { }
-        foreach (var character in team) AddStars(character);
+        if (_diligence == Diligence.Led)
+        {
+            if (team[0].XP == 0) Feed(team[..1]);
+            if (team[0].CurrentGears!.Count == 0) WearGear(team[..1]);
+        }
+        else
+        {
+            Feed(team);
+            WearGear(team);
+            while (ImproveCard(team)) { }
+            foreach (var character in team) AddStars(character);
+        }
         return new CharacterStageData([.. team
             .OrderBy(character => Array.FindIndex(_places, role => character.GetCharacterData()!.HasTag(new RoleTag { Tag = role })))
             .Select((character, place) => new CharacterPointerData { SlotId = place + 1, Character = character })]);
@@ -84,7 +105,7 @@ public sealed class Beginner
     public void Win(LevelData level)
     {
         foreach (var reward in level.FirstTimeRewards ?? []) Take(reward?.Items);
-        for (var win = 0; win < WinsPerLevel; win++)
+        for (var win = 0; win < (_diligence == Diligence.Usual ? 2 : 1); win++)
         {
             Take(level.GuaranteedRewards?.Items);
             // Chance gives one of these; over time he gets them all.
