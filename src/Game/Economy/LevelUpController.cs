@@ -46,6 +46,13 @@ public sealed class LevelUpController : SceneSingleton<LevelUpController>, Net.I
         if (!skipPopUp) ShowCharacterUnlockedPopUp();
     }
 
+    /// <summary>Tells of an animal that can join, also if the player has heard of it long ago.</summary>
+    public static void Announce(CharacterData character)
+    {
+        if (Navigation.FindViewInStack(UIViewName.CharacterUnlockedPopUp) is null && !Instance.ReadyCharacters.Contains(character.Id)) Instance.ReadyCharacters.Enqueue(character.Id);
+        ShowCharacterUnlockedPopUp();
+    }
+
     /// <summary>Tells of the next animal that can join.</summary>
     public static void ShowCharacterUnlockedPopUp() => Instance.ShowNextCharacter();
 

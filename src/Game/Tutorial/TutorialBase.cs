@@ -12,7 +12,7 @@ namespace Cowbell.Game.Tutorial;
 /// `using`, or until <see cref="Running"/> ends, so that he has it back however the step ends.
 /// </summary>
 [JsonObject(MemberSerialization.OptIn)]
-public abstract class TutorialBase : IDisposable
+public abstract partial class TutorialBase : IDisposable
 {
     /// <summary>Whoever rests elsewhere for so long has gone his own way.</summary>
     private const double LongestDetour = 4;

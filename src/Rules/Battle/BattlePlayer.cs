@@ -20,6 +20,7 @@ public sealed class BattlePlayer
         StringId = data.PlayerId;
         BehaviorType = data.BehaviorType;
         IsAutoPlay = data.IsAutoPlay;
+        Anger = Math.Clamp(data.Anger, 0, MaxAnger);
         StageData = data.CharacterStages ?? [];
         Elixir = ElixirCollection.Instance.GetElixirData(data.ElixirId);
         for (var slot = 1; slot <= SlotCount; slot++) EmptySlots.Add(slot);

@@ -62,5 +62,8 @@ public sealed class PlayerData
     /// <summary>The potion that comes along.</summary>
     public string? ElixirId { get; set; }
 
+    /// <summary>What the side begins with.</summary>
+    public int Anger { get; set; }
+
     public List<CharacterStageData>? CharacterStages { get; set; }
 }

@@ -66,6 +66,7 @@ public static class GameplayDataBuilder
         {
             PlayerId = PlayerSide,
             BehaviorType = PlayerBehaviorType.PlayerInput,
+            Anger = level.PlayerAnger,
             CharacterStages = [new CharacterStageData(StageTeamUtility.Compose(level, team, campaign))],
         },
         OpponentData = new PlayerData

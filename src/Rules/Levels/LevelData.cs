@@ -21,6 +21,9 @@ public class LevelData
     /// <summary>The potion that the enemies have with them.</summary>
     public string? OpponentElixir { get; set; }
 
+    /// <summary>So full is the player's bell when the battle begins.</summary>
+    public int PlayerAnger { get; set; }
+
     /// <summary>Those whom the level lends to the player.</summary>
     public List<CharacterPointerData>? GuestCharacters { get; set; }
 

@@ -25,6 +25,9 @@ public sealed class CharacterUnlockedPopUp : UIView<CharacterData>
 
     public override void RequestNavigateBack() => Actions.Run(CloseAsync).Go();
 
+    /// <summary>Only the way to the animal's page is left.</summary>
+    public void Insist() => _btnClose.Object.Shown = false;
+
     protected override void Created()
     {
         _btnClose.Tapped += RequestNavigateBack;

@@ -34,6 +34,9 @@ public sealed class DailyTaskPage : UIView
     /// <summary>The server has said what there is to do.</summary>
     public bool IsReady { get; private set; }
 
+    /// <summary>A prize is on its way to the player, and what it brings comes after it.</summary>
+    public bool IsPaying => Actions.IsRunning;
+
     public override void Init()
     {
         IsReady = false;
@@ -47,7 +50,7 @@ public sealed class DailyTaskPage : UIView
     public bool SelectCampaignTask()
     {
         if (_items.Find(static item => item is { State.IsCompleted: false, Task.Type: DailyTaskType.PlayCampaign1 or DailyTaskType.PlayOrAutoWinCampaign1 }) is not { } battle) return false;
-        Select(battle);
+        if (_selectedItem != battle) Select(battle);
         return _btnGo is { Usable: true, Object.Active: true };
     }
 

@@ -22,16 +22,20 @@ public abstract class BattleStep : TutorialBase
     /// <summary>Waits for something in the battle, or for its end.</summary>
     protected async Task Until(Predicate<GameplayView> condition) => await Frames.Until(() => Battle is not { } view || condition(view), Running);
 
-    /// <summary>Has the player play one of his cards, which is all that he can do then. Where it costs too much, he plays what he likes.</summary>
+    /// <inheritdoc cref="PlayCard(GameplayCard2, string, bool)"/>
     /// <param name="place">From the right.</param>
-    protected async Task PlayCard(int place, string words)
+    protected Task PlayCard(int place, string words) => PlayCard(Battle?.Cards.ElementAtOrDefault(place), words);
+
+    /// <summary>Has the player play one of his cards, which is all that he can do then. Where it costs too much, he plays what he likes.</summary>
+    /// <param name="strikes">Whether it is meant for whoever he aims at.</param>
+    protected async Task PlayCard(GameplayCard2? card, string words, bool strikes = true)
     {
         if (Battle is not { } view) return;
         var action = view.ActionNo;
-        if (view.Cards.ElementAtOrDefault(place) is { } card && card.CurrentMana >= card.RequiredMana)
+        if (card is not null && card.CurrentMana >= card.RequiredMana)
         {
             using var guide = Guide();
-            using var light = new Spotlight(view, [view.UIController.GetPlayerCharacter(), view.UIController.GetOpponentCharacter()], [card]);
+            using var light = new Spotlight(view, [view.UIController.GetPlayerCharacter(), strikes ? view.UIController.GetOpponentCharacter() : null], [card]);
             card.SetTutorialMode(true);
             var control = Element.Of(card.Object)!;
             using var pointer = HandController.Instance.ShowHand(control);

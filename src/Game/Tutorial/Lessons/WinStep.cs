@@ -11,14 +11,15 @@ public abstract class WinStep : TutorialBase
 
     [JsonProperty("_highlightItemId")] protected string HighlightItemId { get; private set; } = "";
 
-    protected abstract string Words { get; }
+    /// <summary>What is said about the prize, if anything.</summary>
+    protected abstract string? Words { get; }
 
     /// <summary>Whether the player has the prize, and hasn't used it yet.</summary>
     protected abstract bool IsDue { get; }
 
     protected abstract Task<bool> GoOn();
 
-    protected virtual Task Speak() => Tell(_dialogCharacterId, Words, dims: false);
+    protected virtual Task Speak() => Words is { } words ? Tell(_dialogCharacterId, words, dims: false) : Task.CompletedTask;
 
     protected override Task WaitBeforeShowTask() => Come(static () => WinPage.Instance is { AreRewardsShown: true } || IsViewReady(HomePage.Instance), static () => WinPage.Instance is not null);
 

@@ -18,6 +18,7 @@ public sealed class GameLog
         OpponentCharacters = data.OpponentData?.CharacterStages;
         LocationId = data.LocationId;
         (PlayerElixir, OpponentElixir) = (data.PlayerData?.ElixirId, data.OpponentData?.ElixirId);
+        PlayerAnger = data.PlayerData?.Anger ?? 0;
         CampaignId = data.MatchId;
         Level = data.LevelId;
         RandomSeed = data.RandomSeed;
@@ -35,6 +36,7 @@ public sealed class GameLog
     [JsonProperty("e")] public List<CharacterStageData>? PlayerCharacters { get; set; }
     [JsonProperty("h", NullValueHandling = NullValueHandling.Ignore)] public string? PlayerElixir { get; set; }
     [JsonProperty("i", NullValueHandling = NullValueHandling.Ignore)] public string? OpponentElixir { get; set; }
+    [JsonProperty("j", DefaultValueHandling = DefaultValueHandling.Ignore)] public int PlayerAnger { get; set; }
     [JsonProperty("f")] public int Version { get; set; }
     [JsonProperty("n")] public LevelType LevelType { get; set; }
     [JsonProperty("o")] public bool IsSimulation { get; set; }
@@ -63,7 +65,7 @@ public sealed class GameLog
         IsHistoryReplay = true,
         IsSimulationReplay = IsSimulation,
         HistoryActions = Actions,
-        PlayerData = new PlayerData { PlayerId = "Player", CharacterStages = PlayerCharacters, ElixirId = PlayerElixir },
+        PlayerData = new PlayerData { PlayerId = "Player", CharacterStages = PlayerCharacters, ElixirId = PlayerElixir, Anger = PlayerAnger },
         OpponentData = new PlayerData
         {
             PlayerId = "Opponent",

@@ -27,6 +27,7 @@ public static class BattleCopy
             PlayerId = source.PlayerId,
             BehaviorType = source.BehaviorType,
             ElixirId = source.ElixirId,
+            Anger = source.Anger,
             CharacterStages = source.CharacterStages.ConvertAll(CopyStage),
         };
     }

@@ -115,7 +115,7 @@ public sealed class Beginner
 
     public static GameplayData CreateInput(LevelData level, CharacterStageData team) => BattleCopy.CopyBattleData(new GameplayData
     {
-        PlayerData = new PlayerData { PlayerId = "Player", CharacterStages = [new([.. level.GuestCharacters ?? [], .. MakeRoom(level, team)])] },
+        PlayerData = new PlayerData { PlayerId = "Player", Anger = level.PlayerAnger, CharacterStages = [new([.. level.GuestCharacters ?? [], .. MakeRoom(level, team)])] },
         OpponentData = new PlayerData { PlayerId = "Opponent", BehaviorType = PlayerBehaviorType.AI, CharacterStages = level.OpponentStages, ElixirId = level.OpponentElixir },
     }, 0);
 

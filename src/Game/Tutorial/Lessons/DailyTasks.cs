@@ -1,0 +1,62 @@
+using Cowbell.Game.Economy;
+using Cowbell.Game.Pages.Gifts;
+using Cowbell.Game.Pages.Home;
+using Cowbell.Game.Pages.Tasks;
+using Cowbell.Game.Services;
+
+namespace Cowbell.Game.Tutorial.Lessons;
+
+/// <summary>Where the day's tasks are, and how one of them leads into a battle.</summary>
+public sealed class DailyTaskFinalTutorial : TutorialBase
+{
+    protected override Task WaitBeforeShowTask() => Come(static () => LevelUpPopUp.Instance is not null || IsViewReady(HomePage.Instance), static () => false);
+
+    protected override async Task ShowTutorialTask()
+    {
+        await TakeLevelPrizes();
+        await Come(static () => IsViewReady(HomePage.Instance), static () => false);
+        await Tell("Boss", DynamicTexts.GetText("Tutorial_Step2_DailyTask1"));
+        await LeadIntoTale(DynamicTexts.GetText("Tutorial_Step2_DailyTask2"), DynamicTexts.GetText("Tutorial_Step2_DailyTask3"), DynamicTexts.GetText("Tutorial_Step2_DailyTask4"));
+    }
+}
+
+/// <summary>From a victory to the task that it has finished.</summary>
+public sealed class DailyTaskWinTutorial : WinStep
+{
+    protected override string? Words => null;
+
+    protected override bool IsDue => Finished.IsThere;
+
+    protected override Task<bool> GoOn() => Navigation.NavigateToViewAsync(UIViewName.DailyTaskPage, clearStack: true);
+}
+
+/// <summary>A finished task is paid, and may bring a new level.</summary>
+public sealed class DailyTaskTutorial : TutorialBase
+{
+    protected override async Task ShowTutorialTask()
+    {
+        if (Finished.IsThere)
+            await Lead(static () => !Finished.IsThere, At<DailyTaskPage>(static page => page.ClaimButton, DynamicTexts.GetText("Tutorial_Step5_DailyTask"), dims: false, mouth: Headman));
+        await Frames.Until(static () => DailyTaskPage.Instance is not { IsPaying: true }, Running);
+        await TakeLevelPrizes();
+    }
+}
+
+/// <summary>On to the next task that is a battle of the tale, if there is one.</summary>
+public sealed class DailyTask2Tutorial : TutorialBase
+{
+    protected override async Task ShowTutorialTask()
+    {
+        if (Navigation.CurrentViewName != UIViewName.DailyTaskPage) await Navigation.NavigateToViewAsync(UIViewName.DailyTaskPage, clearStack: true);
+        await Come(static () => DailyTaskPage.Instance is { IsReady: true } page && IsViewReady(page), static () => DailyTaskPage.Instance is not null);
+        if (DailyTaskPage.Instance!.SelectCampaignTask()) await LeadIntoTale();
+    }
+}
+
+/// <summary>One of a beginner's first tasks, done and not yet paid.</summary>
+file static class Finished
+{
+    private const int FirstPhase = 1;
+
+    public static bool IsThere => DailyMissionController.Snapshot is { TutorialPhase: <= FirstPhase, ClaimableCount: > 0 };
+}

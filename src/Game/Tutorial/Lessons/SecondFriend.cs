@@ -1,0 +1,35 @@
+using Cowbell.Game.BattleView;
+using Cowbell.Game.BattleView.Hud;
+using Newtonsoft.Json;
+
+namespace Cowbell.Game.Tutorial.Lessons;
+
+/// <summary>Somebody whose shards the player has won joins. The next battle needs him.</summary>
+public sealed class UnlockCharacterTutorial : TutorialBase
+{
+    [JsonProperty] private readonly string _characterId = "Dog";
+
+    protected override Task ShowTutorialTask() => LetIn(CharacterCollection.Instance.GetCharacter(_characterId) ?? throw new InvalidDataException($"The lessons need {_characterId}."));
+}
+
+/// <summary>The card that wants a full bell.</summary>
+public sealed class AngerTutorial : BattleStep
+{
+    [JsonProperty] private readonly string _characterId = "Onagar";
+
+    /// <summary>It is in the hand only while it is his turn.</summary>
+    protected override Task WaitBeforeShowTask() => Until(view => IsPlayersMove(view) && view.UIController.IsPlayerAngerReady && FindCard(view) is not null);
+
+    protected override async Task ShowTutorialTask()
+    {
+        if (Battle is not { } view) return;
+        view.UIController.SetAngerTutorialMode(true);
+        try { await PlayCard(FindCard(view), DynamicTexts.GetText("Tutorial_AngerDialog"), strikes: false); }
+        finally
+        {
+            if (view.Alive()) view.UIController.SetAngerTutorialMode(false);
+        }
+    }
+
+    private GameplayCard2? FindCard(GameplayView view) => CharacterCollection.Instance.GetCharacter(_characterId) is { } character ? view.GetCard(character.Cards[^1].Id) : null;
+}

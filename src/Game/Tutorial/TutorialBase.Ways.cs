@@ -1,0 +1,52 @@
+using System.Numerics;
+using Cowbell.Game.Economy;
+using Cowbell.Game.Pages.Animals;
+using Cowbell.Game.Pages.Campaign.Chapter;
+using Cowbell.Game.Pages.Gifts;
+using Cowbell.Game.Pages.Home;
+using Cowbell.Game.Pages.Tasks;
+using Cowbell.Game.Pages.Team;
+
+namespace Cowbell.Game.Tutorial;
+
+// Ways on which several lessons lead.
+public abstract partial class TutorialBase
+{
+    /// <summary>Above the headman beside his board, from the page's middle.</summary>
+    protected static readonly Vector2 Headman = new(-620, -244);
+
+    /// <summary>Through the tasks of the day into the tale's next battle.</summary>
+    /// <param name="onBoard">What the headman says beside his board.</param>
+    /// <param name="onMap">What is said on the map.</param>
+    /// <param name="atTeam">What is said about the team.</param>
+    protected Task LeadIntoTale(string? onBoard = null, string? onMap = null, string? atTeam = null) => Lead(static () => IsReached(UIViewName.GameplayScreen),
+        At<HomePage>(static home => home.DailyTaskButton),
+        At<DailyTaskPage>(static page => page.SelectCampaignTask() ? page.GoButton : null, onBoard, dims: false, mouth: Headman),
+        At<ChapterPage>(static page => page.IsReady ? page.FightButton : null, onMap, dims: false),
+        At<SelectTeamPage>(GetFightButton, atTeam, dims: false));
+
+    /// <summary>The prizes of a new level, if its popup is there: they are taken before anything else.</summary>
+    protected Task TakeLevelPrizes() => Lead(static () => LevelUpPopUp.Instance is null && !LevelUpController.IsWaitingForLevelUpCallback,
+        At<LevelUpPopUp>(static popUp => popUp.IsIntroFinished ? popUp.ClaimButton : null, dims: false));
+
+    /// <summary>A friend whose shards are complete joins, and is welcomed.</summary>
+    protected async Task LetIn(CharacterData friend)
+    {
+        if (!IsAtTheDoor()) return;
+        LevelUpController.Announce(friend);
+        NavigationController.FindOpen<CharacterUnlockedPopUp>()?.Insist();
+        await Lead(() => CharacterUnlockedPage.Instance is not null || !IsAtTheDoor() && UpgradePage.Instance is not { UnlockButton.Active: true },
+            At<CharacterUnlockedPopUp>(static popUp => popUp.UnlockButton, dims: false),
+            At<UpgradePage>(page => page.CharacterId == friend.Id ? page.UnlockButton : null, dims: false));
+        await Lead(static () => CharacterUnlockedPage.Instance is null, At<CharacterUnlockedPage>(static page => page.CloseButton, dims: false));
+
+        bool IsAtTheDoor() => UserCharacterCollection.Instance.GetUserCharacterData(friend.Id) is null && Growth.CanJoin(friend, UserWallet.Instance).IsOpen;
+    }
+
+    /// <summary>Nobody stays behind who could fight.</summary>
+    private static Button? GetFightButton(SelectTeamPage page)
+    {
+        page.FillCharacterSlotsAutomatically();
+        return page.FightButton;
+    }
+}

@@ -1,0 +1,84 @@
+using Cowbell.Game.App;
+using Cowbell.Game.BattleView;
+using Cowbell.Game.Core;
+using Cowbell.Game.Net;
+using Cowbell.Game.Pages.Animals;
+using Cowbell.Game.Pages.Gifts;
+using Cowbell.Game.Pages.Home;
+using Cowbell.Game.Pages.Results;
+using Cowbell.Game.Services;
+using Cowbell.Game.Tutorial;
+using Cowbell.Rules.Economy;
+using Cowbell.Rules.Player;
+using Cowbell.Rules.Storage;
+using Cowbell.Rules.Wire;
+using static Cowbell.Journeys.Tests.Learner;
+
+namespace Cowbell.Journeys.Tests;
+
+/// <summary>A player with one battle of the tale behind him learns of the day's tasks, and whom he can let in.</summary>
+public sealed class TaskLessonTests : IDisposable
+{
+    private readonly DirectoryInfo _folder = Directory.CreateTempSubdirectory("cowbell-tasks-");
+
+    public void Dispose() => _folder.Delete(recursive: true);
+
+    /// <summary>He closes the game at each of these moments, and the next start leads him on.</summary>
+    [Fact]
+    public void A_task_leads_into_a_battle_is_paid_and_a_friend_joins_for_the_next_one()
+    {
+        using (var game = Return(_folder.FullName, level: 1, lessons: [3], new() { ["XP"] = 70 }, Half))
+        {
+            Follow(game, static () => IsAt(UIViewName.LevelUpPopUp));
+            Follow(game, static () => IsAt(UIViewName.DailyTaskPage));
+        }
+        Stop(static () => IsAt(UIViewName.SelectTeamPage));
+        Stop(static () => WinPage.Instance is { AreRewardsShown: true });
+        Stop(static () => IsAt(UIViewName.DailyTaskPage));
+        Stop(static () => DailyMissionController.Snapshot is { TutorialPhase: 2 });
+        Stop(static () => IsAt(UIViewName.CharacterUnlockedPopUp));
+        Stop(static () => IsAt(UIViewName.CharacterUnlockedPage));
+        Stop(static () => IsAt(UIViewName.ChapterPage));
+        Stop(static () => TutorialController.Instance.IsTutorialActive && GameplayView.TryGetInstance is { UIController.IsPlayerAngerReady: true });
+        Stop(static () => UserProfile.Instance.IsTutorialViewed(5) && UserProfile.Instance.GetGroupCharacters("Campaign1")?.Count == 3);
+
+        void Stop(Func<bool> moment)
+        {
+            using var game = new ConnectedGame(_folder.FullName, learns: true);
+            game.Start();
+            Follow(game, moment);
+        }
+    }
+
+    /// <summary>Asked again and again for nothing, he gets everything back, and the lesson comes at the next start.</summary>
+    [Fact]
+    public void A_task_that_the_server_does_not_pay_keeps_nobody()
+    {
+        using (var game = Return(_folder.FullName, level: 2, lessons: [], new() { ["ViewedProfileLevel"] = 9 }, static record => Half(record, 2)))
+        {
+            Follow(game, static () => IsAt(UIViewName.DailyTaskPage) && FindPointer() is not null);
+            using (game.Stage.Enter()) GameContext.Instance.Put<IConnection>(new Refusing(IConnection.Instance, RemoteCalls.ClaimDailyTaskPrize.Name, times: 2));
+            for (var refused = 0; refused < 2; refused++)
+            {
+                game.Until(static () => FindPointer() is not null);
+                game.Tap(game.Ask(Next)!.Value);
+                game.Advance(1);
+            }
+            game.Until(static () => !TutorialController.Instance.IsBusy);
+            game.Press(Key.Escape);
+            game.Until(static () => IsAt(UIViewName.HomePage));
+            Assert.False(game.Ask(static () => UserProfile.Instance.IsTutorialViewed(5)));
+        }
+        using var again = new ConnectedGame(_folder.FullName, learns: true);
+        again.Start();
+        Follow(again, static () => DailyMissionController.Snapshot is { TutorialPhase: 2 });
+    }
+
+    private static void Half(Server.Players.PlayerRecord record) => Half(record, 1);
+
+    private static void Half(Server.Players.PlayerRecord record, int fights)
+    {
+        record.Characters.AddCharacter("Dog", userInteracted: true);
+        record.Profile.DailyTasks = [new() { TaskType = Rules.Definitions.DailyTaskType.PlayCampaign1, Progress = fights }];
+    }
+}
