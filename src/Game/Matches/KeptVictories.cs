@@ -35,6 +35,8 @@ public static class KeptVictories
 
     private static void Save(LevelType kind, List<FinishGamePopUpData> now)
     {
+        // A battle that is only looked at is nobody's.
+        if (GameServerManager.Instance.Session is null) return;
         var known = EventSettlement.Read<FinishGamePopUpData>(Key);
         if (now.Count > 0 || known.Exists(victory => victory.LevelType == kind))
             Preferences.Instance.Set(Key, Serialization.Serialize<List<FinishGamePopUpData>>([.. known.Where(victory => victory.LevelType != kind), .. now]));
