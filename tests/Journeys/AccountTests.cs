@@ -13,7 +13,7 @@ public sealed class AccountTests : IDisposable
 
     public void Dispose() => _folder.Delete(recursive: true);
 
-    /// <summary>After a log-out he is there again, with the usual settings. A deletion that fails leaves all as it was; one that doesn't makes him somebody new.</summary>
+    /// <summary>After a log-out he stands at the door; when he comes in, he is there again, with the usual settings. A deletion that fails leaves all as it was; one that doesn't makes him somebody new.</summary>
     [Fact]
     public void He_leaves_comes_back_and_begins_anew()
     {
@@ -24,7 +24,7 @@ public sealed class AccountTests : IDisposable
         game.Tap("_musicToggle");
         Assert.False(game.Ask(() => GameSettingsUtility.IsMusicOn));
         game.Tap("_btnLogOut");
-        game.Until(() => GameServerManager.Instance.User is null);
+        ComeIn();
         Assert.Equal(first, ComeHome());
         Assert.True(game.Ask(() => GameSettingsUtility.IsMusicOn));
 
@@ -38,8 +38,17 @@ public sealed class AccountTests : IDisposable
 
         game.Tap("_btnDeleteAccount");
         Answer("Yes");
-        game.Until(() => GameServerManager.Instance.User is null);
+        ComeIn();
         Assert.NotEqual(first, ComeHome());
+
+        // Nobody takes him back in before he wants to.
+        void ComeIn()
+        {
+            game.Until(() => game.Seen("_btnDeviceLogin") is not null);
+            game.Stage.Advance(5);
+            Assert.Null(game.Ask(static () => GameServerManager.Instance.User));
+            game.Tap("_btnDeviceLogin");
+        }
 
         string ComeHome()
         {

@@ -2,7 +2,7 @@ using Cowbell.Game.Matches;
 
 namespace Cowbell.Game.Net.Entry;
 
-/// <summary>The two ways in which a player leaves his account. The game then begins anew, and the server knows this installation by its secret: it has the same account again, or a new one.</summary>
+/// <summary>The two ways in which a player leaves his account. The first page then waits until he comes in again, and the server knows this installation by its secret: it has the same account, or a new one.</summary>
 public static class SignOut
 {
     public static async Task LogOut()
@@ -27,6 +27,7 @@ public static class SignOut
         {
             await GameServerManager.Instance.Logout();
             Preferences.Instance.DeleteAll(stays);
+            UserUtility.HasLeft = true;
             GameSettingsUtility.ApplySounds();
         }
         finally
@@ -34,5 +35,7 @@ public static class SignOut
             line.IsIgnored = false;
         }
         await Neighbour.Screen!.OpenLogin(anew: false);
+        // His pages are gone, so nobody misses what was his.
+        GameServerManager.Instance.ResetUser();
     }
 }

@@ -9,8 +9,16 @@ public static class UserUtility
     private const string RefreshTokenKey = "RefreshToken";
     private const string LoginTypeKey = "UserLoginType-v2";
     private const string UserEmailKey = "UserEmail";
+    private const string HasLeftKey = "HasLeft";
 
     internal static readonly string[] Keys = [AuthTokenKey, RefreshTokenKey, LoginTypeKey, UserEmailKey];
+
+    /// <summary>He has logged out, and comes in again when he says so: not by himself, and not at the next start either.</summary>
+    public static bool HasLeft
+    {
+        get => Preferences.Instance.GetBool(HasLeftKey);
+        set => Preferences.Instance.Set(HasLeftKey, value);
+    }
 
     public static string AuthToken
     {

@@ -6,17 +6,17 @@ namespace Cowbell.Game.Pages.Entry;
 
 /// <summary>
 /// The first page: finds the server and signs the player in, behind the game's first picture. He sees it only when that failed,
-/// with the reason and a button to try again.
+/// with the reason and a button to try again, or when he has logged out.
 /// </summary>
 public sealed class LoginPage : UIView
 {
     private const double SignInLimit = 10;
     private const string Banned = "User account banned";
 
-    private SceneObject _waitPanel = null!, _noConnectionPanel = null!;
+    private SceneObject _waitPanel = null!, _loginPanel = null!, _noConnectionPanel = null!;
     private Image _sign = null!, _eatenCable = null!, _noCable = null!;
     private Label _txtTrouble = null!, _txtPlace = null!;
-    private Button _btnCheckConnection = null!, _btnTakeCopy = null!, _btnBeginAnew = null!;
+    private Button _btnDeviceLogin = null!, _btnCheckConnection = null!, _btnTakeCopy = null!, _btnBeginAnew = null!;
     private string _noConnection = "";
     private bool _isInitializing;
 
@@ -28,12 +28,19 @@ public sealed class LoginPage : UIView
 
     public override void Init()
     {
-        if (!_isInitializing) InitializeEntryAsync(Lifetime).Go();
+        if (_isInitializing) return;
+        if (UserUtility.HasLeft) ShowOnly(_loginPanel);
+        else InitializeEntryAsync(Lifetime).Go();
     }
 
     protected override void Created()
     {
         base.Created();
+        _btnDeviceLogin.Tapped += () =>
+        {
+            UserUtility.HasLeft = false;
+            Init();
+        };
         _btnCheckConnection.Tapped += Init;
         _btnTakeCopy.Tapped += () => Replace(withCopy: true);
         _btnBeginAnew.Tapped += () => NoticePopUp.Instance.NewPopUp().WithContent(DynamicTexts.GetText("Saves_BeginAnew"))
@@ -154,11 +161,15 @@ public sealed class LoginPage : UIView
 
     private static string AgeOf(long madeTS) => TimeHelper.GetRemainingTimeShortString(TimeSpan.FromSeconds(Math.Max(0, DateTimePro.UnixNow - madeTS)));
 
+    internal void ShowOnly(SceneObject panel)
+    {
+        foreach (var one in (SceneObject[])[_waitPanel, _loginPanel, _noConnectionPanel]) one.Shown = one == panel;
+    }
+
     /// <param name="reason">Null while there is none, "" for a lost connection.</param>
     internal void ShowTrouble(string? reason)
     {
-        _waitPanel.Shown = reason is null;
-        _noConnectionPanel.Shown = reason is not null;
+        ShowOnly(reason is null ? _waitPanel : _noConnectionPanel);
         var isLost = string.IsNullOrEmpty(reason);
         // Whoever isn't let in has a connection.
         (_eatenCable.Object.Shown, _noCable.Object.Shown) = (isLost, !isLost);
