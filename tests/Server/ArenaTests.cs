@@ -10,6 +10,8 @@ namespace Cowbell.Tests;
 /// <summary>The ladder on the server: who may climb it, and what it pays.</summary>
 public sealed class ArenaTests : IDisposable
 {
+    private const int Nights = 3;
+
     private readonly DirectoryInfo _folder = Directory.CreateTempSubdirectory("cowbell-arena-");
 
     public void Dispose() => _folder.Delete(recursive: true);
@@ -22,7 +24,7 @@ public sealed class ArenaTests : IDisposable
         Assert.Equal((0, 60, 0, 0), (result.Denied, result.Lies, result.Believed, result.Misplaced));
     }
 
-    /// <summary>Midnight passes while the server sleeps: everybody is paid once by his place, and reads it in a letter. Tickets come back by themselves.</summary>
+    /// <summary>Three midnights pass while the server sleeps: everybody is paid once for each by his place, and reads it in a letter. Tickets come back by themselves.</summary>
     [Fact]
     public async Task APlacePaysAtMidnight()
     {
@@ -45,18 +47,18 @@ public sealed class ArenaTests : IDisposable
         var before = await Gems(first);
 
         await server.DisposeAsync();
-        clock.Ahead = TimeSpan.FromDays(1);
+        clock.Ahead = TimeSpan.FromDays(Nights);
         for (var times = 0; times < 2; times++)
         {
             server = await GameServer.Start(_folder.FullName, 0, clock, Task.FromResult(rules), new ServerOptions(Flushes: false));
             using var back = await Join(server, first.Secret);
             var letters = await Letters(back);
-            Assert.Equal((25, InboxTransactionState.Granted), (letters.Single().Resources![0].Value, letters[0].TransactionState));
-            Assert.Equal(before + 25, await Gems(back));
+            Assert.Equal(Enumerable.Repeat((25L, InboxTransactionState.Granted), Nights), letters.Select(static letter => (letter.Resources![0].Value, letter.TransactionState)));
+            Assert.Equal(before + 25 * Nights, await Gems(back));
             var state = (await back.Ask(RemoteCalls.GetArenaState, new RequestDTO())).Payload!;
             Assert.Equal((61, 5, "Timeout"), (state.Rank, state.Charges, state.LastMatch!.Reason));
-            // Set back over the midnight that has been paid, the clock comes to it again.
-            for (var days = 0; times == 0 && days < 2; days++)
+            // Set back over the midnights that have been paid, the clock comes to them again.
+            for (var days = 0; times == 0 && days <= Nights; days += Nights)
             {
                 clock.Ahead = TimeSpan.FromDays(days);
                 await Task.Delay(TimeSpan.FromSeconds(1.5), TimeProvider.System);
@@ -81,7 +83,7 @@ public sealed class ArenaTests : IDisposable
         while (true)
         {
             var letters = (await guest.Ask(RemoteCalls.GetInbox, new InboxListRequest())).Payload!.Messages.FindAll(letter => letter.Kind == InboxMessageKind.RewardReceipt);
-            if (letters.Count > 0) return letters;
+            if (letters.Count >= Nights) return letters;
             await Task.Delay(TimeSpan.FromMilliseconds(25), TimeProvider.System);
         }
     }

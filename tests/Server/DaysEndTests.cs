@@ -55,7 +55,7 @@ public sealed class DaysEndTests
         var file = Path.Combine(test.Folder, "players.db");
         using (var books = Database.OpenForWriting(file))
             books.Run("""
-                drop trigger player_banned; drop table face; drop table tally; drop table agenda; drop table letter; drop table opened; drop table score;
+                drop trigger player_banned; drop table face; drop table tally; drop table agenda; drop table served; drop table letter; drop table opened; drop table score;
                 drop trigger seat_lost; drop trigger seat_left; drop table seat; drop table attack;
                 drop index operation_at; alter table operation drop column at; pragma user_version = 0;
                 """);

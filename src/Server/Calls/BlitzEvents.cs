@@ -34,7 +34,7 @@ internal static class BlitzEvents
     private static long? Announce(PlayerStore store, DateTimeOffset due, long upTo)
     {
         using var rules = store.EnterRules();
-        if (due != DateTimePro.Today) return null;
+        if (due != DateTimePro.Today || upTo == Agenda.Everybody) return null;
         foreach (var tournament in Tournament.All(due).Where(tournament => tournament.Start == due.AddDays(1)))
             store.Letters.Send(null, new Letter
             {

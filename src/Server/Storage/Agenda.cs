@@ -2,7 +2,7 @@ namespace Cowbell.Server.Storage;
 
 /// <summary>Does a part of what is due, and says how far it came; null when that was all.</summary>
 /// <param name="due">The midnight for which it is done. After a pause that isn't now.</param>
-/// <param name="upto">How far the last part came, from 0.</param>
+/// <param name="upto">How far the last part came, from 0; <see cref="Agenda.Everybody"/> when a clock that was set back comes to a midnight for which all is done.</param>
 internal delegate long? Portion(PlayerStore store, DateTimeOffset due, long upto);
 
 /// <summary>
@@ -13,6 +13,9 @@ internal sealed class Agenda : IAsyncDisposable
 {
     /// <summary>A server sleeps while nobody plays. What was due longer ago is let go.</summary>
     private const int MostDaysMissed = 7;
+
+    /// <summary>Behind the last player.</summary>
+    public const long Everybody = long.MaxValue;
 
     private static readonly TimeSpan _glance = TimeSpan.FromSeconds(1);
     private static readonly TimeSpan _restAfterFailure = TimeSpan.FromMinutes(1);
@@ -54,7 +57,7 @@ internal sealed class Agenda : IAsyncDisposable
             foreach (var name in _duties.Keys)
                 try
                 {
-                    while (!_closing.IsCancellationRequested && _vault.Read(store => IsDue(name, store.FindDue(name))) && await _vault.Write(store => Work(store, name))) { }
+                    while (!_closing.IsCancellationRequested && _vault.Read(store => IsDue(store.FindDue(name))) && await _vault.Write(store => Work(store, name))) { }
                 }
                 catch (Exception error)
                 {
@@ -65,27 +68,25 @@ internal sealed class Agenda : IAsyncDisposable
         }
     }
 
-    /// <summary>Whether there is something to do or to set right.</summary>
-    private bool IsDue(string name, (long At, long UpTo)? entry) => entry is not { At: var at } || at <= _clock.UnixNow || at > Latest(name);
-
-    /// <summary>Beyond it something can only be due where the clock was ahead. What is due a day after the next midnight has been done for that one already.</summary>
-    private long Latest(string name) => _clock.NextDay.AddDays(_duties[name].ComesAgain ? 0 : 1).ToUnixTimeSeconds();
+    /// <summary>Whether there is something to do or to set right: beyond the next midnight nothing can be due but for a clock that was ahead.</summary>
+    private bool IsDue(long? at) => at is not { } due || due <= _clock.UnixNow || due > _clock.NextDay.ToUnixTimeSeconds();
 
     /// <summary>One portion; whether there may be more.</summary>
     private bool Work(PlayerStore store, string name)
     {
         var next = _clock.NextDay;
-        if (store.FindDue(name) is not var (at, upTo) || at > Latest(name))
+        if (store.FindDue(name) is not { } at || at > next.ToUnixTimeSeconds())
         {
-            store.KeepDue(name, next.ToUnixTimeSeconds(), 0);
+            store.KeepDue(name, next.ToUnixTimeSeconds());
             return false;
         }
-        var oldest = next.AddDays(-MostDaysMissed).ToUnixTimeSeconds();
-        if (at < oldest) (at, upTo) = (oldest, 0);
+        at = Math.Max(at, next.AddDays(-MostDaysMissed).ToUnixTimeSeconds());
 
+        var (work, comesAgain) = _duties[name];
         var due = _clock.ToZoneTime(DateTimeOffset.FromUnixTimeSeconds(at));
-        if (_duties[name].Work(store, due, upTo) is { } reached) store.KeepDue(name, at, reached);
-        else store.KeepDue(name, new DateTimeOffset(due.Date.AddDays(1), due.Offset).ToUnixTimeSeconds(), 0);
+        var reached = work(store, due, store.FindServed(name, at));
+        store.KeepServed(name, at, reached ?? (comesAgain ? 0 : Everybody));
+        if (reached is null) store.KeepDue(name, new DateTimeOffset(due.Date.AddDays(1), due.Offset).ToUnixTimeSeconds());
         return true;
     }
 }

@@ -147,10 +147,15 @@ internal sealed class PlayerStore(Database database, GameContent content, GameCl
         "delete from operation where (player, id) in (select player, id from operation where at < ?1 order by at limit ?2)", before.ToUnixTimeSeconds(), most) == most;
 
     /// <summary>When something is due, in Unix seconds, and how far it is.</summary>
-    public (long At, long UpTo)? FindDue(string name) =>
-        database.All("select at, upto from agenda where name = ?1", row => ((long, long)?)(row.GetInt64(0), row.GetInt64(1)), name).SingleOrDefault();
+    /// <summary>The midnight for which a duty is done next.</summary>
+    public long? FindDue(string name) => database.All("select at from agenda where name = ?1", static row => (long?)row.GetInt64(0), name).SingleOrDefault();
 
-    public void KeepDue(string name, long at, long upTo) => database.Run("insert into agenda values(?1, ?2, ?3) on conflict do update set at = ?2, upto = ?3", name, at, upTo);
+    public void KeepDue(string name, long at) => database.Run("insert into agenda(name, at) values(?1, ?2) on conflict do update set at = ?2", name, at);
+
+    /// <summary>How far a duty has been done for a midnight.</summary>
+    public long FindServed(string name, long at) => database.Number("select coalesce(max(upto), 0) from served where name = ?1 and at = ?2", name, at);
+
+    public void KeepServed(string name, long at, long upTo) => database.Run("insert into served values(?1, ?2, ?3) on conflict do update set upto = ?3", name, at, upTo);
 
     public List<Notification> Notifications(string id, int limit) => database.All(
         "select id, code, content from notification where player = ?1 order by rowid limit ?2",

@@ -85,6 +85,12 @@ internal static class Schema
         """
         update agenda set at = unixepoch(), upto = 0 where name = 'faces';
         """,
+
+        // How far each midnight has been served: a clock that is set back comes to it again.
+        """
+        create table served(name text not null, at integer not null, upto integer not null, primary key(name, at)) without rowid;
+        insert into served select name, at, upto from agenda;
+        """,
     ];
 
     private const string Columns = "select t.name || '.' || c.name from sqlite_schema t, pragma_table_info(t.name) c where t.type = 'table'";
