@@ -26,6 +26,7 @@ internal sealed class InboxScene : GalleryScene
         ["failed"] = () => Open(null, SampleConnection.Refusal),
         ["letter"] = () => Read(1),
         ["letter-claimed"] = () => Read(4),
+        ["letter-granted"] = () => Read(5),
         ["letter-link"] = () => Read(0),
         ["letter-long"] = () => Read(2),
         ["prizes"] = () => Show(UIViewName.InboxRewardPopUp, new List<InboxMessageData> { Letters()[1], Letters()[5] }),
@@ -72,7 +73,7 @@ internal sealed class InboxScene : GalleryScene
         Letter(7, "کدخدا دربارهٔ صدای زنگوله‌ها در شب‌های بلند زمستان می‌نویسد", string.Concat(Enumerable.Repeat("کدخدا می‌گوید زنگوله را شب باز کنید. گاو می‌گوید نه. گوسفند خواب است و رأی نمی‌دهد. ", 9)), 59) with { Kind = InboxMessageKind.Reward, TransactionState = InboxTransactionState.Pending, Resources = [.. _gift, .. _gift] },
         Letter(6, "چالش امروز باز شد", "یک سر بزن؛ فردا نوبت یکی دیگر است.", 3 * Day) with { ReadAt = 1 },
         Letter(5, "بار تازه رسید", "قفسه‌های تدارکات از نو چیده شد.", 9 * Day) with { Kind = InboxMessageKind.Reward, ReadAt = 1, TransactionState = InboxTransactionState.Claimed, Resources = [.. _gift[..1]] },
-        Letter(4, "Arena_Payout_Title", "دیروز در میدان نفر ۴ بودی. سهمت این‌جاست.", 29 * Day) with { Kind = InboxMessageKind.RewardReceipt, ReadAt = 1, TransactionState = InboxTransactionState.Granted, Resources = [.. _gift[..2]] },
+        Letter(4, "Inbox_ArenaRewardTitle", "دیروز در میدان نفر ۴ بودی. سهمت این‌جاست.", 29 * Day) with { Kind = InboxMessageKind.RewardReceipt, ReadAt = 1, TransactionState = InboxTransactionState.Granted, Resources = [.. _gift[..2]] },
     ];
 
     private static InboxMessageData Letter(int id, string title, string message, long left) => new()

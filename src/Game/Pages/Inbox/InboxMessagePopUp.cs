@@ -83,12 +83,13 @@ public sealed class InboxMessagePopUp : UIView<InboxMessageData>
 
         var isHere = SecondsLeft > 0;
         _claim.Object.Shown = isHere && _data is { Kind: InboxMessageKind.Reward, TransactionState: InboxTransactionState.Pending };
-        _claimed.Shown = _data is { Kind: InboxMessageKind.Reward, TransactionState: InboxTransactionState.Claimed };
         _go.Object.Shown = isHere && _data.ButtonType is InboxButtonType.Arena or InboxButtonType.Blitz;
         _link.Object.Shown = isHere && _data.ButtonType == InboxButtonType.LinkWithText && WebLink.IsValid(_data.Url);
+        _claimed.Shown = _data.TransactionState is InboxTransactionState.Claimed or InboxTransactionState.Granted && !_go.Object.Shown && !_link.Object.Shown;
         _link.Text = _data.ButtonText?.Text ?? "";
 
-        var prizes = _data.Kind == InboxMessageKind.Reward ? _data.Resources ?? [] : [];
+        // What he has already stays to be read.
+        var prizes = _data.Resources ?? [];
         _resourceScroll.Shown = prizes.Count > 0;
         _resources.Fill<GameItemView, BankItem>(prizes, static (tile, prize) => tile.SetItemData(prize));
         (_previous.Usable, _next.Usable) = (Neighbour(-1) is not null, Neighbour(1) is not null);
