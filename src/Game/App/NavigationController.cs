@@ -150,8 +150,8 @@ public sealed partial class NavigationController : SceneSingleton<NavigationCont
     }
 
     /// <summary>Ends the game, if that is what the player wants.</summary>
-    public static void AskToLeave() =>
-        NoticePopUp.Instance.Confirmation(DynamicTexts.GetText("ExitGameNotice"), onConfirm: Stage.Current.Leave);
+    public static void AskToLeave() => NoticePopUp.Instance.ImportantConfirmation(null, DynamicTexts.GetText("ExitGameNotice"),
+        Stage.Current.Leave, NoticePopUpButtonType.Danger, cancelButtonType: NoticePopUpButtonType.Confirm).WithCloseButton();
 
     private void Tell(Exception error)
     {

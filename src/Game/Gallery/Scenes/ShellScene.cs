@@ -20,7 +20,7 @@ internal sealed class ShellScene : GalleryScene
         var (overlay, notices) = (OverlayScreen.Instance, NoticePopUp.Instance);
         switch (variant)
         {
-            case "question": notices.ImportantConfirmation("زنگوله", "از بازی بیرون می‌روی؟", null).WithCloseButton(); break;
+            case "question": NavigationController.AskToLeave(); break;
             case "question-long": notices.ImportantConfirmation("یک عنوان خیلی خیلی دراز برای یک پرسش کوتاه", Long + " " + Long, null); break;
             case "error-long": overlay.ShowError(Long); break;
             case "choice":

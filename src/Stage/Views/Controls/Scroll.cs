@@ -8,7 +8,7 @@ public enum Axis { Down, Sideways }
 
 /// <summary>
 /// A window onto content that is longer than it. It is dragged, runs out, stops under a finger, and passes on drags across its axis.
-/// It cuts only at the two ends of its axis, beyond the outlines there: at the sides it would cut badges.
+/// What all fits lies at the beginning, or where `Align` says. It cuts only at the two ends of its axis, beyond the outlines there: at the sides it would cut badges.
 /// </summary>
 public class Scroll : Element
 {
@@ -155,7 +155,8 @@ public class Scroll : Element
         foreach (var child in Flowing)
         {
             var size = child.Measure(Across(child, room));
-            child.Place(PlaceOf(room, middle, 0, size), size);
+            var free = Math.Max(0, (room - size)[Along]) * (Axis == Axis.Down ? Align.Y ?? 0 : 1 - (Align.X ?? 1));
+            child.Place(PlaceOf(room, middle, free, size), size);
             var items = child.Object.Children;
             for (var i = 0; i < items.Count; i++) items[i].Unseen = IsAway(items[i], child.Object.Origin);
         }

@@ -12,6 +12,7 @@ public sealed class ChapterUnlockLevelItem : Component
 
     private Label _txtSubTitle = null!;
     private Column _prizeLayout = null!;
+    private Grid _otherPrizes = null!;
     private Row _starLayout = null!;
     private Button _btnGo = null!, _autoWinButton = null!;
     private CampaignMission? _mission;
@@ -28,7 +29,9 @@ public sealed class ChapterUnlockLevelItem : Component
             Element.Of(star.Object)!.Width = 58;
         });
         var wanted = ShortcutPage.TrackingItem?.Id;
-        _prizeLayout.Fill<ShortcutPrizeItem, BankItem>(level.GetAggregatedPrizes(excludeFirstTimeRewards: stars > 0).OrderByDescending(prize => prize.Id == wanted), static (item, prize) => item.SetItemData(prize));
+        var prizes = level.GetAggregatedPrizes(excludeFirstTimeRewards: stars > 0).ToLookup(prize => prize.Id == wanted);
+        _prizeLayout.Fill<ShortcutPrizeItem, BankItem>(prizes[true], static (item, prize) => item.SetItemData(prize));
+        _otherPrizes.Fill<ShortcutPrizeItem, BankItem>(prizes[false], static (item, prize) => item.SetItemData(prize));
 
         var energy = CampaignEnergyController.Instance;
         _autoWinButton.Object.Shown = energy.IsEnabled && NavigationController.Instance.CanOpen(UIViewName.AutoWinPopUp);
