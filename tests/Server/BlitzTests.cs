@@ -6,6 +6,7 @@ using Cowbell.Rules.Json;
 using Cowbell.Rules.Player;
 using Cowbell.Rules.Wire;
 using Cowbell.Rules.Storage;
+using Cowbell.Server.Calls;
 using Cowbell.Server.Players;
 using Cowbell.Server.Storage;
 using Cowbell.Server.Trials;
@@ -45,6 +46,22 @@ public sealed class BlitzTests
         Assert.Equal([false, true], claims.Where(claim => claim.Successful).Select(claim => claim.Repeated).Order());
         Assert.Equal(coins + 300, (await Fetch<UserWallet>(guest))[BankItemId.Coin]);
         Assert.Equal(ErrorKeys.MilestoneNotClaimable, (await guest.Ask(RemoteCalls.ClaimBlitzMilestone, new BlitzClaimMilestoneRequest(id, 1))).Error!.RichMessage!.Key);
+    }
+
+    /// <summary>What a computer's animals look like, by their levels, is what they can do: hardly anything is added or taken away unseen.</summary>
+    [Theory]
+    [InlineData(900)]
+    [InlineData(1200)]
+    [InlineData(2500)]
+    public async Task AComputersTeamIsAsStrongAsItLooks(int power)
+    {
+        using var _ = new Account((await TestServer.Content).Catalogue, new GameClock(TimeProvider.System)).Enter();
+        for (var seed = 1; seed < 20; seed++)
+        {
+            var computer = Challengers.Computer(new Rules.Core.Random(seed), power, []);
+            Assert.InRange(computer.TeamPower, power * 0.95, power * 1.05);
+            Assert.All(computer.Characters!, static animal => Assert.InRange(animal.Boost!.Health, -1, 12));
+        }
     }
 
     /// <summary>They all report a battle in the seconds in which the event ends. Whoever was told that he scored has these points in the final standing, and is paid once for his place.</summary>

@@ -34,5 +34,12 @@ public sealed class ArenaMatch : MatchKind
 
     protected override async Task<bool> MayGo(PauseGameData battle) => await ArenaService.Instance.CompleteBattleAsync(battle.MatchId, won: false, "") is not null;
 
+    /// <summary>A break doesn't stop the server's clock, so he sees it run.</summary>
+    protected override MissionTexts FindTexts(PauseGameData battle)
+    {
+        var left = (ArenaService.Instance.State?.PendingMatch?.Deadline ?? 0) - ArenaService.Instance.ServerTime;
+        return new MissionTexts("", DynamicTexts.GetText("PauseMission_Arena_Desc").WithParam(TimeHelper.GetRemainingTimeShort(TimeSpan.FromSeconds(Math.Max(0, left)))));
+    }
+
     protected override Task LeaveBreak() => Navigation.NavigateBackToViewAsync(UIViewName.ArenaOpponentsPage);
 }

@@ -40,17 +40,40 @@ internal static class Challengers
         };
     }
 
-    /// <summary>One of the nearest, as strong or weak as he has to be.</summary>
+    /// <summary>One of the nearest, as strong or weak as he has to be: by the levels that everybody sees, and by what still lacks then.</summary>
     public static BlitzOpponent Computer(Rules.Core.Random dice, long power, IReadOnlyCollection<string> taken)
     {
         var near = BotCollection.Instance.Bots.Where(bot => !taken.Contains(bot.ID!)).OrderBy(bot => Math.Abs(Face.PowerOf(bot.Characters) - power)).Take(Rings).ToList();
         var computer = dice.Choose(near);
-        var boost = Math.Max(LeastBoost, (int)Math.Round(100.0 * power / Face.PowerOf(computer.Characters) - 100));
-        var team = computer.Characters.ConvertAll(animal => new CharacterDynamicData
+        var (level, most) = (1, UpgradeDefinition.Instance.XPUpgrades.Count);
+        while (level < most)
         {
-            Id = animal.Id, XP = animal.XP, RankLevel = animal.RankLevel, GearLevel = animal.GearLevel, CurrentGears = animal.CurrentGears, Cards = animal.Cards,
-            Boost = new CharacterPrimaryStat { Health = boost, Damage = boost, Armor = boost, Focus = boost, Resistance = boost },
-        });
+            var middle = (level + most + 1) / 2;
+            if (Face.PowerOf(Train(computer.Characters, middle)) <= power) level = middle;
+            else most = middle - 1;
+        }
+        var team = Train(computer.Characters, level);
+        var boost = Math.Max(LeastBoost, (int)Math.Round(100.0 * power / Face.PowerOf(team) - 100));
+        foreach (var animal in team) animal.Boost = new CharacterPrimaryStat { Health = boost, Damage = boost, Armor = boost, Focus = boost, Resistance = boost };
         return new BlitzOpponent { ID = computer.ID, Name = computer.Name, IsBot = true, TeamPower = Face.PowerOf(team), Characters = team };
+    }
+
+    /// <summary>The same team when its best animal has this level. Stars, gear and cards keep pace.</summary>
+    private static List<CharacterDynamicData> Train(List<CharacterDynamicData> team, int level)
+    {
+        var best = Math.Max(1, team.Max(static animal => animal.XPLevel));
+        return team.ConvertAll(animal =>
+        {
+            var data = animal.GetCharacterData()!;
+            var reached = Math.Clamp(animal.XPLevel * level / best, 1, UpgradeDefinition.Instance.GetLastLevel(data));
+            return new CharacterDynamicData
+            {
+                Id = animal.Id,
+                XP = UpgradeDefinition.Instance.GetAccumulatedCharacterXPForLevel(reached),
+                RankLevel = Math.Clamp(animal.RankLevel * level / best, 1, data.RankUpgrades?.Count ?? 1),
+                GearLevel = Math.Clamp(animal.GearLevel * level / best, 0, data.GearUpgrades?.Count ?? 0),
+                Cards = [.. data.Cards.Select(card => new CardDynamicData { Id = card.Id, Level = Math.Max(0, card.Levels.Count(step => step.UnlockLevel <= reached) - 1) })],
+            };
+        });
     }
 }

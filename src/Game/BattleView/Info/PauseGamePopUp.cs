@@ -19,8 +19,7 @@ public sealed class PauseGamePopUp : UIView<PauseGameData>
     public override void Init()
     {
         AudioManager.DuckMusic(-8, Showing);
-        var mission = Kind.Describe(Battle);
-        (_txtMissionName.Text, _txtMissionDescription.Text) = (mission.Title, mission.Description);
+        _txtMissionName.Text = Kind.Describe(Battle).Title;
         _txtRemainingEnemies.Text = Battle.RemainingEnemies.ToString(CultureInfo.InvariantCulture);
 
         var tip = TipProvider.GetRandomTip(Battle.LevelType);
@@ -36,6 +35,9 @@ public sealed class PauseGamePopUp : UIView<PauseGameData>
         _vibrateItem.Object.Shown = VibrationController.Instance.CanVibrate;
         _screenItem.Object.Shown = !VibrationController.Instance.CanVibrate;
     }
+
+    // In some battles time runs on meanwhile.
+    protected override void Update() => _txtMissionDescription.Text = Kind.Describe(Battle).Description;
 
     protected override void Created()
     {

@@ -1,5 +1,6 @@
 using System.Buffers.Text;
 using System.Text;
+using Cowbell.Game.BattleView.Info;
 using Cowbell.Game.Net;
 using Cowbell.Game.Net.Entry;
 using Cowbell.Game.Pages.Arena;
@@ -40,6 +41,7 @@ internal sealed class ArenaScene : GalleryScene
         ["menu-older"] = () => Instead("ArenaHomePage", nameof(ArenaHomePage), () => Open(UIViewName.ArenaHomePage, State())),
         ["team"] = () => Visit(UIViewName.ArenaTeamPage, new ArenaTeamPageData(ArenaService.Attack, "1", "1"), State() with { AttackTeam = State().AttackTeam![..4] }),
         ["missed"] = () => Open(UIViewName.ArenaHomePage, State() with { LastMatch = new ArenaMatchDTO { ID = "1", Settled = true, Reason = "Timeout", AttackerRank = OwnPlace, RankAfter = OwnPlace } }),
+        ["break"] = () => Visit(UIViewName.PauseGamePopUp, new PauseGameData("1", 0, LevelType.Arena, null, 3), State() with { PendingMatch = new ArenaMatchDTO { ID = "1", Deadline = DateTimePro.UnixNow + 222 } }),
         ["rules"] = () =>
         {
             Open(UIViewName.ArenaHomePage, State());
