@@ -82,6 +82,12 @@ public sealed class LocalServer : SceneSingleton<LocalServer>, IOwnServer
             try
             {
                 var process = await Launch(folder, [.. options, .. saves], Lifetime);
+                if (Dead)
+                {
+                    // It came in the game's last moment.
+                    process.Dispose();
+                    return;
+                }
                 Tell(process.Port, ServerFolder.ReadKey(folder));
                 Process = process;
                 await Outside.Listen(async () => { await process.Ended; return true; }, "the server's end");

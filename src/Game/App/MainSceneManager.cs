@@ -41,6 +41,8 @@ public sealed class MainSceneManager(string folder, Func<Task<GameContent>> read
         try
         {
             var content = await Outside.Run(read);
+            // The game may have been closed meanwhile.
+            Lifetime.ThrowIfCancellationRequested();
             Done?.Invoke("reading");
             game = SingletonInstaller.Install(content, folder);
             Done?.Invoke("services");

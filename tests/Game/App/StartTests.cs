@@ -47,6 +47,27 @@ public sealed class StartTests : IDisposable
     }
 
     [Fact]
+    public void Whoever_closes_the_game_while_it_starts_hears_of_no_error()
+    {
+        var errors = new List<Exception>();
+        using (var host = new Headless())
+        {
+            host.Stage.Failed += errors.Add;
+            using var _ = host.Stage.Enter();
+            using var read = new ManualResetEventSlim();
+            new SceneObject("start", host.Stage.Root).Add(new MainSceneManager(_folder, () =>
+            {
+                read.Set();
+                return Task.FromResult(Shell.Content);
+            }));
+            // The content is there, and nobody has looked at it yet.
+            read.Wait();
+            Thread.Sleep(50);
+        }
+        Assert.Empty(errors);
+    }
+
+    [Fact]
     public void A_service_that_fails_leaves_nothing_behind_for_the_next_try()
     {
         var broken = Path.Combine(_folder, "content");
