@@ -61,9 +61,7 @@ public sealed class ElixirController : Component
         if (CurrentArea is not { } area || _elixirData is not { } elixir) return;
         area.Tone = Stage.Views.Style.Tones[ToneOf(elixir.Type)];
         area.Object.Shown = state;
-        var dimmed = View.TutorialController.HighlightPanel.Object;
-        dimmed.PutOn(BattleLayer.Highlight);
-        dimmed.Shown = state;
+        View.TutorialController.HighlightPanel.Object.Shown = state;
         foreach (var character in View.Characters)
         {
             var isReached = elixir.Scope == ElixirScope.All || character.Slot.IsPlayerSlot == (elixir.Scope == ElixirScope.Player);

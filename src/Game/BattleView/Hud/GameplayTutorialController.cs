@@ -1,3 +1,5 @@
+using Cowbell.Game.BattleView.Board;
+
 namespace Cowbell.Game.BattleView.Hud;
 
 /// <summary>What lessons find in a battle, and whether the battle has begun for the player.</summary>
@@ -22,5 +24,6 @@ public sealed class GameplayTutorialController : SceneSingleton<GameplayTutorial
     {
         ResetSingleton();
         SetInstance(this);
+        HighlightPanel.Object.PutOn(BattleLayer.Highlight);
     }
 }
