@@ -9,7 +9,10 @@ public sealed class LevelUpController : SceneSingleton<LevelUpController>, Net.I
     /// <summary>Those who can join and of whom the player doesn't know yet.</summary>
     private Queue<string> ReadyCharacters { get; } = [];
 
-    private bool _waitingForUpgradePage, _waitingForLevelUpCallback;
+    private bool _waitingForUpgradePage, _waitingForLevelUpCallback, _isOpening;
+
+    /// <summary>Of whom the player was told last.</summary>
+    private string? _told;
 
     /// <summary>The player is at the page of the animal that a popup has led him to.</summary>
     public static bool IsWaitingForUpgradePage => Instance._waitingForUpgradePage;
@@ -19,7 +22,9 @@ public sealed class LevelUpController : SceneSingleton<LevelUpController>, Net.I
 
     /// <summary>The player hears of a new level or of a friend, or is about to.</summary>
     public static bool IsTelling => IsWaitingForLevelUpCallback || IsWaitingForUpgradePage
-        || Navigation.FindViewInStack(UIViewName.LevelUpPopUp) is not null || Navigation.FindViewInStack(UIViewName.CharacterUnlockedPopUp) is not null;
+        || Navigation.FindViewInStack(UIViewName.LevelUpPopUp) is not null || IsTellingOfFriend;
+
+    private static bool IsTellingOfFriend => Instance._isOpening || Navigation.FindViewInStack(UIViewName.CharacterUnlockedPopUp) is not null;
 
     public static bool HasPendingLevelUpReward => UserWallet.Instance.GetViewedProfileLevel() < GetProfileLevel();
 
@@ -49,7 +54,7 @@ public sealed class LevelUpController : SceneSingleton<LevelUpController>, Net.I
     /// <summary>Tells of an animal that can join, also if the player has heard of it long ago.</summary>
     public static void Announce(CharacterData character)
     {
-        if (Navigation.FindViewInStack(UIViewName.CharacterUnlockedPopUp) is null && !Instance.ReadyCharacters.Contains(character.Id)) Instance.ReadyCharacters.Enqueue(character.Id);
+        if (!(IsTellingOfFriend && Instance._told == character.Id) && !Instance.ReadyCharacters.Contains(character.Id)) Instance.ReadyCharacters.Enqueue(character.Id);
         ShowCharacterUnlockedPopUp();
     }
 
@@ -82,14 +87,21 @@ public sealed class LevelUpController : SceneSingleton<LevelUpController>, Net.I
 
     private void ShowNextCharacter()
     {
-        if (_waitingForUpgradePage || Navigation.FindViewInStack(UIViewName.CharacterUnlockedPopUp) is not null) return;
+        if (_waitingForUpgradePage || IsTellingOfFriend) return;
         while (ReadyCharacters.TryDequeue(out var id))
         {
             if (CharacterCollection.Instance.GetCharacter(id) is not { } character || IsOwned(character)) continue;
             if (!Growth.CanJoin(character, UserWallet.Instance).IsOpen) continue;
-            Navigation.NavigateToView(UIViewName.CharacterUnlockedPopUp, character);
+            TellOf(character).Go();
             return;
         }
+    }
+
+    private async Task TellOf(CharacterData character)
+    {
+        (_isOpening, _told) = (true, character.Id);
+        try { await Navigation.NavigateToViewAsync(UIViewName.CharacterUnlockedPopUp, character); }
+        finally { _isOpening = false; }
     }
 
     private void HoldBack()

@@ -30,7 +30,8 @@ public abstract partial class TutorialBase
         At<LevelUpPopUp>(static popUp => popUp.IsIntroFinished ? popUp.ClaimButton : null, dims: false));
 
     /// <summary>A friend whose shards are complete joins, and is welcomed.</summary>
-    protected async Task LetIn(CharacterData friend)
+    /// <param name="words">What the headman says to that. Then the player stays as long as he likes.</param>
+    protected async Task LetIn(CharacterData friend, string? words = null)
     {
         if (!IsAtTheDoor()) return;
         LevelUpController.Announce(friend);
@@ -38,7 +39,12 @@ public abstract partial class TutorialBase
         await Lead(() => CharacterUnlockedPage.Instance is not null || !IsAtTheDoor() && UpgradePage.Instance is not { UnlockButton.Active: true },
             At<CharacterUnlockedPopUp>(static popUp => popUp.UnlockButton, dims: false),
             At<UpgradePage>(page => page.CharacterId == friend.Id ? page.UnlockButton : null, dims: false));
-        await Lead(static () => CharacterUnlockedPage.Instance is null, At<CharacterUnlockedPage>(static page => page.CloseButton, dims: false));
+        if (words is null) await Lead(static () => CharacterUnlockedPage.Instance is null, At<CharacterUnlockedPage>(static page => page.CloseButton, dims: false));
+        else if (CharacterUnlockedPage.Instance is not null)
+        {
+            await Come(static () => CharacterUnlockedPage.Instance is { CloseButton.Usable: true } page && IsViewReady(page), static () => CharacterUnlockedPage.Instance is not null);
+            await Tell("Boss", words, dims: false, inPassing: true);
+        }
 
         bool IsAtTheDoor() => UserCharacterCollection.Instance.GetUserCharacterData(friend.Id) is null && Growth.CanJoin(friend, UserWallet.Instance).IsOpen;
     }

@@ -43,6 +43,9 @@ public sealed class TutorialController : SceneSingleton<TutorialController>, IGu
     /// <summary>The player is asked for a name, and goes on only with one.</summary>
     public bool IsRenameRequired => _running.Exists(static step => step is ProfileTutorial { IsRenameRequired: true });
 
+    /// <summary>What the player is led to collect.</summary>
+    public BankItem? Wanted => _running.OfType<AutoWinTutorial>().FirstOrDefault()?.Wanted;
+
     private static TutorialCollection Lessons => TutorialCollection.Instance;
 
     /// <summary>Gives whatever lessons are due. While one runs, the next ones follow by themselves.</summary>

@@ -24,7 +24,7 @@ public sealed class TutorialCollection : DefinitionObject
     /// <summary>The next lesson for whoever has come so far in the first tale, and its place; null and -1 when there is none.</summary>
     public (TutorialData? Tutorial, int Index) GetTutorial(int level, int startIndex)
     {
-        var index = Tutorials.FindIndex(startIndex, one => !one.StartOnFeatureOpen && one.Level == level && !UserProfile.Instance.IsTutorialViewed(one.Id));
+        var index = Tutorials.FindIndex(startIndex, one => !one.StartOnFeatureOpen && (one.Level == level || one.Level < level && one.IsMissed) && !UserProfile.Instance.IsTutorialViewed(one.Id));
         return index < 0 ? (null, -1) : (Tutorials[index], index);
     }
 
@@ -43,6 +43,11 @@ public sealed class TutorialData
 
     /// <summary>How far the player has come in the first tale when it begins.</summary>
     public int Level { get; set; }
+
+    /// <summary>An animal that joins in it, and that the player needs: whoever has come further without it gets the lesson all the same.</summary>
+    public string? Friend { get; set; }
+
+    public bool IsMissed => Friend is not null && UserCharacterCollection.Instance.GetUserCharacterData(Friend) is null;
 
     /// <summary>It waits until the player opens its page.</summary>
     public bool StartOnFeatureOpen { get; set; }

@@ -3,6 +3,8 @@ using Cowbell.Game.App.Hud;
 using Cowbell.Game.Economy;
 using Cowbell.Game.Economy.Energy;
 using Cowbell.Game.Net;
+using Cowbell.Game.Tutorial;
+using Cowbell.Game.Tutorial.Lessons;
 using Cowbell.Rules.Levels;
 
 namespace Cowbell.Game.Pages.Energy;
@@ -22,6 +24,9 @@ public sealed class AutoWinPopUp : UIView
     private Label _attemptsText = null!;
     private Button _btnClose = null!;
     private int _variableCount;
+
+    /// <summary>As often as possible.</summary>
+    public Button VariableButton => _variable.Button;
 
     private static CampaignEnergyController Energy => CampaignEnergyController.Instance;
 
@@ -52,7 +57,9 @@ public sealed class AutoWinPopUp : UIView
         {
             case CampaignMission mission when Energy.IsEnabled:
                 var remaining = Energy.GetNode(mission.CampaignId, mission.Level)?.Remaining ?? mission.LevelData?.DailyAttempts ?? 0;
-                Show(remaining, CampaignEnergyRules.GetAutoWinOptions(Energy.Energy, CostOf(mission), remaining, Energy.Status!.AutoWinMaxBatch), CostOf(mission), CurrencyCollection.GetCurrencyArt(BankItemId.CampaignEnergy));
+                // Whoever is shown it for the first time is told how often.
+                var most = TutorialController.TryGetInstance is { Wanted: not null } ? AutoWinTutorial.BatchSize : int.MaxValue;
+                Show(remaining, CampaignEnergyRules.GetAutoWinOptions(Energy.Energy, CostOf(mission), remaining, Math.Min(Energy.Status!.AutoWinMaxBatch, most)), CostOf(mission), CurrencyCollection.GetCurrencyArt(BankItemId.CampaignEnergy));
                 break;
             case ChallengeMission { Challenge: var challenge }:
                 var plays = Math.Max(0, challenge.GetChallengeEnergy());

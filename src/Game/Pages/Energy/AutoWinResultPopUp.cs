@@ -15,6 +15,8 @@ public sealed class AutoWinResultPopUp : UIView
     private Grid _rewardLayout = null!;
     private Button _btnOk = null!;
 
+    public Button OkButton => _btnOk;
+
     public override void Init()
     {
         Sounds.Instance.Play("cheer");

@@ -40,6 +40,9 @@ public sealed class HighlightController : SceneSingleton<HighlightController>
     /// <summary>Leaves out the place of a control.</summary>
     public HighlightHandle UnmaskRect(Element target) => Add(tint => tint.Open(target.Object, margin: 8));
 
+    /// <summary>Leaves out a round spot.</summary>
+    public HighlightHandle UnmaskSpot(Element middle, float radius) => Add(tint => tint.Open(middle.Object, radius - middle.Size.X / 2, radius));
+
     /// <summary>Without the colour the holes stay the only way for a tap.</summary>
     public void SetHighlightVisible(bool visible) => _imgHighlightBG.Color = visible ? Stage.Views.Style.Tones["plum"].Base.WithAlpha(Dimming) : SKColors.Transparent;
 

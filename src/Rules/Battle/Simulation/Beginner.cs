@@ -16,11 +16,14 @@ public enum Diligence
 }
 
 /// <summary>
-/// The player for whom the campaigns are balanced. He wins every level twice, and before the next one he gives his team
-/// all that he has found: food, gear, better cards, stars. So his strength at a level follows from the prizes before it.
+/// The player for whom the campaigns are balanced. He wins every level twice, that of the fox as often as it takes, and before
+/// the next one he gives his team all that he has found: food, gear, better cards, stars. So his strength at a level follows from the prizes before it.
 /// </summary>
 public sealed class Beginner
 {
+    /// <summary>This one a lesson has him win so many times more, for the fox.</summary>
+    private const int FoxLevel = 5, WinsForFox = 5;
+
     private const string FirstCharacter = "Onagar";
 
     private static readonly string[] _places = ["Protector", "Striker", "Trickster", "Supporter", "Healer"];
@@ -60,6 +63,7 @@ public sealed class Beginner
                 if (campaign.Levels[index] is not { } level) continue;
                 yield return new BeginnerBattle(campaign.Id, index, CreateInput(level, beginner.GetTeam()));
                 beginner.Win(level);
+                if (campaign == levels.GetCampaign(0) && index == FoxLevel) beginner.WinForFox(level);
             }
 
         static bool IsFirst(CharacterPointerData pointer) => pointer.Character!.Id == FirstCharacter;
@@ -102,7 +106,7 @@ public sealed class Beginner
             .Select((character, place) => new CharacterPointerData { SlotId = place + 1, Character = character })]);
     }
 
-    public void Win(LevelData level)
+    private void Win(LevelData level)
     {
         foreach (var reward in level.FirstTimeRewards ?? []) Take(reward?.Items);
         for (var win = 0; win < (_diligence == Diligence.Usual ? 2 : 1); win++)
@@ -110,6 +114,15 @@ public sealed class Beginner
             Take(level.GuaranteedRewards?.Items);
             // Chance gives one of these; over time he gets them all.
             if (level.RandomRewards?.Items is { Length: > 0 } random) Take([random[_randomRewards++ % random.Length]]);
+        }
+    }
+
+    private void WinForFox(LevelData level)
+    {
+        for (var win = 0; win < WinsForFox; win++)
+        {
+            Take(level.GuaranteedRewards?.Items);
+            if (level.RandomRewards?.Items is { Length: > 0 } random) Take([random[win % random.Length]]);
         }
     }
 

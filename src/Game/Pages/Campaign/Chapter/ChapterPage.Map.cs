@@ -26,12 +26,14 @@ public sealed partial class ChapterPage
     /// <summary>The button of a level, null where another chapter is shown.</summary>
     public Button? GetLevelButton(int levelIndex) => _levelItems.Find(item => item.LevelIndex == levelIndex)?.SelectButton;
 
-    /// <summary>Chooses a level of the chapter that is shown, and brings it into the middle.</summary>
-    public async Task ScrollToTutorialLevelAsync(int levelIndex, CancellationToken token)
+    /// <summary>Brings a level into the middle, from whichever chapter.</summary>
+    /// <param name="chooses">False where the player shall choose it himself.</param>
+    public async Task ScrollToTutorialLevelAsync(int levelIndex, CancellationToken token, bool chooses = true)
     {
+        if (GetLevelButton(levelIndex) is null) ShowChapter(levelIndex / LevelsPerChapter);
         await Frames.Until(() => IsLevelScrollSettled, token);
         if (_levelItems.Find(item => item.LevelIndex == levelIndex) is not { } item) return;
-        OnLevelSelected(item);
+        if (chooses) OnLevelSelected(item);
         await _hss.Center(Element.Of(item.Object)!, SlideTime).With(token);
     }
 

@@ -35,6 +35,9 @@ public sealed partial class ChapterPage : UIView<CampaignData>
 
     public string? CampaignId => _campaign?.Id;
 
+    /// <summary>The chosen level, from 0.</summary>
+    public int? SelectedLevel => _selectedLevel?.LevelIndex;
+
     private int CurrentLevel => UserWallet.Instance.GetCampaignLevel(_campaign!.LevelId);
 
     public override bool IsOpenToLessons => _visit.IsOpenToLessons;

@@ -1,5 +1,6 @@
 using Cowbell.Game.Pages.Parts;
 using Cowbell.Game.Services;
+using Cowbell.Game.Tutorial;
 
 namespace Cowbell.Game.Pages.Shop.Shortcut;
 
@@ -13,8 +14,8 @@ public sealed class ShortcutPage : UIView<BankItem>
     private Label _txtHudTitle = null!, _txtEmpty = null!;
     private Row _centerLayout = null!;
 
-    /// <summary>What the player is looking for, also on the pages to which this one has led him.</summary>
-    public static BankItem? TrackingItem => NavigationController.FindOpen<ShortcutPage>()?.DataOrDefault;
+    /// <summary>What the player is looking for, also on the pages to which this one or a lesson has led him.</summary>
+    public static BankItem? TrackingItem => NavigationController.FindOpen<ShortcutPage>()?.DataOrDefault ?? TutorialController.TryGetInstance?.Wanted;
 
     public override void Init()
     {

@@ -1,0 +1,85 @@
+using Cowbell.Game.Economy;
+using Cowbell.Game.Economy.Energy;
+using Cowbell.Game.Net;
+using Cowbell.Game.Pages.Campaign.Chapter;
+using Cowbell.Game.Pages.Energy;
+using Cowbell.Game.Pages.Home;
+using Cowbell.Game.Tutorial.Highlight;
+
+namespace Cowbell.Game.Tutorial.Lessons;
+
+/// <summary>What was won once can win itself: the level that has the fox's shards, until he joins. Without him the first chief is out of reach.</summary>
+public sealed class AutoWinTutorial : TutorialBase
+{
+    public const string CampaignId = "Campaign1";
+    public const int LevelIndex = 5, BatchSize = 5;
+
+    private const float SpotRadius = 112;
+
+    /// <summary>What the player is collecting now.</summary>
+    public BankItem? Wanted { get; private set; }
+
+    private static CharacterData Fox => CharacterCollection.Instance.GetCharacter("Fox") ?? throw new InvalidDataException("The lessons need the fox.");
+
+    private static bool IsHere => UserCharacterCollection.Instance.GetUserCharacterData(Fox.Id) is not null;
+
+    private static bool CanJoin => Growth.CanJoin(Fox, UserWallet.Instance).IsOpen;
+
+    private static CampaignEnergyController Energy => CampaignEnergyController.Instance;
+
+    private static CampaignEnergyNodeStatus? Node => Energy.GetNode(CampaignId, LevelIndex);
+
+    private static bool HasTries => Node?.Remaining >= BatchSize;
+
+    private static bool HasEnergy => Node is { } node && CampaignEnergyRules.HasEnoughEnergy(Energy.Energy, node.EnergyCost, BatchSize);
+
+    /// <summary>Whether he stands before the map, and the level wins itself for him.</summary>
+    private static bool IsAtLevel => ChapterPage.Instance is { IsReady: true, CampaignId: CampaignId, IsLevelScrollSettled: true } map && IsViewReady(map)
+        && UserProfile.Instance.GetLevelStarCount(CampaignId, LevelIndex) >= Energy.Status?.AutoWinRequiredStars;
+
+    protected override async Task WaitBeforeShowTask()
+    {
+        await Wait(static () => IsHere || (CanJoin ? IsViewReady(HomePage.Instance) || IsViewReady(ChapterPage.Instance) : IsAtLevel && (HasEnergy || !HasTries && Node is not null)));
+        if (IsHere || CanJoin || HasTries) return;
+        await Tell("Boss", DynamicTexts.GetText("Tutorial_AutoWin1_Refresh"));
+        // New ones are sold to whoever has none left; whether he wants them is his business.
+        if (Node is { Remaining: < 1 }) await Lead(static () => IsReached(UIViewName.AttemptRefreshPopUp), AtMap(static map => map.FightButton));
+        await Wait(static () => IsAtLevel && HasTries && HasEnergy);
+    }
+
+    protected override async Task ShowTutorialTask()
+    {
+        if (IsHere) return;
+        if (!CanJoin) await CollectShards();
+        await TakeLevelPrizes();
+        await LetIn(Fox, DynamicTexts.GetText("Tutorial_AutoWin1_Complete"));
+        HomePage.DeferDailyRewardsUntilNextLevel();
+    }
+
+    private async Task CollectShards()
+    {
+        var map = ChapterPage.Instance!;
+        using (OverlayScreen.Instance.Block(Running)) await map.ScrollToTutorialLevelAsync(LevelIndex, Running, chooses: false);
+        using (HighlightController.Instance.UnmaskSpot(map.GetLevelButton(LevelIndex)!, SpotRadius)) await Tell("Boss", DynamicTexts.GetText("Tutorial_AutoWin1_Intro"));
+        Wanted = new BankItem(Fox.ShardId, Fox.RequiredShard);
+        await Lead(static () => IsReached(UIViewName.AutoWinResultPopUp),
+            AtMap(static map => HasEnergy ? map.EnergyPanel.AutoWinButton : null),
+            At<AutoWinPopUp>(static popUp => HasEnergy ? popUp.VariableButton : null, dims: false));
+        await Lead(static () => !IsReached(UIViewName.AutoWinResultPopUp), At<AutoWinResultPopUp>(static popUp => popUp.OkButton, dims: false));
+        Wanted = null;
+        // Now that popup tells of a new level.
+        await Frames.Next(Running);
+    }
+
+    /// <summary>At something that the map has for this level; first he chooses it.</summary>
+    private static Signpost AtMap(Func<ChapterPage, Button?> control) =>
+        At<ChapterPage>(map => map.SelectedLevel == LevelIndex ? control(map) : map.GetLevelButton(LevelIndex), dims: false);
+}
+
+/// <summary>Any level can do that.</summary>
+public sealed class AutoWinInfoTutorial : TutorialBase
+{
+    protected override Task WaitBeforeShowTask() => Wait(static () => ChapterPage.Instance is { IsReady: true, CampaignId: AutoWinTutorial.CampaignId } map && IsViewReady(map));
+
+    protected override Task ShowTutorialTask() => Tell("Boss", DynamicTexts.GetText("LevelSevenChapterDialog"));
+}
