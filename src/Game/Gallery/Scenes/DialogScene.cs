@@ -9,7 +9,7 @@ internal sealed class DialogScene : GalleryScene
 {
     public override string Name => "dialogs";
 
-    public override IReadOnlyList<string> Variants => ["story", "story-right", "story-compact", "bubbles"];
+    public override IReadOnlyList<string> Variants => ["story", "story-right", "story-compact", "bubbles", "lesson", "lesson-right", "lesson-line", "lesson-bubble"];
 
     public override void Build(SceneObject place, string variant)
     {
@@ -19,6 +19,15 @@ internal sealed class DialogScene : GalleryScene
         var world = new SceneObject("world", place);
         world.Add<Camera>().Stand(LocationData.Find("village-yard").Battle!);
         new SceneObject("location", world).Add(new Location { Place = LocationData.Find("village-yard"), Still = 1.1f });
+        if (variant.StartsWith("lesson", StringComparison.Ordinal))
+        {
+            dialogs.TellAsync(new DialogMessageData
+            {
+                Type = variant == "lesson-bubble" ? DialogType.TutorialBubbleDialog : DialogType.TutorialStoryDialog, CharacterId = variant == "lesson-right" ? "Goat" : "Boss",
+                ReverseScale = variant == "lesson-right", UseCompactStoryLayout = variant == "lesson-line", Message = DynamicTexts.GetText("GearUpgrade_Tutorial0-2"),
+            }, default).Go();
+            return;
+        }
         if (variant != "bubbles")
         {
             dialogs.ShowDialog(new DialogMessageData

@@ -14,7 +14,7 @@ namespace Cowbell.Game.Pages.Results;
 /// </summary>
 public sealed class WinPage : UIView<FinishGamePopUpData>
 {
-    private const double BeforeStarAnimDelay = 0.6, DelayBetweenStarAnim = 0.1, AfterStarAnimDelay = 0.6;
+    private const double BeforeStarAnimDelay = 0.6, DelayBetweenStarAnim = 0.1, AfterStarAnimDelay = 0.6, StepAsideTime = 0.2;
     private const int MostPrizesAtOnce = 5;
 
     private Image[] _starAnims = null!;
@@ -45,6 +45,9 @@ public sealed class WinPage : UIView<FinishGamePopUpData>
 
     /// <summary>Where the way on leads instead of the usual one, for a lesson; null again when that is over.</summary>
     public Func<Task>? Detour { get; set; }
+
+    /// <summary>Those who cheer at the left step aside for somebody who speaks there.</summary>
+    public void MakeRoom(bool isNeeded) => _leftTeam.Tween(static (team, seen) => team.Object.Opacity = seen, _leftTeam.Object.Opacity, isNeeded ? 0 : 1, StepAsideTime, Ease.Line);
 
     /// <summary>The tile of a prize, or null.</summary>
     public GameItemView? FindPrizeItem(string id) => Prizes.FirstOrDefault(item => item.Data?.Id == id);

@@ -12,7 +12,7 @@ public sealed class CharacterDialogPanel : DialogPanel
 
     private Box _bubble = null!;
     private Box _reverseTransforms = null!;
-    private Label _txtText = null!;
+    private Label _txtText = null!, _txtGoOn = null!;
 
     protected override Element Bubble => _bubble;
 
@@ -20,6 +20,7 @@ public sealed class CharacterDialogPanel : DialogPanel
     {
         base.SetUp(data);
         _txtText.Text = data.Message;
+        _txtGoOn.Object.Shown = data.AsksForTap;
         // Long lines break into equal ones.
         var width = data.Message.Length * LetterWidth;
         if (width > WidestLine) _txtText.Width = width / MathF.Ceiling(width / WidestLine) + 2 * LetterWidth;

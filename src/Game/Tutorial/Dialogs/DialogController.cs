@@ -43,9 +43,11 @@ public sealed class DialogController : SceneSingleton<DialogController>
     public async Task TellAsync(DialogMessageData data, CancellationToken token)
     {
         data.ManualDispose = true;
+        // What a lesson speaks of has to stay in sight, also where this would be said otherwise.
+        data.AsksForTap = data.Type is DialogType.TutorialStoryDialog or DialogType.TutorialBubbleDialog;
         using var words = ShowDialog(data);
         var highlight = HighlightController.Instance;
-        highlight.SetSkipPanelActive(true, data.Type is not (DialogType.TutorialStoryDialog or DialogType.TutorialBubbleDialog) ? null : data.UseCompactStoryLayout ? 40 : 215, data is { Type: DialogType.TutorialStoryDialog, ReverseScale: true });
+        highlight.SetSkipPanelActive(true, saysSo: !data.AsksForTap);
         try { await highlight.OnSkipAsync(token); }
         finally { highlight.SetSkipPanelActive(false); }
     }

@@ -45,6 +45,9 @@ public sealed class DialogMessageData
     /// <summary>Way from the target, in units of the interface.</summary>
     public Vector2 Position { get; set; }
 
+    /// <summary>It says itself that a tap anywhere goes on.</summary>
+    public bool AsksForTap { get; set; }
+
     /// <summary>Where a bubble points to: anything in the world or on a page.</summary>
     public SceneObject? Target { get; set; }
 

@@ -12,7 +12,7 @@ public sealed class StoryDialogPanel : DialogPanel
     private Box _imgCharacter = null!;
     private Box _characterSkeleton = null!;
     private Label _txtCharacterName = null!;
-    private Label _txtText = null!;
+    private Label _txtText = null!, _txtGoOn = null!;
 
     protected override Element Bubble => _panel;
 
@@ -20,6 +20,7 @@ public sealed class StoryDialogPanel : DialogPanel
     {
         base.SetUp(data);
         _txtText.Text = data.Message;
+        _txtGoOn.Object.Shown = data.AsksForTap;
         SetCharacterName(data.CharacterId);
         if (data.Type == DialogType.TutorialStoryDialog) SetLessonLayout();
         else if (data.UseCompactStoryLayout) SetCompactStoryLayout();
@@ -30,17 +31,20 @@ public sealed class StoryDialogPanel : DialogPanel
     // Low on the left, so that what is spoken of stays in sight. Where somebody stands already it is only a line.
     private void SetLessonLayout()
     {
-        _txtText.Font = _txtText.Font with { Size = 40 };
+        (_txtText.Font, _txtText.Align, _txtCharacterName.Left) = (_txtText.Font with { Size = 40 }, new Align(0.5f, 0.5f), 60);
         if (Data.UseCompactStoryLayout)
         {
-            (_panel.Left, _panel.Bottom, _panel.Width, _panel.Height) = (130, 24, 980, 120);
-            (_txtText.Top, _txtText.Bottom, _txtCharacterName.Left) = (14, 14, 60);
+            (_panel.Left, _panel.Bottom, _panel.Width, _panel.Height) = (40, 24, 920, 120);
+            (_txtText.Left, _txtText.Right, _txtText.Top, _txtText.Bottom) = (270, 30, 14, 14);
+            _txtGoOn.Bottom = 36;
             return;
         }
         (_panel.Left, _panel.Bottom, _panel.Width, _panel.Height) = (391, 68, 829, 228);
-        (_txtText.Left, _txtText.Right) = (40, 40);
+        (_txtText.Left, _txtText.Right, _txtText.Bottom) = (100, 40, 58);
+        (_txtGoOn.Left, _txtGoOn.Right, _txtCharacterName.Left) = (null, _txtGoOn.Left, 140);
+        // His whole face is seen.
+        _imgCharacter.Object.Index = int.MaxValue;
         (_imgCharacter.Left, _imgCharacter.Bottom, _imgCharacter.Width, _imgCharacter.Height) = (-400, -68, 520, 620);
-        _txtCharacterName.Left = 60;
     }
 
     private void SetCompactStoryLayout() => _panel.Width = CompactWidth;
@@ -48,7 +52,12 @@ public sealed class StoryDialogPanel : DialogPanel
     // Whoever stands on the right in the battle speaks from there.
     private void SetReversedTextLayout()
     {
-        if (Data.Type == DialogType.TutorialStoryDialog) (_panel.Left, _panel.Right) = (null, _panel.Left);
+        if (Data.Type == DialogType.TutorialStoryDialog)
+        {
+            (_panel.Left, _panel.Right) = (null, _panel.Left);
+            (_txtText.Left, _txtText.Right) = (_txtText.Right, _txtText.Left);
+            (_txtGoOn.Left, _txtGoOn.Right) = (_txtGoOn.Right, null);
+        }
         (_imgCharacter.Left, _imgCharacter.Right) = (null, _imgCharacter.Left);
         (_txtCharacterName.Left, _txtCharacterName.Right) = (null, _txtCharacterName.Left);
         _characterSkeleton.Object.Scale = new Vector2(-1, 1);

@@ -54,7 +54,7 @@ public sealed class HighlightController : SceneSingleton<HighlightController>
 
     /// <summary>Shows or hides what says that a tap anywhere goes on.</summary>
     /// <inheritdoc cref="SkipPanel.SetActive"/>
-    public void SetSkipPanelActive(bool state, float? height = null, bool onLeft = false) => _skipPanel.SetActive(state, height, onLeft);
+    public void SetSkipPanelActive(bool state, bool saysSo = true) => _skipPanel.SetActive(state, saysSo);
 
     /// <summary>Waits for a tap that the player made on purpose: one in the panel's first moments doesn't count.</summary>
     public async Task OnSkipAsync(CancellationToken token = default)

@@ -13,14 +13,11 @@ public sealed class SkipPanel : Component
     /// <summary>How often the player has gone on.</summary>
     public int Taps { get; private set; }
 
-    /// <param name="height">How high over the lower right corner it is said, where the lower middle is what is spoken of.</param>
-    /// <param name="onLeft">Over the left one instead.</param>
-    public void SetActive(bool state, float? height = null, bool onLeft = false)
+    /// <param name="saysSo">Whether nobody else tells the player that a tap goes on.</param>
+    public void SetActive(bool state, bool saysSo = true)
     {
         Object.Shown = state;
-        _hint.Left = height is not null && onLeft ? 70 : null;
-        _hint.Right = height is not null && !onLeft ? 70 : null;
-        _hint.Bottom = height ?? 18;
+        _hint.Object.Shown = saysSo;
         if (!state) return;
         _cooldown?.Stop();
         _fading?.Stop();

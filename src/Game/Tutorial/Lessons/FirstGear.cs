@@ -41,7 +41,7 @@ public sealed class GearUpgradeTutorial : TutorialBase
         await Tell("Boss", DynamicTexts.GetText("GearUpgrade_Tutorial0-2"), dims: false, inPassing: true);
         await Lead(() => IsDressed,
             At<CraftPage>(static page => page.EquipButton, DynamicTexts.GetText("GearUpgrade_Tutorial2"), dims: false, mouth: new(-470, -150)),
-            At<UpgradePage>(page => page.FindGearItem(_gearId)?.SelectButton, DynamicTexts.GetText("GearUpgrade_Tutorial1"), dims: false));
+            At<UpgradePage>(page => page.FindGearItem(_gearId)?.SelectButton, DynamicTexts.GetText("GearUpgrade_Tutorial1"), dims: false, mouth: new(-730, -340)));
         await ComeToWearer();
         await TellFrom(new(-520, -290), DynamicTexts.GetText("GearUpgrade_Tutorial3"));
         await Tell("Boss", DynamicTexts.GetText("GearUpgrade_Tutorial4"), dims: false, inPassing: true);

@@ -1,5 +1,6 @@
 using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Home;
+using Cowbell.Game.Pages.Results;
 using Cowbell.Game.Pages.Tasks;
 using Cowbell.Game.Services;
 
@@ -8,7 +9,7 @@ namespace Cowbell.Game.Tutorial.Lessons;
 /// <summary>What the player has won so often is an honour, which is claimed at home.</summary>
 public sealed class LevelFiveRewardsTutorial : WinStep
 {
-    protected override string Words => DynamicTexts.GetText("Tutorial_Step9_WinPage");
+    protected override string? Words => DynamicTexts.GetText("Tutorial_Step9_WinPage");
 
     protected override bool IsDue => AchievementController.Instance.ClaimableCount > 0;
 
@@ -22,7 +23,7 @@ public sealed class LevelFiveRewardsTutorial : WinStep
     }
 
     // One of those who cheer says it.
-    protected override Task Speak() => TellFrom(new(-650, -90), Words);
+    protected override Task Speak(WinPage page) => TellFrom(new(-650, -90), Words!);
 
     protected override async Task ShowTutorialTask()
     {

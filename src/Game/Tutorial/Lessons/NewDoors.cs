@@ -43,9 +43,9 @@ public sealed class DailyTaskGearTutorial : TutorialBase
             At<LevelUpPopUp>(static popUp => popUp.IsIntroFinished ? popUp.ClaimButton : null, dims: false),
             At<DailyTaskPage>(page => page.IsReady && !IsPaid() ? page.ClaimButton : null, dims: false));
         await Come(static () => IsViewReady(DailyTaskPage.Instance), static () => DailyTaskPage.Instance is not null);
-        await TellFrom(new(-600, -160), DynamicTexts.GetText("Tutorial_Step8_Dialog2"));
+        await TellFrom(Headman, DynamicTexts.GetText("Tutorial_Step8_Dialog2"));
         if (DailyTaskPage.Instance is not { } page || !page.SelectCampaignTask()) return;
-        await TellAt(Element.Of(page.CompletedTaskItem!.Object)!, DynamicTexts.GetText("Tutorial_Step8_Dialog3"));
+        await TellFrom(Headman, DynamicTexts.GetText("Tutorial_Step8_Dialog3"));
         await Lead(static () => Navigation.CurrentView is ChapterPage, At<DailyTaskPage>(static page => page.GoButton, dims: false));
 
         bool IsPaid() => DailyMissionController.ClaimableCount < finished;

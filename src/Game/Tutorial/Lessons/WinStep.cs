@@ -19,7 +19,13 @@ public abstract class WinStep : TutorialBase
 
     protected abstract Task<bool> GoOn();
 
-    protected virtual Task Speak() => Words is { } words ? Tell(_dialogCharacterId, words, dims: false) : Task.CompletedTask;
+    protected virtual async Task Speak(WinPage page)
+    {
+        if (Words is not { } words) return;
+        page.MakeRoom(true);
+        await Tell(_dialogCharacterId, words, dims: false);
+        page.MakeRoom(false);
+    }
 
     protected override Task WaitBeforeShowTask() => Come(static () => WinPage.Instance is { AreRewardsShown: true } || IsViewReady(HomePage.Instance), static () => WinPage.Instance is not null);
 
@@ -35,7 +41,7 @@ public abstract class WinStep : TutorialBase
         page.FindPrizeItem(HighlightItemId)?.SetActiveHighlight(true);
         try
         {
-            await Speak();
+            await Speak(page);
             await Lead(static () => WinPage.Instance is null, At<WinPage>(static win => win.TowerButton, dims: false));
         }
         finally
