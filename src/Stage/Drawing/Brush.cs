@@ -14,6 +14,9 @@ internal static class Brush
     /// <inheritdoc cref="Paint"/>
     public static SKColorFilter? Filter => _filter;
 
+    /// <summary>Nothing shines through what it draws.</summary>
+    [field: ThreadStatic] public static bool Covers { get; private set; }
+
     /// <summary>Good until the next call.</summary>
     public static SKPaint Of(SKColor color, SKColorFilter? filter = null)
     {
@@ -22,6 +25,7 @@ internal static class Brush
         _paint.IsAntialias = true;
         _paint.ColorFilter = _filter = filter;
         _paint.BlendMode = SKBlendMode.SrcOver;
+        Covers = false;
         return _paint;
     }
 
@@ -31,7 +35,7 @@ internal static class Brush
     {
         var paint = Of(SKColors.White.WithAlpha(sheet.AlphaByte), filter);
         paint.IsAntialias = false;
-        if (opaque && sheet.Alpha >= 1 && filter is null) paint.BlendMode = SKBlendMode.Src;
+        if (opaque && sheet.Alpha >= 1 && filter is null) (paint.BlendMode, Covers) = (SKBlendMode.Src, true);
         return paint;
     }
 }

@@ -100,7 +100,7 @@ internal sealed class Gaze
         }
     }
 
-    private static void Retouch(SKPicture picture, IEasel easel, IReadOnlyList<SKRectI> parts)
+    private void Retouch(SKPicture picture, IEasel easel, IReadOnlyList<SKRectI> parts)
     {
         var canvas = easel.Resume(parts, out var isEmpty);
         if (isEmpty)
@@ -113,9 +113,10 @@ internal sealed class Gaze
         {
             var clean = canvas.Save();
             canvas.ClipRect(parts[i]);
-            canvas.Clear(SKColors.Black);
+            if (!_traces.Fills(parts[i])) canvas.Clear(SKColors.Black);
             canvas.DrawPicture(picture);
             canvas.RestoreToCount(clean);
+            if (i < parts.Count - 1) easel.HandOver();
         }
     }
 }

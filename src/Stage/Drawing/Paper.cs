@@ -136,6 +136,7 @@ public sealed class Paper
     public void DrawImage(SKImage image, SKRect part, SKRect area, SKSamplingOptions sampling, SKPaint paint)
     {
         Traces?.Note(_canvas, area, paint, image.UniqueId, Traces.Sum<SKRect>([part]));
+        if (Brush.Covers && paint == Brush.Paint) Traces?.Cover(_canvas, area);
         _canvas.DrawImage(image, part, area, sampling, paint);
     }
 

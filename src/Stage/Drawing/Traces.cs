@@ -18,7 +18,7 @@ internal sealed class Traces
     private List<Trace> _now = [], _before = [];
     private Component? _who;
     private ulong _sum;
-    private SKRectI _area;
+    private SKRectI _area, _ground;
 
     /// <summary>All that one component drew before its children, or after them.</summary>
     private readonly record struct Trace(Component Who, ulong Sum, SKRectI Area);
@@ -45,6 +45,7 @@ internal sealed class Traces
     {
         (_before, _now) = (_now, _before);
         _now.Clear();
+        _ground = default;
     }
 
     /// <summary>Nobody kept account of the frames since.</summary>
@@ -79,6 +80,19 @@ internal sealed class Traces
         if (Brush.Filter is { } filter && paint == Brush.Paint) sum = Mix(sum, (ulong)filter.Handle);
         _sum = Mix(Mix(sum, (ulong)what), (ulong)how);
     }
+
+    /// <summary>Whatever lies below this picture isn't seen.</summary>
+    public void Cover(SKCanvas canvas, SKRect area)
+    {
+        if (canvas.TotalMatrix is not { SkewX: 0, SkewY: 0 } matrix || !canvas.IsClipRect) return;
+        // Without smooth edges a pixel is filled when its middle lies inside.
+        var seen = SKRectI.Round(matrix.MapRect(area));
+        seen.Intersect(canvas.DeviceClipBounds);
+        if (SizeOf(seen) > SizeOf(_ground)) _ground = seen;
+    }
+
+    /// <summary>Whether the frame fills a part of the window by itself, so that nothing has to be cleared away there.</summary>
+    public bool Fills(SKRectI part) => _ground.Contains(part);
 
     /// <summary>The frame is complete: finds what is different.</summary>
     public void Compare()

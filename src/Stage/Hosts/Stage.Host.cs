@@ -19,6 +19,12 @@ public sealed partial class Stage
     /// </summary>
     internal bool IsBetween => Easel is { Keeps: true } && !Rests && FrameCount % 2 != 0;
 
+    /// <summary>The same for who stands at a place of the window: its halves take turns, so that no frame has all the work. After a blow that shook both they go together.</summary>
+    internal bool IsBetweenAt(float x) => x > Screen.Width / 2f && FrameCount - ShakenAt > 1 ? Easel is { Keeps: true } && !Rests && FrameCount % 2 == 0 : IsBetween;
+
+    /// <summary>The last frame in which a camera was shaken.</summary>
+    internal long ShakenAt { get; set; }
+
     /// <summary>Has the next frame drawn whole.</summary>
     internal void Wake() => _gaze.Wake();
 

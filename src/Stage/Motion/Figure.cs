@@ -100,7 +100,7 @@ public sealed class Figure : Component, IBreathing
     protected override void Draw(Sheet sheet)
     {
         if (_actor is null) return;
-        _actor.Patience = Stage.IsBetween ? Slow : 0;
+        _actor.Patience = Stage.IsBetweenAt(Object.ScreenPlace.X) ? Slow : 0;
         if (Shadow) _actor.DrawShadow(sheet);
         Follow(sheet.Density * _actor.Home.Scale * _actor.Species.Anatomy.Scale * Finer);
         _actor.Draw(sheet);
