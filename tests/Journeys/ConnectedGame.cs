@@ -19,14 +19,15 @@ internal sealed class ConnectedGame : Headless
     /// <param name="port">That of a server that the test runs itself; else the game has its own.</param>
     /// <param name="invitation">To a friend's server, on which the game plays then.</param>
     /// <param name="learns">Whether new players begin with the lessons.</param>
-    public ConnectedGame(string folder, int? port = null, string? invitation = null, bool learns = false)
+    /// <param name="content">What its server plays by, where that isn't the written content.</param>
+    public ConnectedGame(string folder, int? port = null, string? invitation = null, bool learns = false, string? content = null)
     {
         using var _ = Stage.Enter();
         Stage.Log = _ => { };
         SingletonInstaller.Install(GameContent.Open(ContentFolder.Written), folder);
         if (port is not { } open)
         {
-            Server = LocalServer.Start(ServerOf(folder), learns ? ["--lessons"] : invitation is null ? [] : ["--join", invitation]);
+            Server = LocalServer.Start(ServerOf(folder), [.. learns ? ["--lessons"] : invitation is null ? [] : (string[])["--join", invitation], .. content is null ? [] : (string[])["--content", content]]);
             return;
         }
         GameContext.Instance.Put(new ServerConfig { ServerPort = open, ServerKey = ServerFolder.ReadKey(ServerOf(folder)) });

@@ -44,7 +44,9 @@ internal static class Learner
         for (var end = game.Stage.FrameTime.Time + 200; !game.Ask(isDone); game.Advance(0.4))
         {
             Assert.True(game.Stage.FrameTime.Time < end, $"He doesn't know what to do at {game.Ask(() => NavigationController.Instance.CurrentView?.Object.Name)}.");
-            if (game.Ask(Next) is { } place) game.Tap(place);
+            if (game.Ask(static () => FindSkipPanel() is null && FindPointer() is TutorialDrag { End: { } end } hand ? (hand.TargetPlace, end.ScreenPlace) : ((Vector2, Vector2)?)null) is { } way) game.Drag(way.Item1, way.Item2);
+            else if (game.Ask(Next) is { } place) game.Tap(place);
+            else if (game.Ask(static () => IsAt(UIViewName.EggChestPopUp)) && ((string[])["_btnEgg", "_btnSkip"]).FirstOrDefault(name => game.Seen(name) is not null) is { } button) game.Tap(button);
             else if (game.Ask(static () => IsAt(UIViewName.LevelUpPopUp)) && game.Seen("_btnClaim") is not null) game.Tap("_btnClaim");
         }
     }

@@ -60,7 +60,8 @@ public sealed class CampaignMatch : MatchKind
         if (battle.Campaign is not { } campaign) return;
         var (won, reached) = (state == GameResultState.Win, ReachedIn(campaign));
         AnalyticsManager.SendLevelEnd(battle.LevelId + 1, reached + 1, won ? stars : 0, won, Type);
-        if (won) UserLevelResult.Instance.SetResult(battle.LevelId, UserProfile.Instance.GetLevelStarCount(campaign.Id, battle.LevelId), battle.LevelId < reached);
+        // The guided first battle stands on no map.
+        if (won && battle.LevelId >= 0) UserLevelResult.Instance.SetResult(battle.LevelId, UserProfile.Instance.GetLevelStarCount(campaign.Id, battle.LevelId), battle.LevelId < reached);
         UserProfile.Instance.SetLevelResult(battle.LevelId, won);
     }
 

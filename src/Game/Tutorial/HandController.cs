@@ -11,16 +11,23 @@ public sealed class HandController : SceneSingleton<HandController>
 
     public ObjectHandle ShowArrow(Element target) => Show<TutorialArrow>(target);
 
+    /// <summary>A hand that pulls something somewhere, again and again.</summary>
+    public ObjectHandle ShowDrag(Element target, SceneObject end) => Show<TutorialDrag>(target, drag => drag.End = end);
+
     protected override void Created()
     {
         _parent = new SceneObject("pointers", Object).Add<Canvas>();
         _parent.PutOn(UILayer.Tutorial, 1);
     }
 
-    private ObjectHandle Show<T>(Element target) where T : TutorialPointer
+    private ObjectHandle Show<T>(Element target, Action<T>? setUp = null) where T : TutorialPointer
     {
         _parent.LayOut();
-        return new ObjectHandle(Stage.Views.Make<T>(_parent.Object, pointer => pointer.SetTarget(target)).Object);
+        return new ObjectHandle(Stage.Views.Make<T>(_parent.Object, pointer =>
+        {
+            setUp?.Invoke(pointer);
+            pointer.SetTarget(target);
+        }).Object);
     }
 }
 
@@ -76,6 +83,29 @@ public sealed class TutorialHand : TutorialPointer
             hand._ripple.Object.Opacity = near;
             hand._ripple.Object.Scale = new Vector2(0.5f + 0.5f * near);
         }, 0, 1, TapTime, Ease.SineInOut).Loop(andBack: true);
+    }
+}
+
+/// <summary>Takes its target and pulls it to where it belongs.</summary>
+public sealed class TutorialDrag : TutorialPointer
+{
+    private const double PullTime = 1.3;
+
+    private float _way;
+
+    public SceneObject? End { get; set; }
+
+    protected override Vector2 PointOn(Element target) => End.Alive() ? target.Object.FromScreen(End.ScreenPlace) * _way : default;
+
+    protected override void Enabled()
+    {
+        base.Enabled();
+        this.Tween(static (hand, way) =>
+        {
+            hand._way = Math.Min(1, way);
+            // It rests at the end, and then begins anew.
+            hand.Object.Opacity = Math.Clamp(1.4f - way, 0, 0.2f) * 5;
+        }, 0, 1.4f, PullTime, Ease.SineInOut).Loop();
     }
 }
 

@@ -64,6 +64,9 @@ public abstract partial class TutorialBase : IDisposable
         view is { IsFullyVisible: true, IsOpenToLessons: true } && Navigation.CurrentView == view && Navigation.RequestedViewName == UIViewName.None
         && !NoticePopUp.Instance.IsActive && !OverlayScreen.Instance.IsBlockingActive;
 
+    /// <summary>Whether the player stands at home, whichever of the two homes that is.</summary>
+    internal static bool IsHome => Navigation.CurrentViewName == UIViewName.HomePage && IsViewReady(Navigation.CurrentView);
+
     /// <summary>Whether the player is there, or on his way.</summary>
     protected static bool IsReached(int viewName) => Navigation.RequestedViewName == viewName || Navigation.FindViewInStack(viewName) is not null;
 

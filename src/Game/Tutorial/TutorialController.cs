@@ -148,7 +148,7 @@ public sealed class TutorialController : SceneSingleton<TutorialController>, IGu
         if (error is not OperationCanceledException) Stage.Report(error);
     }
 
-    private static async Task WaitAtHome(CancellationToken run) => await Frames.Until(static () => HomePage.Instance is { } home && TutorialBase.IsViewReady(home), run);
+    private static async Task WaitAtHome(CancellationToken run) => await Frames.Until(static () => TutorialBase.IsHome, run);
 
     private async Task ShowTutorialStep(TutorialStep step, CancellationToken run)
     {

@@ -37,4 +37,7 @@ public sealed class ChestData
 
     /// <summary>The levels of a chapter, from 0, whose first win brings it.</summary>
     [JsonProperty(NullValueHandling = NullValueHandling.Ignore)] public List<int>? FirstWins { get; set; }
+
+    /// <summary>Those that bring it in the tower, besides.</summary>
+    [JsonProperty(NullValueHandling = NullValueHandling.Ignore)] public List<int>? TowerWins { get; set; }
 }

@@ -1,3 +1,5 @@
+using Newtonsoft.Json;
+
 namespace Cowbell.Rules.Definitions;
 
 /// <summary>The game's zone, and when some features open.</summary>
@@ -10,8 +12,15 @@ public sealed class GameConfigs : DefinitionObject
     /// <summary>Minutes from UTC: where the game's day begins.</summary>
     public int TimeZoneOffset { get; set; }
 
-    public int ElixirUnlockLevel { get; set; } = 13;
-    public int DeathLineUnlockLevel { get; set; } = 21;
+    [JsonProperty(nameof(ElixirUnlockLevel))] private int _elixirUnlockLevel = 13;
+    [JsonProperty(nameof(DeathLineUnlockLevel))] private int _deathLineUnlockLevel = 21;
+
+    /// <summary>Where players come home to the tower, its first hour leads past potions and the death line.</summary>
+    [JsonProperty] private int TowerElixirUnlockLevel { get; set; } = 5;
+    [JsonProperty] private int TowerDeathLineUnlockLevel { get; set; } = 6;
+
+    [JsonIgnore] public int ElixirUnlockLevel => HasTower ? TowerElixirUnlockLevel : _elixirUnlockLevel;
+    [JsonIgnore] public int DeathLineUnlockLevel => HasTower ? TowerDeathLineUnlockLevel : _deathLineUnlockLevel;
 
     /// <summary>Where newer games are found: an address that begins with https. Empty while there is none.</summary>
     public string UpdatePage { get; set; } = "";
@@ -19,8 +28,11 @@ public sealed class GameConfigs : DefinitionObject
     /// <summary>Who changes what a player has: the server alone, the game too while the server is away, or the game alone.</summary>
     public BankKind Bank { get; set; }
 
-    /// <summary>Of some pages there are two. Which is shown: the arena's menu (ArenaMainPage or ArenaHomePage), its ranking (ArenaRankingPage or ArenaLeaderboardPage), and where its teams are chosen (SelectTeamPage or ArenaTeamPage).</summary>
+    /// <summary>Of some pages there are two. Which is shown: home (HomePage or HomePageOld), the arena's menu (ArenaMainPage or ArenaHomePage), its ranking (ArenaRankingPage or ArenaLeaderboardPage), and where its teams are chosen (SelectTeamPage or ArenaTeamPage).</summary>
     public Dictionary<string, string> ChosenPages { get; set; } = [];
+
+    /// <summary>Whether players come home to the game's earlier home, and through the tower to the levels.</summary>
+    [JsonIgnore] public bool HasTower => ChosenPages.GetValueOrDefault("HomePage") == "HomePageOld";
 }
 
 public enum BankKind { Online = 0, Hybrid = 1, Offline = 2 }

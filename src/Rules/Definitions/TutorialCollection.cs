@@ -13,7 +13,14 @@ public sealed class TutorialCollection : DefinitionObject
     /// <summary>Without them a new player begins with what they would have given him.</summary>
     public bool ShowTutorials { get; set; }
 
-    [JsonProperty("_tutorials")] public List<TutorialData> Tutorials { get; set; } = [];
+    [JsonProperty] private readonly List<TutorialData> _tutorials = [];
+    [JsonProperty] private readonly List<TutorialData> _towerTutorials = [];
+
+    /// <summary>Those for the home that is in use.</summary>
+    [JsonIgnore] public List<TutorialData> Tutorials => GameConfigs.Instance.HasTower ? _towerTutorials : _tutorials;
+
+    /// <summary>Those for the other home, too.</summary>
+    [JsonIgnore] public IEnumerable<TutorialData> All => [.. _tutorials, .. _towerTutorials];
 
     /// <summary>Each step by its address: the class `Step`, and what its members are.</summary>
     public Dictionary<string, JObject> Templates { get; set; } = [];

@@ -10,8 +10,10 @@ internal static class Chests
     /// <summary>Gives the chest that the first win of a level brings, if there is one.</summary>
     public static UserChestData? Earn(Player player, int level)
     {
-        if (ChestCollection.Instance.Chests?.Find(chest => chest.FirstWins?.Contains(level % CampaignData.LevelsPerChapter) == true) is not { Id: not null } chest) return null;
+        if (ChestCollection.Instance.Chests?.Find(chest => Brings(chest.FirstWins) || (GameConfigs.Instance.HasTower && Brings(chest.TowerWins))) is not { Id: not null } chest) return null;
         return Give(player, chest);
+
+        bool Brings(List<int>? wins) => wins?.Contains(level % CampaignData.LevelsPerChapter) == true;
     }
 
     public static UserChestData Give(Player player, ChestData chest)

@@ -31,7 +31,7 @@ internal static class NewPlayer
         if (!learns)
         {
             record.Profile.SetViewedTutorial(TutorialType.BattleTutorial);
-            foreach (var lesson in player.Account.Catalogue.TutorialCollection.Tutorials) record.Profile.SetViewedTutorial(lesson.Id);
+            foreach (var lesson in player.Account.Catalogue.TutorialCollection.All) record.Profile.SetViewedTutorial(lesson.Id);
             foreach (var prizes in LevelCollection.Instance.TutorialLevel?.FirstTimeRewards ?? []) player.Ledger.Give(prizes?.Items ?? []);
         }
         foreach (var currency in player.Account.Catalogue.BankDef.Currencies.Values)

@@ -31,6 +31,9 @@ public sealed class DeathLinePage : UIView
 
     public Button SelectTeamButton => _btnSelectTeam;
 
+    /// <summary>Lets the team get on.</summary>
+    public Button ContinueButton => _btnContinue;
+
     public Button StartButton => _btnStart;
 
     private static UserDeathLine Line => UserDeathLine.Instance;

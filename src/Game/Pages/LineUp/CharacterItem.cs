@@ -23,6 +23,8 @@ public sealed class CharacterItem : Component
     private float _defaultWidth;
     private readonly OneAtATime _actions = new();
 
+    public Button SelectButton => _btnUpgrade;
+
     public CharacterData Data { get; private set; } = null!;
 
     /// <summary>Null for an animal that the player doesn't own.</summary>
@@ -30,6 +32,9 @@ public sealed class CharacterItem : Component
 
     /// <summary>A lesson pins those whom it needs where they are.</summary>
     public bool DisableVerticalDrag { get; set; }
+
+    /// <summary>A lesson shows how he is pulled; a tap leads nowhere meanwhile.</summary>
+    public bool IsOnlyPulled { get; set; }
 
     private bool CanBeLifted => !DisableVerticalDrag && DynamicData is not null && !Data.RequiresVisualUpdate;
 
@@ -54,7 +59,10 @@ public sealed class CharacterItem : Component
         if (away && DynamicData is { UserInteracted: false }) Greet();
     }
 
-    public void ShowUpgradePage() => _actions.Run(Open).Go();
+    public void ShowUpgradePage()
+    {
+        if (!IsOnlyPulled) _actions.Run(Open).Go();
+    }
 
     protected override void Created()
     {

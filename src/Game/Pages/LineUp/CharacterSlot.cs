@@ -14,6 +14,8 @@ public sealed class CharacterSlot : Component
     /// <summary>Counted from 1.</summary>
     public int SlotId { get; private set; }
 
+    public Button SelectButton => _btnCharacter;
+
     /// <summary>His place in the chest; null while nobody is here.</summary>
     public CharacterItem? CharacterItem { get; private set; }
 

@@ -57,6 +57,9 @@ public sealed class SelectCharacterPage : UIView<SelectCharacterData>
 
     public CharacterItem? FindCharacterItem(string? characterId) => _characterItems.Find(item => item.Data.Id == characterId);
 
+    /// <summary>Where somebody stands on the stage; null while he lies in the chest.</summary>
+    public CharacterSlot? GetItemSlot(CharacterItem? item) => item is null ? null : Array.Find(_characterSlots, slot => slot.CharacterItem == item);
+
     public CharacterSlot? FindEmptySlot() => Array.Find(_characterSlots, static slot => slot.CharacterItem is null);
 
     public override void RequestNavigateBack()

@@ -2,6 +2,7 @@ using System.Globalization;
 using Cowbell.Game.Economy;
 using Cowbell.Game.Economy.Rewards;
 using Cowbell.Game.Pages.Home;
+using Cowbell.Game.Services;
 
 namespace Cowbell.Game.Pages.Tower;
 
@@ -17,6 +18,7 @@ public sealed class HomePageOld : UIView
     private Button _btnPlay = null!, _btnPreviousMap = null!, _btnNextMap = null!, _btnDeathLine = null!, _btnPachinko = null!;
     private MapData _currentMap = null!;
     private int _currentMapIndex, _currentZoneIndex;
+    private Visit _visit = new();
 
     /// <inheritdoc cref="NavigationController.FindOpen"/>
     public static HomePageOld? Instance => NavigationController.FindOpen<HomePageOld>();
@@ -24,6 +26,8 @@ public sealed class HomePageOld : UIView
     public Button PlayButton => _btnPlay;
 
     public Button DeathLineButton => _btnDeathLine;
+
+    public Button RoosterButton => Object.All<HomeDoor>().Single(static door => door.To.ViewName == UIViewName.CharactersPage).Button;
 
     /// <summary>A new stretch of the map is being shown.</summary>
     public bool UnderAnimate { get; private set; }
@@ -33,8 +37,11 @@ public sealed class HomePageOld : UIView
     /// <inheritdoc cref="HomePage.KeepsSplash"/>
     public override bool KeepsSplash => HomePage.IsAwaitingFirstBattle;
 
+    public override bool IsOpenToLessons => !UnderAnimate && _visit.IsOpenToLessons;
+
     public override void Init()
     {
+        _visit = new Visit();
         ShowWay().Go();
         RunTimer(Showing).Go();
     }
@@ -70,8 +77,9 @@ public sealed class HomePageOld : UIView
                 if (Zone.Holds(level) && !Zone.IsPreview) await _zoneItems[_currentZoneIndex].PlayUnlockAnimation();
                 result.ResetResult();
             }
-            if (NavigationController.Instance.CurrentView != this || LevelUpController.ShowLevelUpPopUp()) return;
-            if (UserProfile.Instance.GetFirstChest() is { } chest) NavigationController.Instance.NavigateToView(UIViewName.EggChestPopUp, chest);
+            if (NavigationController.Instance.CurrentView != this) return;
+            _visit.Greet();
+            if (_visit.IsOpenToLessons && UserProfile.Instance.GetFirstChest() is { } chest) NavigationController.Instance.NavigateToView(UIViewName.EggChestPopUp, chest);
         }
         finally
         {

@@ -2,6 +2,7 @@ using System.Globalization;
 using Cowbell.Game.Economy;
 using Cowbell.Game.Matches;
 using Cowbell.Game.Net;
+using Cowbell.Game.Pages.Elixirs;
 using Cowbell.Game.Pages.LineUp;
 using Cowbell.Game.Pages.Parts;
 
@@ -22,6 +23,7 @@ public sealed class SelectLevelPage : UIView
     private Label _txtLevel = null!;
     private SceneObject[] _starObjs = null!;
     private NotifBadge _upgradeReady = null!;
+    private SelectLevelElixirItem _elixirItem = null!;
     private Button _btnStartLevel = null!, _btnEditTeam = null!;
     private (int First, int Last) _levelBounds;
     private int _selectLevel;
@@ -33,10 +35,15 @@ public sealed class SelectLevelPage : UIView
 
     public Button StartLevelButton => _btnStartLevel;
 
+    public Button ElixirButton => _elixirItem.ElixirButton;
+
     /// <summary>What the last battle has brought is being shown.</summary>
     public bool UnderAnimate { get; private set; }
 
-    private List<CharacterPointerId> Team => UserProfile.Instance.GetGroupCharacters("") ?? UserProfile.Instance.GetGroupCharacters(TowerTrack.Campaign.Id) ?? [];
+    /// <summary>Whoever stands in the basket.</summary>
+    internal static List<CharacterPointerId> Team => UserProfile.Instance.GetGroupCharacters("") ?? UserProfile.Instance.GetGroupCharacters(TowerTrack.Campaign.Id) ?? [];
+
+    public override bool IsOpenToLessons => !UnderAnimate;
 
     public override void Init()
     {
@@ -50,7 +57,9 @@ public sealed class SelectLevelPage : UIView
         _btnStartLevel.Runs(StartLevel, Actions);
         _btnEditTeam.Tapped += () =>
         {
-            if (!UnderAnimate) NavigationController.Instance.NavigateToView(UIViewName.SelectCharacterPage, new SelectCharacterData { Characters = Team, Source = SelectCharacterSource.Tower });
+            if (UnderAnimate) return;
+            Data = _selectLevel;
+            NavigationController.Instance.NavigateToView(UIViewName.SelectCharacterPage, new SelectCharacterData { Characters = Team, Source = SelectCharacterSource.Tower });
         };
         _recycleList.Moved += FollowList;
     }
@@ -138,6 +147,8 @@ public sealed class SelectLevelPage : UIView
     private async Task StartLevel()
     {
         if (UnderAnimate) return;
+        // Whoever loses comes back to this floor.
+        Data = _selectLevel;
         var (campaign, team) = (TowerTrack.Campaign, Team);
         if (team.Count == 0)
         {

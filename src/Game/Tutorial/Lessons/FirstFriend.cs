@@ -44,7 +44,7 @@ public sealed class CharacterUnlockedTutorial : TutorialBase
         await Come(static () => IsViewReady(CharacterUnlockedPage.Instance) && CharacterUnlockedPage.Instance!.CloseButton.Usable, static () => CharacterUnlockedPage.Instance is not null);
         await Tell("Boss", DynamicTexts.GetText("Tutorial_Step2_CharacterUnlockedPage"), dims: false, inPassing: true);
         await Lead(static () => CharacterUnlockedPage.Instance is null, At<CharacterUnlockedPage>(static page => page.CloseButton, dims: false));
-        await Come(static () => IsViewReady(HomePage.Instance), static () => false);
+        await Come(static () => IsHome, static () => false);
         await Tell(Dog.Data.Id, DynamicTexts.GetText("Tutorial_Step2_DogTalk"));
     }
 }

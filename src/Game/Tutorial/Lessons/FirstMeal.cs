@@ -37,14 +37,21 @@ public sealed class TrainingTutorial : TutorialBase
 {
     [JsonProperty] private readonly string _characterId = "Onagar";
 
+    private string Thanks => _characterId switch
+    {
+        "Dog" => DynamicTexts.GetText("Tutorial_AfterUpgradeCharacterDialog"),
+        "Goat" => DynamicTexts.GetText("Tutorial_GoatFed"),
+        _ => DynamicTexts.GetText("Tutorial_Step3_TrainingTip"),
+    };
+
     protected override async Task ShowTutorialTask()
     {
         if (!UpgradeTutorial.IsHungry(_characterId)) return;
         await Lead(static () => IsReached(UIViewName.UpgradePopUp),
             At<TrainingPage>(static page => page.ApplyButton.Usable ? page.ApplyButton : null, DynamicTexts.GetText("Tutorial_Step3_ApplyTraining"), mouth: new(-812, -14)),
-            At<TrainingPage>(static page => page.FirstTrainingModule?.SelectButton, DynamicTexts.GetText("Tutorial_Step3_Training"), mouth: new(-812, -14)),
+            At<TrainingPage>(static page => page.ApplyButton.Usable ? null : page.FirstTrainingModule?.SelectButton, DynamicTexts.GetText("Tutorial_Step3_Training"), mouth: new(-812, -14)),
             At<UpgradePage>(static page => page.TrainingButton));
-        await Lead(static () => UpgradePopUp.Instance is null, At<UpgradePopUp>(static popUp => popUp.ContinueButton, DynamicTexts.GetText("Tutorial_Step3_TrainingTip"), dims: false, mouth: new(-600, -234)));
+        await Lead(static () => UpgradePopUp.Instance is null, At<UpgradePopUp>(static popUp => popUp.ContinueButton, Thanks, dims: false, mouth: new(-600, -234)));
         await Navigation.NavigateToViewAsync(UIViewName.HomePage, clearStack: true);
     }
 }
