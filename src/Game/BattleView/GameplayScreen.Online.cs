@@ -41,7 +41,7 @@ public sealed partial class GameplayScreen
         else if (key == "OnlineReconnecting" || OnlineBattleService.Instance.State == OnlineBattleState.Failed)
         {
             _gameplayView.SuspendOnlineBattle();
-            _connectionLost ??= OverlayScreen.ShowMatchConnectionLost(OnlineBattleService.Instance.RetryConnection, () => CloseOnlineMatch().Go());
+            _connectionLost ??= OverlayScreen.ShowMatchConnectionLost(OnlineBattleService.Instance.RetryConnection, CloseOnlineMatch);
         }
         else _gameplayView.UIController.ShowError(DynamicTexts.Instance.GetText(key, DynamicTexts.GetText(ErrorKeys.OnlineInvalidInput)), ErrorTime);
     }
@@ -56,11 +56,10 @@ public sealed partial class GameplayScreen
         Begin(Data).Go();
     }
 
-    private async Task CloseOnlineMatch()
+    private void CloseOnlineMatch()
     {
         _connectionLost = null;
-        await OnlineBattleService.Instance.LeaveAsync();
-        await OnlineBattleFlow.ReturnToTeamSelectionAsync();
+        OnlineBattleFlow.LeaveMatchAsync().Go();
     }
 
     private void CloseNotice()

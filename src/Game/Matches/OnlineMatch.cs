@@ -1,7 +1,5 @@
 using Cowbell.Game.BattleView;
-using Cowbell.Game.BattleView.Info;
 using Cowbell.Game.Pages.Online;
-using Cowbell.Game.Services.Online;
 
 namespace Cowbell.Game.Matches;
 
@@ -16,11 +14,5 @@ public sealed class OnlineMatch : MatchKind
 
     public override Task<bool> ShowResult(FinishGamePopUpData result) => OnlineBattleFlow.ShowResult(result.State);
 
-    protected override async Task<bool> MayGo(PauseGameData battle)
-    {
-        await OnlineBattleService.Instance.LeaveAsync();
-        return true;
-    }
-
-    protected override Task LeaveBreak() => Navigation.NavigateBackToViewAsync(UIViewName.OnlineBattleHomePage);
+    protected override Task LeaveBreak() => OnlineBattleFlow.LeaveMatchAsync();
 }

@@ -70,10 +70,11 @@ public static class OnlineBattleFlow
         await NavigationController.Instance.NavigateToViewAsync(UIViewName.SelectTeamPage, CreateTeamSelectionData(), clearStack: true);
     }
 
-    public static async Task ReturnHomeAsync()
+    /// <summary>Out of a match that isn't over: he gives it up, or doesn't wait for the line any more.</summary>
+    public static async Task LeaveMatchAsync()
     {
         await Service.LeaveAsync();
-        await NavigationController.Instance.NavigateBackToViewAsync(UIViewName.HomePage);
+        await NavigationController.Instance.NavigateBackToViewAsync(UIViewName.OnlineBattleHomePage);
     }
 
     /// <summary>A reason without words of its own is told as "not available".</summary>
