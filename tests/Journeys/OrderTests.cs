@@ -13,6 +13,7 @@ using Cowbell.Game.Pages.Blitz;
 using Cowbell.Game.Pages.Results;
 using Cowbell.Game.Pages.Team;
 using Cowbell.Game.Services;
+using Cowbell.Rules.Content;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Economy;
 using Cowbell.Rules.Json;
@@ -20,22 +21,24 @@ using Cowbell.Rules.Levels;
 using Cowbell.Rules.Player;
 using Cowbell.Rules.Texts;
 using Cowbell.Rules.Wire;
+using Newtonsoft.Json.Linq;
 
 namespace Cowbell.Journeys.Tests;
 
 /// <summary>Everything that the player can order, ordered by impatient taps while something goes wrong.</summary>
 public sealed class OrderTests : IDisposable
 {
-    private const string Hero = "Onagar", Other = "Dog", Frame = "rope_frame", AgreeButton = "Buttons.1";
+    private const string Hero = "Onagar", Other = "Dog", Frame = "rope_frame", AgreeButton = "Buttons.1", Tournaments = "blitz_definition.json";
 
-    private static readonly Lazy<string> _undisturbed = new(() =>
+    /// <summary>What each player has in the end. All of them begin at once, each with a server of his own.</summary>
+    private static readonly Lazy<Dictionary<Trouble, Task<string>>> _ends = new(static () => Enum.GetValues<Trouble>().ToDictionary(static trouble => trouble, static trouble => Task.Run(() =>
     {
         using var test = new OrderTests();
-        return test.OrderEverything(Trouble.None);
-    });
+        return test.OrderEverything(trouble);
+    })));
 
     /// <summary>Each needs what those before it have brought.</summary>
-    private static readonly Order[] _orders =
+    private Order[] AllOrders =>
     [
         new Tap(RemoteCalls.UnlockCharacter, "_btnUnlock", UIViewName.UpgradePage, () => new UpgradePageData(Data("Goat"), null)) { HasPrice = true },
         new Tap(RemoteCalls.UpgradeCharacterXPLevel, "_btnApply", UIViewName.TrainingPage, () => new TrainingPageData(Data(Hero), Record(Hero))) { HasPrice = true, Choose = static _ => TrainingPage.Instance!.SetUpgradeLevel(12) },
@@ -50,24 +53,24 @@ public sealed class OrderTests : IDisposable
         new Tap(RemoteCalls.StartEvent, "_btnFight", UIViewName.SelectTeamPage, () => EventMatch.Choose(Season, 0)) { Choose = FillTeam },
         new Tap(RemoteCalls.SetDeathLineCharacters, "_btnContinue", UIViewName.DeathLinePage, static () => new object()) { Choose = static _ => GetOnTheTrain() },
         new Tap(RemoteCalls.SetDeathLineLevelStarted, "_btnStart", UIViewName.DeathLinePage, static () => new object()),
-        new Victory(RemoteCalls.SetLevelFinished, LevelType.Campaign, () => "Campaign1", game => game.Play(() => RemoteCalls.SetLevelStarted.Ask(new LevelStartRequest("Campaign1", 2))).Result!.BattleId) { Level = 2 },
+        new Victory(RemoteCalls.SetLevelFinished, LevelType.Campaign, () => "Campaign1", game => game.Play(() => RemoteCalls.SetLevelStarted.Ask(new LevelStartRequest("Campaign1", 3))).Result!.BattleId) { Level = 3, IsDrawn = true },
         new Victory(RemoteCalls.SetChallengeLevelFinished, LevelType.Challenge, () => Challenge.Id, game => $"{game.Play(() => RemoteCalls.SetChallengeLevelStarted.Ask(new LevelStartRequest(Challenge.Id, 0))).IsSuccessful}"),
         new Victory(RemoteCalls.FinishEvent, LevelType.Event, () => Season.Id, game => game.Play(() => RemoteCalls.StartEvent.Ask(new EventStartRequest { Season = Season.Id })).Result!.BattleId),
         // The battle at the first stop is still open.
         new Victory(RemoteCalls.SetDeathLineLevelFinished, LevelType.DeathLine, static () => "", static _ => ""),
-        new Tap(RemoteCalls.StartBlitzMatch, "_btnAttack", UIViewName.BlitzBattlePage, static () => _tournament!) { Prepare = JoinTournament },
-        new Victory(RemoteCalls.FinishBlitzMatch, LevelType.Blitz, static () => _tournament!.Id, game => game.Ask(static () => _purse!.ChangeRecord(static record => record.Blitz.Match?.Id))) { Page = UIViewName.BlitzWinPage },
-        new Tap(RemoteCalls.ClaimBlitzMilestone, "_claimButton", UIViewName.BlitzModeInfoPage, static () => new BlitzInfoPageData(_tournament!)) { Prepare = static _ => _purse!.Score(_tournament!.Id, 250) },
+        new Tap(RemoteCalls.StartBlitzMatch, "_btnAttack", UIViewName.BlitzBattlePage, () => _tournament!) { Prepare = JoinTournament },
+        new Victory(RemoteCalls.FinishBlitzMatch, LevelType.Blitz, () => _tournament!.Id, game => game.Ask(() => _purse!.ChangeRecord(static record => record.Blitz.Match?.Id))) { Page = UIViewName.BlitzWinPage },
+        new Tap(RemoteCalls.ClaimBlitzMilestone, "_claimButton", UIViewName.BlitzModeInfoPage, () => new BlitzInfoPageData(_tournament!)) { Prepare = _ => _purse!.Score(_tournament!.Id, 250) },
         new Tap(RemoteCalls.CampaignAutoWin, "_btnWin", UIViewName.AutoWinPopUp, static () => Meadow) { HasPrice = true, IsDrawn = true, Prepare = CountEnergy },
-        new Tap(RemoteCalls.ChallengeAutoWin, "_btnWin", UIViewName.AutoWinPopUp, static () => new ChallengeMission(Challenge, 0)) { IsDrawn = true, Prepare = WinChallenge },
+        new Tap(RemoteCalls.ChallengeAutoWin, "_btnWin", UIViewName.AutoWinPopUp, () => new ChallengeMission(Challenge, 0)) { IsDrawn = true, Prepare = WinChallenge },
         new Tap(RemoteCalls.PurchaseCampaignEnergy, "_btnBuy", UIViewName.CampaignEnergyPurchasePopUp, static () => new object()) { HasPrice = true, Prepare = CountEnergy },
         new Tap(RemoteCalls.RefreshCampaignAttempts, "_btnBuy", UIViewName.AttemptRefreshPopUp, static () => Meadow) { HasPrice = true, Prepare = UseUpTries },
-        // The first victory at the third level has brought it.
+        // The first victory at the fourth level has brought it.
         new Tap(RemoteCalls.OpenChest, "_btnEgg", UIViewName.EggChestPopUp, () => UserProfile.Instance.GetFirstChest()!) { Choose = static game => { game.Tap("_btnEgg"); game.Tap("_btnEgg"); } },
         new Tap(RemoteCalls.ClaimLevelUpPrize, "_btnClaim", UIViewName.LevelUpPopUp, () => LevelUpController.GetProfileLevel()) { Choose = static game => game.Stage.Advance(4) },
         new Tap(RemoteCalls.ClaimDailyRewardPrize, "_btnClaim", UIViewName.DailyRewardsPopUp, () => false),
         new Tap(RemoteCalls.ClaimDailyTaskPrize, "_btnClaim", UIViewName.DailyTaskPage, static () => new object()),
-        new Tap(RemoteCalls.ClaimInbox, "_claim", UIViewName.InboxMessagePopUp, static () => _welcomeGift!),
+        new Tap(RemoteCalls.ClaimInbox, "_claim", UIViewName.InboxMessagePopUp, () => _welcomeGift!),
         new Tap(RemoteCalls.ClaimAchievement, "_btnClaim", UIViewName.AchievementPage, static () => new object()),
         new Tap(RemoteCalls.ChangeDisplayName, "_btnSave", UIViewName.ChangeDisplayNamePopUp, static () => new object()) { Choose = static _ => NavigationController.Instance.CurrentView!.Object.Below<TextField>()!.Text = "Goli" },
         new Tap(RemoteCalls.BuyAvatarFrame, "_buy", UIViewName.ProfileCosmeticsPopUp, static () => new object()) { HasPrice = true, Choose = static _ => NavigationController.FindOpen<ProfileCosmeticsPopUp>()!.Object.All<ProfileCosmeticItem>().Single(static item => item.Id == Frame).Choose() },
@@ -78,15 +81,15 @@ public sealed class OrderTests : IDisposable
         new Tap(RemoteCalls.RefreshSupply, AgreeButton, UIViewName.SupplyPage, KnowTheShop) { HasPrice = true, IsDrawn = true, Choose = static game => game.Tap("_btnRefresh") },
         new Tap(RemoteCalls.PurchaseSupply, AgreeButton, UIViewName.SupplyPage, KnowTheShop) { HasPrice = true, IsDrawn = true, Choose = static game => game.Tap("_btnPurchase") },
         new Tap(RemoteCalls.ClaimAllDailyTasks, "_btnClaimAll", UIViewName.DailyTaskPage, static () => new object()),
-        new Tap(RemoteCalls.StartArenaMatch, "_btnFight", UIViewName.ArenaOpponentsPage, static () => new object()) { Prepare = JoinLadder, Ready = ArenaRoad.Challenge, Pause = 1 },
-        new Victory(RemoteCalls.FinishArenaMatch, LevelType.Arena, static () => _purse!.ChangeRecord(static record => record.Arena.Match?.ID) ?? "", static _ => "") { Page = UIViewName.None },
+        new Tap(RemoteCalls.StartArenaMatch, "_btnFight", UIViewName.ArenaOpponentsPage, () => new object()) { Prepare = JoinLadder, Ready = ArenaRoad.Challenge, Pause = 1 },
+        new Victory(RemoteCalls.FinishArenaMatch, LevelType.Arena, () => _purse!.ChangeRecord(static record => record.Arena.Match?.ID) ?? "", _ => "") { Page = UIViewName.None },
     ];
 
     /// <summary>The letter of this player's first day: his letters are gone as soon as he has left.</summary>
-    private static InboxMessageData? _welcomeGift;
+    private InboxMessageData? _welcomeGift;
 
-    private static ServerPurse? _purse;
-    private static BlitzEventItemData? _tournament;
+    private ServerPurse? _purse;
+    private BlitzEventItemData? _tournament;
 
     private readonly DirectoryInfo _folder = Directory.CreateTempSubdirectory("cowbell-orders-");
 
@@ -104,7 +107,7 @@ public sealed class OrderTests : IDisposable
     [InlineData(Trouble.ReplyLost)]
     [InlineData(Trouble.ServerKilled)]
     [InlineData(Trouble.PlayerLeft)]
-    public void Whatever_goes_wrong_everything_is_done_and_paid_once(Trouble trouble) => Assert.Equal(_undisturbed.Value, OrderEverything(trouble));
+    public async Task Whatever_goes_wrong_everything_is_done_and_paid_once(Trouble trouble) => Assert.Equal(await _ends.Value[Trouble.None], await _ends.Value[trouble]);
 
     /// <summary>The server fails when a victory is reported. It is asked again as soon as the player says so, and pays.</summary>
     [Fact]
@@ -113,7 +116,7 @@ public sealed class OrderTests : IDisposable
         using var game = new ConnectedGame(_folder.FullName);
         EnterRich(game);
         Assert.True(game.Play(() => RemoteCalls.SetCharacters.Ask(new SetCharacterDTO("Campaign1", [new() { CharacterId = Hero, SlotId = 1 }]))).IsSuccessful);
-        var victory = _orders.OfType<Victory>().First();
+        var victory = AllOrders.OfType<Victory>().First();
         Open(game, victory);
         var server = game.Ask(() => new Refusing(IConnection.Instance, victory.Call.Name, times: 1));
         using (game.Stage.Enter()) GameContext.Instance.Put<IConnection>(server);
@@ -157,12 +160,12 @@ public sealed class OrderTests : IDisposable
 
     private string OrderEverything(Trouble trouble)
     {
-        using var game = new ConnectedGame(_folder.FullName);
+        using var game = new ConnectedGame(_folder.FullName, content: HoldTournament());
         var purse = EnterRich(game);
         var line = new BadLine(game.Ask(() => IConnection.Instance), () => game.Server!.Process!.Kill());
         using (game.Stage.Enter()) GameContext.Instance.Put<IConnection>(line);
 
-        foreach (var order in _orders)
+        foreach (var order in AllOrders)
         {
             Open(game, order);
             var (before, riches) = (purse.CountOperations(), purse.Read());
@@ -211,11 +214,30 @@ public sealed class OrderTests : IDisposable
             + Serialization.Serialize(UserCharacterCollection.Instance.Characters!));
     }
 
+    /// <summary>The written content, with a tournament that began yesterday and runs for a week: no row depends on the hour.</summary>
+    private string HoldTournament()
+    {
+        var (written, own) = (new DirectoryInfo(ContentFolder.Written), _folder.CreateSubdirectory("content"));
+        var definitions = own.CreateSubdirectory("definitions");
+        Link(written, own, definitions.Name);
+        Link(new DirectoryInfo(Path.Combine(written.FullName, definitions.Name)), definitions, Tournaments);
+        var blitz = JObject.Parse(File.ReadAllText(Path.Combine(written.FullName, definitions.Name, Tournaments)));
+        var (tournament, today) = (blitz["Events"]![0]!, TimeProvider.System.GetUtcNow().DayOfWeek);
+        (tournament["StartDay"], tournament["EndDay"], blitz["ActiveEvents"]) = ($"{(DayOfWeek)(((int)today + 6) % 7)}", $"{(DayOfWeek)(((int)today + 5) % 7)}", new JArray(tournament["Id"]!));
+        File.WriteAllText(Path.Combine(definitions.FullName, Tournaments), $"{blitz}");
+        return own.FullName;
+
+        static void Link(DirectoryInfo from, DirectoryInfo to, string except)
+        {
+            foreach (var entry in from.EnumerateFileSystemInfos().Where(entry => entry.Name != except)) File.CreateSymbolicLink(Path.Combine(to.FullName, entry.Name), entry.FullName);
+        }
+    }
+
     private ServerPurse EnterRich(ConnectedGame game)
     {
         game.Enter();
         var purse = new ServerPurse(_folder.FullName, game.Ask(() => GameServerManager.Instance.User!.UserId));
-        LeaveBeginnersTasks(game, purse);
+        DoTwoTasks(game, purse);
         string[] gears = ["bell-1_Gear", "collar-1_Gear", "shoe-1_Gear", "belt-1_Gear", "cloak-1_Gear", "charm-1_Gear"];
         purse.Write(new Dictionary<string, long>(gears.Select(static gear => KeyValuePair.Create(gear, 9L)))
         {
@@ -226,34 +248,23 @@ public sealed class OrderTests : IDisposable
         _welcomeGift = game.Ask(static () => InboxController.Instance.Messages.First(static letter => letter.Kind == InboxMessageKind.Reward));
         // One of them already wears everything.
         Assert.True(game.Play(() => RemoteCalls.UpgradeCharacterXPLevel.Ask(new UpgradeXPRequest { CharacterId = Other, XPModules = [new("TrainingModule3", 2)] })).IsSuccessful);
-        for (var slot = 1; slot < gears.Length; slot++) Assert.True(game.Play(() => RemoteCalls.EquipGearItem.Ask(new EquipGearRequest(Other, slot))).IsSuccessful);
+        for (var slot = 0; slot < gears.Length; slot++) Assert.True(game.Play(() => RemoteCalls.EquipGearItem.Ask(new EquipGearRequest(Other, slot))).IsSuccessful);
         Reload(game);
         _purse = purse;
         return purse;
     }
 
-    /// <summary>Afterwards he has the tasks of the day, and two of them are done.</summary>
-    private static void LeaveBeginnersTasks(ConnectedGame game, ServerPurse purse)
+    /// <summary>The beginners' tasks are behind him, and of today's he has done two.</summary>
+    private static void DoTwoTasks(ConnectedGame game, ServerPurse purse)
     {
+        game.Ask(() => purse.ChangeRecord(static record => record.MissionPhase = int.MaxValue));
+        purse.Write(new Dictionary<string, long> { ["TrainingModule1"] = 3, [BankItemId.Coin] = 10_000 });
         Assert.True(game.Play(() => RemoteCalls.SetCharacters.Ask(new SetCharacterDTO("Campaign1", [new() { CharacterId = Hero, SlotId = 1 }]))).IsSuccessful);
-        Win(2);
-        Claim();
-        purse.Write(new Dictionary<string, long> { ["bell-1_Gear"] = 1, ["TrainingModule1"] = 3, [BankItemId.Coin] = 10_000 });
-        Assert.True(game.Play(() => RemoteCalls.EquipGearItem.Ask(new EquipGearRequest(Other, 0))).IsSuccessful);
-        Win(3);
-        Claim();
-        Win(3);
-        for (var meal = 0; meal < 3; meal++) Assert.True(game.Play(() => RemoteCalls.UpgradeCharacterXPLevel.Ask(new UpgradeXPRequest { CharacterId = Other, XPModules = [new("TrainingModule1", 1)] })).IsSuccessful);
-
-        void Claim() => Assert.True(game.Play(() => RemoteCalls.ClaimAllDailyTasks.Ask(new ClaimAllDailyTasksRequest())).Result!.ClaimedCount > 0);
-
-        void Win(int times)
+        for (var times = 0; times < 3; times++)
         {
-            for (; times > 0; times--)
-            {
-                var battle = game.Play(() => RemoteCalls.SetLevelStarted.Ask(new LevelStartRequest("Campaign1", 0))).Result!.BattleId;
-                Assert.True(game.Play(() => RemoteCalls.SetLevelFinished.Ask(new LevelFinishRequest("Campaign1", 0, 3, 60, battle))).IsSuccessful);
-            }
+            var battle = game.Play(() => RemoteCalls.SetLevelStarted.Ask(new LevelStartRequest("Campaign1", 0))).Result!.BattleId;
+            Assert.True(game.Play(() => RemoteCalls.SetLevelFinished.Ask(new LevelFinishRequest("Campaign1", 0, 3, 60, battle))).IsSuccessful);
+            Assert.True(game.Play(() => RemoteCalls.UpgradeCharacterXPLevel.Ask(new UpgradeXPRequest { CharacterId = Other, XPModules = [new("TrainingModule1", 1)] })).IsSuccessful);
         }
     }
 
@@ -304,7 +315,7 @@ public sealed class OrderTests : IDisposable
     }
 
     /// <summary>With all stars, and with every play of the day left.</summary>
-    private static void WinChallenge(ConnectedGame game)
+    private void WinChallenge(ConnectedGame game)
     {
         var id = game.Ask(static () => Challenge.Id);
         game.Ask(() => _purse!.ChangeRecord(record =>
@@ -323,9 +334,9 @@ public sealed class OrderTests : IDisposable
     }
 
     /// <summary>Five of his animals sit in the cart of the tournament that runs today.</summary>
-    private static void JoinTournament(ConnectedGame game)
+    private void JoinTournament(ConnectedGame game)
     {
-        game.Ask(static () => _purse!.ChangeRecord(static record =>
+        game.Ask(() => _purse!.ChangeRecord(static record =>
         {
             foreach (var friend in (string[])["Goat", "Fox", "Sheep"])
                 if (record.Characters.GetUserCharacterData(friend) is null) record.Characters.AddCharacter(friend, userInteracted: true);
@@ -338,7 +349,7 @@ public sealed class OrderTests : IDisposable
     }
 
     /// <summary>He is old enough for the arena, and his team of the tournament holds his place there.</summary>
-    private static void JoinLadder(ConnectedGame game)
+    private void JoinLadder(ConnectedGame game)
     {
         _purse!.Write(new Dictionary<string, long> { [BankItemId.XP] = 8000 });
         var team = ((string[])[Other, Hero, "Goat", "Fox", "Sheep"]).Select(static (friend, place) => new CharacterPointerId { CharacterId = friend, SlotId = place }).ToList();
@@ -406,7 +417,7 @@ public sealed class OrderTests : IDisposable
         /// <summary>Where it was: the second tap of a double tap doesn't look.</summary>
         public override void Act(ConnectedGame game)
         {
-            if (_place == default) _place = game.Seen(Button)!.ScreenPlace;
+            if (_place == default) _place = (game.Seen(Button) ?? throw new InvalidOperationException($"{Call.Name}: there is no {Button} to tap.")).ScreenPlace;
             game.Tap(_place);
         }
 
