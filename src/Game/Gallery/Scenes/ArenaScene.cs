@@ -108,7 +108,7 @@ internal sealed class ArenaScene : GalleryScene
     private static ArenaOpponentsResponse Offer(int count) => new()
     {
         ServerTime = DateTimePro.UnixNow, SelectionVersion = "1",
-        Opponents = [.. _others.Take(count).Select(static (team, place) => Place(38 - 3 * place) with { Characters = [.. team.Select(static animal => new CharacterDynamicData(animal, userInteracted: true))] })],
+        Opponents = [.. _others.Take(count).Select(static (team, place) => Place(38 - 3 * place) with { Characters = [.. team.Select(static animal => new CharacterDynamicData(animal, userInteracted: true) { XP = 60_000 })] })],
     };
 
     private static ArenaLeaderboardResponse Ladder() => new()

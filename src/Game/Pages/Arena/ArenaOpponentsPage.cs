@@ -36,7 +36,8 @@ public sealed class ArenaOpponentsPage : UIView
         if (_selection is not null) BindOpponents(state!);
         ShowStatus(state is { Initializing: true } ? DynamicTexts.GetText("Arena_Initializing")
             : _selection is null ? DynamicTexts.GetText("Arena_Unavailable")
-            : _selection.Opponents.Count == 0 ? DynamicTexts.GetText("Arena_NoOpponents") : "");
+            : _selection.Opponents.Count > 0 ? ""
+            : state!.Rank == 1 ? DynamicTexts.GetText("Arena_NobodyAbove") : DynamicTexts.GetText("Arena_NoOpponents"));
         if (refresh && _selection is { Opponents.Count: > 0, Changed: false }) OverlayScreen.Instance.ShowMessage(DynamicTexts.GetText("Arena_NoReplacements"));
     }
 

@@ -1,15 +1,17 @@
+using Cowbell.Game.Pages.Arena;
+
 namespace Cowbell.Game.Pages.Online;
 
 /// <summary>The rules of live matches.</summary>
 public sealed class OnlineBattleInfoPopUp : UIView
 {
-    private Label _txtContent = null!;
+    private Column _txtContent = null!;
     private Scroll _scrollRect = null!;
     private Button _btnClose = null!;
 
     public override void Init()
     {
-        _txtContent.Text = DynamicTexts.GetText("OnlineBattle_Info");
+        _txtContent.Fill<ArenaRule, string>(DynamicTexts.GetText("OnlineBattle_Info").Split("<br>"), static (row, rule) => row.SetText(rule));
         _scrollRect.Position = 0;
     }
 

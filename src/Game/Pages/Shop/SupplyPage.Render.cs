@@ -102,7 +102,7 @@ public sealed partial class SupplyPage
     private static string TitleOf(string? tabId, bool isOrbMode) => tabId switch
     {
         null => DynamicTexts.GetText("SupplyOrbMode"),
-        MainTabId when !isOrbMode => DynamicTexts.GetText("Supply_Title"),
+        MainTabId => isOrbMode ? DynamicTexts.GetText("SupplyOrbMode") : DynamicTexts.GetText("Supply_Title"),
         EventTabId when SupplyDefinition.Instance.Event?.TitleKey is { Length: > 0 } title => DynamicTexts.Read(title),
         _ => DynamicTexts.GetText<SupplyTabData>(tabId, "Supply_Tab_$"),
     };
