@@ -1,8 +1,14 @@
 using Cowbell.Game.App;
+using Cowbell.Game.Core;
+using Cowbell.Game.Economy;
+using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Animals;
 using Cowbell.Game.Tutorial;
+using Cowbell.Rules.Core;
 using Cowbell.Rules.Economy;
 using Cowbell.Rules.Player;
+using Cowbell.Rules.Wire;
+using Cowbell.Server.Players;
 using static Cowbell.Journeys.Tests.Learner;
 
 namespace Cowbell.Journeys.Tests;
@@ -18,7 +24,7 @@ public sealed class AutoWinLessonTests : IDisposable
     [Fact]
     public void Five_wins_bring_the_fox()
     {
-        using (var game = Return(_folder.FullName, level: 6, [], new() { ["Fox_Shard"] = 5, [BankItemId.CampaignEnergy] = 80 }))
+        using (var game = Begin(energy: 80))
         {
             ToMap(game);
             Follow(game, static () => IsAt(UIViewName.AutoWinPopUp));
@@ -36,6 +42,59 @@ public sealed class AutoWinLessonTests : IDisposable
             Follow(game, moment);
         }
     }
+
+    /// <summary>He is told so, and shown where new ones are sold; with them it goes on.</summary>
+    [Fact]
+    public void Without_tries_it_waits_until_he_has_some()
+    {
+        using var game = Begin(energy: 80, static record => record.Energy.Levels["Campaign1/5"] = new LevelUse { Attempts = 99 });
+        ToMap(game);
+        Follow(game, static () => IsAt(UIViewName.AttemptRefreshPopUp));
+        game.Advance(1);
+        Assert.False(game.Ask(static () => TutorialController.Instance.IsTutorialActive || TutorialController.Instance.IsBusy));
+        game.Tap("_btnBuy");
+        Follow(game, static () => UserCharacterCollection.Instance.GetUserCharacterData("Fox") is not null);
+        Assert.Equal(0, game.Ask(static () => UserWallet.Instance[BankItemId.PowerCore]));
+    }
+
+    /// <summary>Nobody points at what he can't pay, and nothing keeps him from the next fight.</summary>
+    [Fact]
+    public void Without_energy_it_keeps_him_from_nothing()
+    {
+        using var game = Begin(energy: 49);
+        ToMap(game);
+        game.Advance(4);
+        Assert.False(game.Ask(static () => TutorialController.Instance.IsTutorialActive || TutorialController.Instance.IsBusy));
+        game.Tap("_btnFight");
+        game.Until(static () => IsAt(UIViewName.SelectTeamPage));
+    }
+
+    [Fact]
+    public void A_server_that_gives_no_wins_gives_him_his_freedom()
+    {
+        using var game = Begin(energy: 80);
+        ToMap(game);
+        Follow(game, static () => IsAt(UIViewName.AutoWinPopUp) && FindPointer() is not null);
+        using (game.Stage.Enter()) GameContext.Instance.Put<IConnection>(new Refusing(IConnection.Instance, RemoteCalls.CampaignAutoWin.Name, times: 2));
+        for (var refused = 1; refused <= 2; refused++)
+        {
+            game.Tap(game.Ask(Next)!.Value);
+            game.Until(() => Orders.Instance.Refused == refused);
+            game.Advance(1);
+            game.Until(() => refused == 2 ? !TutorialController.Instance.IsBusy : FindPointer() is not null);
+        }
+        game.Press(Key.Escape);
+        game.Until(static () => IsAt(UIViewName.ChapterPage));
+        Assert.False(game.Ask(static () => UserProfile.Instance.IsTutorialViewed(11)));
+    }
+
+    private ConnectedGame Begin(int energy, Action<PlayerRecord>? change = null) =>
+        Return(_folder.FullName, level: 6, [], new() { ["Fox_Shard"] = 5, [BankItemId.CampaignEnergy] = energy }, record =>
+        {
+            // Today's gift is spent.
+            (record.Energy.Day, record.Energy.GiftTS) = (DateTimePro.DayNumber, DateTimePro.UnixNow);
+            change?.Invoke(record);
+        });
 
     /// <summary>Nothing leads him there, and the day's gifts may come first. With all shards he has no more to do on the map.</summary>
     private static void ToMap(ConnectedGame game)

@@ -259,6 +259,8 @@ public sealed partial class RulesTests
         _clock.Now += TimeSpan.FromHours(8);
         Assert.NotEqual(before, Shelves());
 
+        Assert.False(Shop.Get(player, new GetSupplyRequest { PrepareTutorial = true }).TutorialPrepared);
+        player.Ledger.Give(new BankItem(BankItemId.XP, 1000));
         var prepared = Shop.Get(player, new GetSupplyRequest { PrepareTutorial = true });
         Assert.Contains(prepared.Tabs.Find(tab => tab.Id == "Heroes")!.FindSubTab("Season1")!.Offers!, offer => offer.Item!.Id == "Cow_Shard" && offer.Slot == 1);
         Assert.NotEmpty(prepared.PreparationRewards);

@@ -27,6 +27,8 @@ public sealed class SupplyController : SceneSingleton<SupplyController>, IPlayer
     /// <summary>The offer lies ready that the first purchase is shown with.</summary>
     public bool TutorialPrepared => _shop.TutorialPrepared;
 
+    public bool TutorialPurchased => _shop.TutorialPurchased;
+
     public IEnumerable<NotificationData?> Reminders => [NotificationData.Of("SupplyRefresh", NotificationData.GetFireTime(NextResetTS, DateTimePro.UnixNow))];
 
     public void OnLoggedIn()

@@ -113,9 +113,10 @@ internal static class Shop
         return shop;
     }
 
+    /// <summary>As soon as its tab is open to him.</summary>
     private static List<BankItem> PrepareTutorial(Player player)
     {
-        if (Definition.Tutorial is not { } tutorial) return [];
+        if (Definition.Tutorial is not { } tutorial || Definition.Tabs?.Find(tab => tab?.Id == tutorial.TabId) is not { Disabled: false } tab || !ProfileLevel.Reaches(tab.UnlockLevel)) return [];
         player.Record.Shop.TutorialPrepared = true;
         var gifts = Aggregator.Aggregate(tutorial.PreparationRewards ?? []);
         player.Ledger.Give(gifts);
@@ -151,19 +152,20 @@ internal static class Shop
         var dice = new Rules.Core.Random($"{player.Id}/{shelf}/{shop.FilledTS}/{shop.Refreshes.GetValueOrDefault(shelf)}");
         var offers = new List<SupplyOffer>();
         var drawn = new HashSet<SupplyEntryData>();
+        var first = HasTutorialOffer(shop, tab, subTab) ? Definition.Tutorial : null;
+        var firstItem = $"{first?.CharacterId}_Shard";
         for (var slot = 0; slot < subTab.Slots?.Count; slot++)
         {
             var entries = Definition.GetEntries(subTab.Slots[slot], shop.Levels.GetValueOrDefault(shelf, shop.Level));
-            var fresh = entries.FindAll(entry => !drawn.Contains(entry));
+            var fresh = entries.FindAll(entry => !drawn.Contains(entry) && entry.Item?.Id != firstItem);
             if (dice.Draw(fresh.Count > 0 ? fresh : entries, entry => entry.Weight) is not { } entry) continue;
             drawn.Add(entry);
             offers.Add(new SupplyOffer { Slot = slot, Item = entry.Item, Price = entry.Price, Purchased = shop.Sold.Contains(Place(tab, subTab, slot)) });
         }
-        if (!HasTutorialOffer(shop, tab, subTab)) return offers;
+        if (first is null) return offers;
         // The first purchase that the game shows how to make takes the place of whatever was drawn there.
-        var tutorial = Definition.Tutorial!;
-        var first = new SupplyOffer { Slot = tutorial.Slot, Item = new BankItem($"{tutorial.CharacterId}_Shard", tutorial.ShardAmount), Price = tutorial.Price, Purchased = shop.TutorialPurchased };
-        return [.. offers.Where(other => other.Slot != tutorial.Slot).Append(first).OrderBy(other => other.Slot)];
+        var offer = new SupplyOffer { Slot = first.Slot, Item = new BankItem(firstItem, first.ShardAmount), Price = first.Price, Purchased = shop.TutorialPurchased };
+        return [.. offers.Where(other => other.Slot != first.Slot).Append(offer).OrderBy(other => other.Slot)];
     }
 
     /// <summary>It lies there until it is bought, and then as sold until the shelf is filled anew.</summary>

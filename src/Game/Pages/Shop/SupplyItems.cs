@@ -13,6 +13,10 @@ public sealed class SupplyTabButton : Component
     private Action<string>? _selectCallback;
     private SupplyTabStatus? _status;
 
+    public Button Button => _button;
+
+    public string? TabId => _status?.Id;
+
     public void SetData(SupplyTabStatus status, bool isSelected, int orbs, Action<string> select)
     {
         (_status, _selectCallback) = (status, select);
@@ -36,6 +40,10 @@ public sealed class SupplyHeaderSubTab : Component
     private Button _button = null!;
     private Action<string>? _selectCallback;
     private SupplySubTabStatus? _status;
+
+    public Button Button => _button;
+
+    public string? SubTabId => _status?.Id;
 
     public void SetData(SupplySubTabStatus status, bool isSelected, Action<string> select)
     {
@@ -66,6 +74,8 @@ public sealed class SupplyItem : Component
     private Tween? _shine;
 
     public SupplyOffer? Offer { get; private set; }
+
+    public Button PurchaseButton => _btnPurchase;
 
     /// <param name="isTall">Whether it has the whole height of the board.</param>
     /// <param name="columns">How many stand beside each other.</param>

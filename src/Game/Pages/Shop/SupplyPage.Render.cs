@@ -25,8 +25,15 @@ public sealed partial class SupplyPage
 
     private SupplySubTabStatus? Shelf => Shop.FindTab(_selectedTabId)?.FindSubTab(_selectedSubTabId);
 
+    /// <summary>The button of a tab, or null.</summary>
+    public Button? FindTabButton(string tabId) => _categoryTabs.Object.All<SupplyTabButton>().FirstOrDefault(button => button.TabId == tabId)?.Button;
+
+    /// <summary>The button of one of the open tab's shelves; null where there is only one.</summary>
+    public Button? FindSubTabButton(string subTabId) => _subTabLayout.Object.All<SupplyHeaderSubTab>().FirstOrDefault(button => button.SubTabId == subTabId)?.Button;
+
     /// <summary>The card of a thing that is for sale.</summary>
-    public SupplyItem? FindItem(string? itemId) => Cards.FirstOrDefault(card => card.Offer is { Purchased: false } offer && offer.Item?.Id == itemId);
+    /// <param name="slot">Its place, where the same thing may lie in several.</param>
+    public SupplyItem? FindItem(string? itemId, int? slot = null) => Cards.FirstOrDefault(card => card.Offer is { Purchased: false } offer && offer.Item?.Id == itemId && (slot ?? offer.Slot) == offer.Slot);
 
     public void ScrollToItem(SupplyItem card) => _scrollRect.Center(Element.Of(card.Object)!);
 

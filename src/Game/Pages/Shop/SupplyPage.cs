@@ -3,6 +3,7 @@ using Cowbell.Game.Economy;
 using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Parts;
 using Cowbell.Game.Services;
+using Cowbell.Game.Tutorial;
 
 namespace Cowbell.Game.Pages.Shop;
 
@@ -30,9 +31,26 @@ public sealed partial class SupplyPage : UIView
     /// <summary>The shelves are as the server has them.</summary>
     public bool IsReady { get; private set; }
 
-    /// <summary>Whoever comes for the first time finds an offer for beginners, and what it costs, as soon as its tab is open to him.</summary>
-    private static bool IsFirstVisit => SupplyDefinition.Instance is { Tutorial: { } first } goods && !Shop.TutorialPrepared && !UserProfile.Instance.IsTutorialViewed(first.TutorialId)
-        && goods.Tabs?.Find(tab => tab?.Id == first.TabId) is { Disabled: false } tab && ProfileLevel.Reaches(tab.UnlockLevel);
+    /// <summary>Whether he sees shelves, and not orbs.</summary>
+    public bool IsSuppliesOpen => IsReady && !_isOrbMode;
+
+    /// <summary>He is asked about a purchase, or it is being made.</summary>
+    public bool IsPurchasePending => Actions.IsRunning;
+
+    public string? SelectedTabId => TabId;
+
+    public string? SelectedSubTabId => _selectedSubTabId;
+
+    public Shopkeeper Shopkeeper => _shopkeeper;
+
+    /// <summary>When the shelves are filled anew.</summary>
+    public Element Timer => Element.Of(_txtTimer.Object.Parent!)!;
+
+    /// <summary>What lies on the open shelf.</summary>
+    public Element Goods => _itemLayout;
+
+    /// <summary>Until he knows how to buy, the server has an offer for beginners ready for him, and what it costs.</summary>
+    private static bool IsBeginner => SupplyDefinition.Instance.Tutorial is { } first && !UserProfile.Instance.IsTutorialViewed(first.TutorialId);
 
     private static SupplyController Shop => SupplyController.Instance;
 
@@ -87,8 +105,7 @@ public sealed partial class SupplyPage : UIView
 
     private async Task Load(SupplyShortcutData? shortcut, CancellationToken showing)
     {
-        var isFirstVisit = IsFirstVisit;
-        var isKnown = await Shop.RefreshAsync(_isOrbMode ? CallType.NonForceCancel : CallType.ForceRetryCancel, prepareTutorial: isFirstVisit);
+        var isKnown = await Shop.RefreshAsync(_isOrbMode ? CallType.NonForceCancel : CallType.ForceRetryCancel, prepareTutorial: IsBeginner && !Shop.TutorialPrepared);
         if (showing.IsCancellationRequested) return;
         // Orbs are there without the shelves.
         if (!isKnown && !_isOrbMode)
@@ -97,8 +114,8 @@ public sealed partial class SupplyPage : UIView
             return;
         }
         (IsReady, _shownResetTS) = (true, Shop.NextResetTS);
-        if (isFirstVisit && Shop.TutorialPrepared) _shopkeeper.Say("Talk", ShopLine.Welcome);
         Render();
+        if (IsSuppliesOpen && IsBeginner && Shop.TutorialPrepared) TutorialController.Instance.ExecuteFeatureTutorialAsync(SupplyDefinition.Instance.Tutorial!.TutorialId, showing).Go();
         if (shortcut is null) return;
         await WaitUntilStartAnimCompleted();
         // Only what was laid out has a place.

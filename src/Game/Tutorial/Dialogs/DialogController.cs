@@ -46,10 +46,7 @@ public sealed class DialogController : SceneSingleton<DialogController>
         // What a lesson speaks of has to stay in sight, also where this would be said otherwise.
         data.AsksForTap = data.Type is DialogType.TutorialStoryDialog or DialogType.TutorialBubbleDialog;
         using var words = ShowDialog(data);
-        var highlight = HighlightController.Instance;
-        highlight.SetSkipPanelActive(true, saysSo: !data.AsksForTap);
-        try { await highlight.OnSkipAsync(token); }
-        finally { highlight.SetSkipPanelActive(false); }
+        await HighlightController.Instance.WaitForTap(token, saysSo: !data.AsksForTap);
     }
 
     /// <summary>Closes whatever is open, the newest first.</summary>

@@ -40,8 +40,12 @@ public sealed class HighlightController : SceneSingleton<HighlightController>
     /// <summary>Leaves out the place of a control.</summary>
     public HighlightHandle UnmaskRect(Element target) => Add(tint => tint.Open(target.Object, margin: 8));
 
+    /// <summary>Leaves out what is only to be looked at.</summary>
+    /// <param name="area">A place beside it instead, in its units.</param>
+    public HighlightHandle UnmaskView(Element target, SKRect? area = null) => Add(tint => tint.Open(target.Object, area is null ? 8 : 0, area: area, passes: false));
+
     /// <summary>Leaves out a round spot.</summary>
-    public HighlightHandle UnmaskSpot(Element middle, float radius) => Add(tint => tint.Open(middle.Object, radius - middle.Size.X / 2, radius));
+    public HighlightHandle UnmaskSpot(Element middle, float radius) => Add(tint => tint.Open(middle.Object, radius - middle.Size.X / 2, radius, passes: false));
 
     /// <summary>Without the colour the holes stay the only way for a tap.</summary>
     public void SetHighlightVisible(bool visible) => _imgHighlightBG.Color = visible ? Stage.Views.Style.Tones["plum"].Base.WithAlpha(Dimming) : SKColors.Transparent;
@@ -55,6 +59,15 @@ public sealed class HighlightController : SceneSingleton<HighlightController>
     /// <summary>Shows or hides what says that a tap anywhere goes on.</summary>
     /// <inheritdoc cref="SkipPanel.SetActive"/>
     public void SetSkipPanelActive(bool state, bool saysSo = true) => _skipPanel.SetActive(state, saysSo);
+
+    /// <summary>Waits until the player has tapped anywhere.</summary>
+    /// <inheritdoc cref="SkipPanel.SetActive"/>
+    public async Task WaitForTap(CancellationToken token, bool saysSo = true)
+    {
+        SetSkipPanelActive(true, saysSo);
+        try { await OnSkipAsync(token); }
+        finally { SetSkipPanelActive(false); }
+    }
 
     /// <summary>Waits for a tap that the player made on purpose: one in the panel's first moments doesn't count.</summary>
     public async Task OnSkipAsync(CancellationToken token = default)

@@ -18,7 +18,8 @@ public sealed class Tint : Element
     /// <summary>Opens a hole with round corners around a thing; it follows the thing until <see cref="Close"/>.</summary>
     /// <param name="margin">How much larger than the thing the hole is.</param>
     /// <param name="area">The hole in the thing's own units, where the thing is no element.</param>
-    public void Open(SceneObject thing, float margin = 0, float radius = 28, SKRect? area = null) => _holes.Add(new Hole(thing, margin, radius, area, null));
+    /// <param name="passes">False for what is only to be looked at.</param>
+    public void Open(SceneObject thing, float margin = 0, float radius = 28, SKRect? area = null, bool passes = true) => _holes.Add(new Hole(thing, margin, radius, area, null) { Passes = passes });
 
     /// <summary>Opens a hole in the outline of a picture. Taps pass in its whole rectangle.</summary>
     public void OpenShape(Image picture) => _holes.Add(new Hole(picture.Object, 0, 0, null, picture));
@@ -32,7 +33,7 @@ public sealed class Tint : Element
     {
         foreach (var hole in _holes)
         {
-            if (!hole.Thing.Active) continue;
+            if (!hole.Thing.Active || !hole.Passes) continue;
             var place = hole.Thing.FromScreen(pixel);
             if (hole.Box.Contains(place.X, place.Y)) return hole.Thing;
         }
@@ -82,6 +83,8 @@ public sealed class Tint : Element
 
     private readonly record struct Hole(SceneObject Thing, float Margin, float Radius, SKRect? Area, Image? Picture)
     {
+        public bool Passes { get; init; } = true;
+
         public SKRect Box
         {
             get

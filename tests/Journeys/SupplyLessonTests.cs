@@ -1,0 +1,84 @@
+using Cowbell.Game.App;
+using Cowbell.Game.Core;
+using Cowbell.Game.Net;
+using Cowbell.Game.Pages.Shop;
+using Cowbell.Game.Services;
+using Cowbell.Game.Tutorial;
+using Cowbell.Rules.Economy;
+using Cowbell.Rules.Player;
+using Cowbell.Rules.Wire;
+using static Cowbell.Journeys.Tests.Learner;
+
+namespace Cowbell.Journeys.Tests;
+
+/// <summary>The butcher shows a player who comes to her for the first time how he buys shards.</summary>
+public sealed class SupplyLessonTests : IDisposable
+{
+    private const string Agree = "Buttons.1", Decline = "Buttons.0";
+
+    private readonly DirectoryInfo _folder = Directory.CreateTempSubdirectory("cowbell-supplies-");
+
+    public void Dispose() => _folder.Delete(recursive: true);
+
+    /// <summary>He leaves in the middle and closes the game; the next visit leads him to the end.</summary>
+    [Fact]
+    public void The_first_shards_are_bought_with_her_own_vouchers()
+    {
+        using (var game = Come())
+        {
+            Follow(game, static () => SupplyPage.Instance is { SelectedTabId: "Heroes" } && FindPointer() is not null);
+            Assert.Equal(50, game.Ask(static () => UserWallet.Instance[BankItemId.ShopCredit]));
+        }
+        using var again = new ConnectedGame(_folder.FullName, learns: true);
+        again.Start();
+        Enter(again);
+        Ask(again);
+        again.Tap(Agree);
+        again.Until(static () => UserProfile.Instance.IsTutorialViewed(10));
+        Assert.Equal((10, 0), again.Ask(static () => (UserWallet.Instance["Cow_Shard"], UserWallet.Instance[BankItemId.ShopCredit])));
+    }
+
+    public enum Trouble { ChangesHisMind, IsRefused, HasNoMoney }
+
+    /// <summary>Afterwards he can use the whole shop. Only who has decided against it isn't asked again.</summary>
+    [Theory, InlineData(Trouble.ChangesHisMind), InlineData(Trouble.IsRefused), InlineData(Trouble.HasNoMoney)]
+    public void Nobody_has_to_buy(Trouble trouble)
+    {
+        using var game = Come(isPoor: trouble == Trouble.HasNoMoney);
+        if (trouble == Trouble.IsRefused) using (game.Stage.Enter()) GameContext.Instance.Put<IConnection>(new Refusing(IConnection.Instance, RemoteCalls.PurchaseSupply.Name, times: 2));
+        for (var asked = 0; asked < 2 && trouble != Trouble.HasNoMoney; asked++)
+        {
+            Ask(game);
+            game.Tap(trouble == Trouble.IsRefused ? Agree : Decline);
+            game.Until(static () => SupplyPage.Instance is { IsPurchasePending: false } && !NoticePopUp.Instance.IsActive);
+        }
+        game.Until(static () => SupplyPage.Instance is { IsSuppliesOpen: true } && !TutorialController.Instance.IsBusy);
+        game.Advance(1);
+        Assert.Equal(trouble == Trouble.ChangesHisMind, game.Ask(static () => UserProfile.Instance.IsTutorialViewed(10)));
+        Assert.False(game.Ask(static () => SupplyController.Instance.TutorialPurchased));
+        game.Press(Key.Escape);
+        game.Until(static () => IsAt(UIViewName.HomePage));
+    }
+
+    private ConnectedGame Come(bool isPoor = false)
+    {
+        var game = Return(_folder.FullName, level: 5, [9], new() { [BankItemId.XP] = 300, ["ViewedProfileLevel"] = 20 }, record => record.Shop.TutorialPrepared = isPoor);
+        Enter(game);
+        return game;
+    }
+
+    private static void Enter(ConnectedGame game)
+    {
+        game.Until(static () => NavigationController.Instance.FindViewInStack(UIViewName.HomePage) is { IsFullyVisible: true });
+        game.Advance(1);
+        using (game.Stage.Enter()) Door.To(UIViewName.SupplyPage).Enter();
+        game.Until(static () => SupplyPage.Instance is { IsSuppliesOpen: true, IsFullyVisible: true });
+    }
+
+    /// <summary>He does what she says until she wants to know whether he really wants it.</summary>
+    private static void Ask(ConnectedGame game)
+    {
+        Follow(game, static () => NoticePopUp.Instance.IsActive);
+        game.Advance(1);
+    }
+}
