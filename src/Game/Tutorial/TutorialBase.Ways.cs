@@ -16,14 +16,15 @@ public abstract partial class TutorialBase
     protected static readonly Vector2 Headman = new(-620, -244);
 
     /// <summary>Through the tasks of the day into the tale's next battle.</summary>
+    /// <param name="atHome">What the headman says at home, if the way begins there.</param>
     /// <param name="onBoard">What the headman says beside his board.</param>
     /// <param name="onMap">What is said on the map.</param>
     /// <param name="atTeam">What is said about the team.</param>
-    protected Task LeadIntoTale(string? onBoard = null, string? onMap = null, string? atTeam = null) => Lead(static () => IsReached(UIViewName.GameplayScreen),
-        At<HomePage>(static home => home.DailyTaskButton),
+    protected Task LeadIntoTale(string? atHome = null, string? onBoard = null, string? onMap = null, string? atTeam = null) => Lead(static () => IsReached(UIViewName.GameplayScreen),
+        At<HomePage>(static home => home.DailyTaskButton, atHome, speaker: "Boss"),
         At<DailyTaskPage>(static page => page.SelectCampaignTask() ? page.GoButton : null, onBoard, dims: false, mouth: Headman),
-        At<ChapterPage>(static page => page.IsReady ? page.FightButton : null, onMap, dims: false),
-        At<SelectTeamPage>(GetFightButton, atTeam, dims: false));
+        At<ChapterPage>(static page => page.IsReady ? page.FightButton : null, onMap, dims: false, beside: true),
+        At<SelectTeamPage>(GetFightButton, atTeam, dims: false, taps: true));
 
     /// <summary>The prizes of a new level, if its popup is there: they are taken before anything else.</summary>
     protected Task TakeLevelPrizes() => Lead(static () => LevelUpPopUp.Instance is null && !LevelUpController.IsWaitingForLevelUpCallback,
@@ -38,8 +39,8 @@ public abstract partial class TutorialBase
         NavigationController.FindOpen<CharacterUnlockedPopUp>()?.Insist();
         await Lead(() => CharacterUnlockedPage.Instance is not null || !IsAtTheDoor() && UpgradePage.Instance is not { UnlockButton.Active: true },
             At<CharacterUnlockedPopUp>(static popUp => popUp.UnlockButton, dims: false),
-            At<UpgradePage>(page => page.CharacterId == friend.Id ? page.UnlockButton : null, dims: false));
-        if (words is null) await Lead(static () => CharacterUnlockedPage.Instance is null, At<CharacterUnlockedPage>(static page => page.CloseButton, dims: false));
+            At<UpgradePage>(page => page.CharacterId == friend.Id ? page.UnlockButton : null, dims: false, taps: true));
+        if (words is null) await Lead(static () => CharacterUnlockedPage.Instance is null, At<CharacterUnlockedPage>(static page => page.CloseButton, dims: false, taps: true));
         else if (CharacterUnlockedPage.Instance is not null)
         {
             await Come(static () => CharacterUnlockedPage.Instance is { CloseButton.Usable: true } page && IsViewReady(page), static () => CharacterUnlockedPage.Instance is not null);

@@ -112,9 +112,9 @@ public abstract partial class TutorialBase : IDisposable
             using var guide = Guide();
             using var light = HighlightController.Instance.UnmaskRect(button);
             HighlightController.Instance.SetHighlightVisible(sign.Dims);
-            using var pointer = sign is { Words: not null, Mouth: null, Speaker: null } ? HandController.Instance.ShowHand(button) : HandController.Instance.ShowArrow(button);
+            using var pointer = sign.Taps || sign is { Words: not null, Mouth: null, Speaker: null } ? HandController.Instance.ShowHand(button) : HandController.Instance.ShowArrow(button);
             using var words = sign.Words is null ? default : DialogController.Instance.ShowDialog(
-                sign.Speaker is { } speaker ? Line(speaker, sign.Words) : sign.Mouth is { } mouth ? Bubble(mouth, sign.Words) : Bubble(button, sign.Words));
+                sign.Speaker is { } speaker ? Line(speaker, sign.Words) : sign.Mouth is { } mouth ? Bubble(mouth, sign.Words) : Bubble(button, sign.Words, sign.Beside));
             await Frames.Until(() => isReached() || sign.Find() != button || IsRefused(), Running);
         }
 
@@ -127,12 +127,14 @@ public abstract partial class TutorialBase : IDisposable
     /// <param name="dims">Whether everything else gets dark.</param>
     /// <param name="mouth">Where somebody stands who says the words himself, from the page's middle.</param>
     /// <param name="speaker">Who comes to say the words.</param>
-    protected static Signpost At<T>(Func<T, Button?> control, string? words = null, bool dims = true, Vector2? mouth = null, string? speaker = null) where T : UIView => new(
+    /// <param name="beside">Whether the words stand at its side, where something is to be seen above it.</param>
+    /// <param name="taps">Whether a hand taps on it, where an arrow would lie over something.</param>
+    protected static Signpost At<T>(Func<T, Button?> control, string? words = null, bool dims = true, Vector2? mouth = null, string? speaker = null, bool beside = false, bool taps = false) where T : UIView => new(
         static () => NavigationController.FindOpen<T>() is not null,
         () => NavigationController.FindOpen<T>() is { } page && IsViewReady(page) && control(page) is { Active: true, Usable: true } button ? button : null,
-        words, dims, mouth, speaker);
+        words, dims, mouth, speaker, beside, taps);
 
-    protected sealed record Signpost(Func<bool> IsOpen, Func<Button?> Find, string? Words, bool Dims, Vector2? Mouth, string? Speaker);
+    protected sealed record Signpost(Func<bool> IsOpen, Func<Button?> Find, string? Words, bool Dims, Vector2? Mouth, string? Speaker, bool Beside, bool Taps);
 
     /// <summary>Words beside a control, until the player taps.</summary>
     protected Task TellAt(Element at, string words) => Tell(Bubble(at, words));
@@ -141,8 +143,8 @@ public abstract partial class TutorialBase : IDisposable
     /// <param name="mouth">From the page's middle.</param>
     protected Task TellFrom(Vector2 mouth, string words) => Tell(Bubble(mouth, words));
 
-    /// <summary>Words beside a control, until they are disposed.</summary>
-    protected static DialogHandle Say(Element at, string words) => DialogController.Instance.ShowDialog(Bubble(at, words));
+    /// <summary>Words at the side of a control, until they are disposed.</summary>
+    protected static DialogHandle Say(Element at, string words) => DialogController.Instance.ShowDialog(Bubble(at, words, beside: true));
 
     private async Task Tell(DialogMessageData words)
     {
@@ -152,11 +154,15 @@ public abstract partial class TutorialBase : IDisposable
 
     private static DialogMessageData Line(string speaker, string words) => new() { Type = DialogType.TutorialStoryDialog, CharacterId = speaker, Message = words, ManualDispose = true };
 
-    private static DialogMessageData Bubble(Element at, string words) => new()
+    private static DialogMessageData Bubble(Element at, string words, bool beside = false)
     {
-        Type = DialogType.TutorialBubbleDialog, Message = words, ManualDispose = true, Target = at.Object, FollowTarget = true,
-        Position = new(0, -at.Size.Y / 2), ReverseScale = at.Object.ScreenPlace.X > Stage.Current.Screen.Width / 2,
-    };
+        var isRight = at.Object.ScreenPlace.X > Stage.Current.Screen.Width / 2;
+        return new()
+        {
+            Type = DialogType.TutorialBubbleDialog, Message = words, ManualDispose = true, Target = at.Object, FollowTarget = true,
+            Position = beside ? new(isRight ? -at.Size.X / 2 : at.Size.X / 2, 0) : new(0, -at.Size.Y / 2), ReverseScale = isRight, IsBeside = beside,
+        };
+    }
 
     private static DialogMessageData Bubble(Vector2 mouth, string words) => new() { Type = DialogType.TutorialBubbleDialog, Message = words, ManualDispose = true, Position = mouth };
 

@@ -6,7 +6,7 @@ namespace Cowbell.Game.Tutorial.Dialogs;
 public sealed class CharacterDialogPanel : DialogPanel
 {
     // From the bubble's edge to the tip of its tail.
-    private const float Tail = 78;
+    private const float Tail = 78, Gap = 26;
     private const float Highest = 190 - 540 + 26;
     private const float WidestLine = 620, LetterWidth = 18;
 
@@ -26,8 +26,14 @@ public sealed class CharacterDialogPanel : DialogPanel
         if (width > WidestLine) _txtText.Width = width / MathF.Ceiling(width / WidestLine) + 2 * LetterWidth;
         _reverseTransforms.Object.Scale = new Vector2(data.ReverseScale ? -1 : 1, data.IsBelow ? -1 : 1);
         if (data.IsBelow) (_bubble.Top, _bubble.Bottom) = (_bubble.Bottom, null);
-        if (data.ReverseScale) _bubble.Right = -Tail;
-        else _bubble.Left = -Tail;
+        if (data.IsBeside)
+        {
+            _reverseTransforms.Look = Stage.Views.Style.Looks["bubble-beside"];
+            _bubble.Bottom = null;
+        }
+        var side = data.IsBeside ? Gap : -Tail;
+        if (data.ReverseScale) _bubble.Right = side;
+        else _bubble.Left = side;
         Follow();
     }
 

@@ -59,6 +59,9 @@ public sealed class DialogMessageData
     /// <summary>A bubble that hangs below what it points to.</summary>
     public bool IsBelow { get; set; }
 
+    /// <summary>A bubble at the side of what it points to.</summary>
+    public bool IsBeside { get; set; }
+
     /// <summary>A story line that leaves the rest of the page in sight.</summary>
     public bool UseCompactStoryLayout { get; set; }
 

@@ -7,6 +7,7 @@ public sealed class StoryDialogPanel : DialogPanel
 {
     private const double TalkTime = 2;
     private const float CompactWidth = 1040;
+    private const float WidestLine = 689, LetterWidth = 16;
 
     private Box _panel = null!;
     private Box _imgCharacter = null!;
@@ -40,7 +41,10 @@ public sealed class StoryDialogPanel : DialogPanel
             return;
         }
         (_panel.Left, _panel.Bottom, _panel.Width, _panel.Height) = (391, 68, 829, 228);
-        (_txtText.Left, _txtText.Right, _txtText.Bottom) = (100, 40, 58);
+        // What doesn't fit into one line breaks in the middle, not before the last word.
+        var width = Data.Message.Length * LetterWidth;
+        var line = width > WidestLine ? width / MathF.Ceiling(width / WidestLine) + 2 * LetterWidth : WidestLine;
+        (_txtText.Left, _txtText.Right, _txtText.Bottom) = (100 + (WidestLine - line) / 2, 40 + (WidestLine - line) / 2, 58);
         (_txtGoOn.Left, _txtGoOn.Right, _txtCharacterName.Left) = (null, _txtGoOn.Left, 140);
         // His whole face is seen.
         _imgCharacter.Object.Index = int.MaxValue;

@@ -15,8 +15,8 @@ public sealed class DailyTaskFinalTutorial : TutorialBase
     {
         await TakeLevelPrizes();
         await Come(static () => IsViewReady(HomePage.Instance), static () => false);
-        await Tell("Boss", DynamicTexts.GetText("Tutorial_Step2_DailyTask1"));
-        await LeadIntoTale(DynamicTexts.GetText("Tutorial_Step2_DailyTask2"), DynamicTexts.GetText("Tutorial_Step2_DailyTask3"), DynamicTexts.GetText("Tutorial_Step2_DailyTask4"));
+        await LeadIntoTale(DynamicTexts.GetText("Tutorial_Step2_DailyTask1"), DynamicTexts.GetText("Tutorial_Step2_DailyTask2"),
+            DynamicTexts.GetText("Tutorial_Step2_DailyTask3"), DynamicTexts.GetText("Tutorial_Step2_DailyTask4"));
     }
 }
 

@@ -43,7 +43,7 @@ public sealed class CharacterUnlockedTutorial : TutorialBase
         await Navigation.NavigateToViewAsync(UIViewName.CharacterUnlockedPage, Dog.Data, clearStack: true);
         await Come(static () => IsViewReady(CharacterUnlockedPage.Instance) && CharacterUnlockedPage.Instance!.CloseButton.Usable, static () => CharacterUnlockedPage.Instance is not null);
         await Tell("Boss", DynamicTexts.GetText("Tutorial_Step2_CharacterUnlockedPage"), dims: false, inPassing: true);
-        await Lead(static () => CharacterUnlockedPage.Instance is null, At<CharacterUnlockedPage>(static page => page.CloseButton, dims: false));
+        await Lead(static () => CharacterUnlockedPage.Instance is null, At<CharacterUnlockedPage>(static page => page.CloseButton, dims: false, taps: true));
         await Come(static () => IsHome, static () => false);
         await Tell(Dog.Data.Id, DynamicTexts.GetText("Tutorial_Step2_DogTalk"));
     }
@@ -61,8 +61,8 @@ public sealed class CampaignTutorial : TutorialBase
         await Lead(static () => IsReached(UIViewName.GameplayScreen),
             At<HomePage>(static page => page.CampaignButton),
             At<CampaignPage>(static page => page.FirstCampaignItem?.StartButton, DynamicTexts.GetText("Tutorial_Step4_Campaign")),
-            At<ChapterPage>(static page => page.IsReady ? page.FightButton : null, DynamicTexts.GetText("Tutorial_Step4_Chapter"), dims: false),
-            At<SelectTeamPage>(static page => page.IsReady ? page.FightButton : null, dims: false));
+            At<ChapterPage>(static page => page.IsReady ? page.FightButton : null, DynamicTexts.GetText("Tutorial_Step4_Chapter"), dims: false, beside: true),
+            At<SelectTeamPage>(static page => page.IsReady ? page.FightButton : null, dims: false, taps: true));
     }
 }
 
