@@ -28,6 +28,7 @@ public sealed class BlitzTests
         for (var team = 0; team < 2; team++)
         {
             await SaveTeam(guest, team);
+            await WeakenOpponents(test, guest, id);
             var won = await Fight(test, guest, id, opponent: 1);
             Assert.Equal((true, team, team + 1), (won.Won, won.LevelIndexBefore, won.LevelIndexAfter));
         }
@@ -148,12 +149,7 @@ public sealed class BlitzTests
     private static async Task<Guest> Veteran(TestServer test)
     {
         var guest = await test.Welcome();
-        var content = await TestServer.Content;
-        using var books = Database.OpenForWriting(Path.Combine(test.Folder, "players.db"), flushes: false);
-        var store = new PlayerStore(books, content, new GameClock(test.Clock));
-        books.Run("begin immediate");
-        var player = store.Find(guest.UserId)!;
-        using (player.Account.Enter())
+        await Change(test, guest, static player =>
         {
             foreach (var animal in _animals)
             {
@@ -161,10 +157,29 @@ public sealed class BlitzTests
                 player.Record.Characters.GetUserCharacterData(animal)!.XP = 1500;
             }
             player.Ledger.Set(BankItemId.XP, 20_000);
-        }
+        });
+        return guest;
+    }
+
+    /// <summary>Whoever waits for him in the lobby has hardly any strength left.</summary>
+    private static async Task WeakenOpponents(TestServer test, Guest guest, string id)
+    {
+        await State(guest, id);
+        await Change(test, guest, static player =>
+        {
+            foreach (var animal in player.Record.Blitz.Offer!.Opponents.SelectMany(static opponent => opponent.Characters!)) animal.Boost = new() { Health = -90, Damage = -90 };
+        });
+    }
+
+    private static async Task Change(TestServer test, Guest guest, Action<Player> change)
+    {
+        using var books = Database.OpenForWriting(Path.Combine(test.Folder, "players.db"), flushes: false);
+        var store = new PlayerStore(books, await TestServer.Content, new GameClock(test.Clock));
+        books.Run("begin immediate");
+        var player = store.Find(guest.UserId)!;
+        using (player.Account.Enter()) change(player);
         store.Save(player, "test");
         books.Run("commit");
-        return guest;
     }
 
     private static async Task<BlitzMatchFinishResponse> Fight(TestServer test, Guest guest, string id, int opponent = 0)
