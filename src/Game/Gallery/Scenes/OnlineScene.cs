@@ -10,7 +10,7 @@ internal sealed class OnlineScene : GalleryScene
 
     public override string Name => "online";
 
-    public override IReadOnlyList<string> Variants => ["home", "rules", "match", "won", "lost", "draw", "disconnected"];
+    public override IReadOnlyList<string> Variants => ["home", "rules", "friend", "match", "won", "lost", "draw", "disconnected"];
 
     public override double PictureAfter => 2.5;
 
@@ -26,6 +26,9 @@ internal sealed class OnlineScene : GalleryScene
                 break;
             case "rules":
                 navigation.NavigateToView(UIViewName.OnlineBattleInfoPopUp);
+                break;
+            case "friend":
+                navigation.NavigateToView(UIViewName.FriendPopUp);
                 break;
             case "match":
                 navigation.NavigateToView(UIViewName.MatchMakedPage, new MatchMakedPageData(new OnlineEnvelope { Players = players }, null));
