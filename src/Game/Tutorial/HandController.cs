@@ -109,7 +109,7 @@ public sealed class TutorialDrag : TutorialPointer
     }
 }
 
-/// <summary>Its tip bobs on the target's edge: beside what is wide or stands at the side of the page, else above it, or below where there is no room.</summary>
+/// <summary>Its tip bobs on the target's edge: beside what is wide or very high, or stands at the side of the page, else above it, or below where there is no room.</summary>
 public sealed class TutorialArrow : TutorialPointer
 {
     private const float Room = 260, Wide = 2, Aside = 800;
@@ -120,8 +120,9 @@ public sealed class TutorialArrow : TutorialPointer
     {
         var (half, place) = (target.Size / 2, Object.Parent!.FromScreen(target.Object.ScreenPlace));
         // From the side where the middle of the screen is; from the right where both are the same.
-        var (edge, angle) = half.X > half.Y * Wide || Math.Abs(place.X) > Aside ? place.X <= 1 ? (half with { Y = 0 }, 90) : (new Vector2(-half.X, 0), -90)
-            : place.Y - half.Y < Room - 540 ? (half with { X = 0 }, 180) : (new Vector2(0, -half.Y), 0);
+        var hasRoomAbove = place.Y - half.Y >= Room - 540;
+        var (edge, angle) = half.X > half.Y * Wide || Math.Abs(place.X) > Aside || !hasRoomAbove && place.Y + half.Y > 540 - Room ? place.X <= 1 ? (half with { Y = 0 }, 90) : (new Vector2(-half.X, 0), -90)
+            : !hasRoomAbove ? (half with { X = 0 }, 180) : (new Vector2(0, -half.Y), 0);
         _arrowParent.Object.Angle = angle;
         return edge;
     }

@@ -14,6 +14,8 @@ public sealed class ItemTarget : Component
 /// <summary>The street along which home lies. It begins at its right end; while a lesson leads the player, only that moves it.</summary>
 public sealed class HomePageScrollPanel : Component
 {
+    private const float BesideSpeaker = 530;
+
     private Scroll _scrollRect = null!;
     private Button _btnOnward = null!, _btnBack = null!;
 
@@ -23,13 +25,13 @@ public sealed class HomePageScrollPanel : Component
     public Element? GetItem(HomePageItem item) =>
         Object.All<ItemTarget>().FirstOrDefault(target => target.Item == item) is { } found ? Element.Of(found.Object) : null;
 
-    /// <summary>Brings a place into the middle, as far as the street goes. A finger that drags meanwhile cancels it.</summary>
+    /// <summary>Brings a place to where it is seen beside somebody who speaks of it, as far as the street goes. A finger that drags meanwhile cancels it.</summary>
     public async Task ScrollToItemAsync(HomePageItem item, bool animated, CancellationToken token)
     {
         var target = GetItem(item) ?? throw new ArgumentOutOfRangeException(nameof(item), item, "No home page scroll target is configured.");
         if (!Active) return;
         token.ThrowIfCancellationRequested();
-        var way = _scrollRect.Center(target, ScrollDuration);
+        var way = _scrollRect.Center(target, ScrollDuration, BesideSpeaker);
         if (!animated) way.Finish();
         if (!await way.With(token)) throw new OperationCanceledException("The street was moved by somebody else.");
     }

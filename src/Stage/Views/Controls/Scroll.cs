@@ -81,7 +81,8 @@ public class Scroll : Element
     internal override bool Cuts => true;
 
     /// <summary>Scrolls until an item lies in the middle, as far as there is room.</summary>
-    public Tween Center(Element item, double seconds = 0.25) => Travel(PositionOf(item), seconds);
+    /// <param name="aside">So far beside it, to the right.</param>
+    public Tween Center(Element item, double seconds = 0.25, float aside = 0) => Travel(PositionOf(item) + aside, seconds);
 
     /// <summary>Scrolls to a position in some time.</summary>
     public Tween Travel(float to, double seconds = 0.25)
