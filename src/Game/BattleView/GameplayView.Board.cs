@@ -2,6 +2,7 @@ using Cowbell.Game.BattleView.Board;
 using Cowbell.Game.BattleView.Bots;
 using Cowbell.Game.BattleView.Characters;
 using Cowbell.Game.BattleView.Hud;
+using Cowbell.Game.Tutorial;
 using Cowbell.Rules.Battle.Changes;
 using Cowbell.Rules.Battle.Identifiers;
 using Cowbell.Rules.Levels;
@@ -25,6 +26,7 @@ public sealed partial class GameplayView
     {
         var character = Stage.Views.Make<GameplayCharacter>(slot.Object, made => made.SetCharacter(this, slot.IsPlayerSlot, slot, dataPack));
         AddCharacter(character);
+        MiniHint.AddTo(character);
         return character;
     }
 

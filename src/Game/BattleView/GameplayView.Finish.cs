@@ -1,5 +1,5 @@
 using Cowbell.Game.Matches;
-using Cowbell.Game.Net;
+using Cowbell.Game.Tutorial;
 using Cowbell.Game.Tutorial.Dialogs;
 using Cowbell.Rules.Battle;
 using Cowbell.Rules.Battle.Changes;
@@ -66,8 +66,7 @@ public sealed partial class GameplayView
         {
             Type = DialogType.StoryDialog, Message = DynamicTexts.GetText("FirstBattleLossDialog"), CharacterId = "Boss", HighlightBackground = true,
         }, Lifetime);
-        UserProfile.Instance.SetViewedTutorial(TutorialType.FirstBattleLossDialog);
-        NetworkCaller.Invoke(static () => RemoteCalls.SetTutorialViewed.Ask(new ViewTutorialDTO(TutorialType.FirstBattleLossDialog)), CallType.NonForceRetry, silent: true).Go();
+        Introductions.Note(TutorialType.FirstBattleLossDialog);
     }
 
     // A side that plays by itself and has stopped answering gets another who plays, and is moved on if that doesn't help. Only time counts in which nothing keeps it from moving.

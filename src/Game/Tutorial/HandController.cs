@@ -119,10 +119,11 @@ public sealed class TutorialArrow : TutorialPointer
     protected override Vector2 PointOn(Element target)
     {
         var (half, place) = (target.Size / 2, Object.Parent!.FromScreen(target.Object.ScreenPlace));
+        var (hasRoomAbove, hasRoomBelow) = (place.Y - half.Y >= Room - 540, place.Y + half.Y <= 540 - Room);
+        var isBeside = half.X > half.Y * Wide || Math.Abs(place.X) > Aside || !hasRoomAbove && !hasRoomBelow;
         // From the side where the middle of the screen is; from the right where both are the same.
-        var hasRoomAbove = place.Y - half.Y >= Room - 540;
-        var (edge, angle) = half.X > half.Y * Wide || Math.Abs(place.X) > Aside || !hasRoomAbove && place.Y + half.Y > 540 - Room ? place.X <= 1 ? (half with { Y = 0 }, 90) : (new Vector2(-half.X, 0), -90)
-            : !hasRoomAbove ? (half with { X = 0 }, 180) : (new Vector2(0, -half.Y), 0);
+        var (edge, angle) = isBeside ? place.X <= 1 ? (half with { Y = 0 }, 90) : (new Vector2(-half.X, 0), -90)
+            : hasRoomAbove ? (new Vector2(0, -half.Y), 0) : (half with { X = 0 }, 180);
         _arrowParent.Object.Angle = angle;
         return edge;
     }

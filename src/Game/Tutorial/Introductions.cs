@@ -13,7 +13,13 @@ public static class Introductions
         var showing = page.Showing;
         await Frames.Until(() => page.IsFullyVisible, showing);
         await tell(showing);
+        Note(id);
+    }
+
+    /// <summary>He has heard it, and won't again.</summary>
+    public static void Note(int id)
+    {
         UserProfile.Instance.SetViewedTutorial(id);
-        await Orders.Tell(RemoteCalls.SetTutorialViewed, new ViewTutorialDTO(id), CallType.NonForceRetry, Orders.Instance.Player);
+        Orders.Tell(RemoteCalls.SetTutorialViewed, new ViewTutorialDTO(id), CallType.NonForceRetry, Orders.Instance.Player).Go();
     }
 }

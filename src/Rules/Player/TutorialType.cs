@@ -6,6 +6,10 @@ public static class TutorialType
     /// <summary>The first lesson, with the first battle.</summary>
     public const int BattleTutorial = 1;
 
+    public const int GoatMiniHint = -2;
+    public const int OnagerMiniHint = -3;
+    public const int FoxMiniHint = -4;
+
     /// <summary>What the monkey says to whoever sees his slot machine for the first time.</summary>
     public const int PachinkoTutorial = -6;
 

@@ -9,6 +9,7 @@ using Cowbell.Rules.Battle.Changes;
 using Cowbell.Rules.Battle.Logs;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Definitions.Statuses;
+using Cowbell.Rules.Player;
 
 namespace Cowbell.Game.Tests.BattleView;
 
@@ -55,6 +56,40 @@ public sealed class BattleViewTests
         Assert.DoesNotContain(battle.Ask(() => GameHistoryController.Instance.Log!.Actions!), static move => move is PassTurnLogAction);
 
         bool IsIdle(GameplayBotController bot) => bot.ControlledPlayerId == view.PlayerId == isOwn && view.GetBotTurn(bot.ControlledPlayerId) is not null;
+    }
+
+    /// <summary>He has lost here before, the dog falls at once, and three blows are wasted on a single wolf.</summary>
+    [Fact]
+    public void The_players_animals_say_once_what_they_are_good_for_when_the_moment_has_come()
+    {
+        using var battle = new BattleStage(static content =>
+        {
+            var input = BattleTrial.Level(content, "Campaign1", 8, 1)!;
+            input.BattleId = "1";
+            input.PlayerData!.CharacterStages![0].Characters!.Single(static one => one.Character!.Id == "Dog").Character!.Boost = new() { Health = -99 };
+            var wolf = input.OpponentData!.CharacterStages![0].Characters![0];
+            wolf.Character!.Boost = new() { Health = 9900, Damage = -90 };
+            input.OpponentData.CharacterStages = [new([wolf])];
+            return input;
+        });
+        var view = battle.View;
+        battle.Do(static () => UserProfile.Instance.SetLevelResult(7, win: false));
+        var heard = new List<int>();
+        for (var (action, end) = (-1, battle.Stage.FrameTime.Time + 240); heard.Count < 3 && battle.Stage.FrameTime.Time < end; battle.Advance(0.2))
+        {
+            foreach (var hint in (int[])[TutorialType.FoxMiniHint, TutorialType.OnagerMiniHint, TutorialType.GoatMiniHint])
+                if (!heard.Contains(hint) && battle.Ask(() => UserProfile.Instance.IsTutorialViewed(hint)))
+                {
+                    Assert.True(battle.Ask(static () => DialogController.Instance.IsDialogActive));
+                    heard.Add(hint);
+                }
+            if (!view.IsCurrentPlayerTurn || view.UnderAnim || view.ActionNo == action || view.Cards.Count == 0) continue;
+            // He thinks for a moment.
+            battle.Advance(0.6);
+            action = view.ActionNo;
+            battle.Do(() => (view.Cards[1] is { } second && second.CurrentMana >= second.RequiredMana ? second : view.Cards[0]).SelectCard());
+        }
+        Assert.Equal([TutorialType.FoxMiniHint, TutorialType.OnagerMiniHint, TutorialType.GoatMiniHint], heard);
     }
 
     [Fact]

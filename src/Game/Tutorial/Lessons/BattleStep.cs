@@ -14,7 +14,7 @@ public abstract class BattleStep : TutorialBase
     protected static GameplayView? Battle => GameplayView.TryGetInstance is { GameplayFinished: false } view ? view : null;
 
     /// <summary>Whether the player holds his cards, and nobody moves.</summary>
-    protected static bool IsPlayersMove(GameplayView view) =>
+    protected internal static bool IsPlayersMove(GameplayView view) =>
         view is { UnderAnim: false, TutorialController.IsReady: true, UIController: { IsPlayerTurn: true, IsCovered: false }, Cards.Count: > 0 };
 
     protected override Task WaitBeforeShowTask() => Until(IsPlayersMove);
