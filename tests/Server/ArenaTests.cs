@@ -20,8 +20,8 @@ public sealed class ArenaTests : IDisposable
     public async Task OnlyABattleWinsAPlace()
     {
         var result = await new ArenaTrial(_folder.FullName, TestServer.FindContent(), fighters: 12).Run(players: 300, seconds: 0, battles: 80, lies: 60);
-        Assert.InRange(result.Won, 1, 80);
-        Assert.Equal((0, 60, 0, 0), (result.Denied, result.Lies, result.Believed, result.Misplaced));
+        Assert.InRange(result.Duels.Won, 1, 80);
+        Assert.Equal((0, 60, 0, 0), (result.Duels.Denied, result.Duels.Lies + result.Duels.Borrowed, result.Duels.Believed, result.Misplaced));
     }
 
     /// <summary>Three midnights pass while the server sleeps: everybody is paid once for each by his place, and reads it in a letter. Tickets come back by themselves.</summary>

@@ -99,12 +99,7 @@ internal static class Arena
     }
 
     /// <summary>The team that holds somebody's place, as it is now; empty for whoever has left.</summary>
-    public static List<CharacterDynamicData> FindTeam(string id, IOtherPlayers others)
-    {
-        if (Residents.Holder(id) is { } resident) return Residents.Team(resident);
-        if (others.Look(id) is not { } owner) return [];
-        using (owner.Account.Enter()) return owner.Record.Arena.GetTeam(owner, ArenaRole.Defense);
-    }
+    public static List<CharacterDynamicData> FindTeam(string id, IOtherPlayers others) => Residents.Holder(id) is { } resident ? Residents.Team(resident) : others.FindDefense(id);
 
     public static void NoteRank(Player player, int rank)
     {

@@ -24,8 +24,10 @@ public sealed class ArenaRecord
     public int BestRank { get; set; }
 
     /// <summary>His own animals as they are now, in the order of their places.</summary>
-    public List<CharacterDynamicData> GetTeam(Player player, string role) =>
-        [.. (Teams.GetValueOrDefault(role) ?? []).OrderBy(member => member.SlotId).Select(member => player.Record.Characters.GetUserCharacterData(member.CharacterId)).OfType<CharacterDynamicData>()];
+    public List<CharacterDynamicData> GetTeam(Player player, string role) => Line(player.Record.Characters, Teams.GetValueOrDefault(role) ?? []);
+
+    public static List<CharacterDynamicData> Line(UserCharacterCollection animals, List<CharacterPointerId> team) =>
+        [.. team.OrderBy(member => member.SlotId).Select(member => animals.GetUserCharacterData(member.CharacterId)).OfType<CharacterDynamicData>()];
 }
 
 /// <summary>Whom a player may fight next.</summary>

@@ -12,11 +12,11 @@ internal interface IOtherPlayers
     /// <returns>False where there is nobody to whom something could be given.</returns>
     bool Send(string? id, Letter letter);
 
-    /// <summary>Only to look: whatever the rule changes, nothing of his is kept.</summary>
-    Player? Look(string? id);
-
     /// <summary>Only his animals, which is quicker.</summary>
     UserCharacterCollection? FindAnimals(string? id);
+
+    /// <summary>Only those who hold his place in the arena; empty for whoever has left.</summary>
+    List<CharacterDynamicData> FindDefense(string? id);
 
     /// <summary>Removes a player and everything of his.</summary>
     void Delete(Player player);

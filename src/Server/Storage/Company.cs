@@ -10,8 +10,8 @@ internal sealed class Company(PlayerStore store) : IOtherPlayers
     public Tournaments Tournaments => store.Tournaments;
     public Ladder Ladder => store.Ladder;
 
-    public Player? Look(string? id) => id is null ? null : store.Find(id);
     public UserCharacterCollection? FindAnimals(string? id) => id is null ? null : store.FindAnimals(id);
+    public List<CharacterDynamicData> FindDefense(string? id) => id is null ? [] : store.FindDefense(id);
 
     public Player? Find(string? id)
     {

@@ -48,6 +48,11 @@ internal sealed class PlayerStore(Database database, GameContent content, GameCl
     public UserCharacterCollection? FindAnimals(string id) =>
         database.First<string>("select record -> '$.Characters' from player where id = ?1 and banned = 0", Key(id)) is { } animals ? Serialization.Deserialize<UserCharacterCollection>(animals) : null;
 
+    /// <summary>Those of his animals who hold his place in the arena, as they are now.</summary>
+    public List<CharacterDynamicData> FindDefense(string id) => database.All(
+        $"select record -> '$.Characters', record -> '$.Arena.Teams.{ArenaRole.Defense}' from player where id = ?1 and banned = 0 and record -> '$.Arena.Teams.{ArenaRole.Defense}' is not null",
+        row => ArenaRecord.Line(Serialization.Deserialize<UserCharacterCollection>(row.GetString(0))!, Serialization.Deserialize<List<CharacterPointerId>>(row.GetString(1))!), Key(id)).SingleOrDefault() ?? [];
+
     public bool IsBanned(string id) => database.Number("select banned from player where id = ?1", Key(id)) != 0;
 
     /// <summary>Keeps everything that a call changed.</summary>
