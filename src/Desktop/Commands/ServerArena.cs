@@ -7,13 +7,13 @@ internal sealed class ServerArena : Command
 {
     public override string Name => "server arena";
 
-    public override string About => "[--players 100000] [--seconds 20] [--battles 10000] [--lies 1000] [--fighters 500]: so many stand on the ladder, and some of them fight there, also with forged reports";
+    public override string About => "[--players 100000] [--seconds 20] [--battles 10000] [--lies 1100] [--fighters 500]: so many stand on the ladder, and some of them fight there, also with forged reports";
 
     public override int Run(string[] args)
     {
         var options = new Options(args);
         var result = InFolder(folder => new ArenaTrial(folder, ContentFolder.Written, options.Get("fighters", 500))
-            .Run(options.Get("players", 100_000), options.Get("seconds", 20), options.Get("battles", 10_000), options.Get("lies", 1000)));
+            .Run(options.Get("players", 100_000), options.Get("seconds", 20), options.Get("battles", 10_000), options.Get("lies", 1100)));
 
         var good = Check(result.Duels);
         Print("ranks not held by exactly one", result.Misplaced);

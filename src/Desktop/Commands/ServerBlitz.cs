@@ -7,13 +7,13 @@ internal sealed class ServerBlitz : Command
 {
     public override string Name => "server blitz";
 
-    public override string About => "[--players 100000] [--seconds 10] [--battles 2000] [--lies 1000] [--fighters 500]: so many play in a tournament, and some of them fight there, also with forged reports, until it ends";
+    public override string About => "[--players 100000] [--seconds 10] [--battles 2000] [--lies 1100] [--fighters 500]: so many play in a tournament, and some of them fight there, also with forged reports, until it ends";
 
     public override int Run(string[] args)
     {
         var options = new Options(args);
         var result = InFolder(folder => new BlitzTrial(folder, ContentFolder.Written, options.Get("fighters", 500))
-            .Run(options.Get("players", 100_000), options.Get("seconds", 10), options.Get("battles", 2000), options.Get("lies", 1000)));
+            .Run(options.Get("players", 100_000), options.Get("seconds", 10), options.Get("battles", 2000), options.Get("lies", 1100)));
 
         var good = ServerArena.Check(result.Duels);
         Print("all are paid after the end in", result.Settlement, "s");

@@ -1,3 +1,4 @@
+using Cowbell.Game.BattleAnimation;
 using Cowbell.Game.BattleView;
 using Cowbell.Game.BattleView.Bots;
 using Cowbell.Game.BattleView.Characters;
@@ -16,7 +17,7 @@ internal sealed class BattleScene : GalleryScene
 
     public override string Name => "battle";
 
-    public override IReadOnlyList<string> Variants => ["full", "hand", "card", "pause", "info", "info-cards", "info-effects", "won", "lost", "potion", "potion-dry", "potion-aimed", "potion-thrown"];
+    public override IReadOnlyList<string> Variants => ["full", "storm", "hand", "card", "pause", "info", "info-cards", "info-effects", "won", "lost", "potion", "potion-dry", "potion-aimed", "potion-thrown"];
 
     // In the midst of it, while the player holds his cards.
     public override double PictureAfter => 14;
@@ -41,6 +42,10 @@ internal sealed class BattleScene : GalleryScene
         switch (variant)
         {
             case "full": PlayForPlayer(view); break;
+            case "storm":
+                PlayForPlayer(view);
+                Storm(view).Go();
+                break;
             case "card": view.Cards[1].ShowCardInfo(); break;
             case "pause": displays.ShowPauseMenu(); break;
             case "info": displays.ShowCharacterInfo(view.Characters[0]); break;
@@ -62,6 +67,22 @@ internal sealed class BattleScene : GalleryScene
                 break;
             case "won": displays.SetGameFinished(GameResultState.Win, 2); break;
             case "lost": displays.SetGameFinished(GameResultState.Lose, 3); break;
+        }
+    }
+
+    /// <summary>All that is dear to draw, at once: on both sides somebody hides, and lightning and smoke never end.</summary>
+    private static async Task Storm(GameplayView view)
+    {
+        for (var i = 0; ; i++)
+        {
+            foreach (var side in new[] { view.PlayerId, view.OpponentId })
+            {
+                var fighters = view.Characters.FindAll(one => !one.IsDead && one.OwnerId == side);
+                if (fighters.Count == 0) return;
+                fighters[0].Object.Get<CharacterStealthVisual>()!.Show(Glaze.Shimmer, 1);
+                foreach (var name in (string[])["thunderbolt", "smoke-out"]) fighters[i % fighters.Count].Show(name, fromRight: side == view.OpponentId);
+            }
+            await Clock.Game.Delay(0.4, view.Lifetime);
         }
     }
 
