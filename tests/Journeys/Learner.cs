@@ -18,9 +18,10 @@ internal static class Learner
     /// <param name="lessons">What he has seen of the last level's lessons.</param>
     /// <param name="amounts">What he has besides.</param>
     /// <param name="change">Whatever else the server knows of him.</param>
-    public static ConnectedGame Return(string folder, int level, int[] lessons, Dictionary<string, long> amounts, Action<PlayerRecord>? change = null)
+    /// <param name="content">What the server plays by, where that isn't the written content.</param>
+    public static ConnectedGame Return(string folder, int level, int[] lessons, Dictionary<string, long> amounts, Action<PlayerRecord>? change = null, string? content = null)
     {
-        using (var first = new ConnectedGame(folder, learns: true))
+        using (var first = new ConnectedGame(folder, learns: true, content: content))
         {
             first.Enter();
             var purse = new ServerPurse(folder, first.Ask(static () => GameServerManager.Instance.User!.UserId));
@@ -33,7 +34,7 @@ internal static class Learner
                 return true;
             }));
         }
-        var game = new ConnectedGame(folder, learns: true);
+        var game = new ConnectedGame(folder, learns: true, content: content);
         game.Start();
         return game;
     }

@@ -139,8 +139,9 @@ public sealed class DeathLinePage : UIView
         _btnStart.Usable = stop?.Index == Line.CurrentLevel;
     }
 
+    /// <summary>Whoever travels for the first time begins with those who fight beside him in the tale.</summary>
     private void SelectTeam() => NavigationController.Instance.NavigateToView(UIViewName.SelectCharacterPage,
-        new SelectCharacterData { Characters = Line.Characters, Source = SelectCharacterSource.DeathLine }, callback: team => _selectedCharacters = team as List<CharacterPointerId>);
+        new SelectCharacterData { Characters = Line.Characters ?? UserProfile.Instance.GetGroupCharacters(LevelCollection.Instance.GetCampaign(0)?.Id ?? ""), Source = SelectCharacterSource.DeathLine }, callback: team => _selectedCharacters = team as List<CharacterPointerId>);
 
     /// <summary>The team gets on; the server says who waits where today.</summary>
     private async Task RequestDeathLineData()

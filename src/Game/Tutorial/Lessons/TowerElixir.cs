@@ -64,7 +64,6 @@ public sealed class ElixirTutorial : BattleStep
         var potion = Element.Of(item.Object)!;
         using var guide = Guide();
         using var light = HighlightController.Instance.UnmaskRect(potion);
-        HighlightController.Instance.SetHighlightVisible(false);
         using var hand = HandController.Instance.ShowDrag(potion, (elixir.Scope == ElixirScope.Opponent ? hud.GetOpponentCharacter() : hud.GetPlayerCharacter())!.Object);
         using var words = Say(potion, DynamicTexts.GetText("Tutorial_Elixir"));
         await Until(_ => item.IsOverField || !hud.Elixirs.IsActive);

@@ -11,7 +11,7 @@ public sealed class NavigateToTowerTutorial : TowerStep
 {
     protected override Task ShowTutorialTask() => Lead(static () => IsAt(UIViewName.SelectLevelPage),
         At<WinPage>(static page => page.AreRewardsShown ? page.TowerButton : null, dims: false),
-        AtLoom(static page => page.PlayButton, DynamicTexts.GetText("Tutorial_NavigateToTower")));
+        AtLoom(static page => page.PlayButton, TowerTrack.Level == 0 ? DynamicTexts.GetText("Tutorial_NavigateToTower") : null));
 }
 
 /// <summary>The headman has something to say about the tower, until the first friend has come along.</summary>
