@@ -24,7 +24,15 @@ public sealed class AccountTests : IDisposable
         game.Tap("_musicToggle");
         Assert.False(game.Ask(() => GameSettingsUtility.IsMusicOn));
         game.Tap("_btnLogOut");
-        ComeIn();
+        ComeIn("_btnDeviceLogin");
+        Assert.Equal(first, ComeHome());
+
+        // Somebody else plays for a while.
+        LogOut();
+        ComeIn("_btnSelect");
+        Assert.NotEqual(first, ComeHome());
+        LogOut();
+        ComeIn("_btnSelect");
         Assert.Equal(first, ComeHome());
         Assert.True(game.Ask(() => GameSettingsUtility.IsMusicOn));
 
@@ -38,16 +46,22 @@ public sealed class AccountTests : IDisposable
 
         game.Tap("_btnDeleteAccount");
         Answer("Yes");
-        ComeIn();
+        ComeIn("_btnDeviceLogin");
         Assert.NotEqual(first, ComeHome());
 
         // Nobody takes him back in before he wants to.
-        void ComeIn()
+        void ComeIn(string button)
         {
             game.Until(() => game.Seen("_btnDeviceLogin") is not null);
             game.Stage.Advance(5);
             Assert.Null(game.Ask(static () => GameServerManager.Instance.User));
-            game.Tap("_btnDeviceLogin");
+            game.Tap(button);
+        }
+
+        void LogOut()
+        {
+            Open();
+            game.Tap("_btnLogOut");
         }
 
         string ComeHome()

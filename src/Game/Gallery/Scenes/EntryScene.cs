@@ -18,7 +18,7 @@ internal sealed class EntryScene : GalleryScene
         if (variant is "signing-in" or "left" or "no-connection" or "banned")
         {
             var login = place.Stage.Views.Make<LoginPage>(canvas);
-            if (variant == "left") login.ShowOnly(login.Object.Find("_loginPanel")!);
+            if (variant == "left") login.ShowDoor(["بی‌بی گل"]);
             else login.ShowTrouble(variant switch { "signing-in" => null, "banned" => GalleryStage.Content.DynamicTable["UserBannedError"], _ => "" });
             return;
         }

@@ -9,15 +9,22 @@ public static class UserUtility
     private const string RefreshTokenKey = "RefreshToken";
     private const string LoginTypeKey = "UserLoginType-v2";
     private const string UserEmailKey = "UserEmail";
-    private const string HasLeftKey = "HasLeft";
+    private const string LeftAsKey = "LeftAs";
 
     internal static readonly string[] Keys = [AuthTokenKey, RefreshTokenKey, LoginTypeKey, UserEmailKey];
 
-    /// <summary>He has logged out, and comes in again when he says so: not by himself, and not at the next start either.</summary>
-    public static bool HasLeft
+    /// <summary>
+    /// The name of whoever has logged out. He comes in again when he says so: not by himself, and not at the next start either.
+    /// Empty where his account has ended, null while nobody has left.
+    /// </summary>
+    public static string? LeftAs
     {
-        get => Preferences.Instance.GetBool(HasLeftKey);
-        set => Preferences.Instance.Set(HasLeftKey, value);
+        get => Preferences.Instance.Has(LeftAsKey) ? Preferences.Instance.GetString(LeftAsKey) : null;
+        set
+        {
+            if (value is null) Preferences.Instance.Delete(LeftAsKey);
+            else Preferences.Instance.Set(LeftAsKey, value);
+        }
     }
 
     public static string AuthToken

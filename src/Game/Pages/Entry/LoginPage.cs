@@ -17,6 +17,7 @@ public sealed class LoginPage : UIView
     private Image _sign = null!, _eatenCable = null!, _noCable = null!;
     private Label _txtTrouble = null!, _txtPlace = null!;
     private Button _btnDeviceLogin = null!, _btnCheckConnection = null!, _btnTakeCopy = null!, _btnBeginAnew = null!;
+    private Row _others = null!;
     private string _noConnection = "";
     private bool _isInitializing;
 
@@ -29,24 +30,37 @@ public sealed class LoginPage : UIView
     public override void Init()
     {
         if (_isInitializing) return;
-        if (UserUtility.HasLeft) ShowOnly(_loginPanel);
+        if (UserUtility.LeftAs is not null) ShowDoor(LocalPlayIdentity.Others);
         else InitializeEntryAsync(Lifetime).Go();
     }
 
     protected override void Created()
     {
         base.Created();
-        _btnDeviceLogin.Tapped += () =>
-        {
-            UserUtility.HasLeft = false;
-            Init();
-        };
+        _btnDeviceLogin.Tapped += ComeIn;
         _btnCheckConnection.Tapped += Init;
         _btnTakeCopy.Tapped += () => Replace(withCopy: true);
         _btnBeginAnew.Tapped += () => NoticePopUp.Instance.NewPopUp().WithContent(DynamicTexts.GetText("Saves_BeginAnew"))
             .WithButton(DynamicTexts.GetText("Yes"), () => Replace(withCopy: false), NoticePopUpButtonType.Confirm)
             .WithButton(DynamicTexts.GetText("No"), null, NoticePopUpButtonType.Cancel);
         _noConnection = _txtTrouble.Text;
+    }
+
+    /// <summary>Whoever has logged out can come in again, and so can everybody else who has played here, or somebody new.</summary>
+    internal void ShowDoor(IReadOnlyList<string> others)
+    {
+        ShowOnly(_loginPanel);
+        _others.Fill<LoginPlayerItem, int?>([.. Enumerable.Range(0, others.Count), null], (item, other) => item.SetData(other is { } place ? others[place] : null, () =>
+        {
+            LocalPlayIdentity.Change(UserUtility.LeftAs ?? "", other);
+            ComeIn();
+        }));
+    }
+
+    private void ComeIn()
+    {
+        UserUtility.LeftAs = null;
+        Init();
     }
 
     private async Task InitializeEntryAsync(CancellationToken token)
@@ -161,7 +175,7 @@ public sealed class LoginPage : UIView
 
     private static string AgeOf(long madeTS) => TimeHelper.GetRemainingTimeShortString(TimeSpan.FromSeconds(Math.Max(0, DateTimePro.UnixNow - madeTS)));
 
-    internal void ShowOnly(SceneObject panel)
+    private void ShowOnly(SceneObject panel)
     {
         foreach (var one in (SceneObject[])[_waitPanel, _loginPanel, _noConnectionPanel]) one.Shown = one == panel;
     }
