@@ -9,12 +9,12 @@ namespace Cowbell.Game.Tutorial.Lessons;
 /// <summary>Where the day's tasks are, and how one of them leads into a battle.</summary>
 public sealed class DailyTaskFinalTutorial : TutorialBase
 {
-    protected override Task WaitBeforeShowTask() => Come(static () => LevelUpPopUp.Instance is not null || IsViewReady(HomePage.Instance), static () => false);
+    protected override Task WaitBeforeShowTask() => Come(static () => LevelUpPopUp.Instance is not null || IsHome, static () => false);
 
     protected override async Task ShowTutorialTask()
     {
         await TakeLevelPrizes();
-        await Come(static () => IsViewReady(HomePage.Instance), static () => false);
+        await Come(static () => IsHome, static () => false);
         await LeadIntoTale(DynamicTexts.GetText("Tutorial_Step2_DailyTask1"), DynamicTexts.GetText("Tutorial_Step2_DailyTask2"),
             DynamicTexts.GetText("Tutorial_Step2_DailyTask3"), DynamicTexts.GetText("Tutorial_Step2_DailyTask4"));
     }

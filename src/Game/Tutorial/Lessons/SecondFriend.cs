@@ -1,5 +1,6 @@
 using Cowbell.Game.BattleView;
 using Cowbell.Game.BattleView.Hud;
+using Cowbell.Game.Core;
 using Newtonsoft.Json;
 
 namespace Cowbell.Game.Tutorial.Lessons;
@@ -17,8 +18,14 @@ public sealed class AngerTutorial : BattleStep
 {
     [JsonProperty] private readonly string _characterId = "Onagar";
 
-    /// <summary>It is in the hand only while it is his turn.</summary>
-    protected override Task WaitBeforeShowTask() => Until(view => IsPlayersMove(view) && view.UIController.IsPlayerAngerReady && FindCard(view) is not null);
+    protected override async Task WaitBeforeShowTask()
+    {
+        // A team that plays by itself holds no cards; so until then it is the player's.
+        await Until(static view => view.TutorialController.IsReady);
+        if (Battle is { } view && view.IsAutoPlay(view.PlayerId)) view.SetAutoPlay(false);
+        // The card is in the hand only while it is his turn.
+        await Until(view => IsPlayersMove(view) && view.UIController.IsPlayerAngerReady && FindCard(view) is not null);
+    }
 
     protected override async Task ShowTutorialTask()
     {
@@ -28,6 +35,7 @@ public sealed class AngerTutorial : BattleStep
         finally
         {
             if (view.Alive()) view.UIController.SetAngerTutorialMode(false);
+            if (Battle == view && GameSettingsUtility.IsAutoPlayOn) view.SetAutoPlay(true);
         }
     }
 
