@@ -17,6 +17,8 @@ public abstract partial class TutorialBase : IDisposable
     /// <summary>Whoever rests elsewhere for so long has gone his own way.</summary>
     private const double LongestDetour = 4;
 
+    private const float NarrowLine = 360;
+
     /// <summary>After so many refusals the server won't change its mind, and the player gets his freedom back.</summary>
     private const int MostRefusals = 2;
 
@@ -141,7 +143,13 @@ public abstract partial class TutorialBase : IDisposable
 
     /// <summary>Somebody who stands on the page says something himself, until the player taps.</summary>
     /// <param name="mouth">From the page's middle.</param>
-    protected Task TellFrom(Vector2 mouth, string words) => Tell(Bubble(mouth, words));
+    /// <param name="isNarrow">Where there is more room above him than beside.</param>
+    protected Task TellFrom(Vector2 mouth, string words, bool isNarrow = false)
+    {
+        var line = Bubble(mouth, words);
+        if (isNarrow) line.WidestLine = NarrowLine;
+        return Tell(line);
+    }
 
     /// <summary>Words at the side of a control, until they are disposed.</summary>
     protected static DialogHandle Say(Element at, string words) => DialogController.Instance.ShowDialog(Bubble(at, words, beside: true));

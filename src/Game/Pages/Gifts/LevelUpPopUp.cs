@@ -32,7 +32,7 @@ public sealed class LevelUpPopUp : UIView<int>
     {
         var rewards = new List<BankItem>(UpgradeDefinition.Instance.GetLevelUpPrizes(level)?.Items ?? []);
         var energy = UpgradeDefinition.Instance.GetLevelUpEnergyReward(level);
-        if (energy > 0 && CampaignEnergyController.Instance.IsEnabled) rewards.Add(new BankItem(BankItemId.CampaignEnergy, energy));
+        if (energy > 0 && CampaignEnergyDefinition.Instance.Enabled) rewards.Add(new BankItem(BankItemId.CampaignEnergy, energy));
         return rewards;
     }
 

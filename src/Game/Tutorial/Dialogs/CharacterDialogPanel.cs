@@ -8,7 +8,7 @@ public sealed class CharacterDialogPanel : DialogPanel
     // From the bubble's edge to the tip of its tail.
     private const float Tail = 78, Gap = 26;
     private const float Highest = 190 - 540 + 26;
-    private const float WidestLine = 620, LetterWidth = 18;
+    private const float LetterWidth = 18;
 
     private Box _bubble = null!;
     private Box _reverseTransforms = null!;
@@ -23,7 +23,7 @@ public sealed class CharacterDialogPanel : DialogPanel
         _txtGoOn.Object.Shown = data.AsksForTap;
         // Long lines break into equal ones.
         var width = data.Message.Length * LetterWidth;
-        if (width > WidestLine) _txtText.Width = width / MathF.Ceiling(width / WidestLine) + 2 * LetterWidth;
+        if (width > data.WidestLine) _txtText.Width = width / MathF.Ceiling(width / data.WidestLine) + 2 * LetterWidth;
         _reverseTransforms.Object.Scale = new Vector2(data.ReverseScale ? -1 : 1, data.IsBelow ? -1 : 1);
         if (data.IsBelow) (_bubble.Top, _bubble.Bottom) = (_bubble.Bottom, null);
         if (data.IsBeside)

@@ -53,6 +53,9 @@ public sealed class DialogMessageData
 
     public bool FollowTarget { get; set; }
 
+    /// <summary>Longer texts of a bubble break into several lines.</summary>
+    public float WidestLine { get; set; } = 620;
+
     /// <summary>The speaker stands on the right.</summary>
     public bool ReverseScale { get; set; }
 

@@ -35,7 +35,7 @@ public sealed class StoryDialogPanel : DialogPanel
         (_txtText.Font, _txtText.Align, _txtCharacterName.Left) = (_txtText.Font with { Size = 40 }, new Align(0.5f, 0.5f), 60);
         if (Data.UseCompactStoryLayout)
         {
-            (_panel.Left, _panel.Bottom, _panel.Width, _panel.Height) = (40, 24, 920, 120);
+            (_panel.Left, _panel.Bottom, _panel.Width, _panel.Height) = (40, 24, 900, 120);
             (_txtText.Left, _txtText.Right, _txtText.Top, _txtText.Bottom) = (270, 30, 14, 14);
             _txtGoOn.Bottom = 36;
             return;

@@ -43,7 +43,7 @@ public sealed class GearUpgradeTutorial : TutorialBase
             At<CraftPage>(static page => page.EquipButton, DynamicTexts.GetText("GearUpgrade_Tutorial2"), dims: false, mouth: new(-470, -150)),
             At<UpgradePage>(page => page.FindGearItem(_gearId)?.SelectButton, DynamicTexts.GetText("GearUpgrade_Tutorial1"), dims: false, mouth: new(-730, -340)));
         await ComeToWearer();
-        await TellFrom(new(-520, -290), DynamicTexts.GetText("GearUpgrade_Tutorial3"));
+        await TellFrom(new(-520, -312), DynamicTexts.GetText("GearUpgrade_Tutorial3"));
         await Tell("Boss", DynamicTexts.GetText("GearUpgrade_Tutorial4"), dims: false, inPassing: true);
         await Navigation.NavigateToViewAsync(UIViewName.HomePage, clearStack: true);
     }

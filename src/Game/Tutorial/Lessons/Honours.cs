@@ -23,7 +23,7 @@ public sealed class LevelFiveRewardsTutorial : WinStep
     }
 
     // One of those who cheer says it.
-    protected override Task Speak(WinPage page) => TellFrom(new(-650, -90), Words!);
+    protected override Task Speak(WinPage page) => TellFrom(new(-770, -45), Words!, isNarrow: true);
 
     protected override async Task ShowTutorialTask()
     {
@@ -33,7 +33,7 @@ public sealed class LevelFiveRewardsTutorial : WinStep
         await Come(static () => IsViewReady(HomePage.Instance), static () => false);
         var honours = AchievementController.Instance.ClaimableCount;
         await Lead(() => AchievementController.Instance.ClaimableCount < honours,
-            At<HomePage>(static page => page.AchievementButton, DynamicTexts.GetText("Tutorial_Step9_Achievements")),
+            At<HomePage>(static page => page.AchievementButton, DynamicTexts.GetText("Tutorial_Step9_Achievements"), mouth: new(-740, 170)),
             At<AchievementPage>(static page => page.IsReady ? page.FirstClaimableItem?.ClaimButton : null, dims: false));
     }
 }

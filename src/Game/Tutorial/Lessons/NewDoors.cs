@@ -43,7 +43,7 @@ public sealed class DailyTaskGearTutorial : TutorialBase
             At<LevelUpPopUp>(static popUp => popUp.IsIntroFinished ? popUp.ClaimButton : null, dims: false),
             At<DailyTaskPage>(page => page.IsReady && !IsPaid() ? page.ClaimButton : null, dims: false));
         await Come(static () => IsViewReady(DailyTaskPage.Instance), static () => DailyTaskPage.Instance is not null);
-        await TellFrom(Headman, DynamicTexts.GetText("Tutorial_Step8_Dialog2"));
+        await TellFrom(new(-440, -148), DynamicTexts.GetText("Tutorial_Step8_Dialog2"), isNarrow: true);
         if (DailyTaskPage.Instance is not { } page || !page.SelectCampaignTask()) return;
         await TellFrom(Headman, DynamicTexts.GetText("Tutorial_Step8_Dialog3"));
         await Lead(static () => Navigation.CurrentView is ChapterPage, At<DailyTaskPage>(static page => page.GoButton, dims: false));

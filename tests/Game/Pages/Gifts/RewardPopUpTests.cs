@@ -43,7 +43,7 @@ public sealed class RewardPopUpTests : IDisposable
         Assert.Equal(UIViewName.LevelUpPopUp, _game.Navigation.CurrentViewName);
         // Two levels at once, and the prizes of both.
         var shown = _game.Ask(() => _game.Navigation.CurrentView!.Object.All<GameItemView>().Where(item => item.Object.Shown).Select(item => $"{item.Data}").ToArray());
-        Assert.Equal(["250 Coin", "20 PowerCore", "2 TrainingModule1"], shown);
+        Assert.Equal(["250 Coin", "20 PowerCore", "40 CampaignEnergy", "2 TrainingModule1"], shown);
 
         Claim(new HandConnection.Refusal("NetworkError"));
         _game.Tap("_btnClose");
