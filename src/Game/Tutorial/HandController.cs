@@ -112,15 +112,16 @@ public sealed class TutorialDrag : TutorialPointer
 /// <summary>Its tip bobs on the target's edge: beside what is wide or very high, or stands at the side of the page, else above it, or below where there is no room.</summary>
 public sealed class TutorialArrow : TutorialPointer
 {
-    private const float Room = 260, Wide = 2, Aside = 800;
+    private const float Room = 260, Wide = 2, Margin = 120;
 
     private Box _arrowParent = null!;
 
     protected override Vector2 PointOn(Element target)
     {
         var (half, place) = (target.Size / 2, Object.Parent!.FromScreen(target.Object.ScreenPlace));
+        var edgeOfPage = Math.Abs(Object.Parent.FromScreen(Vector2.Zero).X);
         var (hasRoomAbove, hasRoomBelow) = (place.Y - half.Y >= Room - 540, place.Y + half.Y <= 540 - Room);
-        var isBeside = half.X > half.Y * Wide || Math.Abs(place.X) > Aside || !hasRoomAbove && !hasRoomBelow;
+        var isBeside = half.X > half.Y * Wide || Math.Abs(place.X) > edgeOfPage - Margin || !hasRoomAbove && !hasRoomBelow;
         // From the side where the middle of the screen is; from the right where both are the same.
         var (edge, angle) = isBeside ? place.X <= 1 ? (half with { Y = 0 }, 90) : (new Vector2(-half.X, 0), -90)
             : hasRoomAbove ? (new Vector2(0, -half.Y), 0) : (half with { X = 0 }, 180);

@@ -1,6 +1,7 @@
 using Cowbell.Game.App.Audio;
 using Cowbell.Game.BattleView.Info;
 using Cowbell.Game.Pages.Parts;
+using Cowbell.Game.Tutorial.Dialogs;
 
 namespace Cowbell.Game.Pages.Animals;
 
@@ -10,7 +11,7 @@ public sealed class CharacterUnlockedPage : UIView<CharacterData>
     private static readonly AudioPlayer _sfx = new(new SoundName("orb-prize"));
 
     private CharacterFigure _character = null!;
-    private SceneObject _characterAuraParticle = null!;
+    private SceneObject _characterAuraParticle = null!, _friends = null!;
     private SceneObject[] _contentTransforms = null!;
     private Label _txtName = null!;
     private Row _starLayout = null!, _cardLayout = null!;
@@ -42,6 +43,9 @@ public sealed class CharacterUnlockedPage : UIView<CharacterData>
         };
         _btnClose.Tapped += RequestNavigateBack;
     }
+
+    /// <summary>They duck when somebody has something to say.</summary>
+    protected override void Update() => _friends.Shown = DialogController.TryGetInstance is not { IsDialogActive: true };
 
     protected override void Disabled()
     {
