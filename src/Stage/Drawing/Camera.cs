@@ -50,8 +50,7 @@ public sealed class Camera : Component
         _shaking?.Stop();
         _shaking = this.Tween((camera, left) =>
         {
-            if (left > 0 && camera.Stage.IsBetween) return;
-            camera.Stage.ShakenAt = camera.Stage.FrameCount;
+            if (!camera.Stage.MayChangeAll() && left > 0) return;
             camera._shake = strength * left * new Vector2(MathF.Cos(left * 31), MathF.Sin(left * 23) / 2);
             camera.Aim();
         }, 1, 0, seconds, Ease.Line);

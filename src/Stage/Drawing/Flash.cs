@@ -18,8 +18,8 @@ public sealed class Flash : Component
         thing.Add(new Flash { _color = color });
         thing.Tween(static (flash, left) =>
         {
-            flash.Opacity = left;
             if (left == 0) flash.Destroy();
+            else if (flash.Stage.MayChangeAll()) flash.Opacity = left;
         }, 1, 0, seconds, Ease.QuadIn, stage.GameTime);
     }
 

@@ -5,6 +5,8 @@ namespace Cowbell;
 /// <summary>What a stage knows of the host that shows it.</summary>
 public sealed partial class Stage
 {
+    private long _allChanged;
+
     /// <summary>The graphics memory that pictures may live in; null where the processor draws.</summary>
     public GRContext? Graphics { get; internal set; }
 
@@ -19,11 +21,16 @@ public sealed partial class Stage
     /// </summary>
     internal bool IsBetween => Easel is { Keeps: true } && !Rests && FrameCount % 2 != 0;
 
-    /// <summary>The same for who stands at a place of the window: its halves take turns, so that no frame has all the work. After a blow that shook both they go together.</summary>
-    internal bool IsBetweenAt(float x) => x > Screen.Width / 2f && FrameCount - ShakenAt > 1 ? Easel is { Keeps: true } && !Rests && FrameCount % 2 == 0 : IsBetween;
+    /// <summary>The same for who stands at a place of the window: its halves take turns, so that no frame has all the work. While all of it changes they go together.</summary>
+    internal bool IsBetweenAt(float x) => x > Screen.Width / 2f && FrameCount - _allChanged > 1 ? Easel is { Keeps: true } && !Rests && FrameCount % 2 == 0 : IsBetween;
 
-    /// <summary>The last frame in which a camera was shaken.</summary>
-    internal long ShakenAt { get; set; }
+    /// <summary>Whether a flash, or whatever else changes all that is seen, may do so in this frame. Where that is dear, every second one is enough; how it ends it shows in any case.</summary>
+    public bool MayChangeAll()
+    {
+        if (IsBetween) return false;
+        _allChanged = FrameCount;
+        return true;
+    }
 
     /// <summary>Has the next frame drawn whole.</summary>
     internal void Wake() => _gaze.Wake();

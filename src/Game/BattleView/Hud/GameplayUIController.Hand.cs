@@ -96,7 +96,11 @@ public sealed partial class GameplayUIController
     {
         if (_imgHolyLight.Object.Opacity > 0) return;
         _imgHolyLight.Look = Stage.Views.Style.Looks[isPlayer ? "own-loss" : "enemy-loss"];
-        await this.Tween(static (displays, u) => displays._imgHolyLight.Object.Opacity = u < 0.15f ? u / 0.15f * 0.55f : (1 - u) / 0.85f * 0.55f, 0.01f, 1, 0.5, Ease.Line, Clock.Game);
+        await this.Tween(static (displays, u) =>
+        {
+            var light = displays._imgHolyLight.Object;
+            if (light.Opacity == 0 || u == 1 || displays.Stage.MayChangeAll()) light.Opacity = u < 0.15f ? u / 0.15f * 0.55f : (1 - u) / 0.85f * 0.55f;
+        }, 0.01f, 1, 0.5, Ease.Line, Clock.Game);
     }
 
     private void ReleaseHand(CardId? played)

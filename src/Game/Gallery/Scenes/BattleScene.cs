@@ -1,5 +1,7 @@
+using System.Numerics;
 using Cowbell.Game.BattleAnimation;
 using Cowbell.Game.BattleView;
+using Cowbell.Game.BattleView.Board;
 using Cowbell.Game.BattleView.Bots;
 using Cowbell.Game.BattleView.Characters;
 using Cowbell.Game.BattleView.Trial;
@@ -70,19 +72,20 @@ internal sealed class BattleScene : GalleryScene
         }
     }
 
-    /// <summary>All that is dear to draw, at once: on both sides somebody hides, and lightning and smoke never end.</summary>
+    /// <summary>All that is dear to draw, at once: on both sides somebody hides, and lightning and smoke go from one to the other without an end.</summary>
     private static async Task Storm(GameplayView view)
     {
         for (var i = 0; ; i++)
         {
             foreach (var side in new[] { view.PlayerId, view.OpponentId })
-            {
-                var fighters = view.Characters.FindAll(one => !one.IsDead && one.OwnerId == side);
-                if (fighters.Count == 0) return;
-                fighters[0].Object.Get<CharacterStealthVisual>()!.Show(Glaze.Shimmer, 1);
-                foreach (var name in (string[])["thunderbolt", "smoke-out"]) fighters[i % fighters.Count].Show(name, fromRight: side == view.OpponentId);
-            }
-            await Clock.Game.Delay(0.4, view.Lifetime);
+                view.Characters.Find(one => !one.IsDead && one.OwnerId == side)?.Object.Get<CharacterStealthVisual>()!.Show(Glaze.Shimmer, 2);
+            var (board, struck) = (view.SlotController.Object, view.Characters[i * 5 % view.Characters.Count]);
+            var feet = view.PlaceOf(struck.Slot.Object);
+            var bolt = new SceneObject("bolt", board);
+            bolt.PutOn(BattleLayer.Fighters, struck.Layer + 1);
+            bolt.Add(new Bolt(new BoltStyle { Width = 60, Jaggedness = 70, Grow = 0.1f, Hold = 0.6f, Fade = 0.1f }, feet - new Vector2(0, 1000), feet));
+            foreach (var name in (string[])["thunderbolt", "smoke-out"]) struck.Show(name);
+            await Clock.Game.Delay(0.8, view.Lifetime);
         }
     }
 
