@@ -110,6 +110,9 @@ internal sealed class SimulateAll : Simulate
             var campaign = LevelCollection.Instance.Campaigns!.FindIndex(known => known.Id == battle.Campaign);
             Compare(battle.Campaign, battle.Level, campaign < 0 ? 100 : meant[campaign][battle.Level], report);
         }
+        foreach (var (diligence, shares) in ReadFirstFights(balance))
+        foreach (var battle in Beginner.PlayCampaigns(diligence).Skip(1).Take(shares.Length))
+            Compare($"{diligence}, {battle.Campaign}", battle.Level, shares[battle.Level], Play(battle.Input, options, runs));
         foreach (var (id, heroLevels, shares) in ReadSideRoads(balance))
             for (var level = 0; level < shares.Length; level++)
             {
@@ -146,6 +149,13 @@ internal sealed class SimulateAll : Simulate
     private static LevelData FindLevel(string id, int level) =>
         ChallengeCollection.Instance.Challenges?.Find(challenge => challenge.Id == id)?.GetLevel(level) ?? EventLevelCollection.Instance.GetSeason(id)?.Levels.At(level)
         ?? throw new FormatException($"balance.md gives a share for level {level + 1} of '{id}', which isn't there.");
+
+    /// <summary>For those who do less than the beginner whom the campaigns are made for.</summary>
+    private static IEnumerable<(Diligence Diligence, int[] Shares)> ReadFirstFights(string file) =>
+        from line in File.ReadLines(file)
+        let cells = line.Split('|', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries)
+        where cells.Length == 3 && Enum.TryParse<Diligence>(cells[0], out _)
+        select (Enum.Parse<Diligence>(cells[0]), Numbers(cells[2]));
 
     /// <summary>Below the campaigns: who is meant, the team's level at each of its battles, and the shares.</summary>
     private static IEnumerable<(string Id, int[] HeroLevels, int[] Shares)> ReadSideRoads(string file) =>

@@ -8,6 +8,7 @@ namespace Cowbell.Game.Pages.Team;
 public sealed partial class SelectTeamPage
 {
     private const int FullTeam = StageTeamUtility.SelectableSlots;
+    private const string Adviser = "Goat";
 
     private bool _isStartingBattle;
 
@@ -89,14 +90,15 @@ public sealed partial class SelectTeamPage
     private async Task<bool> ShowDeckWarning()
     {
         var level = _data.GetLevel();
-        if (Advice.Instance.IsGiven || !_data.Kind.AdvisesFullTeam || StageTeamUtility.GetGuests(level).Count > 0) return false;
+        // Whoever would say it has to be a friend already.
+        if (UserCharacterCollection.Instance.GetUserCharacterData(Adviser) is null || Advice.Instance.IsGiven || !_data.Kind.AdvisesFullTeam || StageTeamUtility.GetGuests(level).Count > 0) return false;
         var size = UserProfile.Instance.GetGroupCharacters(_data.GetMatchId())?.Count ?? 0;
         var eligible = UserCharacterCollection.Instance.Characters?.Count(owned => owned.GetCharacterData() is { } data && _data.AllowsCharacter(data, owned)) ?? 0;
         if (size >= FullTeam || size >= eligible) return false;
         Advice.Instance.IsGiven = true;
         await DialogController.Instance.TellAsync(new DialogMessageData
         {
-            Type = DialogType.StoryDialog, Message = DynamicTexts.GetText("DeckWarning"), CharacterId = "Goat", HighlightBackground = true, ReverseScale = true,
+            Type = DialogType.StoryDialog, Message = DynamicTexts.GetText("DeckWarning"), CharacterId = Adviser, HighlightBackground = true, ReverseScale = true,
         }, Showing);
         return true;
     }
