@@ -31,6 +31,9 @@ public sealed class SelectCharacterPage : UIView<SelectCharacterData>
     /// <inheritdoc cref="NavigationController.FindOpen"/>
     public static SelectCharacterPage? Instance => NavigationController.FindOpen<SelectCharacterPage>();
 
+    /// <summary>While a lesson shows where somebody belongs, no other place takes him.</summary>
+    public CharacterSlot? OnlyPlace { get; set; }
+
     /// <summary>Whether row and stage stand.</summary>
     public bool IsReady { get; private set; }
 
@@ -75,7 +78,7 @@ public sealed class SelectCharacterPage : UIView<SelectCharacterData>
     protected override void Created()
     {
         base.Created();
-        _dragController.FindSlot = pixel => Array.Find(_characterSlots, slot => slot.Holds(pixel));
+        _dragController.FindSlot = pixel => Array.Find(_characterSlots, slot => slot.Holds(pixel) && (OnlyPlace is null || OnlyPlace == slot));
     }
 
     private bool Leave()

@@ -21,13 +21,13 @@ public sealed class DeckTutorial : TowerStep
             var page = SelectCharacterPage.Instance!;
             if (page.FindCharacterItem(id) is not { } item || page.GetItemSlot(item) is not null || page.FindEmptySlot() is not { } place) return;
             using var guide = Guide();
-            item.IsOnlyPulled = true;
+            (item.IsOnlyPulled, page.OnlyPlace) = (true, place);
             using var light = HighlightController.Instance.UnmaskRect(item.SelectButton);
             using var goal = HighlightController.Instance.UnmaskRect(Element.Of(place.Object)!);
             using var hand = HandController.Instance.ShowDrag(item.SelectButton, place.Object);
             using var words = Say(item.SelectButton, DynamicTexts.GetText("Tutorial_DeckCharacterDialog"));
             try { await Frames.Until(() => page.GetItemSlot(item) is not null || !IsViewReady(page), Running); }
-            finally { item.IsOnlyPulled = false; }
+            finally { (item.IsOnlyPulled, page.OnlyPlace) = (false, null); }
         }
     }
 }
