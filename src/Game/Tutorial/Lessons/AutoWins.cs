@@ -41,7 +41,7 @@ public sealed class AutoWinTutorial : TutorialBase
     {
         await Wait(static () => IsHere || (CanJoin ? IsViewReady(HomePage.Instance) || IsViewReady(ChapterPage.Instance) : IsAtLevel && (HasEnergy || !HasTries && Node is not null)));
         if (IsHere || CanJoin || HasTries) return;
-        await Tell("Boss", DynamicTexts.GetText("Tutorial_AutoWin1_Refresh"));
+        await TellOfLevel(DynamicTexts.GetText("Tutorial_AutoWin1_Refresh"));
         // New ones are sold to whoever has none left; whether he wants them is his business.
         if (Node is { Remaining: < 1 }) await Lead(static () => IsReached(UIViewName.AttemptRefreshPopUp), AtMap(static map => map.FightButton));
         await Wait(static () => IsAtLevel && HasTries && HasEnergy);
@@ -58,9 +58,7 @@ public sealed class AutoWinTutorial : TutorialBase
 
     private async Task CollectShards()
     {
-        var map = ChapterPage.Instance!;
-        using (OverlayScreen.Instance.Block(Running)) await map.ScrollToTutorialLevelAsync(LevelIndex, Running, chooses: false);
-        using (HighlightController.Instance.UnmaskSpot(map.GetLevelButton(LevelIndex)!, SpotRadius)) await Tell("Boss", DynamicTexts.GetText("Tutorial_AutoWin1_Intro"));
+        await TellOfLevel(DynamicTexts.GetText("Tutorial_AutoWin1_Intro"));
         Wanted = new BankItem(Fox.ShardId, Fox.RequiredShard);
         await Lead(static () => IsReached(UIViewName.AutoWinResultPopUp),
             AtMap(static map => HasEnergy ? map.EnergyPanel.AutoWinButton : null),
@@ -69,6 +67,14 @@ public sealed class AutoWinTutorial : TutorialBase
         Wanted = null;
         // Now that popup tells of a new level.
         await Frames.Next(Running);
+    }
+
+    private async Task TellOfLevel(string words)
+    {
+        var map = ChapterPage.Instance!;
+        using (OverlayScreen.Instance.Block(Running)) await map.ScrollToTutorialLevelAsync(LevelIndex, Running, chooses: false);
+        using var light = HighlightController.Instance.UnmaskSpot(map.GetLevelButton(LevelIndex)!, SpotRadius);
+        await Tell("Boss", words);
     }
 
     /// <summary>At something that the map has for this level; first he chooses it.</summary>
