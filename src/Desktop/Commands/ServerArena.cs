@@ -32,6 +32,6 @@ internal sealed class ServerArena : Command
         Print("  that the server believed", result.Believed);
         Print("borrowed moves that do win", result.Borrowed);
         Print("a battle fought again", result.RefereeMS, "ms");
-        return result is { Won: > 0, Denied: 0, Believed: 0, RefereeMS: < LongestDecision } && result.Answers.Values.All(static answer => answer.Percentile99 < LongestAnswer);
+        return result is { Won: > 0, Denied: 0, Believed: 0, RefereeMS: > 0 and < LongestDecision } && result.Answers.Values.All(static answer => answer.Percentile99 < LongestAnswer);
     }
 }
