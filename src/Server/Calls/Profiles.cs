@@ -110,6 +110,7 @@ internal static class Profiles
                 TotalCollectionPower = power,
                 StrongestTeamPower = power,
                 TotalCharactersCollected = team.Count,
+                BestArenaRank = arenaRank,
                 CurrentArenaRank = arenaRank,
                 StrongestCharacters = [.. team.Select(static animal => animal.Id!)],
             },

@@ -13,7 +13,7 @@ internal sealed class BlitzScene : GalleryScene
 
     public override string Name => "blitz";
 
-    public override IReadOnlyList<string> Variants => ["events", "events-none", "lobby", "lobby-paid", "lobby-waiting", "team", "team-new",
+    public override IReadOnlyList<string> Variants => ["events", "events-none", "lobby", "lobby-paid", "lobby-rest", "lobby-waiting", "team", "team-new",
         "won", "won-far", "lost", "info", "info-coming", "info-over", "ranking", "over", "over-empty", "rules", "reward"];
 
     public override double PictureAfter => 2;
@@ -29,9 +29,9 @@ internal sealed class BlitzScene : GalleryScene
             case "events-none":
                 Open(UIViewName.BlitzHomePage, null, new BlitzEventsResponse());
                 break;
-            case "lobby" or "lobby-paid" or "lobby-waiting":
+            case "lobby" or "lobby-paid" or "lobby-rest" or "lobby-waiting":
                 SetTeam(5);
-                Open(UIViewName.BlitzBattlePage, new BlitzEventItemData(Event("Lightning", 2450, [0])), variant == "lobby-waiting" ? null : State(variant == "lobby-paid"), Usage());
+                Open(UIViewName.BlitzBattlePage, new BlitzEventItemData(Event("Lightning", 2450, [0])), variant == "lobby-waiting" ? null : State(variant == "lobby-paid"), variant == "lobby-rest" ? Usage() : new BlitzCharacterUsageResponse());
                 break;
             case "team" or "team-new":
                 SetTeam(variant == "team" ? 4 : 5);

@@ -20,11 +20,11 @@ public sealed class BlitzBattlePage : UIView<BlitzEventItemData>
     private Toggle[] _opponentSelectionButtons = null!;
     private Image[] _difficultyImages = null!;
     private SceneObject _difficultyHandle = null!;
-    private Button _btnAttack = null!, _btnFightWithCost = null!, _btnChangeTeam = null!, _btnNewOpponent = null!, _btnRewards = null!, _btnInfo = null!;
+    private Button _btnAttack = null!, _btnFightWithCost = null!, _btnRests = null!, _btnChangeTeam = null!, _btnNewOpponent = null!, _btnRewards = null!, _btnInfo = null!;
     private BankItemView _fightCost = null!;
     private BlitzStateResponse? _state;
     private int _opponentIndex;
-    private bool _teamSelectionOpened, _isTeamResting;
+    private bool _teamSelectionOpened;
 
     private static List<CharacterPointerId> Team => UserProfile.Instance.GetGroupCharacters(BlitzDefinition.TeamGroup) ?? [];
 
@@ -141,17 +141,16 @@ public sealed class BlitzBattlePage : UIView<BlitzEventItemData>
     /// <summary>Nobody pays for a battle into which a tired team isn't let.</summary>
     protected override void Update()
     {
-        var rests = Array.Exists(_playerCharacterViews, static rider => rider.Rests);
-        if (rests == _isTeamResting) return;
-        _isTeamResting = rests;
-        UpdateAttackButtons(Opponent is not null);
+        var rest = _playerCharacterViews.Max(static rider => rider.Rest);
+        if (rest > 0) _btnRests.Text = TimeHelper.GetRemainingTimeShort(TimeSpan.FromSeconds(rest));
+        if (rest > 0 != _btnRests.Object.Shown) UpdateAttackButtons(Opponent is not null);
     }
 
     private void UpdateAttackButtons(bool canAttack)
     {
-        var isPaid = _state?.Cost is { Value: > 0 };
-        (_btnAttack.Object.Shown, _btnFightWithCost.Object.Shown) = (!isPaid, isPaid);
-        _btnAttack.Usable = _btnFightWithCost.Usable = canAttack && !_isTeamResting;
+        var (isPaid, rests) = (_state?.Cost is { Value: > 0 }, Array.Exists(_playerCharacterViews, static rider => rider.Rest > 0));
+        (_btnRests.Object.Shown, _btnAttack.Object.Shown, _btnFightWithCost.Object.Shown) = (rests, !rests && !isPaid, !rests && isPaid);
+        _btnAttack.Usable = _btnFightWithCost.Usable = canAttack;
         if (isPaid) _fightCost.SetItem(_state!.Cost);
     }
 

@@ -33,9 +33,10 @@ public sealed class BlitzRider : Component
         Update();
     }
 
-    public bool Rests => _cooldownEndTime > DateTimePro.UnixNow;
+    /// <summary>For so many seconds.</summary>
+    public long Rest => Math.Max(0, _cooldownEndTime - DateTimePro.UnixNow);
 
-    protected override void Update() => _rests.Object.Shown = Rests;
+    protected override void Update() => _rests.Object.Shown = Rest > 0;
 
     protected override void Created()
     {

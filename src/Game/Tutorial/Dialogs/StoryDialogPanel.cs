@@ -48,7 +48,7 @@ public sealed class StoryDialogPanel : DialogPanel
         (_txtGoOn.Left, _txtGoOn.Right, _txtCharacterName.Left) = (null, _txtGoOn.Left, 140);
         // His whole face is seen.
         _imgCharacter.Object.Index = int.MaxValue;
-        (_imgCharacter.Left, _imgCharacter.Bottom, _imgCharacter.Width, _imgCharacter.Height) = (-400, -68, 520, 620);
+        (_imgCharacter.Left, _imgCharacter.Bottom, _imgCharacter.Width, _imgCharacter.Height) = (-490, -68, 700, 620);
     }
 
     private void SetCompactStoryLayout() => _panel.Width = CompactWidth;

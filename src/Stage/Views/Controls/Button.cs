@@ -33,7 +33,12 @@ public class Button : Box
     public ArtName? Icon
     {
         get => _icon?.Art;
-        set => Picture.Art = value;
+        set
+        {
+            Picture.Art = value;
+            // Without an icon the text has the middle.
+            Picture.Object.Shown = value is not null;
+        }
     }
 
     public float IconSize
