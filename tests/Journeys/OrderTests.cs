@@ -93,7 +93,8 @@ public sealed class OrderTests : IDisposable
 
     private readonly DirectoryInfo _folder = Directory.CreateTempSubdirectory("cowbell-orders-");
 
-    public enum Trouble { None, Refused, ReplyLost, ServerKilled, PlayerLeft }
+    /// <summary>To start a server again takes the longest, so two players share that: one server is killed at every second order, the other at those between.</summary>
+    public enum Trouble { None, Refused, ReplyLost, ServerKilled, ServerKilledBetween, PlayerLeft }
 
     private static ChallengeData Challenge => ChallengeCollection.Instance.Challenges!.First(static challenge => challenge.IsChallengeActive());
     private static CampaignMission Meadow => new(LevelCollection.Instance.GetCampaign("Campaign1")!, 0);
@@ -106,6 +107,7 @@ public sealed class OrderTests : IDisposable
     [InlineData(Trouble.Refused)]
     [InlineData(Trouble.ReplyLost)]
     [InlineData(Trouble.ServerKilled)]
+    [InlineData(Trouble.ServerKilledBetween)]
     [InlineData(Trouble.PlayerLeft)]
     public async Task Whatever_goes_wrong_everything_is_done_and_paid_once(Trouble trouble) => Assert.Equal(await _ends.Value[Trouble.None], await _ends.Value[trouble]);
 
@@ -158,15 +160,17 @@ public sealed class OrderTests : IDisposable
         }
     }
 
-    private string OrderEverything(Trouble trouble)
+    private string OrderEverything(Trouble kind)
     {
         using var game = new ConnectedGame(_folder.FullName, content: HoldTournament());
         var purse = EnterRich(game);
         var line = new BadLine(game.Ask(() => IConnection.Instance), () => game.Server!.Process!.Kill());
         using (game.Stage.Enter()) GameContext.Instance.Put<IConnection>(line);
 
-        foreach (var order in AllOrders)
+        foreach (var (place, order) in AllOrders.Index())
         {
+            var trouble = kind is not (Trouble.ServerKilled or Trouble.ServerKilledBetween) ? kind
+                : place % 2 == 0 == (kind == Trouble.ServerKilled) ? Trouble.ServerKilled : Trouble.None;
             Open(game, order);
             var (before, riches) = (purse.CountOperations(), purse.Read());
             // An empty purse is a reason to refuse; where nothing is paid, the line says no.
