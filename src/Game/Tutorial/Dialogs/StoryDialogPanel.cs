@@ -40,7 +40,7 @@ public sealed class StoryDialogPanel : DialogPanel
             _txtGoOn.Bottom = 36;
             return;
         }
-        (_panel.Left, _panel.Bottom, _panel.Width, _panel.Height) = (391, 68, 829, 228);
+        (_panel.Left, _panel.Bottom, _panel.Width, _panel.Height) = (391, 48, 829, 228);
         // What doesn't fit into one line breaks in the middle, not before the last word.
         var width = Data.Message.Length * LetterWidth;
         var line = width > WidestLine ? width / MathF.Ceiling(width / WidestLine) + 2 * LetterWidth : WidestLine;
@@ -48,7 +48,7 @@ public sealed class StoryDialogPanel : DialogPanel
         (_txtGoOn.Left, _txtGoOn.Right, _txtCharacterName.Left) = (null, _txtGoOn.Left, 140);
         // His whole face is seen.
         _imgCharacter.Object.Index = int.MaxValue;
-        (_imgCharacter.Left, _imgCharacter.Bottom, _imgCharacter.Width, _imgCharacter.Height) = (-490, -68, 700, 620);
+        (_imgCharacter.Left, _imgCharacter.Bottom, _imgCharacter.Width, _imgCharacter.Height) = (-490, -48, 700, 620);
     }
 
     private void SetCompactStoryLayout() => _panel.Width = CompactWidth;

@@ -18,6 +18,8 @@ public sealed class WinTutorial : WinStep
 /// <summary>An animal puts on its first piece of gear.</summary>
 public sealed class GearUpgradeTutorial : TutorialBase
 {
+    private const double GainTime = 1.1;
+
     [JsonProperty] private readonly string _gearId = "", _characterId = "Onagar";
 
     private bool IsDressed => UserCharacterCollection.Instance.GetUserCharacterData(_characterId) is { CurrentGears.Count: > 0 };
@@ -43,6 +45,8 @@ public sealed class GearUpgradeTutorial : TutorialBase
             At<CraftPage>(static page => page.EquipButton, DynamicTexts.GetText("GearUpgrade_Tutorial2"), dims: false, mouth: new(-470, -150)),
             At<UpgradePage>(page => page.FindGearItem(_gearId)?.SelectButton, DynamicTexts.GetText("GearUpgrade_Tutorial1"), dims: false, mouth: new(-730, -340)));
         await ComeToWearer();
+        // First he sees what it has brought.
+        using (OverlayScreen.Instance.Block(Running)) await Clock.Frame.Delay(GainTime, Running);
         await TellFrom(new(-520, -312), DynamicTexts.GetText("GearUpgrade_Tutorial3"));
         await Tell("Boss", DynamicTexts.GetText("GearUpgrade_Tutorial4"), dims: false, inPassing: true);
         await Navigation.NavigateToViewAsync(UIViewName.HomePage, clearStack: true);
