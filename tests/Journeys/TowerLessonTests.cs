@@ -38,18 +38,16 @@ public sealed class TowerLessonTests : IDisposable
     }
 
     /// <summary>What comes after each of his victories: a friend for the line-up, meals, a potion, the day's train.</summary>
-    [Theory, InlineData(2, 104), InlineData(3, 105), InlineData(4, 106), InlineData(5, 107), InlineData(6, 108)]
+    [Theory, InlineData(2, 104), InlineData(3, 105), InlineData(4, 106), InlineData(4, 107), InlineData(6, 108)]
     public void Each_floor_teaches_him_something(int level, int lesson)
     {
-        using var game = Return(_folder.FullName, level, [], new() { ["Goat_Shard"] = 10, ["TrainingModule1"] = 6, ["XP"] = 68 * level, ["ViewedProfileLevel"] = 30, ["Coin"] = 500 }, player =>
+        using var game = Return(_folder.FullName, level, lesson == 107 ? [106] : [], new() { ["Goat_Shard"] = 10, ["TrainingModule1"] = 6, ["XP"] = 68 * level, ["ViewedProfileLevel"] = 30, ["Coin"] = 500 }, player =>
         {
             player.Characters.AddCharacter("Dog", userInteracted: true);
             if (level > 2) player.Characters.AddCharacter("Goat", userInteracted: true);
             player.Profile.SetCharacters("Campaign1", [.. player.Characters.Characters!.Select(static (one, place) => new CharacterPointerId { SlotId = place + 1, CharacterId = one.Id })]);
-            if (level != 5) return;
-            // Whoever falls early never throws a potion. The server has given him its egg with his fifth victory.
-            foreach (var animal in player.Characters.Characters!) animal.XP = 3000;
-            player.Profile.AddChest(new UserChestData("egg", ["chest-copper"]) { Rarity = ChestRarity.Elixir });
+            // Whoever falls early never throws a potion.
+            if (lesson == 107) foreach (var animal in player.Characters.Characters!) animal.XP = 3000;
         }, ChooseTower());
         if (lesson == 108)
         {
@@ -57,6 +55,15 @@ public sealed class TowerLessonTests : IDisposable
             Follow(game, static () => IsAt(UIViewName.SelectCharacterPage));
             game.Advance(1);
             game.Press(Key.Escape);
+        }
+        if (lesson == 107)
+        {
+            // The potions come with his fifth victory.
+            foreach (var (page, button) in ((int, string)[])[(UIViewName.HomePage, "_btnPlay"), (UIViewName.SelectLevelPage, "_btnStartLevel")])
+            {
+                game.Until(() => IsAt(page) && NavigationController.Instance.CurrentView is { IsFullyVisible: true, IsOpenToLessons: true });
+                game.Tap(button);
+            }
         }
         Follow(game, () => UserProfile.Instance.IsTutorialViewed(lesson));
         Follow(game, IsAtRest);

@@ -52,6 +52,9 @@ public sealed class WinPage : UIView<FinishGamePopUpData>
     /// <summary>The tile of a prize, or null.</summary>
     public GameItemView? FindPrizeItem(string id) => Prizes.FirstOrDefault(item => item.Data?.Id == id);
 
+    /// <summary>Brings the chest among them into sight.</summary>
+    public void ShowChest() => _prizeScrollRect.Center(Element.Of(_eggPrizeItem.Object)!);
+
     /// <summary>Lets the prizes stay where they are while they appear.</summary>
     public void SetSkipScrolling(bool skipScrolling)
     {

@@ -8,14 +8,16 @@ using Cowbell.Game.Tutorial.Highlight;
 
 namespace Cowbell.Game.Tutorial.Lessons;
 
-/// <summary>A victory has brought an egg with potions in it.</summary>
+/// <summary>A victory has brought a chest with potions in it.</summary>
 public sealed class PresentElixirTutorial : TowerStep
 {
     protected override async Task ShowTutorialTask()
     {
         if (UserProfile.Instance.GetFirstChest() is not { Rarity: ChestRarity.Elixir }) return;
         await Come(static () => WinPage.Instance is null or { AreRewardsShown: true }, static () => true);
-        if (WinPage.Instance is not null) await Tell(CharacterId, DynamicTexts.GetText("Tutorial_PresentElixir"), dims: false);
+        if (WinPage.Instance is not { } page) return;
+        page.ShowChest();
+        await Tell(CharacterId, DynamicTexts.GetText("Tutorial_PresentElixir"), dims: false);
     }
 }
 
