@@ -72,7 +72,7 @@ public sealed class TowerLessonTests : IDisposable
             104 => SelectTeam().Any(static one => one.CharacterId == "Goat"),
             105 => Find("Dog") is { XPLevel: 1 },
             106 => Find("Goat") is { XPLevel: 1 },
-            107 => UserWallet.Instance["Damager_Elixir"] == 0,
+            107 => (UserWallet.Instance["Damager_Elixir"], UserWallet.Instance["Healer_Elixir"]) == (0, 1),
             _ => UserDeathLine.Instance.IsTodayDataReady() && GameplayView.TryGetInstance is not null,
         });
     }
