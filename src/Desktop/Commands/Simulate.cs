@@ -154,7 +154,7 @@ internal sealed class SimulateAll : Simulate
     private static IEnumerable<(Diligence Diligence, int[] Shares)> ReadFirstFights(string file) =>
         from line in File.ReadLines(file)
         let cells = line.Split('|', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries)
-        where cells.Length == 3 && Enum.TryParse<Diligence>(cells[0], out _)
+        where cells.Length == 3 && Enum.GetNames<Diligence>().Contains(cells[0])
         select (Enum.Parse<Diligence>(cells[0]), Numbers(cells[2]));
 
     /// <summary>Below the campaigns: who is meant, the team's level at each of its battles, and the shares.</summary>
