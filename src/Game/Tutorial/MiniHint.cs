@@ -63,7 +63,7 @@ public abstract class MiniHint : Component
     }
 }
 
-/// <summary>Whoever comes back to where he has lost hears how the fox fights there.</summary>
+/// <summary>Whoever comes back to where he has lost hears how the fox fights there. He says it from his picture: over his head others stand.</summary>
 public sealed class FoxMiniHint : MiniHint
 {
     private const int MiniHintLevel = 7;
@@ -72,7 +72,8 @@ public sealed class FoxMiniHint : MiniHint
     protected override string Words => DynamicTexts.GetText("Fox_MiniHint");
 
     protected override Element? FindTarget() =>
-        View.GameplayData.LevelId == MiniHintLevel && UserProfile.Instance.LastLevelResult is { Level: MiniHintLevel, Win: false } ? Element.Of(Character.DialogTrans) : null;
+        View.GameplayData.LevelId == MiniHintLevel && UserProfile.Instance.LastLevelResult is { Level: MiniHintLevel, Win: false } && View.UIController.GetPlayerCharacter() == Character
+            ? View.UIController.PlayerPanel : null;
 }
 
 /// <summary>Somebody has fallen, and the goat has a bottle for that.</summary>

@@ -119,6 +119,9 @@ public sealed partial class GameplayUIController : Component
 
     public void SetOpponentPanel(GameplayCharacter character) => _opponentPanel.SetPanel(character, ShowCharacterInfo);
 
+    /// <summary>With the picture of whoever of the player's animals acts.</summary>
+    public Element PlayerPanel => Element.Of(_playerPanel.Object)!;
+
     public GameplayCharacter? GetPlayerCharacter() => _playerPanel.GetCharacter();
 
     public GameplayCharacter? GetOpponentCharacter() => _opponentPanel.GetCharacter();
