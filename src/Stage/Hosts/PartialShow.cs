@@ -30,15 +30,18 @@ internal sealed class PartialShow
     /// <summary>For the window that is being drawn on; null where the system can't.</summary>
     public static PartialShow? Find()
     {
-        if (!OperatingSystem.IsLinux() || !NativeLibrary.TryLoad(Library, out var library)) return null;
-        if (Get<Ask>("glXGetCurrentDisplay")?.Invoke() is not ({ } display and not 0) || Get<Ask>("glXGetCurrentDrawable")?.Invoke() is not ({ } window and not 0)) return null;
+        if (FindDisplay() is not (var display and not 0) || Get<Ask>("glXGetCurrentDrawable")?.Invoke() is not ({ } window and not 0)) return null;
         var known = Marshal.PtrToStringUTF8(Get<AskForExtensions>("glXQueryExtensionsString")?.Invoke(display, 0) ?? 0);
         if (known?.Split(' ').Contains(Extension) != true || Get<AskForFunction>("glXGetProcAddressARB")?.Invoke("glXCopySubBufferMESA") is not ({ } copy and not 0)) return null;
         return new PartialShow(Marshal.GetDelegateForFunctionPointer<CopyPart>(copy), display, window);
-
-        T? Get<T>(string name) where T : Delegate =>
-            NativeLibrary.TryGetExport(library, name, out var place) ? Marshal.GetDelegateForFunctionPointer<T>(place) : null;
     }
+
+    /// <summary>The game's line to the system that shows its window; 0 where there is none of this kind.</summary>
+    public static nint FindDisplay() => Get<Ask>("glXGetCurrentDisplay")?.Invoke() ?? 0;
+
+    private static T? Get<T>(string name) where T : Delegate =>
+        OperatingSystem.IsLinux() && NativeLibrary.TryLoad(Library, out var library) && NativeLibrary.TryGetExport(library, name, out var place)
+            ? Marshal.GetDelegateForFunctionPointer<T>(place) : null;
 
     /// <summary>Counted from the window's lower left corner.</summary>
     public void Show(int left, int bottom, int width, int height) => _copy(_display, _window, left, bottom, width, height);

@@ -63,7 +63,7 @@ public sealed class Window : IDisposable
         : 0;
 
     /// <summary>True when somebody wants an end: the player, the game or the system.</summary>
-    public bool Closing => _told || _stage.Left;
+    public bool Closing => _told || _input.Closing || _stage.Left;
 
     /// <summary>One frame, from the player's latest doings to the picture on the screen.</summary>
     /// <param name="seconds">The time since the last one.</param>
@@ -79,6 +79,12 @@ public sealed class Window : IDisposable
         if (Raylib.IsWindowFocused() != _isFocused)
         {
             _isFocused = !_isFocused;
+            _stage.Wake();
+        }
+        if (_input.Resized || WindowTrouble.TakeRefusal())
+        {
+            _input.Resized = false;
+            _canvas.Renew();
             _stage.Wake();
         }
         var (width, height) = (Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
@@ -106,12 +112,10 @@ public sealed class Window : IDisposable
         foreach (var signal in _signals) signal.Dispose();
     }
 
-    // The window tells of a wish to close it only until it is asked for news again.
     private bool Gather()
     {
         var something = _input.Gather();
         if (something) _touched = _stage.FrameTime.Time;
-        if (Raylib.WindowShouldClose()) _told = true;
         return something || Closing;
     }
 

@@ -50,6 +50,16 @@ internal sealed class WindowCanvas : IEasel, IDisposable
         return _surface!.Canvas;
     }
 
+    /// <summary>
+    /// Begins anew after the window has changed its size. Its pixels get the new one only when they are swapped: parts shown of the old ones would
+    /// stand in the wrong place, or lie outside of them.
+    /// </summary>
+    public void Renew()
+    {
+        if (_partial is not null) Raylib.SwapScreenBuffer();
+        Forget();
+    }
+
     private void Prepare()
     {
         // The window library speaks with OpenGL too, when the window changes.
@@ -96,7 +106,7 @@ internal sealed class WindowCanvas : IEasel, IDisposable
     {
         _surface?.Dispose();
         _target?.Dispose();
-        _isKept = false;
+        (_surface, _target, _isKept) = (null, null, false);
     }
 
     // The drawing library gives OpenGL its orders, but leaves it to the end of the frame to tell it to begin.

@@ -15,18 +15,33 @@ internal sealed class WindowInput(Input input)
         (KeyboardKey.A, Key.A), (KeyboardKey.C, Key.C), (KeyboardKey.V, Key.V), (KeyboardKey.X, Key.X), (KeyboardKey.F5, Key.F5), (KeyboardKey.F11, Key.F11),
     ];
 
+    private readonly WindowNews _news = new();
     private Vector2 _place = new(-1);
     private bool _inside, _something;
 
+    /// <summary>Whether the player wanted to close the window.</summary>
+    public bool Closing { get; private set; }
+
+    /// <summary>Whether the window's size has changed since somebody set it back, even if it is the same again.</summary>
+    public bool Resized { get; set; }
+
     /// <summary>
-    /// Asks the window for news. It forgets a click that was pressed and released between two questions,
+    /// Asks the window for news. Where they can't be had one by one, a click is forgotten that was pressed and released between two questions,
     /// so this is called more often than once a frame.
     /// </summary>
     /// <returns>Whether there are any.</returns>
     public bool Gather()
     {
         _something = false;
-        Raylib.PollInputEvents();
+        for (var isFirst = true; _news.Next(isFirst); isFirst = false) Read();
+        return _something;
+    }
+
+    private void Read()
+    {
+        // The window tells of it only until it is asked for news again.
+        if (Raylib.WindowShouldClose()) Closing = true;
+        if (Raylib.IsWindowResized()) Resized = true;
         var now = Raylib.GetMousePosition();
         if (now != _place) Add(InputKind.Move);
         _place = now;
@@ -50,7 +65,6 @@ internal sealed class WindowInput(Input input)
         }
         for (var sign = Raylib.GetCharPressed(); sign != 0; sign = Raylib.GetCharPressed())
             Tell(new InputEvent(InputKind.Text, now, Text: new Rune(sign).ToString()));
-        return _something;
 
         void AddKey(InputKind kind, Key key) => Tell(new InputEvent(kind, now, 0, key, control, shift));
 

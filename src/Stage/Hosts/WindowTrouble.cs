@@ -6,11 +6,22 @@ namespace Cowbell;
 
 /// <summary>
 /// Tells the player why there is no window. The window library doesn't come back from a failure, it crashes;
-/// so the program ends while the library is still speaking of it.
+/// so the program ends while the library is still speaking of it. Once there is one, nothing that is refused ends the game.
 /// </summary>
 internal static class WindowTrouble
 {
-    private static bool _open;
+    private static bool _open, _told;
+    private static volatile bool _refused;
+
+    /// <summary>What X11 says about an order that it didn't carry out.</summary>
+    [StructLayout(LayoutKind.Sequential)]
+    private struct Refusal
+    {
+        public int Kind;
+        public nint Display;
+        public nuint Thing, Number;
+        public byte Error, Order, Suborder;
+    }
 
     public static unsafe void Watch()
     {
@@ -20,7 +31,30 @@ internal static class WindowTrouble
     }
 
     /// <summary>From now on it only reports.</summary>
-    public static void Opened() => _open = true;
+    public static unsafe void Opened()
+    {
+        _open = true;
+        // A picture can always meet a window that has just become smaller, and by itself the system's library ends the program for it.
+        if (OperatingSystem.IsLinux() && NativeLibrary.TryLoad("libX11.so.6", out var library) && NativeLibrary.TryGetExport(library, "XSetErrorHandler", out var set))
+            _ = ((delegate* unmanaged[Cdecl]<delegate* unmanaged[Cdecl]<nint, Refusal*, int>, nint>)set)(&Refused);
+    }
+
+    /// <summary>Whether the system has refused something since the last question, so that the picture may be incomplete.</summary>
+    public static bool TakeRefusal()
+    {
+        if (!_refused) return false;
+        _refused = false;
+        return true;
+    }
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    private static unsafe int Refused(nint display, Refusal* refusal)
+    {
+        _refused = true;
+        if (!_told) Console.Error.WriteLine($"The window's system refused an order (error {refusal->Error}, order {refusal->Order}.{refusal->Suborder}); the game goes on. More of them aren't reported.");
+        _told = true;
+        return 0;
+    }
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     private static unsafe void Hear(int level, sbyte* text, sbyte* values)
