@@ -53,13 +53,21 @@ public abstract class MiniHint : Component
         if (Clock.Game.Time < _lastCheck + CheckRate) return;
         _lastCheck = Clock.Game.Time;
         if (View.GameplayFinished || !BattleStep.IsPlayersMove(View) || Current.Find<IGuidedTutorial>() is { IsTutorialActive: true } || FindTarget() is not { } target) return;
-        Destroy();
         Introductions.Note(Id);
-        DialogController.Instance.ShowDialog(new DialogMessageData
+        Say(target, View).Go();
+        Destroy();
+    }
+
+    /// <summary>Once the player has chosen a card it is too late for advice.</summary>
+    private async Task Say(Element target, GameplayView view)
+    {
+        using var hint = DialogController.Instance.ShowDialog(new DialogMessageData
         {
-            Type = DialogType.MiniHintDialog, Message = Words, Duration = HintDuration, Singleton = true, Target = target.Object, FollowTarget = true,
+            Type = DialogType.MiniHintDialog, Message = Words, Duration = HintDuration, Singleton = true, Target = target.Object,
             Position = new(0, -target.Size.Y / 2), ReverseScale = target.Object.ScreenPlace.X > Stage.Screen.Width / 2,
         });
+        var over = hint.ShowTask();
+        await Frames.Until(() => over.IsCompleted || !BattleStep.IsPlayersMove(view), view.Lifetime);
     }
 }
 

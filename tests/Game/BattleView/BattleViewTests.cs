@@ -77,15 +77,15 @@ public sealed class BattleViewTests
         var heard = new List<int>();
         for (var (action, end) = (-1, battle.Stage.FrameTime.Time + 240); heard.Count < 3 && battle.Stage.FrameTime.Time < end; battle.Advance(0.2))
         {
+            if (!view.IsCurrentPlayerTurn || view.UnderAnim || view.ActionNo == action || view.Cards.Count == 0) continue;
+            // He thinks for a moment, and hears what is said meanwhile.
+            battle.Advance(0.6);
             foreach (var hint in (int[])[TutorialType.FoxMiniHint, TutorialType.OnagerMiniHint, TutorialType.GoatMiniHint])
                 if (!heard.Contains(hint) && battle.Ask(() => UserProfile.Instance.IsTutorialViewed(hint)))
                 {
                     Assert.True(battle.Ask(static () => DialogController.Instance.IsDialogActive));
                     heard.Add(hint);
                 }
-            if (!view.IsCurrentPlayerTurn || view.UnderAnim || view.ActionNo == action || view.Cards.Count == 0) continue;
-            // He thinks for a moment.
-            battle.Advance(0.6);
             action = view.ActionNo;
             battle.Do(() => (view.Cards[1] is { } second && second.CurrentMana >= second.RequiredMana ? second : view.Cards[0]).SelectCard());
         }
