@@ -17,7 +17,7 @@ public sealed class DailyTaskPage : UIView
     private Row _rewardLayout = null!;
     private Label _txtResetTimer = null!;
     private Button _btnClaim = null!, _btnClaimAll = null!, _btnGo = null!;
-    private SceneObject _rewardPanel = null!, _claimedPanel = null!;
+    private SceneObject _claimedPanel = null!;
     private readonly List<DailyTaskItem> _items = [];
     private DailyTaskItem? _selectedItem;
 
@@ -109,7 +109,6 @@ public sealed class DailyTaskPage : UIView
     {
         _selectedItem = chosen;
         foreach (var item in _items) item.SetSelectState(item == chosen);
-        _rewardPanel.Shown = chosen is not null;
         _rewardLayout.Fill<GameItemView, BankItem>(chosen?.Task.Rewards ?? [], static (tile, reward) => tile.SetItemData(reward));
         _rewardScroll.Position = 0;
         _claimedPanel.Shown = chosen?.State.IsClaimed == true;
