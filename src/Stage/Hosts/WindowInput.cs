@@ -34,6 +34,10 @@ internal sealed class WindowInput(Input input)
     {
         _something = false;
         for (var isFirst = true; _news.Next(isFirst); isFirst = false) Read();
+        // Whoever is back already hasn't left: the focus may go and come at once.
+        var here = Raylib.IsWindowFocused() && (Raylib.IsCursorOnScreen() || Raylib.IsMouseButtonDown(MouseButton.Left));
+        if (_inside && !here) Tell(new InputEvent(InputKind.Leave, _place));
+        _inside = here;
         return _something;
     }
 
@@ -48,10 +52,6 @@ internal sealed class WindowInput(Input input)
         if (Raylib.IsMouseButtonPressed(MouseButton.Left)) Add(InputKind.Press);
         if (Raylib.IsMouseButtonReleased(MouseButton.Left)) Add(InputKind.Release);
         if (Raylib.GetMouseWheelMove() is var turn and not 0) Add(InputKind.Wheel, turn);
-
-        var here = Raylib.IsWindowFocused() && (Raylib.IsCursorOnScreen() || Raylib.IsMouseButtonDown(MouseButton.Left));
-        if (_inside && !here) Add(InputKind.Leave);
-        _inside = here;
 
         var control = Raylib.IsKeyDown(KeyboardKey.LeftControl) || Raylib.IsKeyDown(KeyboardKey.RightControl);
         var shift = Raylib.IsKeyDown(KeyboardKey.LeftShift) || Raylib.IsKeyDown(KeyboardKey.RightShift);
@@ -69,11 +69,11 @@ internal sealed class WindowInput(Input input)
         void AddKey(InputKind kind, Key key) => Tell(new InputEvent(kind, now, 0, key, control, shift));
 
         void Add(InputKind kind, float amount = 0) => Tell(new InputEvent(kind, now, amount));
+    }
 
-        void Tell(InputEvent happening)
-        {
-            _something = true;
-            input.Add(happening);
-        }
+    private void Tell(InputEvent happening)
+    {
+        _something = true;
+        input.Add(happening);
     }
 }

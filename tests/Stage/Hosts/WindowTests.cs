@@ -18,6 +18,9 @@ public sealed partial class WindowTests : IDisposable
     [LibraryImport("libc", StringMarshalling = StringMarshalling.Utf8)]
     private static partial int setenv(string name, string value, int overwrite);
 
+    [LibraryImport("libc")]
+    private static partial int kill(int process, int signal);
+
     public WindowTests()
     {
         try
@@ -28,7 +31,11 @@ public sealed partial class WindowTests : IDisposable
             _ = setenv("DISPLAY", _display, 1);
             Hand("version");
         }
-        catch (Win32Exception) { Assert.Skip("There is no Xvfb or no xdotool here."); }
+        catch (Win32Exception)
+        {
+            Dispose();
+            Assert.Skip("There is no Xvfb or no xdotool here.");
+        }
     }
 
     [Fact]
@@ -72,8 +79,13 @@ public sealed partial class WindowTests : IDisposable
 
     public void Dispose()
     {
-        _screen?.Kill();
-        _screen?.Dispose();
+        if (_screen is not null)
+        {
+            // Killed outright, it would leave its number taken.
+            _ = kill(_screen.Id, 15);
+            _screen.WaitForExit();
+            _screen.Dispose();
+        }
         _folder.Delete(recursive: true);
     }
 
