@@ -133,8 +133,8 @@ public sealed class Picture : Sprite
         if (sheet.Turned || matrix.M11 == 0 || matrix.M22 <= 0)
             return false;
         var here = new SKPoint(area.Left * matrix.M11 + matrix.M31, area.Top * matrix.M22 + matrix.M32);
-        // Large ones go from pixel to pixel even when they move: that is a third less work.
-        var still = here == _place || _home.PaintsAtOnce || raster.Large;
+        // Large ones go from pixel to pixel even when they move: that is a third less work, and they aren't drawn once more when they stop.
+        var still = here == _place || _home.PaintsAtOnce || raster.Large || raster.Pixels.Width >= _home.Stage.Screen.Width;
         _place = here;
         if (!still)
             return false;

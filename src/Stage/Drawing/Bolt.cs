@@ -34,7 +34,7 @@ public sealed class Bolt(BoltStyle style, Vector2 from, Vector2 to) : Component
             Object.Destroy();
             return;
         }
-        if (_time < _nextShape) return;
+        if (_time < _nextShape || Stage.IsBetween) return;
         _nextShape = _time + Flicker;
         Reshape();
     }

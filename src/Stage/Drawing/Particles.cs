@@ -16,6 +16,7 @@ public sealed class Particles(ParticleStyle style) : Component
     private readonly SKRect[] _sources = new SKRect[style.Limit];
     private readonly SKRotationScaleMatrix[] _places = new SKRotationScaleMatrix[style.Limit];
     private readonly SKColor[] _colors = new SKColor[style.Limit];
+    private BodyAtlas? _laid;
     private int _alive, _come, _wanted;
     private float _now, _next, _first;
     private (float Start, float Length) _fading;
@@ -66,6 +67,7 @@ public sealed class Particles(ParticleStyle style) : Component
     public void Clear()
     {
         _alive = 0;
+        _laid = null;
         Emitting = false;
     }
 
@@ -99,13 +101,8 @@ public sealed class Particles(ParticleStyle style) : Component
     protected override void Draw(Sheet sheet)
     {
         if (_alive == 0 || ParticlePictures.Instance.Of(style) is not { } atlas) return;
-        var faded = _fading.Length > 0 ? Math.Clamp(1 - (_now - _fading.Start) / _fading.Length, 0, 1) : 1;
-        for (var i = 0; i < _places.Length; i++)
-        {
-            if (i < _alive) Lay(i, atlas, faded * sheet.Alpha);
-            else if (_sources[i].Width == 0) break;
-            else _sources[i] = default;
-        }
+        // Clouds and glows are large: where the processor draws, they wait for the frames in which everybody moves.
+        if (!Stage.IsBetween || _laid != atlas) Lay(atlas, sheet.Alpha);
         _paint ??= new SKPaint();
         sheet.Canvas.DrawAtlas(atlas.Image, _sources, _places, _colors, _smooth, _paint);
     }
@@ -130,6 +127,18 @@ public sealed class Particles(ParticleStyle style) : Component
             speed = (Target - from) / time - new Vector2(0, style.Gravity * time / 2);
         }
         return new Particle { From = from, Speed = speed, Born = born, Life = life, Size = size, Angle = angle, Spin = style.Spin.Draw(dice), Turn = turn };
+    }
+
+    private void Lay(BodyAtlas atlas, float alpha)
+    {
+        _laid = atlas;
+        if (_fading.Length > 0) alpha *= Math.Clamp(1 - (_now - _fading.Start) / _fading.Length, 0, 1);
+        for (var i = 0; i < _places.Length; i++)
+        {
+            if (i < _alive) Lay(i, atlas, alpha);
+            else if (_sources[i].Width == 0) break;
+            else _sources[i] = default;
+        }
     }
 
     private void Lay(int i, BodyAtlas atlas, float alpha)

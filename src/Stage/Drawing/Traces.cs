@@ -100,16 +100,32 @@ internal sealed class Traces
         Turn(null);
         _changed.Clear();
         Calm = Known;
-        // Whoever came, went or changed places lies between those who are the same at both ends.
-        var shorter = Math.Min(_now.Count, _before.Count);
-        int first = 0, last = 0;
-        while (first < shorter && _now[first].Who == _before[first].Who) first++;
-        while (last < shorter - first && _now[^(last + 1)].Who == _before[^(last + 1)].Who) last++;
-        for (var i = 0; i < first; i++) Compare(_now[i], _before[i]);
-        for (var i = 1; i <= last; i++) Compare(_now[^i], _before[^i]);
-        for (var i = first; i < _now.Count - last; i++) Change(_now[i]);
-        for (var i = first; i < _before.Count - last; i++) Change(_before[i]);
+        int now = 0, before = 0;
+        while (now < _now.Count && before < _before.Count)
+        {
+            if (_now[now].Who == _before[before].Who) Compare(_now[now++], _before[before++]);
+            else
+            {
+                // Whoever came, went or changed places: up to him who is still there.
+                var (come, gone) = FindNext(now, before);
+                while (come-- > 0) Change(_now[now++]);
+                while (gone-- > 0) Change(_before[before++]);
+            }
+        }
+        while (now < _now.Count) Change(_now[now++]);
+        while (before < _before.Count) Change(_before[before++]);
         Known = true;
+    }
+
+    /// <summary>How many came and how many went until both frames go on with the same one.</summary>
+    private (int Come, int Gone) FindNext(int now, int before)
+    {
+        for (var step = 1; now + step < _now.Count || before + step < _before.Count; step++)
+        {
+            if (now + step < _now.Count && _now[now + step].Who == _before[before].Who) return (step, 0);
+            if (before + step < _before.Count && _before[before + step].Who == _now[now].Who) return (0, step);
+        }
+        return (1, 1);
     }
 
     private void Compare(in Trace now, in Trace before)

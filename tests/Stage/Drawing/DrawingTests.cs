@@ -36,6 +36,51 @@ public sealed class DrawingTests
     }
 
     [Fact]
+    public void Who_comes_and_who_goes_has_nobody_between_them_drawn_again()
+    {
+        using var easel = new Notebook();
+        using var host = new Headless(1000, 400);
+        using var _ = host.Stage.Enter();
+        host.Stage.Easel = easel;
+        var first = Stand(new Vector2(0, 0));
+        Stand(new Vector2(500, 200));
+        host.Advance(0.5);
+        first.Destroy();
+        Stand(new Vector2(980, 380));
+        host.Advance(1 / 60.0);
+        Assert.Equal([5, 985], easel.Parts.Select(part => part.MidX).Order());
+
+        SceneObject Stand(Vector2 place)
+        {
+            var thing = new SceneObject("square", host.Stage.Root) { Position = place };
+            thing.Add(new Square(_red));
+            return thing;
+        }
+    }
+
+    /// <summary>Writes down which parts of the last picture are drawn anew.</summary>
+    private sealed class Notebook : IEasel, IDisposable
+    {
+        private readonly SKSurface _surface = SKSurface.Create(new SKImageInfo(1000, 400));
+
+        public IReadOnlyList<SKRectI> Parts { get; private set; } = [];
+
+        public bool Keeps => true;
+
+        public SKCanvas Begin() => _surface.Canvas;
+
+        public void HandOver() { }
+
+        public SKCanvas Resume(IReadOnlyList<SKRectI> parts, out bool isEmpty)
+        {
+            (Parts, isEmpty) = ([.. parts], false);
+            return _surface.Canvas;
+        }
+
+        public void Dispose() => _surface.Dispose();
+    }
+
+    [Fact]
     public void A_fading_goes_from_colour_to_colour_and_heeds_opacity()
     {
         using var host = new Headless(10, 100);
