@@ -19,10 +19,9 @@ public sealed class Typesetter
             (_text, _style, _tags, _fitted) = (text, style, tags, null);
             (_letters, _whole) = TextMemory.Here.Set(text, style, tags);
         }
-        var room = new TextRoom(width, height, style);
-        if (room.Holds(_whole)) return _whole;
+        if (new TextRoom(width, height, style).Holds(_whole)) return _whole;
         if (_fitted is not null && _room == (width, height)) return _fitted;
         _room = (width, height);
-        return _fitted = room.Fit(_letters);
+        return _fitted = TextMemory.Here.Fit(_whole, _letters, style, width, height);
     }
 }
