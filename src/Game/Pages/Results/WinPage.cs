@@ -15,7 +15,8 @@ namespace Cowbell.Game.Pages.Results;
 public sealed class WinPage : UIView<FinishGamePopUpData>
 {
     private const double BeforeStarAnimDelay = 0.6, DelayBetweenStarAnim = 0.1, AfterStarAnimDelay = 0.6, StepAsideTime = 0.2;
-    private const int MostPrizesAtOnce = 5;
+    private const int PrizesAtOnce = 5;
+    private const float SmallPrize = 112, PrizeGap = 12, PanelWidth = 680, PrizesWidth = 632;
 
     private Image[] _starAnims = null!;
     private SceneObject _panel = null!, _header = null!, _headerLight = null!, _nothing = null!, _starLoss = null!;
@@ -157,9 +158,11 @@ public sealed class WinPage : UIView<FinishGamePopUpData>
             items.Add(_eggPrizeItem.Reveal);
         }
         (_panel.Shown, _nothing.Shown) = (items.Count > 0, items.Count == 0);
-        // Five just fit beside each other; of more, the next one is half seen and says so.
-        if (items.Count >= MostPrizesAtOnce) foreach (var item in items) Element.Of(item.Object)!.Width = 112;
-        _prizeLayout.Gap = items.Count > MostPrizesAtOnce ? 18 : 12;
+        // Five just fit beside each other, and a sixth has the panel grow; of more, the next one is half seen and says so.
+        if (items.Count >= PrizesAtOnce) foreach (var item in items) Element.Of(item.Object)!.Width = SmallPrize;
+        _prizeLayout.Gap = items.Count > PrizesAtOnce + 1 ? 18 : PrizeGap;
+        var more = items.Count > PrizesAtOnce ? SmallPrize + PrizeGap : 0;
+        (Element.Of(_panel)!.Width, _prizeScrollRect.Most) = (PanelWidth + more, PrizesWidth + more);
         _prizeScrollRect.Position = 0;
         RewardRevealer.HideAll(items);
         await _animation.ShowPanelAsync(Lifetime);
