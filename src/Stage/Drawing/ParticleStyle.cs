@@ -28,6 +28,9 @@ public sealed record ParticleStyle
     /// <summary>The most that live at once.</summary>
     public int Limit { get; init; } = 32;
 
+    /// <summary>So many need room: a blow has a dozen parts, and each keeps only what it can show.</summary>
+    internal int Room => Count.From >= 1 ? Math.Min(Limit, (int)MathF.Ceiling(Count.To)) : Limit;
+
     public Spread Life { get; init; } = new(500);
 
     public Spread Size { get; init; } = new(1);

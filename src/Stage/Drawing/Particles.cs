@@ -12,10 +12,10 @@ public sealed class Particles(ParticleStyle style) : Component
     private static readonly SKSamplingOptions _smooth = new(SKFilterMode.Linear);
     [ThreadStatic] private static SKPaint? _paint;
 
-    private readonly Particle[] _living = new Particle[style.Limit];
-    private readonly SKRect[] _sources = new SKRect[style.Limit];
-    private readonly SKRotationScaleMatrix[] _places = new SKRotationScaleMatrix[style.Limit];
-    private readonly SKColor[] _colors = new SKColor[style.Limit];
+    private readonly Particle[] _living = new Particle[style.Room];
+    private readonly SKRect[] _sources = new SKRect[style.Room];
+    private readonly SKRotationScaleMatrix[] _places = new SKRotationScaleMatrix[style.Room];
+    private readonly SKColor[] _colors = new SKColor[style.Room];
     private BodyAtlas? _laid;
     private int _alive, _come, _wanted;
     private float _now, _next, _first;
