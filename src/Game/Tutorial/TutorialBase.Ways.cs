@@ -27,8 +27,9 @@ public abstract partial class TutorialBase
         At<SelectTeamPage>(GetFightButton, atTeam, dims: false, taps: true));
 
     /// <summary>The prizes of a new level, if its popup is there: they are taken before anything else.</summary>
-    protected Task TakeLevelPrizes() => Lead(static () => LevelUpPopUp.Instance is null && !LevelUpController.IsWaitingForLevelUpCallback,
-        At<LevelUpPopUp>(static popUp => popUp.IsIntroFinished ? popUp.ClaimButton : null, dims: false));
+    protected Task TakeLevelPrizes() => Lead(static () => LevelUpPopUp.Instance is null && !LevelUpController.IsWaitingForLevelUpCallback, AtLevelPrizes());
+
+    protected static Signpost AtLevelPrizes() => At<LevelUpPopUp>(static popUp => popUp.IsIntroFinished ? popUp.ClaimButton : null, dims: false);
 
     /// <summary>A friend whose shards are complete joins, and is welcomed.</summary>
     /// <param name="words">What the headman says to that. Then the player stays as long as he likes.</param>
@@ -43,7 +44,7 @@ public abstract partial class TutorialBase
         if (words is null) await Lead(static () => CharacterUnlockedPage.Instance is null, At<CharacterUnlockedPage>(static page => page.CloseButton, dims: false, taps: true));
         else if (CharacterUnlockedPage.Instance is not null)
         {
-            await Come(static () => CharacterUnlockedPage.Instance is { CloseButton.Usable: true } page && IsViewReady(page), static () => CharacterUnlockedPage.Instance is not null);
+            await ComeTo<CharacterUnlockedPage>(static page => page.CloseButton.Usable);
             await Tell("Boss", words, dims: false, inPassing: true);
         }
 

@@ -188,6 +188,19 @@ public abstract partial class TutorialBase : IDisposable
         if (!isThere()) throw new LessonLeftException($"{GetType().Name} waited for the player, who is at {Navigation.CurrentView?.Object.Name}.");
     }
 
+    /// <summary>Waits until a page that he enters stands before him, and nothing else.</summary>
+    /// <param name="isReady">What else has to be so.</param>
+    /// <exception cref="LessonLeftException">He has settled down elsewhere.</exception>
+    protected async Task<T> ComeTo<T>(Predicate<T>? isReady = null) where T : UIView
+    {
+        await Come(() => NavigationController.FindOpen<T>() is { } page && IsViewReady(page) && isReady?.Invoke(page) != false, static () => NavigationController.FindOpen<T>() is not null);
+        return NavigationController.FindOpen<T>()!;
+    }
+
+    /// <summary>Waits until he stands at home.</summary>
+    /// <exception cref="LessonLeftException">He has settled down elsewhere.</exception>
+    protected Task ComeHome() => Come(static () => IsHome, static () => false);
+
     private sealed class Guidance : IDisposable
     {
         private TutorialBase? _step;

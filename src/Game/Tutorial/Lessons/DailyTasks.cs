@@ -14,7 +14,7 @@ public sealed class DailyTaskFinalTutorial : TutorialBase
     protected override async Task ShowTutorialTask()
     {
         await TakeLevelPrizes();
-        await Come(static () => IsHome, static () => false);
+        await ComeHome();
         await LeadIntoTale(DynamicTexts.GetText("Tutorial_Step2_DailyTask1"), DynamicTexts.GetText("Tutorial_Step2_DailyTask2"),
             DynamicTexts.GetText("Tutorial_Step2_DailyTask3"), DynamicTexts.GetText("Tutorial_Step2_DailyTask4"));
     }
@@ -48,8 +48,8 @@ public sealed class DailyTask2Tutorial : TutorialBase
     protected override async Task ShowTutorialTask()
     {
         if (Navigation.CurrentViewName != UIViewName.DailyTaskPage) await Navigation.NavigateToViewAsync(UIViewName.DailyTaskPage, clearStack: true);
-        await Come(static () => DailyTaskPage.Instance is { IsReady: true } page && IsViewReady(page), static () => DailyTaskPage.Instance is not null);
-        if (DailyTaskPage.Instance!.SelectCampaignTask()) await LeadIntoTale();
+        var board = await ComeTo<DailyTaskPage>(static page => page.IsReady);
+        if (board.SelectCampaignTask()) await LeadIntoTale();
     }
 }
 

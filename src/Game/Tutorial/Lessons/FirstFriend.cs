@@ -41,10 +41,10 @@ public sealed class CharacterUnlockedTutorial : TutorialBase
         using (Guide())
             if (await Orders.Send(RemoteCalls.UnlockCharacter, new CharacterRequest(Dog.Data.Id), new OrderTerms { IsAutomatic = true, OnFailure = CallType.ForceRetryCancel }) is not { IsSuccessful: true }) return;
         await Navigation.NavigateToViewAsync(UIViewName.CharacterUnlockedPage, Dog.Data, clearStack: true);
-        await Come(static () => IsViewReady(CharacterUnlockedPage.Instance) && CharacterUnlockedPage.Instance!.CloseButton.Usable, static () => CharacterUnlockedPage.Instance is not null);
+        await ComeTo<CharacterUnlockedPage>(static page => page.CloseButton.Usable);
         await Tell("Boss", DynamicTexts.GetText("Tutorial_Step2_CharacterUnlockedPage"), dims: false, inPassing: true);
         await Lead(static () => CharacterUnlockedPage.Instance is null, At<CharacterUnlockedPage>(static page => page.CloseButton, dims: false, taps: true));
-        await Come(static () => IsHome, static () => false);
+        await ComeHome();
         await Tell(Dog.Data.Id, DynamicTexts.GetText("Tutorial_Step2_DogTalk"));
     }
 }
@@ -52,7 +52,7 @@ public sealed class CharacterUnlockedTutorial : TutorialBase
 /// <summary>Through the gate into the first tale, as far as its first battle.</summary>
 public sealed class CampaignTutorial : TutorialBase
 {
-    protected override Task WaitBeforeShowTask() => Come(static () => IsViewReady(HomePage.Instance), static () => false);
+    protected override Task WaitBeforeShowTask() => ComeHome();
 
     protected override async Task ShowTutorialTask()
     {

@@ -29,7 +29,7 @@ public sealed class GearUpgradeTutorial : TutorialBase
         UserWallet.Instance[gear] > 0 && CharacterCollection.Instance.GetCharacter(wearer) is { } data && UserCharacterCollection.Instance.GetUserCharacterData(wearer) is { } owned
         && owned.CurrentGears is not { Count: > 0 } && Enumerable.Range(0, 6).Any(place => GearSlot.Of(data, owned, place) is { IsTooEarly: false } slot && slot.Gear?.Id == gear);
 
-    protected override Task WaitBeforeShowTask() => Come(static () => IsViewReady(HomePage.Instance), static () => false);
+    protected override Task WaitBeforeShowTask() => ComeHome();
 
     protected override async Task ShowTutorialTask()
     {
@@ -38,19 +38,17 @@ public sealed class GearUpgradeTutorial : TutorialBase
         await Lead(() => UpgradePage.Instance?.CharacterId == _characterId,
             At<HomePage>(static page => page.RoosterButton),
             At<CharactersPage>(page => page.IsReady ? page.GetCharacterItem(_characterId)?.SelectButton : null, dims: false));
-        await ComeToWearer();
+        await ComeTo<UpgradePage>();
         await Tell("Boss", DynamicTexts.GetText("GearUpgrade_Tutorial0-1"), dims: false, inPassing: true);
         await Tell("Boss", DynamicTexts.GetText("GearUpgrade_Tutorial0-2"), dims: false, inPassing: true);
         await Lead(() => IsDressed,
             At<CraftPage>(static page => page.EquipButton, DynamicTexts.GetText("GearUpgrade_Tutorial2"), dims: false, mouth: new(-470, -150)),
             At<UpgradePage>(page => page.FindGearItem(_gearId)?.SelectButton, DynamicTexts.GetText("GearUpgrade_Tutorial1"), dims: false, mouth: new(-730, -340)));
-        await ComeToWearer();
+        await ComeTo<UpgradePage>();
         // First he sees what it has brought.
         using (OverlayScreen.Instance.Block(Running)) await Clock.Frame.Delay(GainTime, Running);
         await TellFrom(new(-520, -312), DynamicTexts.GetText("GearUpgrade_Tutorial3"));
         await Tell("Boss", DynamicTexts.GetText("GearUpgrade_Tutorial4"), dims: false, inPassing: true);
         await Navigation.NavigateToViewAsync(UIViewName.HomePage, clearStack: true);
     }
-
-    private Task ComeToWearer() => Come(static () => IsViewReady(UpgradePage.Instance), static () => UpgradePage.Instance is not null);
 }

@@ -34,7 +34,7 @@ public sealed class ProfileTutorial : TutorialBase
     protected override async Task ShowTutorialTask()
     {
         await Lead(static () => IsReached(UIViewName.ProfilePage), At<HomePage>(static _ => HudController.Instance.ProfileButton, DynamicTexts.GetText("Tutorial_Profile_Intro"), speaker: Speaker));
-        await Come(static () => IsViewReady(ProfilePage.Instance) && ProfileController.Instance.IsInitialized, static () => ProfilePage.Instance is not null);
+        await ComeTo<ProfilePage>(static _ => ProfileController.Instance.IsInitialized);
         if (ProfileController.Instance.Self is not { RenameCount: 0 } || !Navigation.CanOpen(UIViewName.ChangeDisplayNamePopUp)) return;
         IsRenameRequired = true;
         await Lead(static () => IsReached(UIViewName.ChangeDisplayNamePopUp), At<ProfilePage>(static page => page.RenameButton, DynamicTexts.GetText("Tutorial_Profile_Rename"), speaker: Speaker));

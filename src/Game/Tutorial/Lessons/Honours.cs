@@ -30,7 +30,7 @@ public sealed class LevelFiveRewardsTutorial : WinStep
         HomePage.DeferDailyRewardsUntilNextLevel();
         await base.ShowTutorialTask();
         if (!IsDue) return;
-        await Come(static () => IsViewReady(HomePage.Instance), static () => false);
+        await ComeHome();
         var honours = AchievementController.Instance.ClaimableCount;
         await Lead(() => AchievementController.Instance.ClaimableCount < honours,
             At<HomePage>(static page => page.AchievementButton, DynamicTexts.GetText("Tutorial_Step9_Achievements"), mouth: new(-740, 170)),

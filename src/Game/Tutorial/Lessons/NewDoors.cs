@@ -31,7 +31,7 @@ public sealed class BackToHomePageTutorial : TutorialBase
 /// <summary>A finished task is paid, which raises the player's level and opens doors; then on to the next one.</summary>
 public sealed class DailyTaskGearTutorial : TutorialBase
 {
-    protected override Task WaitBeforeShowTask() => Come(static () => IsViewReady(HomePage.Instance), static () => false);
+    protected override Task WaitBeforeShowTask() => ComeHome();
 
     protected override async Task ShowTutorialTask()
     {
@@ -40,9 +40,9 @@ public sealed class DailyTaskGearTutorial : TutorialBase
         await Tell("Boss", DynamicTexts.GetText("Tutorial_Step8_Dialog1"));
         await Lead(() => IsPaid() && !LevelUpController.HasPendingLevelUpReward,
             At<HomePage>(static page => page.DailyTaskButton),
-            At<LevelUpPopUp>(static popUp => popUp.IsIntroFinished ? popUp.ClaimButton : null, dims: false),
+            AtLevelPrizes(),
             At<DailyTaskPage>(page => page.IsReady && !IsPaid() ? page.ClaimButton : null, dims: false));
-        await Come(static () => IsViewReady(DailyTaskPage.Instance), static () => DailyTaskPage.Instance is not null);
+        await ComeTo<DailyTaskPage>();
         await TellFrom(new(-440, -148), DynamicTexts.GetText("Tutorial_Step8_Dialog2"), isNarrow: true);
         if (DailyTaskPage.Instance is not { } page || !page.SelectCampaignTask()) return;
         await TellFrom(Headman, DynamicTexts.GetText("Tutorial_Step8_Dialog3"));

@@ -20,7 +20,7 @@ public sealed class TowerDialogTutorial : TowerStep
     protected override async Task ShowTutorialTask()
     {
         if (StandsInBasket(CharacterId)) return;
-        await ComeToFloor();
+        await ComeTo<SelectLevelPage>();
         await TellOnFloor(DynamicTexts.GetText("Tutorial_Tower_Story"));
     }
 }
@@ -59,7 +59,7 @@ public sealed class UnlockNextTowerTutorial : TowerStep
 {
     protected override async Task ShowTutorialTask()
     {
-        await Come(static () => IsHome, static () => false);
+        await ComeHome();
         await TellAtLoom(DynamicTexts.GetText("Tutorial_UnlockNextTower"));
     }
 }

@@ -14,6 +14,7 @@ public abstract class TowerStep : TutorialBase
     /// <summary>Whom it is about.</summary>
     [JsonProperty("_characterId")] protected string CharacterId { get; private set; } = "";
 
+    /// <summary>As <see cref="TutorialBase.IsReached"/>, but a page below the one that he sees doesn't count.</summary>
     protected static bool IsAt(int viewName) => Navigation.CurrentViewName == viewName || Navigation.RequestedViewName == viewName;
 
     protected static Signpost AtLoom(Func<HomePageOld, Button?> control, string? words = null) => At(control, words, mouth: _grandmother);
@@ -26,9 +27,6 @@ public abstract class TowerStep : TutorialBase
     protected Task TellAtLoom(string words) => TellFrom(_grandmother, words);
 
     protected Task TellOnFloor(string words) => TellFrom(_headman, words);
-
-    /// <summary>Waits until he has come in.</summary>
-    protected Task ComeToFloor() => Come(static () => IsViewReady(SelectLevelPage.Instance), static () => SelectLevelPage.Instance is not null);
 
     protected static CharacterDynamicData? Owned(string id) => UserCharacterCollection.Instance.GetUserCharacterData(id);
 

@@ -17,8 +17,7 @@ public sealed class DeckTutorial : TowerStep
         await Lead(() => Owned(id) is not null, At<SelectCharacterPage>(page => page.FindCharacterItem(id)?.SelectButton, DynamicTexts.GetText("Tutorial_DeckUnlockCharacterDialog")));
         while (true)
         {
-            await Come(static () => IsViewReady(SelectCharacterPage.Instance), static () => SelectCharacterPage.Instance is not null);
-            var page = SelectCharacterPage.Instance!;
+            var page = await ComeTo<SelectCharacterPage>();
             if (page.FindCharacterItem(id) is not { } item || page.GetItemSlot(item) is not null || page.FindEmptySlot() is not { } place) return;
             using var guide = Guide();
             (item.IsOnlyPulled, page.OnlyPlace) = (true, place);
@@ -71,7 +70,7 @@ public sealed class CharactersTutorial : TowerStep
     protected override async Task ShowTutorialTask()
     {
         if (Owned(CharacterId) is not { XPLevel: 0 }) return;
-        await Come(static () => CharactersPage.Instance is { IsReady: true } page && IsViewReady(page), static () => CharactersPage.Instance is not null);
+        await ComeTo<CharactersPage>(static page => page.IsReady);
         await Tell(CharacterId, DynamicTexts.GetText("Tutorial_Characters_Intro"));
         await Lead(static () => IsAt(UIViewName.UpgradePage), At<CharactersPage>(page => page.GetCharacterItem(CharacterId)?.SelectButton));
     }

@@ -23,7 +23,7 @@ public sealed class BackToMapTutorial : TrainStep
     protected override async Task ShowTutorialTask()
     {
         if (!IsTrainHere || IsAt(UIViewName.HomePage)) return;
-        await ComeToFloor();
+        await ComeTo<SelectLevelPage>();
         await TellOnFloor(DynamicTexts.GetText("Tutorial_BackToMap"));
         await Lead(static () => IsAt(UIViewName.HomePage), Back<SelectLevelPage>());
     }
@@ -55,7 +55,7 @@ public sealed class DeathLineUITutorial : TrainStep
     {
         if (!IsTrainHere) return;
         await Lead(static () => UserDeathLine.Instance.IsTodayDataReady(), At<DeathLinePage>(static page => page.ContinueButton.Usable ? page.ContinueButton : page.SelectTeamButton, dims: false));
-        await Come(static () => IsViewReady(DeathLinePage.Instance), static () => DeathLinePage.Instance is not null);
+        await ComeTo<DeathLinePage>();
         await TellFrom(Driver, DynamicTexts.GetText("Tutorial_DeathLine_Rules"));
         await Lead(static () => IsAt(UIViewName.GameplayScreen), At<DeathLinePage>(static page => page.StartButton, DynamicTexts.GetText("Tutorial_DeathLine_Start"), mouth: Driver));
     }
