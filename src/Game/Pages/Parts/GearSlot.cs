@@ -6,6 +6,8 @@ namespace Cowbell.Game.Pages.Parts;
 /// <param name="IsTooEarly">The animal's level is still too low for it.</param>
 public sealed record GearSlot(GearData? Gear, bool IsWorn, bool IsAtHand, bool IsTooEarly)
 {
+    public static IEnumerable<GearSlot> AllOf(CharacterData character, CharacterDynamicData owned) => Enumerable.Range(0, 6).Select(index => Of(character, owned, index));
+
     /// <param name="index">From 0 to 5.</param>
     public static GearSlot Of(CharacterData character, CharacterDynamicData owned, int index)
     {

@@ -6,14 +6,12 @@ namespace Cowbell.Game.Pages.Results;
 /// <summary>What a player can do after a defeat, now and with what he has.</summary>
 internal static class Advice
 {
-    private const int GearSlots = 6;
-
     public static string For(FinishGamePopUpData battle)
     {
         var wallet = UserWallet.Instance;
         var fighters = battle.Team.Select(static data => (Data: data, Own: UserCharacterCollection.Instance.GetUserCharacterData(data.Id))).Where(static fighter => fighter.Own is not null).ToArray();
         if (Name((_, own) => Growth.CanTrain(own, wallet).IsOpen) is { } hungry) return DynamicTexts.GetText("LoseAdvice_Feed").WithParam(hungry);
-        if (Name(static (data, own) => Enumerable.Range(0, GearSlots).Any(slot => GearSlot.Of(data, own, slot) is { IsAtHand: true, IsTooEarly: false })) is { } bare)
+        if (Name(static (data, own) => GearSlot.AllOf(data, own).Any(static slot => slot is { IsAtHand: true, IsTooEarly: false })) is { } bare)
             return DynamicTexts.GetText("LoseAdvice_Dress").WithParam(bare);
         if (Name((data, own) => Array.Exists(data.Cards, card => Growth.CanImprove(own, card, wallet).IsOpen)) is { } learner) return DynamicTexts.GetText("LoseAdvice_Card").WithParam(learner);
         return battle is { LevelType: LevelType.Campaign, LevelId: > 0 } ? DynamicTexts.GetText("LoseAdvice_Earlier") : DynamicTexts.GetText("LoseAdvice_Order");

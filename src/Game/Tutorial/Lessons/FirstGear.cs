@@ -27,7 +27,7 @@ public sealed class GearUpgradeTutorial : TutorialBase
     /// <summary>Whether an animal without any gear can put on this piece now.</summary>
     internal static bool IsWanted(string gear, string wearer) =>
         UserWallet.Instance[gear] > 0 && CharacterCollection.Instance.GetCharacter(wearer) is { } data && UserCharacterCollection.Instance.GetUserCharacterData(wearer) is { } owned
-        && owned.CurrentGears is not { Count: > 0 } && Enumerable.Range(0, 6).Any(place => GearSlot.Of(data, owned, place) is { IsTooEarly: false } slot && slot.Gear?.Id == gear);
+        && owned.CurrentGears is not { Count: > 0 } && GearSlot.AllOf(data, owned).Any(slot => !slot.IsTooEarly && slot.Gear?.Id == gear);
 
     protected override Task WaitBeforeShowTask() => ComeHome();
 
