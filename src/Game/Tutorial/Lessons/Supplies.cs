@@ -39,7 +39,7 @@ public sealed class SupplyTutorial : TutorialBase
         await Speak(DynamicTexts.GetText("Tutorial_Supply_Heroes"), static page => page.Goods);
         var group = DynamicTexts.GetText<SupplySubTabData>(Goods.SubTabId, "Supply_SubTab_$");
         await LeadTo(static page => page.SelectedSubTabId == Goods.SubTabId, static page => page.FindSubTabButton(Goods.SubTabId),
-            DynamicTexts.GetText("Tutorial_Supply_GroupHint").Replace("{0}", group, StringComparison.Ordinal));
+            DynamicTexts.GetText("Tutorial_Supply_GroupHint").WithParam(group));
         await Sell();
     }
 
@@ -50,7 +50,7 @@ public sealed class SupplyTutorial : TutorialBase
         for (var asked = 0; !IsPurchased && asked < MostQuestions; asked++)
         {
             CheckPurse();
-            using (Listen(DynamicTexts.GetText("Tutorial_Supply_Purchase").Replace("{0}", name, StringComparison.Ordinal)))
+            using (Listen(DynamicTexts.GetText("Tutorial_Supply_Purchase").WithParam(name)))
             using (Card is { } card ? HighlightController.Instance.UnmaskView(Element.Of(card.Object)!) : default)
                 await Lead(static () => IsPurchased || SupplyPage.Instance is { IsPurchasePending: true }, At<SupplyPage>(static _ => Card?.PurchaseButton));
             await Frames.Until(static () => SupplyPage.Instance is not { IsPurchasePending: true }, Running);
