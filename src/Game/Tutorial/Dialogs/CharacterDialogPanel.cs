@@ -21,9 +21,7 @@ public sealed class CharacterDialogPanel : DialogPanel
         base.SetUp(data);
         _txtText.Text = data.Message;
         _txtGoOn.Object.Shown = data.AsksForTap;
-        // Long lines break into equal ones.
-        var width = data.Message.Length * LetterWidth;
-        if (width > data.WidestLine) _txtText.Width = width / MathF.Ceiling(width / data.WidestLine) + 2 * LetterWidth;
+        if (BreakEvenly(data.Message, LetterWidth, data.WidestLine) is { } width) _txtText.Width = width;
         _reverseTransforms.Object.Scale = new Vector2(data.ReverseScale ? -1 : 1, data.IsBelow ? -1 : 1);
         if (data.IsBelow) (_bubble.Top, _bubble.Bottom) = (_bubble.Bottom, null);
         if (data.IsBeside)

@@ -47,6 +47,13 @@ public abstract class DialogPanel : Component
         Leave().Go();
     }
 
+    /// <summary>How wide a text has to be to break into equal lines, and not before its last word; null where one line holds it.</summary>
+    protected static float? BreakEvenly(string text, float letterWidth, float widestLine)
+    {
+        var width = text.Length * letterWidth;
+        return width > widestLine ? width / MathF.Ceiling(width / widestLine) + 2 * letterWidth : null;
+    }
+
     protected override void Update()
     {
         if (_lowered != null && !_voiceHandle.IsPlaying) EndDialogueVoice();

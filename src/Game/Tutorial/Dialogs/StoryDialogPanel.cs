@@ -41,9 +41,7 @@ public sealed class StoryDialogPanel : DialogPanel
             return;
         }
         (_panel.Left, _panel.Bottom, _panel.Width, _panel.Height) = (391, 48, 829, 228);
-        // What doesn't fit into one line breaks in the middle, not before the last word.
-        var width = Data.Message.Length * LetterWidth;
-        var line = width > WidestLine ? width / MathF.Ceiling(width / WidestLine) + 2 * LetterWidth : WidestLine;
+        var line = BreakEvenly(Data.Message, LetterWidth, WidestLine) ?? WidestLine;
         (_txtText.Left, _txtText.Right, _txtText.Bottom) = (100 + (WidestLine - line) / 2, 40 + (WidestLine - line) / 2, 58);
         (_txtGoOn.Left, _txtGoOn.Right, _txtCharacterName.Left) = (null, _txtGoOn.Left, 140);
         // His whole face is seen.
