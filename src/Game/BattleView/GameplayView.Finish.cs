@@ -1,5 +1,4 @@
 using Cowbell.Game.Matches;
-using Cowbell.Game.Tutorial;
 using Cowbell.Game.Tutorial.Dialogs;
 using Cowbell.Rules.Battle;
 using Cowbell.Rules.Battle.Changes;
@@ -66,7 +65,7 @@ public sealed partial class GameplayView
         {
             Type = DialogType.StoryDialog, Message = DynamicTexts.GetText("FirstBattleLossDialog"), CharacterId = "Boss", HighlightBackground = true,
         }, Lifetime);
-        Introductions.Note(TutorialType.FirstBattleLossDialog);
+        Tutorial.TutorialController.Instance.SetViewed(TutorialType.FirstBattleLossDialog);
     }
 
     // A side that plays by itself and has stopped answering gets another who plays, and is moved on if that doesn't help. Only time counts in which nothing keeps it from moving.

@@ -1,6 +1,3 @@
-using Cowbell.Game.Economy;
-using Cowbell.Game.Net;
-
 namespace Cowbell.Game.Tutorial;
 
 /// <summary>What is explained once, to whoever sees a page for the first time.</summary>
@@ -13,13 +10,6 @@ public static class Introductions
         var showing = page.Showing;
         await Frames.Until(() => page.IsFullyVisible, showing);
         await tell(showing);
-        Note(id);
-    }
-
-    /// <summary>He has heard it, and won't again.</summary>
-    public static void Note(int id)
-    {
-        UserProfile.Instance.SetViewedTutorial(id);
-        Orders.Tell(RemoteCalls.SetTutorialViewed, new ViewTutorialDTO(id), CallType.NonForceRetry, Orders.Instance.Player).Go();
+        TutorialController.Instance.SetViewed(id);
     }
 }

@@ -17,7 +17,7 @@ public sealed class TutorialController : SceneSingleton<TutorialController>, IGu
     private static readonly Dictionary<string, Type> _steps = typeof(TutorialBase).Assembly.GetTypes()
         .Where(static type => type.IsSubclassOf(typeof(TutorialBase)) && !type.IsAbstract).ToDictionary(static type => type.Name);
 
-    /// <summary>Seen lessons that the server hasn't heard of.</summary>
+    /// <summary>What the player has seen and the server hasn't heard of.</summary>
     private readonly HashSet<int> _untold = [];
 
     /// <summary>Lessons of pages that went wrong since the player has come in.</summary>
@@ -75,6 +75,14 @@ public sealed class TutorialController : SceneSingleton<TutorialController>, IGu
             _failed.Add(tutorialId);
             Tell(tutorialId, error);
         }
+    }
+
+    /// <summary>The player has seen a lesson, or one of <see cref="TutorialType"/>, and won't again. If the server doesn't hear of it, it does with the next one.</summary>
+    public void SetViewed(int id)
+    {
+        UserProfile.Instance.SetViewedTutorial(id);
+        _untold.Add(id);
+        foreach (var untold in _untold.ToArray()) TellServer(untold).Go();
     }
 
     /// <summary>The running lesson begins again from its first step when its present one is over.</summary>
@@ -165,13 +173,6 @@ public sealed class TutorialController : SceneSingleton<TutorialController>, IGu
         if (!Lessons.Templates.TryGetValue(address, out var template) || !_steps.TryGetValue($"{template["Step"]}", out var type))
             throw new InvalidDataException($"{address}: expected a template with a known step.");
         return (TutorialBase)template.ToObject(type, JsonSerializer.CreateDefault())!;
-    }
-
-    private void SetViewed(int id)
-    {
-        UserProfile.Instance.SetViewedTutorial(id);
-        _untold.Add(id);
-        foreach (var untold in _untold.ToArray()) TellServer(untold).Go();
     }
 
     private async Task TellServer(int id)
