@@ -42,7 +42,7 @@ public sealed class ArenaTests : IDisposable
         start = start with { SelectionVersion = taken.SelectionVersion };
         Assert.Equal(ErrorKeys.ArenaOpponentLocked, (await second.Ask(RemoteCalls.StartArenaMatch, start)).Error!.RichMessage!.Key);
         // To a clock that was ahead when the first battle began, that one isn't there.
-        clock.Ahead = TimeSpan.FromDays(-1);
+        clock.Ahead = TimeSpan.FromMinutes(-1);
         Assert.True((await second.Ask(RemoteCalls.StartArenaMatch, start)).Successful);
         var before = await Gems(first);
 
