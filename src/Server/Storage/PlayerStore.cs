@@ -151,8 +151,7 @@ internal sealed class PlayerStore(Database database, GameContent content, GameCl
     public bool ForgetReplies(DateTimeOffset before, int most) => database.Run(
         "delete from operation where (player, id) in (select player, id from operation where at < ?1 order by at limit ?2)", before.ToUnixTimeSeconds(), most) == most;
 
-    /// <summary>When something is due, in Unix seconds, and how far it is.</summary>
-    /// <summary>The midnight for which a duty is done next.</summary>
+    /// <summary>The midnight for which a duty is done next, in Unix seconds.</summary>
     public long? FindDue(string name) => database.All("select at from agenda where name = ?1", static row => (long?)row.GetInt64(0), name).SingleOrDefault();
 
     public void KeepDue(string name, long at) => database.Run("insert into agenda(name, at) values(?1, ?2) on conflict do update set at = ?2", name, at);
