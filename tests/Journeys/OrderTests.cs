@@ -192,6 +192,7 @@ public sealed class OrderTests : IDisposable
                 order.Act(game);
             }
             Settle(game);
+            Assert.Distinct(game.Ask(static () => (UserProfile.Instance.Chests ?? []).Select(static chest => chest.Id).ToArray()));
             if (trouble != Trouble.PlayerLeft) order.CompareWithNewPage(game);
 
             if (trouble == Trouble.Refused && order.HasPrice) purse.Write(riches);

@@ -3,10 +3,12 @@ namespace Cowbell.Rules.Player;
 /// <summary>The chests that the player holds, each under an id of its own.</summary>
 public sealed partial class UserProfile
 {
+    /// <summary>Once, however often the server tells of it: whoever asks again may have it already.</summary>
     public ChestData? AddChest(UserChestData? userChest)
     {
         if (userChest is null) return null;
-        (Chests ??= []).Add(userChest);
+        Chests ??= [];
+        if (!Chests.Exists(chest => chest.Id == userChest.Id)) Chests.Add(userChest);
         return GetChest(userChest);
     }
 
