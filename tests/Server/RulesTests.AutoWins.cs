@@ -36,7 +36,7 @@ public sealed partial class RulesTests
     }
 
     [Theory]
-    [InlineData(1, 2, 99, true, ErrorKeys.AutoWinLocked)]
+    [InlineData(1, 1, 99, true, ErrorKeys.AutoWinLocked)]
     [InlineData(0, 3, 99, true, ErrorKeys.AutoWinBatchInvalid)]
     [InlineData(-5, 3, 99, true, ErrorKeys.AutoWinBatchInvalid)]
     [InlineData(11, 3, 999, true, ErrorKeys.AutoWinBatchInvalid)]

@@ -2,7 +2,7 @@ using Cowbell.Rules.Levels;
 
 namespace Cowbell.Server.Calls;
 
-/// <summary>Wins levels again without a fight, for whoever has won them with all stars.</summary>
+/// <summary>Wins levels again without a fight, for whoever has won them with enough stars.</summary>
 internal static class AutoWins
 {
     private static CampaignEnergyDefinition Definition => CampaignEnergyDefinition.Instance;
