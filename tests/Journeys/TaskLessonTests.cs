@@ -74,6 +74,25 @@ public sealed class TaskLessonTests : IDisposable
         Follow(again, static () => DailyMissionController.Snapshot is { TutorialPhase: 2 });
     }
 
+    /// <summary>Two tasks are done, and the headman points at the first.</summary>
+    [Fact]
+    public void Whoever_taps_elsewhere_sees_the_arrow_hop()
+    {
+        using var game = Return(_folder.FullName, level: 4, lessons: [4, 5, 6], [], static record =>
+        {
+            record.MissionPhase = 2;
+            record.Profile.DailyTasks = [new() { TaskType = Rules.Definitions.DailyTaskType.PlayCampaign1, Progress = 2 }, new() { TaskType = Rules.Definitions.DailyTaskType.EquipGear, Progress = 1 }];
+        });
+        Follow(game, static () => IsAt(UIViewName.DailyTaskPage) && FindPointer() is not null);
+        game.Advance(1);
+        var rest = game.Ask(static () => FindPointer()!.Object.ScreenPlace);
+        game.Tap(new System.Numerics.Vector2(960, 40));
+        game.Advance(0.1);
+        Assert.True((game.Ask(static () => FindPointer()!.Object.ScreenPlace) - rest).Length() > 20);
+        game.Advance(1);
+        Assert.Equal(rest, game.Ask(static () => FindPointer()!.Object.ScreenPlace));
+    }
+
     private static void Half(Server.Players.PlayerRecord record) => Half(record, 1);
 
     private static void Half(Server.Players.PlayerRecord record, int fights)

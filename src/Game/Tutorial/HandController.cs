@@ -14,6 +14,15 @@ public sealed class HandController : SceneSingleton<HandController>
     /// <summary>A hand that pulls something somewhere, again and again.</summary>
     public ObjectHandle ShowDrag(Element target, SceneObject end) => Show<TutorialDrag>(target, drag => drag.End = end);
 
+    /// <summary>The player has tapped something that doesn't answer now: whatever points hops towards what does.</summary>
+    public void Insist()
+    {
+        var pointers = Object.All<TutorialPointer>().ToList();
+        if (pointers.Count == 0) return;
+        foreach (var pointer in pointers) pointer.Hop();
+        Sounds.Instance.Play("error");
+    }
+
     protected override void Created()
     {
         _parent = new SceneObject("pointers", Object).Add<Canvas>();
@@ -43,7 +52,15 @@ public readonly struct ObjectHandle(SceneObject pointer) : IDisposable
 /// <summary>Stays on its target, whatever canvas or camera shows that.</summary>
 public abstract class TutorialPointer : Component
 {
+    private const double HopTime = 0.6;
+    private const float HopWay = 70;
+
     private Element? _target;
+    private Tween? _hop;
+    private float _height;
+
+    /// <summary>Where it comes from when it hops, as a way of length 1.</summary>
+    protected virtual Vector2 Back => Vector2.Normalize(new(22, 26));
 
     /// <summary>The middle of what it points at, in pixels.</summary>
     public Vector2 TargetPlace => _target?.Object.ScreenPlace ?? default;
@@ -54,10 +71,17 @@ public abstract class TutorialPointer : Component
         LateUpdate();
     }
 
+    /// <summary>Twice, and the second time lower.</summary>
+    public void Hop()
+    {
+        _hop?.Stop();
+        _hop = this.Tween(static (pointer, u) => pointer._height = HopWay * (1 - u) * MathF.Abs(MathF.Sin(2 * MathF.PI * u)), 0, 1, HopTime, Ease.Line);
+    }
+
     protected override void LateUpdate()
     {
         if (!_target.Alive() || Object.Parent is not { } canvas) return;
-        var place = canvas.FromScreen(Vector2.Transform(PointOn(_target), _target.Object.ToScreen));
+        var place = canvas.FromScreen(Vector2.Transform(PointOn(_target), _target.Object.ToScreen)) + Back * _height;
         (Element.Of(Object)!.X, Element.Of(Object)!.Y) = (place.X, place.Y);
     }
 
@@ -115,6 +139,8 @@ public sealed class TutorialArrow : TutorialPointer
     private const float Room = 260, Wide = 2, Margin = 120;
 
     private Box _arrowParent = null!;
+
+    protected override Vector2 Back => Vector2.TransformNormal(-Vector2.UnitY, Matrix3x2.CreateRotation(_arrowParent.Object.Angle * MathF.PI / 180));
 
     protected override Vector2 PointOn(Element target)
     {

@@ -1,4 +1,5 @@
 using Cowbell.Game.BattleView.Board;
+using Cowbell.Game.Tutorial;
 
 namespace Cowbell.Game.BattleView.Hud;
 
@@ -25,5 +26,6 @@ public sealed class GameplayTutorialController : SceneSingleton<GameplayTutorial
         ResetSingleton();
         SetInstance(this);
         HighlightPanel.Object.PutOn(BattleLayer.Highlight);
+        HighlightPanel.Tapped += static () => HandController.TryGetInstance?.Insist();
     }
 }

@@ -81,6 +81,7 @@ public sealed class HighlightController : SceneSingleton<HighlightController>
         var canvas = new SceneObject("highlight", Object).Add<Canvas>();
         canvas.PutOn(UILayer.Tutorial);
         _imgHighlightBG = new SceneObject("dimming", canvas.Object) { Shown = false }.Add(new Tint { Left = 0, Right = 0, Top = 0, Bottom = 0 });
+        _imgHighlightBG.Tapped += static () => HandController.TryGetInstance?.Insist();
         _skipPanel = Stage.Views.Make<SkipPanel>(canvas.Object);
         _skipPanel.PutOn(UILayer.Tutorial, 2);
     }
