@@ -27,7 +27,7 @@ public sealed partial class RulesTests
 
         for (var win = 0; win < 8; win++) Win(player, 0);
         DailyMissions.Count(player, 2, DailyTaskType.TrainCharacter);
-        Assert.Equal(2, Claim(player, DailyTaskType.PlayCampaign1).MissionSnapshot!.TutorialPhase);
+        Assert.Equal(2, Claim(player, DailyTaskType.PlayCampaigns).MissionSnapshot!.TutorialPhase);
         DailyMissions.Count(player, DailyTaskType.EquipGear);
         Assert.Equal(3, DailyMissions.ClaimAll(player).MissionSnapshot!.TutorialPhase);
         AssertBalanced(player);
