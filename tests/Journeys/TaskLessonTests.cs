@@ -1,3 +1,4 @@
+using System.Numerics;
 using Cowbell.Game.App;
 using Cowbell.Game.BattleView;
 using Cowbell.Game.Core;
@@ -6,8 +7,10 @@ using Cowbell.Game.Pages.Animals;
 using Cowbell.Game.Pages.Gifts;
 using Cowbell.Game.Pages.Home;
 using Cowbell.Game.Pages.Results;
+using Cowbell.Game.Pages.Tasks;
 using Cowbell.Game.Services;
 using Cowbell.Game.Tutorial;
+using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Economy;
 using Cowbell.Rules.Player;
 using Cowbell.Rules.Storage;
@@ -74,23 +77,37 @@ public sealed class TaskLessonTests : IDisposable
         Follow(again, static () => DailyMissionController.Snapshot is { TutorialPhase: 2 });
     }
 
-    /// <summary>Two tasks are done, and the headman points at the first.</summary>
+    /// <summary>Two tasks are done. He may take both at once or look at others first; what doesn't answer makes the arrow hop.</summary>
     [Fact]
-    public void Whoever_taps_elsewhere_sees_the_arrow_hop()
+    public void The_lesson_goes_on_when_all_is_paid_in_whatever_order()
     {
         using var game = Return(_folder.FullName, level: 4, lessons: [4, 5, 6], [], static record =>
         {
             record.MissionPhase = 2;
-            record.Profile.DailyTasks = [new() { TaskType = Rules.Definitions.DailyTaskType.PlayCampaign1, Progress = 2 }, new() { TaskType = Rules.Definitions.DailyTaskType.EquipGear, Progress = 1 }];
+            record.Profile.DailyTasks = [new() { TaskType = DailyTaskType.PlayCampaigns, Progress = 2 }, new() { TaskType = DailyTaskType.EquipGear, Progress = 1 }];
         });
         Follow(game, static () => IsAt(UIViewName.DailyTaskPage) && FindPointer() is not null);
         game.Advance(1);
         var rest = game.Ask(static () => FindPointer()!.Object.ScreenPlace);
-        game.Tap(new System.Numerics.Vector2(960, 40));
+        game.Tap(new Vector2(960, 40));
         game.Advance(0.1);
         Assert.True((game.Ask(static () => FindPointer()!.Object.ScreenPlace) - rest).Length() > 20);
         game.Advance(1);
         Assert.Equal(rest, game.Ask(static () => FindPointer()!.Object.ScreenPlace));
+
+        game.Tap(game.Ask(static () => DailyTaskPage.Instance!.Object.All<DailyTaskItem>().Last().SelectButton.Object.ScreenPlace));
+        game.Advance(0.5);
+        Assert.False(game.Ask(static () => DailyTaskPage.Instance!.CompletedTaskItem!.State.IsCompleted));
+        // The arrow leads back to a slip with a prize, and from there to the prize.
+        game.Tap(game.Ask(Next)!.Value);
+        game.Advance(0.5);
+        Assert.True(game.Ask(static () => DailyTaskPage.Instance!.CompletedTaskItem!.State.IsClaimable));
+        game.Tap("_btnClaimAll");
+        game.Until(static () => IsAt(UIViewName.RewardPopUp));
+        game.Advance(1);
+        game.Tap("_btnClose");
+        Follow(game, static () => UserProfile.Instance.IsTutorialViewed(8));
+        Assert.Equal(2, game.Ask(static () => DailyMissionController.Snapshot!.Missions.Count(static mission => mission.IsClaimed)));
     }
 
     private static void Half(Server.Players.PlayerRecord record) => Half(record, 1);
@@ -98,6 +115,6 @@ public sealed class TaskLessonTests : IDisposable
     private static void Half(Server.Players.PlayerRecord record, int fights)
     {
         record.Characters.AddCharacter("Dog", userInteracted: true);
-        record.Profile.DailyTasks = [new() { TaskType = Rules.Definitions.DailyTaskType.PlayCampaign1, Progress = fights }];
+        record.Profile.DailyTasks = [new() { TaskType = DailyTaskType.PlayCampaign1, Progress = fights }];
     }
 }

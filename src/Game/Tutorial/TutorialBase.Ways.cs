@@ -22,9 +22,15 @@ public abstract partial class TutorialBase
     /// <param name="atTeam">What is said about the team.</param>
     protected Task LeadIntoTale(string? atHome = null, string? onBoard = null, string? onMap = null, string? atTeam = null) => Lead(static () => IsReached(UIViewName.GameplayScreen),
         At<HomePage>(static home => home.DailyTaskButton, atHome, speaker: "Boss"),
-        At<DailyTaskPage>(static page => page.SelectCampaignTask() ? page.GoButton : null, onBoard, dims: false, mouth: Headman),
+        AtPrizes(),
+        At<DailyTaskPage>(static page => !page.IsPaying && page.SelectCampaignTask() ? page.GoButton : null, onBoard, dims: false, mouth: Headman),
         At<ChapterPage>(static page => page.IsReady ? page.FightButton : null, onMap, dims: false, beside: true),
         At<SelectTeamPage>(GetFightButton, atTeam, dims: false, taps: true));
+
+    /// <summary>The tasks that are done are paid, in whatever order he likes.</summary>
+    /// <param name="words">What the headman says beside his board.</param>
+    protected static Signpost AtPrizes(string? words = null) =>
+        At<DailyTaskPage>(static page => page.PrizeButton, words, dims: false, mouth: words is null ? null : Headman, others: static page => page.PrizeChoices);
 
     /// <summary>The prizes of a new level, if its popup is there: they are taken before anything else.</summary>
     protected Task TakeLevelPrizes() => Lead(static () => LevelUpPopUp.Instance is null && !LevelUpController.IsWaitingForLevelUpCallback, AtLevelPrizes());

@@ -112,7 +112,7 @@ public abstract partial class TutorialBase : IDisposable
             }
             var button = sign.Find()!;
             using var guide = Guide();
-            using var light = HighlightController.Instance.UnmaskRect(button);
+            using var light = HighlightController.Instance.UnmaskRects([button, .. sign.Others()]);
             HighlightController.Instance.SetHighlightVisible(sign.Dims);
             using var pointer = sign.Taps || sign is { Words: not null, Mouth: null, Speaker: null } ? HandController.Instance.ShowHand(button) : HandController.Instance.ShowArrow(button);
             using var words = sign.Words is null ? default : DialogController.Instance.ShowDialog(
@@ -131,12 +131,15 @@ public abstract partial class TutorialBase : IDisposable
     /// <param name="speaker">Who comes to say the words.</param>
     /// <param name="beside">Whether the words stand at its side, where something is to be seen above it.</param>
     /// <param name="taps">Whether a hand taps on it, where an arrow would lie over something.</param>
-    protected static Signpost At<T>(Func<T, Button?> control, string? words = null, bool dims = true, Vector2? mouth = null, string? speaker = null, bool beside = false, bool taps = false) where T : UIView => new(
+    /// <param name="others">What answers as well.</param>
+    protected static Signpost At<T>(Func<T, Button?> control, string? words = null, bool dims = true, Vector2? mouth = null, string? speaker = null, bool beside = false, bool taps = false,
+        Func<T, IReadOnlyList<Element>>? others = null) where T : UIView => new(
         static () => NavigationController.FindOpen<T>() is not null,
         () => NavigationController.FindOpen<T>() is { } page && IsViewReady(page) && control(page) is { Active: true, Usable: true } button ? button : null,
+        () => others is not null && NavigationController.FindOpen<T>() is { } page ? others(page) : [],
         words, dims, mouth, speaker, beside, taps);
 
-    protected sealed record Signpost(Func<bool> IsOpen, Func<Button?> Find, string? Words, bool Dims, Vector2? Mouth, string? Speaker, bool Beside, bool Taps);
+    protected sealed record Signpost(Func<bool> IsOpen, Func<Button?> Find, Func<IReadOnlyList<Element>> Others, string? Words, bool Dims, Vector2? Mouth, string? Speaker, bool Beside, bool Taps);
 
     /// <summary>Words beside a control, until the player taps.</summary>
     protected Task TellAt(Element at, string words) => Tell(Bubble(at, words));

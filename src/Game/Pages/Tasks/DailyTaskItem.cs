@@ -14,6 +14,8 @@ public sealed class DailyTaskItem : Component
 
     public DailyMissionItemState State { get; private set; } = null!;
 
+    public Button SelectButton => _btnSelect;
+
     public DailyTask Task => State.Task!;
 
     public void SetItemData(DailyMissionItemState state, Action select)

@@ -24,7 +24,11 @@ public sealed class DailyTaskPage : UIView
     /// <inheritdoc cref="NavigationController.FindOpen"/>
     public static DailyTaskPage? Instance => NavigationController.FindOpen<DailyTaskPage>();
 
-    public Button ClaimButton => _btnClaim;
+    /// <summary>The way to a prize that waits: its button, or its slip where another one is chosen. Null when all is paid.</summary>
+    public Button? PrizeButton => !IsReady ? null : _selectedItem is { State.IsClaimable: true } ? _btnClaim : _items.Find(static item => item.State.IsClaimable)?.SelectButton;
+
+    /// <summary>What a player may use as well while prizes wait.</summary>
+    public IReadOnlyList<Element> PrizeChoices => [_taskScroll, _btnClaimAll];
 
     public Button GoButton => _btnGo;
 

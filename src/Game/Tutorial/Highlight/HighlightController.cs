@@ -38,7 +38,13 @@ public sealed class HighlightController : SceneSingleton<HighlightController>
     });
 
     /// <summary>Leaves out the place of a control.</summary>
-    public HighlightHandle UnmaskRect(Element target) => Add(tint => tint.Open(target.Object, margin: 8));
+    public HighlightHandle UnmaskRect(Element target) => UnmaskRects([target]);
+
+    /// <summary>Leaves out the places of several controls at once.</summary>
+    public HighlightHandle UnmaskRects(IReadOnlyList<Element> targets) => Add(tint =>
+    {
+        foreach (var target in targets) tint.Open(target.Object, margin: 8);
+    });
 
     /// <summary>Leaves out what is only to be looked at.</summary>
     /// <param name="area">A place beside it instead, in its units.</param>

@@ -36,7 +36,7 @@ public sealed class DailyTaskTutorial : TutorialBase
     protected override async Task ShowTutorialTask()
     {
         if (Finished.IsThere)
-            await Lead(static () => !Finished.IsThere, At<DailyTaskPage>(static page => page.ClaimButton, DynamicTexts.GetText("Tutorial_Step5_DailyTask"), dims: false, mouth: Headman));
+            await Lead(static () => !Finished.IsThere, AtPrizes(DynamicTexts.GetText("Tutorial_Step5_DailyTask")));
         await Frames.Until(static () => DailyTaskPage.Instance is not { IsPaying: true }, Running);
         await TakeLevelPrizes();
     }

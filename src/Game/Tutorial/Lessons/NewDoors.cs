@@ -28,26 +28,25 @@ public sealed class BackToHomePageTutorial : TutorialBase
     }
 }
 
-/// <summary>A finished task is paid, which raises the player's level and opens doors; then on to the next one.</summary>
+/// <summary>What is finished is paid, which raises the player's level and opens doors; then on to the next one.</summary>
 public sealed class DailyTaskGearTutorial : TutorialBase
 {
     protected override Task WaitBeforeShowTask() => ComeHome();
 
     protected override async Task ShowTutorialTask()
     {
-        var finished = DailyMissionController.ClaimableCount;
-        if (finished < 1) return;
+        if (IsPaid()) return;
         await Tell("Boss", DynamicTexts.GetText("Tutorial_Step8_Dialog1"));
-        await Lead(() => IsPaid() && !LevelUpController.HasPendingLevelUpReward,
+        await Lead(static () => IsPaid() && DailyTaskPage.Instance is not { IsPaying: true } && !LevelUpController.HasPendingLevelUpReward,
             At<HomePage>(static page => page.DailyTaskButton),
             AtLevelPrizes(),
-            At<DailyTaskPage>(page => page.IsReady && !IsPaid() ? page.ClaimButton : null, dims: false));
+            AtPrizes());
         await ComeTo<DailyTaskPage>();
         await TellFrom(new(-440, -148), DynamicTexts.GetText("Tutorial_Step8_Dialog2"), isNarrow: true);
         if (DailyTaskPage.Instance is not { } page || !page.SelectCampaignTask()) return;
         await TellFrom(Headman, DynamicTexts.GetText("Tutorial_Step8_Dialog3"));
         await Lead(static () => Navigation.CurrentView is ChapterPage, At<DailyTaskPage>(static page => page.GoButton, dims: false));
 
-        bool IsPaid() => DailyMissionController.ClaimableCount < finished;
+        static bool IsPaid() => DailyMissionController.ClaimableCount < 1;
     }
 }
