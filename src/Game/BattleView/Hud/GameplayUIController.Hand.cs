@@ -7,6 +7,9 @@ namespace Cowbell.Game.BattleView.Hud;
 // The hand of cards, the two switches beside it, and the flash when somebody falls.
 public sealed partial class GameplayUIController
 {
+    private const double AutoPlayReading = 3.5;
+    private const float AutoPlayHop = 60;
+
     private Box _cardPanelLayout = null!, _imgHolyLight = null!;
     private CardInfoPanel _cardInfoPanel = null!;
     private Toggle _autoPlayToggle = null!;
@@ -125,6 +128,14 @@ public sealed partial class GameplayUIController
             GameSettingsUtility.SetAutoPlayOn(isAutoPlay);
             View.SetAutoPlay(isAutoPlay);
         }
+    }
+
+    /// <summary>The switch stays as it was left, perhaps long ago. A lesson takes the team back by itself.</summary>
+    private void TellAutoPlay()
+    {
+        if (!_autoPlayEnabled || !View.Kind.Counts(Data) || Current.Find<IGuidedTutorial>() is { IsTutorialExist: true }) return;
+        OverlayScreen.Instance.ShowMessage(DynamicTexts.GetText("Gameplay_PlaysItself"), AutoPlayReading);
+        _autoPlayToggle.Tween(static (toggle, u) => toggle.Object.Position = new(0, -AutoPlayHop * (1 - u) * MathF.Abs(MathF.Sin(2 * MathF.PI * u))), 0, 1, 0.9, Ease.Line);
     }
 
     private void ConfigureAutoPlayToggle()

@@ -20,9 +20,13 @@ public sealed class AngerTutorial : BattleStep
 
     protected override async Task WaitBeforeShowTask()
     {
-        // A team that plays by itself holds no cards; so until then it is the player's.
+        // A team that plays by itself holds no cards. From now on it is the player's, until he wishes otherwise.
         await Until(static view => view.TutorialController.IsReady);
-        if (Battle is { } view && view.IsAutoPlay(view.PlayerId)) view.SetAutoPlay(false);
+        if (Battle is { } view && view.IsAutoPlay(view.PlayerId))
+        {
+            GameSettingsUtility.SetAutoPlayOn(false);
+            view.SetAutoPlay(false);
+        }
         // The card is in the hand only while it is his turn.
         await Until(view => IsPlayersMove(view) && view.UIController.IsPlayerAngerReady && FindCard(view) is not null);
     }
@@ -35,7 +39,6 @@ public sealed class AngerTutorial : BattleStep
         finally
         {
             if (view.Alive()) view.UIController.SetAngerTutorialMode(false);
-            if (Battle == view && GameSettingsUtility.IsAutoPlayOn) view.SetAutoPlay(true);
         }
     }
 
