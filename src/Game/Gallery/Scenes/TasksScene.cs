@@ -7,7 +7,7 @@ internal sealed class TasksScene : GalleryScene
 {
     public override string Name => "tasks";
 
-    public override IReadOnlyList<string> Variants => ["daily", "one", "claimed", "waiting", "failed", "empty", "long", "all-claimed", "achievements", "achievements-done", "achievements-waiting", "achievements-long"];
+    public override IReadOnlyList<string> Variants => ["daily", "one", "claimed", "waiting", "failed", "empty", "long", "all-claimed", "levelup", "achievements", "achievements-done", "achievements-waiting", "achievements-long"];
 
     public override double PictureAfter => 2;
 
@@ -27,6 +27,7 @@ internal sealed class TasksScene : GalleryScene
             _ => new DailyTaskResponse { MissionSnapshot = Board(variant) },
         }));
         NavigationController.Instance.NavigateToView(UIViewName.DailyTaskPage);
+        if (variant == "levelup") NavigationController.Instance.NavigateToView(UIViewName.LevelUpPopUp, 3);
         if (variant == "all-claimed")
             NavigationController.Instance.NavigateToView(UIViewName.RewardPopUp, new RewardPopUpData("یک‌جا برداشتی!", "پاداش همهٔ کارهای تمام‌شدهٔ امروز",
                 Aggregator.Aggregate(MissionCollection.Instance.DailyTasks.SelectMany(static task => task.Rewards))));

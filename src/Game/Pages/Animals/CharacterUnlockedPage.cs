@@ -13,6 +13,7 @@ public sealed class CharacterUnlockedPage : UIView<CharacterData>
     private CharacterFigure _character = null!;
     private SceneObject _characterAuraParticle = null!, _friends = null!;
     private SceneObject[] _contentTransforms = null!;
+    private Image[] _guests = null!;
     private Label _txtName = null!;
     private Row _starLayout = null!, _cardLayout = null!;
     private Button _btnClose = null!;
@@ -30,6 +31,8 @@ public sealed class CharacterUnlockedPage : UIView<CharacterData>
         _txtName.Text = data.Name;
         _cardLayout.Fill<CardItem, CardData>(data.Cards, (item, card) => item.SetData(card, data, owned));
         CharacterStarItem.FillRow(_starLayout, data, owned?.RankLevel ?? data.InitialRank);
+        // Nobody applauds himself.
+        foreach (var guest in _guests) guest.Object.Shown = guest.Art?.Address != $"character-unlocked/friend-{data.Id}";
         _revealAnimation!.Prepare();
         Reveal(data, Showing).Go();
     }

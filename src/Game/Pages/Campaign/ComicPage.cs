@@ -9,6 +9,9 @@ public sealed class ComicPage : UIView<ComicData>
     private const double ShowArrowTime = 5;
     private const float AtEnd = 0.95f;
 
+    /// <summary>Whoever stops so close to the end sees only a part of the button there.</summary>
+    private const float CutButton = 120;
+
     private readonly List<ComicPageItem> _items = [];
     private Column _itemLayout = null!;
     private Scroll _scrollRect = null!;
@@ -57,6 +60,7 @@ public sealed class ComicPage : UIView<ComicData>
     {
         foreach (var item in _items)
             if (!item.Played && IsInSight(item)) item.Play();
+        if (_scrollRect.Longest - _scrollRect.Position is > 1 and < CutButton && !_scrollRect.Moving && !Stage.Input.Pressed) _scrollRect.Travel(_scrollRect.Longest);
         if (_arrowAnim.Shown || _scrollRect.Share >= AtEnd || Clock.Frame.Time - _scrollTime < ShowArrowTime) return;
         // Below the last page there is only the way out: it comes by itself when the page has been read.
         if (_items is [.., var last] && IsInSight(last))
@@ -74,11 +78,11 @@ public sealed class ComicPage : UIView<ComicData>
     private bool IsInSight(ComicPageItem item) =>
         Math.Abs(_scrollRect.Object.FromScreen(item.Object.ScreenPlace).Y) < (_scrollRect.Size.Y + Element.Of(item.Object)!.Size.Y) / 2 * 0.8f;
 
-    /// <summary>Brings the next page into the middle, for those who tap instead of scrolling.</summary>
+    /// <summary>Brings the next page into the middle, for those who tap instead of scrolling; the last one comes with the way out.</summary>
     private void TurnPage()
     {
         var below = _items.Find(item => _scrollRect.Object.FromScreen(item.Object.ScreenPlace).Y > _scrollRect.Size.Y / 4);
-        if (below is null) _scrollRect.Travel(_scrollRect.Longest, 0.5);
+        if (below is null || below == _items[^1]) _scrollRect.Travel(_scrollRect.Longest, 0.5);
         else _scrollRect.Center(Element.Of(below.Object)!, 0.5);
     }
 

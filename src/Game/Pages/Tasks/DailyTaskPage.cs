@@ -2,6 +2,7 @@ using Cowbell.Game.App.Audio;
 using Cowbell.Game.App.Kit;
 using Cowbell.Game.Economy;
 using Cowbell.Game.Net;
+using Cowbell.Game.Pages.Gifts;
 using Cowbell.Game.Pages.Parts;
 using Cowbell.Game.Services;
 
@@ -17,7 +18,7 @@ public sealed class DailyTaskPage : UIView
     private Row _rewardLayout = null!;
     private Label _txtResetTimer = null!;
     private Button _btnClaim = null!, _btnClaimAll = null!, _btnGo = null!;
-    private SceneObject _claimedPanel = null!;
+    private SceneObject _claimedPanel = null!, _headman = null!;
     private readonly List<DailyTaskItem> _items = [];
     private DailyTaskItem? _selectedItem;
 
@@ -78,7 +79,12 @@ public sealed class DailyTaskPage : UIView
         base.Disabled();
     }
 
-    protected override void Update() => _txtResetTimer.Text = TimeHelper.GetRemainingTimeShort(UserProfile.Instance.GetDailyTaskResetTime() - DateTimePro.ZoneNowOffset);
+    protected override void Update()
+    {
+        _txtResetTimer.Text = TimeHelper.GetRemainingTimeShort(UserProfile.Instance.GetDailyTaskResetTime() - DateTimePro.ZoneNowOffset);
+        // A new level is told by himself.
+        _headman.Shown = LevelUpPopUp.Instance is null;
+    }
 
     private async Task Load(CancellationToken showing)
     {

@@ -125,7 +125,7 @@ public sealed class LevelPagesTests : IDisposable
         ReadStory();
         Assert.Null(_game.Seen("_btnSkip"));
         if (!turnsPages) _game.Back(1);
-        for (var page = 0; turnsPages && page < 4; page++) _game.Tap("_scrollRect");
+        for (var page = 0; turnsPages && page < 2; page++) _game.Tap("_scrollRect");
         _game.Tap("_btnClose");
         Assert.Equal(UIViewName.ChapterPage, _game.Navigation.CurrentViewName);
         ReadStory();
