@@ -1,13 +1,16 @@
 using System.Numerics;
 using Cowbell.Game.App;
 using Cowbell.Rules.Content;
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Player;
 
 namespace Cowbell.Desktop;
 
 /// <summary>Somebody who taps about wildly in the whole game, with a real server. Wherever that leads him, he must find home again.</summary>
-public sealed class Wanderer(string folder, int seed) : IDisposable
+/// <param name="learns">He is new, does now and then what the lessons show him, and his game is closed in the middle of anything.</param>
+public sealed class Wanderer(string folder, int seed, bool learns = false) : IDisposable
 {
-    private const int TapsUntilHome = 250, MostStepsHome = 1500;
+    private const int TapsUntilHome = 250, MostStepsHome = 1500, TapsUntilClosed = 100;
 
     /// <summary>What leads into battles and through them; without it he would hardly ever see one.</summary>
     private static readonly string[] _road = ["_btnClaim", "_btnNext", "_btnContinue", "_btnClose", "_autoPlayToggle", "_btnFight", "_btnStart", "CampaignDoor"];
@@ -21,6 +24,9 @@ public sealed class Wanderer(string folder, int seed) : IDisposable
 
     /// <summary>How often he was home again.</summary>
     public int Homecomings { get; private set; }
+
+    /// <summary>How many lessons he has behind him.</summary>
+    public int Learnt => Game().Ask(static () => TutorialCollection.Instance.Tutorials.Count(static lesson => UserProfile.Instance.IsTutorialViewed(lesson.Id)));
 
     /// <summary>Taps, and goes home now and then.</summary>
     /// <returns>What kept him from it; null when nothing did.</returns>
@@ -42,18 +48,24 @@ public sealed class Wanderer(string folder, int seed) : IDisposable
         }
     }
 
-    public void Dispose() => _host?.Dispose();
+    public void Dispose() => Close();
+
+    private void Close()
+    {
+        _host?.Dispose();
+        _host = null;
+    }
 
     private Headless Game()
     {
         if (_host is { Stage.Left: false } playing) return playing;
         // He has left the game; he comes again.
-        _host?.Dispose();
+        Close();
         _host = new Headless();
         using var _ = _host.Stage.Enter();
         _host.Stage.Log = static _ => { };
         SingletonInstaller.Install(Command.OpenContent(), folder);
-        LocalServer.Start(Path.Combine(folder, "server"));
+        LocalServer.Start(Path.Combine(folder, "server"), learns ? ["--lessons"] : []);
         NavigationController.Instance.StartingViewName = UIViewName.LoginPage;
         NavigationController.Instance.NavigateToStart().Go();
         return _host;
@@ -61,7 +73,13 @@ public sealed class Wanderer(string folder, int seed) : IDisposable
 
     private void Tap()
     {
+        if (learns && _dice.Next(TapsUntilClosed) == 0) Close();
         var game = Game();
+        if (Obeys(game, seldom: 4))
+        {
+            Wait(game, 0.4);
+            return;
+        }
         // A third of his taps follow the road, a third hit any button, the others whatever is there.
         var places = _dice.Next(3) switch
         {
@@ -73,6 +91,8 @@ public sealed class Wanderer(string folder, int seed) : IDisposable
         Wait(game, _dice.Next(1, 5) * 0.1);
     }
 
+    private bool Obeys(Headless game, int seldom) => learns && _dice.Next(seldom) == 0 && Pupil.Obey(game);
+
     private bool FindHome()
     {
         for (var step = 0; step < MostStepsHome; step++)
@@ -83,8 +103,11 @@ public sealed class Wanderer(string folder, int seed) : IDisposable
                 Homecomings++;
                 return true;
             }
-            if (_dice.Next(2) == 0) game.Press(Key.Escape);
-            else if (Buttons(game) is { Count: > 0 } places) game.Tap(places[_dice.Next(places.Count)]);
+            if (!Obeys(game, seldom: 2))
+            {
+                if (_dice.Next(2) == 0) game.Press(Key.Escape);
+                else if (Buttons(game) is { Count: > 0 } places) game.Tap(places[_dice.Next(places.Count)]);
+            }
             Wait(game, 0.4);
         }
         return false;

@@ -5,11 +5,15 @@ namespace Cowbell.Journeys.Tests;
 public sealed class WandererTests
 {
     // `wander` does the same for longer.
-    [Fact]
-    public void Whoever_taps_about_wildly_finds_home_again()
+    [Theory, InlineData(false), InlineData(true)]
+    public void Whoever_taps_about_wildly_finds_home_again(bool learns)
     {
         var folder = Directory.CreateTempSubdirectory("cowbell-wander-");
-        using (var wanderer = new Wanderer(folder.FullName, seed: 1)) Assert.Null(wanderer.Walk(250));
+        using (var wanderer = new Wanderer(folder.FullName, seed: 1, learns))
+        {
+            Assert.Null(wanderer.Walk(250));
+            if (learns) Assert.True(wanderer.Learnt > 1);
+        }
         folder.Delete(recursive: true);
     }
 }

@@ -1,0 +1,40 @@
+using System.Numerics;
+using Cowbell.Game.App;
+using Cowbell.Game.BattleView;
+using Cowbell.Game.Core;
+using Cowbell.Game.Pages.Campaign;
+using Cowbell.Game.Tutorial;
+using Cowbell.Game.Tutorial.Highlight;
+
+namespace Cowbell.Desktop;
+
+/// <summary>A player who taps what he is shown, and plays his cards where nobody leads him.</summary>
+public static class Pupil
+{
+    private static readonly Vector2 _middle = new(960, 500);
+
+    /// <summary>Does what the game wants of him now.</summary>
+    /// <returns>False when it wants nothing.</returns>
+    public static bool Obey(Headless game)
+    {
+        if (game.Ask(static () => FindSkipPanel() is null && FindPointer() is TutorialDrag { End: { } end } hand ? (hand.TargetPlace, end.ScreenPlace) : ((Vector2, Vector2)?)null) is { } way) game.Drag(way.Item1, way.Item2);
+        else if (game.Ask(Next) is { } place) game.Tap(place);
+        else return false;
+        return true;
+    }
+
+    /// <summary>Where he taps next; null when nothing is wanted of him.</summary>
+    public static Vector2? Next()
+    {
+        if (FindSkipPanel() is not null) return _middle;
+        if (FindPointer() is { } pointer) return pointer.TargetPlace;
+        if (NavigationController.Instance.CurrentView is ComicPage story)
+            return story.Object.Find("_btnClose")!.ScreenPlace is { Y: < 1000 } end ? end : _middle;
+        return GameplayView.TryGetInstance is { GameplayFinished: false, UnderAnim: false, TutorialController.IsReady: true, UIController.IsPlayerTurn: true } view
+            ? view.Cards.Find(static card => card.CurrentMana >= card.RequiredMana)?.Object.ScreenPlace : null;
+    }
+
+    public static SkipPanel? FindSkipPanel() => HighlightController.TryGetInstance?.Object.All<SkipPanel>().FirstOrDefault(static panel => panel.Object.Active);
+
+    public static TutorialPointer? FindPointer() => HandController.TryGetInstance?.Object.All<TutorialPointer>().FirstOrDefault();
+}
