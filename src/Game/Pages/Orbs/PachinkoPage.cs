@@ -97,7 +97,9 @@ public sealed class PachinkoPage : UIView
         finally
         {
             _coming = 0;
-            if (reply.Prize is { Id: BankItemId.Coin, Value: var won }) rewards.PlayRewardAnimSecondPhase(RewardType.Coin, won, rewards.PlaceOf(_startAnimTrans), rewards.PlaceOf(HudController.Instance.GetBankItemTrans(BankItemId.Coin))).Go();
+            // Where the game is being closed there is nowhere to fly to.
+            if (reply.Prize is { Id: BankItemId.Coin, Value: var won } && HudController.TryGetInstance is { } hud)
+                rewards.PlayRewardAnimSecondPhase(RewardType.Coin, won, rewards.PlaceOf(_startAnimTrans), rewards.PlaceOf(hud.GetBankItemTrans(BankItemId.Coin))).Go();
         }
         if (chest is not null) NavigationController.Instance.NavigateToView(UIViewName.EggChestPopUp, chest);
         else if (reply.Prize is { } prize) await ShowPrize(prize, showing);
