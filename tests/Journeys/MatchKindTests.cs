@@ -11,6 +11,7 @@ using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Economy;
 using Cowbell.Rules.Levels;
 using Cowbell.Rules.Player;
+using Cowbell.Rules.Texts;
 using Cowbell.Rules.Wire;
 
 namespace Cowbell.Journeys.Tests;
@@ -93,6 +94,30 @@ public sealed class MatchKindTests : IDisposable
         next.Start();
         next.Until(static () => NavigationController.Instance.FindViewInStack(UIViewName.HomePage) is not null);
         Assert.Equal(progress, ReadProgress(next, purse, kind, level));
+    }
+
+    /// <summary>Whoever closes the game in a battle that has cost something is told at the next start; whoever has left it knows.</summary>
+    [Theory, InlineData(true), InlineData(false)]
+    public void A_battle_that_broke_off_is_told_of(bool closes)
+    {
+        using (var game = new ConnectedGame(_folder.FullName))
+        {
+            var (purse, _) = Enter(game, Way.GivenUp);
+            Begin(game, LevelType.Campaign, Way.GivenUp, purse);
+            game.Until(() => GameplayView.TryGetInstance is { TutorialController.IsReady: true, UnderAnim: false });
+            if (!closes)
+            {
+                game.Press(Key.Escape);
+                game.Until(() => IsAt(UIViewName.PauseGamePopUp));
+                game.Tap("_btnExit");
+                game.Until(() => IsAt(UIViewName.HomePage));
+            }
+        }
+        using var next = new ConnectedGame(_folder.FullName);
+        next.Start();
+        next.Until(static () => NavigationController.Instance.FindViewInStack(UIViewName.HomePage) is { IsFullyVisible: true });
+        next.Advance(1);
+        Assert.Equal(closes, next.Ask(static () => OverlayScreen.Instance.Object.All<Label>().Any(static line => line.Object.Active && line.Text == DynamicTexts.GetText("BattleBrokenOff"))));
     }
 
     private (ServerPurse Purse, Refusing Server) Enter(ConnectedGame game, Way way)

@@ -31,6 +31,7 @@ public sealed partial class GameplayView
     {
         IsDecided = true;
         GameplayData.SetLevelFinished();
+        if (Kind.Counts(GameplayData)) BrokenBattle.End();
         if (CalculateResultState(result.WinnerPlayerId) == GameResultState.Win && !IsOnline && Kind.Counts(GameplayData)) KeptVictories.Keep(SumUp(GameResultState.Win, result.StarCount));
     }
 

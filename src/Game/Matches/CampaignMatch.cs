@@ -39,6 +39,8 @@ public sealed class CampaignMatch : MatchKind
 
     public override bool IsFirstLesson(GameplayData battle) => battle.LevelId < 0;
 
+    public override bool IsPaidFor(GameplayData battle) => !IsFirstLesson(battle);
+
     public override bool IsAgainstChief(GameplayData battle) => (battle.LevelId + 1) % CampaignData.LevelsPerChapter == 0 && battle.LevelId > 0;
 
     /// <summary>Whoever comes back to a level that he has won may like to hear it again.</summary>

@@ -40,6 +40,9 @@ public abstract partial class MatchKind
     /// <summary>The fight against a chief, with whom a chapter ends: it has music of its own.</summary>
     public virtual bool IsAgainstChief(GameplayData battle) => false;
 
+    /// <summary>Whether its beginning has taken something, which is gone if the battle is left.</summary>
+    public virtual bool IsPaidFor(GameplayData battle) => false;
+
     /// <summary>Whether the player has heard already what is said before the battle, and only wants to try again.</summary>
     public virtual bool KnowsOpening(GameplayData battle) => false;
 
@@ -74,7 +77,11 @@ public abstract partial class MatchKind
     public async Task GiveUp(PauseGameData battle)
     {
         if (HasLessons && Current.Find<IGuidedTutorial>() is { IsTutorialExist: true }) OverlayScreen.Instance.ShowError(DynamicTexts.GetText("ExitLocked"));
-        else if (await MayGo(battle)) await LeaveBreak();
+        else if (await MayGo(battle))
+        {
+            BrokenBattle.End();
+            await LeaveBreak();
+        }
     }
 
     /// <summary>Whether the server has opened the battle.</summary>

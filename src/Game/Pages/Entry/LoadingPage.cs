@@ -190,6 +190,7 @@ public sealed class LoadingPage : UIView
         var navigation = NavigationController.Instance;
         navigation.StartingViewName = UIViewName.HomePage;
         if (!await navigation.NavigateToViewAsync(UIViewName.HomePage, clearStack: true)) throw new InvalidOperationException("Home can't be shown.");
+        BrokenBattle.Tell().Go();
         TutorialController.Instance.ExecuteTutorialTasks();
         ShowUnseenOrbs().Go();
     }

@@ -1,0 +1,30 @@
+using Cowbell.Game.Economy;
+using Cowbell.Game.Pages.Home;
+
+namespace Cowbell.Game.Matches;
+
+/// <summary>Remembers that a battle has been paid for and is being fought, so that the next start can say so if the game was closed over it.</summary>
+internal static class BrokenBattle
+{
+    private static string Key => EventSettlement.AccountKey + ".Fighting";
+
+    public static void Begin(GameplayData battle) => Note(MatchKind.Of(battle.LevelType).IsPaidFor(battle));
+
+    /// <summary>It is decided, or the player has left it himself.</summary>
+    public static void End() => Note(false);
+
+    /// <summary>Says it once, as soon as the player stands at home and nothing else is said there.</summary>
+    public static async Task Tell()
+    {
+        if (!Preferences.Instance.GetBool(Key)) return;
+        await Frames.Until(static () => HomePage.Instance is { IsReadyForAutomaticPopup: true }, Orders.Instance.Player);
+        if (!Preferences.Instance.GetBool(Key)) return;
+        End();
+        OverlayScreen.Instance.ShowMessage(DynamicTexts.GetText("BattleBrokenOff"), stayDuration: 5);
+    }
+
+    private static void Note(bool isFighting)
+    {
+        if (Preferences.Instance.GetBool(Key) != isFighting) Preferences.Instance.Set(Key, isFighting);
+    }
+}
