@@ -45,6 +45,17 @@ public sealed class GrowthPagesTests : IDisposable
         Assert.Equal((null, UIViewName.UpgradePage), _game.Ask(() => (TrainingPage.Instance, UpgradePage.Instance!.ViewName)));
     }
 
+    [Theory]
+    [InlineData("Goat", "Dog Onagar")]
+    [InlineData("Dog", "Onagar")]
+    public void Whoever_joins_is_not_among_his_guests(string joining, string guests)
+    {
+        _game.Do(() => NavigationController.Instance.NavigateToView(UIViewName.CharacterUnlockedPage, CharacterCollection.Instance.GetCharacter(joining)), 2);
+
+        Assert.Equal(guests, _game.Ask(static () => string.Join(' ', CharacterUnlockedPage.Instance!.Object.All<Image>()
+            .Where(static image => image.Object.Shown).Select(static image => $"{image.Art}").Where(static art => art.Contains("/friend-")).Select(static art => art[(art.IndexOf('-', art.IndexOf('/')) + 1)..]))));
+    }
+
     [Fact]
     public void What_a_gear_gives_is_told_of_its_wearer_only()
     {
