@@ -21,7 +21,7 @@ public sealed class RewardTests : IDisposable
 
     public void Dispose() => _folder.Delete(recursive: true);
 
-    /// <summary>Three battles, a chest, a new level, the gifts of the day: after all of it the purse shows what the server has in its books.</summary>
+    /// <summary>Four battles, a chest, a new level, the gifts of the day: after all of it the purse shows what the server has in its books.</summary>
     [Fact]
     public void What_is_won_is_in_the_purse_and_in_the_books()
     {
@@ -40,14 +40,14 @@ public sealed class RewardTests : IDisposable
         List<CharacterPointerId> team = [new() { CharacterId = "Onagar", SlotId = 1 }, new() { CharacterId = "Dog", SlotId = 2 }];
         game.Play(() => RemoteCalls.SetCharacters.Ask(new SetCharacterDTO("Campaign1", team)));
 
-        var won = Enumerable.Range(0, 3).Select(level => Win(game, level)).ToArray();
-        Assert.Equal([false, false, true], won.Select(result => result.Chest is not null));
+        var won = Enumerable.Range(0, 4).Select(level => Win(game, level)).ToArray();
+        Assert.Equal([false, false, false, true], won.Select(result => result.Chest is not null));
         // Nobody has asked: the server tells that a task is done.
         game.Until(() => DailyMissionController.ClaimableCount == 1);
 
         game.Ask(() =>
         {
-            NavigationController.Instance.NavigateToView(UIViewName.EggChestPopUp, UserProfile.Instance.AddChest(won[2].Chest));
+            NavigationController.Instance.NavigateToView(UIViewName.EggChestPopUp, UserProfile.Instance.AddChest(won[3].Chest));
             for (var tap = 0; tap < 3; tap++) ((EggChestPopUp)NavigationController.Instance.CurrentView!).TapOnEgg();
             return true;
         });
