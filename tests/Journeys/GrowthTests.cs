@@ -148,6 +148,8 @@ public sealed class GrowthTests : IDisposable
             Assert.True(battle.IsSuccessful, $"{battle.RichMessage}");
             Assert.True(game.Play(() => RemoteCalls.SetLevelFinished.Ask(new LevelFinishRequest(Campaign, level, 3, 60, battle.Result!.BattleId))).IsSuccessful);
         }
+        // The fox comes to whoever wins his level again.
+        Assert.True(game.Play(() => RemoteCalls.CampaignAutoWin.Ask(new CampaignAutoWinRequest(Campaign, 5, 5))).IsSuccessful);
         // The prizes of new levels have a popup of their own.
         Assert.True(game.Play(() => RemoteCalls.ClaimLevelUpPrize.Ask(new RequestDTO())).IsSuccessful);
         Assert.True(game.Play(() => StorageObjectController.Instance.ReSyncStorageObjects(UserWallet.Instance, UserProfile.Instance)).IsSuccessful);
