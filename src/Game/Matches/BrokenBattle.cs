@@ -1,4 +1,5 @@
 using Cowbell.Game.Economy;
+using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Home;
 
 namespace Cowbell.Game.Matches;
@@ -25,6 +26,8 @@ internal static class BrokenBattle
 
     private static void Note(bool isFighting)
     {
+        // A battle that is only looked at is nobody's.
+        if (GameServerManager.Instance.Session is null) return;
         if (Preferences.Instance.GetBool(Key) != isFighting) Preferences.Instance.Set(Key, isFighting);
     }
 }
