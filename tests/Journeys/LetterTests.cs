@@ -98,6 +98,7 @@ public sealed class LetterTests : IDisposable
         using var game = new ConnectedGame(_folder.FullName);
         game.Start();
         See("First");
+        game.Until(() => IsForgotten());
         Accounts.Send(folder, content, new Letter { Message = "Second", IsNotice = true }, null, TimeProvider.System);
         See("Second");
         game.Stage.Advance(3);

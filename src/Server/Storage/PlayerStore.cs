@@ -179,7 +179,10 @@ internal sealed class PlayerStore(Database database, GameContent content, GameCl
     public void Announce(string? id, GameNotificationData notice)
     {
         var news = Player.Notice(NotificationType.GameNotification, notice);
-        database.Run("insert into notification select id, ?2, ?3, ?4 from player where banned = 0 and (id = ?1 or ?1 is null)", id is null ? null : Key(id), news.Id, (int)news.Code, news.Content);
+        // Its place is never one that a forgotten notice had: whoever looks for newer ones would miss it.
+        var place = Math.Max(NewestNotification, clock.UtcNowOffset.ToUnixTimeMilliseconds() * 1000);
+        database.Run("insert into notification(rowid, player, id, code, content) select ?5 + row_number() over (), id, ?2, ?3, ?4 from player where banned = 0 and (id = ?1 or ?1 is null)",
+            id is null ? null : Key(id), news.Id, (int)news.Code, news.Content, place);
     }
 
     /// <summary>The place of the newest notification, and the notices behind one.</summary>
