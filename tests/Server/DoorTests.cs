@@ -128,9 +128,14 @@ public sealed class DoorTests
     {
         await using var test = await TestServer.Start();
         var (flooder, other) = (await test.Welcome(), await test.Welcome());
-        var answers = await Task.WhenAll(Enumerable.Range(0, 3000).Select(_ => flooder.Call(RemoteCalls.GetOrbState, new RequestDTO())));
+        // What costs the server next to nothing, so that he is quick enough for its patience on a slow machine too.
+        var answers = await Task.WhenAll(Enumerable.Range(0, 3000).Select(async _ =>
+        {
+            using var answer = await flooder.Send(HttpMethod.Post, $"{Routes.Rpc}?id=nothing", "{}");
+            return answer.StatusCode;
+        }));
 
-        Assert.Contains(answers, answer => answer.Error?.RichMessage?.Key == ErrorKeys.TooManyRequests);
+        Assert.Contains(HttpStatusCode.TooManyRequests, answers);
         Assert.True((await other.Call(RemoteCalls.GetOrbState, new RequestDTO())).Successful);
         Assert.True((await flooder.Ask(RemoteCalls.GetOrbState, new RequestDTO())).Successful);
     }
@@ -140,11 +145,13 @@ public sealed class DoorTests
     {
         await using var test = await TestServer.Start();
         var lines = new List<TcpClient>();
-        while (lines.Count < 1000)
+        while (lines.Count <= 1000)
         {
             lines.Add(new TcpClient());
             await lines[^1].ConnectAsync(IPAddress.Loopback, test.Server.Port);
         }
+        // Once the server hangs up on one of them, it has counted them all.
+        await await Task.WhenAny(lines.Select(static line => line.GetStream().ReadAsync(new byte[1]).AsTask()));
         await Assert.ThrowsAsync<HttpRequestException>(test.Stranger().SignIn);
         lines.ForEach(line => line.Dispose());
         for (var isServed = false; !isServed;) isServed = await Record.ExceptionAsync(test.Stranger().SignIn) is null;

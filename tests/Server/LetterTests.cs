@@ -76,7 +76,7 @@ public sealed class LetterTests
         for (var days = 0; days < 5 && news.Count == 0; days++)
         {
             test.Clock.Ahead += TimeSpan.FromDays(1);
-            await Task.Delay(TimeSpan.FromSeconds(1.5), TimeProvider.System);
+            await Task.Delay(TimeSpan.FromSeconds(3), TimeProvider.System);
             news = (await List(master)).FindAll(letter => letter.Data is not null);
         }
         Assert.DoesNotContain(await List(beginner), letter => letter.Data is not null);

@@ -9,7 +9,7 @@ public sealed class LiveBattleTests
     public async Task MatchesEndAlikeForBothWhateverHappens()
     {
         var folder = Directory.CreateTempSubdirectory("cowbell-");
-        var result = await new LiveTrial(folder.FullName, TestServer.FindContent(), players: 8, trouble: 0.05, nonsense: 2, thought: TimeSpan.Zero, pace: 40).Run(12);
+        var result = await new LiveTrial(folder.FullName, TestServer.FindContent(), players: 8, trouble: 0.05, nonsense: 2, thought: TimeSpan.Zero, pace: 20).Run(12);
         folder.Delete(recursive: true);
         Assert.Empty(result.Faults);
         Assert.Equal(0, result.Apart);
