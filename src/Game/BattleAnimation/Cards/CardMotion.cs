@@ -73,6 +73,9 @@ public sealed record CardStep
     /// <summary>How whoever it hits looks for a moment: `xray`, `night`.</summary>
     public string? Looks { get; init; }
 
+    /// <summary>Seen on whoever it protects, instead of a shield.</summary>
+    public string? Guard { get; init; }
+
     /// <summary>Seen on everybody whom it hits.</summary>
     public string? Effect { get; init; }
 

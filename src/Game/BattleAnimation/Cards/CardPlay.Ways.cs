@@ -1,6 +1,7 @@
 using System.Numerics;
 using Cowbell.Game.BattleView.Board;
 using Cowbell.Game.BattleView.Characters;
+using Cowbell.Game.Tutorial.Dialogs;
 using Cowbell.Rules.Battle.Changes;
 using SkiaSharp;
 
@@ -95,7 +96,7 @@ internal sealed partial class CardPlay
 
     private void StepBack()
     {
-        foreach (var one in _view.Characters) (one.InTheWay, one.BarsInTheWay) = (false, false);
+        foreach (var one in _view.Characters) (one.InTheWay, one.BarsInTheWay, one.IsInDanger) = (false, false, false);
         _opponent = null;
         _goal?.Destroy();
         if (_caster.Alive()) _caster.SetDefaultLayer();
@@ -108,6 +109,8 @@ internal sealed partial class CardPlay
         var next = _motion.Steps.SkipWhile(one => one != step).Skip(1).FirstOrDefault(one => GetDamage(one.Hit ?? 0) != null);
         if (next is null || _view.GetCharacter(GetDamage(next.Hit ?? 0)!.TargetId) is not { } target || target == _opponent) return;
         await Approach(next, DashTime);
+        // What he said would hang over the last one's number.
+        DialogController.TryGetInstance?.Hush();
         _glow?.FadeOut(DashTime / 2);
         _glow?.Object.PutOn(BattleLayer.Fighters);
         var actor = _caster.Figure.Actor;

@@ -19,7 +19,7 @@ public sealed class DamageAnimation : AnimationHandler<DamageChange>
     {
         var character = await FindCharacter(view, change.TargetId, change);
         var falls = change.GetSubChangesOfType<DestroyChange>(recursive: false).Any();
-        character.InTheWay = false;
+        character.InTheWay = character.IsInDanger = false;
         var reaction = React(character, change, falls);
         if (!change.IsDodged && !falls) character.SayLater(CharacterDialogTrigger.Hit);
         // Nobody strikes when a turn begins: that are old wounds.
@@ -68,15 +68,25 @@ public sealed class CounterAttackAnimation : AnimationHandler<CounterAttackChang
 /// <summary>Somebody falls.</summary>
 public sealed class DestroyAnimation : AnimationHandler<DestroyChange>
 {
+    /// <summary>Seconds that belong to the number of the last blow; then he may say something.</summary>
+    private const double Silence = 0.55;
+
     public override ChangeType Type => ChangeType.Destroy;
 
     protected override async Task Show(GameplayView view, DestroyChange change)
     {
         var character = await FindCharacter(view, change.TargetId, change);
         if (view.IsLastFall(character)) view.SlowDown();
-        character.Say(CharacterDialogTrigger.Death);
+        SayLastWords(view, character).Go();
         if (character.GetAnimationHandler(AnimationType.Destroy) is { } handler) await handler.Play(view, change);
         if (!character.IsDead) character.SetDeadState(true);
         if (character.OwnerId == view.OpponentId) view.UIController.SetRemainingEnemies(view.UIController.RemainingEnemies - 1);
+    }
+
+    private static async Task SayLastWords(GameplayView view, GameplayCharacter character)
+    {
+        var turn = view.TurnCharacterId;
+        await Clock.Game.Delay(Silence, view.Lifetime);
+        if (view.TurnCharacterId == turn && character.Say(CharacterDialogTrigger.Death)) view.LastSight = Clock.Game.Now;
     }
 }

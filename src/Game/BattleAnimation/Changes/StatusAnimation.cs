@@ -7,6 +7,8 @@ namespace Cowbell.Game.BattleAnimation.Changes;
 /// <summary>A status comes, changes or goes. One that comes shows at a glance whether it is good for him.</summary>
 public sealed class StatusAnimation : AnimationHandler<StatusChange>
 {
+    private const string Shield = "guard";
+
     public override ChangeType Type => ChangeType.Status;
 
     protected override async Task Show(GameplayView view, StatusChange change)
@@ -17,7 +19,9 @@ public sealed class StatusAnimation : AnimationHandler<StatusChange>
         var look = LookOf(change.StatusType);
         // Two shields at once would be one thick one.
         var first = change.Parent?.SubChanges.OfType<StatusChange>().FirstOrDefault(other => other.TargetId == change.TargetId && Comes(other) && LookOf(other.StatusType) == look);
-        if (first is null || first == change) character.Show(look.Effect, look.Sound);
+        if (first is not null && first != change) return;
+        character.Show(look.Effect == Shield ? character.Guard ?? Shield : look.Effect, look.Sound);
+        if (look.Effect == Shield) character.Guard = null;
     }
 
     // Some have no strength that could grow; whoever lays them on somebody stands above them.
@@ -25,7 +29,7 @@ public sealed class StatusAnimation : AnimationHandler<StatusChange>
 
     private static (string? Effect, string? Sound) LookOf(StatusType type) => type switch
     {
-        StatusType.Shield or StatusType.DefenseUp or StatusType.MinorDefenseUp or StatusType.Deflect or StatusType.MinorDeflect or StatusType.Taunt => ("guard", "shield"),
+        StatusType.Shield or StatusType.DefenseUp or StatusType.MinorDefenseUp or StatusType.Deflect or StatusType.MinorDeflect or StatusType.Taunt => (Shield, "shield"),
         StatusType.Stun or StatusType.Confused or StatusType.LockCard or StatusType.LockTarget => ("daze", "stun"),
         StatusType.Regeneration or StatusType.MinorRegeneration => ("healing", "heal"),
         StatusType.None or StatusType.Assist or StatusType.Trap or StatusType.Sacrifice => (null, null),

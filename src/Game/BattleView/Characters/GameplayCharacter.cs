@@ -33,7 +33,7 @@ public sealed partial class GameplayCharacter : Component
     private CharacterSlot? _slot;
     private CharacterDataPack? _dataPack;
     private CancellationTokenSource? _cts;
-    private bool _tutorialMode;
+    private bool _tutorialMode, _isAimedAt;
 
     /// <summary>Where blows and everything thrown land: the middle of his body, wherever he is.</summary>
     public SceneObject AimTrans { get; private set; } = null!;
@@ -75,6 +75,9 @@ public sealed partial class GameplayCharacter : Component
     /// <summary>His bars would lie over something that must be seen.</summary>
     public bool BarsInTheWay { get; set; }
 
+    /// <summary>A blow is on its way to him: cross-hairs say so until it lands.</summary>
+    public bool IsInDanger { get; set; }
+
     /// <summary>Nobody sees where he is: he has no bars.</summary>
     public bool IsHidden { get; set; }
 
@@ -83,6 +86,9 @@ public sealed partial class GameplayCharacter : Component
 
     /// <summary>What he does at the next blow instead of flinching; a motion of the library.</summary>
     public string? Reaction { get; set; }
+
+    /// <summary>What the next protection that he gets looks like, if it isn't a shield.</summary>
+    public string? Guard { get; set; }
 
     /// <summary>What he does when he plays a card, strikes back or falls; whoever makes him fills them in.</summary>
     public Dictionary<AnimationType, CharacterAnimationHandler> AnimationHandlers { get; } = [];
@@ -115,7 +121,7 @@ public sealed partial class GameplayCharacter : Component
         var health = dataPack.CreateCharacterData.HP;
         _hud.InitializeHP(view.IsOnline && view.GetCharacterStats(CharacterId) is { } stats ? stats.BaseStats.Health : health, isPlayer, health);
         _hud.Hide();
-        _cornerRenderer.Shown = false;
+        _isAimedAt = IsInDanger = false;
         SetDefaultLayer();
     }
 
@@ -254,7 +260,7 @@ public sealed partial class GameplayCharacter : Component
     }
 
     /// <summary>The cross-hairs on whoever is aimed at.</summary>
-    public void SetAimState(bool state) => _cornerRenderer.Shown = state && !IsDead;
+    public void SetAimState(bool state) => _isAimedAt = state && !IsDead;
 
     public void HideAim() => SetAimState(false);
 
@@ -294,8 +300,8 @@ public sealed partial class GameplayCharacter : Component
         var away = _figure.Actor.Way > 0.02f && !IsDead && Ready;
         var stretched = Acts && DialogTrans.Position.Y < Headroom;
         _hudTrans.Object.Opacity = away || stretched || InTheWay || BarsInTheWay || IsHidden ? 0 : 1;
-        // Cross-hairs help to choose; afterwards they would hide the blow.
-        _cornerRenderer.Opacity = View.UnderAnim ? 0 : 1;
+        // Cross-hairs help to choose, and tell who is meant; afterwards they would hide the blow.
+        _cornerRenderer.Shown = !IsDead && (IsInDanger || (_isAimedAt && !View.UnderAnim));
         if (IsDead) return;
         var step = (float)Stage.GameTime.Step / FadeTime;
         _figure.Object.Opacity = Math.Clamp(InTheWay ? SeenThrough : 1, _figure.Object.Opacity - step, _figure.Object.Opacity + step);
