@@ -64,7 +64,7 @@ internal sealed partial class CardPlay
             }
             if (_hits.Length > 0 && Skeleton.Find(_motion.Aims ?? "") is { } bone) Aim(bone).Go();
             MakeRoom(_caster, Body(FeetOf(_caster), _caster));
-            foreach (var victim in TouchedBy(_hits).Select(_view.GetCharacter).OfType<GameplayCharacter>()) victim.IsInDanger = victim != _caster;
+            foreach (var one in TouchedBy(_change.SubChanges).Select(_view.GetCharacter).OfType<GameplayCharacter>()) one.IsInDanger = one.OwnerId != _caster.OwnerId;
             var limit = ExecuteSafetyCheck();
             var body = _caster.PlayAnimation(_type, FindGoal(), OnAnimationCallback);
             await Task.WhenAny(_tcs.Task, body, limit);

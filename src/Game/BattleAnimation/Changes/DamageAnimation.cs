@@ -68,8 +68,8 @@ public sealed class CounterAttackAnimation : AnimationHandler<CounterAttackChang
 /// <summary>Somebody falls.</summary>
 public sealed class DestroyAnimation : AnimationHandler<DestroyChange>
 {
-    /// <summary>Seconds that belong to the number of the last blow; then he may say something.</summary>
-    private const double Silence = 0.55;
+    /// <summary>The first seconds belong to the number of the last blow; then he may say something, and for so long the next turn waits.</summary>
+    private const double Silence = 0.8, LastWords = 0.9;
 
     public override ChangeType Type => ChangeType.Destroy;
 
@@ -87,6 +87,6 @@ public sealed class DestroyAnimation : AnimationHandler<DestroyChange>
     {
         var turn = view.TurnCharacterId;
         await Clock.Game.Delay(Silence, view.Lifetime);
-        if (view.TurnCharacterId == turn && character.Say(CharacterDialogTrigger.Death)) view.LastSight = Clock.Game.Now;
+        if (view.TurnCharacterId == turn && character.Say(CharacterDialogTrigger.Death)) view.LastSight = Clock.Game.Now + Clock.Ticks(LastWords - Spectacle.LeastSeen);
     }
 }

@@ -10,7 +10,7 @@ public sealed class GameplayCharacterHud : Component
 {
     private const double BarTweenDuration = 0.25;
     private const int FullSpeed = 1000;
-    private const float NumberSize = 82, CriticalSize = 112, WordSize = 42, WordsAboveHead = 48, AboveArrow = 92;
+    private const float NumberSize = 82, CriticalSize = 112, WordSize = 42, WordsAboveHead = 48;
 
     /// <summary>Seconds from one word to the next: two at once aren't read.</summary>
     private const double BetweenWords = 0.35;
@@ -88,18 +88,18 @@ public sealed class GameplayCharacterHud : Component
     }
 
     /// <summary>Says something above his head, after what is said there already.</summary>
-    public void ShowToast(string message, Hue? color = null, float above = WordsAboveHead)
+    public void ShowToast(string message, Hue? color = null)
     {
         var now = Clock.Game.Now;
         var wait = Math.Max(0, _nextWord - now);
         _nextWord = now + wait + Clock.Ticks(BetweenWords);
-        if (wait == 0) Fly(_words, message, color, WordSize, above);
+        if (wait == 0) Fly(_words, message, color, WordSize, WordsAboveHead);
         else Later().Go();
 
         async Task Later()
         {
             await Clock.Game.Delay(Clock.Seconds(wait), Lifetime);
-            if (_hushed < now) Fly(_words, message, color, WordSize, above);
+            if (_hushed < now) Fly(_words, message, color, WordSize, WordsAboveHead);
         }
     }
 
@@ -107,7 +107,9 @@ public sealed class GameplayCharacterHud : Component
     public void ShowCardName(string name, bool speaks)
     {
         if (speaks) Fly(_numbers, name, null, WordSize, -BelowBubble);
-        else ShowToast(name, above: _acting.Object.Shown && _imgArrow.Object.Shown ? AboveArrow : WordsAboveHead);
+        else ShowToast(name);
+        // It has told what it should; now the name stands there.
+        _imgArrow.Object.Shown = false;
     }
 
     /// <summary>Numbers and words go, and those that wait don't come any more.</summary>
