@@ -11,7 +11,7 @@ namespace Cowbell.Desktop;
 /// <summary>A player who taps what he is shown, and plays his cards where nobody leads him.</summary>
 public static class Pupil
 {
-    private static readonly Vector2 _middle = new(960, 500);
+    private static Vector2 Middle => new Vector2(Stage.Current.Screen.Width, Stage.Current.Screen.Height) / 2;
 
     /// <summary>Does what the game wants of him now.</summary>
     /// <returns>False when it wants nothing.</returns>
@@ -26,10 +26,10 @@ public static class Pupil
     /// <summary>Where he taps next; null when nothing is wanted of him.</summary>
     public static Vector2? Next()
     {
-        if (FindSkipPanel() is not null) return _middle;
+        if (FindSkipPanel() is not null) return Middle;
         if (FindPointer() is { } pointer) return pointer.TargetPlace;
         if (NavigationController.Instance.CurrentView is ComicPage story)
-            return story.Object.Find("_btnClose")!.ScreenPlace is { Y: < 1000 } end ? end : _middle;
+            return story.Object.Find("_btnClose")!.ScreenPlace is var end && end.Y < Stage.Current.Screen.Height * 0.93f ? end : Middle;
         return GameplayView.TryGetInstance is { GameplayFinished: false, UnderAnim: false, TutorialController.IsReady: true, UIController.IsPlayerTurn: true } view
             ? view.Cards.Find(static card => card.CurrentMana >= card.RequiredMana)?.Object.ScreenPlace : null;
     }

@@ -50,6 +50,19 @@ public sealed class Wanderer(string folder, int seed, bool learns = false) : IDi
 
     public void Dispose() => Close();
 
+    /// <summary>The whole game without a window, with a server of its own, as it is just opened.</summary>
+    internal static Headless Enter(string folder, bool learns, int width = 1920, int height = 1080)
+    {
+        var game = new Headless(width, height);
+        using var _ = game.Stage.Enter();
+        game.Stage.Log = static _ => { };
+        SingletonInstaller.Install(Command.OpenContent(), folder);
+        LocalServer.Start(Path.Combine(folder, "server"), learns ? ["--lessons"] : []);
+        NavigationController.Instance.StartingViewName = UIViewName.LoginPage;
+        NavigationController.Instance.NavigateToStart().Go();
+        return game;
+    }
+
     private void Close()
     {
         _host?.Dispose();
@@ -61,14 +74,7 @@ public sealed class Wanderer(string folder, int seed, bool learns = false) : IDi
         if (_host is { Stage.Left: false } playing) return playing;
         // He has left the game; he comes again.
         Close();
-        _host = new Headless();
-        using var _ = _host.Stage.Enter();
-        _host.Stage.Log = static _ => { };
-        SingletonInstaller.Install(Command.OpenContent(), folder);
-        LocalServer.Start(Path.Combine(folder, "server"), learns ? ["--lessons"] : []);
-        NavigationController.Instance.StartingViewName = UIViewName.LoginPage;
-        NavigationController.Instance.NavigateToStart().Go();
-        return _host;
+        return _host = Enter(folder, learns);
     }
 
     private void Tap()

@@ -55,19 +55,21 @@ public abstract class TutorialPointer : Component
     private const double HopTime = 0.6;
     private const float HopWay = 70;
 
-    private Element? _target;
     private Tween? _hop;
     private float _height;
 
     /// <summary>Where it comes from when it hops, as a way of length 1.</summary>
     protected virtual Vector2 Back => Vector2.Normalize(new(22, 26));
 
-    /// <summary>The middle of what it points at, in pixels.</summary>
-    public Vector2 TargetPlace => _target?.Object.ScreenPlace ?? default;
+    /// <summary>What it points at.</summary>
+    public Element? Target { get; private set; }
+
+    /// <summary>The middle of that, in pixels.</summary>
+    public Vector2 TargetPlace => Target?.Object.ScreenPlace ?? default;
 
     public void SetTarget(Element target)
     {
-        _target = target;
+        Target = target;
         LateUpdate();
     }
 
@@ -80,8 +82,8 @@ public abstract class TutorialPointer : Component
 
     protected override void LateUpdate()
     {
-        if (!_target.Alive() || Object.Parent is not { } canvas) return;
-        var place = canvas.FromScreen(Vector2.Transform(PointOn(_target), _target.Object.ToScreen)) + Back * _height;
+        if (!Target.Alive() || Object.Parent is not { } canvas) return;
+        var place = canvas.FromScreen(Vector2.Transform(PointOn(Target), Target.Object.ToScreen)) + Back * _height;
         (Element.Of(Object)!.X, Element.Of(Object)!.Y) = (place.X, place.Y);
     }
 
@@ -145,7 +147,7 @@ public sealed class TutorialArrow : TutorialPointer
     protected override Vector2 PointOn(Element target)
     {
         var (half, place) = (target.Size / 2, Object.Parent!.FromScreen(target.Object.ScreenPlace));
-        var edgeOfPage = Math.Abs(Object.Parent.FromScreen(Vector2.Zero).X);
+        var edgeOfPage = Element.Of(Object.Parent)!.Size.X / 2;
         var (hasRoomAbove, hasRoomBelow) = (place.Y - half.Y >= Room - 540, place.Y + half.Y <= 540 - Room);
         var isBeside = half.X > half.Y * Wide || Math.Abs(place.X) > edgeOfPage - Margin || !hasRoomAbove && !hasRoomBelow;
         // From the side where the middle of the screen is; from the right where both are the same.

@@ -43,6 +43,9 @@ public sealed class TutorialController : SceneSingleton<TutorialController>, IGu
     /// <summary>The player is asked for a name, and goes on only with one.</summary>
     public bool IsRenameRequired => _running.Exists(static step => step is ProfileTutorial { IsRenameRequired: true });
 
+    /// <summary>How statistics call what the player is shown now; null while nobody leads him.</summary>
+    public string? CurrentStep => _running.Find(static step => step.IsGuiding)?.TutorialId;
+
     /// <summary>What the player is led to collect.</summary>
     public BankItem? Wanted => _running.OfType<AutoWinTutorial>().FirstOrDefault()?.Wanted;
 

@@ -15,7 +15,7 @@ namespace Cowbell.Game.Pages.Results;
 public sealed class WinPage : UIView<FinishGamePopUpData>
 {
     private const double BeforeStarAnimDelay = 0.6, DelayBetweenStarAnim = 0.1, AfterStarAnimDelay = 0.6, StepAsideTime = 0.2;
-    private const int PrizesAtOnce = 5;
+    private const int PrizesAtOnce = 5, MostAtOnce = 7;
     private const float SmallPrize = 112, PrizeGap = 12, PanelWidth = 680, PrizesWidth = 632;
 
     private Image[] _starAnims = null!;
@@ -47,8 +47,12 @@ public sealed class WinPage : UIView<FinishGamePopUpData>
     /// <summary>Where the way on leads instead of the usual one, for a lesson; null again when that is over.</summary>
     public Func<Task>? Detour { get; set; }
 
-    /// <summary>Those who cheer at the left step aside for somebody who speaks there.</summary>
-    public void MakeRoom(bool isNeeded) => _leftTeam.Tween(static (team, seen) => team.Object.Opacity = seen, _leftTeam.Object.Opacity, isNeeded ? 0 : 1, StepAsideTime, Ease.Line);
+    /// <summary>Those who cheer at the left step aside for somebody who speaks there, and so does the button that he would half cover.</summary>
+    public void MakeRoom(bool isNeeded)
+    {
+        foreach (var part in (Component[])[_leftTeam, _btnNext])
+            part.Tween(static (one, seen) => one.Object.Opacity = seen, part.Object.Opacity, isNeeded ? 0 : 1, StepAsideTime, Ease.Line);
+    }
 
     /// <summary>The tile of a prize, or null.</summary>
     public GameItemView? FindPrizeItem(string id) => Prizes.FirstOrDefault(item => item.Data?.Id == id);
@@ -158,10 +162,10 @@ public sealed class WinPage : UIView<FinishGamePopUpData>
             items.Add(_eggPrizeItem.Reveal);
         }
         (_panel.Shown, _nothing.Shown) = (items.Count > 0, items.Count == 0);
-        // Five just fit beside each other, and a sixth has the panel grow; of more, the next one is half seen and says so.
+        // Five just fit beside each other, and two more have the panel grow; of the rest, the next one is half seen and says so.
         if (items.Count >= PrizesAtOnce) foreach (var item in items) Element.Of(item.Object)!.Width = SmallPrize;
-        _prizeLayout.Gap = items.Count > PrizesAtOnce + 1 ? 18 : PrizeGap;
-        var more = items.Count > PrizesAtOnce ? SmallPrize + PrizeGap : 0;
+        _prizeLayout.Gap = items.Count > MostAtOnce ? 18 : PrizeGap;
+        var more = (Math.Clamp(items.Count, PrizesAtOnce, MostAtOnce) - PrizesAtOnce) * (SmallPrize + PrizeGap);
         (Element.Of(_panel)!.Width, _prizeScrollRect.Most) = (PanelWidth + more, PrizesWidth + more);
         _prizeScrollRect.Position = 0;
         RewardRevealer.HideAll(items);

@@ -8,20 +8,19 @@ public sealed class CharacterDialogPanel : DialogPanel
     // From the bubble's edge to the tip of its tail.
     private const float Tail = 78, Gap = 26;
     private const float Highest = 190 - 540 + 26;
-    private const float LetterWidth = 18;
 
     private Box _bubble = null!;
     private Box _reverseTransforms = null!;
     private Label _txtText = null!, _txtGoOn = null!;
 
-    protected override Element Bubble => _bubble;
+    public override Element Bubble => _bubble;
 
     public override void SetUp(DialogMessageData data)
     {
         base.SetUp(data);
         _txtText.Text = data.Message;
         _txtGoOn.Object.Shown = data.AsksForTap;
-        if (BreakEvenly(data.Message, LetterWidth, data.WidestLine) is { } width) _txtText.Width = width;
+        _txtText.Width = _txtText.WidthOfEvenLines(data.WidestLine);
         _reverseTransforms.Object.Scale = new Vector2(data.ReverseScale ? -1 : 1, data.IsBelow ? -1 : 1);
         if (data.IsBelow) (_bubble.Top, _bubble.Bottom) = (_bubble.Bottom, null);
         if (data.IsBeside)

@@ -19,7 +19,7 @@ public abstract class DialogPanel : Component
     public DialogMessageData Data { get; private set; } = null!;
 
     /// <summary>What grows when it opens.</summary>
-    protected abstract Element Bubble { get; }
+    public abstract Element Bubble { get; }
 
     public virtual void SetUp(DialogMessageData data) => Data = data;
 
@@ -45,13 +45,6 @@ public abstract class DialogPanel : Component
         _isDisposing = true;
         ReleaseVoice();
         Leave().Go();
-    }
-
-    /// <summary>How wide a text has to be to break into equal lines, and not before its last word; null where one line holds it.</summary>
-    protected static float? BreakEvenly(string text, float letterWidth, float widestLine)
-    {
-        var width = text.Length * letterWidth;
-        return width > widestLine ? width / MathF.Ceiling(width / widestLine) + 2 * letterWidth : null;
     }
 
     protected override void Update()

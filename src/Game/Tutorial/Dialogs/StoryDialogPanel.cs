@@ -6,8 +6,9 @@ namespace Cowbell.Game.Tutorial.Dialogs;
 public sealed class StoryDialogPanel : DialogPanel
 {
     private const double TalkTime = 2;
-    private const float CompactWidth = 1040;
-    private const float WidestLine = 689, LetterWidth = 16;
+    private const float CompactWidth = 1040, LessonWidth = 829;
+    /// <summary>So far into the panel some reach with their hand.</summary>
+    private const float Hand = 210, Margin = 40;
 
     private Box _panel = null!;
     private Box _imgCharacter = null!;
@@ -15,7 +16,7 @@ public sealed class StoryDialogPanel : DialogPanel
     private Label _txtCharacterName = null!;
     private Label _txtText = null!, _txtGoOn = null!;
 
-    protected override Element Bubble => _panel;
+    public override Element Bubble => _panel;
 
     public override void SetUp(DialogMessageData data)
     {
@@ -40,13 +41,14 @@ public sealed class StoryDialogPanel : DialogPanel
             _txtGoOn.Bottom = 36;
             return;
         }
-        (_panel.Left, _panel.Bottom, _panel.Width, _panel.Height) = (391, 48, 829, 228);
-        var line = BreakEvenly(Data.Message, LetterWidth, WidestLine) ?? WidestLine;
-        (_txtText.Left, _txtText.Right, _txtText.Bottom) = (100 + (WidestLine - line) / 2, 40 + (WidestLine - line) / 2, 58);
+        (_panel.Left, _panel.Bottom, _panel.Width, _panel.Height) = (391, 48, LessonWidth, 228);
+        var free = LessonWidth - Hand - Margin;
+        var aside = (free - _txtText.WidthOfEvenLines(free)) / 2;
+        (_txtText.Left, _txtText.Right, _txtText.Bottom) = (Hand + aside, Margin + aside, 58);
         (_txtGoOn.Left, _txtGoOn.Right, _txtCharacterName.Left) = (null, _txtGoOn.Left, 140);
-        // His whole face is seen.
+        // His whole face is seen, and his hand wherever it points.
         _imgCharacter.Object.Index = int.MaxValue;
-        (_imgCharacter.Left, _imgCharacter.Bottom, _imgCharacter.Width, _imgCharacter.Height) = (-490, -48, 700, 620);
+        (_imgCharacter.Left, _imgCharacter.Bottom, _imgCharacter.Width, _imgCharacter.Height) = (-590, -48, 900, 620);
     }
 
     private void SetCompactStoryLayout() => _panel.Width = CompactWidth;

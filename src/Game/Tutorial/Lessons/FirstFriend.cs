@@ -1,3 +1,4 @@
+using System.Numerics;
 using Cowbell.Game.Economy;
 using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Animals;
@@ -52,6 +53,9 @@ public sealed class CharacterUnlockedTutorial : TutorialBase
 /// <summary>Through the gate into the first tale, as far as its first battle.</summary>
 public sealed class CampaignTutorial : TutorialBase
 {
+    /// <summary>Above the owl before the banners, from the page's middle.</summary>
+    private static readonly Vector2 _storyteller = new(-800, 80);
+
     protected override Task WaitBeforeShowTask() => ComeHome();
 
     protected override async Task ShowTutorialTask()
@@ -60,7 +64,7 @@ public sealed class CampaignTutorial : TutorialBase
         await Tell("Boss", DynamicTexts.GetText("Tutorial_Step4_DailyTask1"));
         await Lead(static () => IsReached(UIViewName.GameplayScreen),
             At<HomePage>(static page => page.CampaignButton),
-            At<CampaignPage>(static page => page.FirstCampaignItem?.StartButton, DynamicTexts.GetText("Tutorial_Step4_Campaign")),
+            At<CampaignPage>(static page => page.FirstCampaignItem?.StartButton, DynamicTexts.GetText("Tutorial_Step4_Campaign"), dims: false, mouth: _storyteller, taps: true),
             At<ChapterPage>(static page => page.IsReady ? page.FightButton : null, DynamicTexts.GetText("Tutorial_Step4_Chapter"), dims: false, beside: true),
             At<SelectTeamPage>(static page => page.IsReady ? page.FightButton : null, dims: false, taps: true));
     }

@@ -40,7 +40,6 @@ public sealed class GearUpgradeTutorial : TutorialBase
             At<CharactersPage>(page => page.IsReady ? page.GetCharacterItem(_characterId)?.SelectButton : null, dims: false));
         await ComeTo<UpgradePage>();
         await Tell("Boss", DynamicTexts.GetText("GearUpgrade_Tutorial0-1"), dims: false, inPassing: true);
-        await Tell("Boss", DynamicTexts.GetText("GearUpgrade_Tutorial0-2"), dims: false, inPassing: true);
         await Lead(() => IsDressed,
             At<CraftPage>(static page => page.EquipButton, DynamicTexts.GetText("GearUpgrade_Tutorial2"), dims: false, mouth: new(-470, -150)),
             At<UpgradePage>(page => page.FindGearItem(_gearId)?.SelectButton, DynamicTexts.GetText("GearUpgrade_Tutorial1"), dims: false, mouth: new(-730, -340)));

@@ -44,8 +44,7 @@ public sealed class DailyTaskGearTutorial : TutorialBase
         await ComeTo<DailyTaskPage>();
         await TellFrom(new(-440, -148), DynamicTexts.GetText("Tutorial_Step8_Dialog2"), isNarrow: true);
         if (DailyTaskPage.Instance is not { } page || !page.SelectCampaignTask()) return;
-        await TellFrom(Headman, DynamicTexts.GetText("Tutorial_Step8_Dialog3"));
-        await Lead(static () => Navigation.CurrentView is ChapterPage, At<DailyTaskPage>(static page => page.GoButton, dims: false));
+        await Lead(static () => Navigation.CurrentView is ChapterPage, At<DailyTaskPage>(static page => page.GoButton, DynamicTexts.GetText("Tutorial_Step8_Dialog3"), dims: false, mouth: Headman));
 
         static bool IsPaid() => DailyMissionController.ClaimableCount < 1;
     }

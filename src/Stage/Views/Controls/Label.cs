@@ -37,6 +37,22 @@ public sealed class Label : Element
     /// <summary>False for what players write: no tags are read in it.</summary>
     public bool Tags { get; set; } = true;
 
+    /// <summary>The width at which its lines are about as long as each other, and no more than they have to be.</summary>
+    /// <param name="widest">The longest that a line may be.</param>
+    public float WidthOfEvenLines(float widest)
+    {
+        var height = Set(widest, float.PositiveInfinity).Height;
+        var (tooNarrow, wide) = (0f, widest);
+        while (wide - tooNarrow > 2)
+        {
+            var width = (tooNarrow + wide) / 2;
+            var text = Set(width, float.PositiveInfinity);
+            if (text.Height > height || text.Width > width) tooNarrow = width;
+            else wide = width;
+        }
+        return wide;
+    }
+
     private float MostForText => Most - Pad.Size.X;
 
     private bool Wraps => Width != default || (Left != null && Right != null);
