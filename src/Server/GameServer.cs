@@ -80,16 +80,7 @@ public sealed class GameServer : IAsyncDisposable
             }
             catch (IOException) when (port is null)
             {
-                // Another program holds a port. Friends can do without theirs for a while, the player can't.
-                if (friends is not null) log.Write("The port for friends is taken: nobody can join until the next start.");
-                try
-                {
-                    web = await Listen(reception, ServerFolder.ReadPort(folder, anew: friends is null), null);
-                }
-                catch (IOException) when (friends is not null)
-                {
-                    web = await Listen(reception, ServerFolder.ReadPort(folder, anew: true), null);
-                }
+                web = await ListenElsewhere(reception, folder, friends, log);
             }
             // Nobody is served whose records can't be read.
             await players;
@@ -162,6 +153,23 @@ public sealed class GameServer : IAsyncDisposable
         {
             _log.Write($"{what} failed: {error}");
         }
+    }
+
+    /// <summary>Another program holds a port. Friends can do without theirs for a while, the player can't.</summary>
+    private static async Task<WebApplication> ListenElsewhere(Reception reception, string folder, FriendsDoor? friends, ServerLog log)
+    {
+        (bool Anew, FriendsDoor? Door)[] ways = friends is null ? [(true, null)] : [(false, null), (true, friends), (true, null)];
+        for (var way = 0; ; way++)
+            try
+            {
+                var web = await Listen(reception, ServerFolder.ReadPort(folder, ways[way].Anew), ways[way].Door);
+                if (ways[way].Door != friends) log.Write("The port for friends is taken: nobody can join until the next start.");
+                return web;
+            }
+            catch (IOException) when (way < ways.Length - 1)
+            {
+                // It was the other port, or both.
+            }
     }
 
     /// <summary>A server that was just killed may hold the port for a moment.</summary>

@@ -79,7 +79,7 @@ public sealed class DoorTests
     public async Task AServerKeepsItsFolderAndItsPortUnlessAnotherProgramSitsOnIt()
     {
         var folder = Directory.CreateTempSubdirectory("cowbell-");
-        Task<GameServer> Start() => GameServer.Start(folder.FullName, null, TimeProvider.System, TestServer.Content, new ServerOptions(Flushes: false));
+        Task<GameServer> Start() => GameServer.Start(folder.FullName, null, TimeProvider.System, TestServer.Content, new ServerOptions(ForFriends: true, Flushes: false));
 
         int port;
         await using (var first = await Start())
@@ -93,6 +93,8 @@ public sealed class DoorTests
             squatter.Start();
             await using var third = await Start();
             Assert.NotEqual(port, third.Port);
+            using var friend = new TcpClient();
+            await friend.ConnectAsync(IPAddress.Loopback, ServerFolder.ReadFriendsPort(folder.FullName));
         }
         folder.Delete(recursive: true);
     }
