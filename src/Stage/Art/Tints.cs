@@ -6,9 +6,9 @@ namespace Cowbell;
 /// <summary>Colour filters for pictures, made once each.</summary>
 public static class Tints
 {
-    private const int Steps = 16;
+    private const int Steps = 16, StepsOfLight = 32;
 
-    private static readonly ConcurrentDictionary<SKColor, SKColorFilter> _tints = new();
+    private static readonly ConcurrentDictionary<SKColor, SKColorFilter> _tints = new(), _veils = new();
 
     // Made once in a few strengths, so that a light costs no garbage while it fades.
     private static readonly SKColorFilter[] _lights = [.. Enumerable.Range(0, Steps + 1).Select(step => Light(step / (float)Steps))];
@@ -25,6 +25,16 @@ public static class Tints
     /// <summary>Multiplies all colours with one; none for white.</summary>
     public static SKColorFilter? Of(SKColor color) =>
         color == SKColors.White ? null : _tints.GetOrAdd(color, static tint => SKColorFilter.CreateBlendMode(tint, SKBlendMode.Modulate));
+
+    /// <summary>For what lies below a colour that shines through; none below a clear one. Nothing becomes clear by it.</summary>
+    public static SKColorFilter? Below(SKColor color)
+    {
+        var step = (color.Alpha * StepsOfLight + 254) / 255;
+        return step == 0 ? null : _veils.GetOrAdd(color.WithAlpha((byte)(step * 255 / StepsOfLight)), static veil => SKColorFilter.CreateBlendMode(veil, SKBlendMode.SrcATop));
+    }
+
+    /// <summary>Whether what is opaque stays so.</summary>
+    internal static bool Fills(SKColorFilter? filter) => filter is null || _veils.Values.Contains(filter);
 
     /// <summary>For whoever lights up, from 1 down to 0, where there is none.</summary>
     public static SKColorFilter? Lit(float strength) => strength > 0 ? _lights[(int)MathF.Ceiling(Math.Min(1, strength) * Steps)] : null;

@@ -35,7 +35,7 @@ internal static class Brush
     {
         var paint = Of(SKColors.White.WithAlpha(sheet.AlphaByte), filter);
         paint.IsAntialias = false;
-        if (opaque && sheet.Alpha >= 1 && filter is null) (paint.BlendMode, Covers) = (SKBlendMode.Src, true);
+        if (opaque && sheet.Alpha >= 1 && Tints.Fills(filter)) (paint.BlendMode, Covers) = (SKBlendMode.Src, true);
         return paint;
     }
 }

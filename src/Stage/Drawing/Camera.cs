@@ -15,6 +15,9 @@ public sealed class Camera : Component
     private float _zoom = 1;
     private Tween? _travel, _shaking;
 
+    /// <summary>The painted place that it looks at, if there is one.</summary>
+    internal Location? Place { get; set; }
+
     /// <summary>The point of the world in the middle of the window.</summary>
     public Vector2 Look { get => _look; set { _look = value; Aim(); } }
 

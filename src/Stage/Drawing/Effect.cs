@@ -76,8 +76,8 @@ public sealed class Effect : Component
     private async Task LightUp()
     {
         await Clock.Game.Delay(Early / Pace, Showing);
-        // Behind everybody who stands in its layer: they must be seen.
-        Flash.Play(Stage, TextColors.Cream.WithAlpha(150), _data.Flash / 1000, new DrawOrder(Object.DrawOrder?.Layer ?? 5));
+        // Whoever stands there must be seen.
+        Object.Above<Camera>()?.Place?.LightUp(TextColors.Cream.WithAlpha(150), _data.Flash / 1000, 0, Ease.QuadIn);
     }
 
     protected override void LateUpdate()

@@ -11,6 +11,8 @@ public sealed class Location : Component
 {
     private readonly List<(SceneObject Layer, float Drift)> _layers = [];
     private Camera _camera = null!;
+    private Prop? _still;
+    private Tween? _light;
 
     public required LocationData Place { get; init; }
 
@@ -23,10 +25,27 @@ public sealed class Location : Component
     /// <summary>How fast whatever passes through it moves; 0 stops it.</summary>
     public float Pace { get; set; } = 1;
 
+    /// <summary>
+    /// Lights up what lies behind the fighters for a moment, where that is one picture. A new light takes the place of the last:
+    /// rays that strike seven at once don't blind anybody.
+    /// </summary>
+    /// <param name="rise">The share of its time in which it grows.</param>
+    public Tween LightUp(SKColor color, double seconds, float rise, Ease fading)
+    {
+        _light?.Stop();
+        return _light = this.Tween((place, u) =>
+        {
+            if (u < 1 && !place.Stage.MayChangeAll()) return;
+            var strength = u < rise ? u / rise : 1 - fading.At((u - rise) / (1 - rise));
+            if (place._still is { } ground) ground.Light = color.WithAlpha((byte)(color.Alpha * strength));
+        }, 0, 1, seconds, Ease.Line, Stage.GameTime);
+    }
+
     protected override void Created()
     {
         _camera = Object.Above<Camera>() ?? throw new InvalidOperationException($"The location '{Place.Name}' stands below no camera.");
-        if (Still > 0) Lay(string.Join('+', Place.Layers.SkipLast(1).Select(layer => layer.Art)), 1);
+        _camera.Place = this;
+        if (Still > 0) _still = Lay(string.Join('+', Place.Layers.SkipLast(1).Select(layer => layer.Art)), 1).Get<Prop>();
         else foreach (var layer in Place.Layers.SkipLast(1)) Lay(layer.Art, layer.Drift);
         foreach (var way in Place.Passers) new SceneObject(way.Art, Object).Add(new Passer(this, way));
         var front = Place.Layers[^1];

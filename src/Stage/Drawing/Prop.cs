@@ -21,6 +21,9 @@ public sealed class Prop : Component, ISpriteHolder
 
     public bool Grey { get; set; }
 
+    /// <summary>Lies over its colours, as far as it is opaque. Over a whole place that costs a fraction of a surface in front of it.</summary>
+    public SKColor Light { get; set; }
+
     /// <summary>Changes the colours in any other way; it wins over grey and tint.</summary>
     public SKColorFilter? Filter { get; set; }
 
@@ -37,7 +40,7 @@ public sealed class Prop : Component, ISpriteHolder
         var frame = sprite.Frame;
         var pivot = Pivot ?? sprite.Origin;
         frame.Offset(-pivot.X, -pivot.Y);
-        sprite.Draw(sheet, frame, Filter ?? (Grey ? Tints.Grey : Tints.Of(Tint)));
+        sprite.Draw(sheet, frame, Filter ?? (Grey ? Tints.Grey : Tints.Below(Light) ?? Tints.Of(Tint)));
     }
 
     protected override void Destroyed() => _held.Release();

@@ -46,6 +46,12 @@ public sealed class GameplaySlotController : Component
         if (_place != null) _place.Pace = pace;
     }
 
+    /// <summary>Somebody has fallen: all behind the fighters lights up in his side's colour.</summary>
+    public async Task LightUp(bool isPlayer)
+    {
+        if (_place is { } place) await place.LightUp((isPlayer ? Stage.Views.Style.Tones["pomegranate"].Light : TextColors.Cream).WithAlpha(140), 0.5, 0.15f, Ease.Line);
+    }
+
     protected override void Created()
     {
         for (var id = 1; id <= _places.Length; id++)

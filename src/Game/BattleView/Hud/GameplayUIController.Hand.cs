@@ -10,7 +10,7 @@ public sealed partial class GameplayUIController
     private const double AutoPlayReading = 3.5;
     private const float AutoPlayHop = 60;
 
-    private Box _cardPanelLayout = null!, _imgHolyLight = null!;
+    private Box _cardPanelLayout = null!;
     private CardInfoPanel _cardInfoPanel = null!;
     private Toggle _autoPlayToggle = null!;
     private Button _btnGameplaySpeed = null!;
@@ -91,19 +91,7 @@ public sealed partial class GameplayUIController
     {
         if (!isDead) return;
         VibrationController.TryGetInstance?.PlayHeavyVibrate();
-        await ShowHolyLight(View.GetCharacter(characterId)?.Slot.IsPlayerSlot == true);
-    }
-
-    /// <summary>A flash in the colour of whoever lost somebody. Two at once are one.</summary>
-    public async Task ShowHolyLight(bool isPlayer)
-    {
-        if (_imgHolyLight.Object.Opacity > 0) return;
-        _imgHolyLight.Look = Stage.Views.Style.Looks[isPlayer ? "own-loss" : "enemy-loss"];
-        await this.Tween(static (displays, u) =>
-        {
-            var light = displays._imgHolyLight.Object;
-            if (light.Opacity == 0 || u == 1 || displays.Stage.MayChangeAll()) light.Opacity = u < 0.15f ? u / 0.15f * 0.55f : (1 - u) / 0.85f * 0.55f;
-        }, 0.01f, 1, 0.5, Ease.Line, Clock.Game);
+        await View.SlotController.LightUp(View.GetCharacter(characterId)?.Slot.IsPlayerSlot == true);
     }
 
     private void ReleaseHand(CardId? played)

@@ -180,8 +180,6 @@ public sealed partial class GameplayUIController : Component
     protected override void Created()
     {
         _canvas.Object.PutOn(BattleLayer.Displays);
-        // Behind the fighters: whoever is left must be seen, also at the moment when somebody falls.
-        _imgHolyLight.Object.PutOn(BattleLayer.Markers, -1);
         _view = Object.Above<GameplayView>();
         _turnBarPanel.Initialize(View);
         _btnPause.Tapped += ShowPauseMenu;
