@@ -26,6 +26,7 @@ internal sealed class Gaze
     private readonly Painter _painter = new();
     private readonly Traces _traces = new();
     private readonly SKRectI[] _whole = new SKRectI[1];
+    private readonly List<SKPicture> _written = [];
     private int _frame, _quiet, _lively, _wide, _unshown;
     private bool _writes;
 
@@ -44,6 +45,9 @@ internal sealed class Gaze
         _whole[0] = new SKRectI(0, 0, screen.Width, screen.Height);
         if (_writes) Retouch(root, easel);
         else DrawAll(root, easel);
+        // They hold textures, which only this thread may let go.
+        foreach (var portion in _written) portion.Dispose();
+        _written.Clear();
     }
 
     private void DrawAll(SceneObject root, IEasel easel)
@@ -65,15 +69,12 @@ internal sealed class Gaze
 
     private void Retouch(SceneObject root, IEasel easel)
     {
-        using var recorder = new SKPictureRecorder();
-        _traces.Begin();
-        _painter.Paint(root, recorder.BeginRecording(_whole[0], useRTree: true), _traces);
-        using var picture = recorder.EndRecording();
+        Write(root);
         var isFirst = !_traces.Known;
         _traces.Compare();
         if (isFirst)
         {
-            Retouch(picture, easel, _whole);
+            Retouch(easel, _whole);
             return;
         }
 
@@ -85,7 +86,7 @@ internal sealed class Gaze
         if (_traces.Changed.Count > 0 || ++_unshown >= LongestUnshown)
         {
             _unshown = 0;
-            Retouch(picture, easel, isMuch ? _whole : _traces.Changed);
+            Retouch(easel, isMuch ? _whole : _traces.Changed);
         }
         if (!Rests && (!easel.Keeps || _wide > LongestShake)) Wake();
     }
@@ -100,21 +101,34 @@ internal sealed class Gaze
         }
     }
 
-    private void Retouch(SKPicture picture, IEasel easel, IReadOnlyList<SKRectI> parts)
+    // In portions: the pixels of one are made while the next is still being drawn.
+    private void Write(SceneObject root)
+    {
+        using var recorder = new SKPictureRecorder();
+        _traces.Begin();
+        _painter.Paint(root, recorder.BeginRecording(_whole[0], useRTree: true), _traces, () =>
+        {
+            _written.Add(recorder.EndRecording());
+            _painter.GoOn(recorder.BeginRecording(_whole[0], useRTree: true));
+        });
+        _written.Add(recorder.EndRecording());
+    }
+
+    private void Retouch(IEasel easel, IReadOnlyList<SKRectI> parts)
     {
         var canvas = easel.Resume(parts, out var isEmpty);
-        if (isEmpty)
-        {
-            canvas.Clear(SKColors.Black);
-            canvas.DrawPicture(picture);
-            return;
-        }
+        if (isEmpty) parts = _whole;
         for (var i = 0; i < parts.Count; i++)
         {
             var clean = canvas.Save();
             canvas.ClipRect(parts[i]);
-            if (!_traces.Fills(parts[i])) canvas.Clear(SKColors.Black);
-            canvas.DrawPicture(picture);
+            if (isEmpty || !_traces.Fills(parts[i])) canvas.Clear(SKColors.Black);
+            foreach (var portion in _written)
+            {
+                canvas.DrawPicture(portion);
+                // A small part is done before it would be worth it.
+                if (parts == _whole && portion != _written[^1]) easel.HandOver();
+            }
             canvas.RestoreToCount(clean);
             if (i < parts.Count - 1) easel.HandOver();
         }

@@ -31,8 +31,11 @@ internal sealed class Painter
             handOver?.Invoke();
             _drawn = 0;
         }
-        canvas.RestoreToCount(clean);
+        _sheet.Canvas.RestoreToCount(clean);
     }
+
+    /// <summary>What comes next in this frame is drawn on another canvas.</summary>
+    public void GoOn(SKCanvas canvas) => _sheet.Canvas.Use(canvas, _sheet.Canvas.Traces);
 
     private void Paint(SceneObject thing, Matrix3x2 above, float alpha)
     {
