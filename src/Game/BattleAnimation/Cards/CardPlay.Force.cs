@@ -15,7 +15,7 @@ internal sealed partial class CardPlay
             if (!Begin(victim, motion)) continue;
             var actor = victim.Figure.Actor;
             actor.Speed = _caster.Figure.Actor.Species.Speed / actor.Species.Speed;
-            victim.BarsInTheWay = true;
+            (victim.BarsInTheWay, victim.IsInDanger) = (true, false);
             _forced.Add(victim);
         }
     }
