@@ -19,4 +19,6 @@ public sealed partial class AbilityData
     public ExecutionData? ExecutionData { get; set; }
     public StatusData[] Statuses { get; set; } = [];
     public EffectData[] Effects { get; set; } = [];
+
+    internal bool IsForOwnSide => TargetConditions.Any(static condition => condition is ConditionSelf { IsSelf: true } or ConditionAlly { IsAlly: true });
 }

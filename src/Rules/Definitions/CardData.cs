@@ -1,4 +1,5 @@
 using Cowbell.Rules.Battle.Conditions;
+using Cowbell.Rules.Battle.Effects;
 using Cowbell.Rules.Battle.Policies;
 
 namespace Cowbell.Rules.Definitions;
@@ -25,6 +26,10 @@ public sealed partial class CardData
         Levels is { Length: > 0 } ? Levels[Math.Min(level, Levels.Length - 1)] : null;
 
     public AbilityChainData[]? GetAbilityChains(int level) => GetLevelData(level)?.AbilityChains;
+
+    /// <summary>Whether it is meant for somebody of a side: it strikes opponents, or helps its own.</summary>
+    public bool Reaches(bool isOwn, int level) => (GetAbilityChains(level) ?? []).SelectMany(static chain => chain.Abilities).Any(ability => ability.IsForOwnSide == isOwn
+        && (!isOwn || ability.Statuses.Length > 0 || ability.Effects.Any(static effect => effect.Type is not (EffectType.Anger or EffectType.Damage))));
 }
 
 /// <summary>A card at one level. Index 0 is the first level; texts count from 1.</summary>

@@ -142,18 +142,19 @@ public sealed partial class Actor
         }
     }
 
-    // A hull goes round in one direction, whichever that is: inside, all edges lie on the same hand.
+    // A hull goes round in one direction, whichever that is: inside, all edges lie on the same hand. A mere point has no inside.
     private static bool IsInside(Vector2[] hull, Vector2 place, float margin)
     {
-        var (least, most) = (float.MaxValue, float.MinValue);
+        var (least, most, near) = (float.MaxValue, float.MinValue, float.MaxValue);
         for (var i = 0; i < hull.Length; i++)
         {
             var (from, edge) = (hull[i], hull[(i + 1) % hull.Length] - hull[i]);
             if (edge.LengthSquared() < 1e-6f) continue;
-            var away = Vector2.Dot(place - from, new Vector2(-edge.Y, edge.X)) / edge.Length();
+            var away = Vector2.Dot(place - from, new Vector2(-edge.Y, edge.X));
             (least, most) = (Math.Min(least, away), Math.Max(most, away));
+            near = Math.Min(near, Vector2.DistanceSquared(place, from + edge * Math.Clamp(Vector2.Dot(place - from, edge) / edge.LengthSquared(), 0, 1)));
         }
-        return least >= -margin || most <= margin;
+        return near <= margin * margin || least > 0 != most < 0;
     }
 
     private Vector2 ToDrawing(Vector2 place) => Matrix3x2.Invert(Frame, out var back) ? Vector2.Transform(place, back) : place;

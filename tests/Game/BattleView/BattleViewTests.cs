@@ -107,6 +107,42 @@ public sealed class BattleViewTests
         Assert.Equal(action + 1, view.ActionNo);
     }
 
+    /// <summary>Also by somebody who has first read what it does, with his finger on it.</summary>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(0.6)]
+    public void A_card_is_played_at_whom_it_is_let_go_over(double reading)
+    {
+        using var battle = new BattleStage(content => BattleTrial.Crowd(content, 5, teamSize: 3));
+        var view = battle.View;
+        battle.Until(() => view.IsCurrentPlayerTurn && !view.UnderAnim && view.Cards.Count > 0);
+        battle.Advance(0.6);
+        var (action, card) = (view.ActionNo, view.Cards[0]);
+        var wanted = view.GetOpponentCharacters().First(one => one.CharacterId != view.GetSelectedTarget(view.PlayerId));
+        var (hand, friend) = (battle.Ask(() => card.Object.ScreenPlace), view.GetPlayerCharacters()[0]);
+
+        Carry(new Vector2(960, 250));
+        Carry(battle.Ask(() => friend.AimTrans.ScreenPlace));
+        Assert.Equal((action, hand), (view.ActionNo, battle.Ask(() => card.Object.ScreenPlace)));
+        Assert.False(view.UIController.IsCardInfoPanelActive);
+
+        Carry(battle.Ask(() => wanted.AimTrans.ScreenPlace));
+        Assert.Equal((action + 1, card.CardId, wanted.CharacterId), (view.ActionNo, view.Characters.Single(static one => one.PlayedCardCount > 0).LastPlayedCardId, view.GetSelectedTarget(view.PlayerId)));
+
+        void Carry(Vector2 to)
+        {
+            battle.Stage.Input.Add(new InputEvent(InputKind.Press, hand));
+            battle.Advance(reading);
+            for (var i = 1; i <= 10; i++)
+            {
+                battle.Stage.Input.Add(new InputEvent(InputKind.Move, Vector2.Lerp(hand, to, i / 10f)));
+                battle.Advance(0.02);
+            }
+            battle.Stage.Input.Add(new InputEvent(InputKind.Release, to));
+            battle.Advance(0.5);
+        }
+    }
+
     [Fact]
     public void Whoever_is_tapped_while_a_card_is_shown_is_aimed_at_in_the_next_turn()
     {

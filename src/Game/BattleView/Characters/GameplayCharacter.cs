@@ -259,6 +259,9 @@ public sealed partial class GameplayCharacter : Component
         Slot.SetTutorialMode(state);
     }
 
+    /// <summary>Whether a finger on a point of the window means him.</summary>
+    public bool Covers(Vector2 pixel) => _figure.Actor.Covers(_figure.Object.FromScreen(pixel), Finger);
+
     /// <summary>The cross-hairs on whoever is aimed at.</summary>
     public void SetAimState(bool state) => _isAimedAt = state && !IsDead;
 
@@ -281,7 +284,7 @@ public sealed partial class GameplayCharacter : Component
     {
         _collider.Tapped += OnPointerClick;
         // Of several who stand close together, the one who is seen there is meant.
-        _collider.TakesAt = place => _figure.Actor.Covers(_figure.Object.FromScreen(Vector2.Transform(place, _collider.Object.ToScreen)), Finger);
+        _collider.TakesAt = place => Covers(Vector2.Transform(place, _collider.Object.ToScreen));
     }
 
     protected override void AfterPose()

@@ -8,8 +8,8 @@ using Cowbell.Rules.Battle.Identifiers;
 
 namespace Cowbell.Game.BattleView.Hud;
 
-/// <summary>A card in the player's hand. A tap plays it, a long press explains it.</summary>
-public sealed class GameplayCard2 : Component
+/// <summary>A card in the player's hand. A tap plays it, so does letting it go over somebody; a long press explains it.</summary>
+public sealed partial class GameplayCard2 : Component
 {
     private const float Raised = 26, Height = 154;
 
@@ -29,7 +29,7 @@ public sealed class GameplayCard2 : Component
     private CardData? _card;
     private int _level, _place, _currentMana;
     private float _displayedMana;
-    private bool _isLocked, _isUsedUp, _isDead, _needsAnger, _tutorialMode;
+    private bool _isLocked, _isUsedUp, _isDead, _isGone, _needsAnger, _tutorialMode;
     private long _takesTaps;
     private CancellationTokenSource? _resting;
     private PlayerId _playerId;
@@ -47,6 +47,9 @@ public sealed class GameplayCard2 : Component
 
     /// <summary>What it takes from whoever is aimed at.</summary>
     public int Damage { get; private set; }
+
+    /// <summary>During a lesson only the card that it speaks of can be played.</summary>
+    private bool IsAllowed => _tutorialMode || Current.Find<IGuidedTutorial>() is not { IsTutorialActive: true };
 
     /// <summary>Told with true when a finger rests on the card, with false when it lets go.</summary>
     public event Action<GameplayCard2, bool>? Inspected;
@@ -128,6 +131,9 @@ public sealed class GameplayCard2 : Component
     public void Leave(bool played)
     {
         Element.Of(Object)!.Input = false;
+        _isGone = true;
+        _carry?.Stop();
+        PutDown();
         // Nobody reads about it any more.
         _resting.CancelLastLoad();
         _resting = null;
@@ -157,8 +163,7 @@ public sealed class GameplayCard2 : Component
     /// <summary>Plays it on whoever is aimed at.</summary>
     public void SelectCard()
     {
-        if (_view is null || (Current.Find<IGuidedTutorial>() is { IsTutorialActive: true } && !_tutorialMode)) return;
-        _view.SelectCard(_playerId, _characterId, CardId).Go();
+        if (IsAllowed) _view?.SelectCard(_playerId, _characterId, CardId).Go();
     }
 
     /// <summary>Explains it in large.</summary>
@@ -215,6 +220,9 @@ public sealed class GameplayCard2 : Component
             if (Clock.Real.Now >= _takesTaps) SelectCard();
         };
         _btnCard.Held += held => Inspected?.Invoke(this, held);
+        _btnCard.Dragged += Follow;
+        // A finger that rested may go on to the next card; above the hand it takes this one along.
+        _btnCard.TornOff = place => place.Y < -_btnCard.Size.Y / 2;
         _btnCard.Hovered += hovered =>
         {
             Lift(hovered);
