@@ -1,6 +1,7 @@
 using System.Collections.Concurrent;
 using Cowbell.Game.BattleAnimation.Cards;
 using Cowbell.Game.BattleView.Characters;
+using Cowbell.Game.BattleView.Hud;
 using Cowbell.Game.BattleView.Trial;
 using Cowbell.Game.Core;
 using Cowbell.Game.Gallery;
@@ -52,6 +53,34 @@ public sealed class CardPlayTests
         Assert.Equal(400, hurt.Hud.HP);
         board.Advance(0.1);
         Assert.True(hurt.Hud.HP < 400);
+    }
+
+    /// <summary>The corner opposite to whoever plays tells whom his card is for, and the same ones are marked until it reaches them. From both sides.</summary>
+    [Theory]
+    [InlineData("Onagar", 0, "", "2")]
+    [InlineData("Cow", 2, "", "1 2 3")]
+    [InlineData("Dog", 2, "1 2 3", "")]
+    [InlineData("Calf", 1, "1", "")]
+    public void One_sees_whom_a_card_is_for(string animal, int card, string helped, string hit)
+    {
+        foreach (var speed in new[] { 1, 3 })
+        {
+            using var board = new Board(animal, speed, 3);
+            var (view, caster) = board.Do(static trial => (trial.View, trial.Caster));
+            var played = board.Do(trial => trial.Play(card));
+            board.Advance(0.1 / speed);
+            Assert.Equal((helped, hit), (Slots(static one => one.IsHelped, isOwn: true), Slots(static one => one.IsInDanger, isOwn: false)));
+            var corner = view.UIController.Object.All<CharacterPanel>().Single(one => one.Opponent == caster.Slot.IsPlayerSlot);
+            var heads = corner.Object.All<HeadItem>().Count(static head => head.Active);
+            var meant = (helped + hit).Split(' ');
+            Assert.Equal((meant.Length > 1 ? meant.Length : 0, helped.Length > 0), (heads, corner.GetCharacter()!.OwnerId == caster.OwnerId));
+
+            for (var moment = 0; moment < 80 && !played.IsCompleted; moment++) board.Advance(0.1);
+            Assert.DoesNotContain(view.Characters, static one => one.IsHelped || one.IsInDanger);
+
+            string Slots(Predicate<GameplayCharacter> isMarked, bool isOwn) =>
+                string.Join(' ', view.Characters.Where(one => isMarked(one) && one.OwnerId == caster.OwnerId == isOwn).Select(static one => one.Slot.Id).Order());
+        }
     }
 
     /// <summary>Whoever is stuck is given up after a while; whoever has only been stopped by the player isn't.</summary>

@@ -19,6 +19,9 @@ internal sealed partial class CardPlay
     // The thick of a fighter, and the upper edge of his bars, in his own units.
     private const float HalfWidth = 130, Height = 400, BarHeight = 620;
 
+    /// <summary>Below somebody's own layer lies the light that makes him stand out, and below that whoever made room.</summary>
+    private const int BelowLight = 2;
+
     private const double DashTime = 0.13, AimTime = 0.1;
     private const float AimedAt = 0.6f;
 
@@ -69,20 +72,20 @@ internal sealed partial class CardPlay
         MakeRoom(_opponent, Body(FeetOf(_opponent), _opponent), Body(_view.PlaceOf(_goal!), _opponent));
     }
 
-    /// <summary>Whoever stands before a body lets it shine through, unless he is hit too, and nobody's bars lie over it but those of one.</summary>
+    /// <summary>Whoever stands before a body is drawn behind it, unless the card is for him too, and nobody's bars lie over it but those of one.</summary>
     private void MakeRoom(GameplayCharacter whose, params ReadOnlySpan<SKRect> bodies)
     {
         foreach (var one in _view.Characters)
         {
             var feet = one.Slot.Object.Position;
             var (own, bars) = (Body(feet, one), SKRect.Create(feet.X - 70, feet.Y - BarHeight * one.Slot.Object.Scale.Y, 140, 60));
-            (one.InTheWay, one.BarsInTheWay) = (false, false);
+            (one.Behind, one.BarsInTheWay) = (null, false);
             if (one == whose || one == _caster) continue;
-            var isHit = Array.Exists(_hits, hit => hit.TargetId == one.CharacterId);
-            var isPassed = _motion.Goes == Course.ThroughRow && isHit;
+            var isMeant = _meant.Contains(one);
+            var isPassed = _motion.Goes == Course.ThroughRow && isMeant;
             foreach (var body in bodies)
             {
-                one.InTheWay |= !isHit && one.Layer > _caster.Layer && own.IntersectsWith(body);
+                if (!isMeant && one.Layer > _caster.Layer && own.IntersectsWith(body)) one.Behind = whose.Layer - BelowLight;
                 one.BarsInTheWay |= !isPassed && SKRect.Inflate(body, 40, 0).IntersectsWith(bars);
             }
         }
@@ -96,7 +99,11 @@ internal sealed partial class CardPlay
 
     private void StepBack()
     {
-        foreach (var one in _view.Characters) (one.InTheWay, one.BarsInTheWay, one.IsInDanger) = (false, false, false);
+        foreach (var one in _view.Characters)
+        {
+            (one.Behind, one.BarsInTheWay, one.IsInDanger, one.IsHelped) = (null, false, false, false);
+            one.Slot.SetMeant(null);
+        }
         _opponent = null;
         _goal?.Destroy();
         if (_caster.Alive()) _caster.SetDefaultLayer();

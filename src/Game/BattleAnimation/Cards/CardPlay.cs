@@ -27,6 +27,7 @@ internal sealed partial class CardPlay
     private readonly CardMotion _motion;
     private readonly Change _change;
     private readonly DamageChange[] _hits;
+    private readonly List<GameplayCharacter> _meant;
     private readonly List<Task> _flights = [];
     private readonly TaskCompletionSource _tcs = new();
     private CancellationToken _playing;
@@ -36,6 +37,7 @@ internal sealed partial class CardPlay
     public CardPlay(GameplayView view, GameplayCharacter caster, AnimationType type, CardMotion motion, Change change)
     {
         (_view, _caster, _type, _change) = (view, caster, type, change);
+        _meant = MeantBy(view, caster, change);
         _hits = [.. change.GetSubChangesOfType<DamageChange>(recursive: false)];
         _motion = motion.Alone is { } alone && _hits.Length < 2 ? alone : motion;
         _blows = DealBlows();
@@ -44,6 +46,14 @@ internal sealed partial class CardPlay
     /// <summary>Everybody whom changes do something to, each once.</summary>
     public static IEnumerable<CharacterId> TouchedBy(IEnumerable<Change> changes) =>
         changes.Select(TargetOf).OfType<CharacterId>().Distinct();
+
+    /// <summary>Whom a card is for: everybody it does something to, and its owner only where it hits nobody. What merely ends with it doesn't count.</summary>
+    public static List<GameplayCharacter> MeantBy(GameplayView view, GameplayCharacter caster, Change change)
+    {
+        var meant = TouchedBy(change.SubChanges.Where(static one => one is not StatusChange { RemoveStatus: true })).Select(view.GetCharacter).OfType<GameplayCharacter>().ToList();
+        if (meant.Exists(one => one.OwnerId != caster.OwnerId)) meant.Remove(caster);
+        return meant;
+    }
 
     public async Task Play()
     {
@@ -64,7 +74,12 @@ internal sealed partial class CardPlay
             }
             if (_hits.Length > 0 && Skeleton.Find(_motion.Aims ?? "") is { } bone) Aim(bone).Go();
             MakeRoom(_caster, Body(FeetOf(_caster), _caster));
-            foreach (var one in TouchedBy(_change.SubChanges).Select(_view.GetCharacter).OfType<GameplayCharacter>()) one.IsInDanger = one.OwnerId != _caster.OwnerId;
+            foreach (var one in _meant)
+            {
+                var isFoe = one.OwnerId != _caster.OwnerId;
+                (one.IsInDanger, one.IsHelped) = (isFoe, !isFoe);
+                if (one != _caster) one.Slot.SetMeant(isFoe ? "marker-target" : "marker-helped");
+            }
             var limit = ExecuteSafetyCheck();
             var body = _caster.PlayAnimation(_type, FindGoal(), OnAnimationCallback);
             await Task.WhenAny(_tcs.Task, body, limit);

@@ -19,7 +19,7 @@ public sealed class DamageAnimation : AnimationHandler<DamageChange>
     {
         var character = await FindCharacter(view, change.TargetId, change);
         var falls = change.GetSubChangesOfType<DestroyChange>(recursive: false).Any();
-        character.InTheWay = character.IsInDanger = false;
+        (character.Behind, character.IsInDanger) = (null, false);
         var reaction = React(character, change, falls);
         if (!change.IsDodged && !falls) character.SayLater(CharacterDialogTrigger.Hit);
         // Nobody strikes when a turn begins: that are old wounds.

@@ -1,3 +1,4 @@
+using Cowbell.Game.BattleAnimation.Cards;
 using Cowbell.Game.BattleView;
 using Cowbell.Game.BattleView.Characters;
 using Cowbell.Game.Services;
@@ -35,6 +36,7 @@ public sealed class PlayCardAnimation : AnimationHandler<PlayCardChange>
         if (IsOwnTurn(change)) view.UIController.PlayCard(change.CardId);
 
         var caster = await FindCharacter(view, change.CasterId, change);
+        if (IsOwnTurn(change)) view.UIController.ShowMeant(caster, CardPlay.MeantBy(view, caster, change));
         var card = caster.FindCardStringId(change.CardId);
         var speaks = caster.Say(CharacterDialogTrigger.PlayCard, card);
         // Whoever hasn't chosen the card himself reads what it is.

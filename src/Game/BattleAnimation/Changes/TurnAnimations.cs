@@ -40,6 +40,8 @@ public sealed class SwitchTurnAnimation : AnimationHandler<SwitchTurnChange>
             one.HideAim();
         }
 
+        // With the turn comes whom it aims at, unless all of them hide.
+        if (!change.SubChanges.Any(static below => below is SelectTargetChange)) displays.HideTarget(change.TurnPlayerId);
         var character = await FindCharacter(view, change.TurnCharacterId, change);
         character.PlayAnimation(AnimationType.Ready).Go();
         // The panels below are work enough for a frame of their own.

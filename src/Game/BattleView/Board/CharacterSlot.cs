@@ -7,7 +7,8 @@ public sealed class CharacterSlot : Component
 {
     private const float MarkerScale = 1.25f, MarkerOpacity = 0.6f;
 
-    private SceneObject? _standPanel, _activePanel, _targetPanel;
+    private SceneObject? _standPanel, _activePanel, _targetPanel, _meantPanel;
+    private Prop? _meant;
     private Tween? _motion;
 
     /// <summary>1 to 7 on each side.</summary>
@@ -30,9 +31,6 @@ public sealed class CharacterSlot : Component
     /// <summary>The mark below whoever stands here.</summary>
     public void SetStanding(bool active) => _standPanel!.Shown = active;
 
-    /// <summary>It is as clear as whoever stands on it.</summary>
-    public void Fade(float opacity) => _standPanel!.Opacity = MarkerOpacity * opacity;
-
     /// <summary>The mark of whoever acts.</summary>
     public void SetSelectionActive(bool active)
     {
@@ -50,10 +48,17 @@ public sealed class CharacterSlot : Component
         if (active) this.Tween(static (slot, scale) => slot._targetPanel!.Scale = new Vector2(scale), MarkerScale * 1.3f, MarkerScale, 0.16);
     }
 
+    /// <summary>The mark of whoever a card is for, while it is played; null takes it away.</summary>
+    public void SetMeant(string? art)
+    {
+        _meantPanel!.Shown = art != null;
+        if (art != null) _meant!.Art = $"places/effects/{art}";
+    }
+
     /// <summary>Lifts its marks above the dimmed battle.</summary>
     public void SetTutorialMode(bool state)
     {
-        foreach (var panel in (SceneObject[])[_standPanel!, _activePanel!, _targetPanel!]) panel.PutOn(state ? BattleLayer.Raised : BattleLayer.Markers, state ? -1 : CharacterLayer);
+        foreach (var panel in (SceneObject[])[_standPanel!, _activePanel!, _targetPanel!, _meantPanel!]) panel.PutOn(state ? BattleLayer.Raised : BattleLayer.Markers, state ? -1 : CharacterLayer);
     }
 
     protected override void Created()
@@ -61,6 +66,8 @@ public sealed class CharacterSlot : Component
         _standPanel = Mark(IsPlayerSlot ? "marker-own" : "marker-enemy", MarkerOpacity);
         _activePanel = Mark("marker-acting", 1);
         _targetPanel = Mark("marker-target", 1);
+        _meantPanel = Mark("marker-helped", 1);
+        _meant = _meantPanel.Get<Prop>();
         OutPosTrans = new SceneObject("out", Object);
         // 330 units before the feet, towards the other side.
         StrikeTrans = new SceneObject("strike", Object) { Position = new Vector2(IsPlayerSlot ? 330 : -330, 0) };

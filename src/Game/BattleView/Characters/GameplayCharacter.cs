@@ -5,6 +5,7 @@ using Cowbell.Rules.Battle.Changes;
 using Cowbell.Rules.Battle.Identifiers;
 using Cowbell.Rules.Definitions.Statuses;
 using Cowbell.Rules.Levels;
+using SkiaSharp;
 
 namespace Cowbell.Game.BattleView.Characters;
 
@@ -12,7 +13,10 @@ namespace Cowbell.Game.BattleView.Characters;
 public sealed partial class GameplayCharacter : Component
 {
     private const double BodyStays = 2;
-    private const float SeenThrough = 0.13f, FadeTime = 0.12f;
+    private const double ShadeTime = 0.12;
+
+    /// <summary>From the light into the shade, in steps.</summary>
+    private static readonly SKColorFilter?[] _shades = [.. new byte[] { 255, 225, 200, 175 }.Select(static light => Tints.Of(new SKColor((byte)(light - (255 - light) / 8), (byte)(light - (255 - light) / 4), light)))];
 
     /// <summary>Whoever stretches so far up would have his own bars before his face.</summary>
     private const float Headroom = -600;
@@ -28,12 +32,14 @@ public sealed partial class GameplayCharacter : Component
     private GameplayCharacterHud _hud = null!;
     private Dizziness _dizziness = null!;
     private Box _hudTrans = null!, _collider = null!;
-    private SceneObject _cornerRenderer = null!;
+    private SceneObject _cornerRenderer = null!, _helpMark = null!;
     private GameplayView? _view;
     private CharacterSlot? _slot;
     private CharacterDataPack? _dataPack;
     private CancellationTokenSource? _cts;
     private bool _tutorialMode, _isAimedAt;
+    private int? _behind;
+    private double _shade;
 
     /// <summary>Where blows and everything thrown land: the middle of his body, wherever he is.</summary>
     public SceneObject AimTrans { get; private set; } = null!;
@@ -69,14 +75,27 @@ public sealed partial class GameplayCharacter : Component
     /// <summary>He plays a card right now.</summary>
     public bool Acts { get; set; }
 
-    /// <summary>He stands before something that must be seen: for so long he is hardly there, and nothing of his is.</summary>
-    public bool InTheWay { get; set; }
+    /// <summary>The layer of somebody who must be seen, and before whom he stands: for so long he is drawn behind him, in the shade.</summary>
+    public int? Behind
+    {
+        get => _behind;
+        set
+        {
+            if (_behind == value) return;
+            _behind = value;
+            if (value is { } layer) Object.PutOn(BattleLayer.Fighters, layer);
+            else SetDefaultLayer();
+        }
+    }
 
     /// <summary>His bars would lie over something that must be seen.</summary>
     public bool BarsInTheWay { get; set; }
 
     /// <summary>A blow is on its way to him: cross-hairs say so until it lands.</summary>
     public bool IsInDanger { get; set; }
+
+    /// <summary>Something good is on its way to him; another mark says so until it is there.</summary>
+    public bool IsHelped { get; set; }
 
     /// <summary>Nobody sees where he is: he has no bars.</summary>
     public bool IsHidden { get; set; }
@@ -121,7 +140,7 @@ public sealed partial class GameplayCharacter : Component
         var health = dataPack.CreateCharacterData.HP;
         _hud.InitializeHP(view.IsOnline && view.GetCharacterStats(CharacterId) is { } stats ? stats.BaseStats.Health : health, isPlayer, health);
         _hud.Hide();
-        _isAimedAt = IsInDanger = false;
+        _isAimedAt = IsInDanger = IsHelped = false;
         SetDefaultLayer();
     }
 
@@ -219,6 +238,7 @@ public sealed partial class GameplayCharacter : Component
         HideAim();
         SetActing(false);
         Slot.SetTargetActive(false);
+        Slot.SetMeant(null);
         Leave(_cts.Token).Go();
     }
 
@@ -302,13 +322,14 @@ public sealed partial class GameplayCharacter : Component
         // Whoever strikes is drawn just above his target, and leaves his bars behind.
         var away = _figure.Actor.Way > 0.02f && !IsDead && Ready;
         var stretched = Acts && DialogTrans.Position.Y < Headroom;
-        _hudTrans.Object.Opacity = away || stretched || InTheWay || BarsInTheWay || IsHidden ? 0 : 1;
+        _hudTrans.Object.Opacity = away || stretched || BarsInTheWay || IsHidden ? 0 : 1;
         // Cross-hairs help to choose, and tell who is meant; afterwards they would hide the blow.
         _cornerRenderer.Shown = !IsDead && (IsInDanger || (_isAimedAt && !View.UnderAnim));
+        _helpMark.Shown = !IsDead && IsHelped;
         if (IsDead) return;
-        var step = (float)Stage.GameTime.Step / FadeTime;
-        _figure.Object.Opacity = Math.Clamp(InTheWay ? SeenThrough : 1, _figure.Object.Opacity - step, _figure.Object.Opacity + step);
-        Slot.Fade(_figure.Object.Opacity);
+        var step = Stage.GameTime.Step / ShadeTime;
+        _shade = Math.Clamp(_behind is null ? 0 : 1, _shade - step, _shade + step);
+        _figure.Actor.Filter = _shades[(int)Math.Ceiling(_shade * (_shades.Length - 1))];
     }
 
     protected override void Destroyed() => _cts.CancelLastLoad();

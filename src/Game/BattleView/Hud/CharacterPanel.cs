@@ -4,13 +4,21 @@ using Cowbell.Game.BattleView.Info;
 
 namespace Cowbell.Game.BattleView.Hud;
 
-/// <summary>One fighter in a corner of the screen: his face, name, health and stars. A tap tells more.</summary>
+/// <summary>
+/// A corner of the screen with one fighter: his face, name, health and stars. A tap tells more.
+/// While a card is played, the corner opposite to its owner tells whom it is for, and that may be several.
+/// </summary>
 public sealed class CharacterPanel : Component
 {
+    /// <summary>Heads beside each other; where there are many, they overlap.</summary>
+    private const float Head = 80, Heads = 334, HeadGap = 8;
+
     private CharacterSummaryView _summaryView = null!;
-    private Box _ground = null!, _ring = null!;
+    private Box _ground = null!, _ring = null!, _one = null!, _several = null!;
     private Slider _hpBar = null!;
-    private Label _txtHP = null!;
+    private Label _txtHP = null!, _txtSeveral = null!;
+    private Row _heads = null!;
+    private Image _imgMark = null!;
     private GameplayCharacter? _character;
     private Action<GameplayCharacter>? _clickCallback;
     private (int HP, int Max)? _shown;
@@ -29,7 +37,24 @@ public sealed class CharacterPanel : Component
         _ground.Tone = tones[isPlayer ? "teal" : "red"];
         _ring.Tone = tones[isPlayer ? "turquoise" : "pomegranate"];
         _hpBar.FillTone = tones[isPlayer ? "leaf" : "pomegranate"];
+        (_one.Object.Shown, _several.Object.Shown, _imgMark.Object.Shown) = (true, false, false);
         Object.Shown = true;
+    }
+
+    /// <summary>Whom a card is for; empty where that is nobody.</summary>
+    /// <param name="helps">It does them good.</param>
+    public void ShowMeant(IReadOnlyList<GameplayCharacter> meant, bool isAll, bool helps, Action<GameplayCharacter> clickCallback)
+    {
+        Object.Shown = meant.Count > 0;
+        if (meant.Count == 0) return;
+        SetPanel(meant[0], clickCallback);
+        _imgMark.Art = new ArtName(helps ? "battle.seven/help" : "battle.seven/aim-badge");
+        _imgMark.Object.Shown = true;
+        if (meant.Count == 1) return;
+        (_one.Object.Shown, _several.Object.Shown) = (false, true);
+        _txtSeveral.Text = isAll ? DynamicTexts.GetText("MeantAll") : DynamicTexts.GetText("MeantSome").WithParam(meant.Count);
+        _heads.Gap = Math.Min(HeadGap, (Heads - Head) / (meant.Count - 1) - Head);
+        _heads.Fill<HeadItem, GameplayCharacter>(meant, static (head, one) => head.SetData(one));
     }
 
     protected override void Created()
@@ -41,6 +66,7 @@ public sealed class CharacterPanel : Component
         _summaryView.TurnRound(Opponent);
         _ground.PutAtEnd(Opponent, 23);
         _ring.PutAtEnd(Opponent, 23);
+        _imgMark.PutAtEnd(Opponent, -14);
         _hpBar.PutAtEnd(!Opponent, 26);
         _hpBar.Mirror = !Opponent;
         Object.Shown = false;

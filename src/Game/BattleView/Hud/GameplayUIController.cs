@@ -120,6 +120,19 @@ public sealed partial class GameplayUIController : Component
 
     public void SetOpponentPanel(GameplayCharacter character) => _opponentPanel.SetPanel(character, ShowCharacterInfo);
 
+    /// <summary>Opposite to whoever plays a card stands whom it hits, or else whom it helps, be it himself.</summary>
+    public void ShowMeant(GameplayCharacter caster, List<GameplayCharacter> meant)
+    {
+        var hit = meant.FindAll(one => one.OwnerId != caster.OwnerId);
+        var shown = hit.Count > 0 ? hit : meant;
+        var isAll = shown.Count > 1 && shown.Count == View.Characters.Count(one => !one.IsDead && one.OwnerId == shown[0].OwnerId);
+        (caster.Slot.IsPlayerSlot ? _opponentPanel : _playerPanel).ShowMeant(shown, isAll, helps: hit.Count == 0, ShowCharacterInfo);
+        _turnBarPanel.SetMeant(hit);
+    }
+
+    /// <summary>A side aims at nobody.</summary>
+    public void HideTarget(PlayerId side) => (side == View.PlayerId ? _opponentPanel : _playerPanel).Object.Shown = false;
+
     /// <summary>With the picture of whoever of the player's animals acts.</summary>
     public Element PlayerPanel => Element.Of(_playerPanel.Object)!;
 

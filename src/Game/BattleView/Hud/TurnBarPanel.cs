@@ -1,4 +1,5 @@
 using System.Numerics;
+using Cowbell.Game.BattleView.Characters;
 using Cowbell.Rules.Battle.Changes;
 using Cowbell.Rules.Battle.Identifiers;
 
@@ -54,6 +55,12 @@ public sealed class TurnBarPanel : Component
     public void SetTarget(CharacterId characterId)
     {
         foreach (var entry in _items) entry.Item.SetTarget(entry.CharacterId == characterId);
+    }
+
+    /// <summary>Marks everybody whom a card hits.</summary>
+    public void SetMeant(IReadOnlyList<GameplayCharacter> meant)
+    {
+        foreach (var entry in _items) entry.Item.SetTarget(meant.Any(one => one.CharacterId == entry.CharacterId));
     }
 
     private static int IndexOf(long turnId, List<TurnBarEntry> entries)
