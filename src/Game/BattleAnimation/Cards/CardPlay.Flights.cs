@@ -38,7 +38,7 @@ internal sealed partial class CardPlay
         }
         // With nobody to hit it flies all the same: the second thing to where somebody could stand, the first falls short of whoever he looks at.
         else if ((!flight.Each || _hits.Length > 0) && flight.Chain == 0 && FirstTarget is { } one && _view.SlotController.GetCharacterSlot(one.Slot.Id + (step.Hit > 1 ? 1 : 0), FromRight) is { } facing)
-            _flights.Add(Fly(step, flight, new Stop(changes, () => _view.PlaceOf(facing.Object) - new Vector2(Short * Direction, 0), 0)));
+            _flights.Add(Fly(step, flight, new Stop(changes, () => _view.PlaceOf(facing.Object) - new Vector2(step.Hit > 1 ? 0 : Short * Direction, 0), 0)));
     }
 
     /// <summary>Who gets one of the things that fly, and what it brings: everything for him, and for those nearest to him who get none.</summary>
@@ -126,7 +126,8 @@ internal sealed partial class CardPlay
     private void Land(CardStep step, Stop stop)
     {
         var place = stop.Goal();
-        if (step.Burst != null) _view.ShowEffect(step.Burst, place, place + new Vector2(0, stop.Height), Missile.InTheAir, FromRight);
+        // What reached nobody is seen to land all the same.
+        if ((step.Burst ?? (stop.Victim is null && step.Flight?.To != Missile.Sky ? "dust" : null)) is { } burst) _view.ShowEffect(burst, place, place + new Vector2(0, stop.Height), Missile.InTheAir, FromRight);
         if (step.BurstSound is { } sound) Spectacle.PlaySound(sound, stop.Victim?.AimTrans ?? _caster.AimTrans);
         PlayImpact(step, stop.Changes);
     }
