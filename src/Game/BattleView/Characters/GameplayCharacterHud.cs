@@ -10,7 +10,7 @@ public sealed class GameplayCharacterHud : Component
 {
     private const double BarTweenDuration = 0.25;
     private const int FullSpeed = 1000;
-    private const float NumberSize = 82, CriticalSize = 112, WordSize = 42, WordsAboveHead = 48;
+    private const float NumberSize = 82, CriticalSize = 112, WordSize = 42, WordsAboveHead = 48, WordsBelowFeet = 62;
 
     /// <summary>Seconds from one word to the next: two at once aren't read.</summary>
     private const double BetweenWords = 0.35;
@@ -34,6 +34,7 @@ public sealed class GameplayCharacterHud : Component
     private SceneObject? _numbers, _words;
     private GameplayCharacter? _character;
     private long _nextWord, _hushed;
+    private bool _isLast;
 
     /// <summary>Hit points as they are shown.</summary>
     public int HP { get; private set; }
@@ -48,8 +49,10 @@ public sealed class GameplayCharacterHud : Component
     /// <summary>Belongs to a fighter from now on.</summary>
     public void SetCharacter(GameplayCharacter character)
     {
-        // Numbers fly up where a blow lands, words above the head: so neither hides the other.
+        // Numbers fly up where a blow lands, words stand above the head; but above the heads of those in front are the bodies of others.
         (_numbers, _words, _character) = (character.AimTrans, character.DialogTrans, character);
+        _isLast = character.Slot.CharacterLayer == LastLayer;
+        if (!_isLast) _words = new SceneObject("words", character.Object) { Position = new Vector2(0, WordsBelowFeet / character.Slot.FighterScale), Scale = character.DialogTrans.Scale };
         _status.SetCharacter(character);
     }
 
@@ -87,29 +90,29 @@ public sealed class GameplayCharacterHud : Component
         else if (damage < 0) Fly(_numbers, $"+{(-damage).ToString(CultureInfo.InvariantCulture)}", Stage.Views.Style.HueOf("leaf.light"), NumberSize);
     }
 
-    /// <summary>Says something above his head, after what is said there already.</summary>
+    /// <summary>Says something above his head or below his feet, after what is said there already.</summary>
     public void ShowToast(string message, Hue? color = null)
     {
         var now = Clock.Game.Now;
         var wait = Math.Max(0, _nextWord - now);
         _nextWord = now + wait + Clock.Ticks(BetweenWords);
-        if (wait == 0) Fly(_words, message, color, WordSize, WordsAboveHead);
+        if (wait == 0) Fly(_words, message, color, WordSize, _isLast ? WordsAboveHead : 0);
         else Later().Go();
 
         async Task Later()
         {
             await Clock.Game.Delay(Clock.Seconds(wait), Lifetime);
-            if (_hushed < now) Fly(_words, message, color, WordSize, WordsAboveHead);
+            if (_hushed < now) Fly(_words, message, color, WordSize, _isLast ? WordsAboveHead : 0);
         }
     }
 
-    /// <summary>Says which card he plays: over his head, or before his belly while a bubble hangs there.</summary>
+    /// <summary>Says which card he plays; before his belly where a bubble hangs in its place.</summary>
     public void ShowCardName(string name, bool speaks)
     {
-        if (speaks) Fly(_numbers, name, null, WordSize, -BelowBubble);
+        if (speaks && _isLast) Fly(_numbers, name, null, WordSize, -BelowBubble);
         else ShowToast(name);
         // It has told what it should; now the name stands there.
-        _imgArrow.Object.Shown = false;
+        if (_isLast) _imgArrow.Object.Shown = false;
     }
 
     /// <summary>Numbers and words go, and those that wait don't come any more.</summary>
@@ -242,6 +245,6 @@ public sealed class GameplayCharacterHud : Component
                 else if (known.Flies) continue;
                 else free ??= known;
         free ??= Stage.Views.Make<FloatingText>(place, static text => text.Object.PutOn(BattleLayer.Numbers));
-        free.Fly(text, color, size, new Vector2(place == _numbers ? Outwards : 0, -above), rise > 0 ? rise : size);
+        free.Fly(text, color, size, new Vector2(place == _numbers ? Outwards : 0, -above), rise > 0 ? rise : place != _words ? size : _isLast ? size / 2 : 0);
     }
 }
