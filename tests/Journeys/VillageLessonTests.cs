@@ -15,7 +15,7 @@ namespace Cowbell.Journeys.Tests;
 /// <summary>Between the third and the fifth fight the village shows what it has for a player who wins.</summary>
 public sealed class VillageLessonTests : IDisposable
 {
-    private static readonly string[] _wayToFight = ["CampaignDoor", "_btnStart", "_btnFight", "_btnFight"];
+    private static readonly string[] _wayToFight = ["_btnHome", "CampaignDoor", "_btnStart", "_btnFight", "_btnFight"];
 
     private readonly DirectoryInfo _folder = Directory.CreateTempSubdirectory("cowbell-village-");
 
@@ -45,7 +45,7 @@ public sealed class VillageLessonTests : IDisposable
             Stop(static () => IsAt(UIViewName.CharactersPage));
             Stop(static () => IsAt(UIViewName.CraftPage));
             Stop(static () => UserCharacterCollection.Instance.GetUserCharacterData("Onagar") is { CurrentGears.Count: 1 });
-            Stop(static () => IsAt(UIViewName.HomePage) && UserProfile.Instance.IsTutorialViewed(6));
+            Stop(static () => UserProfile.Instance.IsTutorialViewed(6));
             Assert.Equal(0, game.Ask(static () => UserWallet.Instance["bell-1_Gear"]));
 
             Fight();

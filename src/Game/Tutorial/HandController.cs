@@ -15,12 +15,14 @@ public sealed class HandController : SceneSingleton<HandController>
     public ObjectHandle ShowDrag(Element target, SceneObject end) => Show<TutorialDrag>(target, drag => drag.End = end);
 
     /// <summary>The player has tapped something that doesn't answer now: whatever points hops towards what does.</summary>
-    public void Insist()
+    /// <returns>False where nothing points.</returns>
+    public bool Insist()
     {
         var pointers = Object.All<TutorialPointer>().ToList();
-        if (pointers.Count == 0) return;
+        if (pointers.Count == 0) return false;
         foreach (var pointer in pointers) pointer.Hop();
         Sounds.Instance.Play("error");
+        return true;
     }
 
     protected override void Created()

@@ -19,13 +19,12 @@ public abstract partial class TutorialBase
     /// <param name="atHome">What the headman says at home, if the way begins there.</param>
     /// <param name="onBoard">What the headman says beside his board.</param>
     /// <param name="onMap">What is said on the map.</param>
-    /// <param name="atTeam">What is said about the team.</param>
-    protected Task LeadIntoTale(string? atHome = null, string? onBoard = null, string? onMap = null, string? atTeam = null) => Lead(static () => IsReached(UIViewName.GameplayScreen),
+    protected Task LeadIntoTale(string? atHome = null, string? onBoard = null, string? onMap = null) => Lead(static () => IsReached(UIViewName.GameplayScreen),
         At<HomePage>(static home => home.DailyTaskButton, atHome, speaker: "Boss"),
         AtPrizes(),
         At<DailyTaskPage>(static page => !page.IsPaying && page.SelectCampaignTask() ? page.GoButton : null, onBoard, dims: false, mouth: Headman),
         At<ChapterPage>(static page => page.IsReady ? page.FightButton : null, onMap, dims: false, beside: true),
-        At<SelectTeamPage>(GetFightButton, atTeam, dims: false, taps: true));
+        At<SelectTeamPage>(GetFightButton, dims: false, taps: true));
 
     /// <summary>The tasks that are done are paid, in whatever order he likes.</summary>
     /// <param name="words">What the headman says beside his board.</param>

@@ -69,6 +69,9 @@ public abstract partial class TutorialBase : IDisposable
     /// <summary>Whether the player stands at home, whichever of the two homes that is.</summary>
     internal static bool IsHome => Navigation.CurrentViewName == UIViewName.HomePage && IsViewReady(Navigation.CurrentView);
 
+    /// <summary>On a page with a way home one believes to be free. So its buttons look closed while they are.</summary>
+    private static Dimming Calm => Navigation.CurrentView is { ViewType: ViewType.Page, HudData.IsActive: true } ? Dimming.Calm : Dimming.None;
+
     /// <summary>Whether the player is there, or on his way.</summary>
     protected static bool IsReached(int viewName) => Navigation.RequestedViewName == viewName || Navigation.FindViewInStack(viewName) is not null;
 
@@ -88,8 +91,8 @@ public abstract partial class TutorialBase : IDisposable
     /// <param name="fromRight">Where the left is what he speaks of.</param>
     protected Task Tell(string speaker, string text, bool dims = true, bool inPassing = false, bool fromRight = false)
     {
-        var line = Line(speaker, text);
-        (line.HighlightBackground, line.UseCompactStoryLayout, line.ReverseScale) = (dims, inPassing, fromRight);
+        var line = Line(speaker, text, inPassing);
+        (line.HighlightBackground, line.ReverseScale) = (dims, fromRight);
         return Tell(line);
     }
 
@@ -113,10 +116,10 @@ public abstract partial class TutorialBase : IDisposable
             var button = sign.Find()!;
             using var guide = Guide();
             using var light = HighlightController.Instance.UnmaskRects([button, .. sign.Others()]);
-            HighlightController.Instance.SetHighlightVisible(sign.Dims);
+            HighlightController.Instance.SetDimming(sign.Dims ? Dimming.Dark : Calm);
             using var pointer = sign.Taps || sign is { Words: not null, Mouth: null, Speaker: null } ? HandController.Instance.ShowHand(button) : HandController.Instance.ShowArrow(button);
             using var words = sign.Words is null ? default : DialogController.Instance.ShowDialog(
-                sign.Speaker is { } speaker ? Line(speaker, sign.Words) : sign.Mouth is { } mouth ? Bubble(mouth, sign.Words) : Bubble(button, sign.Words, sign.Beside));
+                sign.Speaker is { } speaker ? LineBeside(button, speaker, sign.Words, sign.InPassing) : sign.Mouth is { } mouth ? Bubble(mouth, sign.Words) : Bubble(button, sign.Words, sign.Beside));
             await Frames.Until(() => isReached() || sign.Find() != button || IsRefused(), Running);
         }
 
@@ -129,17 +132,18 @@ public abstract partial class TutorialBase : IDisposable
     /// <param name="dims">Whether everything else gets dark.</param>
     /// <param name="mouth">Where somebody stands who says the words himself, from the page's middle.</param>
     /// <param name="speaker">Who comes to say the words.</param>
+    /// <param name="inPassing">Whether that is only a line at the lower edge.</param>
     /// <param name="beside">Whether the words stand at its side, where something is to be seen above it.</param>
     /// <param name="taps">Whether a hand taps on it, where an arrow would lie over something.</param>
     /// <param name="others">What answers as well.</param>
-    protected static Signpost At<T>(Func<T, Button?> control, string? words = null, bool dims = true, Vector2? mouth = null, string? speaker = null, bool beside = false, bool taps = false,
+    protected static Signpost At<T>(Func<T, Button?> control, string? words = null, bool dims = true, Vector2? mouth = null, string? speaker = null, bool inPassing = false, bool beside = false, bool taps = false,
         Func<T, IReadOnlyList<Element>>? others = null) where T : UIView => new(
         static () => NavigationController.FindOpen<T>() is not null,
         () => NavigationController.FindOpen<T>() is { } page && IsViewReady(page) && control(page) is { Active: true, Usable: true } button ? button : null,
         () => others is not null && NavigationController.FindOpen<T>() is { } page ? others(page) : [],
-        words, dims, mouth, speaker, beside, taps);
+        words, dims, mouth, speaker, inPassing, beside, taps);
 
-    protected sealed record Signpost(Func<bool> IsOpen, Func<Button?> Find, Func<IReadOnlyList<Element>> Others, string? Words, bool Dims, Vector2? Mouth, string? Speaker, bool Beside, bool Taps);
+    protected sealed record Signpost(Func<bool> IsOpen, Func<Button?> Find, Func<IReadOnlyList<Element>> Others, string? Words, bool Dims, Vector2? Mouth, string? Speaker, bool InPassing, bool Beside, bool Taps);
 
     /// <summary>Words beside a control, until the player taps.</summary>
     protected Task TellAt(Element at, string words) => Tell(Bubble(at, words));
@@ -160,14 +164,25 @@ public abstract partial class TutorialBase : IDisposable
     private async Task Tell(DialogMessageData words)
     {
         using var guide = Guide();
+        using var calm = words.HighlightBackground ? default : HighlightController.Instance.ActivateHighlight();
+        if (!words.HighlightBackground) HighlightController.Instance.SetDimming(Calm);
         await DialogController.Instance.TellAsync(words, Running);
     }
 
-    private static DialogMessageData Line(string speaker, string words) => new() { Type = DialogType.TutorialStoryDialog, CharacterId = speaker, Message = words, ManualDispose = true };
+    private static DialogMessageData Line(string speaker, string words, bool inPassing) =>
+        new() { Type = DialogType.TutorialStoryDialog, CharacterId = speaker, Message = words, UseCompactStoryLayout = inPassing, ManualDispose = true };
+
+    /// <summary>Who speaks of something at the left edge stands at the right one, and looks at it.</summary>
+    private static DialogMessageData LineBeside(Element at, string speaker, string words, bool inPassing)
+    {
+        var line = Line(speaker, words, inPassing);
+        line.ReverseScale = !inPassing && at.Object.ScreenPlace.X < Stage.Current.Screen.Width / 4;
+        return line;
+    }
 
     private static DialogMessageData Bubble(Element at, string words, bool beside = false)
     {
-        var isRight = at.Object.ScreenPlace.X > Stage.Current.Screen.Width / 2;
+        var isRight = at.Object.ScreenPlace.X > Stage.Current.Screen.Width * 0.55f;
         return new()
         {
             Type = DialogType.TutorialBubbleDialog, Message = words, ManualDispose = true, Target = at.Object, FollowTarget = true,

@@ -53,7 +53,7 @@ public sealed class LayoutTests
     [InlineData(1920, 1080, "1920 1080", 1)]
     [InlineData(1280, 720, "1920 1080", 0.6667)]
     [InlineData(2340, 1080, "2340 1080", 1)]
-    [InlineData(3840, 1080, "2400 1080", 1)]
+    [InlineData(3840, 1080, "2580 1080", 1)]
     [InlineData(1440, 1080, "1920 1080", 0.75)]
     [InlineData(1920, 1200, "1728 1080", 1.1111, MatchMode.Shrink)]
     [InlineData(1440, 1080, "1600 1080", 0.9, MatchMode.Shrink)]

@@ -10,6 +10,8 @@ namespace Cowbell.Game.BattleAnimation.Changes;
 /// <summary>What is said at the great moments of a level: before it begins, when the first one falls, at its end.</summary>
 public sealed class DialogAnimation : AnimationHandler<DialogChange>
 {
+    private const float Settling = 2.5f, ReadingALetter = 0.08f;
+
     public override ChangeType Type => ChangeType.Dialog;
 
     protected override async Task Show(GameplayView view, DialogChange change)
@@ -91,10 +93,11 @@ public sealed class DialogAnimation : AnimationHandler<DialogChange>
         }
     }
 
-    // Whoever has read a line goes on with a tap; the others have the time that was written for it.
+    // Whoever has read a line goes on with a tap; the others have the time that was written for it, and that a slow reader needs.
     private static async Task ShowDialogTask(DialogMessageData data, CharacterDialogData line, CancellationToken token)
     {
         (data.ReverseScale, data.Singleton) = (line.IsOpponent, true);
+        data.Duration = Math.Max(data.Duration, Settling + data.Message.Length * ReadingALetter);
         using var reading = CancellationTokenSource.CreateLinkedTokenSource(token);
         using var dialog = DialogController.Instance.ShowDialog(data);
         HighlightController.Instance.SetSkipPanelActive(true);

@@ -41,6 +41,9 @@ public sealed partial class GameplayCharacter : Component
     private int? _behind;
     private double _shade;
 
+    /// <summary>What tells how he is, over his head.</summary>
+    public Element Bars => _hudTrans;
+
     /// <summary>Where blows and everything thrown land: the middle of his body, wherever he is.</summary>
     public SceneObject AimTrans { get; private set; } = null!;
 

@@ -24,7 +24,7 @@ internal sealed class DialogScene : GalleryScene
             dialogs.TellAsync(new DialogMessageData
             {
                 Type = variant == "lesson-bubble" ? DialogType.TutorialBubbleDialog : DialogType.TutorialStoryDialog, CharacterId = variant == "lesson-right" ? "Goat" : "Boss",
-                ReverseScale = variant == "lesson-right", UseCompactStoryLayout = variant == "lesson-line", Message = DynamicTexts.GetText("GearUpgrade_Tutorial0-1"),
+                ReverseScale = variant == "lesson-right", UseCompactStoryLayout = variant == "lesson-line", Message = DynamicTexts.GetText("GearUpgrade_Tutorial1"),
             }, default).Go();
             return;
         }

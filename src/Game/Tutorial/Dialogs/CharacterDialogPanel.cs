@@ -20,7 +20,7 @@ public sealed class CharacterDialogPanel : DialogPanel
         base.SetUp(data);
         _txtText.Text = data.Message;
         _txtGoOn.Object.Shown = data.AsksForTap;
-        _txtText.Width = _txtText.WidthOfEvenLines(data.WidestLine);
+        _txtText.Width = Break(_txtText, data.WidestLine);
         _reverseTransforms.Object.Scale = new Vector2(data.ReverseScale ? -1 : 1, data.IsBelow ? -1 : 1);
         if (data.IsBelow) (_bubble.Top, _bubble.Bottom) = (_bubble.Bottom, null);
         if (data.IsBeside)

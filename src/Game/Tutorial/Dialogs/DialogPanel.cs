@@ -6,6 +6,8 @@ namespace Cowbell.Game.Tutorial.Dialogs;
 /// <summary>One dialog on the screen: its text, its voice with the music lowered below it, and its way in and out.</summary>
 public abstract class DialogPanel : Component
 {
+    private static readonly char[] _ends = ['.', '!', '?', '؟', '…'];
+
     private const double Opening = 0.26, Closing = 0.14;
 
     private PlayingSound _voiceHandle;
@@ -45,6 +47,29 @@ public abstract class DialogPanel : Component
         _isDisposing = true;
         ReleaseVoice();
         Leave().Go();
+    }
+
+    /// <summary>Breaks a text between two sentences, or else into even lines, but into no more than it needs.</summary>
+    /// <returns>How wide it is then.</returns>
+    protected static float Break(Label label, float widest)
+    {
+        var (words, height, broken) = (label.Text, label.SizeWithin(widest).Y, label.Text);
+        var (tooNarrow, wide) = (0f, widest);
+        for (var end = words.IndexOfAny(_ends); end >= 0; end = words.IndexOfAny(_ends, end + 1))
+        {
+            if (end + 2 >= words.Length || words[end + 1] != ' ') continue;
+            label.Text = $"{words[..(end + 1)]}\n{words[(end + 2)..]}";
+            if (label.SizeWithin(widest) is var size && size.Y <= height && size.X < wide) (wide, broken) = (size.X + 1, label.Text);
+        }
+        label.Text = broken;
+        if (broken != words) return wide;
+        while (wide - tooNarrow > 2)
+        {
+            var width = (tooNarrow + wide) / 2;
+            if (label.SizeWithin(width) is var size && (size.Y > height || size.X > width)) tooNarrow = width;
+            else wide = width;
+        }
+        return wide;
     }
 
     protected override void Update()

@@ -43,7 +43,7 @@ public sealed class StoryDialogPanel : DialogPanel
         }
         (_panel.Left, _panel.Bottom, _panel.Width, _panel.Height) = (391, 48, LessonWidth, 228);
         var free = LessonWidth - Hand - Margin;
-        var aside = (free - _txtText.WidthOfEvenLines(free)) / 2;
+        var aside = (free - Break(_txtText, free)) / 2;
         (_txtText.Left, _txtText.Right, _txtText.Bottom) = (Hand + aside, Margin + aside, 58);
         (_txtGoOn.Left, _txtGoOn.Right, _txtCharacterName.Left) = (null, _txtGoOn.Left, 140);
         // His whole face is seen, and his hand wherever it points.

@@ -2,13 +2,18 @@ using SkiaSharp;
 
 namespace Cowbell.Game.Tutorial.Highlight;
 
+/// <summary>How much is taken from what doesn't answer: nothing, so much that buttons look closed, or nearly all.</summary>
+public enum Dimming { None, Calm, Dark }
+
 /// <summary>
 /// Dims the whole screen but for the things that the player shall look at or use, and waits for his tap where a story only goes on.
 /// The holes stay on their things wherever these move.
 /// </summary>
 public sealed class HighlightController : SceneSingleton<HighlightController>
 {
-    private const byte Dimming = 0xA8;
+    private static readonly byte[] _dimming = [0, 0x60, 0xA8];
+
+    private const double Warning = 1.2;
 
     private readonly List<(HighlightHandle Handle, Action<Tint> Open)> _handles = [];
     private int _lastId;
@@ -53,8 +58,8 @@ public sealed class HighlightController : SceneSingleton<HighlightController>
     /// <summary>Leaves out a round spot.</summary>
     public HighlightHandle UnmaskSpot(Element middle, float radius) => Add(tint => tint.Open(middle.Object, radius - middle.Size.X / 2, radius, passes: false));
 
-    /// <summary>Without the colour the holes stay the only way for a tap.</summary>
-    public void SetHighlightVisible(bool visible) => _imgHighlightBG.Color = visible ? Stage.Views.Style.Tones["plum"].Base.WithAlpha(Dimming) : SKColors.Transparent;
+    /// <summary>Without any colour, too, the holes are the only way for a tap.</summary>
+    public void SetDimming(Dimming dimming) => _imgHighlightBG.Color = Stage.Views.Style.Tones["plum"].Base.WithAlpha(_dimming[(int)dimming]);
 
     /// <summary>Ends a handle; the screen is free with the last one.</summary>
     public void DisposeHandle(HighlightHandle handle)
@@ -87,7 +92,10 @@ public sealed class HighlightController : SceneSingleton<HighlightController>
         var canvas = new SceneObject("highlight", Object).Add<Canvas>();
         canvas.PutOn(UILayer.Tutorial);
         _imgHighlightBG = new SceneObject("dimming", canvas.Object) { Shown = false }.Add(new Tint { Left = 0, Right = 0, Top = 0, Bottom = 0 });
-        _imgHighlightBG.Tapped += static () => HandController.TryGetInstance?.Insist();
+        _imgHighlightBG.Tapped += static () =>
+        {
+            if (HandController.TryGetInstance?.Insist() == true) OverlayScreen.Instance.ShowMessage(DynamicTexts.GetText("LessonFirstToast"), Warning);
+        };
         _skipPanel = Stage.Views.Make<SkipPanel>(canvas.Object);
         _skipPanel.PutOn(UILayer.Tutorial, 2);
     }
@@ -96,7 +104,7 @@ public sealed class HighlightController : SceneSingleton<HighlightController>
     {
         var handle = new HighlightHandle(++_lastId);
         _handles.Add((handle, open));
-        SetHighlightVisible(true);
+        SetDimming(Dimming.Dark);
         Refresh();
         return handle;
     }

@@ -16,7 +16,7 @@ public sealed class DailyTaskFinalTutorial : TutorialBase
         await TakeLevelPrizes();
         await ComeHome();
         await LeadIntoTale(DynamicTexts.GetText("Tutorial_Step2_DailyTask1"), DynamicTexts.GetText("Tutorial_Step2_DailyTask2"),
-            DynamicTexts.GetText("Tutorial_Step2_DailyTask3"), DynamicTexts.GetText("Tutorial_Step2_DailyTask4"));
+            DynamicTexts.GetText("Tutorial_Step2_DailyTask3"));
     }
 }
 

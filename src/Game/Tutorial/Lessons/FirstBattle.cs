@@ -74,8 +74,9 @@ public sealed class Card2Tutorial : BattleStep
         // Behind somebody who speaks nobody fights.
         await Until(IsPlayersMove);
         if (Battle is not { } view) return;
-        using var light = new Spotlight(view, [view.Characters.Where(static one => !one.Slot.IsPlayerSlot && !one.IsDead).MaxBy(static one => one.Slot.Id)], []);
-        await Tell("Boss", DynamicTexts.GetText("Tutorial_HealthBar"), dims: false);
+        if (view.Characters.Where(static one => !one.Slot.IsPlayerSlot && !one.IsDead).MaxBy(static one => one.Slot.Id) is not { } wolf) return;
+        using var light = new Spotlight(view, [wolf], []);
+        await TellAt(wolf.Bars, DynamicTexts.GetText("Tutorial_HealthBar"));
     }
 }
 

@@ -27,9 +27,10 @@ public sealed class OrbPageTutorial : TutorialBase
     {
         if (!Dog.IsAsleep) return;
         await Come(static () => IsViewReady(NavigationController.FindOpen<OrbChamberPage>()), static () => false);
-        await Tell("Boss", DynamicTexts.GetText("Tutorial_Step2_OrbPage"));
         await Lead(static () => !Dog.IsAsleep && NavigationController.FindOpen<OrbChamberPage>() is not { HasResult: true },
-            At<OrbChamberPage>(static page => page.HasResult ? page.CollectButton : page.OpenButton, dims: false), At<OrbRewardPopUp>(static popUp => popUp.CloseButton, dims: false));
+            At<OrbChamberPage>(static page => page.HasResult ? null : page.OpenButton, DynamicTexts.GetText("Tutorial_Step2_OrbPage"), dims: false, beside: true),
+            At<OrbChamberPage>(static page => page.HasResult ? page.CollectButton : null, dims: false),
+            At<OrbRewardPopUp>(static popUp => popUp.CloseButton, dims: false));
     }
 }
 
@@ -43,8 +44,8 @@ public sealed class CharacterUnlockedTutorial : TutorialBase
             if (await Orders.Send(RemoteCalls.UnlockCharacter, new CharacterRequest(Dog.Data.Id), new OrderTerms { IsAutomatic = true, OnFailure = CallType.ForceRetryCancel }) is not { IsSuccessful: true }) return;
         await Navigation.NavigateToViewAsync(UIViewName.CharacterUnlockedPage, Dog.Data, clearStack: true);
         await ComeTo<CharacterUnlockedPage>(static page => page.CloseButton.Usable);
-        await Tell("Boss", DynamicTexts.GetText("Tutorial_Step2_CharacterUnlockedPage"), dims: false, inPassing: true);
-        await Lead(static () => CharacterUnlockedPage.Instance is null, At<CharacterUnlockedPage>(static page => page.CloseButton, dims: false, taps: true));
+        await Lead(static () => CharacterUnlockedPage.Instance is null,
+            At<CharacterUnlockedPage>(static page => page.CloseButton, DynamicTexts.GetText("Tutorial_Step2_CharacterUnlockedPage"), dims: false, speaker: "Boss", inPassing: true, taps: true));
         await ComeHome();
         await Tell(Dog.Data.Id, DynamicTexts.GetText("Tutorial_Step2_DogTalk"));
     }
@@ -61,9 +62,8 @@ public sealed class CampaignTutorial : TutorialBase
     protected override async Task ShowTutorialTask()
     {
         using (OverlayScreen.Instance.Block(Running)) await HomePage.Instance!.ScrollToItemAsync(HomePageItem.Campaign, animated: true, Running);
-        await Tell("Boss", DynamicTexts.GetText("Tutorial_Step4_DailyTask1"));
         await Lead(static () => IsReached(UIViewName.GameplayScreen),
-            At<HomePage>(static page => page.CampaignButton),
+            At<HomePage>(static page => page.CampaignButton, DynamicTexts.GetText("Tutorial_Step4_DailyTask1"), speaker: "Boss"),
             At<CampaignPage>(static page => page.FirstCampaignItem?.StartButton, DynamicTexts.GetText("Tutorial_Step4_Campaign"), dims: false, mouth: _storyteller, taps: true),
             At<ChapterPage>(static page => page.IsReady ? page.FightButton : null, DynamicTexts.GetText("Tutorial_Step4_Chapter"), dims: false, beside: true),
             At<SelectTeamPage>(static page => page.IsReady ? page.FightButton : null, dims: false, taps: true));

@@ -34,20 +34,16 @@ public sealed class GearUpgradeTutorial : TutorialBase
     protected override async Task ShowTutorialTask()
     {
         if (!IsWanted(_gearId, _characterId)) return;
-        await Tell("Boss", DynamicTexts.GetText("GearUpgrade_Tutorial0"));
         await Lead(() => UpgradePage.Instance?.CharacterId == _characterId,
-            At<HomePage>(static page => page.RoosterButton),
+            At<HomePage>(static page => page.RoosterButton, DynamicTexts.GetText("GearUpgrade_Tutorial0"), speaker: "Boss"),
             At<CharactersPage>(page => page.IsReady ? page.GetCharacterItem(_characterId)?.SelectButton : null, dims: false));
         await ComeTo<UpgradePage>();
-        await Tell("Boss", DynamicTexts.GetText("GearUpgrade_Tutorial0-1"), dims: false, inPassing: true);
         await Lead(() => IsDressed,
             At<CraftPage>(static page => page.EquipButton, DynamicTexts.GetText("GearUpgrade_Tutorial2"), dims: false, mouth: new(-470, -150)),
-            At<UpgradePage>(page => page.FindGearItem(_gearId)?.SelectButton, DynamicTexts.GetText("GearUpgrade_Tutorial1"), dims: false, mouth: new(-730, -340)));
+            At<UpgradePage>(page => page.FindGearItem(_gearId)?.SelectButton, DynamicTexts.GetText("GearUpgrade_Tutorial1"), dims: false, speaker: "Boss", inPassing: true));
         await ComeTo<UpgradePage>();
         // First he sees what it has brought.
         using (OverlayScreen.Instance.Block(Running)) await Clock.Frame.Delay(GainTime, Running);
         await TellFrom(new(-520, -312), DynamicTexts.GetText("GearUpgrade_Tutorial3"));
-        await Tell("Boss", DynamicTexts.GetText("GearUpgrade_Tutorial4"), dims: false, inPassing: true);
-        await Navigation.NavigateToViewAsync(UIViewName.HomePage, clearStack: true);
     }
 }

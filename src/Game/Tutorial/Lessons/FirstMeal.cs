@@ -28,7 +28,7 @@ public sealed class UpgradeTutorial : TutorialBase
     {
         if (!IsHungry(_characterId)) return;
         await Lead(static () => IsReached(UIViewName.TrainingPage),
-            At<UpgradePage>(static page => page.TrainingButton, DynamicTexts.GetText("Tutorial_Step3_Upgrade"), mouth: new(-520, -290)));
+            At<UpgradePage>(static page => page.TrainingButton, DynamicTexts.GetText("Tutorial_Step3_Upgrade"), mouth: new(-520, -290), taps: true));
     }
 }
 

@@ -33,7 +33,7 @@ public sealed class LevelFiveRewardsTutorial : WinStep
         await ComeHome();
         var honours = AchievementController.Instance.ClaimableCount;
         await Lead(() => AchievementController.Instance.ClaimableCount < honours,
-            At<HomePage>(static page => page.AchievementButton, DynamicTexts.GetText("Tutorial_Step9_Achievements"), mouth: new(-740, 170)),
+            At<HomePage>(static page => page.AchievementButton, DynamicTexts.GetText("Tutorial_Step9_Achievements"), speaker: "Goat"),
             At<AchievementPage>(static page => page.IsReady ? page.FirstClaimableItem?.ClaimButton : null, dims: false));
     }
 }

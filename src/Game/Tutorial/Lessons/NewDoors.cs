@@ -10,7 +10,7 @@ using Newtonsoft.Json;
 
 namespace Cowbell.Game.Tutorial.Lessons;
 
-/// <summary>Calls the player home from the map, where somebody waits for him.</summary>
+/// <summary>Calls the player home from the map, where a prize waits for him. He may fight once more before.</summary>
 public sealed class BackToHomePageTutorial : TutorialBase
 {
     [JsonProperty] private readonly string _dialogCharacterId = "Goat";
@@ -21,14 +21,16 @@ public sealed class BackToHomePageTutorial : TutorialBase
 
     protected override async Task ShowTutorialTask()
     {
-        // Nobody waves without a reason.
-        if (DailyMissionController.ClaimableCount < 1) return;
+        if (DailyMissionController.ClaimableCount < 1 || IsHome) return;
         await Tell(_dialogCharacterId, DynamicTexts.GetText("NavigateToHomeTutorial"), fromRight: true);
+        var level = HomePage.CurrentCampaignLevel;
+        using (HandController.Instance.ShowArrow(HudController.Instance.HomeButton)) await Wait(static () => Navigation.CurrentView is not ChapterPage);
+        await Wait(() => IsHome || HomePage.CurrentCampaignLevel > level && IsViewReady(ChapterPage.Instance));
         await Lead(static () => Navigation.CurrentView is HomePage, At<ChapterPage>(static _ => HudController.Instance.HomeButton));
     }
 }
 
-/// <summary>What is finished is paid, which raises the player's level and opens doors; then on to the next one.</summary>
+/// <summary>What is finished is paid, which raises the player's level and opens doors.</summary>
 public sealed class DailyTaskGearTutorial : TutorialBase
 {
     protected override Task WaitBeforeShowTask() => ComeHome();
@@ -36,15 +38,13 @@ public sealed class DailyTaskGearTutorial : TutorialBase
     protected override async Task ShowTutorialTask()
     {
         if (IsPaid()) return;
-        await Tell("Boss", DynamicTexts.GetText("Tutorial_Step8_Dialog1"));
         await Lead(static () => IsPaid() && DailyTaskPage.Instance is not { IsPaying: true } && !LevelUpController.HasPendingLevelUpReward,
-            At<HomePage>(static page => page.DailyTaskButton),
+            At<HomePage>(static page => page.DailyTaskButton, DynamicTexts.GetText("Tutorial_Step8_Dialog1"), speaker: "Boss"),
             AtLevelPrizes(),
             AtPrizes());
         await ComeTo<DailyTaskPage>();
         await TellFrom(new(-440, -148), DynamicTexts.GetText("Tutorial_Step8_Dialog2"), isNarrow: true);
-        if (DailyTaskPage.Instance is not { } page || !page.SelectCampaignTask()) return;
-        await Lead(static () => Navigation.CurrentView is ChapterPage, At<DailyTaskPage>(static page => page.GoButton, DynamicTexts.GetText("Tutorial_Step8_Dialog3"), dims: false, mouth: Headman));
+        DailyTaskPage.Instance?.SelectCampaignTask();
 
         static bool IsPaid() => DailyMissionController.ClaimableCount < 1;
     }

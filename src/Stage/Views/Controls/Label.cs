@@ -37,20 +37,11 @@ public sealed class Label : Element
     /// <summary>False for what players write: no tags are read in it.</summary>
     public bool Tags { get; set; } = true;
 
-    /// <summary>The width at which its lines are about as long as each other, and no more than they have to be.</summary>
-    /// <param name="widest">The longest that a line may be.</param>
-    public float WidthOfEvenLines(float widest)
+    /// <summary>How large its text is where a line may be so long.</summary>
+    public Vector2 SizeWithin(float width)
     {
-        var height = Set(widest, float.PositiveInfinity).Height;
-        var (tooNarrow, wide) = (0f, widest);
-        while (wide - tooNarrow > 2)
-        {
-            var width = (tooNarrow + wide) / 2;
-            var text = Set(width, float.PositiveInfinity);
-            if (text.Height > height || text.Width > width) tooNarrow = width;
-            else wide = width;
-        }
-        return wide;
+        var text = Set(width, float.PositiveInfinity);
+        return new Vector2(text.Width, text.Height);
     }
 
     private float MostForText => Most - Pad.Size.X;
@@ -60,8 +51,7 @@ public sealed class Label : Element
     protected override Vector2 MeasureContent(Vector2 room)
     {
         if (Text.Length == 0) return Vector2.Zero;
-        var text = Set(float.IsNaN(room.X) ? MostForText : room.X, float.PositiveInfinity);
-        return new Vector2(text.Width, text.Height);
+        return SizeWithin(float.IsNaN(room.X) ? MostForText : room.X);
     }
 
     protected override void Draw(Sheet sheet)

@@ -4,12 +4,12 @@ using SkiaSharp;
 namespace Cowbell;
 
 /// <summary>
-/// The ground of an interface: 1080 units high, 1920 to 2400 wide, as large as the screen allows. Taller screens get bars, or a narrower page.
+/// The ground of an interface: 1080 units high, 1920 to 2580 wide, as large as the screen allows. Taller screens get bars, or a narrower page.
 /// On another canvas it covers that one. Below a camera it is a thing of the world instead, as large as what lies on it: bars over a fighter, a number that flies up.
 /// </summary>
 public sealed class Canvas : Box
 {
-    public const float UsualWidth = 1920, WidestWidth = 2400, UsualHeight = 1080;
+    public const float UsualWidth = 1920, WidestWidth = 2580, UsualHeight = 1080;
 
     private const float NarrowestWidth = 1600;
 
