@@ -69,8 +69,7 @@ public sealed class OrbKillTrial(string folder)
     {
         Say($"{Seen} {game.Ask(static () => OrbController.Instance.PendingResult!.OperationId)}");
         game.Tap("_btnContinue");
-        game.Until(static () => NavigationController.Instance.CurrentView is OrbRewardPopUp { IsFullyVisible: true });
-        game.Tap("_btnClose");
+        game.Until(static () => NavigationController.FindOpen<OrbChamberPage>() is not { HasResult: true });
         game.Advance(0.5);
     }
 

@@ -217,6 +217,9 @@ public sealed partial class NavigationController
         // Into a battle the menu's music plays on until the call to fight.
         if (page?.ViewType != ViewType.Screen) AudioManager.TryGetInstance?.SetMenuMusicActive(MusicOf(page));
         Show(_popUpBack, view is { ViewType: ViewType.Popup, RequireBackTint: true });
+        var isOver = view is { ViewType: ViewType.Popup, IgnoreSinglePopupRule: true } && _viewStack is [.., { ViewType: ViewType.Popup }, _];
+        if (isOver) _popUpBetween.Object.Index = view.Object.Index - (_popUpBetween.Object.Index < view.Object.Index ? 1 : 0);
+        Show(_popUpBetween, isOver);
         OverlayScreen.TryGetInstance?.LeavePage();
         OnNavigatedToView?.Invoke(view);
 

@@ -14,7 +14,7 @@ public sealed partial class NavigationController : SceneSingleton<NavigationCont
     private readonly Latch _closed = new(), _stays = new();
     private Canvas _mainCanvas = null!, _popUpCanvas = null!;
     private SceneObject _screensParent = null!, _pages = null!, _popUps = null!;
-    private AnimatedPopUp _pagesBackground = null!, _popUpBack = null!;
+    private AnimatedPopUp _pagesBackground = null!, _popUpBack = null!, _popUpBetween = null!;
     private Tint _navigationBlocker = null!;
     private long? _sounded;
 

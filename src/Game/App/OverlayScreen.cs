@@ -9,10 +9,13 @@ public sealed class OverlayScreen : SceneSingleton<OverlayScreen>
     /// <summary>Nobody waits longer than this for an answer that never comes.</summary>
     private const double LongestWait = 30;
 
+    private const double NoticeTime = 10;
+
+    private readonly HashSet<string> _reminded = [];
     private readonly Latch _blocking = new(), _waiting = new(), _loading = new();
     private Canvas _canvas = null!;
     private SceneObject _blockerPanel = null!, _waitPanel = null!, _loadingPanel = null!;
-    private OverlayText _errorScreen = null!;
+    private OverlayText _errorScreen = null!, _notice = null!;
 
     /// <summary>Whether taps reach nothing now.</summary>
     public bool IsBlockingActive => _blocking.Shut || _waiting.Shut || _loading.Shut;
@@ -32,6 +35,7 @@ public sealed class OverlayScreen : SceneSingleton<OverlayScreen>
     public void Free()
     {
         foreach (var latch in (Latch[])[_blocking, _waiting, _loading]) latch.Free();
+        _reminded.Clear();
         ShowPanels();
     }
 
@@ -42,6 +46,12 @@ public sealed class OverlayScreen : SceneSingleton<OverlayScreen>
     public void ShowWarning(string text, double stayDuration = 3) => _errorScreen.Show(text, "warning", stayDuration);
 
     public void ShowMessage(string text, double stayDuration = 2) => _errorScreen.Show(text, "message", stayDuration);
+
+    /// <summary>Tells what happened while the player was away. It stays until he taps it, or for ten seconds, wherever he goes.</summary>
+    public void ShowNotice(string text) => _notice.Show(text, "message", NoticeTime);
+
+    /// <summary>Whether something that is always true needs to be said: once is enough until the game begins anew.</summary>
+    public bool IsNews(string text) => _reminded.Add(text);
 
     /// <summary>Takes the message away before its time: something else says the same.</summary>
     public void HideMessage() => _errorScreen.Hide();
@@ -66,6 +76,7 @@ public sealed class OverlayScreen : SceneSingleton<OverlayScreen>
     protected override void Created()
     {
         _canvas.PutOn(UILayer.Overlay);
+        Element.Of(_notice.Object)!.Tapped += _notice.Hide;
         ShowPanels();
     }
 

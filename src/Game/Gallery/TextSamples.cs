@@ -21,7 +21,7 @@ public static class TextSamples
         new("level of", "سطح 12 از 40", _body, 300, 60),
         new("ratio", "3/10", _number, 180, 60),
         new("amount", "x25", _number, 180, 60),
-        new("large amount", "x12,450", _number, 260, 60),
+        new("large amount", "x1,064", _number, 260, 60),
         new("signed", "-30 +5 ×2 -1.5", _number, 420, 60),
         new("signed in a sentence", "آسیب -۳۰ و جان +۵ و سرعت ×۲ برابر شد", _body, 460, 110),
         new("percent in a sentence", "سه گاز پشت سر هم، هر کدام 30٪ آسیب.", _body, 460, 110),

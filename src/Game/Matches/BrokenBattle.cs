@@ -21,7 +21,7 @@ internal static class BrokenBattle
         await Frames.Until(static () => HomePage.Instance is { IsReadyForAutomaticPopup: true }, Orders.Instance.Player);
         if (!Preferences.Instance.GetBool(Key)) return;
         End();
-        OverlayScreen.Instance.ShowMessage(DynamicTexts.GetText("BattleBrokenOff"), stayDuration: 5);
+        OverlayScreen.Instance.ShowNotice(DynamicTexts.GetText("BattleBrokenOff"));
     }
 
     private static void Note(bool isFighting)

@@ -14,6 +14,11 @@ static class LineSetter
     /// <summary>In the heading font the last letter of a word often reaches into the gap behind it, so that "به آخر رسید" looks like one word.</summary>
     private const float WiderSpace = 0.12f;
 
+    private const char Thousands = '٬';
+
+    /// <summary>On both sides of that sign: close to a "۱" it would make a "۲" of it.</summary>
+    private const float ThousandsSpace = 0.1f;
+
     [ThreadStatic] private static TextBlock? _block;
 
     /// <param name="scale">Shrinks all sizes alike.</param>
@@ -62,21 +67,24 @@ static class LineSetter
         {
             var look = letters.Look(start);
             // The heading font draws "…" as a single dot.
-            var (dots, space) = (text[start] == '…', spread && text[start] == ' ');
-            for (end = start + 1; end < text.Length && letters.Look(end).ShapesLike(look) && text[end] == '…' == dots && (spread && text[end] == ' ') == space;) end++;
+            var (dots, room) = (text[start] == '…', RoomAfter(text, start, spread));
+            for (end = start + 1; end < text.Length && letters.Look(end).ShapesLike(look) && text[end] == '…' == dots && RoomAfter(text, end, spread) == room;) end++;
             var size = look.Size * scale;
             block.AddText(HighThousands(text[start..end]), new Style
             {
                 FontFamily = (dots || look.Picture is not null ? TextFont.Body : font).ToString(),
                 FontSize = size,
                 FontWeight = dots && font == TextFont.Heading ? 900 : look.Weight,
-                LetterSpacing = look.Picture is not null ? size * (PictureSize - Fonts.PictureAdvance) : space ? size * WiderSpace : 0,
+                LetterSpacing = look.Picture is not null ? size * (PictureSize - Fonts.PictureAdvance) : size * room,
             });
         }
     }
 
+    private static float RoomAfter(ReadOnlySpan<char> text, int place, bool spread) =>
+        text[place] == Thousands || (place + 1 < text.Length && text[place + 1] == Thousands) ? ThousandsSpace : spread && text[place] == ' ' ? WiderSpace : 0;
+
     /// <summary>Both fonts draw the sign between thousands as a comma on the line; it belongs up where the digits end.</summary>
-    private static ReadOnlySpan<char> HighThousands(ReadOnlySpan<char> text) => text.Contains('٬') ? text.ToString().Replace('٬', '’') : text;
+    private static ReadOnlySpan<char> HighThousands(ReadOnlySpan<char> text) => text.Contains(Thousands) ? text.ToString().Replace(Thousands, '’') : text;
 
     /// <summary>The text library counts whole code points, we count letters as strings do.</summary>
     private static int[] PlacesOf(ReadOnlySpan<char> text, int codePoints)

@@ -122,7 +122,9 @@ public sealed partial class GameplayUIController
     private void TellAutoPlay()
     {
         if (!_autoPlayEnabled || !View.Kind.Counts(Data) || Current.Find<IGuidedTutorial>() is { IsTutorialExist: true }) return;
-        OverlayScreen.Instance.ShowMessage(DynamicTexts.GetText("Gameplay_PlaysItself"), AutoPlayReading);
+        var text = DynamicTexts.GetText("Gameplay_PlaysItself");
+        if (!OverlayScreen.Instance.IsNews(text)) return;
+        ShowOverlayText(text, AutoPlayReading, "message");
         _autoPlayToggle.Tween(static (toggle, u) => toggle.Object.Position = new(0, -AutoPlayHop * (1 - u) * MathF.Abs(MathF.Sin(2 * MathF.PI * u))), 0, 1, 0.9, Ease.Line);
     }
 

@@ -86,9 +86,11 @@ public sealed partial class OrbChamberPage
     private async Task Collect(CancellationToken showing)
     {
         if (Result is not { OperationId: { } operation } result) return;
-        if (IsSingle(result)) await _machine.GatherAsync(showing);
+        var isSingle = IsSingle(result);
+        if (isSingle) await _machine.GatherAsync(showing);
         HudController.Instance.HideGains(false);
-        await Navigation.VisitAsync(UIViewName.OrbRewardPopUp, new OrbRewardPopUpData(GetOrderedRewards(result), result.Count > 1), showing);
+        // What lay on the pads he has seen.
+        if (!isSingle) await Navigation.VisitAsync(UIViewName.OrbRewardPopUp, new OrbRewardPopUpData(GetOrderedRewards(result), result.Count > 1), showing);
         // The eye comes back from the pads, and the controls with it.
         _machine.PlayIdle();
         if (_gift is not null) _gift = null;

@@ -128,7 +128,13 @@ public sealed class OrbPage : UIView<OrbData>
     private async Task ClaimRewards()
     {
         var (rewards, showing) = (_rewards!, Showing);
-        await NavigationController.Instance.VisitAsync(UIViewName.OrbRewardPopUp, new OrbRewardPopUpData(rewards, IsBulkOpening: false), showing);
+        // On the cards he has seen them all, unless there were more.
+        if (rewards.Count > MostCards) await NavigationController.Instance.VisitAsync(UIViewName.OrbRewardPopUp, new OrbRewardPopUpData(rewards, IsBulkOpening: false), showing);
+        else
+        {
+            using var flight = new PrizeFlight(_cards);
+            flight.Start().Go();
+        }
         _rewards = null;
         Sleep();
         SetVisuals();

@@ -52,6 +52,7 @@ public sealed class PachinkoPage : UIView
     protected override void Created()
     {
         _btnRoll.Runs(Roll, Actions);
+        _machine.Wished += () => Actions.Run(Roll).Go();
         _btnInfo.Tapped += static () => NavigationController.Instance.NavigateToView(UIViewName.PachinkoInfoPopUp);
     }
 

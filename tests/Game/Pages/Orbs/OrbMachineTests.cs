@@ -1,3 +1,4 @@
+using System.Numerics;
 using Cowbell.Game.App;
 using Cowbell.Game.Core;
 using Cowbell.Game.Data;
@@ -10,6 +11,7 @@ using Cowbell.Game.Tests.App;
 using Cowbell.Game.Tests.Economy;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Economy;
+using Cowbell.Rules.Player;
 using Cowbell.Rules.Wire;
 
 namespace Cowbell.Game.Tests.Pages;
@@ -103,6 +105,29 @@ public sealed class OrbMachineTests : IDisposable
             Assert.Equal(drawn, machine.Reels.Select(reel => signs[(int)Math.Round(-reel.Object.Find("strip")!.Position.Y / 150)]));
         }
         Assert.Empty(_game.Errors);
+    }
+
+    /// <summary>"Pull the lever", says the monkey.</summary>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(120)]
+    public void The_lever_is_tapped_or_pulled(float way)
+    {
+        var server = new HandConnection();
+        _game.Do(() =>
+        {
+            GameContext.Instance.Put<IConnection>(server);
+            GameContext.Instance.Put(new ServerConfig());
+            StorageApi.Install();
+            UserWallet.Instance[BankItemId.PachinkoToken] = 1;
+            UserProfile.Instance.SetViewedTutorial(TutorialType.PachinkoTutorial);
+            NavigationController.Instance.NavigateToView(UIViewName.PachinkoPage);
+        });
+        _game.Do(() => server.Of("pachinko/prepare")[^1].Answer.SetResult(null), seconds: 0.5);
+        var lever = _game.Ask(() => _game.Seen("_lever")!.ScreenPlace);
+        _game.Drag(lever, lever + new Vector2(0, way));
+        _game.Advance(0.1);
+        Assert.Single(server.Of("pachinko/roll"));
     }
 
     /// <summary>Many orbs go through the popup and the list: however much there is to see on the way, it ends in the player's hands.</summary>

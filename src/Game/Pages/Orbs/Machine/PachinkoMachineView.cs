@@ -23,6 +23,7 @@ public sealed class PachinkoMachineView : Component
     private Clockwork _body = null!;
     private Prop _warmth = null!, _rays = null!;
     private Figure _monkey = null!;
+    private Button _lever = null!;
     private Tween? _warming;
     private LampPlay _lamps;
 
@@ -41,6 +42,9 @@ public sealed class PachinkoMachineView : Component
             Rest();
         }
     }
+
+    /// <summary>The player wants to pull the lever, by a tap or by a pull.</summary>
+    public event Action? Wished;
 
     /// <summary>Pulls the lever; the reels begin with it.</summary>
     public void Pull()
@@ -74,6 +78,11 @@ public sealed class PachinkoMachineView : Component
     protected override void Created()
     {
         _camera.Stand(_home);
+        _lever.Tapped += () => Wished?.Invoke();
+        _lever.Dragged += drag =>
+        {
+            if (drag.Step == DragStep.Begin) Wished?.Invoke();
+        };
         _monkey.Character = "Monkey";
         for (var i = 0; i < _reels.Length; i++) _reels[i] = MakeReel(i);
         for (var lamp = 0; lamp < Lamps; lamp++) (_lit[lamp], _dark[lamp]) = (_body[$"lamp.{lamp + 1}.on"], _body[$"lamp.{lamp + 1}.off"]);
