@@ -91,6 +91,15 @@ internal sealed partial class CardPlay
         }
     }
 
+    /// <summary>Whoever alone is meant is seen whole from the first moment, also when something is thrown at him.</summary>
+    private void Uncover(GameplayCharacter target)
+    {
+        var body = Body(FeetOf(target), target);
+        foreach (var one in _view.Characters)
+            if (one != _caster && one.Layer > target.Layer && Body(FeetOf(one), one).IntersectsWith(body))
+                (one.Behind, one.BarsInTheWay) = (target.Layer - BelowLight, true);
+    }
+
     private static SKRect Body(Vector2 feet, GameplayCharacter whose)
     {
         var scale = whose.Slot.Object.Scale.Y;

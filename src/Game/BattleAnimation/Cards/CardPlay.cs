@@ -74,6 +74,7 @@ internal sealed partial class CardPlay
             }
             if (_hits.Length > 0 && Skeleton.Find(_motion.Aims ?? "") is { } bone) Aim(bone).Go();
             MakeRoom(_caster, Body(FeetOf(_caster), _caster));
+            if (_meant is [var only] && only != _caster) Uncover(only);
             foreach (var one in _meant)
             {
                 var isFoe = one.OwnerId != _caster.OwnerId;

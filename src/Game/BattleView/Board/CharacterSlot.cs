@@ -40,6 +40,9 @@ public sealed class CharacterSlot : Component
         if (active) _motion = this.Tween(static (slot, scale) => slot._activePanel!.Scale = new Vector2(scale), MarkerScale, MarkerScale * 1.06f, 0.45, Ease.SineInOut).Loop(andBack: true);
     }
 
+    /// <summary>It goes where he goes: left behind, it would mark nobody.</summary>
+    public void PutSelection(Vector2 feet) => _activePanel!.Position = feet;
+
     /// <summary>The mark of whoever can be aimed at; it closes in on him.</summary>
     public void SetTargetActive(bool active)
     {

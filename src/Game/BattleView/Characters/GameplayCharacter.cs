@@ -315,6 +315,9 @@ public sealed partial class GameplayCharacter : Component
         var actor = _figure.Actor;
         Follow(AimTrans, "aim", -220);
         Follow(DialogTrans, "dialog", -560);
+        var feet = Vector2.Transform(actor.Here.Feet, _figure.Object.Local);
+        Slot.PutSelection(feet);
+        _hud.PutWords(feet);
 
         void Follow(SceneObject thing, string anchor, float usual) =>
             thing.Position = Vector2.Transform(actor.PlaceOf(anchor) ?? new Vector2(0, usual), _figure.Object.Local);

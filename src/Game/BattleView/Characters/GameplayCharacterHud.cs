@@ -52,8 +52,14 @@ public sealed class GameplayCharacterHud : Component
         // Numbers fly up where a blow lands, words stand above the head; but above the heads of those in front are the bodies of others.
         (_numbers, _words, _character) = (character.AimTrans, character.DialogTrans, character);
         _isLast = character.Slot.CharacterLayer == LastLayer;
-        if (!_isLast) _words = new SceneObject("words", character.Object) { Position = new Vector2(0, WordsBelowFeet / character.Slot.FighterScale), Scale = character.DialogTrans.Scale };
+        if (!_isLast) _words = new SceneObject("words", character.Object) { Scale = character.DialogTrans.Scale };
         _status.SetCharacter(character);
+    }
+
+    /// <summary>What is said below his feet goes with them.</summary>
+    public void PutWords(Vector2 feet)
+    {
+        if (!_isLast && _words is { } words) words.Position = feet + new Vector2(0, WordsBelowFeet * words.Scale.Y);
     }
 
     public void InitializeHP(int maxHP, bool isPlayer, int? currentHP = null)
