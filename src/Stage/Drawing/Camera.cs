@@ -11,6 +11,7 @@ public sealed class Camera : Component
     /// <summary>The height of the world that is seen at zoom 1.</summary>
     public const float Height = 1080;
 
+    // The shake is counted in pixels.
     private Vector2 _look, _shake;
     private float _zoom = 1;
     private Tween? _travel, _shaking;
@@ -49,12 +50,15 @@ public sealed class Camera : Component
     private async Task ShakeLater(float strength, double seconds, double delay)
     {
         await Clock.Game.Delay(delay, Lifetime);
-        if (_shaking is { Running: true } && strength < _shake.Length()) return;
+        if (_shaking is { Running: true } && strength * Object.Scale.X < _shake.Length()) return;
         _shaking?.Stop();
         _shaking = this.Tween((camera, left) =>
         {
-            if (!camera.Stage.MayChangeAll() && left > 0) return;
-            camera._shake = strength * left * new Vector2(MathF.Cos(left * 31), MathF.Sin(left * 23) / 2);
+            var shake = strength * left * new Vector2(MathF.Cos(left * 31), MathF.Sin(left * 23) / 2);
+            // From pixel to pixel: so texts and pictures stay as they were made, and the last bit of it, which nobody sees, costs nothing.
+            shake = Vector2.Round(shake * camera.Object.Scale);
+            if (shake == camera._shake || (!camera.Stage.MayChangeAll() && left > 0)) return;
+            camera._shake = shake;
             camera.Aim();
         }, 1, 0, seconds, Ease.Line);
     }
@@ -73,6 +77,6 @@ public sealed class Camera : Component
         var (scale, middle) = (_zoom, Vector2.Zero);
         if (Object.Parent?.Above<Canvas>() is null) (scale, middle) = (scale * Canvas.ScaleOf(screen), new Vector2(screen.Width, screen.Height) / 2);
         Object.Scale = new Vector2(scale);
-        Object.Position = middle - (_look + _shake) * scale;
+        Object.Position = middle - _look * scale - _shake;
     }
 }
