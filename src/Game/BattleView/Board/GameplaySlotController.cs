@@ -14,6 +14,9 @@ public sealed class GameplaySlotController : Component
         (284, 798, 0.62f, 30), (430, 668, 0.60f, 20), (108, 668, 0.60f, 20),
     ];
 
+    /// <summary>So much of the room that a wide window has beside the usual one stands between the fighters; the rest is left at the edges.</summary>
+    private const float Spread = 0.8f;
+
     private readonly List<CharacterSlot> _characterSlots = [];
     private Location? _place;
 
@@ -37,7 +40,7 @@ public sealed class GameplaySlotController : Component
         Location = LocationData.All.FirstOrDefault(place => place.Name == locationId && place.Battle != null) ?? LocationData.Find(UsualPlace);
         _place?.Object.Destroy();
         _place = new SceneObject("place", Object) { Index = 0 }.Add(new Location { Place = Location, Still = FightView.Zoom, Front = new DrawOrder((int)BattleLayer.Front) });
-        foreach (var slot in _characterSlots) PutDown(slot);
+        PutDown();
     }
 
     /// <summary>How fast things behind the fighters move.</summary>
@@ -61,6 +64,10 @@ public sealed class GameplaySlotController : Component
         }
     }
 
+    protected override void Enabled() => Stage.Screen.Changed += PutDown;
+
+    protected override void Disabled() => Stage.Screen.Changed -= PutDown;
+
     private CharacterSlot Make(int id, bool isPlayer)
     {
         var (_, _, scale, layer) = _places[id - 1];
@@ -68,10 +75,18 @@ public sealed class GameplaySlotController : Component
             .Add(new CharacterSlot { Id = id, IsPlayerSlot = isPlayer, CharacterLayer = layer, FighterScale = scale });
     }
 
-    private void PutDown(CharacterSlot slot)
+    private void PutDown()
+    {
+        if (_place is null) return;
+        var width = Stage.Screen.Width / Canvas.ScaleOf(Stage.Screen) / Canvas.UsualWidth;
+        foreach (var slot in _characterSlots) PutDown(slot, 1 + Spread * (Math.Clamp(width, 1, Canvas.WidestWidth / Canvas.UsualWidth) - 1));
+    }
+
+    private void PutDown(CharacterSlot slot, float spread)
     {
         var (x, y, scale, _) = _places[slot.Id - 1];
         var view = FightView;
+        x = Canvas.UsualWidth / 2 * (1 - spread) + x * spread;
         slot.Object.Scale = new Vector2(scale / view.Zoom);
         slot.Object.Position = new Vector2(slot.IsPlayerSlot ? x : 1920 - x, y) / view.Zoom + new Vector2(view.Left, view.Top);
         // Beyond the edge of the widest screen, however far away the camera stands.
