@@ -63,6 +63,10 @@ public class LevelData
     public bool IsRewardExist(string itemId, bool excludeFirstTimeRewards) =>
         Rewards(excludeFirstTimeRewards).Any(item => item.Id == itemId);
 
+    /// <summary>Whether it comes with some victories only.</summary>
+    public bool IsLeftToChance(string itemId, bool excludeFirstTimeRewards) =>
+        !RewardLists(excludeFirstTimeRewards).Exists(list => list != RandomRewards && list.Items?.Any(item => item.Id == itemId) == true);
+
     private IEnumerable<BankItem> Rewards(bool excludeFirstTimeRewards) =>
         RewardLists(excludeFirstTimeRewards).SelectMany(list => list.Items ?? []);
 

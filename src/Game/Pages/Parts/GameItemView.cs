@@ -50,6 +50,9 @@ public sealed class GameItemView : Component
         if (Data is { Id: var id }) NavigationController.Instance.NavigateToView(UIViewName.GameItemInfoPopUp, id);
     }
 
+    /// <summary>The rarest have the lowest; what every battle brings has the highest.</summary>
+    public static int RankOf(string id) => ToneOf(id) switch { "saffron" => 0, "turquoise" => 1, _ => id.EndsWith(Gear, StringComparison.Ordinal) ? 2 : 3 };
+
     /// <summary>How rare a thing is, as the colour of its tile says it.</summary>
     public static string ToneOf(string id) => id switch
     {

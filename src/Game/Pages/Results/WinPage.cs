@@ -162,9 +162,10 @@ public sealed class WinPage : UIView<FinishGamePopUpData>
             items.Add(_eggPrizeItem.Reveal);
         }
         (_panel.Shown, _nothing.Shown) = (items.Count > 0, items.Count == 0);
-        // Five just fit beside each other, and two more have the panel grow; of the rest, the next one is half seen and says so.
-        if (items.Count >= PrizesAtOnce) foreach (var item in items) Element.Of(item.Object)!.Width = SmallPrize;
-        _prizeLayout.Gap = items.Count > MostAtOnce ? 18 : PrizeGap;
+        // Five just fit beside each other, two more have the panel grow, for an eighth all draw closer; of the rest, the next one is half seen and says so.
+        var (width, gap) = items.Count switch { > MostAtOnce + 1 => (SmallPrize, 18), MostAtOnce + 1 => (100, 8), _ => (SmallPrize, PrizeGap) };
+        if (items.Count >= PrizesAtOnce) foreach (var item in items) Element.Of(item.Object)!.Width = width;
+        _prizeLayout.Gap = gap;
         var more = (Math.Clamp(items.Count, PrizesAtOnce, MostAtOnce) - PrizesAtOnce) * (SmallPrize + PrizeGap);
         (Element.Of(_panel)!.Width, _prizeScrollRect.Most) = (PanelWidth + more, PrizesWidth + more);
         _prizeScrollRect.Position = 0;

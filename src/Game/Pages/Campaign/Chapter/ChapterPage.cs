@@ -124,10 +124,11 @@ public sealed partial class ChapterPage : UIView<CampaignData>
 
     private void ShowLevelPrizes(LevelData level, bool excludeFirstTimePrizes)
     {
-        _prizeLayout.Fill<GameItemView, BankItem>(level.GetAggregatedPrizes(excludeFirstTimePrizes), static (item, prize) =>
+        // Five are seen at once: what is sure comes first, and of that the rarest.
+        var prizes = level.GetAggregatedPrizes(excludeFirstTimePrizes).OrderBy(prize => level.IsLeftToChance(prize.Id, excludeFirstTimePrizes)).ThenBy(static prize => GameItemView.RankOf(prize.Id));
+        _prizeLayout.Fill<GameItemView, BankItem>(prizes, static (item, prize) =>
         {
             item.SetItemData(prize);
-            // They stand below the opponents, five in a row.
             Element.Of(item.Object)!.Width = 104;
         });
         _prizeScroll.Position = 0;
