@@ -2,8 +2,10 @@ using Cowbell.Game.App;
 using Cowbell.Game.Core;
 using Cowbell.Game.Economy;
 using Cowbell.Game.Net;
+using Cowbell.Game.Pages.Home;
 using Cowbell.Game.Pages.Results;
 using Cowbell.Game.Services;
+using Cowbell.Game.Tutorial;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Economy;
 using Cowbell.Rules.Player;
@@ -40,7 +42,7 @@ public sealed class VillageLessonTests : IDisposable
             });
         try
         {
-            Fight();
+            Fight(game);
             Stop(static () => WinPage.Instance is { AreRewardsShown: true });
             Stop(static () => IsAt(UIViewName.CharactersPage));
             Stop(static () => IsAt(UIViewName.CraftPage));
@@ -48,7 +50,7 @@ public sealed class VillageLessonTests : IDisposable
             Stop(static () => UserProfile.Instance.IsTutorialViewed(6));
             Assert.Equal(0, game.Ask(static () => UserWallet.Instance["bell-1_Gear"]));
 
-            Fight();
+            Fight(game);
             Follow(game, static () => WinPage.Instance is { AreRewardsShown: true });
             game.Tap("_btnNext");
             game.Until(static () => IsAt(UIViewName.EggChestPopUp));
@@ -60,7 +62,7 @@ public sealed class VillageLessonTests : IDisposable
             Follow(game, static () => UserProfile.Instance.IsTutorialViewed(8));
             Assert.True(game.Ask(LevelUpController.GetProfileLevel) > level);
 
-            Fight();
+            Fight(game);
             Stop(static () => WinPage.Instance is { AreRewardsShown: true });
             Stop(static () => IsAt(UIViewName.AchievementPage));
             var gems = game.Ask(static () => UserWallet.Instance[BankItemId.PowerCore]);
@@ -78,23 +80,53 @@ public sealed class VillageLessonTests : IDisposable
             game.Start();
             game.Until(static () => NavigationController.Instance.FindViewInStack(UIViewName.HomePage) is not null);
         }
+    }
 
-        // Nobody leads him there any more. The wolves have caught a cold.
-        void Fight()
+    /// <summary>A prize calls him home from the map, and he fights first. After that he is led there.</summary>
+    [Fact]
+    public void Whoever_is_called_home_may_fight_once_more()
+    {
+        using var game = Return(_folder.FullName, 3, [4, 5, 6], [], static player =>
+        {
+            player.MissionPhase = 2;
+            player.Profile.DailyTasks = [new() { TaskType = DailyTaskType.EquipGear, Progress = 1 }];
+        });
+        game.Until(static () => NavigationController.Instance.FindViewInStack(UIViewName.HomePage) is not null);
+        Fight(game);
+        Follow(game, static () => WinPage.Instance is { AreRewardsShown: true });
+        game.Tap("_btnNext");
+        Follow(game, static () => IsAt(UIViewName.ChapterPage) && FindPointer() is not null);
+        Assert.False(game.Ask(static () => TutorialController.Instance.IsTutorialActive));
+        foreach (var page in (int[])[UIViewName.SelectTeamPage, UIViewName.GameplayScreen])
         {
             game.Advance(1);
-            game.Ask(static () =>
-            {
-                foreach (var level in LevelCollection.Instance.GetCampaign(0)!.Levels!.Take(5))
-                    foreach (var wolf in level.GetAllEnemies()) wolf!.Boost = new() { Health = -90, Damage = -90 };
-                return true;
-            });
-            foreach (var button in _wayToFight)
-            {
-                if (game.Seen(button) is null) continue;
-                game.Tap(button);
-                game.Advance(1.5);
-            }
+            game.Tap("_btnFight");
+            game.Until(() => NavigationController.Instance.FindViewInStack(page) is not null);
+        }
+        Follow(game, static () => WinPage.Instance is { AreRewardsShown: true });
+        game.Tap("_btnNext");
+        Follow(game, static () => UserProfile.Instance.IsTutorialViewed(8));
+        game.Advance(1);
+        game.Tap("_btnHome");
+        Follow(game, static () => UserProfile.Instance.IsTutorialViewed(9));
+        Assert.Equal(5, game.Ask(static () => HomePage.CurrentCampaignLevel));
+    }
+
+    // Nobody leads him there any more. The wolves have caught a cold.
+    private static void Fight(ConnectedGame game)
+    {
+        game.Advance(1);
+        game.Ask(static () =>
+        {
+            foreach (var level in LevelCollection.Instance.GetCampaign(0)!.Levels!.Take(5))
+                foreach (var wolf in level.GetAllEnemies()) wolf!.Boost = new() { Health = -90, Damage = -90 };
+            return true;
+        });
+        foreach (var button in _wayToFight)
+        {
+            if (game.Seen(button) is null) continue;
+            game.Tap(button);
+            game.Advance(1.5);
         }
     }
 }
