@@ -66,16 +66,17 @@ public sealed class LevelPagesTests : IDisposable
     [InlineData(0, 0, "LoseAdvice_Order")]
     [InlineData(0, 3, "LoseAdvice_Earlier")]
     [InlineData(5, 3, "LoseAdvice_Feed")]
-    public void A_defeat_leads_to_what_helps_now(int meals, int level, string advice)
+    [InlineData(5, 3, "LoseAdvice_Idle", "Dog")]
+    public void A_defeat_leads_to_what_helps_now(int meals, int level, string advice, string named = "Onagar")
     {
         OpenMap(3);
         _game.Do(() =>
         {
-            UserCharacterCollection.Instance.AddCharacter("Onagar", userInteracted: true);
+            foreach (var friend in (string[])["Onagar", named]) UserCharacterCollection.Instance.AddCharacter(friend, userInteracted: true);
             (UserWallet.Instance[BankItemId.TrainingModule1], UserWallet.Instance[BankItemId.Coin]) = (meals, meals * 100);
-            NavigationController.Instance.NavigateToView(UIViewName.LosePage, new FinishGamePopUpData { LevelType = LevelType.Campaign, LevelId = level, Team = [CharacterCollection.Instance.GetCharacter("Onagar")!] });
+            NavigationController.Instance.NavigateToView(UIViewName.LosePage, new FinishGamePopUpData { LevelType = LevelType.Campaign, MatchId = "Campaign1", LevelId = level, Team = [CharacterCollection.Instance.GetCharacter("Onagar")!] });
         }, 1);
-        Assert.Equal(_game.Ask(() => DynamicTexts.Read(advice).WithParam(CharacterCollection.Instance.GetCharacter("Onagar")!.Name)), _game.Seen("_txtAdvice")!.Get<Label>()!.Text);
+        Assert.Equal(_game.Ask(() => DynamicTexts.Read(advice).WithParam(CharacterCollection.Instance.GetCharacter(named)!.Name)), _game.Seen("_txtAdvice")!.Get<Label>()!.Text);
     }
 
     /// <summary>What a chest brings afterwards is seen too, also where the battle itself gave no coins.</summary>
