@@ -43,9 +43,6 @@ public sealed class LetterTests : IDisposable
         Assert.Equal(coins + 300, game.Ask(() => UserWallet.Instance[BankItemId.Coin]));
         game.Stage.Advance(1);
         game.Tap("_btnClose");
-        game.Until(() => Shown(UIViewName.InboxMessagePopUp));
-        game.Stage.Advance(1);
-        game.Tap("_close");
         game.Until(() => Shown(UIViewName.InboxPage));
         Assert.Equal(1, CountRows());
 

@@ -97,8 +97,11 @@ public sealed class InboxMessagePopUp : UIView<InboxMessageData>
 
     private async Task Claim()
     {
-        if (await Inbox.ClaimAsync(_data.Id!) is { } letter && this.Alive())
-            await NavigationController.Instance.NavigateToViewAsync(UIViewName.InboxRewardPopUp, new List<InboxMessageData> { letter });
+        if (await Inbox.ClaimAsync(_data.Id!) is not { } letter || !this.Alive()) return;
+        // He has read it, and what was in it is his: afterwards he is back among the others.
+        MarkRead();
+        var navigation = NavigationController.Instance;
+        if (await navigation.NavigateBackFrom(this)) await navigation.NavigateToViewAsync(UIViewName.InboxRewardPopUp, new List<InboxMessageData> { letter });
     }
 
     private async Task Expire()
