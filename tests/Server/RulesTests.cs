@@ -367,6 +367,22 @@ public sealed partial class RulesTests
         LevelFinishResponse Finish() => Challenges.Finish(player, new LevelFinishRequest(challenge.Id, 0, 2, 60));
     }
 
+    /// <summary>The game was closed over a victory in the tale, and reports it when the player is in a challenge already.</summary>
+    [Fact]
+    public async Task AVictoryInTheTaleOutlivesTheStartOfAChallenge()
+    {
+        var player = await NewPlayer();
+        using var _ = player.Account.Enter();
+        player.Ledger.Set(BankItemId.XP, 1_000_000);
+        var challenge = ChallengeCollection.Instance.Challenges![0];
+        player.Profile.SetCharacters(challenge.Id, player.Profile.GetGroupCharacters("Campaign1")!);
+        var won = CampaignLevels.Start(player, new LevelStartRequest("Campaign1", 0));
+        Challenges.Start(player, new LevelStartRequest(challenge.Id, 0));
+
+        Assert.NotEmpty(CampaignLevels.Finish(player, new LevelFinishRequest("Campaign1", 0, 3, 60, won.BattleId)).Prizes);
+        Assert.NotEmpty(Challenges.Finish(player, new LevelFinishRequest(challenge.Id, 0, 3, 60)).Prizes);
+    }
+
     /// <summary>A lost stage can be tried again, a won one leads to the next.</summary>
     [Fact]
     public async Task AnEventIsWonStageByStage()

@@ -25,12 +25,19 @@ public static class KeptVictories
         if (answer.IsSuccessful || answer.IsRefusal) Forget(kind);
     }
 
-    /// <summary>Settles what the last game has left, without a word to the player.</summary>
+    /// <summary>Settles what the last game has left, without a word to the player. One that can't be settled keeps him neither from the others nor from his game.</summary>
     public static async Task RecoverAsync()
     {
         var player = Orders.Instance.Player;
         foreach (var victory in EventSettlement.Read<FinishGamePopUpData>(Key))
-            if (!player.IsCancellationRequested) await MatchKind.Of(victory.LevelType).SettleLate(victory);
+            try
+            {
+                if (!player.IsCancellationRequested) await MatchKind.Of(victory.LevelType).SettleLate(victory);
+            }
+            catch (Exception error) when (error is not OperationCanceledException)
+            {
+                LogManager.LogError($"A victory of the last game can't be settled: {error}");
+            }
     }
 
     private static void Save(LevelType kind, List<FinishGamePopUpData> now)

@@ -17,7 +17,7 @@ internal static class Challenges
         var (challenge, level) = FindOpen(player, request.Campaign, request.Level);
         var team = Teams.Ready(player, challenge.Id, level);
         var plays = Charge(player, challenge);
-        player.Record.Battle = OpenBattle.Begin(challenge.Id, request.Level);
+        player.Record.ChallengeBattle = OpenBattle.Begin(challenge.Id, request.Level);
         return new ChallengeStartResponse { Characters = team, UserChallenge = plays };
     }
 
@@ -46,11 +46,11 @@ internal static class Challenges
     /// <summary>Settles the won battle that the player is in; the game knows no name for it.</summary>
     public static LevelFinishResponse Finish(Player player, LevelFinishRequest request)
     {
-        if (player.Record.Battle is not { } battle || battle.Campaign != request.Campaign || battle.Level != request.Level || !Winnings.AreClaimedBy(request)
+        if (player.Record.ChallengeBattle is not { } battle || battle.Campaign != request.Campaign || battle.Level != request.Level || !Winnings.AreClaimedBy(request)
             || Find(battle.Campaign) is not { } challenge || challenge.GetLevel(battle.Level) is not { } level)
             throw new Refusal(ErrorKeys.BattleNotFound);
 
-        player.Record.Battle = null;
+        player.Record.ChallengeBattle = null;
         var isFirstWin = player.Profile.GetLevelStarCount(challenge.Id, battle.Level) == 0;
         player.Profile.SetLevelStarCount(challenge.Id, battle.Level, request.Star);
         DailyMissions.Count(player, DailyTaskType.PlayChallenge, DailyTaskType.PlayOrAutoWinChallenges);

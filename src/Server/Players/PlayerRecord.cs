@@ -21,8 +21,11 @@ public sealed class PlayerRecord
     public UserLevelResult LevelResult { get; set; } = new();
     public UserDeathLine DeathLine { get; set; } = new();
 
-    /// <summary>The battle of a campaign or challenge that he is in. The next one takes its place.</summary>
+    /// <summary>The battle of a campaign that he is in. The next one takes its place.</summary>
     public OpenBattle? Battle { get; set; }
+
+    /// <summary>The one of a challenge: a victory in the tale can still be reported while he fights there.</summary>
+    public OpenBattle? ChallengeBattle { get; set; }
 
     /// <summary>The one of an event; it can be reported long after it was fought.</summary>
     public OpenBattle? EventBattle { get; set; }
