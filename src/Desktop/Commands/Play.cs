@@ -4,6 +4,7 @@ using Cowbell.Game.Core;
 using Cowbell.Game.Core.Battles;
 using Cowbell.Game.Services;
 using Cowbell.Rules.Content;
+using Cowbell.Server.Web;
 
 namespace Cowbell.Desktop.Commands;
 
@@ -22,6 +23,7 @@ internal sealed class Play : Command
         GC.TryStartNoGCRegion(StartMemory);
         var options = new Options(args);
         var times = new StartTimes(options.Has("times"));
+        string[] server = options.Get("join", "") is { Length: > 0 } friend ? ["--join", $"{Invitation.Parse(friend)}"] : ["--lessons"];
         var profile = options.Get("profile", ProfileFolder.Usual);
         var folder = ProfileFolder.Of(profile);
         // Opening the window takes a while in which this thread only waits for the system.
@@ -35,7 +37,7 @@ internal sealed class Play : Command
             AnalyticsManager.SendError(error.GetType().Name, error.ToString());
         };
         // It gets ready while the window opens.
-        using (stage.Enter()) LocalServer.Start(ProfileFolder.ServerOf(profile), options.Get("join", "") is { Length: > 0 } friend ? ["--join", friend] : ["--lessons"]);
+        using (stage.Enter()) LocalServer.Start(ProfileFolder.ServerOf(profile), server);
         using var window = new Window(stage, "زنگوله", options.Size("size"));
         times.Note("window");
 
