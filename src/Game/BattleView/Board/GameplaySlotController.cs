@@ -14,8 +14,8 @@ public sealed class GameplaySlotController : Component
         (284, 798, 0.62f, 30), (430, 668, 0.60f, 20), (108, 668, 0.60f, 20),
     ];
 
-    /// <summary>So much of the room that a wide window has beside the usual one stands between the fighters; the rest is left at the edges.</summary>
-    private const float Spread = 0.8f;
+    /// <summary>Of the room that a wide window has on each side, so much comes between the teams, and so much between the first and the last of one.</summary>
+    private const float Apart = 0.13f, Spread = 0.77f;
 
     private readonly List<CharacterSlot> _characterSlots = [];
     private Location? _place;
@@ -78,15 +78,17 @@ public sealed class GameplaySlotController : Component
     private void PutDown()
     {
         if (_place is null) return;
-        var width = Stage.Screen.Width / Canvas.ScaleOf(Stage.Screen) / Canvas.UsualWidth;
-        foreach (var slot in _characterSlots) PutDown(slot, 1 + Spread * (Math.Clamp(width, 1, Canvas.WidestWidth / Canvas.UsualWidth) - 1));
+        var width = Stage.Screen.Width / Canvas.ScaleOf(Stage.Screen);
+        foreach (var slot in _characterSlots) PutDown(slot, (Math.Clamp(width, Canvas.UsualWidth, Canvas.WidestWidth) - Canvas.UsualWidth) / 2);
     }
 
-    private void PutDown(CharacterSlot slot, float spread)
+    private void PutDown(CharacterSlot slot, float room)
     {
         var (x, y, scale, _) = _places[slot.Id - 1];
         var view = FightView;
-        x = Canvas.UsualWidth / 2 * (1 - spread) + x * spread;
+        // Most of it before the first rows: there are often only those.
+        var ahead = (x - _places[^1].X) / (_places[0].X - _places[^1].X);
+        x -= room * (Apart + Spread * (1 - ahead * ahead));
         slot.Object.Scale = new Vector2(scale / view.Zoom);
         slot.Object.Position = new Vector2(slot.IsPlayerSlot ? x : 1920 - x, y) / view.Zoom + new Vector2(view.Left, view.Top);
         // Beyond the edge of the widest screen, however far away the camera stands.
