@@ -72,6 +72,8 @@ public sealed class CreateCharacterAnimation : AnimationHandler<CreateCharacterC
 
     protected override async Task Show(GameplayView view, CreateCharacterChange change)
     {
+        // In a break that has just begun nobody comes, and whoever is kept from tapping couldn't end it.
+        await Frames.Until(() => !view.IsPaused, view.Lifetime);
         using var blocked = OverlayScreen.TryGetInstance?.Block(view.Lifetime);
         var isPlayer = change.OwnerId == view.PlayerId;
         await Task.WhenAll((change.Characters ?? []).Select(created => Enter(view, created, change.OwnerId, isPlayer)));
