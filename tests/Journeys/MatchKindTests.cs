@@ -4,9 +4,11 @@ using Cowbell.Game.Core;
 using Cowbell.Game.Data;
 using Cowbell.Game.Matches;
 using Cowbell.Game.Net;
+using Cowbell.Game.Pages.Home;
 using Cowbell.Game.Pages.LineUp;
 using Cowbell.Game.Pages.Results;
 using Cowbell.Game.Pages.Team;
+using Cowbell.Game.Pages.Tower;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Economy;
 using Cowbell.Rules.Levels;
@@ -96,9 +98,12 @@ public sealed class MatchKindTests : IDisposable
         Assert.Equal(progress, ReadProgress(next, purse, kind, level));
     }
 
-    /// <summary>Whoever closes the game in a battle that has cost something is told at the next start; whoever has left it knows.</summary>
-    [Theory, InlineData(true), InlineData(false)]
-    public void A_battle_that_broke_off_is_told_of(bool closes)
+    /// <summary>Whoever closes the game in a battle that has cost something is told at the next start, in whichever home; whoever has left it knows.</summary>
+    [Theory]
+    [InlineData(true, nameof(HomePage))]
+    [InlineData(true, nameof(HomePageOld))]
+    [InlineData(false, nameof(HomePage))]
+    public void A_battle_that_broke_off_is_told_of(bool closes, string home)
     {
         using (var game = new ConnectedGame(_folder.FullName))
         {
@@ -114,6 +119,7 @@ public sealed class MatchKindTests : IDisposable
             }
         }
         using var next = new ConnectedGame(_folder.FullName);
+        using (next.Stage.Enter()) GameConfigs.Instance.ChosenPages[nameof(UIViewName.HomePage)] = home;
         next.Start();
         next.Until(static () => NavigationController.Instance.FindViewInStack(UIViewName.HomePage) is { IsFullyVisible: true });
         next.Advance(1);
