@@ -36,7 +36,7 @@ public sealed class PlayCardAnimation : AnimationHandler<PlayCardChange>
         if (IsOwnTurn(change)) view.UIController.PlayCard(change.CardId);
 
         var caster = await FindCharacter(view, change.CasterId, change);
-        if (IsOwnTurn(change)) view.UIController.ShowMeant(caster, CardPlay.MeantBy(view, caster, change));
+        if (IsOwnTurn(change)) ShowMeant(view, caster, change).Go();
         var card = caster.FindCardStringId(change.CardId);
         var speaks = caster.Say(CharacterDialogTrigger.PlayCard, card);
         // Whoever hasn't chosen the card himself reads what it is.
@@ -46,6 +46,13 @@ public sealed class PlayCardAnimation : AnimationHandler<PlayCardChange>
         if (caster.OwnerId == view.PlayerId && view.Kind.Counts(view.GameplayData)) AnalyticsManager.SendCharacterUse(caster.Data.Id, 0, card ?? "");
 
         if (caster.GetAnimationHandler(change.CardId) is { } handler) await Perform(view, handler, change);
+    }
+
+    // The frame in which a card begins has enough to do.
+    private static async Task ShowMeant(GameplayView view, GameplayCharacter caster, PlayCardChange change)
+    {
+        await Frames.Next(view.Lifetime);
+        view.UIController.ShowMeant(caster, CardPlay.MeantBy(view, caster, change));
     }
 
     /// <summary>Whatever goes wrong in a show, the card has been played.</summary>

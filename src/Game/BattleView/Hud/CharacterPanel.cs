@@ -30,15 +30,18 @@ public sealed class CharacterPanel : Component
 
     public void SetPanel(GameplayCharacter character, Action<GameplayCharacter> clickCallback)
     {
-        (_character, _clickCallback, _shown) = (character, clickCallback, null);
+        _clickCallback = clickCallback;
+        (_one.Object.Shown, _several.Object.Shown, _imgMark.Object.Shown) = (true, false, false);
+        Object.Shown = true;
+        // Most cards are for whoever stands there already.
+        if (_character == character) return;
+        (_character, _shown) = (character, null);
         _summaryView.SetData(character.Data, character.DynamicData);
         var tones = Stage.Views.Style.Tones;
         var isPlayer = character.Slot.IsPlayerSlot;
         _ground.Tone = tones[isPlayer ? "teal" : "red"];
         _ring.Tone = tones[isPlayer ? "turquoise" : "pomegranate"];
         _hpBar.FillTone = tones[isPlayer ? "leaf" : "pomegranate"];
-        (_one.Object.Shown, _several.Object.Shown, _imgMark.Object.Shown) = (true, false, false);
-        Object.Shown = true;
     }
 
     /// <summary>Whom a card is for; empty where that is nobody.</summary>
