@@ -3,7 +3,9 @@ using Cowbell.Game.App;
 using Cowbell.Game.Data;
 using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Blitz;
+using Cowbell.Game.Pages.Home;
 using Cowbell.Game.Pages.Inbox;
+using Cowbell.Game.Pages.Tower;
 using Cowbell.Game.Services;
 using Cowbell.Rules.Content;
 using Cowbell.Rules.Definitions;
@@ -80,8 +82,8 @@ public sealed class LetterTests : IDisposable
     }
 
     /// <summary>Sent before he comes in and while he is at home: he sees each once, and the server forgets it.</summary>
-    [Fact]
-    public void Notices_wait_for_the_player_at_home()
+    [Theory, InlineData(nameof(HomePage)), InlineData(nameof(HomePageOld))]
+    public void Notices_wait_for_the_player_at_home(string home)
     {
         var content = GameContent.Open(ContentFolder.Written);
         var (folder, id) = (ConnectedGame.ServerOf(_folder.FullName), "");
@@ -93,6 +95,7 @@ public sealed class LetterTests : IDisposable
         Accounts.Send(folder, content, new Letter { Message = "First", IsNotice = true, Resources = [new BankItem(BankItemId.Coin, 30)] }, id, TimeProvider.System);
 
         using var game = new ConnectedGame(_folder.FullName);
+        using (game.Stage.Enter()) GameConfigs.Instance.ChosenPages[nameof(UIViewName.HomePage)] = home;
         game.Start();
         See("First");
         game.Until(() => IsForgotten());

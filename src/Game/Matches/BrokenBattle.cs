@@ -1,6 +1,6 @@
 using Cowbell.Game.Economy;
 using Cowbell.Game.Net;
-using Cowbell.Game.Tutorial;
+using Cowbell.Game.Services;
 
 namespace Cowbell.Game.Matches;
 
@@ -18,7 +18,7 @@ internal static class BrokenBattle
     public static async Task Tell()
     {
         if (!Preferences.Instance.GetBool(Key)) return;
-        await Frames.Until(static () => TutorialBase.IsHome && TutorialController.Instance is { IsBusy: false }, Orders.Instance.Player);
+        await Frames.Until(static () => Visit.IsCalmAtHome, Orders.Instance.Player);
         if (!Preferences.Instance.GetBool(Key)) return;
         End();
         OverlayScreen.Instance.ShowNotice(DynamicTexts.GetText("BattleBrokenOff"));

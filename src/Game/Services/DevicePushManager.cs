@@ -1,4 +1,3 @@
-using Cowbell.Game.Pages.Home;
 using Cowbell.Rules.Json;
 using Newtonsoft.Json;
 
@@ -32,7 +31,7 @@ internal sealed class DevicePushManager
         if (_due is null || _isTelling) return;
         var stage = Stage.Current;
         if (!stage.Screen.Watched && !_isUnheard && stage.Notify is { } notify) Tell(notify, _due).Go();
-        else if (HomePage.Instance is { IsReadyForAutomaticPopup: true })
+        else if (Visit.IsCalmAtHome)
         {
             OverlayScreen.Instance.ShowMessage($"{_due.Title}\n{_due.Text}", ReadingTime);
             _due = null;

@@ -1,4 +1,6 @@
 using Cowbell.Game.Economy;
+using Cowbell.Game.Pages.Home;
+using Cowbell.Game.Pages.Tower;
 using Cowbell.Game.Tutorial;
 
 namespace Cowbell.Game.Services;
@@ -11,6 +13,9 @@ public sealed class Visit
 {
     private bool _isGreeted;
     private DateTime? _takenOn;
+
+    /// <summary>Whether the player stands at home, whichever of the two that is, and nothing else wants him.</summary>
+    public static bool IsCalmAtHome => HomePage.Instance is { IsReadyForAutomaticPopup: true } || HomePageOld.Instance is { IsReadyForAutomaticPopup: true };
 
     /// <summary>Whether a lesson may speak now.</summary>
     public bool IsOpenToLessons => _isGreeted && !LevelUpController.IsTelling;

@@ -5,7 +5,6 @@ using Cowbell.Game.Economy.Energy;
 using Cowbell.Game.Matches;
 using Cowbell.Game.Net;
 using Cowbell.Game.Net.Entry;
-using Cowbell.Game.Pages.Home;
 using Cowbell.Game.Services;
 using Cowbell.Game.Services.Orbs;
 using Cowbell.Game.Tutorial;
@@ -204,7 +203,7 @@ public sealed class LoadingPage : UIView
         if (orbs is { PendingResult: null, HasUnresolvedRequest: false })
         {
             // A new level and its prizes come first.
-            await Frames.Until(static () => HomePage.Instance is { IsReadyForAutomaticPopup: true }, player);
+            await Frames.Until(static () => Visit.IsCalmAtHome, player);
             await orbs.ShowRecruitmentAsync();
         }
         else if (navigation.CanOpen(UIViewName.OrbChamberPage)) await navigation.NavigateToViewAsync(UIViewName.OrbChamberPage, orbs.PendingResult?.OrbId);

@@ -38,10 +38,6 @@ public sealed partial class HomePage
     /// <summary>The gifts wait until the player has won another level: something else is more important today.</summary>
     public static void DeferDailyRewardsUntilNextLevel() => GiftsShown.Instance.DailyRewardsDeferredAtLevel = CurrentCampaignLevel;
 
-    /// <summary>Asked by whoever wants to show something at home.</summary>
-    public bool CanShowAutomaticReward(bool waitForDailyRewards) =>
-        IsReadyForAutomaticPopup && !(waitForDailyRewards && HasPendingAutomaticDailyRewards);
-
     protected override void Update()
     {
         base.Update();

@@ -3,6 +3,8 @@ using Cowbell.Game.Economy;
 using Cowbell.Game.Economy.Rewards;
 using Cowbell.Game.Pages.Home;
 using Cowbell.Game.Services;
+using Cowbell.Game.Tutorial;
+using Cowbell.Game.Tutorial.Dialogs;
 
 namespace Cowbell.Game.Pages.Tower;
 
@@ -36,6 +38,9 @@ public sealed class HomePageOld : UIView
 
     /// <inheritdoc cref="HomePage.KeepsSplash"/>
     public override bool KeepsSplash => HomePage.IsAwaitingFirstBattle;
+
+    /// <inheritdoc cref="HomePage.IsReadyForAutomaticPopup"/>
+    public bool IsReadyForAutomaticPopup => _visit.IsFree && TutorialBase.IsHome && DialogController.TryGetInstance is not { IsDialogActive: true };
 
     public override bool IsOpenToLessons => !UnderAnimate && _visit.IsOpenToLessons;
 
