@@ -13,6 +13,7 @@ public sealed partial class GameplayUIController
     private Box _cardPanelLayout = null!;
     private CardInfoPanel _cardInfoPanel = null!;
     private Toggle _autoPlayToggle = null!;
+    private OverlayText _autoPlayNote = null!;
     private Button _btnGameplaySpeed = null!;
     private GameplayCharacterCards? _cardsItem;
     private CharacterDataPack? _currentPlayerTurnData;
@@ -124,7 +125,7 @@ public sealed partial class GameplayUIController
         if (!_autoPlayEnabled || !View.Kind.Counts(Data) || Current.Find<IGuidedTutorial>() is { IsTutorialExist: true }) return;
         var text = DynamicTexts.GetText("Gameplay_PlaysItself");
         if (!OverlayScreen.Instance.IsNews(text)) return;
-        ShowOverlayText(text, AutoPlayReading, "message");
+        _autoPlayNote.Show(text, "message", AutoPlayReading);
         _autoPlayToggle.Tween(static (toggle, u) => toggle.Object.Position = new(0, -AutoPlayHop * (1 - u) * MathF.Abs(MathF.Sin(2 * MathF.PI * u))), 0, 1, 0.9, Ease.Line);
     }
 
