@@ -135,14 +135,19 @@ public sealed class MatchKindTests : IDisposable
         Assert.True(game.Play(() => StorageObjectController.Instance.ReSyncStorageObjects(game.Account.Wallet)).IsSuccessful);
         return (purse, game.Ask(() =>
         {
-            // Nobody explains anything, and no kind word for a first defeat.
-            foreach (var lesson in (int[])[TutorialType.ChallengeLevelTutorial, TutorialType.FirstBattleLossDialog]) UserProfile.Instance.SetViewedTutorial(lesson);
-            // The records are the game's own copy, so he wins or loses without long fights.
-            foreach (var own in UserCharacterCollection.Instance.Characters!) own.Boost = way == Way.Lost ? new() { Health = -99 } : new() { Health = 9900, Damage = 9900 };
+            Prepare(way);
             var server = new Refusing(IConnection.Instance, "", times: 0);
             GameContext.Instance.Put<IConnection>(server);
             return server;
         }));
+    }
+
+    private static void Prepare(Way way)
+    {
+        // Nobody explains anything, and no kind word for a first defeat.
+        foreach (var lesson in (int[])[TutorialType.ChallengeLevelTutorial, TutorialType.FirstBattleLossDialog]) UserProfile.Instance.SetViewedTutorial(lesson);
+        // The records are the game's own copy, so he wins or loses without long fights.
+        foreach (var own in UserCharacterCollection.Instance.Characters!) own.Boost = way == Way.Lost ? new() { Health = -99 } : new() { Health = 9900, Damage = 9900 };
     }
 
     /// <summary>As the server has it.</summary>
@@ -213,7 +218,13 @@ public sealed class MatchKindTests : IDisposable
         void FillTeam()
         {
             game.Until(static () => NavigationController.Instance.CurrentView is SelectTeamPage { IsReady: true, IsFullyVisible: true });
-            game.Ask(static () => { SelectTeamPage.Instance!.FillCharacterSlotsAutomatically(); return true; });
+            game.Ask(() =>
+            {
+                // Since the start the line may have come, and with it all records anew.
+                Prepare(way);
+                SelectTeamPage.Instance!.FillCharacterSlotsAutomatically();
+                return true;
+            });
             game.Tap("_btnFight");
         }
     }

@@ -25,7 +25,7 @@ public sealed partial class WindowTests : IDisposable
     {
         try
         {
-            _screen = Process.Start(new ProcessStartInfo("Xvfb", ["-displayfd", "1", "-screen", "0", $"{Width}x{Height}x24", "-fbdir", _folder.FullName, "-nolisten", "tcp"]) { RedirectStandardOutput = true, RedirectStandardError = true });
+            _screen = Process.Start(new ProcessStartInfo("Xvfb", ["-displayfd", "1", "-screen", "0", $"{Width}x{Height}x24", "-fbdir", _folder.FullName, "-nolisten", "tcp", "-noreset"]) { RedirectStandardOutput = true, RedirectStandardError = true });
             _display = ":" + _screen!.StandardOutput.ReadLine();
             // The window library reads the system's own variables.
             _ = setenv("DISPLAY", _display, 1);
