@@ -15,6 +15,7 @@ public sealed class Bolt(BoltStyle style, Vector2 from, Vector2 to) : Component
     // From the outline to the core: how wide each is drawn, as a share of the whole.
     private static readonly (float Width, SKColor Color)[] _strokes = [(1, new(0xFF2A1B2E)), (0.62f, new(0xFFF7B538)), (0.3f, SKColors.White)];
     [ThreadStatic] private static SKPaint? _paint;
+    [ThreadStatic] private static Ribbon? _ribbon;
 
     private readonly float[] _offsets = new float[Segments + 1];
     private readonly Vector2[] _twigs = new Vector2[Twigs * (TwigParts + 1)];
@@ -43,36 +44,38 @@ public sealed class Bolt(BoltStyle style, Vector2 from, Vector2 to) : Component
     {
         var head = style.Grow > 0 ? Math.Clamp((float)(_time / style.Grow), 0, 1) : 1;
         var left = style.Fade > 0 ? Math.Clamp((float)((style.Grow + style.Hold + style.Fade - _time) / style.Fade), 0, 1) : 1;
-        using var path = Trace(Math.Max(0, head - style.Tail), head);
-        _paint ??= new SKPaint { IsAntialias = true, IsStroke = true, StrokeJoin = SKStrokeJoin.Miter, StrokeMiter = 3 };
+        var start = Math.Max(0, head - style.Tail);
+        if (head <= start) return;
+        Span<Vector2> line = stackalloc Vector2[Segments + 1];
+        line = line[..Trace(line, start, head)];
+        var ribbon = _ribbon ??= new Ribbon(_strokes.Length * (Segments + 1 + _twigs.Length));
+        ribbon.Clear();
         foreach (var (width, color) in _strokes)
         {
-            _paint.StrokeWidth = style.Width * width * left;
-            _paint.Color = color.WithAlpha(sheet.AlphaByte);
-            sheet.Canvas.DrawPath(path, _paint);
+            var (wide, shown, soft) = (style.Width * width * left, color.WithAlpha(sheet.AlphaByte), 1 / sheet.Density);
+            // Twigs only when all of it is there: before, nobody could tell where it goes.
+            for (var twig = 0; start <= 0 && head >= 1 && twig < Twigs; twig++) ribbon.Add(_twigs.AsSpan(twig * (TwigParts + 1), TwigParts + 1), wide, shown, soft);
+            ribbon.Add(line, wide, shown, soft);
         }
+        ribbon.Draw(sheet.Canvas, _paint ??= new SKPaint());
     }
 
-    private SKPath Trace(float start, float end)
+    // As much of it as is seen.
+    private int Trace(Span<Vector2> line, float start, float end)
     {
-        using var line = new SKPathBuilder();
-        line.MoveTo(PointAt(start));
+        var count = 0;
+        line[count++] = PointAt(start);
         for (var i = 1; i < Segments; i++)
-            if (i / (float)Segments is var share && share > start && share < end) line.LineTo(PointAt(share));
-        line.LineTo(PointAt(end));
-        // Twigs only when all of it is there: before, nobody could tell where it goes.
-        for (var i = 0; start <= 0 && end >= 1 && i < _twigs.Length; i++)
-            if (i % (TwigParts + 1) == 0) line.MoveTo(_twigs[i].X, _twigs[i].Y);
-            else line.LineTo(_twigs[i].X, _twigs[i].Y);
-        return line.Detach();
+            if (i / (float)Segments is var share && share > start && share < end) line[count++] = PointAt(share);
+        line[count++] = PointAt(end);
+        return count;
     }
 
-    private SKPoint PointAt(float share)
+    private Vector2 PointAt(float share)
     {
         var i = Math.Min((int)(share * Segments), Segments - 1);
         var offset = _offsets[i] + (share * Segments - i) * (_offsets[i + 1] - _offsets[i]);
-        var point = from + _way * share + Across * offset;
-        return new SKPoint(point.X, point.Y);
+        return from + _way * share + Across * offset;
     }
 
     // Its points lie on both sides in turn, widest in the middle.
@@ -88,7 +91,7 @@ public sealed class Bolt(BoltStyle style, Vector2 from, Vector2 to) : Component
             var angle = (25 + 25 * dice.NextSingle()) * (dice.Next(2) * 2 - 1) * MathF.PI / 180;
             var way = _way == default ? default : Vector2.Transform(Vector2.Normalize(_way), Matrix3x2.CreateRotation(angle)) * style.Jaggedness * (2 + 1.4f * dice.NextSingle());
             for (var part = 0; part <= TwigParts; part++)
-                _twigs[twig * (TwigParts + 1) + part] = new Vector2(root.X, root.Y) + way * part / TwigParts
+                _twigs[twig * (TwigParts + 1) + part] = root + way * part / TwigParts
                     + (part is 0 or TwigParts ? default : Across * style.Jaggedness * 0.5f * (2 * dice.NextSingle() - 1));
         }
     }

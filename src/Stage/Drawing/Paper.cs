@@ -116,7 +116,7 @@ public sealed class Paper
         {
             if (_points.Length < path.PointCount) _points = new SKPoint[path.PointCount * 2];
             var count = path.GetPoints(_points, path.PointCount);
-            Traces.Note(_canvas, Around(path.Bounds, paint), paint, Traces.Sum<SKPoint>(_points.AsSpan(0, count)), Bits(paint.StrokeWidth));
+            Traces.Note(_canvas, Around(path.Bounds, paint), paint, Traces.SumOf<SKPoint>(_points.AsSpan(0, count)), Bits(paint.StrokeWidth));
         }
         _canvas.DrawPath(path, paint);
     }
@@ -135,14 +135,14 @@ public sealed class Paper
 
     public void DrawImage(SKImage image, SKRect part, SKRect area, SKSamplingOptions sampling, SKPaint paint)
     {
-        Traces?.Note(_canvas, area, paint, image.UniqueId, Traces.Sum<SKRect>([part]));
+        Traces?.Note(_canvas, area, paint, image.UniqueId, Traces.SumOf<SKRect>([part]));
         if (Brush.Covers && paint == Brush.Paint) Traces?.Cover(_canvas, area);
         _canvas.DrawImage(image, part, area, sampling, paint);
     }
 
     public void DrawAtlas(SKImage atlas, SKRect[] sources, SKRotationScaleMatrix[] places, SKColor[]? colors, SKSamplingOptions sampling, SKPaint paint)
     {
-        Traces?.Note(_canvas, AreaOf(sources, places), paint, atlas.UniqueId, Traces.Sum<SKRect>(sources) ^ Traces.Sum<SKRotationScaleMatrix>(places) * 31 ^ Traces.Sum<SKColor>(colors) * 17);
+        Traces?.Note(_canvas, AreaOf(sources, places), paint, atlas.UniqueId, Traces.SumOf<SKRect>(sources) ^ Traces.SumOf<SKRotationScaleMatrix>(places) * 31 ^ Traces.SumOf<SKColor>(colors) * 17);
         if (colors is null) _canvas.DrawAtlas(atlas, sources, places, sampling, paint);
         else _canvas.DrawAtlas(atlas, sources, places, colors, SKBlendMode.Modulate, sampling, paint);
     }
@@ -155,6 +155,15 @@ public sealed class Paper
         _canvas.DrawVertices(vertices, mode, paint);
     }
 
+    /// <summary>Draws triangles whose corners have colours of their own.</summary>
+    /// <param name="corners">Which points they have, three for each.</param>
+    /// <param name="area">Where all of them lie.</param>
+    public void DrawTriangles(SKPoint[] points, SKColor[] colors, ushort[] corners, SKRect area, SKPaint paint)
+    {
+        Traces?.Note(_canvas, area, paint, Traces.SumOf<SKPoint>(points), Traces.SumOf<SKColor>(colors));
+        _canvas.DrawVertices(SKVertexMode.Triangles, points, null, colors, SKBlendMode.Dst, corners, paint);
+    }
+
     /// <summary>Draws a strip of a picture through points in pairs, of its upper and its lower edge.</summary>
     public void DrawStrip(SKImage filling, SKPoint[] points, SKPoint[] texels, SKPaint paint)
     {
@@ -162,7 +171,7 @@ public sealed class Paper
         {
             var area = SKRect.Create(points[0], default);
             foreach (var point in points) area = new SKRect(Math.Min(area.Left, point.X), Math.Min(area.Top, point.Y), Math.Max(area.Right, point.X), Math.Max(area.Bottom, point.Y));
-            Traces.Note(_canvas, area, paint, filling.UniqueId, Traces.Sum<SKPoint>(points) ^ Traces.Sum<SKPoint>(texels) * 31);
+            Traces.Note(_canvas, area, paint, filling.UniqueId, Traces.SumOf<SKPoint>(points) ^ Traces.SumOf<SKPoint>(texels) * 31);
         }
         _canvas.DrawVertices(SKVertexMode.TriangleStrip, points, texels, null, paint);
     }

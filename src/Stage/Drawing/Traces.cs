@@ -32,8 +32,11 @@ internal sealed class Traces
     /// <summary>Whether there is a frame before this one to compare it with.</summary>
     public bool Known { get; private set; }
 
+    /// <summary>All that was drawn since somebody's turn began, as a number.</summary>
+    public ulong Sum => _sum;
+
     /// <summary>A number that is another one for other values.</summary>
-    public static long Sum<T>(ReadOnlySpan<T> values) where T : unmanaged
+    public static long SumOf<T>(ReadOnlySpan<T> values) where T : unmanaged
     {
         var sum = 0x9E3779B97F4A7C15UL;
         foreach (var part in MemoryMarshal.Cast<T, uint>(values)) sum = Mix(sum, part);
@@ -73,9 +76,9 @@ internal sealed class Traces
         seen.Intersect(canvas.DeviceClipBounds);
         if (seen.IsEmpty) return;
         _area = _area.IsEmpty ? seen : SKRectI.Union(_area, seen);
-        var sum = Mix(_sum, (ulong)Sum<SKMatrix>([matrix]));
-        sum = Mix(sum, (ulong)Sum<SKRect>([area]));
-        sum = Mix(sum, (ulong)Sum<SKRectI>([seen]));
+        var sum = Mix(_sum, (ulong)SumOf<SKMatrix>([matrix]));
+        sum = Mix(sum, (ulong)SumOf<SKRect>([area]));
+        sum = Mix(sum, (ulong)SumOf<SKRectI>([seen]));
         if (paint != null) sum = Mix(sum, (uint)paint.Color);
         if (Brush.Filter is { } filter && paint == Brush.Paint) sum = Mix(sum, (ulong)filter.Handle);
         _sum = Mix(Mix(sum, (ulong)what), (ulong)how);

@@ -26,7 +26,9 @@ public sealed partial class Actor
     private (float X, float Y, float Width, float Height) _seenShadow;
     private Sheet? _sheet;
     private Paper? _paper;
-    private float _flash, _shone;
+    private float _flash, _shone, _seenLight;
+    private Veiled? _faded, _glazed;
+    private Action<Sheet>? _drawBody, _drawGlazed;
 
     private struct Slot
     {
@@ -38,11 +40,22 @@ public sealed partial class Actor
     /// <summary>Its parts as pixels; without them nothing is drawn.</summary>
     public BodyAtlas? Atlas { get; set; }
 
+    /// <summary>The graphics card in which it may keep pictures of itself until <see cref="Release"/>; null where there is none.</summary>
+    internal GRContext? Graphics { get; set; }
+
     /// <summary>What appears in its hand where a motion says `item`: a potion, a gift.</summary>
     public Sprite? Held { get; set; }
 
     /// <summary>It stays drawn as it was until something of it has moved by more pixels than this.</summary>
     public float Patience { get; set; }
+
+    /// <summary>Gives back what it has in the graphics card; on the drawing thread.</summary>
+    internal void Release()
+    {
+        Atlas = null;
+        Forget(ref _faded);
+        Forget(ref _glazed);
+    }
 
     /// <summary>Lights up for a moment, as when a blow lands.</summary>
     public void Flash() => _flash = 1;
@@ -110,28 +123,59 @@ public sealed partial class Actor
     {
         Settle(sheet);
         var alpha = Math.Clamp(_pose[Channel.Alpha], 0, 1) * sheet.Alpha;
-        if (Atlas is not { } atlas || alpha == 0 || !sheet.Sees(Bounds)) return;
+        if (Atlas is null || alpha == 0 || !sheet.Sees(Bounds)) return;
         var glazed = Glaze is null ? 0 : Math.Clamp(Glazed, 0, 1);
-        if (glazed < 1) Draw(sheet, atlas, alpha * (1 - glazed), null);
-        if (glazed > 0) Draw(sheet, atlas, alpha * glazed, Glaze);
+        if (glazed < 1) Draw(sheet, alpha * (1 - glazed), null);
+        if (glazed > 0) Draw(sheet, alpha * glazed, Glaze);
+        // Whoever is whole again needs no picture.
+        if (glazed == 1 || glazed == 0 && alpha >= 1) Forget(ref _faded);
+        if (glazed == 0) Forget(ref _glazed);
     }
 
-    private void Draw(Sheet sheet, BodyAtlas atlas, float alpha, Glaze? glaze)
+    private void Draw(Sheet sheet, float alpha, Glaze? glaze)
     {
-        var paint = _brush ??= new SKPaint();
+        if (alpha >= 1 && glaze is null)
+        {
+            DrawBody(sheet);
+            return;
+        }
+        // Parts that are clear one by one would shine through each other.
+        _veil ??= new SKPaint { IsAntialias = true };
+        _veil.Color = SKColors.White.WithAlpha((byte)(alpha * 255));
+        var (canvas, whole) = (sheet.Canvas, sheet.Canvas.Save());
+        _veil.ColorFilter = glaze?.Colors;
+        canvas.Tell(glaze?.Colors.Handle ?? 0);
+        ref var veiled = ref glaze is null ? ref _faded : ref _glazed;
+        if (Graphics is null || !(veiled ??= new Veiled()).Draw(sheet, Graphics, Bounds, _veil, glaze is null ? _drawBody ??= DrawBody : _drawGlazed ??= DrawGlazed))
+        {
+            canvas.SaveLayer(Bounds, _veil);
+            _veil.ColorFilter = null;
+            if (glaze is null) DrawBody(sheet);
+            else DrawGlazed(sheet);
+        }
+        _veil.ColorFilter = null;
+        canvas.RestoreToCount(whole);
+        if (glaze != Glaze.Xray) return;
+        var matrix = Sheet.ToSkia(_seenFrame);
+        canvas.Save();
+        canvas.Concat(in matrix);
+        DrawBones(canvas);
+        canvas.RestoreToCount(whole);
+    }
+
+    private void DrawGlazed(Sheet sheet)
+    {
+        DrawBody(sheet);
+        Glaze?.Light(sheet.Canvas, Bounds, _seenLight);
+    }
+
+    private void DrawBody(Sheet sheet)
+    {
+        var (atlas, paint) = (Atlas!, _brush ??= new SKPaint());
         var (canvas, given, above) = (sheet.Canvas, sheet.Alpha, sheet.Matrix);
         var filter = Filter ?? Tints.Lit(_flash);
         paint.ColorFilter = filter;
         canvas.Tell(filter?.Handle ?? 0);
-        var whole = canvas.Save();
-        if (alpha < 1 || glaze != null)
-        {
-            // Parts that are clear one by one would shine through each other.
-            _veil ??= new SKPaint { IsAntialias = true };
-            _veil.Color = SKColors.White.WithAlpha((byte)(alpha * 255));
-            if (glaze is null) canvas.SaveLayer(Bounds, _veil);
-            else glaze.Begin(canvas, Bounds, _veil);
-        }
         var layer = canvas.Save();
         var matrix = Sheet.ToSkia(_seenFrame);
         canvas.Concat(in matrix);
@@ -147,13 +191,6 @@ public sealed partial class Actor
         }
         DrawParts(canvas, paint, atlas, from, _parts.Length);
         canvas.RestoreToCount(layer);
-        glaze?.End(canvas, Bounds, _shone);
-        if (glaze == Glaze.Xray)
-        {
-            canvas.Concat(in matrix);
-            DrawBones(canvas);
-        }
-        canvas.RestoreToCount(whole);
         (sheet.Alpha, sheet.Matrix) = (given, above);
     }
 
@@ -171,6 +208,7 @@ public sealed partial class Actor
     {
         Pose();
         var frame = Frame;
+        if (Patience == 0) _seenLight = _shone;
         if (Patience > 0 && !HasMoved(frame, Patience / sheet.Density)) return;
         for (var bone = 0; bone < _seen.Length; bone++) _seen[bone] = _posture[(Bone)bone];
         _seenFrame = frame;
@@ -252,6 +290,12 @@ public sealed partial class Actor
 
     private bool IsChosen(int part) =>
         _slots[Species.SlotOf[part]].Choice is { } choice ? _parts[part].Choice == choice : _parts[part].Usual;
+
+    private static void Forget(ref Veiled? picture)
+    {
+        picture?.Dispose();
+        picture = null;
+    }
 
     private void Fade(float seconds) => (_flash, _shone) = (Math.Max(0, _flash - seconds / FlashTime), _shone + seconds);
 

@@ -100,6 +100,7 @@ public sealed class Figure : Component, IBreathing
     protected override void Draw(Sheet sheet)
     {
         if (_actor is null) return;
+        _actor.Graphics = Stage.Graphics;
         _actor.Patience = Stage.IsBetweenAt(Object.ScreenPlace.X) ? Slow : 0;
         if (Shadow) _actor.DrawShadow(sheet);
         Follow(sheet.Density * _actor.Home.Scale * _actor.Species.Anatomy.Scale * Finer);
@@ -166,6 +167,6 @@ public sealed class Figure : Component, IBreathing
             if (_coming != null) figures.Return(_coming);
         }
         _pixels = _coming = null;
-        if (_actor != null) _actor.Atlas = null;
+        _actor?.Release();
     }
 }

@@ -13,14 +13,13 @@ public sealed class Glaze
         new SKPoint(0, 0), new SKPoint(Distance * 0.9f, Distance * 0.43f), [new(0x70FFFFFF), new(0x70FFFFFF), SKColors.White, new(0x70FFFFFF)], [0, 0.55f, 0.8f, 1], SKShaderTileMode.Repeat);
     [ThreadStatic] private static SKPaint? _light;
 
-    private readonly SKColorFilter _colors;
     private readonly bool _isLit;
 
     private Glaze(string colors, bool isLit = false)
     {
         // What comes in is multiplied with its opacity, and so must be what goes out.
         using var made = SKRuntimeEffect.CreateColorFilter($"half4 main(half4 c) {{ half ink = smoothstep(0.42, 0.14, dot(c.rgb, half3(0.3, 0.59, 0.11)) / max(c.a, 0.001)); {colors} }}", out var errors);
-        _colors = made?.ToColorFilter() ?? throw new InvalidOperationException(errors);
+        Colors = made?.ToColorFilter() ?? throw new InvalidOperationException(errors);
         _isLit = isLit;
     }
 
@@ -36,27 +35,20 @@ public sealed class Glaze
     /// <summary>What cards call them.</summary>
     public static IReadOnlyDictionary<string, Glaze> All { get; } = new Dictionary<string, Glaze> { ["shimmer"] = Shimmer, ["night"] = Night, ["xray"] = Xray };
 
-    /// <summary>Begins a layer, on which the figure is drawn as always.</summary>
-    internal void Begin(Paper canvas, SKRect bounds, SKPaint veil)
-    {
-        veil.ColorFilter = _colors;
-        canvas.Tell(_colors.Handle);
-        canvas.SaveLayer(bounds, veil);
-        veil.ColorFilter = null;
-    }
+    /// <summary>What it makes of the colours of a figure that is drawn as one picture.</summary>
+    internal SKColorFilter Colors { get; }
 
-    /// <summary>Ends it.</summary>
+    /// <summary>Lets its light go over a figure that is drawn already.</summary>
     /// <param name="time">Seconds, for what moves.</param>
-    internal void End(Paper canvas, SKRect bounds, float time)
+    internal void Light(Paper canvas, SKRect bounds, float time)
     {
-        if (_isLit)
-        {
-            _light ??= new SKPaint { Shader = _bands, BlendMode = SKBlendMode.DstIn };
-            var way = new Vector2(0.9f, 0.43f) * (time * Pace % Distance);
-            bounds.Offset(-way.X, -way.Y);
-            canvas.Translate(way.X, way.Y);
-            canvas.DrawRect(bounds, _light);
-        }
-        canvas.Restore();
+        if (!_isLit) return;
+        _light ??= new SKPaint { Shader = _bands, BlendMode = SKBlendMode.DstIn };
+        var way = new Vector2(0.9f, 0.43f) * (time * Pace % Distance);
+        bounds.Offset(-way.X, -way.Y);
+        var clean = canvas.Save();
+        canvas.Translate(way.X, way.Y);
+        canvas.DrawRect(bounds, _light);
+        canvas.RestoreToCount(clean);
     }
 }

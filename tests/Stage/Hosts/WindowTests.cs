@@ -1,6 +1,7 @@
 using System.Buffers.Binary;
 using System.ComponentModel;
 using System.Diagnostics;
+using System.Numerics;
 using System.Runtime.InteropServices;
 
 namespace Cowbell.Tests;
@@ -77,6 +78,31 @@ public sealed partial class WindowTests : IDisposable
         }
     }
 
+    [Fact]
+    public void Whoever_fades_moves_as_before_and_nothing_shines_through_him()
+    {
+        using var stage = new Stage();
+        using var window = new Window(stage, "trial", (Width, Height));
+        Figure[] cows;
+        using (stage.Enter())
+            cows = [.. new[] { 1, 0.5f }.Select((opacity, i) => new SceneObject("cow", stage.Root) { Position = new Vector2(320 + 640 * i, 700), Opacity = opacity }.Add(new Figure { Character = "Cow", Shadow = false }))];
+        foreach (var time in new[] { 0.1f, 0.5f })
+        {
+            foreach (var cow in cows)
+            {
+                cow.Actor.Speed = 0;
+                cow.Actor.Seek("Throw", time);
+            }
+            // Its pixels are painted beside the game.
+            for (var tries = 0; tries < 500 && Places.Count(place => Red(Pixel(place.X, place.Y)) > 100) < 200; tries++) Play(window, 5);
+            Play(window, 20);
+            var whole = Places.Select(place => Red(Pixel(place.X, place.Y))).ToArray();
+            var faded = Places.Select(place => Red(Pixel(place.X + 640, place.Y))).ToArray();
+            Assert.InRange(whole.Count(static red => red > 100), 200, whole.Length);
+            Assert.All(whole.Zip(faded), static pair => Assert.InRange(pair.Second - pair.First / 2, -3, 3));
+        }
+    }
+
     public void Dispose()
     {
         if (_screen is not null)
@@ -88,6 +114,10 @@ public sealed partial class WindowTests : IDisposable
         }
         _folder.Delete(recursive: true);
     }
+
+    private static IEnumerable<(int X, int Y)> Places => from x in Enumerable.Range(0, 64) from y in Enumerable.Range(0, 72) select (x * 10, y * 10);
+
+    private static int Red(uint pixel) => (int)(pixel >> 16);
 
     private static void Play(Window window, int frames)
     {
