@@ -5,7 +5,7 @@ using Cowbell.Server;
 
 namespace Cowbell.Journeys.Tests;
 
-/// <summary>Two animals who aren't out yet show themselves at home. Their pictures come from the server.</summary>
+/// <summary>A game and its server are of different ages. Two animals who aren't out yet show themselves at home: their pictures come from a newer one.</summary>
 public sealed class GuestTests : IDisposable
 {
     private const string Label = "FutureCharacters", Guest = "Newcomer";
@@ -34,12 +34,22 @@ public sealed class GuestTests : IDisposable
         }
     }
 
+    /// <summary>A friend has an older game, in which one of the animals isn't there yet.</summary>
+    [Fact]
+    public void An_older_server_keeps_nobody_out()
+    {
+        var content = Path.Combine(_folder.FullName, "older");
+        CopyContent(content);
+        File.Delete(Path.Combine(content, "written/definitions/characters/Ibis.json"));
+        using var game = new ConnectedGame(_folder.FullName, content: Path.Combine(content, "written"));
+        game.Start();
+        game.Until(() => HomePage.Instance is not null);
+    }
+
     /// <summary>Content like ours, with a goat who calls himself otherwise.</summary>
     private static void Invite(string folder)
     {
-        foreach (var part in (string[])["definitions", "texts"])
-            foreach (var file in Directory.EnumerateFiles(Path.Combine(ContentFolder.Written, part), "*", SearchOption.AllDirectories))
-                Write($"written/{Path.GetRelativePath(ContentFolder.Written, file)}", File.ReadAllBytes(file));
+        CopyContent(folder);
         var definition = Path.Combine(folder, "written/definitions/character_preview_definition.json");
         File.WriteAllText(definition, $$"""{"IsEnabled": true, "PackLabel": "{{Label}}", "LeftPrefabAddress": "previews/{{Guest}}", "RightPrefabAddress": "", "LeftCharacterId": "{{Guest}}", "Version": 99}""");
 
@@ -51,11 +61,20 @@ public sealed class GuestTests : IDisposable
         string[] pack = [$"characters/{Guest}.body", $"pictures/characters/{Guest}.pack", $"pictures/characters/{Guest}.entries", $"written/views/previews/{Guest}.xml"];
         File.WriteAllLines(Path.Combine(folder, "catalog.txt"), pack.Select(file => $"{file}\t0\t{Label}"));
 
-        void Write(string name, byte[] bytes)
-        {
-            var path = Path.Combine(folder, name);
-            Directory.CreateDirectory(Path.GetDirectoryName(path)!);
-            File.WriteAllBytes(path, bytes);
-        }
+        void Write(string name, byte[] bytes) => GuestTests.Write(folder, name, bytes);
+    }
+
+    private static void CopyContent(string folder)
+    {
+        foreach (var part in (string[])["definitions", "texts"])
+            foreach (var file in Directory.EnumerateFiles(Path.Combine(ContentFolder.Written, part), "*", SearchOption.AllDirectories))
+                Write(folder, $"written/{Path.GetRelativePath(ContentFolder.Written, file)}", File.ReadAllBytes(file));
+    }
+
+    private static void Write(string folder, string name, byte[] bytes)
+    {
+        var path = Path.Combine(folder, name);
+        Directory.CreateDirectory(Path.GetDirectoryName(path)!);
+        File.WriteAllBytes(path, bytes);
     }
 }

@@ -62,7 +62,8 @@ public sealed class StorageApi : IStorageApi
             var response = await IConnection.Instance.RPC<StorageObjectResponse>(call.Name, request, call.IsCompressed, encrypt: obj is IEncryptedObject);
             // Emptied meanwhile: it is another player's now.
             if (obj is StorageObject { State: StorageObjectState.Pending }) return Response.Error("The player has left.", Failed);
-            if (!response.IsSuccessful) return Fail(response.ServerErrorMessage is { Length: > 0 } reason ? reason : $"{response.RichMessage}");
+            // A friend's server that is older than this game doesn't know all that is defined here: there the game's own stands.
+            if (!response.IsSuccessful && !(response.IsRefusal && obj is IDefinitionObject)) return Fail(response.ServerErrorMessage is { Length: > 0 } reason ? reason : $"{response.RichMessage}");
             if (response.Result?.Value?["Value"] is JObject { HasValues: true } members)
             {
                 await Apply(members, obj);
