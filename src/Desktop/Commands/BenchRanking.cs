@@ -16,7 +16,8 @@ internal sealed class BenchRanking : Command
         var options = new Options(args);
         var answers = InFolder(folder => new RankingTrial(folder, ContentFolder.Written).Run(options.Get("players", 10_000), options.Get("seconds", 20)));
 
-        foreach (var (question, time) in answers) Print(question, time);
-        return answers.Values.All(static answer => answer.Percentile99 < LongestAnswer) ? 0 : 1;
+        var isQuick = true;
+        foreach (var (question, time) in answers) isQuick &= Print(question, time, LongestAnswer);
+        return isQuick ? 0 : 1;
     }
 }

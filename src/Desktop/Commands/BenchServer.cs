@@ -16,13 +16,13 @@ internal sealed class BenchServer : Command
     {
         var result = InFolder(folder => new SpeedTrial(folder, ContentFolder.Written).Run(new Options(args).Get("seconds", 20)));
 
-        Print("answer", result.Answer);
+        var isQuick = Print("answer", result.Answer, LongestAnswer);
         Print("empty endpoint", result.EmptyRate, "/s");
         Print("wallet read", result.WalletRate, "/s");
         Print("wallet read, share of the empty endpoint", result.WalletRate / result.EmptyRate);
         Print("bare transaction", result.TransactionRate, "/s");
         Print("paying call", result.PayingRate, "/s");
         Print("paying call, share of the bare transaction", result.PayingRate / result.TransactionRate);
-        return result.Answer.Percentile99 < LongestAnswer && result.WalletRate >= SmallestShare * result.EmptyRate && result.PayingRate >= SmallestShare * result.TransactionRate ? 0 : 1;
+        return isQuick && result.WalletRate >= SmallestShare * result.EmptyRate && result.PayingRate >= SmallestShare * result.TransactionRate ? 0 : 1;
     }
 }

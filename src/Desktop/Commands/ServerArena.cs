@@ -24,7 +24,8 @@ internal sealed class ServerArena : Command
     internal static bool Check(DuelResult result)
     {
         const double LongestAnswer = 20, LongestDecision = 1;
-        foreach (var (call, time) in result.Answers) Print(call, time);
+        var isQuick = true;
+        foreach (var (call, time) in result.Answers) isQuick &= Print(call, time, LongestAnswer);
         Print("battles", result.Finished);
         Print("honest victories", result.Won);
         Print("  that the server denied", result.Denied);
@@ -32,6 +33,6 @@ internal sealed class ServerArena : Command
         Print("  that the server believed", result.Believed);
         Print("borrowed moves that do win", result.Borrowed);
         Print("a battle fought again", result.RefereeMS, "ms");
-        return result is { Won: > 0, Denied: 0, Believed: 0, RefereeMS: > 0 and < LongestDecision } && result.Answers.Values.All(static answer => answer.Percentile99 < LongestAnswer);
+        return isQuick && result is { Won: > 0, Denied: 0, Believed: 0, RefereeMS: > 0 and < LongestDecision };
     }
 }

@@ -25,12 +25,12 @@ internal sealed class ServerLive : Command
 
         Print("matches seen to their end", result.Ended);
         Print("  that ended differently for both", result.Apart);
-        Print("players without an end", result.Given);
+        Print("given up, or never begun", result.Given);
         Print("lines cut", result.Cuts);
         Print("senseless messages", result.Nonsense);
-        Print("from the card to the step", result.Answer);
+        var isQuick = Print("from the card to the step", result.Answer, LongestAnswer);
         Print("memory at the end", result.MegabytesAfter, "MB");
         foreach (var fault in result.Faults.Distinct().Take(5)) Console.Error.WriteLine(fault);
-        return !hasFailed && result is { Ended: > 0, Apart: 0, Faults.Count: 0, Answer.Percentile99: < LongestAnswer } ? 0 : 1;
+        return isQuick && !hasFailed && result is { Ended: > 0, Apart: 0, Faults.Count: 0 } ? 0 : 1;
     }
 }
