@@ -2,6 +2,7 @@ using Cowbell.Game.App;
 using Cowbell.Game.BattleView;
 using Cowbell.Game.Core;
 using Cowbell.Game.Data;
+using Cowbell.Game.Economy;
 using Cowbell.Game.Matches;
 using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Home;
@@ -73,12 +74,15 @@ public sealed class MatchKindTests : IDisposable
     }
 
     /// <summary>The game is closed while the last blow is still to be seen.</summary>
+    /// <param name="unheard">What fails at the next start, after which the player begins another such battle and leaves that, too.</param>
     [Theory]
-    [InlineData(LevelType.Challenge, 1)]
-    [InlineData(LevelType.DeathLine, 1)]
-    [InlineData(LevelType.Blitz, 100)]
-    [InlineData(LevelType.Arena, 58)]
-    public async Task A_victory_outlives_the_game_that_is_closed_over_it(LevelType kind, long progress)
+    [InlineData(LevelType.Campaign, 10, "level/campaign_level_finished")]
+    [InlineData(LevelType.Challenge, 1, "challenge/level_finished")]
+    [InlineData(LevelType.Event, 1, "event/finish")]
+    [InlineData(LevelType.DeathLine, 1, null)]
+    [InlineData(LevelType.Blitz, 100, null)]
+    [InlineData(LevelType.Arena, 58, null)]
+    public async Task A_victory_outlives_the_game_that_is_closed_over_it(LevelType kind, long progress, string? unheard)
     {
         await using var ownServer = kind == LevelType.Blitz ? await BlitzRoad.OpenServer(_folder.FullName) : null;
         ServerPurse purse;
@@ -91,6 +95,17 @@ public sealed class MatchKindTests : IDisposable
             game.Ask(() => { GameplayView.Instance.SetAutoPlay(true); return true; });
             game.Until(static () => GameplayView.Instance.IsDecided);
             Assert.DoesNotContain(server.Asked, static call => call.Contains("finish", StringComparison.Ordinal));
+        }
+        if (unheard is not null)
+        {
+            using var game = new ConnectedGame(_folder.FullName);
+            var server = game.Ask(() => new Refusing(IConnection.Instance, unheard, times: int.MaxValue));
+            using (game.Stage.Enter()) GameContext.Instance.Put<IConnection>(server);
+            Enter(game, Way.GivenUp);
+            Assert.Contains(unheard, server.Asked);
+            game.Until(static () => Orders.Instance.IsSettled);
+            Begin(game, kind, Way.GivenUp, purse);
+            game.Until(() => GameplayView.TryGetInstance is { TutorialController.IsReady: true, UnderAnim: false });
         }
         using var next = new ConnectedGame(_folder.FullName, ownServer?.Port);
         next.Start();
@@ -203,7 +218,7 @@ public sealed class MatchKindTests : IDisposable
             default:
                 // A level without a story.
                 var campaign = game.Ask(static () => LevelCollection.Instance.GetCampaign("Campaign1")!);
-                Open(UIViewName.SelectTeamPage, CampaignMatch.Choose(campaign, 3));
+                Open(UIViewName.SelectTeamPage, CampaignMatch.Choose(campaign, 9));
                 FillTeam();
                 return campaign.LevelId;
         }

@@ -54,7 +54,7 @@ public sealed class OrderTests : IDisposable
         new Tap(RemoteCalls.SetDeathLineCharacters, "_btnContinue", UIViewName.DeathLinePage, static () => new object()) { Choose = static _ => GetOnTheTrain() },
         new Tap(RemoteCalls.SetDeathLineLevelStarted, "_btnStart", UIViewName.DeathLinePage, static () => new object()),
         new Victory(RemoteCalls.SetLevelFinished, LevelType.Campaign, () => "Campaign1", game => game.Play(() => RemoteCalls.SetLevelStarted.Ask(new LevelStartRequest("Campaign1", 3))).Result!.BattleId) { Level = 3, IsDrawn = true },
-        new Victory(RemoteCalls.SetChallengeLevelFinished, LevelType.Challenge, () => Challenge.Id, game => $"{game.Play(() => RemoteCalls.SetChallengeLevelStarted.Ask(new LevelStartRequest(Challenge.Id, 0))).IsSuccessful}"),
+        new Victory(RemoteCalls.SetChallengeLevelFinished, LevelType.Challenge, () => Challenge.Id, game => game.Play(() => RemoteCalls.SetChallengeLevelStarted.Ask(new LevelStartRequest(Challenge.Id, 0))).Result!.BattleId),
         new Victory(RemoteCalls.FinishEvent, LevelType.Event, () => Season.Id, game => game.Play(() => RemoteCalls.StartEvent.Ask(new EventStartRequest { Season = Season.Id })).Result!.BattleId),
         // The battle at the first stop is still open.
         new Victory(RemoteCalls.SetDeathLineLevelFinished, LevelType.DeathLine, static () => "", static _ => ""),

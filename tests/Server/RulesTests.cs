@@ -1,6 +1,7 @@
 using Cowbell.Rules.Core;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Economy;
+using Cowbell.Rules.Json;
 using Cowbell.Rules.Player;
 using Cowbell.Rules.Wire;
 using Cowbell.Server.Calls;
@@ -367,20 +368,13 @@ public sealed partial class RulesTests
         LevelFinishResponse Finish() => Challenges.Finish(player, new LevelFinishRequest(challenge.Id, 0, 2, 60));
     }
 
-    /// <summary>The game was closed over a victory in the tale, and reports it when the player is in a challenge already.</summary>
+    /// <summary>Once one battle of each kind was kept, under its own name.</summary>
     [Fact]
-    public async Task AVictoryInTheTaleOutlivesTheStartOfAChallenge()
+    public void ABattleOfAnOldSaveIsStillOpen()
     {
-        var player = await NewPlayer();
-        using var _ = player.Account.Enter();
-        player.Ledger.Set(BankItemId.XP, 1_000_000);
-        var challenge = ChallengeCollection.Instance.Challenges![0];
-        player.Profile.SetCharacters(challenge.Id, player.Profile.GetGroupCharacters("Campaign1")!);
-        var won = CampaignLevels.Start(player, new LevelStartRequest("Campaign1", 0));
-        Challenges.Start(player, new LevelStartRequest(challenge.Id, 0));
-
-        Assert.NotEmpty(CampaignLevels.Finish(player, new LevelFinishRequest("Campaign1", 0, 3, 60, won.BattleId)).Prizes);
-        Assert.NotEmpty(Challenges.Finish(player, new LevelFinishRequest(challenge.Id, 0, 3, 60)).Prizes);
+        var record = Serialization.Deserialize<PlayerRecord>("""{"Battle":{"Id":"a","Campaign":"Campaign1","Level":4},"ChallengeBattle":null,"EventBattle":{"Id":"b","Campaign":"Yalda","Level":1}}""")!;
+        record = Serialization.Deserialize<PlayerRecord>(Serialization.Serialize(record))!;
+        Assert.Equal(["a", "b"], record.Battles.Select(static battle => battle.Id));
     }
 
     /// <summary>A lost stage can be tried again, a won one leads to the next.</summary>
@@ -395,9 +389,11 @@ public sealed partial class RulesTests
         Assert.Equal(ErrorKeys.LevelIsLocked, Refused(() => Start(0)));
         season.Locks = [];
 
+        var unheard = Start(0).BattleId;
         Assert.Empty(Finish(0, stars: 0).Prizes);
         Assert.NotEmpty(Finish(0, stars: 3).Prizes);
         Assert.Equal(ErrorKeys.LevelIsLocked, Refused(() => Start(0)));
+        Assert.Equal(ErrorKeys.BattleNotFound, Refused(() => Events.Finish(player, new LevelFinishRequest(season.Id, 0, 3, 60, unheard))));
         Assert.NotEmpty(Finish(1, stars: 1).Prizes);
         AssertBalanced(player);
 

@@ -30,11 +30,8 @@ public sealed class ChallengeMatch : MatchKind
         var response = await Orders.Send(RemoteCalls.SetChallengeLevelStarted, new LevelStartRequest(challenge.Id, choice.LevelId), OrderTerms.Battle);
         if (response is not { Result: { } started }) return null;
         if (started.UserChallenge is { } progress) UserProfile.Instance.UpdateUserChallenge(challenge.Id, progress);
-        return Opened(response, null, started.Characters);
+        return Opened(response, started.BattleId, started.Characters);
     }
-
-    /// <summary>The server has one open battle for each challenge, so its name is enough.</summary>
-    protected override bool IsKnownToServer(string? matchId, string? battleId) => matchId is { Length: > 0 };
 
     protected override Task<ApiResponse<LevelFinishResponse>?> Report(LevelFinishRequest request, OrderTerms terms) => Orders.Send(RemoteCalls.SetChallengeLevelFinished, request, terms);
 

@@ -7,22 +7,22 @@ namespace Cowbell.Game.Matches;
 
 /// <summary>
 /// Victories of which the server hasn't heard. Each is written down with the last blow and forgotten when the server has made up its mind,
-/// so a game that is closed over its cheers loses nothing: the next start tells of it. Of each kind only the last battle can be open.
+/// so a game that is closed over its cheers loses nothing: the next start tells of it, or the one after that.
 /// </summary>
 public static class KeptVictories
 {
     /// <summary>Stays when the player logs out, like all that is unsettled.</summary>
     private static string Key => EventSettlement.AccountKey + ".Victories";
 
-    public static void Keep(FinishGamePopUpData victory) => Save(victory.LevelType, [victory with { Team = [], BackAction = null }]);
+    public static void Keep(FinishGamePopUpData victory) => Save(victory.LevelType, victory.BattleId, [victory with { Team = [], BackAction = null }]);
 
-    /// <summary>Another battle of this kind begins.</summary>
-    public static void Forget(LevelType kind) => Save(kind, []);
+    /// <summary>Another battle begins. One without a name of its own takes the place of the last.</summary>
+    public static void Begin(GameplayData battle) => Save(battle.LevelType, battle.BattleId, []);
 
     /// <summary>The server has answered; whatever else went wrong may be tried again.</summary>
-    public static void Forget(LevelType kind, ApiResponse answer)
+    public static void Forget(LevelType kind, string? battle, ApiResponse answer)
     {
-        if (answer.IsSuccessful || answer.IsRefusal) Forget(kind);
+        if (answer.IsSuccessful || answer.IsRefusal) Save(kind, battle, []);
     }
 
     /// <summary>Settles what the last game has left, without a word to the player. One that can't be settled keeps him neither from the others nor from his game.</summary>
@@ -40,12 +40,12 @@ public static class KeptVictories
             }
     }
 
-    private static void Save(LevelType kind, List<FinishGamePopUpData> now)
+    private static void Save(LevelType kind, string? battle, List<FinishGamePopUpData> now)
     {
         // A battle that is only looked at is nobody's.
         if (GameServerManager.Instance.Session is null) return;
         var known = EventSettlement.Read<FinishGamePopUpData>(Key);
-        if (now.Count > 0 || known.Exists(victory => victory.LevelType == kind))
-            Preferences.Instance.Set(Key, Serialization.Serialize<List<FinishGamePopUpData>>([.. known.Where(victory => victory.LevelType != kind), .. now]));
+        if (known.RemoveAll(victory => victory.LevelType == kind && victory.BattleId == battle) + now.Count > 0)
+            Preferences.Instance.Set(Key, Serialization.Serialize<List<FinishGamePopUpData>>([.. known, .. now]));
     }
 }

@@ -35,7 +35,7 @@ public abstract partial class MatchKind
         if (!Counts(result)) return new MatchPrizes([], null);
         var stars = result.State == GameResultState.Win ? result.StarCount : 0;
         var response = await Report(new LevelFinishRequest(result.MatchId, result.LevelId, stars, result.Duration, result.BattleId), terms);
-        if (response is not null) KeptVictories.Forget(Type, response);
+        if (response is not null) KeptVictories.Forget(Type, result.BattleId, response);
         return response is { IsSuccessful: true, Result: { } reply } ? Apply(result, reply) : null;
     }
 

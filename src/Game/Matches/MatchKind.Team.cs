@@ -30,6 +30,6 @@ public abstract partial class MatchKind
 }
 
 /// <summary>A battle that the server has opened.</summary>
-/// <param name="BattleId">By which its result is settled; null where there is only one at a time.</param>
+/// <param name="BattleId">By which its result is settled.</param>
 /// <param name="Team">Who fights, as the server says.</param>
 public sealed record StartedMatch(string? BattleId, List<CharacterPointerId>? Team);

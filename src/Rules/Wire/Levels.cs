@@ -32,6 +32,7 @@ public sealed record LevelFinishResponse : WalletResponse, IBringsPrizes, IBring
 public sealed record ChallengeStartResponse
 {
     public List<CharacterPointerId>? Characters { get; init; }
+    public string? BattleId { get; init; }
     public UserChallenge? UserChallenge { get; init; }
 }
 

@@ -55,7 +55,7 @@ public static class RemoteCalls
     public static readonly RemoteCall<LevelFinishRequest, LevelFinishResponse> SetLevelFinished = new("level/campaign_level_finished") { IsOrder = true, Operation = finish => finish.BattleId };
     public static readonly RemoteCall<UseElixirRequest, UseElixirResponse> UseElixir = new("level/use_elixir") { IsOrder = true };
     public static readonly RemoteCall<LevelStartRequest, ChallengeStartResponse> SetChallengeLevelStarted = new("challenge/level_started") { IsOrder = true };
-    public static readonly RemoteCall<LevelFinishRequest, LevelFinishResponse> SetChallengeLevelFinished = new("challenge/level_finished") { IsOrder = true };
+    public static readonly RemoteCall<LevelFinishRequest, LevelFinishResponse> SetChallengeLevelFinished = new("challenge/level_finished") { IsOrder = true, Operation = finish => finish.BattleId ?? finish.OperationId };
     public static readonly RemoteCall<ChallengeAutoWinRequest, ChallengeAutoWinResponse> ChallengeAutoWin = new("level/challenge_auto_win") { IsOrder = true };
     public static readonly RemoteCall<DeathLineRequest, JObject> SetDeathLineCharacters = new("death_line/set_characters") { IsOrder = true };
     public static readonly RemoteCall<LevelStartRequest, DeathLineStartResponse> SetDeathLineLevelStarted = new("death_line/level_started") { IsOrder = true };

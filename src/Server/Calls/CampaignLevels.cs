@@ -22,11 +22,10 @@ internal static class CampaignLevels
 
         var team = Teams.Ready(player, campaign.Id, level, campaign);
         if (request.Level != Tutorial) CampaignEnergy.Charge(player, campaign, request.Level, level);
-        player.Record.Battle = OpenBattle.Begin(campaign.Id, request.Level);
         return new LevelStartResponse
         {
             Characters = team,
-            BattleId = player.Record.Battle.Id,
+            BattleId = player.Record.BeginBattle(campaign.Id, request.Level).Id,
             Energy = CampaignEnergy.Status(player, campaign, request.Level),
             FinalWallet = player.Ledger.FinalWallet,
             MissionSnapshot = DailyMissions.Snapshot(player),
@@ -36,12 +35,11 @@ internal static class CampaignLevels
     /// <summary>Settles a won battle. Whatever is wrong with the report, the battle that it speaks of isn't there: any other refusal, and the game would ask again for ever.</summary>
     public static LevelFinishResponse Finish(Player player, LevelFinishRequest request)
     {
-        if (player.Record.Battle is not { } battle || battle.Id != request.BattleId || battle.Campaign != request.Campaign || battle.Level != request.Level
-            || !Winnings.AreClaimedBy(request)
+        if (player.Record.FindBattle(request) is not { } battle || !Winnings.AreClaimedBy(request)
             || LevelCollection.Instance.GetCampaign(battle.Campaign) is not { } campaign || Find(campaign, battle.Level) is not { } level)
             throw new Refusal(ErrorKeys.BattleNotFound);
 
-        player.Record.Battle = null;
+        player.Record.Battles.Remove(battle);
         // Whoever needed no lessons has got the guided battle's prizes with his welcome.
         var isFirstWin = player.Profile.GetLevelStarCount(campaign.Id, battle.Level) == 0 && !(battle.Level == Tutorial && player.Profile.IsTutorialViewed(TutorialType.BattleTutorial));
         if (isFirstWin && battle.Level != Tutorial) MakeUpForGuidedBattle(player);

@@ -17,8 +17,7 @@ internal static class Challenges
         var (challenge, level) = FindOpen(player, request.Campaign, request.Level);
         var team = Teams.Ready(player, challenge.Id, level);
         var plays = Charge(player, challenge);
-        player.Record.ChallengeBattle = OpenBattle.Begin(challenge.Id, request.Level);
-        return new ChallengeStartResponse { Characters = team, UserChallenge = plays };
+        return new ChallengeStartResponse { Characters = team, BattleId = player.Record.BeginBattle(challenge.Id, request.Level).Id, UserChallenge = plays };
     }
 
     /// <summary>A level that the player can enter today.</summary>
@@ -43,14 +42,15 @@ internal static class Challenges
         return plays;
     }
 
-    /// <summary>Settles the won battle that the player is in; the game knows no name for it.</summary>
+    /// <summary>Settles a won battle.</summary>
     public static LevelFinishResponse Finish(Player player, LevelFinishRequest request)
     {
-        if (player.Record.ChallengeBattle is not { } battle || battle.Campaign != request.Campaign || battle.Level != request.Level || !Winnings.AreClaimedBy(request)
+        if (player.Record.FindBattle(request) is not { } battle || !Winnings.AreClaimedBy(request)
             || Find(battle.Campaign) is not { } challenge || challenge.GetLevel(battle.Level) is not { } level)
             throw new Refusal(ErrorKeys.BattleNotFound);
 
-        player.Record.ChallengeBattle = null;
+        // Whoever doesn't name his battle has only the last one.
+        player.Record.Battles.RemoveAll(open => open == battle || (request.BattleId is null && open.Campaign == battle.Campaign));
         var isFirstWin = player.Profile.GetLevelStarCount(challenge.Id, battle.Level) == 0;
         player.Profile.SetLevelStarCount(challenge.Id, battle.Level, request.Star);
         DailyMissions.Count(player, DailyTaskType.PlayChallenge, DailyTaskType.PlayOrAutoWinChallenges);

@@ -18,19 +18,18 @@ internal static class Events
         if (request.Level != season.CurrentLevel || !season.CanContinue()) throw new Refusal(ErrorKeys.LevelIsLocked);
         var team = Teams.Ready(player, season.TeamKey, level);
 
-        player.Record.EventBattle = OpenBattle.Begin(season.Id, request.Level);
-        return new LevelStartResponse { Characters = team, BattleId = player.Record.EventBattle.Id, FinalWallet = player.Ledger.FinalWallet };
+        return new LevelStartResponse { Characters = team, BattleId = player.Record.BeginBattle(season.Id, request.Level).Id, FinalWallet = player.Ledger.FinalWallet };
     }
 
-    /// <summary>Settles the player's battle. A lost one is reported too, without a star, and gives nothing.</summary>
+    /// <summary>Settles a battle. A lost one is reported too, without a star, and gives nothing; neither does a stage that was won in another battle meanwhile.</summary>
     public static LevelFinishResponse Finish(Player player, LevelFinishRequest request)
     {
-        if (player.Record.EventBattle is not { } battle || battle.Id != request.BattleId || battle.Campaign != request.Campaign || battle.Level != request.Level
-            || (request.Star != 0 && !Winnings.AreClaimedBy(request))
-            || EventLevelCollection.Instance.GetSeason(battle.Campaign) is not { } season || season.Levels.At(battle.Level) is not { } level)
+        if (player.Record.FindBattle(request) is not { } battle
+            || EventLevelCollection.Instance.GetSeason(battle.Campaign) is not { } season || season.Levels.At(battle.Level) is not { } level
+            || (request.Star != 0 && (!Winnings.AreClaimedBy(request) || battle.Level != season.CurrentLevel)))
             throw new Refusal(ErrorKeys.BattleNotFound);
 
-        player.Record.EventBattle = null;
+        player.Record.Battles.Remove(battle);
         return request.Star == 0 ? new LevelFinishResponse { BattleId = battle.Id } : Winnings.Pay(player, battle, level, season.LevelId, isFirstWin: true);
     }
 }

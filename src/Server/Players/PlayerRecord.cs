@@ -1,11 +1,15 @@
 using Cowbell.Rules.Battle;
 using Cowbell.Rules.Storage;
+using Cowbell.Rules.Wire;
+using Newtonsoft.Json;
 
 namespace Cowbell.Server.Players;
 
 /// <summary>All that the server keeps of a player beside his amounts. It is stored as one JSON document.</summary>
 public sealed class PlayerRecord
 {
+    private const int MostBattles = 10;
+
     public string DisplayName { get; set; } = "";
     public int RenameCount { get; set; }
     public UserAvatarData Avatar { get; set; } = new();
@@ -21,14 +25,8 @@ public sealed class PlayerRecord
     public UserLevelResult LevelResult { get; set; } = new();
     public UserDeathLine DeathLine { get; set; } = new();
 
-    /// <summary>The battle of a campaign that he is in. The next one takes its place.</summary>
-    public OpenBattle? Battle { get; set; }
-
-    /// <summary>The one of a challenge: a victory in the tale can still be reported while he fights there.</summary>
-    public OpenBattle? ChallengeBattle { get; set; }
-
-    /// <summary>The one of an event; it can be reported long after it was fought.</summary>
-    public OpenBattle? EventBattle { get; set; }
+    /// <summary>The last battles of campaigns, challenges and events that he has begun, the newest at the end, each until it is reported. That may be long after it was fought, and after he has begun others.</summary>
+    public List<OpenBattle> Battles { get; set; } = [];
 
     public EnergyRecord Energy { get; set; } = new();
     public BlitzRecord Blitz { get; set; } = new();
@@ -61,6 +59,22 @@ public sealed class PlayerRecord
     /// <summary>Three of a kind have made the slot machine generous, until he comes to it anew.</summary>
     public bool IsPachinkoGenerous { get; set; }
 
+    /// <summary>How it was kept when there was one of each kind.</summary>
+    [JsonProperty] private OpenBattle? Battle { set => Keep(value); }
+    [JsonProperty] private OpenBattle? ChallengeBattle { set => Keep(value); }
+    [JsonProperty] private OpenBattle? EventBattle { set => Keep(value); }
+
+    public OpenBattle BeginBattle(string campaign, int level)
+    {
+        var battle = OpenBattle.Begin(campaign, level);
+        Keep(battle);
+        return battle;
+    }
+
+    /// <summary>The open battle that a report speaks of, or null. One that names none means the last one there.</summary>
+    public OpenBattle? FindBattle(LevelFinishRequest report) =>
+        Battles.FindLast(battle => battle.Campaign == report.Campaign && battle.Level == report.Level && (report.BattleId ?? battle.Id) == battle.Id);
+
     /// <summary>What was noted while the clock was ahead happened now: nobody waits until that day comes.</summary>
     public void LeaveFuture(long now)
     {
@@ -68,6 +82,14 @@ public sealed class PlayerRecord
         Energy.GrownTS = Math.Min(Energy.GrownTS, now);
         Energy.GiftTS = Math.Min(Energy.GiftTS, now);
         Profile.RegisteredTS = Math.Min(Profile.RegisteredTS, now);
+    }
+
+    private void Keep(OpenBattle? battle)
+    {
+        if (battle is null) return;
+        // Nobody hears of a defeat in a campaign or a challenge.
+        if (Battles.Count >= MostBattles) Battles.RemoveAt(0);
+        Battles.Add(battle);
     }
 }
 
