@@ -10,6 +10,9 @@ public static class Tints
 
     private static readonly ConcurrentDictionary<SKColor, SKColorFilter> _tints = new(), _veils = new();
 
+    // Asked for at each picture in each frame.
+    private static readonly ConcurrentDictionary<SKColorFilter, bool> _covering = new();
+
     // Made once in a few strengths, so that a light costs no garbage while it fades.
     private static readonly SKColorFilter[] _lights = [.. Enumerable.Range(0, Steps + 1).Select(step => Light(step / (float)Steps))];
 
@@ -30,11 +33,16 @@ public static class Tints
     public static SKColorFilter? Below(SKColor color)
     {
         var step = (color.Alpha * StepsOfLight + 254) / 255;
-        return step == 0 ? null : _veils.GetOrAdd(color.WithAlpha((byte)(step * 255 / StepsOfLight)), static veil => SKColorFilter.CreateBlendMode(veil, SKBlendMode.SrcATop));
+        return step == 0 ? null : _veils.GetOrAdd(color.WithAlpha((byte)(step * 255 / StepsOfLight)), static veil =>
+        {
+            var filter = SKColorFilter.CreateBlendMode(veil, SKBlendMode.SrcATop);
+            _covering[filter] = true;
+            return filter;
+        });
     }
 
     /// <summary>Whether what is opaque stays so.</summary>
-    internal static bool Fills(SKColorFilter? filter) => filter is null || _veils.Values.Contains(filter);
+    internal static bool Fills(SKColorFilter? filter) => filter is null || _covering.ContainsKey(filter);
 
     /// <summary>For whoever lights up, from 1 down to 0, where there is none.</summary>
     public static SKColorFilter? Lit(float strength) => strength > 0 ? _lights[(int)MathF.Ceiling(Math.Min(1, strength) * Steps)] : null;
