@@ -53,6 +53,7 @@ public sealed class GrowthTests : IDisposable
             var after = Fight(game, Friend);
 
             Assert.True(after < before, $"It took {before} turns before, and {after} afterwards.");
+            Assert.Contains($"\"character_upgrade\",\"character_id\":\"{Hero}\",\"character_level\":6", File.ReadAllText(Path.Combine(_folder.FullName, "events.jsonl")));
             grown = game.Ask(Belongings);
         }
 

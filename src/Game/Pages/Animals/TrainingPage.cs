@@ -3,6 +3,7 @@ using Cowbell.Game.BattleView.Info;
 using Cowbell.Game.Economy;
 using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Parts;
+using Cowbell.Game.Services;
 
 namespace Cowbell.Game.Pages.Animals;
 
@@ -169,6 +170,7 @@ public sealed class TrainingPage : UIView<TrainingPageData>
         var (data, before) = (_characterData, _dynamicData);
         var price = Growth.CanTrain(before, meals, UserWallet.Instance).Price;
         if (await Orders.Send(RemoteCalls.UpgradeCharacterXPLevel, new UpgradeXPRequest { CharacterId = data.Id, XPModules = meals }, price) is not { Result.Character: { } after }) return;
+        AnalyticsManager.SendCharacterUpgrade(data.Id, after.XPLevel + 1);
         var navigation = NavigationController.Instance;
         await navigation.NavigateBackFrom(this);
         if (navigation.CurrentViewName == UIViewName.UpgradePage) await navigation.NavigateToViewAsync(UIViewName.UpgradePopUp, new UpgradePopUpData(data, before, after));
