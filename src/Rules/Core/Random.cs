@@ -30,8 +30,6 @@ public sealed class Random
 
     public int Seed { get; set; }
 
-    public void ChangeSeed(int seed) => SetSeed(seed);
-
     public void SetSeed(int seed)
     {
         unchecked
@@ -94,11 +92,6 @@ public sealed class Random
 
     public double NextDouble(double minValue, double maxValue) => (maxValue - minValue) * NextDouble() + minValue;
 
-    public void NextDoubles(double[] values)
-    {
-        for (var i = 0; i < values.Length; i++) values[i] = NextDouble();
-    }
-
     public float NextFloat() => (float)NextDouble();
 
     public float NextFloat(float minValue, float maxValue) => (maxValue - minValue) * NextFloat() + minValue;
@@ -108,15 +101,6 @@ public sealed class Random
     public void NextBytes(byte[] values)
     {
         for (var i = 0; i < values.Length; i++) values[i] = NextByte();
-    }
-
-    public bool NextBool() => (int)(NextDouble() * 2) == 1;
-
-    public string NextString(char[] possibleCharacters, int length)
-    {
-        var text = new char[length];
-        for (var i = 0; i < length; i++) text[i] = possibleCharacters[Next(0, possibleCharacters.Length)];
-        return new string(text);
     }
 
     /// <summary>Shuffles from the back. <see cref="ListUtility.Shuffle"/> goes from the front: the orders differ.</summary>
@@ -161,6 +145,4 @@ public sealed class Random
         _inextp = saveState[^2];
         _inext = saveState[^1];
     }
-
-    public static int[] GetInitialRandomStateForSeed(int seed) => new Random(seed).SaveState();
 }

@@ -2,6 +2,7 @@ using Cowbell.Game.Core;
 using Cowbell.Game.Data;
 using Cowbell.Game.Net;
 using Cowbell.Game.Tests.Net;
+using Cowbell.Rules.Core;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Storage;
 using Cowbell.Rules.Wire;
@@ -28,7 +29,7 @@ public sealed class StorageTests : IDisposable
         {
             GameContext.Instance.Put<IConnection>(new Answering(answer));
             StorageApi.Install();
-            await StorageObjectController.LoadAllStorageObjects();
+            await Task.WhenAll(DataInstaller.Instance.StorageObjects.Select(Current.Get<IStorageApi>().Load));
             StorageObject[] wanted = [catalogue.GameConfigs, .. catalogue.Characters.Characters];
             return await StorageObjectController.Instance.ReSyncStorageObjects(wanted);
         });

@@ -19,8 +19,6 @@ public sealed class GameplayTutorialController : SceneSingleton<GameplayTutorial
 
     public void SetIsReady() => IsReady = true;
 
-    public void OnCharacterCardsSpawned() => CharactersSpawned = true;
-
     protected override void Created()
     {
         ResetSingleton();
