@@ -54,6 +54,9 @@ internal static class Learner
 
     public static bool IsAt(int view) => NavigationController.Instance.CurrentViewName == view;
 
+    /// <summary>Whether a message with these words is on the screen.</summary>
+    public static bool IsSaid(string words) => OverlayScreen.Instance.Object.All<Label>().Any(line => line.Object.Active && line.Text == words);
+
     public static SkipPanel? FindSkipPanel() => Pupil.FindSkipPanel();
 
     public static TutorialPointer? FindPointer() => Pupil.FindPointer();

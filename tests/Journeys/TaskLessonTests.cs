@@ -14,6 +14,7 @@ using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Economy;
 using Cowbell.Rules.Player;
 using Cowbell.Rules.Storage;
+using Cowbell.Rules.Texts;
 using Cowbell.Rules.Wire;
 using static Cowbell.Journeys.Tests.Learner;
 
@@ -43,6 +44,8 @@ public sealed class TaskLessonTests : IDisposable
         Stop(static () => IsAt(UIViewName.CharacterUnlockedPage));
         Stop(static () => IsAt(UIViewName.ChapterPage));
         Stop(static () => TutorialController.Instance.IsTutorialActive && GameplayView.TryGetInstance is { UIController.IsPlayerAngerReady: true });
+        // That battle broke off: he reads it where the lesson takes him.
+        Stop(static () => IsSaid(DynamicTexts.GetText("BattleBrokenOff")));
         Stop(static () => UserProfile.Instance.IsTutorialViewed(5) && UserProfile.Instance.GetGroupCharacters("Campaign1")?.Count == 3);
 
         void Stop(Func<bool> moment)

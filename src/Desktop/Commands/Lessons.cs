@@ -12,10 +12,16 @@ internal sealed class Lessons : Command
         var options = new Options(args);
         var (width, height) = options.Size("size") ?? (1920, 1080);
         var folder = Directory.CreateTempSubdirectory("cowbell-lessons-");
-        using var album = new LessonAlbum(folder.FullName, options.Get("pictures", "lessons"), width, height);
-        album.Fill();
-        album.Dispose();
-        folder.Delete(recursive: true);
+        var album = new LessonAlbum(folder.FullName, options.Get("pictures", "lessons"), width, height);
+        try
+        {
+            album.Fill();
+        }
+        finally
+        {
+            album.Dispose();
+            folder.Delete(recursive: true);
+        }
         foreach (var fault in album.Faults) Console.Error.WriteLine(fault);
         Print("faults", album.Faults.Count);
         return album.Faults.Count == 0 ? 0 : 1;

@@ -1,6 +1,7 @@
 using Cowbell.Game.Economy;
 using Cowbell.Game.Net;
 using Cowbell.Game.Services;
+using Cowbell.Game.Tutorial;
 
 namespace Cowbell.Game.Matches;
 
@@ -14,11 +15,11 @@ internal static class BrokenBattle
     /// <summary>It is decided, or the player has left it himself.</summary>
     public static void End() => Note(false);
 
-    /// <summary>Says it once, as soon as the player stands at home and nothing else is said there.</summary>
+    /// <summary>Says it once, as soon as the player stands at home and nothing else is said there, or wherever a lesson has led him.</summary>
     public static async Task Tell()
     {
         if (!Preferences.Instance.GetBool(Key)) return;
-        await Frames.Until(static () => Visit.IsCalmAtHome, Orders.Instance.Player);
+        await Frames.Until(static () => Visit.IsCalmAtHome || TutorialController.Instance.IsTutorialActive, Orders.Instance.Player);
         if (!Preferences.Instance.GetBool(Key)) return;
         End();
         OverlayScreen.Instance.ShowNotice(DynamicTexts.GetText("BattleBrokenOff"));

@@ -47,10 +47,10 @@ public sealed class WinPage : UIView<FinishGamePopUpData>
     /// <summary>Where the way on leads instead of the usual one, for a lesson; null again when that is over.</summary>
     public Func<Task>? Detour { get; set; }
 
-    /// <summary>Those who cheer at the left step aside for somebody who speaks there, and so does the button that he would half cover.</summary>
+    /// <summary>Those who cheer at the left step aside for somebody who speaks there, and so do the button and the line that he would half cover.</summary>
     public void MakeRoom(bool isNeeded)
     {
-        foreach (var part in (Component[])[_leftTeam, _btnNext])
+        foreach (var part in (Component[])[_leftTeam, _btnNext, Element.Of(_starLoss)!])
             part.Tween(static (one, seen) => one.Object.Opacity = seen, part.Object.Opacity, isNeeded ? 0 : 1, StepAsideTime, Ease.Line);
     }
 

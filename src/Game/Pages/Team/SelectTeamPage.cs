@@ -17,7 +17,7 @@ public sealed partial class SelectTeamPage : UIView<SelectTeamPageData>
     private Button _btnFight = null!, _btnCharacters = null!;
     private NotifBadge _upgradeNotification = null!;
     private Grid _characterLayout = null!, _lockCharacterLayout = null!;
-    private SceneObject _lockPanel = null!, _elixirItem = null!;
+    private SceneObject _lockPanel = null!, _elixirItem = null!, _frontMark = null!;
     private CharacterSlotItem[] _characterSlots = null!;
     private readonly List<CharacterItem> _characterItems = [];
     private SelectTeamPageData _data = null!;
@@ -186,6 +186,7 @@ public sealed partial class SelectTeamPage : UIView<SelectTeamPageData>
         var power = _characterSlots.Where(slot => slot.Data is not null).Sum(slot => (long)CharacterUtility.CalculatePower(slot.Data!, slot.DynamicData));
         _txtTeamPower.Text = power.ToString("N0", CultureInfo.InvariantCulture);
         _data.SelectedCharacters = GetSelectedCharacters();
+        _frontMark.Shown = !_characterSlots[0].IsEmpty;
         _txtNobodyLeft.Object.Shown = !IsAnybodyLeft && _data.SelectedCharacters.Count > 0;
         UpdateReadyButton();
         UpdateCharactersButton();

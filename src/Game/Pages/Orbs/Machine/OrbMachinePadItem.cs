@@ -16,6 +16,7 @@ public sealed class OrbMachinePadItem : Component
     private const float Arc = 150, UsualScale = 1.2f, RareScale = 1.4f;
 
     private Row _rewardLayout = null!;
+    private Label _txtName = null!;
     private SceneObject _beam = null!, _pool = null!, _rays = null!, _bursts = null!;
     private OrbMachineGuest _guest = null!;
     private Sequence? _sequence;
@@ -107,7 +108,7 @@ public sealed class OrbMachinePadItem : Component
         Pose(0, Vector2.One);
     }
 
-    private void HideLights() => (_beam.Opacity, _pool.Opacity, _rays.Opacity) = (0, 0, 0);
+    private void HideLights() => (_beam.Opacity, _pool.Opacity, _rays.Opacity, _txtName.Object.Opacity) = (0, 0, 0, 0);
 
     private void ShowBeam()
     {
@@ -138,8 +139,17 @@ public sealed class OrbMachinePadItem : Component
             Effect.Play("orb-rare", Object, Vector2.Zero);
             this.Tween((pad, light) => pad._rays.Opacity = light, 0, 0.8f, 0.3, Ease.QuadOut, Clock.Game);
         }
+        ShowName();
         AudioManager.TryGetInstance?.Play(AudioType.OrbRewardAppear);
         _flight = this.Tween((pad, u) => pad.Settle(u), 0, 1, SettleDuration, Ease.Line, Clock.Game);
+    }
+
+    /// <summary>Below a single gift stands what it is; of several each would need the place.</summary>
+    private void ShowName()
+    {
+        if (Rewards.ToArray() is not [{ Data.Id: var id }]) return;
+        _txtName.Text = DynamicTexts.GetText<BankItem>(id, "$_Title");
+        _txtName.Tween(static (name, seen) => name.Object.Opacity = seen, 0, 1, SettleDuration, Ease.Line, Clock.Game);
     }
 
     /// <summary>Squashed first, then longer, less each time.</summary>
