@@ -10,7 +10,7 @@ namespace Cowbell.Tests;
 /// <summary>Everybody comes to the shop at once.</summary>
 public sealed class ShoppingTests
 {
-    private const int Players = 60, Wishes = 25;
+    private const int Players = 200, Wishes = 40, Least = 5000;
 
     /// <summary>
     /// Some order the same thing twice at once, some have shelves filled anew, and in the middle new goods come. Nobody pays without getting,
@@ -26,7 +26,7 @@ public sealed class ShoppingTests
         foreach (var guest in guests) Accounts.Send(test.Folder, content, gift, guest.UserId, test.Clock);
 
         var sold = (await Task.WhenAll(guests.Select((guest, number) => GoShopping(guest, new Random(number), test.Clock)))).Sum();
-        Assert.True(sold > Players * Wishes / 2, $"Only {sold} things were sold.");
+        Assert.True(sold >= Least, $"Only {sold} things were sold.");
 
         using var players = new SqliteConnection($"Data Source={Path.Combine(test.Folder, "players.db")};Pooling=false");
         players.Open();
