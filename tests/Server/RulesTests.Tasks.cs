@@ -10,7 +10,7 @@ namespace Cowbell.Tests;
 // The tasks of the day, and achievements.
 public sealed partial class RulesTests
 {
-    /// <summary>A beginner's tasks wait overnight, each is paid once, and when all are paid the next ones are there, not yet begun.</summary>
+    /// <summary>A beginner's tasks wait overnight, each is paid once, and when all are paid the next ones are there, begun with what he did meanwhile and nobody had asked for.</summary>
     [Fact]
     public async Task ABeginnerIsLedToTheTasksOfTheDay()
     {
@@ -18,15 +18,16 @@ public sealed partial class RulesTests
         using var _ = player.Account.Enter();
         Assert.Equal(ErrorKeys.TaskNotClaimable, Refused(() => Claim(player, DailyTaskType.PlayCampaign1)));
         Win(player, 0);
+        DailyMissions.Count(player, DailyTaskType.TrainCharacter);
         _clock.Now += TimeSpan.FromDays(1);
         Win(player, 0);
 
         var first = Claim(player, DailyTaskType.PlayCampaign1);
-        Assert.Equal((2, 4, 0), (first.MissionSnapshot!.TutorialPhase, first.MissionSnapshot.TotalCount, first.MissionSnapshot.Missions.Sum(mission => mission.Progress)));
+        Assert.Equal((2, 4, 1), (first.MissionSnapshot!.TutorialPhase, first.MissionSnapshot.TotalCount, first.MissionSnapshot.Missions.Sum(mission => mission.Progress)));
         Assert.Equal(ErrorKeys.TaskNotClaimable, Refused(() => Claim(player, DailyTaskType.PlayCampaign1)));
 
         for (var win = 0; win < 8; win++) Win(player, 0);
-        DailyMissions.Count(player, 2, DailyTaskType.TrainCharacter);
+        DailyMissions.Count(player, DailyTaskType.TrainCharacter);
         Assert.Equal(2, Claim(player, DailyTaskType.PlayCampaigns).MissionSnapshot!.TutorialPhase);
         DailyMissions.Count(player, DailyTaskType.EquipGear);
         Assert.Equal(3, DailyMissions.ClaimAll(player).MissionSnapshot!.TutorialPhase);

@@ -76,14 +76,21 @@ internal static class DailyMissions
         return Pay(player, finished);
     }
 
-    /// <summary>The player did something that counts for these tasks, as far as he has them.</summary>
+    /// <summary>The player did something that counts for these tasks, as far as he has them. What none of a beginner's first ones asks for counts for his next: he needn't do again what he has just learnt.</summary>
     public static void Count(Player player, params ReadOnlySpan<DailyTaskType> types) => Count(player, 1, types);
 
     /// <inheritdoc cref="Count(Player, ReadOnlySpan{DailyTaskType})"/>
     public static void Count(Player player, int times, params ReadOnlySpan<DailyTaskType> types)
     {
         Renew(player);
-        var tasks = Tasks(player);
+        var moved = Advance(player, Tasks(player), times, types);
+        if (moved.Count == 0 && player.Record.MissionPhase == FirstTasks) Advance(player, MissionCollection.Instance.Tutorial2Tasks, times, types);
+        if (moved.Count > 0) player.Tell(NotificationType.DailyTaskUpdate, new DailyTaskNotification { UpdatedTasks = moved, MissionSnapshot = Snapshot(player) });
+    }
+
+    /// <returns>Those of the tasks that have come further.</returns>
+    private static List<UserDailyTask> Advance(Player player, List<DailyTask> tasks, int times, ReadOnlySpan<DailyTaskType> types)
+    {
         var moved = new List<UserDailyTask>();
         foreach (var type in types)
             if (tasks.Find(task => task.Type == type) is { } task && Progress(player, type) is var mine && mine.Progress < task.Value)
@@ -93,7 +100,7 @@ internal static class DailyMissions
                 if (mine.Progress == task.Value && tasks.Exists(all => all.Type == DailyTaskType.CompleteAllTasks))
                     Progress(player, DailyTaskType.CompleteAllTasks).Progress++;
             }
-        if (moved.Count > 0) player.Tell(NotificationType.DailyTaskUpdate, new DailyTaskNotification { UpdatedTasks = moved, MissionSnapshot = Snapshot(player) });
+        return moved;
     }
 
     private static DailyTaskRewardResponse Pay(Player player, List<DailyTask> finished)
@@ -115,8 +122,10 @@ internal static class DailyMissions
     private static void GoOn(Player player)
     {
         if (player.Record.MissionPhase > SecondTasks || !Tasks(player).TrueForAll(task => Progress(player, task.Type).IsClaimed)) return;
+        var begun = player.Profile.DailyTasks!.FindAll(task => !task.IsClaimed);
         player.Record.MissionPhase++;
         Begin(player);
+        player.Profile.DailyTasks!.AddRange(begun);
     }
 
     private static bool IsClaimable(Player player, DailyTask task) => Progress(player, task.Type) is { IsClaimed: false } mine && mine.Progress >= task.Value;
