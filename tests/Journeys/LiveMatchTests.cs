@@ -26,11 +26,30 @@ public sealed class LiveMatchTests : IDisposable
     public void Dispose() => _folder.Delete(recursive: true);
 
     [Fact]
-    public async Task A_guest_fights_on_his_friends_server_and_can_give_it_up()
+    public async Task A_guest_fights_on_his_friends_server_is_led_back_there_and_can_give_it_up()
     {
         var friend = _folder.CreateSubdirectory("friend").FullName;
         using var host = await ServerProcess.Start(ConnectedGame.ServerOf(friend), "--network");
-        using var game = new ConnectedGame(_folder.CreateSubdirectory("own").FullName, invitation: $"{GameServer.Invite(ConnectedGame.ServerOf(friend)) with { Host = "127.0.0.1" }}");
+        var own = _folder.CreateSubdirectory("own").FullName;
+        var invitation = $"{GameServer.Invite(ConnectedGame.ServerOf(friend)) with { Host = "127.0.0.1" }}";
+        using (var game = new ConnectedGame(own, invitation: invitation)) Begin(game, friend);
+
+        // His game is closed in the middle of the match. The next one leads him there by itself.
+        using var next = new ConnectedGame(own, invitation: invitation);
+        next.Start();
+        next.Until(Stands);
+        Assert.Equal(next.Ask(Told), next.Ask(Shown));
+
+        next.Press(Key.Escape);
+        next.Until(() => IsAt(UIViewName.PauseGamePopUp));
+        next.Tap("_btnExit");
+        next.Until(() => IsAt(UIViewName.OnlineBattleHomePage));
+        Assert.False(next.Play(() => OnlineBattleService.Instance.TryResumeAsync()));
+    }
+
+    /// <summary>From his first start into a match.</summary>
+    private static void Begin(ConnectedGame game, string friend)
+    {
         game.Start();
         game.Until(() => IsAt(UIViewName.HomePage));
         new ServerPurse(friend, game.Ask(() => GameServerManager.Instance.User!.UserId)).Write(
@@ -47,12 +66,7 @@ public sealed class LiveMatchTests : IDisposable
         // The server looks for another player first, by its own clock, and this game is faster than any clock.
         game.Until(Stands, LongWhile);
         Assert.Equal(game.Ask(Told), game.Ask(Shown));
-
-        game.Press(Key.Escape);
-        game.Until(() => IsAt(UIViewName.PauseGamePopUp));
-        game.Tap("_btnExit");
-        game.Until(() => IsAt(UIViewName.OnlineBattleHomePage));
-        Assert.False(game.Play(() => OnlineBattleService.Instance.TryResumeAsync()));
+        game.Until(static () => OnlineBattleService.Instance.State == OnlineBattleState.Playing);
     }
 
     private static bool IsAt(int view) => NavigationController.Instance.CurrentView is { IsFullyVisible: true } current && current.ViewName == view;

@@ -5,7 +5,9 @@ using Cowbell.Game.Economy.Energy;
 using Cowbell.Game.Matches;
 using Cowbell.Game.Net;
 using Cowbell.Game.Net.Entry;
+using Cowbell.Game.Pages.Online;
 using Cowbell.Game.Services;
+using Cowbell.Game.Services.Online;
 using Cowbell.Game.Services.Orbs;
 using Cowbell.Game.Tutorial;
 using Cowbell.Rules.Storage;
@@ -188,7 +190,13 @@ public sealed class LoadingPage : UIView
     {
         var navigation = NavigationController.Instance;
         navigation.StartingViewName = UIViewName.HomePage;
-        if (!await navigation.NavigateToViewAsync(UIViewName.HomePage, clearStack: true)) throw new InvalidOperationException("Home can't be shown.");
+        // The last game was closed over a live match: that goes on, so nothing else keeps him now.
+        var isAwaited = Door.To(UIViewName.OnlineBattleHomePage).IsOpen && await OnlineBattleService.Instance.TryResumeAsync();
+        using (isAwaited ? OverlayScreen.Instance.Block(CancellationToken.None) : null)
+        {
+            if (!await navigation.NavigateToViewAsync(UIViewName.HomePage, clearStack: true)) throw new InvalidOperationException("Home can't be shown.");
+            if (isAwaited && await navigation.NavigateToViewAsync(UIViewName.OnlineBattleHomePage)) await OnlineBattleFlow.FindMatchAsync();
+        }
         BrokenBattle.Tell().Go();
         TutorialController.Instance.ExecuteTutorialTasks();
         ShowUnseenOrbs().Go();
