@@ -60,7 +60,7 @@ internal sealed class ConnectedGame : Headless
             return signedIn.IsSuccessful;
         }));
         Assert.True(Play(() => GameServerManager.Instance.InitializeUser()).IsSuccessful);
-        Assert.All(Play(() => Task.WhenAll(DataInstaller.Instance.StorageObjects.Select(Current.Get<IStorageApi>().Load))), response => Assert.True(response.IsSuccessful, response.ErrorMessage));
+        Play(async () => { await StorageObjectController.LoadAllStorageObjects(); return true; });
         Assert.All(Play(() => Task.WhenAll(DataInstaller.Instance.StorageObjects.Select(Current.Get<IStorageApi>().Get))), response => Assert.True(response.IsSuccessful, response.ErrorMessage));
         using var _ = Stage.Enter();
         DateTimePro.SetZoneOffset(GameConfigs.Instance.TimeZoneOffset);

@@ -79,7 +79,7 @@ public sealed class FirstStartTests
     private static async Task ReadEverything(Guest guest)
     {
         var catalogue = (await TestServer.Content).Catalogue;
-        string[] own = ["get_user_profile", "get_user_character_collection", "get_user_level_result", "get_user_death_line", "wallet_get"];
+        string[] own = ["get_user_profile", "get_user_character_collection", "get_user_level_result", "get_user_death_line", "wallet_get", "bundles_get_all"];
         var records = own.Select(name => guest.Call<StorageObjectResponse>(name, new GetStorageRequest(0, "")));
         foreach (var record in await Task.WhenAll(records)) Assert.True(record.Payload!.Value!["Value"] is JObject { HasValues: true });
 

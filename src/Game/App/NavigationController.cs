@@ -104,6 +104,13 @@ public sealed partial class NavigationController : SceneSingleton<NavigationCont
         return Take(() => Try(StartingViewName, holder => Add(holder, data, null, null, static _ => true)));
     }
 
+    /// <summary>Makes the current view anew, with what it was opened with.</summary>
+    public void ReopenCurrentView() => Take(() =>
+    {
+        if (CurrentView is not { } view) return false;
+        return Try(view.ViewName, holder => Add(holder, view.Data, view.Callback, view.Func, other => other == view));
+    }).Go();
+
     /// <summary>What the key and the button for back do: an open notice answers first, then the current view.</summary>
     public void SendNavigateBackRequest()
     {

@@ -61,6 +61,8 @@ public sealed partial class GameplayView
     /// <summary>The first animal of a kind on one side.</summary>
     public GameplayCharacter? GetCharacter(string id, bool isOpponent) => Characters.Find(character => character.IsSame(id, isOpponent));
 
+    public GameplayCharacter? GetCharacterAtSlot(CharacterSlot slot) => Characters.FindLast(character => character.Slot == slot);
+
     public GameplayCard2? GetCard(CardId id) => Cards.Find(card => card.CardId == id);
 
     public GameplayCard2? GetCard(string id) => Cards.Find(card => card.StringId == id);

@@ -1,3 +1,4 @@
+using SkiaSharp;
 
 namespace Cowbell.Game.Core;
 
@@ -27,6 +28,17 @@ public abstract class ImageLoader<T> : Component where T : class
     protected abstract Sprite? ToSprite(T? result);
 
     private ISpriteHolder? Holder => Display.Alive() ? (ISpriteHolder)Display : null;
+
+    /// <summary>Changes the picture's colours in any way.</summary>
+    public void SetMaterial(SKColorFilter? material)
+    {
+        if (Holder is { } holder) holder.Filter = material;
+    }
+
+    public void SetColor(SKColor color)
+    {
+        if (Holder is { } holder) holder.Tint = color;
+    }
 
     /// <summary>Shows a picture that is at hand.</summary>
     public void Load(T? result)

@@ -3,6 +3,8 @@ namespace Cowbell.Game.Core;
 /// <summary>A stored record has changed; sent under its object name.</summary>
 public sealed record StorageObjectUpdated;
 
+public sealed record AchievementsUpdated;
+
 public sealed record AutoWinCompleted;
 
 public sealed record CampaignEnergyUpdated;

@@ -28,3 +28,27 @@ public sealed class SpriteLoader : ImageLoader<Sprite>
 
     protected override Sprite? ToSprite(Sprite? result) => result;
 }
+
+/// <summary>Shows a picture in the world as soon as it is there.</summary>
+public sealed class SpriteRendererLoader : ImageLoader<Sprite>
+{
+    private Prop _image = null!;
+
+    protected override Component Display => _image;
+
+    protected override Sprite? From(Sprite? sprite) => sprite;
+
+    protected override Sprite? ToSprite(Sprite? result) => result;
+}
+
+/// <summary>Shows plain pixels on a page as soon as they are there.</summary>
+public sealed class TextureLoader : ImageLoader<Texture>
+{
+    private Image _image = null!;
+
+    protected override Component Display => _image;
+
+    protected override Texture? From(Sprite? sprite) => sprite?.Texture;
+
+    protected override Sprite? ToSprite(Texture? result) => result?.ToSprite();
+}

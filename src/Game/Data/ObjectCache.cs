@@ -57,6 +57,11 @@ internal sealed class ObjectCache(string folder)
         }, name);
     }
 
+    public void Delete(string name)
+    {
+        if (Directory.Exists(folder)) File.Delete(FileOf(name));
+    }
+
     /// <summary>Keeps a file that can't be used for whoever wants to know what happened to it.</summary>
     public void PutAside(string name)
     {

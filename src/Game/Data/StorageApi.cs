@@ -89,6 +89,13 @@ public sealed class StorageApi : IStorageApi
         ? Response.Success(Done)
         : await IConnection.Instance.RPC<StorageObjectResponse>(obj.SetEndpoint, new SetStorageRequest<IUserStorageObject>(obj, obj.Version, obj.Key));
 
+    /// <summary>Forgets the device's copy.</summary>
+    public bool DeleteCache(IStorageObject obj)
+    {
+        _cache.Delete(ObjectCache.NameOf(obj));
+        return true;
+    }
+
     /// <summary>One after the other, each with what the record holds when its turn comes.</summary>
     private async Task<Response> Write(IStorageObject obj, string name, Task<Response>? earlier)
     {

@@ -42,6 +42,9 @@ public sealed partial class GameServerManager
         }
     }
 
+    /// <summary>Whether the server answers at all.</summary>
+    public async Task<ApiResponse> PingServer() => await Rpc<JToken>(RemoteCalls.Ping.Name, ignoreSocket: true);
+
     private async Task<string> Carry(string id, string request, bool ignoreSocket, CancellationToken token)
     {
         if (!ignoreSocket && IsSocketConnected()) return await Socket!.Rpc(id, request, token);

@@ -14,6 +14,8 @@ public sealed partial class GameServerManager
     /// <summary>How long opening the socket may take.</summary>
     public TimeSpan ConnectLimit { get; set; } = TimeSpan.FromSeconds(10);
 
+    public bool IsConnectingSocket => _connecting is not null;
+
     public event Action? OnSocketInitialized;
     public event Action? OnSocketConnected;
 

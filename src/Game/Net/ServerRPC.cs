@@ -8,6 +8,10 @@ public static class ServerRPC
 {
     // Signing in, and the server's time.
     public static Task<ApiResponse<TokenResponse>> LoginWithDeviceId(CancellationToken token) => Post<TokenResponse>(Routes.DeviceLogin, new DeviceLoginRequest(LocalPlayIdentity.Secret), token);
+    public static Task<ApiResponse<LoginWithEmailResponse>> LoginWithEmail(LoginWithEmailRequest input, CancellationToken token) => Post<LoginWithEmailResponse>("api/login-with-email", input, token);
+    public static Task<ApiResponse<TokenResponse>> VerifyEmailToken(VerifyEmailTokenRequest input, CancellationToken token) => Post<TokenResponse>("api/verify-email-token", input, token);
+    public static Task<ApiResponse<TokenResponse>> LoginWithGmail(string idToken, string gmail, bool linkMode, CancellationToken token) => Post<TokenResponse>("api/login-with-gmail", new LoginWithGmailRequest(idToken, gmail, linkMode) { DeviceUniqueId = LocalPlayIdentity.Secret }, token);
+    public static Task<ApiResponse<TokenResponse>> LoginWithApple(string idToken, string email, bool linkMode, CancellationToken token) => Post<TokenResponse>("api/login-with-apple", new LoginWithAppleRequest(idToken, email, linkMode) { DeviceUniqueId = LocalPlayIdentity.Secret }, token);
     public static Task<ApiResponse<string>> SyncTime(CancellationToken token) => CustomRequestManager.Send<string>(ApiRequest.Get(Routes.Date), token);
 
     public static Task<ApiResponse<TokenResponse>> RefreshToken(bool isLogin) => GameServerManager.Instance.Rpc<TokenResponse>(RemoteCalls.RefreshToken.Name, new RefreshTokenRequest(isLogin), ignoreSocket: true);

@@ -27,6 +27,9 @@ public static class DateTimeUtility
     public static bool IsYesterday(DateTimeOffset utcTime) =>
         DateTimePro.ToZoneTime(utcTime).Date == DateTimePro.ZoneNowOffset.Date.AddDays(-1);
 
+    /// <summary>Whole days between two times, not dates.</summary>
+    public static int GetDaysDiff(DateTimeOffset fromTime, DateTimeOffset toTime) => (toTime - fromTime).Days;
+
     public static int GetMonth(DateTime date) => Calendar.GetMonth(date);
     public static string? GetMonthName(int month) => DynamicTexts.Instance[$"MonthName_{month}"];
 

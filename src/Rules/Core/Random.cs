@@ -30,6 +30,8 @@ public sealed class Random
 
     public int Seed { get; set; }
 
+    public void ChangeSeed(int seed) => SetSeed(seed);
+
     public void SetSeed(int seed)
     {
         unchecked
@@ -92,6 +94,11 @@ public sealed class Random
 
     public double NextDouble(double minValue, double maxValue) => (maxValue - minValue) * NextDouble() + minValue;
 
+    public void NextDoubles(double[] values)
+    {
+        for (var i = 0; i < values.Length; i++) values[i] = NextDouble();
+    }
+
     public float NextFloat() => (float)NextDouble();
 
     public float NextFloat(float minValue, float maxValue) => (maxValue - minValue) * NextFloat() + minValue;
@@ -101,6 +108,15 @@ public sealed class Random
     public void NextBytes(byte[] values)
     {
         for (var i = 0; i < values.Length; i++) values[i] = NextByte();
+    }
+
+    public bool NextBool() => (int)(NextDouble() * 2) == 1;
+
+    public string NextString(char[] possibleCharacters, int length)
+    {
+        var text = new char[length];
+        for (var i = 0; i < length; i++) text[i] = possibleCharacters[Next(0, possibleCharacters.Length)];
+        return new string(text);
     }
 
     /// <summary>Shuffles from the back. <see cref="ListUtility.Shuffle"/> goes from the front: the orders differ.</summary>
@@ -145,4 +161,6 @@ public sealed class Random
         _inextp = saveState[^2];
         _inext = saveState[^1];
     }
+
+    public static int[] GetInitialRandomStateForSeed(int seed) => new Random(seed).SaveState();
 }

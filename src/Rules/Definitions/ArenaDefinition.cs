@@ -23,7 +23,11 @@ public sealed class ArenaDefinition : DefinitionObject
     /// <summary>Those of the computer, who hold the first places until players take them; the strongest comes first.</summary>
     public List<string> Residents { get; set; } = [];
 
+    public string? DailyRewardRangeError => GetDailyRewardRangeError(DailyRewards);
+
     public bool IsUnlocked() => ProfileLevel.Reaches(UnlockLevel);
+
+    public static bool HasValidDailyRewardRanges(IReadOnlyList<ArenaRewardBand?>? bands) => string.IsNullOrEmpty(GetDailyRewardRangeError(bands));
 
     /// <summary>The first fault in the rank ranges, or none.</summary>
     public static string? GetDailyRewardRangeError(IReadOnlyList<ArenaRewardBand?>? bands)

@@ -11,6 +11,13 @@ public sealed class CharacterCollection
 
     public CharacterData? GetCharacter(string? characterId) => Characters.Find(character => character.Id == characterId);
 
+    /// <summary>Whose card this very object is.</summary>
+    public CharacterData? GetCharacterByCard(CardData? card) => card is null
+        ? null
+        : Characters.Find(character => character.ReactionCard == card || character.Cards.Contains(card));
+
+    public IReadOnlyList<CharacterData> GetAllCharacters() => Characters;
+
     /// <summary>Those that players can own, and of them those with one of the tags.</summary>
     public List<CharacterData> GetUserCharacters(IReadOnlyList<TagData>? tags = null) =>
         Characters.FindAll(character => !character.IsBotOnly && character.HasAnyTag(tags));

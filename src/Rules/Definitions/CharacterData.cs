@@ -44,6 +44,8 @@ public sealed class CharacterData : DefinitionObject
 
     public CardData? GetCard(string cardId) => Array.Find(Cards, card => card.Id == cardId);
 
+    public int GetCardMaxUpgradeLevel(string cardId) => GetCard(cardId)?.Levels.Length ?? 0;
+
     public CharacterGearUpgrade? GetGearUpgrade(int level) =>
         GearUpgrades is not null && level >= 0 && level < GearUpgrades.Count ? GearUpgrades[level] : null;
 

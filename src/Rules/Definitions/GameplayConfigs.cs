@@ -39,6 +39,13 @@ public sealed class GameplayConfigs : DefinitionObject
 
     /// <summary>How fast the background moves at battle speed ×1, ×2 and ×3.</summary>
     [JsonIgnore] public float[] BackgroundSpeedMultipliers { get; set; } = [1, 1.4f, 1.8f];
+
+    public int GetMana(int turn)
+    {
+        if (ManaLevels is not { Length: > 0 } levels) return 10;
+        var level = levels[Math.Min(turn / 2, levels.Length - 1)];
+        return level is null ? 10 : turn % 2 == 0 ? level.Player1Mana : level.Player2Mana;
+    }
 }
 
 /// <summary>The mana of both sides for one pair of turns.</summary>

@@ -91,6 +91,8 @@ public sealed class GearData
 
     public string Title => DynamicTexts.GetText<GearData>(Id, "$_Title");
     public string Description => DynamicTexts.GetText<GearData>(Id, "$_Desc");
+
+    public static bool EndsWithGear(string? value) => value?.EndsWith("_Gear", StringComparison.Ordinal) == true;
 }
 
 /// <summary>A part of a gear, and how many of it.</summary>

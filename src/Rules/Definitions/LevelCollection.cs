@@ -21,6 +21,7 @@ public sealed class LevelCollection : DefinitionObject
     public CampaignData? GetCampaign(string? id) => Campaigns?.Find(campaign => campaign.Id == id);
     public CampaignData? GetCampaign(int index) => Campaigns.At(index);
     public LevelData? GetLevel(string? campaignId, int level) => GetCampaign(campaignId)?.GetLevel(level);
+    public int GetMaxLevel() => Levels?.Count ?? 0;
 
     /// <summary>Every level that can still give the item.</summary>
     public List<ShortcutCampaignData> FindItemInCampaign(string itemId)

@@ -29,6 +29,11 @@ public sealed class BotFallbackFailureTimeRange
     public int StartMinute { get; set; }
     public int EndMinute { get; set; } = 1440;
     public double FailurePercent { get; set; }
+
+    [JsonIgnore] public double StartHour { get => StartMinute / 60d; set => StartMinute = ToMinutes(value); }
+    [JsonIgnore] public double EndHour { get => EndMinute / 60d; set => EndMinute = ToMinutes(value); }
+
+    private static int ToMinutes(double hours) => (int)Math.Round(hours * 60, MidpointRounding.ToEven);
 }
 
 /// <summary>The computer's players.</summary>

@@ -4,6 +4,8 @@ namespace Cowbell.Rules.Definitions;
 public abstract class StringTableStorage : DefinitionObject
 {
     public string Data { get; set; } = "";
+
+    public void ClearData() => Data = "";
 }
 
 /// <summary>The texts that the game composes while it runs.</summary>

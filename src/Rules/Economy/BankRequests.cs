@@ -1,3 +1,4 @@
+using System.Globalization;
 using Newtonsoft.Json;
 
 namespace Cowbell.Rules.Economy;
@@ -31,6 +32,12 @@ public sealed class BankItemsDTO
         return this;
     }
 
+    public BankItemsDTO WithMeta(string key, object? value)
+    {
+        (Meta ??= [])[key] = Convert.ToString(value, CultureInfo.InvariantCulture) ?? "";
+        return this;
+    }
+
     /// <summary>Adds another request's amounts; its meta data stays behind.</summary>
     public void Append(BankItemsDTO? itemsDto)
     {
@@ -43,3 +50,9 @@ public sealed class BankItemsDTO
         }
     }
 }
+
+public sealed record BundleSourceDTO(string BundleId, Dictionary<string, string>? Meta);
+
+public sealed record ReduceTimeDTO(string BundleId, int ReduceTime);
+
+public sealed record InfiniteCurrencyDTO(string CurrencyId, long ExpirationTs);

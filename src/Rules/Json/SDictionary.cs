@@ -4,17 +4,41 @@ using Newtonsoft.Json;
 
 namespace Cowbell.Rules.Json;
 
-/// <summary>The dictionary of stored records: a plain JSON object from key to value.</summary>
+/// <summary>The dictionary of stored records: a plain JSON object from key to value, and a list of pairs where an asset keeps it.</summary>
 [JsonConverter(typeof(SDictionary<,>.Converter))]
 public sealed class SDictionary<TKey, TValue> : IDictionary<TKey, TValue>, IReadOnlyDictionary<TKey, TValue>
     where TKey : notnull
 {
+    /// <summary>One entry of the stored list.</summary>
+    public sealed class Pair
+    {
+        public required TKey Key { get; set; }
+        public required TValue Value { get; set; }
+    }
+
+    private readonly List<Pair> _editor = [];
     private readonly Dictionary<TKey, TValue> _dict;
 
     public SDictionary() : this(null) { }
 
     /// <summary>Takes the dictionary itself, not a copy.</summary>
     public SDictionary(Dictionary<TKey, TValue>? dictionary) => _dict = dictionary ?? [];
+
+    /// <summary>The stored form; up to date between <see cref="OnBeforeSerialize"/> and the next change.</summary>
+    public List<Pair> Pairs => _editor;
+
+    public void OnBeforeSerialize()
+    {
+        _editor.Clear();
+        foreach (var (key, value) in _dict) _editor.Add(new Pair { Key = key, Value = value });
+    }
+
+    /// <summary>Reads the stored list; of a doubled key the first pair counts.</summary>
+    public void OnAfterDeserialize()
+    {
+        _dict.Clear();
+        foreach (var pair in _editor) _dict.TryAdd(pair.Key, pair.Value);
+    }
 
     public TValue this[TKey key] { get => _dict[key]; set => _dict[key] = value; }
     public Dictionary<TKey, TValue>.KeyCollection Keys => _dict.Keys;

@@ -1,3 +1,4 @@
+using Cowbell.Rules.Texts;
 
 namespace Cowbell.Rules.Levels;
 
@@ -38,6 +39,14 @@ public class LevelData
     public bool IsUnlocked() => Locks.AreOpen();
     public bool CanEnter() => IsUnlocked() && ProfileLevel.Reaches(RequiredLevel);
     public string GetLockDescription() => Locks.Describe();
+
+    /// <summary>All that the level asks for, met or not.</summary>
+    public string GetEntryDescription()
+    {
+        var text = GetLockDescription();
+        if (RequiredLevel > 0) text += "\n" + DynamicTexts.GetText("RequireProfileLevel").WithParam(RequiredLevel);
+        return text.Trim();
+    }
 
     public List<CharacterStageData>? GetGameplayCharactersData() => OpponentStages;
 

@@ -17,6 +17,8 @@ public static class StageTeamUtility
 
     public static bool IsReserved(LevelData? level, int slot) => GetGuests(level).Any(guest => guest.SlotId == slot);
 
+    public static int VisibleGuestCount(LevelData? level) => GetGuests(level).Count(guest => guest.SlotId is >= 1 and <= SelectableSlots);
+
     public static bool MatchesSelection(CharacterData? data, CharacterDynamicData? character, IReadOnlyList<TagData>? tags, int minStars) =>
         minStars >= 0 && character is not null && data is not null
         && (minStars == 0 || character.RankLevel >= minStars)

@@ -15,6 +15,7 @@ public sealed class Account(Catalogue catalogue, GameClock clock, DynamicTexts? 
     public DynamicTexts Texts { get; } = texts ?? new DynamicTexts();
 
     public UserWallet Wallet { get; set; } = new();
+    public UserBundleList Bundles { get; set; } = new();
     public UserProfile Profile { get; set; } = new();
     public UserCharacterCollection Characters { get; set; } = new();
     public UserLevelResult LevelResult { get; set; } = new();

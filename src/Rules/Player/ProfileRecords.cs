@@ -33,6 +33,8 @@ public sealed class UserChestData
 
     public ChestRarity Rarity { get; set; }
     public List<string>? ChestIds { get; set; }
+
+    public bool ContainsChest(string chestId) => ChestIds?.Contains(chestId) == true;
 }
 
 /// <summary>How often a challenge was played on the day of its last play.</summary>

@@ -26,6 +26,8 @@ public sealed partial class UserProfile
 
     public ChestData? GetChest(string dynamicId) => GetUserChest(dynamicId) is { } userChest ? GetChest(userChest) : null;
     public UserChestData? GetUserChest(string dynamicId) => Chests?.Find(chest => chest.Id == dynamicId);
+    public bool IsUserChestExists(string dynamicId) => GetUserChest(dynamicId) is not null;
     public bool RemoveChest(string dynamicId) => GetUserChest(dynamicId) is { } userChest && Chests!.Remove(userChest);
+    public bool IsChestExists(string chestId) => Chests?.Exists(chest => chest.ContainsChest(chestId)) == true;
     public ChestData? GetFirstChest() => Chests is { Count: > 0 } ? GetChest(Chests[0]) : null;
 }

@@ -38,6 +38,8 @@ public interface IStorageNews
 /// <summary>The base of all stored records: where it comes from, how far it is loaded, and who hears of a change.</summary>
 public abstract class StorageObject : IStorageObject
 {
+    private TaskCompletionSource? _settled;
+
     public virtual string GetEndpoint => ObjectName;
     public abstract string ObjectName { get; }
     public virtual ulong Version { get; set; }
@@ -49,6 +51,10 @@ public abstract class StorageObject : IStorageObject
     {
         State = state;
         if (state == StorageObjectState.Synced) PublishSignal();
+        if (state is StorageObjectState.Pending or StorageObjectState.Loading) return;
+        var settled = _settled;
+        _settled = null;
+        settled?.TrySetResult();
     }
 
     /// <summary>Tells everybody on this side that the record has changed.</summary>
@@ -61,6 +67,18 @@ public abstract class StorageObject : IStorageObject
         _ = storage.Save(this);
         if (publishSignal) PublishSignal();
     }
+
+    /// <summary>Waits while a load is on its way; true when the record then agrees with the server's.</summary>
+    public async Task<bool> EnsureObjectSynced(CancellationToken cancellation)
+    {
+        while (State is (StorageObjectState.Pending or StorageObjectState.Loading) && !cancellation.IsCancellationRequested)
+        {
+            _settled ??= new TaskCompletionSource();
+            // Whoever stops waiting learns how far it is; that is no error.
+            await _settled.Task.WaitAsync(cancellation).ConfigureAwait(ConfigureAwaitOptions.ContinueOnCapturedContext | ConfigureAwaitOptions.SuppressThrowing);
+        }
+        return State == StorageObjectState.Synced;
+    }
 }
 
 /// <summary>A design table that the server delivers and the device keeps.</summary>
@@ -69,6 +87,9 @@ public abstract class DefinitionObject : StorageObject, IDefinitionObject
     public override string GetEndpoint => "get_" + ObjectName;
     public virtual ABTestGroup Group { get; set; }
 }
+
+/// <summary>A design table that travels encrypted.</summary>
+public abstract class EncryptedObject : DefinitionObject, IEncryptedObject;
 
 /// <summary>One of the player's own records.</summary>
 public abstract class UserStorageObject : StorageObject, IUserStorageObject

@@ -5,6 +5,9 @@ namespace Cowbell.Rules.Texts;
 /// <summary>Every text that the game composes while it runs, by key, in the player's language.</summary>
 public sealed class DynamicTexts
 {
+    /// <summary>The table's name among the game's texts; the labels of the screens have their own.</summary>
+    public const string DynamicTextTableName = "DynamicTexts";
+
     private static readonly DynamicTexts _unloaded = new();
     private IReadOnlyDictionary<string, string>? _stringTable;
 

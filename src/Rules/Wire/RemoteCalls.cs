@@ -10,6 +10,7 @@ public static class RemoteCalls
 {
     // Session and account.
     public static readonly RemoteCall<RefreshTokenRequest, TokenResponse> RefreshToken = new("refresh_auth_token");
+    public static readonly RemoteCall<RequestDTO, NoReply> Ping = new("ping");
     public static readonly RemoteCall<RequestDTO, NoReply> DeleteAccount = new("delete_account") { IsOrder = true };
     public static readonly RemoteCall<string, NoReply> ClaimPendingPrize = new("user/claim_pending_prize");
 

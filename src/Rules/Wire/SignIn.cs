@@ -54,3 +54,44 @@ public sealed record UserMetadata
     public ABTestGroup ABTestGroup { get; init; }
     public UserAvatarData Avatar { get; init; } = new();
 }
+
+public sealed record LoginWithEmailRequest
+{
+    public string? Email { get; init; }
+    public string? DeviceUniqueId { get; init; }
+    public bool LinkMode { get; init; }
+    [JsonIgnore] public string? DisplayName { get; init; }
+
+    public override string ToString() => nameof(LoginWithEmailRequest);
+}
+
+public sealed record LoginWithEmailResponse
+{
+    public bool IsNewUser { get; init; }
+    public long TokenExpireTs { get; init; }
+}
+
+public sealed record VerifyEmailTokenRequest
+{
+    public string? Token { get; init; }
+    public string? Username { get; init; }
+    public string? Email { get; init; }
+    public string? DeviceUniqueId { get; init; }
+    public bool LinkMode { get; init; }
+
+    public override string ToString() => nameof(VerifyEmailTokenRequest);
+}
+
+public sealed record LoginWithGmailRequest(string? Token, string? Gmail, bool LinkMode)
+{
+    public string? DeviceUniqueId { get; init; }
+
+    public override string ToString() => nameof(LoginWithGmailRequest);
+}
+
+public sealed record LoginWithAppleRequest(string? Token, string? Email, bool LinkMode)
+{
+    public string? DeviceUniqueId { get; init; }
+
+    public override string ToString() => nameof(LoginWithAppleRequest);
+}

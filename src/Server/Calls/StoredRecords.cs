@@ -15,6 +15,7 @@ internal static class StoredRecords
         ReadOwn(calls, player => player.Record.Characters);
         ReadOwn(calls, player => player.Record.LevelResult);
         ReadOwn(calls, player => player.Record.DeathLine);
+        ReadOwn(calls, player => player.Account.Bundles);
         calls.Add(new WalletCall<GetStorageRequest, StorageObjectResponse>(RemoteCalls.Fetch(new UserWallet()), amounts => Whole(Wallet(amounts))));
 
         foreach (var definition in calls.Catalogue.Definitions) calls.Read(RemoteCalls.Fetch(definition), (_, request) => Answer(request, definition));

@@ -97,6 +97,21 @@ public sealed class AudioTests
         Assert.True(Levels(Mix(mixer, 1)).Max() > 0.01);
     }
 
+    [Fact]
+    public void A_sound_stays_as_loud_as_it_was_made_on_this_device()
+    {
+        using var shell = new Shell();
+        shell.Do(() =>
+        {
+            var click = AudioManager.Instance.GetAudioPlayer(AudioType.NormalBtn)!;
+            (click.Volume, click.Pitch) = (0.3f, (0.9f, 1.1f));
+            click.SaveParameters();
+        });
+        using var again = new Shell(shell.Folder);
+        var kept = again.Ask(() => AudioManager.Instance.GetAudioPlayer(AudioType.NormalBtn)!);
+        Assert.Equal((0.3f, (0.9f, 1.1f)), (kept.Volume, kept.Pitch));
+    }
+
     private static float[] Mix(SoundMixer mixer, double seconds)
     {
         var samples = new float[(int)(seconds * SoundClip.Rate) * 2];

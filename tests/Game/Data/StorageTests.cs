@@ -2,7 +2,6 @@ using Cowbell.Game.Core;
 using Cowbell.Game.Data;
 using Cowbell.Game.Net;
 using Cowbell.Game.Tests.Net;
-using Cowbell.Rules.Core;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Storage;
 using Cowbell.Rules.Wire;
@@ -29,7 +28,7 @@ public sealed class StorageTests : IDisposable
         {
             GameContext.Instance.Put<IConnection>(new Answering(answer));
             StorageApi.Install();
-            await Task.WhenAll(DataInstaller.Instance.StorageObjects.Select(Current.Get<IStorageApi>().Load));
+            await StorageObjectController.LoadAllStorageObjects();
             StorageObject[] wanted = [catalogue.GameConfigs, .. catalogue.Characters.Characters];
             return await StorageObjectController.Instance.ReSyncStorageObjects(wanted);
         });

@@ -35,7 +35,7 @@ public sealed class RandomTests
     public void A_saved_state_goes_on_where_it_was()
     {
         var random = new Random(3);
-        Assert.Equal(new Random(3).SaveState(), random.SaveState());
+        Assert.Equal(Random.GetInitialRandomStateForSeed(3), random.SaveState());
         for (var i = 0; i < 77; i++) random.Next();
         var again = new Random(random.SaveState());
         Assert.Equal(Enumerable.Range(0, 99).Select(_ => random.Next()), Enumerable.Range(0, 99).Select(_ => again.Next()));

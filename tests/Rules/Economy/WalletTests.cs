@@ -53,6 +53,30 @@ public sealed class WalletTests
         Assert.Equal(2, prizes[1].Value);
     }
 
+    [Fact]
+    public async Task Waiting_for_a_record_ends_with_its_load_or_with_ones_patience()
+    {
+        var news = new News();
+        var wallet = new UserWallet();
+        Assert.False(await wallet.EnsureObjectSynced(new CancellationToken(canceled: true)));
+
+        var waiting = wallet.EnsureObjectSynced(CancellationToken.None);
+        wallet.SetState(StorageObjectState.Loading);
+        Assert.False(waiting.IsCompleted);
+        Sync();
+        Assert.True(await waiting);
+        Assert.Equal(["wallet_get"], news.Names);
+
+        wallet.SetState(StorageObjectState.Failed);
+        Assert.False(await wallet.EnsureObjectSynced(CancellationToken.None));
+
+        void Sync()
+        {
+            using var _ = Current.Enter<IStorageNews>(news);
+            wallet.SetState(StorageObjectState.Synced);
+        }
+    }
+
     private sealed class News : IStorageNews
     {
         public List<string> Names { get; } = [];

@@ -18,6 +18,17 @@ public sealed class JsonTests
     }
 
     [Fact]
+    public void A_stored_list_keeps_the_first_of_a_doubled_key()
+    {
+        var dictionary = new SDictionary<string, int>();
+        dictionary.Pairs.AddRange([new() { Key = "a", Value = 1 }, new() { Key = "a", Value = 2 }, new() { Key = "b", Value = 3 }]);
+        dictionary.OnAfterDeserialize();
+        dictionary.OnBeforeSerialize();
+        Assert.Equal("[a:1, b:3]", dictionary.ToString());
+        Assert.Equal(2, dictionary.Pairs.Count);
+    }
+
+    [Fact]
     public void Copies_share_nothing_and_hold_no_defaults_twice()
     {
         var energy = new CampaignEnergyDefinition { LoginGiftWindowStartHours = [7] };

@@ -39,8 +39,8 @@ public sealed class LockTests
         using var _ = account.Enter();
         var level = new LevelData { RequiredLevel = 5, Locks = [new ProfileLevelLock { Level = 1 }, new CampaignLevelLock { CampaignId = "Campaign1", Level = 9 }] };
 
-        Assert.Equal(2, level.GetLockDescription().Split('\n', StringSplitOptions.RemoveEmptyEntries).Length);
-        Assert.DoesNotContain("$", level.GetLockDescription());
+        Assert.Equal(3, level.GetEntryDescription().Split('\n', StringSplitOptions.RemoveEmptyEntries).Length);
+        Assert.DoesNotContain("$", level.GetEntryDescription());
         account.Wallet["Level"] = 9;
         Assert.True(level.IsUnlocked());
         Assert.False(level.CanEnter());

@@ -55,7 +55,7 @@ public sealed class ProfileTests
 
         chest.ChestIds = ["gone"];
         Assert.Null(_account.Profile.GetChest("mine"));
-        Assert.Null(_account.Profile.GetUserChest("mine"));
+        Assert.False(_account.Profile.IsUserChestExists("mine"));
     }
 
     [Fact]

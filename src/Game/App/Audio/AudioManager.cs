@@ -113,6 +113,7 @@ public sealed class AudioManager : SceneSingleton<AudioManager>, IAudioSwitches
     protected override void Created()
     {
         GameContext.Instance.Put<IAudioSwitches>(this);
+        foreach (var player in _players.Values) player.LoadParameters();
         GameSettingsUtility.ApplySounds();
     }
 

@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Cowbell.Game.App.Audio;
 
 /// <summary>How a sound is played wherever it is asked for: how loud, where it belongs, and whether it may play over itself.</summary>
@@ -40,6 +42,21 @@ public sealed class AudioPlayer(SoundName sound)
         _voices.Add(voice);
         return voice;
     }
+
+    /// <summary>Keeps its volume and pitch for this device.</summary>
+    public void SaveParameters() => Preferences.Instance.Set(Key, string.Create(CultureInfo.InvariantCulture, $"{Volume} {Pitch?.Low ?? 1} {Pitch?.High ?? 1}"));
+
+    /// <summary>Takes up again what was kept, if anything was.</summary>
+    public void LoadParameters()
+    {
+        // What can't be read is as good as never kept: no sound is worth a start that fails.
+        var kept = Preferences.Instance.GetString(Key).Split(' ')
+            .Select(static part => float.TryParse(part, CultureInfo.InvariantCulture, out var value) && float.IsFinite(value) ? value : (float?)null).ToArray();
+        if (kept is not [{ } volume, { } low, { } high]) return;
+        (Volume, Pitch) = (volume, (low, high));
+    }
+
+    private string Key => $"{sound}_parameters";
 
     /// <summary>Ends all that it still plays.</summary>
     /// <returns>How many that were.</returns>

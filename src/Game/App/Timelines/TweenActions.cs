@@ -67,6 +67,10 @@ public static class TweenActions
         sequence.Lead(start, length, () => thing.Scale, value => thing.Scale = value,
             (from, share) => from + strength * new Vector2(Tremble(share, vibrato, thing.Number), Tremble(share, vibrato, thing.Number + 7)), Ease.Line);
 
+    /// <summary>Shows another picture from the clip's end on.</summary>
+    public static Sequence SwapSprite(this Sequence sequence, double start, double length, ISpriteHolder holder, Sprite sprite) =>
+        sequence.Lead(start, length, () => holder.Sprite, value => holder.Sprite = value, (from, share) => share < 1 ? from : sprite, Ease.Line);
+
     /// <summary>Writes a text letter by letter.</summary>
     public static Sequence Write(this Sequence sequence, double start, double length, Label label, string text)
     {

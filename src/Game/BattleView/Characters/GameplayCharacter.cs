@@ -189,6 +189,8 @@ public sealed partial class GameplayCharacter : Component
         PlayAnimation(AnimationType.Idle).Go();
     }
 
+    public void HideHud() => _hud.Hide();
+
     /// <summary>The battle is over: whoever still stands is glad or sad about it.</summary>
     public void Celebrate(bool won)
     {

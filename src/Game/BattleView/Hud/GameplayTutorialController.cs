@@ -19,6 +19,8 @@ public sealed class GameplayTutorialController : SceneSingleton<GameplayTutorial
 
     public void SetIsReady() => IsReady = true;
 
+    public void OnCharacterCardsSpawned() => CharactersSpawned = true;
+
     protected override void Created()
     {
         ResetSingleton();

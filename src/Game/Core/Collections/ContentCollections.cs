@@ -1,5 +1,6 @@
 using Cowbell.Rules.Content;
 using Newtonsoft.Json;
+using SkiaSharp;
 
 namespace Cowbell.Game.Core;
 
@@ -20,7 +21,12 @@ public sealed class ContentCollections
     /// <summary>For each campaign the drawings through which its chapters lead; what comes after the last one stays there.</summary>
     public Dictionary<string, List<string>> CampaignLandscapes { get; init; } = [];
 
+    public Dictionary<ElixirType, string> ElixirColors { get; init; } = [];
+
     public static ContentCollections Instance => Current.Get<ContentCollections>();
+
+    /// <summary>The colour of a kind of potion.</summary>
+    public SKColor GetElixirColor(ElixirType type) => SKColor.TryParse(ElixirColors.GetValueOrDefault(type), out var color) ? color : new SKColor(0, 255, 0);
 
     /// <summary>One for each gear tier.</summary>
     public List<AvatarFrameData> AvatarFrames { get; init; } = [];

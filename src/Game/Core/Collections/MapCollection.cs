@@ -82,4 +82,6 @@ public static class MapUtility
         // There is always a map, even if the first one is only a preview.
         return excludePreviewMap && maps[index].IsPreview ? Math.Max(0, index - 1) : index;
     }
+
+    public static int GetCurrentMapIndex(bool excludePreviewMap) => GetMapIndexWithLevel(UserWallet.Instance.GetCampaignLevel(""), excludePreviewMap);
 }

@@ -81,6 +81,13 @@ public abstract class BankApi : IBankApi
         return null;
     }
 
+    public void SyncLocal(List<BankItem>? items)
+    {
+        if (items is null) return;
+        foreach (var item in items) UserWallet[item.Id] += item.Value;
+        UserWallet.Save(publishSignal: true);
+    }
+
     /// <returns>What speaks against it, or null.</returns>
     protected RichString? ChangeLocally(BankItemsDTO items, bool source)
     {

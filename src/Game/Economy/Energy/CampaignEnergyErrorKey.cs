@@ -15,6 +15,11 @@ public static class CampaignEnergyErrorKey
     public const string AutoWinBatchInvalid = ErrorKeys.AutoWinBatchInvalid;
     public const string BattleNotFound = ErrorKeys.BattleNotFound;
     public const string EnergyDisabled = ErrorKeys.EnergyDisabled;
+    public const string EnergyConfigInvalid = "EnergyConfigInvalidError";
+    public const string ConcurrentUpdate = "ConcurrentUpdateError";
 
     public static string? Get(ApiResponse? response) => response?.RichMessage?.Key;
+
+    /// <summary>The server has answered and said no; a lost connection has no key.</summary>
+    public static bool IsServerError(ApiResponse? response) => !string.IsNullOrEmpty(Get(response));
 }

@@ -31,6 +31,9 @@ public sealed class RewardRevealer : Component
     /// <summary>An effect that bursts behind each.</summary>
     public string Burst { get; set; } = "prize";
 
+    /// <summary>Whether a scroll view goes along.</summary>
+    public bool FollowItems { get; set; } = true;
+
     public bool IsRevealing { get; private set; }
 
     public static void HideAll(IEnumerable<RewardRevealItem> items)
@@ -79,7 +82,7 @@ public sealed class RewardRevealer : Component
 
     private void FollowItem(RewardRevealItem item)
     {
-        if (Object.Get<Scroll>() is not { Longest: > 0 } scroll || Element.Of(item.Object) is not { } element) return;
+        if (!FollowItems || Object.Get<Scroll>() is not { Longest: > 0 } scroll || Element.Of(item.Object) is not { } element) return;
         var sideways = scroll.Axis == Axis.Sideways;
         var place = scroll.Object.FromScreen(item.Object.ScreenPlace);
         var (at, room, size) = sideways ? (-place.X, scroll.Size.X, element.Size.X) : (place.Y, scroll.Size.Y, element.Size.Y);

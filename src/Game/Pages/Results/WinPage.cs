@@ -30,7 +30,7 @@ public sealed class WinPage : UIView<FinishGamePopUpData>
     private FinishGamePopUpData? _data;
     private MatchKind _kind = null!;
     private ChestData? _chestData;
-    private bool _underAnimate;
+    private bool _underAnimate, _skipScrolling;
 
     /// <inheritdoc cref="NavigationController.FindOpen"/>
     public static WinPage? Instance => NavigationController.FindOpen<WinPage>();
@@ -59,6 +59,13 @@ public sealed class WinPage : UIView<FinishGamePopUpData>
 
     /// <summary>Brings the chest among them into sight.</summary>
     public void ShowChest() => _prizeScrollRect.Center(Element.Of(_eggPrizeItem.Object)!);
+
+    /// <summary>Lets the prizes stay where they are while they appear.</summary>
+    public void SetSkipScrolling(bool skipScrolling)
+    {
+        _skipScrolling = skipScrolling;
+        if (skipScrolling) _prizeScrollRect.Position = 0;
+    }
 
     private IEnumerable<GameItemView> Prizes => _prizeLayout.Object.All<GameItemView>().Where(static item => item.Object.Shown);
 
@@ -165,6 +172,7 @@ public sealed class WinPage : UIView<FinishGamePopUpData>
         RewardRevealer.HideAll(items);
         await _animation.ShowPanelAsync(Lifetime);
         var revealer = _prizeScrollRect.Object.Get<RewardRevealer>()!;
+        revealer.FollowItems = !_skipScrolling;
         await revealer.RevealAsync(items, Lifetime);
         if (FindPrizeItem(BankItemId.Coin) is { } tile)
         {

@@ -15,6 +15,8 @@ public abstract class ABTestData<T> : Component where T : class
     public string Test { get; set; } = "";
 
     /// <summary>The first entry for a group counts.</summary>
+    public IReadOnlyList<ABTestGroupData<T>> TestGroups => _testGroups;
+
     public void Add(ABTestGroupData<T> group) => _testGroups.Add(group);
 
     /// <summary>Null where nothing is tried, or not with this player.</summary>

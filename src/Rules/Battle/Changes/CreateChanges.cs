@@ -50,3 +50,6 @@ public sealed class CreateCharacterData
     public CardId ReactionCardId { get; set; }
     public bool HasReactionCard { get; set; }
 }
+
+/// <summary>What the screen needs to set up one card.</summary>
+public sealed record CreateCardData(string CardStringId, CardId CardId, int Level);

@@ -42,6 +42,12 @@ public sealed class UpdateSpeedChange : Change
 {
     public override ChangeType Type => ChangeType.UpdateSpeed;
     public SpeedData[]? CharacterSpeeds { get; set; }
+
+    public void UpdateSpeedData(CharacterId characterId, int speed)
+    {
+        var others = (CharacterSpeeds ?? []).Where(entry => entry.CharacterId != characterId);
+        CharacterSpeeds = [.. others, new SpeedData(characterId, speed)];
+    }
 }
 
 /// <summary>One character's speed bar; at 1000 it is ready to act.</summary>

@@ -36,6 +36,8 @@ public abstract class StatusFixedData : StatusData
     }
 
     [JsonIgnore] public int FixedValue { get; }
+    [JsonIgnore] public string? MigrationError => GetMigrationError();
+    [JsonIgnore] public bool NeedsReview => MigrationError is not null;
 
     /// <summary>Why the written values fit no strength that the rules know.</summary>
     public virtual string? GetMigrationError() => Value == FixedValue ? null : $"Expected {FixedValue}%, found {Value}%";

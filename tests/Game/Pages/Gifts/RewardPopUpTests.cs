@@ -98,7 +98,7 @@ public sealed class RewardPopUpTests : IDisposable
             Assert.Equal((300, true), _game.Ask(() => (UserWallet.Instance["Coin"], UserCharacterCollection.Instance.GetUserCharacterData("Fox") is not null)));
             _game.Tap("_btnSkip");
         }
-        Assert.Null(_game.Ask(() => UserProfile.Instance.GetUserChest("egg")));
+        Assert.False(_game.Ask(() => UserProfile.Instance.IsUserChestExists("egg")));
         Assert.Equal((TrialStreet, 1), (_game.Navigation.CurrentViewName, closed));
         Assert.Empty(_game.Errors);
     }

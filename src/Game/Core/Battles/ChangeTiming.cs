@@ -1,0 +1,20 @@
+using Cowbell.Rules.Battle.Changes;
+
+namespace Cowbell.Game.Core.Battles;
+
+/// <summary>Ends trees of changes by the clock of the battle.</summary>
+public static class ChangeTiming
+{
+    /// <summary>Stops the whole tree, also what plays, after some milliseconds of game time.</summary>
+    public static void CancelTreeAfter(this Change change, int milliseconds)
+    {
+        change.InitializeCancellationSources();
+        Cancel(change, milliseconds / 1000.0).Go();
+    }
+
+    private static async Task Cancel(Change change, double seconds)
+    {
+        await Clock.Game.Delay(seconds, CancellationToken.None);
+        change.ForceCancelTree();
+    }
+}
