@@ -8,7 +8,7 @@ namespace Cowbell.Tests;
 /// <summary>What becomes of the players when something has happened to their files.</summary>
 public sealed class SavesTests
 {
-    [Theory, InlineData("half"), InlineData("zeros"), InlineData("text"), InlineData("empty"), InlineData("nobody"), InlineData("another program's"), InlineData("without a table")]
+    [Theory, InlineData("half"), InlineData("zeros"), InlineData("text"), InlineData("empty"), InlineData("nobody"), InlineData("another program's"), InlineData("another program's third"), InlineData("without a table")]
     public async Task DamagedSavesAreNamedAndTheCopyBringsThePlayersBack(string damage)
     {
         await using var test = await TestServer.Start();
@@ -21,7 +21,7 @@ public sealed class SavesTests
         var damaged = await File.ReadAllBytesAsync(file);
         var fault = (await Assert.ThrowsAsync<ServerFaultException>(test.Open)).Fault;
         Assert.Equal((ServerTrouble.UnreadableSaves, test.Folder, true), (fault.Trouble, fault.Folder, fault.CopyTS > 0));
-        if (damage == "another program's") Assert.Equal(damaged, await File.ReadAllBytesAsync(file));
+        if (damage.StartsWith("another", StringComparison.Ordinal)) Assert.Equal(damaged, await File.ReadAllBytesAsync(file));
 
         await test.Open(Saves.Copy);
         Assert.False((await test.Stranger(player.Secret).SignIn()).IsNewUser);
@@ -78,7 +78,7 @@ public sealed class SavesTests
             case "without a table": Write(file, "drop table wallet"); break;
             default:
                 File.Delete(file);
-                Write(file, "create table song(title text)");
+                Write(file, $"create table song(title text); pragma user_version = {(damage.EndsWith("third", StringComparison.Ordinal) ? 3 : 0)}");
                 break;
         }
     }

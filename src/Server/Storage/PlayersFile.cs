@@ -12,6 +12,9 @@ internal sealed class PlayersFile(ServerFolder folder, TimeProvider clock)
     /// <summary>Answers of SQLite.</summary>
     private const int Damaged = 11, Full = 13, NoDatabase = 26;
 
+    /// <summary>No room for the small file through which those who read it agree: a full disk, with another name.</summary>
+    private const int NoRoomBeside = 4874;
+
     private const int Most = 3;
 
     private readonly string _file = folder.PlayersFile;
@@ -24,7 +27,7 @@ internal sealed class PlayersFile(ServerFolder folder, TimeProvider clock)
 
     public static bool IsDiskFull(Exception error) => error switch
     {
-        SqliteException failure => failure.SqliteErrorCode == Full,
+        SqliteException failure => failure.SqliteErrorCode == Full || failure.SqliteExtendedErrorCode == NoRoomBeside,
         IOException failure => failure.IsDiskFull(),
         _ => false,
     };

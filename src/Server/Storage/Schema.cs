@@ -101,9 +101,10 @@ internal static class Schema
     public static void BringUpToDate(Database database)
     {
         var version = database.Number("pragma user_version");
-        if (version > _steps.Length) throw new NotSupportedException($"version {version}, but this game only knows {_steps.Length}. A newer one has played here.");
-        if (version == 0 && database.Number("select exists(select 1 from sqlite_schema) and not exists(select 1 from sqlite_schema where name = 'player')") != 0)
+        // Others number their files too.
+        if (database.Number("select exists(select 1 from sqlite_schema) and not exists(select 1 from sqlite_schema where name = 'player')") != 0)
             throw new InvalidDataException("the tables of another program");
+        if (version > _steps.Length) throw new NotSupportedException($"version {version}, but this game only knows {_steps.Length}. A newer one has played here.");
         database.Run("begin immediate");
         Grow(database, version);
         if (Missing(database) is { } column) throw new InvalidDataException($"no {column}. Another program has written here.");
