@@ -10,6 +10,8 @@ public sealed class Album(GameplayCharacter character) : Component
     protected override void Created()
     {
         Paint(character.Data.HeadArtLoader, 138, 138, Math.Min);
+        // As one of several whom a card is for.
+        Paint(character.Data.HeadArtLoader, 80, 80, Math.Min);
         // Nobody sees the cards of the other side.
         if (!character.Slot.IsPlayerSlot) return;
         foreach (var card in character.Data.Cards)
