@@ -166,7 +166,7 @@ public sealed partial class Actor
     private void DrawGlazed(Sheet sheet)
     {
         DrawBody(sheet);
-        Glaze?.Light(sheet.Canvas, Bounds, _seenLight);
+        Glaze?.Light(sheet.Canvas, _seenLight);
     }
 
     private void DrawBody(Sheet sheet)

@@ -40,15 +40,14 @@ public sealed class Glaze
 
     /// <summary>Lets its light go over a figure that is drawn already.</summary>
     /// <param name="time">Seconds, for what moves.</param>
-    internal void Light(Paper canvas, SKRect bounds, float time)
+    internal void Light(Paper canvas, float time)
     {
         if (!_isLit) return;
         _light ??= new SKPaint { Shader = _bands, BlendMode = SKBlendMode.DstIn };
         var way = new Vector2(0.9f, 0.43f) * (time * Pace % Distance);
-        bounds.Offset(-way.X, -way.Y);
         var clean = canvas.Save();
         canvas.Translate(way.X, way.Y);
-        canvas.DrawRect(bounds, _light);
+        canvas.DrawPaint(_light);
         canvas.RestoreToCount(clean);
     }
 }

@@ -9,7 +9,7 @@ namespace Cowbell;
 /// </summary>
 internal sealed class Veiled : IDisposable
 {
-    // Pictures of few different sizes: whoever moves takes the place of one that is no longer used.
+    // Whoever breathes doesn't change their places, and whoever moves takes the pixels of one that is no longer used.
     private const int Step = 64, Most = 2048;
 
     private static readonly SKSamplingOptions _sharp = new(SKFilterMode.Nearest);
@@ -28,6 +28,7 @@ internal sealed class Veiled : IDisposable
     {
         var matrix = sheet.Matrix;
         var area = SKRectI.Ceiling(Sheet.ToSkia(matrix).MapRect(bounds), outwards: true);
+        area = new SKRectI(RoundDown(area.Left), RoundDown(area.Top), RoundDown(area.Right + Step - 1), RoundDown(area.Bottom + Step - 1));
         if (area.Width > Most || area.Height > Most) return false;
         matrix.M31 -= area.Left;
         matrix.M32 -= area.Top;
@@ -35,7 +36,7 @@ internal sealed class Veiled : IDisposable
         if (_picture is null || look != _look)
         {
             Dispose();
-            using var surface = SKSurface.Create(graphics, budgeted: true, new SKImageInfo(Round(area.Width), Round(area.Height), SKColorType.Rgba8888));
+            using var surface = SKSurface.Create(graphics, budgeted: true, new SKImageInfo(area.Width, area.Height, SKColorType.Rgba8888));
             if (surface is null) return false;
             surface.Canvas.Clear();
             Draw(body, surface.Canvas, matrix, null);
@@ -54,7 +55,7 @@ internal sealed class Veiled : IDisposable
         _picture = null;
     }
 
-    private static int Round(int length) => (length + Step - 1) / Step * Step;
+    private static int RoundDown(int pixel) => (int)MathF.Floor(pixel / (float)Step) * Step;
 
     private static ulong Look(Action<Sheet> body, in Matrix3x2 matrix)
     {
