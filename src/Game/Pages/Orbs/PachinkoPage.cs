@@ -130,6 +130,8 @@ public sealed class PachinkoPage : UIView
         _prize.Object.Shown = true;
         _prize.Reveal.Hide();
         await _prize.Reveal.PlayAsync(showing);
+        // It also ends with the page, and with the game.
+        showing.ThrowIfCancellationRequested();
         var (type, target) = prize.Id switch
         {
             BankItemId.PachinkoToken => (RewardType.PachinkoToken, _pachinkoTokenTrans),
