@@ -39,7 +39,7 @@ internal sealed class BenchFrame : Command
         good &= Check("frame, 99th percentile", times[Frames * 99 / 100], 16, "ms");
         good &= Check("processor time a frame, all cores", work, 50, "ms");
         good &= Check("allocated a frame, median", allocated[Frames / 2], 4096, "bytes");
-        good &= Check("allocated a frame, 99th percentile", allocated[Frames * 99 / 100], 32 * 1024, "bytes");
+        good &= Check("allocated a frame, 99th percentile", allocated[Frames * 99 / 100], 20 * 1024, "bytes");
         good &= Check("pause of the collector after all of them", CollectorPause(), 5, "ms");
         return good && page.Errors.Count == 0 ? 0 : 1;
 
