@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using Cowbell.Desktop;
 using Cowbell.Game.App;
 using Cowbell.Game.Core;
@@ -16,6 +17,8 @@ namespace Cowbell.Journeys.Tests;
 /// <summary>The whole game without a window, with a real server in a process of its own.</summary>
 internal sealed class ConnectedGame : Headless
 {
+    private readonly ConcurrentQueue<string> _log = [];
+
     /// <param name="port">That of a server that the test runs itself; else the game has its own.</param>
     /// <param name="invitation">To a friend's server, on which the game plays then.</param>
     /// <param name="learns">Whether new players begin with the lessons.</param>
@@ -23,7 +26,7 @@ internal sealed class ConnectedGame : Headless
     public ConnectedGame(string folder, int? port = null, string? invitation = null, bool learns = false, string? content = null)
     {
         using var _ = Stage.Enter();
-        Stage.Log = _ => { };
+        Stage.Log = _log.Enqueue;
         SingletonInstaller.Install(GameContent.Open(ContentFolder.Written), folder);
         if (port is not { } open)
         {
@@ -65,4 +68,6 @@ internal sealed class ConnectedGame : Headless
         using var _ = Stage.Enter();
         DateTimePro.SetZoneOffset(GameConfigs.Instance.TimeZoneOffset);
     }
+
+    protected override string Describe() => $"The game is at {NavigationController.TryGetInstance?.CurrentView?.Object.Name}, and said last: {string.Join(" | ", _log.TakeLast(5))}";
 }

@@ -43,7 +43,7 @@ public class Headless : IDisposable
         // The game's time flies here, a server's doesn't: on a busy machine its answer would always be late.
         var (end, begun) = (Stage.FrameTime.Time + patience, Stopwatch.GetTimestamp());
         for (; !Ask(condition); Advance(1 / 60.0))
-            if (Stage.FrameTime.Time > end && Stopwatch.GetElapsedTime(begun).TotalSeconds > patience / 3) throw new TimeoutException($"It didn't happen in {patience} seconds.");
+            if (Stage.FrameTime.Time > end && Stopwatch.GetElapsedTime(begun).TotalSeconds > patience / 3) throw new TimeoutException($"It didn't happen in {patience} seconds. {Ask(Describe)}");
     }
 
     /// <summary>Taps an object that is shown, by its name.</summary>
@@ -111,6 +111,9 @@ public class Headless : IDisposable
         }
         return null;
     }
+
+    /// <summary>Where it stands, for whoever waits in vain.</summary>
+    protected virtual string Describe() => "";
 
     private SceneObject Shown(string name) => Seen(name) ?? throw new InvalidOperationException(
         $"'{name}' can't be tapped: {(Stage.Root.Find(name) is null ? "there is no object of that name" : "it is there but not shown")}.");
