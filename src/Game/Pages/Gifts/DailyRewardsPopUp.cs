@@ -15,6 +15,7 @@ public sealed class DailyRewardsPopUp : UIView<bool>
 
     private readonly AudioPlayer _claimSFX = new(new SoundName("chest-open"));
     private Button _btnClose = null!, _btnClaim = null!;
+    private SceneObject _claimedPanel = null!;
     private Scroll _rewardsScroll = null!;
     private Grid _rewardsLayout = null!;
     private Column _tabsLayout = null!;
@@ -66,7 +67,7 @@ public sealed class DailyRewardsPopUp : UIView<bool>
         var count = MissionCollection.Instance.GetDailyRewardCount(_dailyReward);
         var (step, state) = count == 0 ? (0, DailyRewardState.AlreadyClaimed)
             : Profile.GetDailyRewardState(_dailyReward!.Id, _dailyReward.IsConsecutive, _dailyReward.ResetAfterLastPrize, count);
-        _btnClaim.Usable = state == DailyRewardState.Claimable;
+        ShowButton(state == DailyRewardState.Claimable);
         foreach (var tab in _tabsLayout.Object.All<RewardTabItem>()) tab.RefreshBadge();
 
         // A calendar of a single week stands in the middle.
@@ -82,6 +83,9 @@ public sealed class DailyRewardsPopUp : UIView<bool>
         _claimableRewardItem = state == DailyRewardState.Claimable ? days[step] : null;
         if (days.Count > 0) ScrollTo(days[Math.Clamp(step, 0, days.Count - 1)], Showing).Go();
     }
+
+    /// <summary>What is taken today says so in the button's place.</summary>
+    private void ShowButton(bool canClaim) => (_btnClaim.Object.Shown, _claimedPanel.Shown) = (canClaim, !canClaim && _dailyReward is not null);
 
     private async Task ScrollTo(RewardItem day, CancellationToken token)
     {
@@ -106,7 +110,7 @@ public sealed class DailyRewardsPopUp : UIView<bool>
     private async Task Take(DailyReward calendar, DailyRewardResponse result)
     {
         _hasClaimedReward = true;
-        _btnClaim.Usable = false;
+        ShowButton(canClaim: false);
         if (result.DailyReward is { } progress) Profile.UpdateDailyReward(calendar.Id, progress);
         _claimSFX.Play();
         AudioManager.DuckMusic(-6, Showing);
