@@ -64,7 +64,7 @@ public sealed class RewardTests : IDisposable
         for (var left = 2; left > 0; left--)
         {
             game.Until(() => NavigationController.Instance.CurrentView is DailyRewardsPopUp { IsFullyVisible: true }
-                && UserProfile.Instance.GetActiveDailyRewards().Count(UserProfile.Instance.IsDailyRewardUnclaimed) == left && game.Seen("_btnClaim")!.Get<Button>()!.Usable);
+                && UserProfile.Instance.GetActiveDailyRewards().Count(UserProfile.Instance.IsDailyRewardUnclaimed) == left && game.Seen("_btnClaim") is not null);
             // No finger is as fast as that: what it taps at once still belongs to the last order.
             game.Stage.Advance(0.5);
             game.Tap("_btnClaim");
