@@ -17,5 +17,8 @@ public sealed class GameItemInfoPopUp : UIView<string>
         _txtOwnedCount.Text = DynamicTexts.GetText("CurrentItemCount").WithParam(UserWallet.Instance[Data].ToString("N0", CultureInfo.InvariantCulture));
     }
 
+    /// <summary>What lies below it may keep the player, but not here.</summary>
+    public override void RequestNavigateBack() => NavigationController.Instance.NavigateBackFrom(this).Go();
+
     protected override void Created() => _btnClose.Tapped += RequestNavigateBack;
 }

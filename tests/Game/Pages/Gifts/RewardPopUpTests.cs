@@ -44,6 +44,11 @@ public sealed class RewardPopUpTests : IDisposable
         // Two levels at once, and the prizes of both.
         var shown = _game.Ask(() => _game.Navigation.CurrentView!.Object.All<GameItemView>().Where(item => item.Object.Shown).Select(item => $"{item.Data}").ToArray());
         Assert.Equal(["250 Coin", "20 PowerCore", "40 CampaignEnergy", "2 TrainingModule1"], shown);
+        // Nor does it keep him in what he reads about a prize.
+        _game.Tap(_game.Ask(() => _game.Navigation.CurrentView!.Object.All<GameItemView>().First().Object.ScreenPlace));
+        Assert.Equal(UIViewName.GameItemInfoPopUp, _game.Navigation.CurrentViewName);
+        _game.Back();
+        Assert.Equal(UIViewName.LevelUpPopUp, _game.Navigation.CurrentViewName);
 
         Claim(new HandConnection.Refusal("NetworkError"));
         _game.Tap("_btnClose");
