@@ -22,6 +22,9 @@ public sealed class HomeDoor : Component
 
     public Button Button => Object.Get<Button>()!;
 
+    /// <summary>Whether it is marked, because something waits there.</summary>
+    public bool HasNews => _notif.Object.Shown;
+
     /// <summary>What lies over a house that isn't open yet, as on a hazy morning.</summary>
     public SKColor Haze { get; set; }
 

@@ -1,4 +1,5 @@
 using Cowbell.Game.BattleView;
+using Cowbell.Game.Pages.Parts;
 
 namespace Cowbell.Game.Pages.Home;
 
@@ -18,6 +19,7 @@ public sealed class HomePageScrollPanel : Component
 
     private Scroll _scrollRect = null!;
     private Button _btnOnward = null!, _btnBack = null!;
+    private NotifBadge _notifOnward = null!, _notifBack = null!;
 
     public double ScrollDuration { get; set; } = 0.4;
 
@@ -45,19 +47,24 @@ public sealed class HomePageScrollPanel : Component
     protected override void Update()
     {
         _scrollRect.Draggable = Current.Find<IGuidedTutorial>() is not { IsTutorialActive: true };
-        _btnOnward.Object.Shown = LeadsSomewhere(1);
-        _btnBack.Object.Shown = LeadsSomewhere(-1);
+        Show(_btnOnward, _notifOnward, 1);
+        Show(_btnBack, _notifBack, -1);
     }
 
     private void Walk(int way) => _scrollRect.Travel(_scrollRect.Position + way * _scrollRect.Size.X * 0.6f, ScrollDuration);
 
-    /// <summary>Whether a door that can be used lies out of sight on that side.</summary>
-    private bool LeadsSomewhere(int way)
+    /// <summary>The arrow is there while a door that can be used lies out of sight on that side, and says whether something waits behind one.</summary>
+    private void Show(Button arrow, NotifBadge notif, int way)
     {
-        var edge = _scrollRect.Size.X / 2;
+        var (edge, isThere, hasNews) = (_scrollRect.Size.X / 2, false, false);
         foreach (var door in _doors ??= [.. _scrollRect.Object.All<HomeDoor>()])
-            if (door.Button.Input && -way * _scrollRect.Object.FromScreen(door.Object.ScreenPlace).X > edge) return true;
-        return false;
+        {
+            if (!door.Button.Input || -way * _scrollRect.Object.FromScreen(door.Object.ScreenPlace).X <= edge) continue;
+            isThere = true;
+            hasNews |= door.HasNews;
+        }
+        arrow.Object.Shown = isThere;
+        notif.Object.Shown = hasNews;
     }
 
     private HomeDoor[]? _doors;
