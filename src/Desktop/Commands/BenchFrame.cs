@@ -17,6 +17,8 @@ internal sealed class BenchFrame : Command
         var options = new Options(args);
         var stage = new Stage();
         using var window = new Window(stage, "bench", options.Size("size") ?? (1920, 1080));
+        // As in the game.
+        using (var rehearsal = new Rehearsal(GalleryStage.Content)) rehearsal.Wait();
         var page = GalleryStage.Start(stage);
         page.Open(options.Word(0) ?? "battle/full");
         using var process = Process.GetCurrentProcess();

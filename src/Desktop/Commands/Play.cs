@@ -54,7 +54,7 @@ internal sealed class Play : Command
         times.Note("seen");
         times.End();
         if (GCSettings.LatencyMode == GCLatencyMode.NoGCRegion) GC.EndNoGCRegion();
-        window.Run();
+        using (reading.IsCompletedSuccessfully ? new Rehearsal(reading.Result) : null) window.Run();
         held?.Dispose();
         return start.Trouble is null ? 0 : 1;
 
