@@ -2,7 +2,9 @@ using System.Numerics;
 using Cowbell.Game.App;
 using Cowbell.Game.BattleView;
 using Cowbell.Game.Core;
+using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Campaign;
+using Cowbell.Game.Pages.Profile;
 using Cowbell.Game.Tutorial;
 using Cowbell.Game.Tutorial.Highlight;
 
@@ -11,6 +13,8 @@ namespace Cowbell.Desktop;
 /// <summary>A player who taps what he is shown, and plays his cards where nobody leads him.</summary>
 public static class Pupil
 {
+    private const string Name = "گلی";
+
     private static Vector2 Middle => new Vector2(Stage.Current.Screen.Width, Stage.Current.Screen.Height) / 2;
 
     /// <summary>Does what the game wants of him now.</summary>
@@ -19,6 +23,11 @@ public static class Pupil
     {
         if (game.Ask(static () => FindSkipPanel() is null && FindPointer() is TutorialDrag { End: { } end } hand ? (hand.TargetPlace, end.ScreenPlace) : ((Vector2, Vector2)?)null) is { } way) game.Drag(way.Item1, way.Item2);
         else if (game.Ask(Next) is { } place) game.Tap(place);
+        else if (game.Ask(FindEmptyName) is { } line)
+        {
+            game.Tap(line);
+            game.Type(Name);
+        }
         else return false;
         return true;
     }
@@ -33,6 +42,10 @@ public static class Pupil
         return GameplayView.TryGetInstance is { GameplayFinished: false, UnderAnim: false, TutorialController.IsReady: true, UIController.IsPlayerTurn: true } view
             ? view.Cards.Find(static card => card.CurrentMana >= card.RequiredMana)?.Object.ScreenPlace : null;
     }
+
+    /// <summary>Where he is asked for a name, as long as he has written none.</summary>
+    private static Vector2? FindEmptyName() => NavigationController.Instance.CurrentView is ChangeDisplayNamePopUp popUp
+        && popUp.Object.All<TextField>().First() is var line && line.Text == GameServerManager.Instance.User?.DisplayName ? line.Object.ScreenPlace : null;
 
     public static SkipPanel? FindSkipPanel() => HighlightController.TryGetInstance?.Object.All<SkipPanel>().FirstOrDefault(static panel => panel.Object.Active);
 

@@ -8,7 +8,8 @@ namespace Cowbell.Desktop;
 
 /// <summary>Somebody who taps about wildly in the whole game, with a real server. Wherever that leads him, he must find home again.</summary>
 /// <param name="learns">He is new, does now and then what the lessons show him, and his game is closed in the middle of anything.</param>
-public sealed class Wanderer(string folder, int seed, bool learns = false) : IDisposable
+/// <param name="begun">The game in which he begins, where that isn't a new one.</param>
+public sealed class Wanderer(string folder, int seed, bool learns = false, Headless? begun = null) : IDisposable
 {
     private const int TapsUntilHome = 250, MostStepsHome = 1500, TapsUntilClosed = 100;
 
@@ -17,7 +18,7 @@ public sealed class Wanderer(string folder, int seed, bool learns = false) : IDi
 
     private readonly Random _dice = new(seed);
     private readonly SortedSet<string> _seen = [];
-    private Headless? _host;
+    private Headless? _host = begun;
 
     /// <summary>The views to which he came.</summary>
     public IReadOnlyCollection<string> Seen => _seen;
@@ -26,27 +27,38 @@ public sealed class Wanderer(string folder, int seed, bool learns = false) : IDi
     public int Homecomings { get; private set; }
 
     /// <summary>How many lessons he has behind him.</summary>
-    public int Learnt => Game().Ask(static () => TutorialCollection.Instance.Tutorials.Count(static lesson => UserProfile.Instance.IsTutorialViewed(lesson.Id)));
+    public int Learnt => Game.Ask(static () => TutorialCollection.Instance.Tutorials.Count(static lesson => UserProfile.Instance.IsTutorialViewed(lesson.Id)));
+
+    /// <summary>The game in which he is now.</summary>
+    internal Headless Game
+    {
+        get
+        {
+            if (_host is { Stage.Left: false } playing) return playing;
+            // He has left the game; he comes again.
+            Close();
+            return _host = Enter(folder, learns);
+        }
+    }
 
     /// <summary>Taps, and goes home now and then.</summary>
     /// <returns>What kept him from it; null when nothing did.</returns>
-    public string? Walk(int taps)
+    public string? Walk(int taps) => Try(taps, done =>
     {
-        var done = 0;
-        try
-        {
-            for (; done < taps; done++)
-            {
-                if (done % TapsUntilHome == 0 && !FindHome()) return Describe(done, "no way home");
-                Tap();
-            }
-            return FindHome() ? null : Describe(done, "no way home");
-        }
-        catch (Exception error)
-        {
-            return Describe(done, error.ToString());
-        }
-    }
+        if (done % TapsUntilHome == 0 && !FindHome()) return false;
+        if (learns && _dice.Next(TapsUntilClosed) == 0) Close();
+        if (Obeys(seldom: 4)) Wait(0.4);
+        else Tap(_dice.Next(1, 5) * 0.1);
+        return true;
+    });
+
+    /// <summary>Does nothing of what he is shown, and goes home afterwards.</summary>
+    /// <inheritdoc cref="Walk"/>
+    public string? Defy(int taps) => Try(taps, _ =>
+    {
+        Tap(_dice.Next(1, 6) * 0.05);
+        return true;
+    });
 
     public void Dispose() => Close();
 
@@ -69,23 +81,24 @@ public sealed class Wanderer(string folder, int seed, bool learns = false) : IDi
         _host = null;
     }
 
-    private Headless Game()
+    private string? Try(int taps, Predicate<int> goesOn)
     {
-        if (_host is { Stage.Left: false } playing) return playing;
-        // He has left the game; he comes again.
-        Close();
-        return _host = Enter(folder, learns);
+        var done = 0;
+        try
+        {
+            while (done < taps && goesOn(done)) done++;
+            return done == taps && FindHome() ? null : Describe(done, "no way home");
+        }
+        catch (Exception error)
+        {
+            return Describe(done, error.ToString());
+        }
     }
 
-    private void Tap()
+    /// <summary>Taps, draws, writes or goes back, and looks at what comes of it.</summary>
+    private void Tap(double looks)
     {
-        if (learns && _dice.Next(TapsUntilClosed) == 0) Close();
-        var game = Game();
-        if (Obeys(game, seldom: 4))
-        {
-            Wait(game, 0.4);
-            return;
-        }
+        var game = Game;
         // A third of his taps follow the road, a third hit any button, the others whatever is there.
         var places = _dice.Next(3) switch
         {
@@ -93,35 +106,44 @@ public sealed class Wanderer(string folder, int seed, bool learns = false) : IDi
             1 => Buttons(game),
             _ => [],
         };
-        game.Tap(places.Count > 0 ? places[_dice.Next(places.Count)] : new Vector2(_dice.Next(1920), _dice.Next(1080)));
-        Wait(game, _dice.Next(1, 5) * 0.1);
+        var place = places.Count > 0 ? places[_dice.Next(places.Count)] : Anywhere();
+        switch (_dice.Next(16))
+        {
+            case 0: game.Press(Key.Escape); break;
+            case 1: game.Drag(place, Anywhere()); break;
+            case 2: game.Type("گل"); break;
+            default: game.Tap(place); break;
+        }
+        Wait(looks);
+
+        Vector2 Anywhere() => new(_dice.Next(1920), _dice.Next(1080));
     }
 
-    private bool Obeys(Headless game, int seldom) => learns && _dice.Next(seldom) == 0 && Pupil.Obey(game);
+    private bool Obeys(int seldom) => learns && _dice.Next(seldom) == 0 && Pupil.Obey(Game);
 
     private bool FindHome()
     {
         for (var step = 0; step < MostStepsHome; step++)
         {
-            var game = Game();
+            var game = Game;
             if (IsHome(game))
             {
                 Homecomings++;
                 return true;
             }
-            if (!Obeys(game, seldom: 2))
+            if (!Obeys(seldom: 2))
             {
                 if (_dice.Next(2) == 0) game.Press(Key.Escape);
                 else if (Buttons(game) is { Count: > 0 } places) game.Tap(places[_dice.Next(places.Count)]);
             }
-            Wait(game, 0.4);
+            Wait(0.4);
         }
         return false;
     }
 
-    private void Wait(Headless game, double seconds)
+    private void Wait(double seconds)
     {
-        if (game.Stage.Left) return;
+        var game = Game;
         game.Advance(seconds);
         if (game.Ask(() => NavigationController.Instance.CurrentView) is { } view) _seen.Add(view.Object.Name);
     }

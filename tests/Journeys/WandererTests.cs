@@ -1,10 +1,11 @@
 using Cowbell.Desktop;
+using Cowbell.Server.Trials;
 
 namespace Cowbell.Journeys.Tests;
 
 public sealed class WandererTests
 {
-    // `wander` does the same for longer.
+    // `wander` does the same for longer, `wander moments` from each step of the lessons on.
     [Theory, InlineData(false), InlineData(true)]
     public void Whoever_taps_about_wildly_finds_home_again(bool learns)
     {
@@ -13,6 +14,11 @@ public sealed class WandererTests
         {
             Assert.Null(wanderer.Walk(250));
             if (learns) Assert.True(wanderer.Learnt > 1);
+        }
+        if (learns)
+        {
+            using var books = new GiftBooks(ConnectedGame.ServerOf(folder.FullName), ContentFolder.Written);
+            Assert.Empty(books.FindWrongPayments());
         }
         folder.Delete(recursive: true);
     }
