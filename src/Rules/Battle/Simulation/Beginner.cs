@@ -30,7 +30,10 @@ public sealed class Beginner
 
     private static readonly string[] _regulars = ["Dog", "Onagar", "Fox", "Goat", "Sheep"];
 
-    /// <summary>The hero levels at which their cards get better. Up to the first of them the last one isn't there.</summary>
+    /// <summary>Those of them who are there when the challenges open.</summary>
+    private static readonly string[] _first = ["Dog", "Onagar", "Goat"];
+
+    /// <summary>The hero levels at which their cards get better. Up to the first of them the team is only the first three.</summary>
     private static readonly int[] _cardRises = [8, 16];
 
     private readonly TempWallet _wallet = new(new Dictionary<string, long>());
@@ -74,7 +77,7 @@ public sealed class Beginner
     public static CharacterStageData GetTeamAt(int heroLevel)
     {
         var cardLevel = _cardRises.Count(rise => heroLevel >= rise);
-        return new CharacterStageData([.. _regulars.Take(cardLevel == 0 ? _regulars.Length - 1 : _regulars.Length).Select((id, place) =>
+        return new CharacterStageData([.. (cardLevel == 0 ? _first : _regulars).Select((id, place) =>
         {
             var hero = new CharacterDynamicData(id, userInteracted: true) { RankLevel = 1, XP = UpgradeDefinition.Instance.GetAccumulatedCharacterXPForLevel(heroLevel - 1) };
             foreach (var card in hero.Cards!) card.Level = cardLevel;
