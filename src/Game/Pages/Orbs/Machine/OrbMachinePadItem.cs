@@ -17,7 +17,7 @@ public sealed class OrbMachinePadItem : Component
 
     private Row _rewardLayout = null!;
     private Label _txtName = null!;
-    private SceneObject _beam = null!, _pool = null!, _rays = null!, _bursts = null!;
+    private SceneObject _beam = null!, _pool = null!, _rays = null!, _bursts = null!, _name = null!;
     private OrbMachineGuest _guest = null!;
     private Sequence? _sequence;
     private Tween? _flight;
@@ -108,7 +108,7 @@ public sealed class OrbMachinePadItem : Component
         Pose(0, Vector2.One);
     }
 
-    private void HideLights() => (_beam.Opacity, _pool.Opacity, _rays.Opacity, _txtName.Object.Opacity) = (0, 0, 0, 0);
+    private void HideLights() => (_beam.Opacity, _pool.Opacity, _rays.Opacity, _name.Opacity) = (0, 0, 0, 0);
 
     private void ShowBeam()
     {
@@ -149,7 +149,7 @@ public sealed class OrbMachinePadItem : Component
     {
         if (Rewards.ToArray() is not [{ Data.Id: var id }]) return;
         _txtName.Text = DynamicTexts.GetText<BankItem>(id, "$_Title");
-        _txtName.Tween(static (name, seen) => name.Object.Opacity = seen, 0, 1, SettleDuration, Ease.Line, Clock.Game);
+        this.Tween(static (pad, seen) => pad._name.Opacity = seen, 0, 1, SettleDuration, Ease.Line, Clock.Game);
     }
 
     /// <summary>Squashed first, then longer, less each time.</summary>
