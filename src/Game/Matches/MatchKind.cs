@@ -73,10 +73,13 @@ public abstract partial class MatchKind
         return new MissionTexts(title.WithParam(GetNumber(battle)), FirstOf(description, DynamicTexts.GetText<LevelType>(Type, "PauseMission_$_Desc")));
     }
 
-    /// <summary>The player gives the battle up in a break. A lesson is heard to its end first.</summary>
+    /// <summary>Whether a lesson goes on in the battle. It is heard to its end first.</summary>
+    public bool IsLesson => HasLessons && Current.Find<IGuidedTutorial>() is { IsTutorialExist: true };
+
+    /// <summary>The player gives the battle up in a break.</summary>
     public async Task GiveUp(PauseGameData battle)
     {
-        if (HasLessons && Current.Find<IGuidedTutorial>() is { IsTutorialExist: true }) OverlayScreen.Instance.ShowError(DynamicTexts.GetText("ExitLocked"));
+        if (IsLesson) OverlayScreen.Instance.ShowError(DynamicTexts.GetText("ExitLocked"));
         else if (await MayGo(battle))
         {
             BrokenBattle.End();

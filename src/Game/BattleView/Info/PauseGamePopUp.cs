@@ -23,6 +23,8 @@ public sealed class PauseGamePopUp : UIView<PauseGameData>
         _txtRemainingEnemies.Text = Battle.RemainingEnemies.ToString(CultureInfo.InvariantCulture);
 
         var tip = TipProvider.GetRandomTip(Battle.LevelType);
+        // As long as it would only be refused it doesn't look like the way out.
+        _btnExit.Tone = Stage.Views.Style.Tones[Kind.IsLesson ? "away" : "red"];
         _tipRoot.Object.Shown = !string.IsNullOrEmpty(tip);
         _txtTip.Text = tip ?? "";
 
