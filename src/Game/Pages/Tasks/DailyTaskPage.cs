@@ -29,7 +29,7 @@ public sealed class DailyTaskPage : UIView
     public Button? PrizeButton => !IsReady ? null : _selectedItem is { State.IsClaimable: true } ? _btnClaim : _items.Find(static item => item.State.IsClaimable)?.SelectButton;
 
     /// <summary>What a player may use as well while prizes wait.</summary>
-    public IReadOnlyList<Element> PrizeChoices => [_taskScroll, _btnClaimAll];
+    public IReadOnlyList<Element> PrizeChoices => [_taskLayout, _btnClaimAll];
 
     public Button GoButton => _btnGo;
 

@@ -38,6 +38,8 @@ public sealed class StoryDialogPanel : DialogPanel
         {
             (_panel.Left, _panel.Bottom, _panel.Width, _panel.Height) = (40, 24, 900, 120);
             (_txtText.Left, _txtText.Right, _txtText.Top, _txtText.Bottom) = (270, 30, 14, 14);
+            // A second line needs air, too.
+            _panel.Height = Math.Max(120, _txtText.SizeWithin(600).Y + 46);
             _txtGoOn.Bottom = 36;
             return;
         }
