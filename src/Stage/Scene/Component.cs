@@ -8,6 +8,8 @@ namespace Cowbell;
 /// </summary>
 public abstract class Component
 {
+    private enum Turn { Created, Enabled, Disabled, Destroyed }
+
     private readonly Hooks _hooks;
     private SceneObject? _holder;
     private CancellationTokenSource? _lifetime, _showing;
@@ -51,7 +53,7 @@ public abstract class Component
         if (Dead) return;
         Dead = true;
         Sync();
-        if (_created) Run(Destroyed);
+        if (_created) Run(Turn.Destroyed);
         _holder?.Remove(this);
         _lifetime?.Cancel();
     }
@@ -109,7 +111,7 @@ public abstract class Component
     {
         if (_created || Dead) return;
         _created = true;
-        Run(Created);
+        Run(Turn.Created);
     }
 
     internal void Sync()
@@ -121,14 +123,14 @@ public abstract class Component
         {
             _failed = 0;
             Stage.Join(this, _hooks.Overridden, !_started);
-            Run(Enabled);
+            Run(Turn.Enabled);
             return;
         }
         Stage.Messages.Forget(this);
         // The hook may switch it on again: what is begun then belongs to the next showing.
         var showing = _showing;
         _showing = null;
-        Run(Disabled);
+        Run(Turn.Disabled);
         showing?.Cancel();
     }
 
@@ -154,9 +156,19 @@ public abstract class Component
         _failed |= bit;
     }
 
-    private void Run(Action hook)
+    // By number: delegates for these calls would be a quarter of all that a page leaves to the collector.
+    private void Run(Turn turn)
     {
-        try { hook(); }
+        try
+        {
+            switch (turn)
+            {
+                case Turn.Created: Created(); break;
+                case Turn.Enabled: Enabled(); break;
+                case Turn.Disabled: Disabled(); break;
+                case Turn.Destroyed: Destroyed(); break;
+            }
+        }
         catch (Exception error) { Stage.Report(error); }
     }
 }
