@@ -13,6 +13,12 @@ public static class Tints
     // Asked for at each picture in each frame.
     private static readonly ConcurrentDictionary<SKColorFilter, bool> _covering = new();
 
+    // Whatever is bright becomes cream; outlines stay dark, or he would look like a ghost. A colour matrix would do the same, but first
+    // take out each pixel's opacity: three times the work.
+    private static readonly SKRuntimeEffect _light = SKRuntimeEffect.CreateColorFilter(
+        "uniform half keep, glow; half4 main(half4 c) { return half4(min(c.rgb * keep + dot(c.rgb, half3(0.3, 0.59, 0.11)) * glow * half3(1, 0.95, 0.86), c.a), c.a); }", out var errors)
+        ?? throw new InvalidOperationException(errors);
+
     // Made once in a few strengths, so that a light costs no garbage while it fades.
     private static readonly SKColorFilter[] _lights = [.. Enumerable.Range(0, Steps + 1).Select(step => Light(step / (float)Steps))];
 
@@ -47,17 +53,9 @@ public static class Tints
     /// <summary>For whoever lights up, from 1 down to 0, where there is none.</summary>
     public static SKColorFilter? Lit(float strength) => strength > 0 ? _lights[(int)MathF.Ceiling(Math.Min(1, strength) * Steps)] : null;
 
-    // Whatever is bright becomes cream; outlines stay dark, or he would look like a ghost.
     private static SKColorFilter Light(float strength)
     {
-        var (keep, glow) = (1 - 0.4f * strength, 1.5f * strength);
-        return SKColorFilter.CreateColorMatrix([.. Row(0, 1), .. Row(1, 0.95f), .. Row(2, 0.86f), 0, 0, 0, 1, 0]);
-
-        float[] Row(int channel, float cream)
-        {
-            float[] row = [0.3f * glow * cream, 0.59f * glow * cream, 0.11f * glow * cream, 0, 0];
-            row[channel] += keep;
-            return row;
-        }
+        using var numbers = new SKRuntimeEffectUniforms(_light) { ["keep"] = 1 - 0.4f * strength, ["glow"] = 1.5f * strength };
+        return _light.ToColorFilter(numbers);
     }
 }
