@@ -13,11 +13,13 @@ public static class Tints
     // Asked for at each picture in each frame.
     private static readonly ConcurrentDictionary<SKColorFilter, bool> _covering = new();
 
+    // As the blend mode `SrcATop`, with less work.
+    private static readonly SKRuntimeEffect _veil = Make("uniform half4 veil; half4 main(half4 c) { return half4(mix(c.rgb, veil.rgb * c.a, veil.a), c.a); }");
+
     // Whatever is bright becomes cream; outlines stay dark, or he would look like a ghost. A colour matrix would do the same, but first
     // take out each pixel's opacity: three times the work.
-    private static readonly SKRuntimeEffect _light = SKRuntimeEffect.CreateColorFilter(
-        "uniform half keep, glow; half4 main(half4 c) { return half4(min(c.rgb * keep + dot(c.rgb, half3(0.3, 0.59, 0.11)) * glow * half3(1, 0.95, 0.86), c.a), c.a); }", out var errors)
-        ?? throw new InvalidOperationException(errors);
+    private static readonly SKRuntimeEffect _light = Make(
+        "uniform half keep, glow; half4 main(half4 c) { return half4(min(c.rgb * keep + dot(c.rgb, half3(0.3, 0.59, 0.11)) * glow * half3(1, 0.95, 0.86), c.a), c.a); }");
 
     // Made once in a few strengths, so that a light costs no garbage while it fades.
     private static readonly SKColorFilter[] _lights = [.. Enumerable.Range(0, Steps + 1).Select(step => Light(step / (float)Steps))];
@@ -41,7 +43,8 @@ public static class Tints
         var step = (color.Alpha * StepsOfLight + 254) / 255;
         return step == 0 ? null : _veils.GetOrAdd(color.WithAlpha((byte)(step * 255 / StepsOfLight)), static veil =>
         {
-            var filter = SKColorFilter.CreateBlendMode(veil, SKBlendMode.SrcATop);
+            using var numbers = new SKRuntimeEffectUniforms(_veil) { ["veil"] = new[] { veil.Red / 255f, veil.Green / 255f, veil.Blue / 255f, veil.Alpha / 255f } };
+            var filter = _veil.ToColorFilter(numbers);
             _covering[filter] = true;
             return filter;
         });
@@ -52,6 +55,8 @@ public static class Tints
 
     /// <summary>For whoever lights up, from 1 down to 0, where there is none.</summary>
     public static SKColorFilter? Lit(float strength) => strength > 0 ? _lights[(int)MathF.Ceiling(Math.Min(1, strength) * Steps)] : null;
+
+    private static SKRuntimeEffect Make(string program) => SKRuntimeEffect.CreateColorFilter(program, out var errors) ?? throw new InvalidOperationException(errors);
 
     private static SKColorFilter Light(float strength)
     {
