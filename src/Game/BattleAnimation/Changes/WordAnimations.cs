@@ -10,7 +10,7 @@ namespace Cowbell.Game.BattleAnimation.Changes;
 /// <summary>What is said at the great moments of a level: before it begins, when the first one falls, at its end.</summary>
 public sealed class DialogAnimation : AnimationHandler<DialogChange>
 {
-    private const float Settling = 2.5f, ReadingALetter = 0.08f;
+    private const float Settling = 5, ReadingALetter = 0.16f;
 
     public override ChangeType Type => ChangeType.Dialog;
 
@@ -93,7 +93,7 @@ public sealed class DialogAnimation : AnimationHandler<DialogChange>
         }
     }
 
-    // Whoever has read a line goes on with a tap; the others have the time that was written for it, and that a slow reader needs.
+    // Whoever has read a line goes on with a tap; so the others have all the time that a slow reader needs.
     private static async Task ShowDialogTask(DialogMessageData data, CharacterDialogData line, CancellationToken token)
     {
         (data.ReverseScale, data.Singleton) = (line.IsOpponent, true);

@@ -3,7 +3,7 @@ namespace Cowbell.Game.Tutorial.Highlight;
 /// <summary>Covers the screen while a story waits: a tap anywhere goes on, but not one that was meant for what was there before.</summary>
 public sealed class SkipPanel : Component
 {
-    private const double Cooldown = 0.3, Fading = 0.2;
+    private const double Cooldown = 0.45, Fading = 0.2;
 
     private Button _skipButton = null!;
     private Slider _imgSkipCooldown = null!;
