@@ -19,4 +19,7 @@ public static class TutorialType
     public const int BlitzTutorial = -11;
     public const int ProfileTutorial = -12;
     public const int ArenaTutorial = -13;
+
+    /// <summary>Whoever has played a card that wants a full bell needs no lesson about it.</summary>
+    public const int BellCard = -14;
 }

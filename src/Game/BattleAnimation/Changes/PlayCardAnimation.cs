@@ -2,6 +2,7 @@ using Cowbell.Game.BattleAnimation.Cards;
 using Cowbell.Game.BattleView;
 using Cowbell.Game.BattleView.Characters;
 using Cowbell.Game.Services;
+using Cowbell.Game.Tutorial;
 using Cowbell.Rules.Battle.Changes;
 using Cowbell.Rules.Levels;
 
@@ -32,7 +33,8 @@ public sealed class PlayCardAnimation : AnimationHandler<PlayCardChange>
     protected override async Task Show(GameplayView view, PlayCardChange change)
     {
         PlayInParallel(view, change.SubChanges, _displays).Go();
-        var isChosen = view.GetCard(change.CardId) != null;
+        var chosen = view.GetCard(change.CardId);
+        if (chosen is { NeedsAnger: true } && !UserProfile.Instance.IsTutorialViewed(TutorialType.BellCard)) TutorialController.Instance.SetViewed(TutorialType.BellCard);
         if (IsOwnTurn(change)) view.UIController.PlayCard(change.CardId);
 
         var caster = await FindCharacter(view, change.CasterId, change);
@@ -40,7 +42,7 @@ public sealed class PlayCardAnimation : AnimationHandler<PlayCardChange>
         var card = caster.FindCardStringId(change.CardId);
         var speaks = caster.Say(CharacterDialogTrigger.PlayCard, card);
         // Whoever hasn't chosen the card himself reads what it is.
-        if (!isChosen && caster.FindCard(change.CardId) is { } played) caster.Hud.ShowCardName(played.Title, speaks);
+        if (chosen is null && caster.FindCard(change.CardId) is { } played) caster.Hud.ShowCardName(played.Title, speaks);
         caster.SetPlayedCardId(change.CardId);
         caster.UpdateSpeedBar(change.CasterSpeed, immediate: false);
         if (caster.OwnerId == view.PlayerId && view.Kind.Counts(view.GameplayData)) AnalyticsManager.SendCharacterUse(caster.Data.Id, 0, card ?? "");

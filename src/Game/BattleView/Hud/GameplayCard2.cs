@@ -45,6 +45,9 @@ public sealed partial class GameplayCard2 : Component
 
     public int RequiredMana => _manaItems.Count;
 
+    /// <summary>Whether it wants a full bell.</summary>
+    public bool NeedsAnger => _needsAnger;
+
     /// <summary>What it takes from whoever is aimed at.</summary>
     public int Damage { get; private set; }
 

@@ -13,13 +13,18 @@ public sealed class UnlockCharacterTutorial : TutorialBase
     protected override Task ShowTutorialTask() => LetIn(CharacterCollection.Instance.GetCharacter(_characterId) ?? throw new InvalidDataException($"The lessons need {_characterId}."));
 }
 
-/// <summary>The card that wants a full bell.</summary>
+/// <summary>The card that wants a full bell. Whoever has found it out by himself plays on as he likes.</summary>
 public sealed class AngerTutorial : BattleStep
 {
     [JsonProperty] private readonly string _characterId = "Onagar";
 
+    public override bool KeepsInBattle => !IsKnown && base.KeepsInBattle;
+
+    private static bool IsKnown => UserProfile.Instance.IsTutorialViewed(TutorialType.BellCard);
+
     protected override async Task WaitBeforeShowTask()
     {
+        if (IsKnown) return;
         // A team that plays by itself holds no cards. From now on it is the player's, until he wishes otherwise.
         await Until(static view => view.TutorialController.IsReady);
         if (Battle is { } view && view.IsAutoPlay(view.PlayerId))
@@ -28,12 +33,12 @@ public sealed class AngerTutorial : BattleStep
             view.SetAutoPlay(false);
         }
         // The card is in the hand only while it is his turn.
-        await Until(view => IsPlayersMove(view) && view.UIController.IsPlayerAngerReady && FindCard(view) is not null);
+        await Until(view => IsKnown || IsPlayersMove(view) && view.UIController.IsPlayerAngerReady && FindCard(view) is not null);
     }
 
     protected override async Task ShowTutorialTask()
     {
-        if (Battle is not { } view) return;
+        if (IsKnown || Battle is not { } view) return;
         view.UIController.SetAngerTutorialMode(true);
         try { await PlayCard(FindCard(view), DynamicTexts.GetText("Tutorial_AngerDialog"), strikes: false); }
         finally
