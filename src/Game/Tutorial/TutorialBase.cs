@@ -115,7 +115,7 @@ public abstract partial class TutorialBase : IDisposable
             }
             var button = sign.Find()!;
             using var guide = Guide();
-            using var light = HighlightController.Instance.UnmaskRects([button, .. sign.Others()]);
+            using var light = HighlightController.Instance.ShowBright([button, .. sign.Others()]);
             HighlightController.Instance.SetDimming(sign.Dims ? Dimming.Dark : Calm);
             using var pointer = sign.Taps || sign is { Words: not null, Mouth: null, Speaker: null } ? HandController.Instance.ShowHand(button) : HandController.Instance.ShowArrow(button);
             using var words = sign.Words is null ? default : DialogController.Instance.ShowDialog(

@@ -26,7 +26,7 @@ internal sealed class Painter
         _drawn = Portion;
         foreach (var group in _groups.Of(root))
         {
-            Paint(group.Branch, group.Matrix, group.Alpha);
+            _drawn += Paint(_sheet, group.Branch, group.Matrix, group.Alpha);
             if (_drawn < Portion) continue;
             handOver?.Invoke();
             _drawn = 0;
@@ -37,37 +37,41 @@ internal sealed class Painter
     /// <summary>What comes next in this frame is drawn on another canvas.</summary>
     public void GoOn(SKCanvas canvas) => _sheet.Canvas.Use(canvas, _sheet.Canvas.Traces);
 
-    private void Paint(SceneObject thing, Matrix3x2 above, float alpha)
+    /// <summary>Draws a branch, but for those in it that have an order of their own.</summary>
+    /// <returns>How many drawings that took.</returns>
+    internal static int Paint(Sheet sheet, SceneObject thing, Matrix3x2 above, float alpha)
     {
         alpha *= thing.Opacity;
-        if (!thing.Active || thing.Unseen || alpha <= 0) return;
+        if (!thing.Active || thing.Unseen || alpha <= 0) return 0;
+        var drawn = 0;
         var matrix = thing.Local * above;
 
         var components = thing.Components;
         for (var i = 0; i < components.Count; i++)
-            if (components[i].Draws) Draw(components[i], matrix, alpha, over: false);
+            if (components[i].Draws) drawn += Draw(sheet, components[i], matrix, alpha, over: false);
         var children = thing.Children;
         for (var i = 0; i < children.Count; i++)
-            if (children[i].DrawOrder is null) Paint(children[i], matrix, alpha);
+            if (children[i].DrawOrder is null) drawn += Paint(sheet, children[i], matrix, alpha);
         for (var i = components.Count - 1; i >= 0; i--)
-            if (components[i].Draws) Draw(components[i], matrix, alpha, over: true);
+            if (components[i].Draws) drawn += Draw(sheet, components[i], matrix, alpha, over: true);
+        return drawn;
     }
 
-    private void Draw(Component component, Matrix3x2 matrix, float alpha, bool over)
+    private static int Draw(Sheet sheet, Component component, Matrix3x2 matrix, float alpha, bool over)
     {
-        _drawn++;
-        _sheet.Canvas.Traces?.Turn(component);
-        _sheet.MoveTo(matrix);
-        _sheet.Alpha = alpha;
+        sheet.Canvas.Traces?.Turn(component);
+        sheet.MoveTo(matrix);
+        sheet.Alpha = alpha;
         try
         {
-            if (over) component.DrawOverOn(_sheet);
-            else component.DrawOn(_sheet);
+            if (over) component.DrawOverOn(sheet);
+            else component.DrawOn(sheet);
         }
         catch (Exception error)
         {
             // What can't draw itself leaves a hole; the picture goes on.
             component.Fail(FrameStage.Draw, error);
         }
+        return 1;
     }
 }

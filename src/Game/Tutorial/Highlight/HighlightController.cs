@@ -51,6 +51,12 @@ public sealed class HighlightController : SceneSingleton<HighlightController>
         foreach (var target in targets) tint.Open(target.Object, margin: 8);
     });
 
+    /// <summary>Leaves out things themselves, and nothing of what is around them or shines through.</summary>
+    public HighlightHandle ShowBright(IReadOnlyList<Element> things) => Add(tint =>
+    {
+        foreach (var thing in things) tint.Raise(thing.Object);
+    });
+
     /// <summary>Leaves out what is only to be looked at.</summary>
     /// <param name="area">A place beside it instead, in its units.</param>
     public HighlightHandle UnmaskView(Element target, SKRect? area = null) => Add(tint => tint.Open(target.Object, area is null ? 8 : 0, area: area, passes: false));

@@ -24,6 +24,9 @@ public sealed class Tint : Element
     /// <summary>Opens a hole in the outline of a picture. Taps pass in its whole rectangle.</summary>
     public void OpenShape(Image picture) => _holes.Add(new Hole(picture.Object, 0, 0, null, picture));
 
+    /// <summary>Leaves a thing as it is, whatever its outline: it is drawn once more above the colour.</summary>
+    public void Raise(SceneObject thing) => _holes.Add(new Hole(thing, 8, 0, null, null) { IsRaised = true });
+
     public void Close(SceneObject thing) => _holes.RemoveAll(hole => hole.Thing == thing);
 
     public void CloseAll() => _holes.Clear();
@@ -54,7 +57,7 @@ public sealed class Tint : Element
         var clean = canvas.Save();
         foreach (var hole in _holes)
         {
-            if (!hole.Thing.Active) continue;
+            if (!hole.Thing.Active || hole.IsRaised) continue;
             sheet.MoveTo(hole.Thing.ToScreen);
             if (hole.Picture != null) canvas.ClipRect(hole.Box, SKClipOperation.Difference);
             else sheet.ClipRound(hole.Box, hole.Radius, SKClipOperation.Difference);
@@ -79,11 +82,16 @@ public sealed class Tint : Element
             canvas.RestoreToCount(clean);
             sheet.MoveTo(own);
         }
+
+        foreach (var hole in _holes)
+            if (hole.IsRaised && hole.Thing.Active) Painter.Paint(sheet, hole.Thing, hole.Thing.Parent!.ToScreen, alpha);
     }
 
     private readonly record struct Hole(SceneObject Thing, float Margin, float Radius, SKRect? Area, Image? Picture)
     {
         public bool Passes { get; init; } = true;
+
+        public bool IsRaised { get; init; }
 
         public SKRect Box
         {
