@@ -6,11 +6,12 @@ using Cowbell.Game.Pages.Home;
 using Cowbell.Game.Pages.Results;
 using Cowbell.Game.Pages.Tasks;
 using Cowbell.Game.Services;
+using Cowbell.Game.Tutorial.Highlight;
 using Newtonsoft.Json;
 
 namespace Cowbell.Game.Tutorial.Lessons;
 
-/// <summary>Calls the player home from the map, where a prize waits for him. He may fight once more before.</summary>
+/// <summary>Calls the player home from the map, where a prize waits for him. He may fight once more before, or fetch it by another way.</summary>
 public sealed class BackToHomePageTutorial : TutorialBase
 {
     [JsonProperty] private readonly string _dialogCharacterId = "Goat";
@@ -21,12 +22,14 @@ public sealed class BackToHomePageTutorial : TutorialBase
 
     protected override async Task ShowTutorialTask()
     {
-        if (DailyMissionController.ClaimableCount < 1 || IsHome) return;
+        if (IsOver()) return;
         await Tell(_dialogCharacterId, DynamicTexts.GetText("NavigateToHomeTutorial"), fromRight: true);
         var level = HomePage.CurrentCampaignLevel;
-        using (HandController.Instance.ShowArrow(HudController.Instance.HomeButton)) await Wait(static () => Navigation.CurrentView is not ChapterPage);
-        await Wait(() => IsHome || HomePage.CurrentCampaignLevel > level && IsViewReady(ChapterPage.Instance));
-        await Lead(static () => Navigation.CurrentView is HomePage, At<ChapterPage>(static _ => HudController.Instance.HomeButton));
+        using (HandController.Instance.ShowArrow(HudController.Instance.HomeButton)) await Wait(static () => IsOver() || Navigation.CurrentView is not ChapterPage);
+        await Wait(() => IsOver() || HomePage.CurrentCampaignLevel > level && IsViewReady(ChapterPage.Instance));
+        await Lead(static () => IsOver() || Navigation.CurrentView is HomePage, At<ChapterPage>(static _ => HudController.Instance.HomeButton));
+
+        static bool IsOver() => DailyMissionController.ClaimableCount < 1 || IsHome;
     }
 }
 
@@ -37,7 +40,11 @@ public sealed class DailyTaskGearTutorial : TutorialBase
 
     protected override async Task ShowTutorialTask()
     {
-        if (IsPaid()) return;
+        if (IsPaid())
+        {
+            if (Door.To(UIViewName.ChallengePage).IsOpen) await TellOfChallenges();
+            return;
+        }
         await Lead(static () => IsPaid() && DailyTaskPage.Instance is not { IsPaying: true } && !LevelUpController.HasPendingLevelUpReward,
             At<HomePage>(static page => page.DailyTaskButton, DynamicTexts.GetText("Tutorial_Step8_Dialog1"), speaker: "Boss"),
             AtLevelPrizes(),
@@ -47,5 +54,13 @@ public sealed class DailyTaskGearTutorial : TutorialBase
         DailyTaskPage.Instance?.SelectCampaignTask();
 
         static bool IsPaid() => DailyMissionController.ClaimableCount < 1;
+    }
+
+    // Whoever has fetched his prize already hears it before the house itself.
+    private async Task TellOfChallenges()
+    {
+        using (OverlayScreen.Instance.Block(Running)) await HomePage.Instance!.ScrollToItemAsync(HomePageItem.Challenge, animated: true, Running);
+        using var light = HighlightController.Instance.ShowBright([HomePage.Instance!.ButtonTo(UIViewName.ChallengePage)]);
+        await Tell("Boss", DynamicTexts.GetText("Tutorial_Step8_Dialog2"));
     }
 }
