@@ -46,7 +46,7 @@ public abstract partial class TutorialBase
         await Lead(() => CharacterUnlockedPage.Instance is not null || !IsAtTheDoor() && UpgradePage.Instance is not { UnlockButton.Active: true },
             At<CharacterUnlockedPopUp>(static popUp => popUp.UnlockButton, dims: false),
             At<UpgradePage>(page => page.CharacterId == friend.Id ? page.UnlockButton : null, dims: false, taps: true));
-        if (words is null) await Lead(static () => CharacterUnlockedPage.Instance is null, At<CharacterUnlockedPage>(static page => page.CloseButton, dims: false, taps: true));
+        if (words is null) await Lead(static () => CharacterUnlockedPage.Instance is null, At<CharacterUnlockedPage>(static page => page.CloseButton, dims: false, taps: true, others: static page => page.Cards));
         else if (CharacterUnlockedPage.Instance is not null)
         {
             await ComeTo<CharacterUnlockedPage>(static page => page.CloseButton.Usable);

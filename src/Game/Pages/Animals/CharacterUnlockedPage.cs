@@ -24,6 +24,9 @@ public sealed class CharacterUnlockedPage : UIView<CharacterData>
 
     public Button CloseButton => _btnClose;
 
+    /// <summary>Each of them tells more about itself.</summary>
+    public IReadOnlyList<Element> Cards => [_cardLayout];
+
     public override void Init()
     {
         var data = Data;

@@ -45,7 +45,7 @@ public sealed class CharacterUnlockedTutorial : TutorialBase
         await Navigation.NavigateToViewAsync(UIViewName.CharacterUnlockedPage, Dog.Data, clearStack: true);
         await ComeTo<CharacterUnlockedPage>(static page => page.CloseButton.Usable);
         await Lead(static () => CharacterUnlockedPage.Instance is null,
-            At<CharacterUnlockedPage>(static page => page.CloseButton, DynamicTexts.GetText("Tutorial_Step2_CharacterUnlockedPage"), dims: false, speaker: "Boss", inPassing: true, taps: true));
+            At<CharacterUnlockedPage>(static page => page.CloseButton, DynamicTexts.GetText("Tutorial_Step2_CharacterUnlockedPage"), dims: false, speaker: "Boss", inPassing: true, taps: true, others: static page => page.Cards));
         await ComeHome();
         await Tell(Dog.Data.Id, DynamicTexts.GetText("Tutorial_Step2_DogTalk"));
     }
