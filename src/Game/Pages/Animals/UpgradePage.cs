@@ -62,7 +62,7 @@ public sealed partial class UpgradePage : UIView<UpgradePageData>
     public void ShowNextCharacter(CharacterData nextData)
     {
         var record = UserCharacterCollection.Instance.GetUserCharacterData(nextData.Id);
-        Data = new UpgradePageData(nextData, record);
+        Data = Data with { Data = nextData, DynamicData = record };
         ShowData(nextData, record);
     }
 
@@ -108,7 +108,7 @@ public sealed partial class UpgradePage : UIView<UpgradePageData>
 
     private void Step(int by)
     {
-        var all = CharacterCollection.Instance.GetUserCharactersOrdered();
+        var all = Data.All;
         if (all.Count == 0) return;
         HideEquippedStats();
         var place = all.FindIndex(character => character.Id == _data?.Id);

@@ -2,4 +2,8 @@ namespace Cowbell.Game.Pages.Animals;
 
 /// <summary>Whose page is opened.</summary>
 /// <param name="DynamicData">How far the animal has come; null while it hasn't joined.</param>
-public sealed record UpgradePageData(CharacterData Data, CharacterDynamicData? DynamicData);
+public sealed record UpgradePageData(CharacterData Data, CharacterDynamicData? DynamicData)
+{
+    /// <summary>To whom the arrows lead, as they stood when the player came: whoever grows meanwhile keeps his place.</summary>
+    public List<CharacterData> All { get; } = CharacterCollection.Instance.GetUserCharactersOrdered();
+}
