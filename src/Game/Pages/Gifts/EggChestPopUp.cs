@@ -29,7 +29,7 @@ public sealed class EggChestPopUp : UIView<ChestData>
         AudioManager.DuckMusic(-6, Showing);
         _tapCount = 0;
         (_phase1Panel.Shown, _phase2Panel.Shown, _btnSkip.Object.Shown) = (true, false, true);
-        _btnSkip.Tone = Stage.Views.Style.Tones["teal"];
+        (_btnSkip.Tone, _btnSkip.Text) = (Stage.Views.Style.Tones["teal"], DynamicTexts.GetText("EggChest_Later"));
         foreach (var crack in _eggCracks) crack.Shown = false;
         foreach (var card in _rewardParent.Object.Children.ToArray()) card.Destroy();
         var kind = KindOf(_chestData.Rarity);
@@ -112,7 +112,7 @@ public sealed class EggChestPopUp : UIView<ChestData>
         Effect.Play("egg-chips", _phase1Panel.Parent!, _btnEgg.Object.Origin, scale: 1.6f);
         (_phase1Panel.Shown, _phase2Panel.Shown) = (false, true);
         // Before, it left the egg for later; now it is the way on.
-        _btnSkip.Tone = Stage.Views.Style.Tones["saffron"];
+        (_btnSkip.Tone, _btnSkip.Text) = (Stage.Views.Style.Tones["saffron"], DynamicTexts.GetText("EggChest_Close"));
         _upperShell.Object.Position = new(-480, -420);
         _light.Scale = new(0.7f);
         new Sequence(this)
