@@ -61,9 +61,6 @@ public sealed class HighlightController : SceneSingleton<HighlightController>
     /// <param name="area">A place beside it instead, in its units.</param>
     public HighlightHandle UnmaskView(Element target, SKRect? area = null) => Add(tint => tint.Open(target.Object, area is null ? 8 : 0, area: area, passes: false));
 
-    /// <summary>Leaves out a round spot.</summary>
-    public HighlightHandle UnmaskSpot(Element middle, float radius) => Add(tint => tint.Open(middle.Object, radius - middle.Size.X / 2, radius, passes: false));
-
     /// <summary>Without any colour, too, the holes are the only way for a tap.</summary>
     public void SetDimming(Dimming dimming) => _imgHighlightBG.Color = Stage.Views.Style.Tones["plum"].Base.WithAlpha(_dimming[(int)dimming]);
 

@@ -14,8 +14,6 @@ public sealed class AutoWinTutorial : TutorialBase
     public const string CampaignId = "Campaign1";
     public const int LevelIndex = 5, BatchSize = 5;
 
-    private const float SpotRadius = 112;
-
     /// <summary>What the player is collecting now.</summary>
     public BankItem? Wanted { get; private set; }
 
@@ -73,7 +71,7 @@ public sealed class AutoWinTutorial : TutorialBase
     {
         var map = ChapterPage.Instance!;
         using (OverlayScreen.Instance.Block(Running)) await map.ScrollToTutorialLevelAsync(LevelIndex, Running, chooses: false);
-        using var light = HighlightController.Instance.UnmaskSpot(map.GetLevelButton(LevelIndex)!, SpotRadius);
+        using var light = HighlightController.Instance.ShowBright([map.GetLevelButton(LevelIndex)!]);
         await Tell("Boss", words);
     }
 
