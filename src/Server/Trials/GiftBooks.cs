@@ -54,7 +54,18 @@ public sealed class GiftBooks : IDisposable
         Compare("animals", Record.Characters.Characters!.Where(static animal => !GameplayConfigs.Instance.UserDefaultCharacters!.Exists(first => first.CharacterId == animal.Id))
             .Select(static animal => animal.GetCharacterData()!).Select(static animal => new BankItem(animal.ShardId, -animal.RequiredShard)), RemoteCalls.UnlockCharacter.Name);
         if (Paid(FirstOrb, RemoteCalls.SetLevelFinished.Name) > 1) wrong.Add("the first orb came twice");
+        var won = LevelCollection.Instance.Campaigns!.SelectMany(tale => tale.Levels!.Where((_, level) => Record.Profile.GetLevelStarCount(tale.Id, level) > 0)).ToList();
+        if (won.Count > 0)
+        {
+            // What a first win gives besides what every win does.
+            var first = won.Sum(static level => (level.FirstTimeRewards ?? []).Sum(Experience));
+            var wins = Record.Deeds.GetValueOrDefault($"{AchievementMetric.WinCampaignBattles}");
+            var (least, most) = (first + wins * won.Min(static level => Experience(level.GuaranteedRewards)), first + wins * won.Max(static level => Experience(level.GuaranteedRewards)));
+            if (Paid(BankItemId.XP, RemoteCalls.SetLevelFinished.Name) is var paid && (paid < least || paid > most)) wrong.Add($"won levels: {least} to {most} XP are due, {paid} were paid");
+        }
         return wrong;
+
+        static long Experience(BankItemList? prizes) => prizes?.Items?.Where(static item => item.Id == BankItemId.XP).Sum(static item => item.Value) ?? 0;
 
         void Compare(string what, IEnumerable<BankItem> due, params string[] causes)
         {
