@@ -10,7 +10,7 @@ internal sealed class BenchFrame : Command
 
     public override string Name => "bench frame";
 
-    public override string About => "[SCENE] [--size 1920x1080]: measures frames of a full battle in the window";
+    public override string About => "[SCENE] [--size 1920x1080] [--slowest 0]: measures frames of a full battle in the window; --slowest tells of so many what was drawn anew in them";
 
     public override int Run(string[] args)
     {
@@ -24,6 +24,8 @@ internal sealed class BenchFrame : Command
         using var process = Process.GetCurrentProcess();
         var times = new double[Frames];
         var allocated = new double[Frames];
+        var works = new double[Frames];
+        var (slowest, told) = (options.Get("slowest", 0), new string[Frames]);
         // Until all pictures are there and the code has reached its full speed, that of blows and turns included.
         for (var i = 0; i < 900 || !page.Complete; i++) Measure(i % Frames);
         // As the game does before a battle is seen.
@@ -35,11 +37,14 @@ internal sealed class BenchFrame : Command
         process.Refresh();
         var work = (process.TotalProcessorTime - processor).TotalMilliseconds / Frames;
 
+        foreach (var frame in Enumerable.Range(0, Frames).OrderByDescending(frame => times[frame]).Take(slowest)) Console.WriteLine(told[frame]);
         Array.Sort(times);
         Array.Sort(allocated);
         var good = Check("frame, median", times[Frames / 2], 10, "ms");
         good &= Check("frame, 99th percentile", times[Frames * 99 / 100], 16, "ms");
         good &= Check("processor time a frame, all cores", work, 50, "ms");
+        Print("frame, slowest", times[^1], "ms");
+        Print("processor time, most in a frame", works.Max(), "ms");
         good &= Check("allocated a frame, median", allocated[Frames / 2], 4096, "bytes");
         good &= Check("allocated a frame, 99th percentile", allocated[Frames * 99 / 100], 20 * 1024, "bytes");
         good &= Check("pause of the collector after all of them", CollectorPause(), 5, "ms");
@@ -47,11 +52,15 @@ internal sealed class BenchFrame : Command
 
         void Measure(int frame)
         {
-            var bytes = GC.GetAllocatedBytesForCurrentThread();
+            var (bytes, busy) = (GC.GetAllocatedBytesForCurrentThread(), Environment.CpuUsage.TotalTime);
             var start = Stopwatch.GetTimestamp();
             window.Frame(1 / 60.0);
             times[frame] = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
             allocated[frame] = GC.GetAllocatedBytesForCurrentThread() - bytes;
+            works[frame] = (Environment.CpuUsage.TotalTime - busy).TotalMilliseconds;
+            if (slowest == 0) return;
+            var kinds = stage.Changers.CountBy(static who => who.GetType().Name).OrderByDescending(static kind => kind.Value).Take(8);
+            told[frame] = $"{frame}: {times[frame]:0.0} ms, {works[frame]:0} of the processor: {string.Join(", ", kinds.Select(static kind => $"{kind.Value} {kind.Key}"))}";
         }
     }
 

@@ -33,6 +33,9 @@ internal sealed class Gaze
     /// <summary>Whether nothing moves but what does so for ever.</summary>
     public bool Rests { get; private set; }
 
+    /// <inheritdoc cref="Traces.Changers"/>
+    public IReadOnlyList<Component> Changers => _traces.Changers;
+
     /// <summary>The next frame is drawn whole: the window may have lost what it showed.</summary>
     public void Wake()
     {

@@ -26,6 +26,9 @@ internal sealed class Traces
     /// <summary>The parts of the window that look different now.</summary>
     public IReadOnlyList<SKRectI> Changed => _changed;
 
+    /// <summary>Who looks different now, or is gone; once for each picture that changed.</summary>
+    public List<Component> Changers { get; } = [];
+
     /// <summary>Whether only such things have moved as do so for ever, by themselves.</summary>
     public bool Calm { get; private set; }
 
@@ -55,6 +58,7 @@ internal sealed class Traces
     public void Forget()
     {
         _now.Clear();
+        Changers.Clear();
         Known = false;
     }
 
@@ -102,6 +106,7 @@ internal sealed class Traces
     {
         Turn(null);
         _changed.Clear();
+        Changers.Clear();
         Calm = Known;
         int now = 0, before = 0;
         while (now < _now.Count && before < _before.Count)
@@ -141,6 +146,7 @@ internal sealed class Traces
     private void Change(in Trace trace)
     {
         Calm = Calm && Breathes(trace.Who.Object);
+        Changers.Add(trace.Who);
         var area = trace.Area;
         while (FindPartner(area) is var partner and >= 0)
         {

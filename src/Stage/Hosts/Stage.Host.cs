@@ -16,6 +16,9 @@ public sealed partial class Stage
     /// <summary>Whether nothing moves but what breathes by itself: then fewer frames are enough.</summary>
     public bool Rests => _gaze.Rests;
 
+    /// <summary>Who had the last frame drawn anew, for those who ask why it took long; nobody where all of it was drawn without a look at the one before.</summary>
+    public IReadOnlyList<Component> Changers => _gaze.Changers;
+
     /// <summary>
     /// Every second frame where the processor draws: whatever is slow or mere noise then stays as it was, all together, so that less has to be drawn.
     /// </summary>
