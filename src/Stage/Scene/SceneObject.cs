@@ -8,7 +8,8 @@ namespace Cowbell;
 /// </summary>
 public sealed class SceneObject
 {
-    private readonly List<Component> _components = [];
+    // Most have one.
+    private readonly List<Component> _components = new(1);
     private readonly List<SceneObject> _children = [];
     private readonly Stage _stage;
     private SceneObject? _parent;
