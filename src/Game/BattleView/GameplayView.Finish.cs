@@ -31,8 +31,13 @@ public sealed partial class GameplayView
     {
         IsDecided = true;
         GameplayData.SetLevelFinished();
-        if (Kind.Counts(GameplayData)) BrokenBattle.End();
-        if (CalculateResultState(result.WinnerPlayerId) == GameResultState.Win && !IsOnline && Kind.Counts(GameplayData)) KeptVictories.Keep(SumUp(GameResultState.Win, result.StarCount));
+        if (!Kind.Counts(GameplayData)) return;
+        BrokenBattle.End();
+        if (IsOnline) return;
+        var state = CalculateResultState(result.WinnerPlayerId);
+        if (state == GameResultState.Win) KeptVictories.Keep(SumUp(state, result.StarCount));
+        // Else his team would lose the next one by itself too, before he remembers.
+        if (state == GameResultState.Lose) GameSettingsUtility.SetAutoPlayOn(false);
     }
 
     private async Task ExecuteFinishGameTask(PlayerId winner, int starCount)

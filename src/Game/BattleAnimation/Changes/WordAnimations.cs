@@ -120,6 +120,9 @@ public sealed class MessageAnimation : AnimationHandler<MessageChange>
 
     private static readonly Dictionary<ToastColor, string> _colors = new() { [ToastColor.Green] = "leaf.light", [ToastColor.Red] = "pomegranate.light", [ToastColor.Orange] = "saffron" };
 
+    /// <summary>They answer the player: why somebody else is aimed at, or why nothing happened to him.</summary>
+    private static readonly HashSet<string> _answers = ["TauntToast", "StealthToast", "FullHealthToast"];
+
     public override ChangeType Type => ChangeType.Message;
 
     protected override Task Play(GameplayView view, MessageChange change)
@@ -141,7 +144,12 @@ public sealed class MessageAnimation : AnimationHandler<MessageChange>
             victim.Hud.ShowCritical(text);
             Spectacle.PlaySound("critical", victim.AimTrans);
         }
-        else if (change.TargetId is { } id) view.GetCharacter(id)?.ShowToast(text, view.Stage.Views.Style.HueOf(_colors[change.Color]));
+        else if (change.TargetId is { } id)
+        {
+            var hue = view.Stage.Views.Style.HueOf(_colors[change.Color]);
+            if (_answers.Contains(change.Message)) view.GetCharacter(id)?.Hud.ShowAnswer(text, hue);
+            else view.GetCharacter(id)?.ShowToast(text, hue);
+        }
         else view.UIController.ShowError(text, isHeard: change.Message != "NotEnoughManaError");
         if (change.Message == "NotEnoughManaError") view.GetCard(change.CardId)?.ShowLowManaEffect();
         else if (change.Message == "AngerTriggerError") view.UIController.ShowLowAngerEffect(change.PlayerId);

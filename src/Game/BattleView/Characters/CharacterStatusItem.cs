@@ -25,5 +25,5 @@ public sealed class CharacterStatusItem : Component
         _txtCounter.Text = value.ToString(CultureInfo.InvariantCulture);
     }
 
-    protected override void Created() => Element.Of(Object)!.Tapped += () => _character?.ShowInfo();
+    protected override void Created() => Element.Of(Object)!.Tapped += () => _character?.ShowEffects();
 }

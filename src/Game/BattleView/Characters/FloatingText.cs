@@ -5,8 +5,11 @@ namespace Cowbell.Game.BattleView.Characters;
 /// <summary>A number or word that jumps up from a fighter, is read, and goes.</summary>
 public sealed class FloatingText : Component
 {
+    /// <summary>Seconds for which it is seen.</summary>
+    public const double Usual = 0.85;
+
     // What hits is seen first, then how hard.
-    private const double Time = 0.85, Pause = 0.1;
+    private const double Pause = 0.1;
 
     private const float Margin = 16;
 
@@ -19,25 +22,29 @@ public sealed class FloatingText : Component
     private Label _text = null!;
     private Tween? _flight, _lifting, _leaving;
     private float _lift, _room, _rise;
+    private double _time = Usual;
+
+    public string Text => _text.Text;
 
     public bool Flies => _flight is { Running: true };
 
     /// <param name="size">82 for blows, less for words.</param>
     /// <param name="rise">The size of text as high as which it rises.</param>
-    public void Fly(string text, Hue? color, float size, Vector2 from, float rise)
+    public void Fly(string text, Hue? color, float size, Vector2 from, float rise, double time = Usual)
     {
         _flight?.Stop();
         _lifting?.Stop();
         _leaving?.Stop();
         _lift = _room = 0;
         _rise = 1.9f * rise;
+        _time = time;
         (_text.Text, _text.Color, _text.Font) = (text, color, new Font(TextFont.Heading, size));
         Object.Position = from;
         Object.Opacity = 1;
         Object.Shown = true;
         _text.Object.Opacity = 0;
         // In a fast battle it hurries too, but not as much: it must be read.
-        _flight = this.Tween(static (flying, u) => flying.Move(u), 0, 1, Time * Math.Sqrt(Math.Max(1, Stage.Speed)), Ease.Line, Clock.Game).After(Pause);
+        _flight = this.Tween(static (flying, u) => flying.Move(u), 0, 1, _time * Math.Sqrt(Math.Max(1, Stage.Speed)), Ease.Line, Clock.Game).After(Pause);
     }
 
     /// <summary>Goes before its time.</summary>
@@ -58,11 +65,11 @@ public sealed class FloatingText : Component
     // Springs open, rises, and fades at the end.
     private void Move(float u)
     {
-        var time = u * (float)Time;
+        var time = u * (float)_time;
         var grown = time < 0.1f ? 0.6f + 0.55f * time / 0.1f : 1.15f - 0.15f * Math.Min(1, (time - 0.1f) / 0.08f);
         _text.Object.Scale = new Vector2(grown);
         _text.Y = -_rise * Ease.QuadOut.At(Math.Min(1, time / 0.6f)) - _lift;
-        _text.Object.Opacity = Math.Clamp(((float)Time - time) / 0.2f, 0, 1);
+        _text.Object.Opacity = Math.Clamp(((float)_time - time) / 0.2f, 0, 1);
         StayInWindow();
         if (u >= 1) Object.Shown = false;
     }

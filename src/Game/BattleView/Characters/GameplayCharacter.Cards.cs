@@ -72,10 +72,10 @@ public sealed partial class GameplayCharacter
     public bool CanBeSelected() =>
         !IsDead && OwnerId != View.PlayerId && (View.IsOnline || View.TutorialController is { IsReady: true, IsHighlightActive: false });
 
-    /// <summary>Opens everything there is to know about him.</summary>
-    public void ShowInfo()
+    /// <summary>Opens what there is to know about what lies on him.</summary>
+    public void ShowEffects()
     {
-        if (Current.Find<IGuidedTutorial>() is not { IsTutorialActive: true }) View.UIController.ShowCharacterInfo(this);
+        if (Current.Find<IGuidedTutorial>() is not { IsTutorialActive: true }) View.UIController.ShowCharacterInfo(this, asksForEffects: true);
     }
 
     private int IndexOf(CardId cardId)

@@ -10,13 +10,18 @@ public sealed class GameplayCharacterHud : Component
 {
     private const double BarTweenDuration = 0.25;
     private const int FullSpeed = 1000;
-    private const float NumberSize = 82, CriticalSize = 112, WordSize = 42, WordsAboveHead = 48, WordsBelowFeet = 62;
+    private const float NumberSize = 82, CriticalSize = 112, WordSize = 42, AnswerSize = 54, WordsAboveHead = 48, WordsBelowFeet = 62;
 
     /// <summary>Seconds from one word to the next: two at once aren't read.</summary>
     private const double BetweenWords = 0.35;
 
+    private const double ReadingAnAnswer = 1.8;
+
     /// <summary>From the middle of a body down to where a word rises over its belly.</summary>
     private const float BelowBubble = 90;
+
+    /// <summary>And down to where one begins that ends below the cross-hairs.</summary>
+    private const float BelowAim = 220;
 
     private const float FromStriker = 110, Near = 180;
 
@@ -110,6 +115,13 @@ public sealed class GameplayCharacterHud : Component
             await Clock.Game.Delay(Clock.Seconds(wait), Lifetime);
             if (_hushed < now) Fly(_words, message, color, WordSize, _isLast ? WordsAboveHead : 0);
         }
+    }
+
+    /// <summary>Says before his belly what the player shall read, or below the cross-hairs on an opponent; once, however often he asks.</summary>
+    public void ShowAnswer(string message, Hue color)
+    {
+        if (_numbers?.Children.Any(child => child.Get<FloatingText>() is { Flies: true } known && known.Text == message) != true)
+            Fly(_numbers, message, color, AnswerSize, _character?.Slot.IsPlayerSlot == true ? -BelowBubble : -BelowAim, time: ReadingAnAnswer);
     }
 
     /// <summary>Says which card he plays; before his belly where a bubble hangs in its place.</summary>
@@ -239,7 +251,7 @@ public sealed class GameplayCharacterHud : Component
     }
 
     /// <param name="rise">The size of the number with which it rises, if it belongs to one.</param>
-    private void Fly(SceneObject? place, string text, Hue? color, float size, float above = 0, float rise = 0)
+    private void Fly(SceneObject? place, string text, Hue? color, float size, float above = 0, float rise = 0, double time = FloatingText.Usual)
     {
         if (place is not { Active: true }) return;
         if (_character is { } fighter) fighter.View.LastSight = Clock.Game.Now;
@@ -251,6 +263,6 @@ public sealed class GameplayCharacterHud : Component
                 else if (known.Flies) continue;
                 else free ??= known;
         free ??= Stage.Views.Make<FloatingText>(place, static text => text.Object.PutOn(BattleLayer.Numbers));
-        free.Fly(text, color, size, new Vector2(place == _numbers ? Outwards : 0, -above), rise > 0 ? rise : place != _words ? size : _isLast ? size / 2 : 0);
+        free.Fly(text, color, size, new Vector2(place == _numbers ? Outwards : 0, -above), rise > 0 ? rise : place != _words ? size : _isLast ? size / 2 : 0, time);
     }
 }

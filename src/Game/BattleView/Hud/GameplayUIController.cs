@@ -7,6 +7,7 @@ using Cowbell.Game.BattleView.Characters;
 using Cowbell.Game.BattleView.Elixirs;
 using Cowbell.Game.BattleView.Info;
 using Cowbell.Rules.Battle.Changes;
+using Cowbell.Rules.Battle.Conditions;
 using Cowbell.Rules.Battle.Identifiers;
 
 namespace Cowbell.Game.BattleView.Hud;
@@ -15,6 +16,7 @@ namespace Cowbell.Game.BattleView.Hud;
 public sealed partial class GameplayUIController : Component
 {
     private const double BeforeDisplays = 0.8, SplashStart = 0.05, SplashTime = 1.3, ZoomDuration = 1.1, SlideDuration = 0.4;
+    private const double ReadingWhoRings = 3.5;
     private const int MostReserves = 4;
 
     /// <summary>After this part of its time the word has landed.</summary>
@@ -141,11 +143,14 @@ public sealed partial class GameplayUIController : Component
     public GameplayCharacter? GetOpponentCharacter() => _opponentPanel.GetCharacter();
 
     /// <summary>Opens everything there is to know about a fighter; from there the player reaches the others.</summary>
-    public void ShowCharacterInfo(GameplayCharacter character)
+    public void ShowCharacterInfo(GameplayCharacter character) => ShowCharacterInfo(character, asksForEffects: false);
+
+    /// <inheritdoc cref="CharacterInfoPopUpData"/>
+    public void ShowCharacterInfo(GameplayCharacter character, bool asksForEffects)
     {
         if (_view?.GameplayFinished != false) return;
         var all = View.Characters.FindAll(static one => one.Ready && !one.IsDead);
-        NavigationController.TryGetInstance?.NavigateToView(UIViewName.CharacterInfoPopUp, new CharacterInfoPopUpData(all, all.IndexOf(character)));
+        NavigationController.TryGetInstance?.NavigateToView(UIViewName.CharacterInfoPopUp, new CharacterInfoPopUpData(all, all.IndexOf(character), asksForEffects));
     }
 
     public void SetAnger(AngerChange change)
@@ -196,6 +201,7 @@ public sealed partial class GameplayUIController : Component
         _view = Object.Above<GameplayView>();
         _turnBarPanel.Initialize(View);
         _btnPause.Tapped += ShowPauseMenu;
+        Element.Of(_playerAngerController.Object)!.Tapped += TellWhoRings;
         _autoPlayToggle.Changed += OnAutoPlayToggleChanged;
         _btnGameplaySpeed.Tapped += OnGameplaySpeedButtonClicked;
         Hide();
@@ -210,6 +216,20 @@ public sealed partial class GameplayUIController : Component
             if (!await NavigationController.Instance.NavigateToViewAsync(UIViewName.PauseGamePopUp, data)) return;
             await Frames.Until(() => !IsCovered, Lifetime);
         }
+    }
+
+    // A card rings the bell. Whoever taps on the bell itself hears whose it is.
+    private void TellWhoRings()
+    {
+        if (View.GameplayFinished) return;
+        var ringers =
+            from one in View.Characters
+            where one.OwnerId == View.PlayerId && !one.IsDead
+            from card in one.Data.Cards
+            where Array.Exists(card.TriggerConditions, static condition => condition is ConditionAnger) && !CharacterDynamicData.IsCardLocked(card, one.DynamicData)
+            select DynamicTexts.GetText("Gameplay_WhoRings").WithParams(one.Data.Name, card.Title);
+        if (!_playerAngerController.IsAngerReady) ShowError(DynamicTexts.GetText("AngerTriggerError"));
+        else ShowOverlayText(ringers.FirstOrDefault() ?? DynamicTexts.GetText("Gameplay_NobodyRings"), ReadingWhoRings, "message");
     }
 
     // Heard when there is something to see of it.

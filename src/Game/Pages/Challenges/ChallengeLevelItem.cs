@@ -35,7 +35,7 @@ public sealed class ChallengeLevelItem : Component
         _starLayout.Fill<CharacterStarItem, int>(Enumerable.Range(0, MostStars), (star, index) => star.SetData(index < Stars));
         var level = _mission.LevelData!;
         _sheet.Show(level.GetAggregatedPrizes(excludeFirstTimeRewards: Stars > 0),
-            DynamicTexts.Read(string.Create(CultureInfo.InvariantCulture, $"{challenge.Id}_Level{levelIndex}_Desc")), () => FindHeroes(level));
+            DynamicTexts.Read(string.Create(CultureInfo.InvariantCulture, $"{challenge.Id}_Level{levelIndex}_Desc")), () => FindHeroes(level), level);
         RefreshState();
     }
 

@@ -67,7 +67,7 @@ public sealed class ChallengeLevelPage : UIView<ChallengeData>
         {
             using var level = HighlightController.Instance.UnmaskRect(next.TutorialHighlight);
             using var energy = HighlightController.Instance.UnmaskRect(_energyPanel);
-            await Say(DynamicTexts.GetText("ChallengeTutorial2"), next.TutorialHighlight, new Vector2(-60, 130), token);
+            await Say(DynamicTexts.GetText("ChallengeTutorial2"), next.TutorialHighlight, new Vector2(-60, 236), token);
             await Say(DynamicTexts.GetText("ChallengeTutorial3"), _energyPanel, new Vector2(60, 44), token);
         }
 

@@ -14,11 +14,11 @@ namespace Cowbell.Game.Pages.Orbs;
 /// <summary>The slot machine. The server has drawn when the lever comes down; the reels only spell it out.</summary>
 public sealed class PachinkoPage : UIView
 {
-    private const double ReelDelay = 0.1, ReadingTime = 3, PrizeTime = 1.4;
+    private const double ReelDelay = 0.1, ReadingTime = 3, PrizeTime = 2;
 
     private PachinkoMachineView _machine = null!;
     private Button _btnRoll = null!, _btnInfo = null!;
-    private Label _txtPachinkoToken = null!;
+    private Label _txtPachinkoToken = null!, _txtPrize = null!;
     private SceneObject _pachinkoTokenTrans = null!, _startAnimTrans = null!;
     private GameItemView _prize = null!;
 
@@ -44,7 +44,7 @@ public sealed class PachinkoPage : UIView
     public override void Init()
     {
         _coming = 0;
-        _prize.Object.Shown = false;
+        _prize.Object.Shown = _txtPrize.Object.Shown = false;
         ShowTokens();
         Prepare(Showing).Go();
     }
@@ -129,6 +129,8 @@ public sealed class PachinkoPage : UIView
         _prize.SetItemData(prize);
         _prize.Object.Shown = true;
         _prize.Reveal.Hide();
+        _txtPrize.Text = DynamicTexts.GetText<BankItem>(prize.Id, "$_Title");
+        _txtPrize.Object.Shown = true;
         await _prize.Reveal.PlayAsync(showing);
         // It also ends with the page, and with the game.
         showing.ThrowIfCancellationRequested();
@@ -141,10 +143,15 @@ public sealed class PachinkoPage : UIView
         if (target is not null) rewards.PlayFullRewardAnim(type, prize.Value, rewards.PlaceOf(_startAnimTrans), rewards.PlaceOf(target)).Go();
         ShowTokens();
         await Clock.Frame.Delay(PrizeTime, showing);
-        _prize.Object.Shown = false;
+        _prize.Object.Shown = _txtPrize.Object.Shown = false;
     }
 
-    private void ShowTokens() => _txtPachinkoToken.Text = string.Create(CultureInfo.InvariantCulture, $"x{UserWallet.Instance.GetPachinkoToken() - _coming}");
+    private void ShowTokens()
+    {
+        _txtPachinkoToken.Text = string.Create(CultureInfo.InvariantCulture, $"x{UserWallet.Instance.GetPachinkoToken() - _coming}");
+        // Grey, but it still answers: who has none left is told where to find some.
+        _btnRoll.Tone = Stage.Views.Style.Tones[PachinkoDefinition.Instance.CanRoll(UserWallet.Instance).IsOpen ? "saffron" : "ash"];
+    }
 }
 
 /// <summary>How the slot machine works.</summary>

@@ -1,16 +1,20 @@
 using System.Globalization;
 using Cowbell.Game.Pages.Animals;
+using EnemyItem = Cowbell.Game.Pages.Campaign.Chapter.CharacterItem;
 using Cowbell.Game.Pages.Shop.Shortcut;
 using Cowbell.Rules.Levels;
 
 namespace Cowbell.Game.Pages.Parts;
 
-/// <summary>What can be read on a level's board, one thing at a time: its prizes, what it is about, or who may come along.</summary>
+/// <summary>What can be read on a level's board, one thing at a time: its prizes and who waits there, what it is about, or who may come along.</summary>
 public sealed class LevelSheet : Component
 {
+    private const float EnemyRoom = 156;
+
     private Button _btnInfo = null!, _btnHero = null!;
     private SceneObject _prizePanel = null!, _descriptionPanel = null!, _heroPanel = null!;
-    private Scroll _prizeScroll = null!;
+    private Scroll _prizeScroll = null!, _enemyScroll = null!;
+    private Row _enemyLayout = null!;
     private Column _prizeLayout = null!;
     private Grid _heroLayout = null!;
     private Label _txtDescription = null!;
@@ -20,12 +24,16 @@ public sealed class LevelSheet : Component
     /// <summary>The tone of the lines with prizes.</summary>
     public string LineTone { get; set; } = "aubergine";
 
-    public void Show(IReadOnlyList<BankItem> prizes, string description, Func<IEnumerable<LevelHero>> findHeroes)
+    /// <param name="enemies">The level of those who are shown below the prizes, where there is room for them.</param>
+    public void Show(IReadOnlyList<BankItem> prizes, string description, Func<IEnumerable<LevelHero>> findHeroes, LevelData? enemies = null)
     {
         _findHeroes = findHeroes;
         _txtDescription.Text = description;
         _prizeLayout.Fill<LevelPrizeItem, BankItem>(prizes.OrderByDescending(static prize => prize.Id == ShortcutPage.TrackingItem?.Id), (item, prize) => item.SetItemData(prize, LineTone));
-        _prizeScroll.Position = 0;
+        _enemyScroll.Object.Shown = enemies is not null;
+        Element.Of(_prizeScroll.Object)!.Bottom = enemies is null ? 0 : EnemyRoom;
+        if (enemies is not null) EnemyItem.ShowAll(_enemyLayout, enemies);
+        _prizeScroll.Position = _enemyScroll.Position = 0;
         Open(_prizePanel);
     }
 

@@ -117,8 +117,7 @@ public sealed partial class ChapterPage : UIView<CampaignData>
 
     private void ShowLevelEnemies(LevelData level)
     {
-        var kinds = level.GetAllEnemies().OfType<CharacterDynamicData>().Where(static enemy => enemy.GetCharacterData() is not null).GroupBy(static enemy => enemy.Id);
-        _characterLayout.Fill<CharacterItem, IGrouping<string?, CharacterDynamicData>>(kinds, static (item, kind) => item.SetItemData([.. kind]));
+        CharacterItem.ShowAll(_characterLayout, level);
         _characterScroll.Position = 0;
     }
 

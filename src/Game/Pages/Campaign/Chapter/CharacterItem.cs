@@ -1,5 +1,6 @@
 using System.Globalization;
 using Cowbell.Game.BattleView.Info;
+using Cowbell.Rules.Levels;
 
 namespace Cowbell.Game.Pages.Campaign.Chapter;
 
@@ -8,6 +9,13 @@ public sealed class CharacterItem : Component
 {
     private CharacterSummaryView _summaryView = null!;
     private Label _txtCount = null!;
+
+    /// <summary>Shows all who wait in a level.</summary>
+    public static void ShowAll(Row row, LevelData level)
+    {
+        var kinds = level.GetAllEnemies().OfType<CharacterDynamicData>().Where(static enemy => enemy.GetCharacterData() is not null).GroupBy(static enemy => enemy.Id);
+        row.Fill<CharacterItem, IGrouping<string?, CharacterDynamicData>>(kinds, static (item, kind) => item.SetItemData([.. kind]));
+    }
 
     /// <param name="kind">All alike; the strongest of them is shown.</param>
     public void SetItemData(IReadOnlyCollection<CharacterDynamicData> kind)
