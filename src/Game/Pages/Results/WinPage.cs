@@ -195,7 +195,12 @@ public sealed class WinPage : UIView<FinishGamePopUpData>
 
     private async Task ShowChestPopUp()
     {
-        if (_chestData is { } chest) await NavigationController.Instance.VisitAsync(UIViewName.EggChestPopUp, chest, Lifetime);
+        if (_chestData is { } chest)
+        {
+            // The victory's own piece is short, and an egg takes its time.
+            AudioManager.Instance.PlayMusic(Music);
+            await NavigationController.Instance.VisitAsync(UIViewName.EggChestPopUp, chest, Lifetime);
+        }
         _chestData = null;
     }
 }
