@@ -19,6 +19,9 @@ public sealed class FloatingText : Component
     /// <summary>In the middle hangs the plate that says whose turn it is: half its width, how much lower words stay there, and where they begin to make way.</summary>
     private const float Plate = 125 / 1080f, BelowPlate = 64 / 1080f, Way = 60 / 1080f;
 
+    /// <summary>There the player's cards begin.</summary>
+    private const float Hand = 800 / 1080f;
+
     private Label _text = null!;
     private Tween? _flight, _lifting, _leaving;
     private float _lift, _room, _rise;
@@ -87,6 +90,7 @@ public sealed class FloatingText : Component
         var top = Object.FromScreen(new Vector2(0, height * (Top + BelowPlate * Math.Clamp(1 - free / Way, 0, 1)))).Y;
         // Where there is no room above it, the older one goes for the newer.
         if (_lift > 0) _text.Object.Opacity *= Math.Clamp(1 - (top - _text.Y) / _text.Font.Size, 0, 1);
-        _text.Y = Math.Max(_text.Y, top);
+        // Below the foremost lies the hand.
+        _text.Y = Math.Clamp(_text.Y, top, Math.Max(top, Object.FromScreen(new Vector2(0, height * Hand)).Y));
     }
 }
