@@ -122,11 +122,11 @@ public sealed partial class GameplayUIController : Component
 
     public void SetOpponentPanel(GameplayCharacter character) => _opponentPanel.SetPanel(character, ShowCharacterInfo);
 
-    /// <summary>Opposite to whoever plays a card stands whom it hits, or else whom it helps, be it himself.</summary>
+    /// <summary>Opposite to whoever plays a card stands whom it hits, or else whom it helps; he himself only stands on his own side.</summary>
     public void ShowMeant(GameplayCharacter caster, List<GameplayCharacter> meant)
     {
         var hit = meant.FindAll(one => one.OwnerId != caster.OwnerId);
-        var shown = hit.Count > 0 ? hit : meant;
+        var shown = hit.Count > 0 ? hit : meant is [var only] && only == caster ? [] : meant;
         var isAll = shown.Count > 1 && shown.Count == View.Characters.Count(one => !one.IsDead && one.OwnerId == shown[0].OwnerId);
         (caster.Slot.IsPlayerSlot ? _opponentPanel : _playerPanel).ShowMeant(shown, isAll, helps: hit.Count == 0, ShowCharacterInfo);
         _turnBarPanel.SetMeant(hit);

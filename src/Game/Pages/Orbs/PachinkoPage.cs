@@ -14,7 +14,7 @@ namespace Cowbell.Game.Pages.Orbs;
 /// <summary>The slot machine. The server has drawn when the lever comes down; the reels only spell it out.</summary>
 public sealed class PachinkoPage : UIView
 {
-    private const double ReelDelay = 0.1, ReadingTime = 3, PrizeTime = 2;
+    private const double ReelDelay = 0.1, ReadingTime = 3, PrizeTime = 3;
 
     private PachinkoMachineView _machine = null!;
     private Button _btnRoll = null!, _btnInfo = null!;
