@@ -17,6 +17,7 @@ internal sealed class Rooms : IDisposable
     private readonly ServerLog _log;
     private readonly TimeProvider _clock;
     private readonly ITimer _timer;
+    private int _runs;
 
     public Rooms(ServerLog log, TimeProvider clock)
     {
@@ -40,7 +41,8 @@ internal sealed class Rooms : IDisposable
     public void Open(Room room)
     {
         _rooms[room.Id] = room;
-        _timer.Change(_tick, _tick);
+        // From the first one on the clock runs for good: on a server without matches that costs next to nothing.
+        if (Interlocked.Exchange(ref _runs, 1) == 0) _timer.Change(_tick, _tick);
     }
 
     /// <summary>The answer to a call that needs the player's own line; null for all others.</summary>
@@ -99,10 +101,6 @@ internal sealed class Rooms : IDisposable
             Guard(room, () => room.Tick(now));
             if (now - room.EmptySince > _patience) _rooms.TryRemove(room.Id, out _);
         }
-        if (!_rooms.IsEmpty) return;
-        _timer.Change(Timeout.InfiniteTimeSpan, Timeout.InfiniteTimeSpan);
-        // One may have been opened just now.
-        if (!_rooms.IsEmpty) _timer.Change(_tick, _tick);
     }
 
     /// <summary>A match that fails is over, and hurts nobody else.</summary>
