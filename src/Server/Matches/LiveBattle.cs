@@ -173,7 +173,9 @@ internal sealed partial class LiveBattle : Room
 
     private bool GiveUp(LiveSide side)
     {
-        End(Array.Find(_sides, other => other != side));
+        // Nobody wins what hasn't begun, and whoever is still on his way there must hear of it.
+        if (_hasBegun) End(Array.Find(_sides, other => other != side));
+        else Break(ErrorKeys.OnlineMatchUnavailable);
         return true;
     }
 
