@@ -1,3 +1,9 @@
+using System.Text;
+using Cowbell.Rules.Core;
+using Cowbell.Rules.Json;
+using Cowbell.Rules.Player;
+using Cowbell.Rules.Wire;
+using Cowbell.Server.Matches;
 using Cowbell.Server.Trials;
 
 namespace Cowbell.Tests;
@@ -16,4 +22,24 @@ public sealed class LiveBattleTests
         Assert.InRange(result.Ended, 6, 12);
         Assert.True(result is { Cuts: > 0, Nonsense: > 0 });
     }
+
+    [Fact]
+    public async Task WhoeverComesAfterTheOtherHasLeftHearsThatItNeverBegan()
+    {
+        await using var test = await TestServer.Start();
+        var (hasty, late) = (await test.Welcome(), await test.Welcome());
+        var catalogue = (await TestServer.Content).Catalogue;
+        LiveBattle battle;
+        using (Current.Enter(catalogue)) battle = new LiveBattle(catalogue, test.Clock, new OnlineBattleSettings(), new Rules.Core.Random(1), Fighter(hasty), Fighter(late));
+        test.Server.Rooms.Open(battle);
+
+        await hasty.Ask(RemoteCalls.JoinMatch, new MatchJoin(battle.Id));
+        await hasty.Ask(RemoteCalls.SendMatchState, new MatchState(battle.Id, OnlineCode.Leave, "{}"u8.ToArray()));
+        await late.Ask(RemoteCalls.JoinMatch, new MatchJoin(battle.Id));
+        await late.Ask(RemoteCalls.GetProfile, new ProfileRequest(null));
+        var heard = Assert.Single(late.Heard, static push => push.Event == SocketEvents.MatchState).Data.ToObject<MatchState>()!;
+        Assert.Equal(ErrorKeys.OnlineMatchUnavailable, Serialization.Deserialize<OnlineEnvelope>(Encoding.UTF8.GetString(heard.State))!.Error);
+    }
+
+    private static Contestant Fighter(Guest guest) => new(new OnlinePlayerPreview { UserId = guest.UserId, Characters = [new CharacterDynamicData("Dog", true)] }, null);
 }
