@@ -104,6 +104,8 @@ public sealed class DialogAnimation : AnimationHandler<DialogChange>
         try
         {
             await Task.WhenAny(dialog.ShowTask(), HighlightController.Instance.OnSkipAsync(reading.Token));
+            // Whoever closes the game meanwhile hasn't heard it.
+            token.ThrowIfCancellationRequested();
         }
         finally
         {

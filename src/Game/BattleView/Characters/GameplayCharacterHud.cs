@@ -10,7 +10,7 @@ public sealed class GameplayCharacterHud : Component
 {
     private const double BarTweenDuration = 0.25;
     private const int FullSpeed = 1000;
-    private const float NumberSize = 82, CriticalSize = 112, WordSize = 42, AnswerSize = 54, WordsAboveHead = 48, WordsBelowFeet = 62;
+    private const float NumberSize = 82, CriticalSize = 112, WordSize = 42, AnswerSize = 54, AboveCritical = CriticalSize * 0.7f, WordsAboveHead = 48, WordsBelowFeet = 62;
 
     /// <summary>Seconds from one word to the next: two at once aren't read.</summary>
     private const double BetweenWords = 0.35;
@@ -97,7 +97,7 @@ public sealed class GameplayCharacterHud : Component
     {
         SetHP(HP - damage);
         var hue = isCritical ? Stage.Views.Style.HueOf("saffron") : _character?.Slot.IsPlayerSlot == true ? Stage.Views.Style.HueOf("pomegranate.light") : (Hue?)null;
-        if (damage > 0) Fly(_numbers, $"-{Math.Max(damage, force).ToString(CultureInfo.InvariantCulture)}", hue, isCritical ? CriticalSize : NumberSize);
+        if (damage > 0) Fly(_numbers, $"-{Math.Max(damage, force).ToString(CultureInfo.InvariantCulture)}", hue, isCritical ? CriticalSize : NumberSize, headroom: isCritical ? AboveCritical : 0);
         else if (damage < 0) Fly(_numbers, $"+{(-damage).ToString(CultureInfo.InvariantCulture)}", Stage.Views.Style.HueOf("leaf.light"), NumberSize);
     }
 
@@ -143,7 +143,7 @@ public sealed class GameplayCharacterHud : Component
     }
 
     /// <summary>Says right above the number of a blow what was special about it.</summary>
-    public void ShowCritical(string message) => Fly(_numbers, message, Stage.Views.Style.HueOf("saffron"), WordSize, CriticalSize * 0.7f, CriticalSize);
+    public void ShowCritical(string message) => Fly(_numbers, message, Stage.Views.Style.HueOf("saffron"), WordSize, AboveCritical, CriticalSize);
 
     public void UpdateSpeedBar(int speed, bool immediate)
     {
@@ -251,7 +251,7 @@ public sealed class GameplayCharacterHud : Component
     }
 
     /// <param name="rise">The size of the number with which it rises, if it belongs to one.</param>
-    private void Fly(SceneObject? place, string text, Hue? color, float size, float above = 0, float rise = 0, double time = FloatingText.Usual)
+    private void Fly(SceneObject? place, string text, Hue? color, float size, float above = 0, float rise = 0, float headroom = 0, double time = FloatingText.Usual)
     {
         if (place is not { Active: true }) return;
         if (_character is { } fighter) fighter.View.LastSight = Clock.Game.Now;
@@ -263,6 +263,6 @@ public sealed class GameplayCharacterHud : Component
                 else if (known.Flies) continue;
                 else free ??= known;
         free ??= Stage.Views.Make<FloatingText>(place, static text => text.Object.PutOn(BattleLayer.Numbers));
-        free.Fly(text, color, size, new Vector2(place == _numbers ? Outwards : 0, -above), rise > 0 ? rise : place != _words ? size : _isLast ? size / 2 : 0, time);
+        free.Fly(text, color, size, new Vector2(place == _numbers ? Outwards : 0, -above), rise > 0 ? rise : place != _words ? size : _isLast ? size / 2 : 0, headroom, time);
     }
 }

@@ -27,9 +27,10 @@ internal sealed class LevelPagesScene : GalleryScene
         ["chapter-energy"] = static () => ChapterWithEnergy(remaining: 10, level: 10),
         ["chapter-poor"] = static () => ChapterWithEnergy(remaining: 3, level: 11),
         ["chapter-spent"] = static () => ChapterWithEnergy(remaining: 0, level: 10),
-        ["win"] = static () => Win(3, new("Coin", 350), new("XP", 80), new("TrainingModule1", 4), new("Fox_Shard", 25)),
-        ["win-chest"] = static () => Win(2, new("Coin", 1_250_000), new("XP", 80), new("TrainingModule1", 4), new("Fox_Shard", 25), new("bell-2_Gear", 1), new("PowerCore", 50)),
-        ["win-nothing"] = static () => Win(1),
+        ["win"] = static () => Win(3, ["Onagar", "Dog", "Goat"], new("Coin", 350), new("XP", 80), new("TrainingModule1", 4), new("Fox_Shard", 25)),
+        ["win-chest"] = static () => Win(2, ["Cow", "Fox", "Sheep", "Goat", "Onagar"], new("Coin", 1_250_000), new("XP", 80), new("TrainingModule1", 4), new("Fox_Shard", 25), new("bell-2_Gear", 1), new("PowerCore", 50)),
+        ["win-many"] = static () => Win(2, ["Onagar", "Dog", "Goat"], new("Coin", 134), new("XP", 70), new("TrainingModule1", 4), new("Fox_Shard", 1), new("bell-1_Gear", 1), new("belt-1_Gear", 1)),
+        ["win-nothing"] = static () => Win(1, ["Dog"]),
         ["lose"] = static () => NavigationController.Instance.NavigateToView(UIViewName.LosePage, new FinishGamePopUpData { LevelType = LevelType.Campaign, MatchId = "Campaign1", LevelId = 3, State = GameResultState.Lose, Team = [.. ((string[])["Onagar", "Goat", "Dog"]).Select(id => CharacterCollection.Instance.GetCharacter(id)!)] }),
         ["comic"] = static () => Comic(0),
         ["comic-hat"] = static () => Comic(8),
@@ -93,9 +94,8 @@ internal sealed class LevelPagesScene : GalleryScene
         static Task Chosen(int level) => ChapterPage.Instance!.ScrollToTutorialLevelAsync(level, ChapterPage.Instance.Showing);
     }
 
-    private static void Win(int stars, params BankItem[] prizes)
+    private static void Win(int stars, string[] team, params BankItem[] prizes)
     {
-        string[] team = stars switch { 3 => ["Onagar", "Dog", "Goat"], 2 => ["Cow", "Fox", "Sheep", "Goat", "Onagar"], _ => ["Dog"] };
         GameContext.Instance.Put<IConnection>(new SampleConnection(new LevelFinishResponse
         {
             Prizes = [.. prizes], FinalWallet = new() { [BankItemId.Coin] = UserWallet.Instance[BankItemId.Coin] + (prizes.FirstOrDefault()?.Value ?? 0) }, Chest = prizes.Length > 4 ? new UserChestData("sample", [ChestCollection.Instance.Chests![0].Id!]) : null,

@@ -27,7 +27,7 @@ public abstract class BattleStep : TutorialBase
     protected Task PlayCard(int place, string words) => PlayCard(Battle?.Cards.ElementAtOrDefault(place), words);
 
     /// <summary>Has the player play one of his cards, which is all that he can do then. Where it costs too much, he plays what he likes.</summary>
-    /// <param name="strikes">Whether it is meant for whoever he aims at.</param>
+    /// <param name="strikes">Whether it is meant for whoever he aims at, and not for all of his own.</param>
     protected async Task PlayCard(GameplayCard2? card, string words, bool strikes = true)
     {
         if (Battle is not { } view) return;
@@ -35,7 +35,8 @@ public abstract class BattleStep : TutorialBase
         if (card is not null && card.CurrentMana >= card.RequiredMana)
         {
             using var guide = Guide();
-            using var light = new Spotlight(view, [view.UIController.GetPlayerCharacter(), strikes ? view.UIController.GetOpponentCharacter() : null], [card]);
+            List<GameplayCharacter?> fighters = strikes ? [view.UIController.GetPlayerCharacter(), view.UIController.GetOpponentCharacter()] : [.. view.Characters.Where(one => one.OwnerId == view.PlayerId && !one.IsDead)];
+            using var light = new Spotlight(view, fighters, [card]);
             card.SetTutorialMode(true);
             var control = Element.Of(card.Object)!;
             using var pointer = HandController.Instance.ShowHand(control);
