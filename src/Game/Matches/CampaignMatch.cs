@@ -43,9 +43,8 @@ public sealed class CampaignMatch : MatchKind
 
     public override bool IsAgainstChief(GameplayData battle) => (battle.LevelId + 1) % CampaignData.LevelsPerChapter == 0 && battle.LevelId > 0;
 
-    /// <summary>Whoever comes back to a level that he has won may like to hear it again.</summary>
-    public override bool KnowsOpening(GameplayData battle) =>
-        battle.Campaign is { } campaign && battle.LevelId >= ReachedIn(campaign) && Preferences.Instance.GetBool(WasHeard(battle));
+    /// <summary>Once is enough, also for whoever comes back for the last star.</summary>
+    public override bool KnowsOpening(GameplayData battle) => Preferences.Instance.GetBool(WasHeard(battle));
 
     public override void OpeningHeard(GameplayData battle)
     {

@@ -10,7 +10,8 @@ namespace Cowbell.Game.BattleAnimation.Changes;
 /// <summary>What is said at the great moments of a level: before it begins, when the first one falls, at its end.</summary>
 public sealed class DialogAnimation : AnimationHandler<DialogChange>
 {
-    private const float Settling = 5, ReadingALetter = 0.16f;
+    /// <summary>Where the player holds the cards, a line waits for his tap; who lets them play may be away.</summary>
+    private const float Settling = 5, Waiting = 25, ReadingALetter = 0.16f;
 
     public override ChangeType Type => ChangeType.Dialog;
 
@@ -67,7 +68,7 @@ public sealed class DialogAnimation : AnimationHandler<DialogChange>
             // Whoever has won wants to see it.
             var dims = trigger != LevelDialogTrigger.FinishBattleWin;
             if (everybodyIsThere && FindSpeaker(view, line) is { } speaker) await SpeakFromBoard(view, speaker, line, dims);
-            else await ShowDialogTask(new DialogMessageData(line) { Type = DialogType.StoryDialog, HighlightBackground = dims }, line, view.Lifetime);
+            else await ShowDialogTask(new DialogMessageData(line) { Type = DialogType.StoryDialog, HighlightBackground = dims }, view, line);
         }
     }
 
@@ -84,7 +85,7 @@ public sealed class DialogAnimation : AnimationHandler<DialogChange>
         speaker.PlayAnimation(AnimationType.Talk).Go();
         try
         {
-            await ShowDialogTask(new DialogMessageData(line) { Target = speaker.DialogTrans, FollowTarget = true }, line, view.Lifetime);
+            await ShowDialogTask(new DialogMessageData(line) { Target = speaker.DialogTrans, FollowTarget = true }, view, line);
         }
         finally
         {
@@ -94,10 +95,11 @@ public sealed class DialogAnimation : AnimationHandler<DialogChange>
     }
 
     // Whoever has read a line goes on with a tap; so the others have all the time that a slow reader needs.
-    private static async Task ShowDialogTask(DialogMessageData data, CharacterDialogData line, CancellationToken token)
+    private static async Task ShowDialogTask(DialogMessageData data, GameplayView view, CharacterDialogData line)
     {
+        var token = view.Lifetime;
         (data.ReverseScale, data.Singleton) = (line.IsOpponent, true);
-        data.Duration = Math.Max(data.Duration, Settling + data.Message.Length * ReadingALetter);
+        data.Duration = Math.Max(data.Duration, (view.IsAutoPlay(view.PlayerId) ? Settling : Waiting) + data.Message.Length * ReadingALetter);
         using var reading = CancellationTokenSource.CreateLinkedTokenSource(token);
         using var dialog = DialogController.Instance.ShowDialog(data);
         HighlightController.Instance.SetSkipPanelActive(true);
