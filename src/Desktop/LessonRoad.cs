@@ -3,12 +3,14 @@ using Cowbell.Game.App;
 using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Campaign;
 using Cowbell.Game.Pages.Home;
+using Cowbell.Game.Pages.Team;
 using Cowbell.Game.Tutorial;
 using Cowbell.Rules.Content;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Economy;
 using Cowbell.Rules.Player;
 using Cowbell.Server;
+using CharacterItem = Cowbell.Game.Pages.Team.CharacterItem;
 
 namespace Cowbell.Desktop;
 
@@ -118,6 +120,9 @@ public sealed class LessonRoad(string folder, int width = 1920, int height = 108
         if (NoticePopUp.Instance.IsActive) return NoticePopUp.Instance.Buttons[1].Object;
         // Below a popup nothing answers.
         var place = NavigationController.Instance.CurrentView is { ViewType: not ViewType.Page } popUp ? popUp.Object : Stage.Current.Root;
+        // He may have sent everybody away before.
+        if (NavigationController.Instance.CurrentView is SelectTeamPage { IsReady: true, FightButton.Usable: false } team
+            && team.Object.All<CharacterItem>(inactiveToo: false).FirstOrDefault(static tile => tile.DynamicData is not null) is { } friend) return friend.Object;
         var buttons = place.All<Button>(inactiveToo: false).Where(static button => button is { Usable: true, Input: true } && button.Object.Opacity > 0).ToList();
         return road.Select(name => buttons.FindLast(button => button.Object.Name == name)).OfType<Button>().FirstOrDefault()?.Object;
     }

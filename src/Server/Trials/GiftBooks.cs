@@ -4,18 +4,20 @@ using Cowbell.Server.Storage;
 
 namespace Cowbell.Server.Trials;
 
-/// <summary>What the only player of a server was given once and for all, as its ledger and his record tell it.</summary>
+/// <summary>What a server's player was given once and for all, as its ledger and his record tell it. Where one has signed out and begun anew, it is the new one.</summary>
 public sealed class GiftBooks : IDisposable
 {
     private const string FirstOrb = "TutorialOrb";
 
     private readonly Database _books;
     private readonly Player _player;
+    private readonly long _id;
 
     public GiftBooks(string server, string content)
     {
         _books = Database.OpenForReading(Path.Combine(server, "players.db"));
-        _player = new PlayerStore(_books, GameContent.Open(content), new GameClock(TimeProvider.System)).Find(PlayerStore.Id(_books.Number("select id from player")))!;
+        _id = _books.Number("select player from ledger order by rowid desc limit 1");
+        _player = new PlayerStore(_books, GameContent.Open(content), new GameClock(TimeProvider.System)).Find(PlayerStore.Id(_id))!;
     }
 
     private PlayerRecord Record => _player.Record;
@@ -30,7 +32,7 @@ public sealed class GiftBooks : IDisposable
         foreach (var achievement in Achievements.Get(_player).Achievements) gifts[$"honour {achievement.Id}"] = achievement.Tier > 0 || achievement.IsClaimable ? 1 : 0;
         gifts["first tasks"] = DailyMissions.Snapshot(_player) is { TutorialPhase: 1 } first ? first.Missions.Count(static task => task.IsCompleted) : MissionCollection.Instance.Tutorial1Tasks.Count;
         gifts["won levels"] = _player.Ledger[LevelCollection.Instance.GetCampaign(0)!.LevelId!];
-        gifts["eggs"] = _books.Number("select count(distinct at) from ledger where cause = ?1", RemoteCalls.OpenChest.Name) + (Record.Profile.Chests?.Count ?? 0);
+        gifts["eggs"] = _books.Number("select count(distinct at) from ledger where cause = ?1 and player = ?2", RemoteCalls.OpenChest.Name, _id) + (Record.Profile.Chests?.Count ?? 0);
         gifts["first orb"] = Paid(FirstOrb, RemoteCalls.SetLevelFinished.Name);
         gifts["meals"] = Record.Characters.Characters!.Exists(static animal => animal.XP > 0) || _player.Ledger["TrainingModule1"] > 0 ? 1 : 0;
         gifts["first offer"] = Record.Shop.TutorialPrepared ? 1 : 0;
@@ -79,5 +81,5 @@ public sealed class GiftBooks : IDisposable
     private static bool ComesByItself(string item) =>
         item is BankItemId.ViewedProfileLevel or BankItemId.CampaignEnergy || Ledger.IsTimer(item) || BankDef.Instance.Currencies.GetValueOrDefault(item) is { IsAutoSource: true };
 
-    private long Paid(string item, string cause) => _books.Number("select coalesce(sum(change), 0) from ledger where item = ?1 and cause = ?2", item, cause);
+    private long Paid(string item, string cause) => _books.Number("select coalesce(sum(change), 0) from ledger where item = ?1 and cause = ?2 and player = ?3", item, cause, _id);
 }
