@@ -223,8 +223,8 @@ public sealed partial class GameplayUIController : Component
     {
         if (View.GameplayFinished) return;
         var ringers =
-            from one in View.Characters
-            where one.OwnerId == View.PlayerId && !one.IsDead
+            from one in View.GetPlayerCharacters()
+            where !one.IsDead
             from card in one.Data.Cards
             where Array.Exists(card.TriggerConditions, static condition => condition is ConditionAnger) && !CharacterDynamicData.IsCardLocked(card, one.DynamicData)
             select DynamicTexts.GetText("Gameplay_WhoRings").WithParams(one.Data.Name, card.Title);

@@ -35,7 +35,7 @@ public abstract class BattleStep : TutorialBase
         if (card is not null && card.CurrentMana >= card.RequiredMana)
         {
             using var guide = Guide();
-            List<GameplayCharacter?> fighters = strikes ? [view.UIController.GetPlayerCharacter(), view.UIController.GetOpponentCharacter()] : [.. view.Characters.Where(one => one.OwnerId == view.PlayerId && !one.IsDead)];
+            List<GameplayCharacter?> fighters = strikes ? [view.UIController.GetPlayerCharacter(), view.UIController.GetOpponentCharacter()] : [.. view.GetPlayerCharacters().Where(static one => !one.IsDead)];
             using var light = new Spotlight(view, fighters, [card]);
             card.SetTutorialMode(true);
             var control = Element.Of(card.Object)!;
