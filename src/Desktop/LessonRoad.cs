@@ -117,7 +117,7 @@ public sealed class LessonRoad(string folder, int width = 1920, int height = 108
 
     private static SceneObject? FindButton(string[] road)
     {
-        if (NoticePopUp.Instance.IsActive) return NoticePopUp.Instance.Buttons[1].Object;
+        if (Pupil.FindAnswer() is { } answer) return answer.Object;
         // Below a popup nothing answers.
         var place = NavigationController.Instance.CurrentView is { ViewType: not ViewType.Page } popUp ? popUp.Object : Stage.Current.Root;
         // He may have sent everybody away before.

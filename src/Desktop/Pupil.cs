@@ -35,6 +35,7 @@ public static class Pupil
     /// <summary>Where he taps next; null when nothing is wanted of him.</summary>
     public static Vector2? Next()
     {
+        if (FindAnswer() is { } answer) return answer.Object.ScreenPlace;
         if (FindSkipPanel() is not null) return Middle;
         if (FindPointer() is { } pointer) return pointer.TargetPlace;
         if (NavigationController.Instance.CurrentView is ComicPage story)
@@ -42,6 +43,9 @@ public static class Pupil
         return GameplayView.TryGetInstance is { GameplayFinished: false, UnderAnim: false, TutorialController.IsReady: true, UIController.IsPlayerTurn: true } view
             ? view.Cards.Find(static card => card.CurrentMana >= card.RequiredMana)?.Object.ScreenPlace : null;
     }
+
+    /// <summary>How he agrees to what he is told or asked.</summary>
+    public static Button? FindAnswer() => NoticePopUp.Instance is { IsActive: true } notice ? notice.Buttons.LastOrDefault(static button => button.Object.Active) : null;
 
     /// <summary>Where he is asked for a name, as long as he has written none.</summary>
     private static Vector2? FindEmptyName() => NavigationController.Instance.CurrentView is ChangeDisplayNamePopUp popUp

@@ -54,8 +54,8 @@ internal static class Learner
 
     public static bool IsAt(int view) => NavigationController.Instance.CurrentViewName == view;
 
-    /// <summary>Whether a message with these words is on the screen.</summary>
-    public static bool IsSaid(string words) => OverlayScreen.Instance.Object.All<Label>().Any(line => line.Object.Active && line.Text == words);
+    /// <summary>Whether a notice with these words is on the screen.</summary>
+    public static bool IsTold(string words) => NoticePopUp.Instance.Object.All<Label>().Any(line => line.Object.Active && line.Text == words);
 
     public static SkipPanel? FindSkipPanel() => Pupil.FindSkipPanel();
 

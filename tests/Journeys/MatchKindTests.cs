@@ -138,7 +138,7 @@ public sealed class MatchKindTests : IDisposable
         next.Start();
         next.Until(static () => NavigationController.Instance.FindViewInStack(UIViewName.HomePage) is { IsFullyVisible: true });
         next.Advance(1);
-        Assert.Equal(closes, next.Ask(static () => Learner.IsSaid(DynamicTexts.GetText("BattleBrokenOff"))));
+        Assert.Equal(closes, next.Ask(static () => Learner.IsTold(DynamicTexts.GetText("BattleBrokenOff"))));
     }
 
     private (ServerPurse Purse, Refusing Server) Enter(ConnectedGame game, Way way)

@@ -44,8 +44,8 @@ public sealed class TaskLessonTests : IDisposable
         Stop(static () => IsAt(UIViewName.CharacterUnlockedPage));
         Stop(static () => IsAt(UIViewName.ChapterPage));
         Stop(static () => TutorialController.Instance.IsTutorialActive && GameplayView.TryGetInstance is { UIController.IsPlayerAngerReady: true });
-        // That battle broke off: he reads it where the lesson takes him.
-        Stop(static () => IsSaid(DynamicTexts.GetText("BattleBrokenOff")));
+        // That battle broke off: he reads it before the lesson goes on.
+        Stop(static () => IsTold(DynamicTexts.GetText("BattleBrokenOff")));
         Stop(static () => UserProfile.Instance.IsTutorialViewed(5) && UserProfile.Instance.GetGroupCharacters("Campaign1")?.Count == 3);
 
         void Stop(Func<bool> moment)

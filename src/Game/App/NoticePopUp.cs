@@ -66,12 +66,12 @@ public sealed class NoticePopUp : SceneSingleton<NoticePopUp>
         foreach (var notice in _notices) notice.Close();
     }
 
-    /// <summary>Back means no: it closes what can be closed, and presses the button that refuses.</summary>
+    /// <summary>Back means no: it closes what can be closed, and presses the button that refuses. News that asks nothing is read.</summary>
     public void RequestNavigateBack()
     {
         if (_shown is not { } notice) return;
         if (notice.Buttons.FirstOrDefault(button => button.Type == NoticePopUpButtonType.Cancel) is { } refusal) notice.Press(refusal);
-        else if (notice.HasCloseButton) notice.Close();
+        else if (notice.HasCloseButton || notice.Buttons is [{ Closes: true, OnClick: null }]) notice.Close();
     }
 
     protected override void Created()

@@ -9,13 +9,11 @@ public sealed class OverlayScreen : SceneSingleton<OverlayScreen>
     /// <summary>Nobody waits longer than this for an answer that never comes.</summary>
     private const double LongestWait = 30;
 
-    private const double NoticeTime = 10;
-
     private readonly HashSet<string> _reminded = [];
     private readonly Latch _blocking = new(), _waiting = new(), _loading = new();
     private Canvas _canvas = null!;
     private SceneObject _blockerPanel = null!, _waitPanel = null!, _loadingPanel = null!;
-    private OverlayText _errorScreen = null!, _notice = null!;
+    private OverlayText _errorScreen = null!;
 
     /// <summary>Whether taps reach nothing now.</summary>
     public bool IsBlockingActive => _blocking.Shut || _waiting.Shut || _loading.Shut;
@@ -47,9 +45,6 @@ public sealed class OverlayScreen : SceneSingleton<OverlayScreen>
 
     public void ShowMessage(string text, double stayDuration = 2) => _errorScreen.Show(text, "message", stayDuration);
 
-    /// <summary>Tells what happened while the player was away. It stays until he taps it, or for ten seconds, wherever he goes.</summary>
-    public void ShowNotice(string text) => _notice.Show(text, "message", NoticeTime);
-
     /// <summary>Whether something that is always true needs to be said: once is enough until the game begins anew.</summary>
     public bool IsNews(string text) => _reminded.Add(text);
 
@@ -59,10 +54,10 @@ public sealed class OverlayScreen : SceneSingleton<OverlayScreen>
     /// <summary>The player goes to another page, or back.</summary>
     public void LeavePage() => _errorScreen.LeavePage();
 
-    /// <summary>Asks for one "yes" and waits for it.</summary>
+    /// <summary>Tells something that must be read, and waits until it is.</summary>
     public static async Task ShowConfirmationAsync(string text, CancellationToken token)
     {
-        var notice = NoticePopUp.Instance.NewPopUp().WithContent(text).WithButton(DynamicTexts.GetText("Yes"), null, NoticePopUpButtonType.Confirm);
+        var notice = NoticePopUp.Instance.NewPopUp().WithContent(text).WithButton(DynamicTexts.GetText("Understood"), null, NoticePopUpButtonType.Confirm);
         try { await notice.Closed.WaitAsync(token); }
         finally { notice.Close(); }
     }
@@ -76,7 +71,6 @@ public sealed class OverlayScreen : SceneSingleton<OverlayScreen>
     protected override void Created()
     {
         _canvas.PutOn(UILayer.Overlay);
-        Element.Of(_notice.Object)!.Tapped += _notice.Hide;
         ShowPanels();
     }
 

@@ -9,6 +9,7 @@ public sealed class OverlayText : Component
     private Label _errorText = null!;
     private Tween? _playing;
     private double _length, _since;
+    private bool _isRead;
 
     /// <param name="tone">A tone of the stylesheet: what kind of news it is.</param>
     /// <param name="isHeard">False where something else is heard of it.</param>
@@ -19,14 +20,14 @@ public sealed class OverlayText : Component
         Element.Of(Object)!.Tone = Stage.Views.Style.Tones[tone];
         Object.Shown = true;
         if (isHeard && !isThere) Sounds.Instance.Play(tone == "error" ? "error" : "toast");
-        (_length, _since) = (seconds, Clock.Frame.Time);
+        (_length, _since, _isRead) = (seconds, Clock.Frame.Time, false);
         PlayFrom(isThere ? Fading : 0);
     }
 
-    /// <summary>The page that it spoke of goes. What was said a moment ago tells why, and stays.</summary>
+    /// <summary>The page that it spoke of goes. What was said a moment ago tells why, and stays, unless the player himself has gone on.</summary>
     public void LeavePage()
     {
-        if (Object.Shown && Clock.Frame.Time - _since > Fresh) PlayFrom(_length - Fading);
+        if (Object.Shown && (_isRead || Clock.Frame.Time - _since > Fresh)) PlayFrom(_length - Fading);
     }
 
     /// <summary>Takes it away before its time: what it says no longer matters.</summary>
@@ -35,6 +36,13 @@ public sealed class OverlayText : Component
         _playing?.Stop();
         Object.Shown = false;
     }
+
+    protected override void Enabled() => Stage.Input.Happened += Follow;
+
+    protected override void Disabled() => Stage.Input.Happened -= Follow;
+
+    // What he did just now may have called for these very words.
+    private void Follow(InputEvent happening) => _isRead |= happening.Kind is InputKind.Press or InputKind.Key && Clock.Frame.Time > _since;
 
     private void PlayFrom(double time)
     {

@@ -1,7 +1,6 @@
 using Cowbell.Game.Economy;
 using Cowbell.Game.Net;
 using Cowbell.Game.Services;
-using Cowbell.Game.Tutorial;
 
 namespace Cowbell.Game.Matches;
 
@@ -15,14 +14,12 @@ internal static class BrokenBattle
     /// <summary>It is decided, or the player has left it himself.</summary>
     public static void End() => Note(false);
 
-    /// <summary>Says it once, as soon as the player stands at home and nothing else is said there, or wherever a lesson has led him.</summary>
+    /// <summary>Says it once, at home, before anybody else speaks to him.</summary>
     public static async Task Tell()
     {
         if (!Preferences.Instance.GetBool(Key)) return;
-        await Frames.Until(static () => Visit.IsCalmAtHome || TutorialController.Instance.IsTutorialActive, Orders.Instance.Player);
-        if (!Preferences.Instance.GetBool(Key)) return;
         End();
-        OverlayScreen.Instance.ShowNotice(DynamicTexts.GetText("BattleBrokenOff"));
+        await OverlayScreen.ShowConfirmationAsync(DynamicTexts.GetText("BattleBrokenOff"), Orders.Instance.Player);
     }
 
     private static void Note(bool isFighting)

@@ -197,7 +197,7 @@ public sealed class LoadingPage : UIView
             if (!await navigation.NavigateToViewAsync(UIViewName.HomePage, clearStack: true)) throw new InvalidOperationException("Home can't be shown.");
             if (isAwaited && await navigation.NavigateToViewAsync(UIViewName.OnlineBattleHomePage)) await OnlineBattleFlow.FindMatchAsync();
         }
-        BrokenBattle.Tell().Go();
+        await BrokenBattle.Tell();
         TutorialController.Instance.ExecuteTutorialTasks();
         ShowUnseenOrbs().Go();
     }
