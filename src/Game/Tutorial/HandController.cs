@@ -7,7 +7,8 @@ public sealed class HandController : SceneSingleton<HandController>
 {
     private Canvas _parent = null!;
 
-    public ObjectHandle ShowHand(Element target) => Show<TutorialHand>(target);
+    /// <param name="hasWords">Whether words stand at the target's side.</param>
+    public ObjectHandle ShowHand(Element target, bool hasWords = false) => Show<TutorialHand>(target, hand => hand.HasWords = hasWords);
 
     public ObjectHandle ShowArrow(Element target) => Show<TutorialArrow>(target);
 
@@ -93,14 +94,36 @@ public abstract class TutorialPointer : Component
     protected abstract Vector2 PointOn(Element target);
 }
 
-/// <summary>Taps on the lower part of its target, so that one can still read what stands there.</summary>
+/// <summary>
+/// Taps on the lower part of its target, so that one can still read what stands there. Where the page ends below, it comes from the side:
+/// from the one where no words stand, unless the page ends there too; then it reaches over the words.
+/// </summary>
 public sealed class TutorialHand : TutorialPointer
 {
     private const double TapTime = 0.45;
+    private const float Height = 256, Length = 300, Turn = 75, SteepTurn = 130, Words = 0.05f;
 
     private Image _hand = null!, _ripple = null!;
 
-    protected override Vector2 PointOn(Element target) => new(0, target.Size.Y * 0.25f);
+    public bool HasWords { get; set; }
+
+    protected override Vector2 Back => Vector2.Normalize(Vector2.TransformNormal(base.Back, Object.Local));
+
+    protected override Vector2 PointOn(Element target)
+    {
+        var (place, page, half) = (Object.Parent!.FromScreen(target.Object.ScreenPlace), Element.Of(Object.Parent)!.Size, target.Size / 2);
+        if (place.Y + half.Y / 2 + Height <= page.Y / 2)
+        {
+            (Object.Scale, Object.Angle) = (Vector2.One, 0);
+            return new(0, half.Y / 2);
+        }
+        var side = place.X > page.X * Words ? 1 : -1;
+        var isNarrow = place.X * side + half.X + Length > page.X / 2;
+        if (isNarrow) side = -side;
+        var isSteep = isNarrow && HasWords;
+        (Object.Scale, Object.Angle) = (new(side, 1), -side * (isSteep ? SteepTurn : Turn));
+        return new(side * half.X * 0.8f, isSteep ? -half.Y / 2 : 0);
+    }
 
     protected override void Enabled()
     {

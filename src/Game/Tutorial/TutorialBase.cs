@@ -117,7 +117,7 @@ public abstract partial class TutorialBase : IDisposable
             using var guide = Guide();
             using var light = HighlightController.Instance.ShowBright([button, .. sign.Others()]);
             HighlightController.Instance.SetDimming(sign.Dims ? Dimming.Dark : Calm);
-            using var pointer = sign.Taps || sign is { Words: not null, Mouth: null, Speaker: null } ? HandController.Instance.ShowHand(button) : HandController.Instance.ShowArrow(button);
+            using var pointer = sign.Taps || sign is { Words: not null, Mouth: null, Speaker: null } ? HandController.Instance.ShowHand(button, sign is { Words: not null, Beside: true }) : HandController.Instance.ShowArrow(button);
             using var words = sign.Words is null ? default : DialogController.Instance.ShowDialog(
                 sign.Speaker is { } speaker ? LineBeside(button, speaker, sign.Words, sign.InPassing) : sign.Mouth is { } mouth ? Bubble(mouth, sign.Words) : Bubble(button, sign.Words, sign.Beside));
             await Frames.Until(() => isReached() || sign.Find() != button || IsRefused(), Running);
