@@ -1,5 +1,6 @@
 using Cowbell.Game.App.Kit;
 using Cowbell.Game.Economy.Energy;
+using Cowbell.Game.Pages.Parts;
 
 namespace Cowbell.Game.App.Hud;
 
@@ -7,7 +8,8 @@ namespace Cowbell.Game.App.Hud;
 public sealed class HudController : SceneSingleton<HudController>
 {
     private Canvas _canvas = null!;
-    private SceneObject _rootPanel = null!, _titlePanel = null!, _backPanel = null!, _profilePanel = null!, _settingsPanel = null!, _homePanel = null!, _homeNotif = null!;
+    private SceneObject _rootPanel = null!, _titlePanel = null!, _backPanel = null!, _profilePanel = null!, _settingsPanel = null!, _homePanel = null!;
+    private NotifBadge _homeNotif = null!;
     private Label _txtTitle = null!;
     private Row _currencyLayout = null!;
     private ProfilePanel _profile = null!;
@@ -87,5 +89,5 @@ public sealed class HudController : SceneSingleton<HudController>
         CampaignEnergyHud.Object.Shown = _isCampaignEnergyRequested && CampaignEnergyController.Instance.IsEnabled;
 
     /// <summary>A mark on the way home, for what waits behind a door there.</summary>
-    private void ShowNews() => _homeNotif.Shown = Door.All.Any(static door => door is { IsOpen: true, CallsHome: true } && door.ViewName != NavigationController.Instance.CurrentViewName);
+    private void ShowNews() => _homeNotif.Show(Door.All.Any(static door => door is { IsOpen: true, CallsHome: true } && door.ViewName != NavigationController.Instance.CurrentViewName));
 }

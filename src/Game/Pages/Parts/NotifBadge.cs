@@ -1,13 +1,22 @@
 using System.Globalization;
+using Cowbell.Game.Tutorial.Highlight;
 
 namespace Cowbell.Game.Pages.Parts;
 
-/// <summary>A red star on something that waits for the player: with how many things it has, or just there.</summary>
+/// <summary>A red star on something that waits for the player: with how many things it has, or just there. While a lesson keeps him from there, it calls nobody.</summary>
 public sealed class NotifBadge : Component
 {
+    private const double FadeTime = 0.2;
+
     public void Show(Badge badge)
     {
         Object.Shown = badge.IsShown;
         Object.Get<Label>()!.Text = badge.Count?.ToString(CultureInfo.InvariantCulture) ?? "!";
+    }
+
+    protected override void Update()
+    {
+        var seen = HighlightController.TryGetInstance?.Bars(Object) == true ? 0 : 1;
+        if (Object.Opacity != seen) Object.Opacity = Math.Clamp(Object.Opacity + (seen > 0 ? 1 : -1) * (float)(Clock.Frame.Step / FadeTime), 0, 1);
     }
 }

@@ -61,6 +61,9 @@ public sealed class HighlightController : SceneSingleton<HighlightController>
     /// <param name="area">A place beside it instead, in its units.</param>
     public HighlightHandle UnmaskView(Element target, SKRect? area = null) => Add(tint => tint.Open(target.Object, area is null ? 8 : 0, area: area, passes: false));
 
+    /// <summary>Whether a tap on it comes to nothing, because a lesson or a story is about something else.</summary>
+    public bool Bars(SceneObject thing) => _imgHighlightBG.Active && !_imgHighlightBG.LetsThrough(thing);
+
     /// <summary>Without any colour, too, the holes are the only way for a tap.</summary>
     public void SetDimming(Dimming dimming) => _imgHighlightBG.Color = Stage.Views.Style.Tones["plum"].Base.WithAlpha(_dimming[(int)dimming]);
 

@@ -31,6 +31,14 @@ public sealed class Tint : Element
 
     public void CloseAll() => _holes.Clear();
 
+    /// <summary>Whether taps reach a thing, or what it is a part of.</summary>
+    public bool LetsThrough(SceneObject thing)
+    {
+        for (var part = thing; part is not null; part = part.Parent)
+            if (_holes.Exists(hole => hole.Thing == part && hole.Passes)) return true;
+        return false;
+    }
+
     /// <summary>The thing that a tap at a pixel is let through to, or null.</summary>
     internal SceneObject? Through(Vector2 pixel)
     {
