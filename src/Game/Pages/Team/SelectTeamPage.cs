@@ -41,8 +41,9 @@ public sealed partial class SelectTeamPage : UIView<SelectTeamPageData>
         if (_data is { IsExternal: true, OnReadyCompletedAsync: null }) (_btnFight.Text, _btnFight.Icon) = (DynamicTexts.GetText("Arena_SaveTeam"), null);
         HudData!.ShowCampaignEnergy = _data.LevelType == LevelType.Campaign;
         ShowCharacters();
-        SetCharacterSlots();
+        var standsEmpty = SetCharacterSlots();
         IsReady = true;
+        if (standsEmpty) FillCharacterSlotsAutomatically();
         _elixirItem.Shown = _data.Kind.TakesElixir;
         SetTeamPower();
     }
@@ -98,24 +99,37 @@ public sealed partial class SelectTeamPage : UIView<SelectTeamPageData>
         });
     }
 
-    private void SetCharacterSlots()
+    /// <returns>Whether nobody stood ready. Only in his first tale, where he learns it, the player begins with nobody.</returns>
+    private bool SetCharacterSlots()
     {
         foreach (var slot in _characterSlots) slot.SetItemData(null, OnSlotItemSelect);
         foreach (var guest in StageTeamUtility.GetGuests(_data.GetLevel()))
             Array.Find(_characterSlots, slot => slot.SlotId == guest.SlotId)?.SetGuestData(guest);
 
-        var team = _data.SelectedCharacters ?? (_data.IsExternal ? null : UserProfile.Instance.GetGroupCharacters(_data.GetMatchId()));
-        foreach (var slot in _characterSlots.Where(slot => slot.IsEmpty))
-        {
-            var id = team?.Find(pointer => pointer.SlotId == slot.SlotId)?.CharacterId;
-            if (FindCharacterItem(id) is { Object.Shown: true } tile && _data.AllowsCharacter(tile.Data, tile.DynamicData)) Put(tile, slot);
-        }
+        Seat(_data.SelectedCharacters ?? (_data.IsExternal ? null : UserProfile.Instance.GetGroupCharacters(_data.GetMatchId())));
+        var standsEmpty = _data is { IsExternal: false, SelectedCharacters: null } && _data.GetMatchId() != LevelCollection.Instance.GetCampaign(0)?.Id
+            && _characterSlots.All(static slot => slot.CharacterItem is null);
+        if (standsEmpty) Seat(FindTeamOfTales());
         // Whoever has just joined takes a free place by himself.
         if (!_data.IsExternal)
             foreach (var newcomer in _characterItems.Where(tile => tile is { DynamicData.UserInteracted: false, Data.RequiresVisualUpdate: false, Object.Shown: true } && _data.AllowsCharacter(tile.Data, tile.DynamicData)).ToArray())
                 if (GetFirstEmptySlot() is { } free) Put(newcomer, free);
         SelectFirstEmptySlot();
+        return standsEmpty;
+
+        void Seat(List<CharacterPointerId>? team)
+        {
+            foreach (var slot in _characterSlots.Where(static slot => slot.IsEmpty))
+            {
+                var id = team?.Find(pointer => pointer.SlotId == slot.SlotId)?.CharacterId;
+                if (FindCharacterItem(id) is { Object.Shown: true } tile && _data.AllowsCharacter(tile.Data, tile.DynamicData)) Put(tile, slot);
+            }
+        }
     }
+
+    /// <summary>The team of the last tale in which the player has fought.</summary>
+    private static List<CharacterPointerId>? FindTeamOfTales() => LevelCollection.Instance.Campaigns?
+        .Select(static tale => UserProfile.Instance.GetGroupCharacters(tale.Id ?? "")).LastOrDefault(static team => team is { Count: > 0 });
 
     private void OnCharacterSelect(CharacterItem tile)
     {

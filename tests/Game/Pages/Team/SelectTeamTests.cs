@@ -64,6 +64,14 @@ public sealed class SelectTeamTests : IDisposable
     }
 
     [Fact]
+    public void Whoever_comes_to_a_challenge_for_the_first_time_finds_the_team_of_his_tale_there_filled_up_with_the_strongest()
+    {
+        _shell.Do(static () => UserProfile.Instance.SetCharacters(LevelCollection.Instance.GetCampaign(0)!.Id!, [At(1, "Dog"), At(4, "Goat")]));
+        var data = Open(_shell.Ask(static () => ChallengeMatch.Choose(ChallengeCollection.Instance.Challenges![0], 0)));
+        Assert.Equal((5, 2), (Team(data).Count(), Team(data).Intersect(["1 Dog", "4 Goat"]).Count()));
+    }
+
+    [Fact]
     public void A_guest_stays_where_he_is_and_belongs_to_no_team()
     {
         var campaign = _shell.Ask(() => LevelCollection.Instance.GetCampaign(0)!);
