@@ -17,7 +17,8 @@ public sealed class CampaignEnergyHud : Component
     {
         var energy = CampaignEnergyController.Instance;
         var amount = energy.IsFull ? $"<color=full>{energy.Energy}</color>" : $"{energy.Energy}";
-        _energyText.Text = $"{amount}/{energy.Cap}";
+        // More than fills by itself isn't measured by that.
+        _energyText.Text = energy.Energy > energy.Cap ? amount : $"{amount}/{energy.Cap}";
     }
 
     protected override void Created() => _button.Tapped += CampaignEnergyNavigation.OpenPurchase;

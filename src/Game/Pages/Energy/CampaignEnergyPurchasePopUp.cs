@@ -26,10 +26,13 @@ public sealed class CampaignEnergyPurchasePopUp : EnergyOfferPopUp
     {
         base.RenderTimers();
         if (Energy.Status is not { Enabled: true } status) return;
-        _descriptionText.Object.Shown = status.Purchase is not null || !Energy.IsFull;
-        _descriptionText.Text = status.Purchase is null ? DynamicTexts.GetText("CampaignEnergyPurchase_None_Desc").WithParam(CampaignEnergyFormat.Duration(Energy.NextEnergySeconds))
-            : Energy.IsFull
-            ? DynamicTexts.GetText("CampaignEnergyPurchase_Full_Desc").WithParams($"{status.PurchaseAmount}")
+        if (Energy.IsFull)
+        {
+            _descriptionText.Text = DynamicTexts.GetText("CampaignEnergyPurchase_Full_Desc").WithParam(status.Cap);
+            if (status.Purchase is not null) _descriptionText.Text += $" {DynamicTexts.GetText("CampaignEnergyPurchase_More_Desc").WithParam(status.PurchaseAmount)}";
+        }
+        else _descriptionText.Text = status.Purchase is null
+            ? DynamicTexts.GetText("CampaignEnergyPurchase_None_Desc").WithParam(CampaignEnergyFormat.Duration(Energy.NextEnergySeconds))
             : DynamicTexts.GetText("CampaignEnergyPurchase_Desc").WithParams(CampaignEnergyFormat.Duration(Energy.NextEnergySeconds), $"{status.PurchaseAmount}");
     }
 
