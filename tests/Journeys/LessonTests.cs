@@ -1,4 +1,5 @@
 using System.Numerics;
+using Cowbell.Desktop;
 using Cowbell.Game.App;
 using Cowbell.Game.BattleView;
 using Cowbell.Game.Core;
@@ -52,6 +53,19 @@ public sealed class LessonTests : IDisposable
             }
             Follow(game, moment);
         }
+    }
+
+    [Fact]
+    public void A_prize_tells_what_it_is_while_he_is_led_on_from_a_victory()
+    {
+        using var game = new ConnectedGame(_folder.FullName, learns: true);
+        game.Start();
+        Follow(game, static () => Pupil.FindPointer() is not null && WinPage.Instance is not null);
+        game.Tap(game.Ask(static () => WinPage.Instance!.FindPrizeItem("TutorialOrb")!.Object.ScreenPlace));
+        game.Until(static () => IsAt(UIViewName.GameItemInfoPopUp));
+        game.Advance(1);
+        game.Tap("_btnClose");
+        Follow(game, static () => IsAt(UIViewName.OrbChamberPage));
     }
 
     public enum Trouble { RefusedStart, BrokenStep, LeftAccount, LostBattle }

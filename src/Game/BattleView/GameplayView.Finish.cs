@@ -50,6 +50,8 @@ public sealed partial class GameplayView
             if (UIController.IsCovered) await NavigationController.Instance.NavigateBackToViewAsync(UIViewName.GameplayScreen);
             // Whoever fell last shall be seen before anybody says something.
             await Clock.Game.Delay(LastLook, Lifetime);
+            // The last words would cover half of them.
+            UIController.SlideOut();
             foreach (var fighter in Characters) fighter.Celebrate(fighter.Slot.IsPlayerSlot == (CalculateResultState(winner) == GameResultState.Win));
             if (GameplayData.IsHistoryReplay) return;
             var state = CalculateResultState(winner);

@@ -4,6 +4,7 @@ using Cowbell.Game.Pages.Animals;
 using Cowbell.Game.Pages.Campaign.Chapter;
 using Cowbell.Game.Pages.Gifts;
 using Cowbell.Game.Pages.Home;
+using Cowbell.Game.Pages.Results;
 using Cowbell.Game.Pages.Tasks;
 using Cowbell.Game.Pages.Team;
 
@@ -35,6 +36,9 @@ public abstract partial class TutorialBase
     protected Task TakeLevelPrizes() => Lead(static () => LevelUpPopUp.Instance is null && !LevelUpController.IsWaitingForLevelUpCallback, AtLevelPrizes());
 
     protected static Signpost AtLevelPrizes() => At<LevelUpPopUp>(static popUp => popUp.IsIntroFinished ? popUp.ClaimButton : null, dims: false);
+
+    /// <summary>On from a victory. Until then he may look at what it has brought.</summary>
+    protected static Signpost AtVictory() => At<WinPage>(static page => page.AreRewardsShown ? page.TowerButton : null, dims: false, others: static page => page.PrizeTiles);
 
     /// <summary>A friend whose shards are complete joins, and is welcomed.</summary>
     /// <param name="words">What the headman says to that. Then the player stays as long as he likes.</param>

@@ -13,6 +13,8 @@ public sealed class DialogAnimation : AnimationHandler<DialogChange>
     /// <summary>Where the player holds the cards, a line waits for his tap; who lets them play may be away.</summary>
     private const float Settling = 5, Waiting = 25, ReadingALetter = 0.16f;
 
+    private const double BodyLeaves = 0.2;
+
     public override ChangeType Type => ChangeType.Dialog;
 
     protected override async Task Show(GameplayView view, DialogChange change)
@@ -59,20 +61,25 @@ public sealed class DialogAnimation : AnimationHandler<DialogChange>
     private static async Task ShowLevelDialog(GameplayView view, LevelDialogTrigger trigger)
     {
         if (view.FindDialogsWithTrigger(trigger)?.Dialogs is not { Length: > 0 } lines) return;
-        var everybodyIsThere = trigger != LevelDialogTrigger.PreStartBattle && IsDialogsCharacterExistInBattle(view, lines);
         foreach (var line in lines)
         {
             // The battle may have gone while the last line was read.
             view.Lifetime.ThrowIfCancellationRequested();
             using var calm = view.PauseSpeedForDialogue();
             // Whoever has won wants to see it.
-            var dims = trigger != LevelDialogTrigger.FinishBattleWin;
-            if (everybodyIsThere && FindSpeaker(view, line) is { } speaker) await SpeakFromBoard(view, speaker, line, dims);
-            else await ShowDialogTask(new DialogMessageData(line) { Type = DialogType.StoryDialog, HighlightBackground = dims }, view, line);
+            var hasWon = trigger == LevelDialogTrigger.FinishBattleWin;
+            // Nobody is there twice: who still stands on the field speaks from there, and whoever speaks large doesn't lie there, too.
+            if (trigger != LevelDialogTrigger.PreStartBattle && FindSpeaker(view, line) is { } speaker)
+            {
+                await SpeakFromBoard(view, speaker, line, dims: !hasWon);
+                continue;
+            }
+            foreach (var fallen in view.Characters)
+                if (fallen.IsDead && fallen.Data.Id == line.CharacterId) fallen.EndLastTurn(BodyLeaves);
+            // The winners stand on the left, and the right is free.
+            await ShowDialogTask(new DialogMessageData(line) { Type = DialogType.StoryDialog, HighlightBackground = !hasWon, ReverseScale = line.IsOpponent || hasWon }, view, line);
         }
     }
-
-    private static bool IsDialogsCharacterExistInBattle(GameplayView view, CharacterDialogData[] lines) => Array.TrueForAll(lines, line => FindSpeaker(view, line) != null);
 
     private static GameplayCharacter? FindSpeaker(GameplayView view, CharacterDialogData line) =>
         view.GetCharacter(line.CharacterId ?? "", line.IsOpponent) is { IsDead: false } speaker ? speaker : null;
@@ -85,7 +92,7 @@ public sealed class DialogAnimation : AnimationHandler<DialogChange>
         speaker.PlayAnimation(AnimationType.Talk).Go();
         try
         {
-            await ShowDialogTask(new DialogMessageData(line) { Target = speaker.DialogTrans, FollowTarget = true }, view, line);
+            await ShowDialogTask(new DialogMessageData(line) { Target = speaker.DialogTrans, FollowTarget = true, ReverseScale = line.IsOpponent }, view, line);
         }
         finally
         {
@@ -98,7 +105,7 @@ public sealed class DialogAnimation : AnimationHandler<DialogChange>
     private static async Task ShowDialogTask(DialogMessageData data, GameplayView view, CharacterDialogData line)
     {
         var token = view.Lifetime;
-        (data.ReverseScale, data.Singleton) = (line.IsOpponent, true);
+        data.Singleton = true;
         data.Duration = Math.Max(data.Duration, (view.IsAutoPlay(view.PlayerId) ? Settling : Waiting) + data.Message.Length * ReadingALetter);
         using var reading = CancellationTokenSource.CreateLinkedTokenSource(token);
         using var dialog = DialogController.Instance.ShowDialog(data);

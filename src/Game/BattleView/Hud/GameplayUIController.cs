@@ -95,6 +95,13 @@ public sealed partial class GameplayUIController : Component
         Data.SetLevelStarted();
     }
 
+    /// <summary>Nothing is left to be chosen.</summary>
+    public void SlideOut()
+    {
+        _enterAnim?.Stop();
+        _enterAnim = this.Tween(static (displays, shown) => displays.Slide(shown), 1, 0, SlideDuration, Ease.CubicIn, Clock.Game);
+    }
+
     public void Hide()
     {
         _enterAnim?.Stop();

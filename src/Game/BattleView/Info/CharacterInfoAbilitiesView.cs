@@ -5,7 +5,7 @@ namespace Cowbell.Game.BattleView.Info;
 /// <summary>A fighter's cards, one of them explained.</summary>
 public sealed class CharacterInfoAbilitiesView : Component
 {
-    private Row _cardLayout = null!;
+    private Row _cardLayout = null!, _cardLevel = null!;
     private Label _txtCardName = null!, _txtCardLevel = null!, _txtCardDescription = null!;
     private CharacterDynamicData? _dynamicData;
 
@@ -19,7 +19,7 @@ public sealed class CharacterInfoAbilitiesView : Component
         else
         {
             _txtCardName.Text = _txtCardDescription.Text = "";
-            _txtCardLevel.Object.Shown = false;
+            _cardLevel.Object.Shown = false;
         }
     }
 
@@ -30,8 +30,8 @@ public sealed class CharacterInfoAbilitiesView : Component
         foreach (var item in Items) item.SetSelectState(item == chosen);
         var level = _dynamicData?.GetCardLevel(chosen.Data.Id) ?? 0;
         _txtCardName.Text = chosen.Data.Title;
-        _txtCardLevel.Object.Shown = true;
-        _txtCardLevel.Text = DynamicTexts.GetText("UpgradeLevel").WithParam(level + 1);
+        _cardLevel.Object.Shown = true;
+        _txtCardLevel.Text = (level + 1).ToString(CultureInfo.InvariantCulture);
         _txtCardDescription.Text = chosen.Data.GetDescription(level) ?? "";
     }
 }

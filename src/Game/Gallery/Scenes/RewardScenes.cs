@@ -20,6 +20,7 @@ internal sealed class RewardScenes : GalleryScene
         ["daily-taken"] = () => Daily(taken: 24, today: true),
         ["daily-new"] = () => Daily(taken: 0, today: false),
         ["levelup"] = () => LevelUp(4),
+        ["levelup-several"] = () => LevelUp(6, several: 3),
         ["levelup-high"] = () => LevelUp(99),
         ["levelup-empty"] = () =>
         {
@@ -66,7 +67,11 @@ internal sealed class RewardScenes : GalleryScene
 
     private static void Open(int view, object? data) => NavigationController.Instance.NavigateToView(view, data);
 
-    private static void LevelUp(int level) => Open(UIViewName.LevelUpPopUp, level);
+    private static void LevelUp(int level, int several = 1)
+    {
+        UserWallet.Instance[BankItemId.ViewedProfileLevel] = level - several;
+        Open(UIViewName.LevelUpPopUp, level);
+    }
 
     private static void CharacterReady(string id) => Open(UIViewName.CharacterUnlockedPopUp, CharacterCollection.Instance.GetCharacter(id));
 

@@ -24,6 +24,7 @@ internal sealed class ShopScenes : GalleryScene
         ["item"] = static () => Open(UIViewName.GameItemInfoPopUp, BankItemId.TrainingModule1),
         ["item-frame"] = static () => Open(UIViewName.GameItemInfoPopUp, "rug_frame"),
         ["item-gear"] = static () => Open(UIViewName.GameItemInfoPopUp, "belt-2_Gear"),
+        ["item-chest"] = static () => Open(UIViewName.GameItemInfoPopUp, UserProfile.Instance.AddChest(new UserChestData("sample", [ChestCollection.Instance.Chests![1].Id!]) { Rarity = ChestRarity.Epic })!.Id),
         ["locked"] = static () => Open(UIViewName.CampaignLockedPopUp, new CampaignLockedPopUpData(LevelCollection.Instance.GetCampaign("Campaign3")!.Locks, CampaignLockSource.Campaign)),
         ["locked-preview"] = static () => Open(UIViewName.CampaignLockedPopUp, new CampaignLockedPopUpData(null, CampaignLockSource.Campaign, IsPreview: true)),
     };

@@ -1,3 +1,4 @@
+using System.Globalization;
 using Cowbell.Game.Pages.Animals.CardAbility;
 
 namespace Cowbell.Game.Pages.Animals;
@@ -8,6 +9,7 @@ public sealed class CardItem : Component
     private Button _btnInfo = null!;
     private Image _imgIcon = null!, _lockPanel = null!;
     private Box _plate = null!;
+    private Row _level = null!;
     private Label _txtTitle = null!, _txtLevel = null!, _notifObj = null!;
     private CardData? _data;
     private CharacterData? _character;
@@ -21,8 +23,8 @@ public sealed class CardItem : Component
         _btnInfo.Tone = Stage.Views.Style.Tones[CardArt.ToneOf(character, data, isLocked)];
         _plate.Tone = Stage.Views.Style.Tones[isLocked ? "pale" : "cream"];
         _txtTitle.Text = data.Title;
-        _txtLevel.Object.Shown = !isLocked;
-        if (!isLocked) _txtLevel.Text = DynamicTexts.GetText("UpgradeLevel").WithParam(dynamicData!.GetCardLevel(data.Id) + 1);
+        _level.Object.Shown = !isLocked;
+        if (!isLocked) _txtLevel.Text = (dynamicData!.GetCardLevel(data.Id) + 1).ToString(CultureInfo.InvariantCulture);
         _lockPanel.Object.Shown = isLocked;
         _notifObj.Object.Shown = dynamicData is not null && Growth.CanImprove(dynamicData, data, UserWallet.Instance).IsOpen;
     }

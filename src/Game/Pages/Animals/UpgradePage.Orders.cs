@@ -14,7 +14,7 @@ public sealed partial class UpgradePage
     private Label _txtStatsToast = null!;
     private Sequence? _statsTween;
 
-    /// <summary>What a thing that was just put on gives, rising from the animal.</summary>
+    /// <summary>What a thing that was just put on gives, rising from the animal to above its head.</summary>
     public void ShowEquippedStats(CharacterPrimaryStat? stats)
     {
         if (stats is null) return;
@@ -23,10 +23,10 @@ public sealed partial class UpgradePage
         _statsTween?.Stop();
         var toast = _txtStatsToast.Object;
         _txtStatsToast.Text = text;
-        (toast.Shown, toast.Opacity, toast.Position) = (true, 0, new(0, 80));
+        (toast.Shown, toast.Opacity, toast.Position) = (true, 0, new(0, 120));
         _statsTween = new Sequence(this)
             .FadeTo(0.15, 0.1, toast, 1)
-            .MoveTo(0.15, 4, toast, new(0, -140), Ease.CubicOut)
+            .MoveTo(0.15, 0.5, toast, new(0, 0), Ease.CubicOut)
             .FadeTo(1.6, 0.85, toast, 0)
             .Mark(2.5, () => toast.Shown = false);
         _statsTween.Play();

@@ -10,6 +10,8 @@ namespace Cowbell.Game.Pages.Gifts;
 /// <summary>A new profile level and its prizes. It stays until they are claimed; only after a failed claim the player may leave it for later.</summary>
 public sealed class LevelUpPopUp : UIView<int>
 {
+    private const double LongestStep = 0.5, LongestCount = 1.5;
+
     private SceneObject _panel = null!, _line = null!, _shine = null!, _title = null!, _level = null!, _character = null!, _description = null!, _rewardStrip = null!;
     private Label _txtHeader = null!, _txtDescription = null!;
     private Scroll _rewardScroll = null!;
@@ -42,14 +44,14 @@ public sealed class LevelUpPopUp : UIView<int>
         _stay = NavigationController.Instance.Stay(Showing);
         AudioManager.DuckMusic(-6, Showing);
         IsIntroFinished = _btnClose.Object.Shown = false;
-        _txtHeader.Text = (level + 1).ToString(CultureInfo.InvariantCulture);
-        _txtDescription.Text = SpeechAt(level).WithParam(level + 1);
-        // Two levels at once are paid together.
+        // Several levels at once are paid together, and counted through, or he would believe that he has missed one.
         var first = Math.Min(UserWallet.Instance.GetViewedProfileLevel() + 1, level);
+        WriteLevel(first);
+        _txtDescription.Text = first < level ? DynamicTexts.GetText("LevelUpDesc_Several").WithParams($"{first}", $"{level + 1}") : SpeechAt(level).WithParam(level + 1);
         var rewards = Aggregator.Aggregate(Enumerable.Range(first, level - first + 1).SelectMany(GetRewards));
         _rewardLayout.Fill<GameItemView, BankItem>(rewards, static (item, reward) => item.SetItemData(reward));
         _rewardStrip.Shown = rewards.Count > 0;
-        Play(Showing).Go();
+        Play(first, Showing).Go();
     }
 
     /// <summary>The headman has some speeches, and gives them in turn.</summary>
@@ -84,17 +86,25 @@ public sealed class LevelUpPopUp : UIView<int>
         _animation!.ShowAllInstant();
     }
 
-    private async Task Play(CancellationToken token)
+    private async Task Play(int first, CancellationToken token)
     {
         _animation!.PrepareIntro();
         var items = _rewardLayout.Object.All<RewardRevealItem>().Where(item => item.Object.Shown).ToArray();
         RewardRevealer.HideAll(items);
         await _animation.PlayIntroAsync(token);
         token.ThrowIfCancellationRequested();
+        for (var level = first + 1; level <= Data; level++)
+        {
+            await Clock.Frame.Delay(Math.Min(LongestStep, LongestCount / (Data - first)), token);
+            WriteLevel(level);
+            _animation.Strike(_txtHeader.Object);
+        }
         _animation.ShowButtonAsync(token).Go();
         await _rewardScroll.Object.Get<RewardRevealer>()!.RevealAsync(items, token);
         IsIntroFinished = true;
     }
+
+    private void WriteLevel(int level) => _txtHeader.Text = (level + 1).ToString(CultureInfo.InvariantCulture);
 
     /// <summary>Has the server pay the prizes; then the popup goes.</summary>
     public async Task ClaimRewards()

@@ -24,6 +24,13 @@ internal sealed class LevelUpPopUpAnimation(Component owner) : Celebration(owner
 
     protected override SceneObject[] Parts => [Panel, Line, Shine, Title, Level, Character, Description, RewardStrip];
 
+    /// <summary>The next number takes the place of the last one.</summary>
+    public void Strike(SceneObject number)
+    {
+        _slamSFX.Play();
+        new Sequence(Owner).PunchScale(0, 0.35, number, new Vector2(0.4f), vibrato: 6, elasticity: 0.5f).Play();
+    }
+
     protected override void Hide()
     {
         foreach (var thing in Parts) thing.Opacity = 0;

@@ -6,17 +6,29 @@ namespace Cowbell.Game.Pages.Results;
 public sealed class ChestPrizeItem : Component
 {
     private Image _icon = null!;
+    private string? _id;
 
     public RewardRevealItem Reveal => Object.Get<RewardRevealItem>()!;
 
     public void Show(ChestData chest)
     {
-        _icon.Art = new ArtName(chest.Rarity switch
-        {
-            ChestRarity.Epic => "places/objects/chest-turquoise-closed",
-            ChestRarity.Elixir => "places/objects/chest-copper-closed",
-            _ => "places/objects/chest-wood-closed",
-        });
+        (_id, _icon.Art) = (chest.Id, ArtOf(chest.Rarity));
         Object.Shown = true;
+    }
+
+    /// <summary>The chest as it stands among other things, still closed.</summary>
+    internal static ArtName ArtOf(ChestRarity rarity) => new(rarity switch
+    {
+        ChestRarity.Epic => "places/objects/chest-turquoise-closed",
+        ChestRarity.Elixir => "places/objects/chest-copper-closed",
+        _ => "places/objects/chest-wood-closed",
+    });
+
+    protected override void Created() => Element.Of(Object)!.Tapped += ShowInfo;
+
+    // An opened one is gone.
+    private void ShowInfo()
+    {
+        if (_id is not null && UserProfile.Instance.IsUserChestExists(_id)) NavigationController.Instance.NavigateToView(UIViewName.GameItemInfoPopUp, _id);
     }
 }

@@ -38,6 +38,9 @@ public sealed class WinPage : UIView<FinishGamePopUpData>
     /// <summary>Leads on from a victory.</summary>
     public Button TowerButton => _btnNext;
 
+    /// <summary>Each tells what it is, also while a lesson points to the way on.</summary>
+    public IReadOnlyList<Element> PrizeTiles => [_prizeLayout];
+
     /// <summary>Whether the server has taken the result.</summary>
     public bool WinPageReady { get; private set; }
 

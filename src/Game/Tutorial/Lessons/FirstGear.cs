@@ -18,7 +18,7 @@ public sealed class WinTutorial : WinStep
 /// <summary>An animal puts on its first piece of gear.</summary>
 public sealed class GearUpgradeTutorial : TutorialBase
 {
-    private const double GainTime = 1.1;
+    private const double GainTime = 2.3;
 
     [JsonProperty] private readonly string _gearId = "", _characterId = "Onagar";
 

@@ -10,7 +10,7 @@ namespace Cowbell.Game.Tutorial.Lessons;
 public sealed class NavigateToTowerTutorial : TowerStep
 {
     protected override Task ShowTutorialTask() => Lead(static () => IsAt(UIViewName.SelectLevelPage),
-        At<WinPage>(static page => page.AreRewardsShown ? page.TowerButton : null, dims: false),
+        AtVictory(),
         AtLoom(static page => page.PlayButton, TowerTrack.Level == 0 ? DynamicTexts.GetText("Tutorial_NavigateToTower") : null));
 }
 
@@ -36,7 +36,7 @@ public sealed class NavigateToDeckTutorial : TowerStep
         await Lead(static () => IsAt(UIViewName.SelectCharacterPage),
             OnFloor(static page => page.EditTeamButton, DynamicTexts.GetText("Tutorial_NavigateToDeck")),
             AtLoom(static page => page.PlayButton),
-            At<WinPage>(static page => page.AreRewardsShown ? page.TowerButton : null, dims: false));
+            AtVictory());
     }
 }
 

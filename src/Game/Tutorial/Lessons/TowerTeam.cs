@@ -60,7 +60,7 @@ public sealed class NavigateToCharactersTutorial : TowerStep
         await Lead(static () => IsAt(UIViewName.CharactersPage),
             AtLoom(static page => page.RoosterButton),
             Back<SelectLevelPage>(),
-            At<WinPage>(static page => page.AreRewardsShown ? page.TowerButton : null, dims: false));
+            AtVictory());
     }
 }
 

@@ -42,7 +42,7 @@ public abstract class WinStep : TutorialBase
         try
         {
             await Speak(page);
-            await Lead(static () => WinPage.Instance is null, At<WinPage>(static win => win.TowerButton, dims: false));
+            await Lead(static () => WinPage.Instance is null, AtVictory());
         }
         finally
         {
