@@ -14,6 +14,9 @@ public sealed class Picture : Sprite
     /// <summary>So few pixels of the window show nothing: it waits to grow, or is gone.</summary>
     private const float Nothing = 2;
 
+    /// <summary>Pixels by which a place may be miscounted.</summary>
+    private const float Exact = 0.001f;
+
     private readonly Pictures _home;
     private readonly IReadOnlyList<PictureEntry> _entries;
     private readonly float _zoom;
@@ -133,13 +136,17 @@ public sealed class Picture : Sprite
         if (sheet.Turned || matrix.M11 == 0 || matrix.M22 <= 0)
             return false;
         var here = new SKPoint(area.Left * matrix.M11 + matrix.M31, area.Top * matrix.M22 + matrix.M32);
+        // Whatever a shaken camera looks at goes by whole pixels: it stays as sharp as it was, and isn't drawn once more when the camera rests.
+        var way = new SKPoint(MathF.Round(here.X - _place.X), MathF.Round(here.Y - _place.Y));
+        var stays = Math.Abs(here.X - _place.X - way.X) < Exact && Math.Abs(here.Y - _place.Y - way.Y) < Exact;
+        if (!stays)
+            (_place, way) = (here, default);
         // Large ones go from pixel to pixel even when they move: that is a third less work, and they aren't drawn once more when they stop.
-        var still = here == _place || _home.PaintsAtOnce || raster.Large || raster.Pixels.Width >= _home.Stage.Screen.Width;
-        _place = here;
-        if (!still)
+        if (!stays && !_home.PaintsAtOnce && !raster.Large && raster.Pixels.Width < _home.Stage.Screen.Width)
             return false;
         area = SKRect.Create(
-            (MathF.Round(here.X) - matrix.M31) / matrix.M11, (MathF.Round(here.Y) - matrix.M32) / matrix.M22, raster.Pixels.Width / MathF.Abs(matrix.M11), raster.Pixels.Height / matrix.M22);
+            (MathF.Round(_place.X) + way.X - matrix.M31) / matrix.M11, (MathF.Round(_place.Y) + way.Y - matrix.M32) / matrix.M22,
+            raster.Pixels.Width / MathF.Abs(matrix.M11), raster.Pixels.Height / matrix.M22);
         return true;
     }
 

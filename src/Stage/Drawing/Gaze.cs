@@ -20,6 +20,9 @@ internal sealed class Gaze
     /// <summary>The share of the window from which on a whole picture costs less.</summary>
     private const float Much = 0.8f;
 
+    /// <summary>The share of the window that is worth handing over: each time everybody who makes pixels has to begin anew.</summary>
+    private const float Portion = 0.15f;
+
     /// <summary>A blow shakes all that is seen; what goes on for longer isn't one.</summary>
     private const int LongestShake = 40;
 
@@ -121,6 +124,7 @@ internal sealed class Gaze
     {
         var canvas = easel.Resume(parts, out var isEmpty);
         if (isEmpty) parts = _whole;
+        var drawn = 0f;
         for (var i = 0; i < parts.Count; i++)
         {
             var clean = canvas.Save();
@@ -133,7 +137,10 @@ internal sealed class Gaze
                 if (parts == _whole && portion != _written[^1]) easel.HandOver();
             }
             canvas.RestoreToCount(clean);
-            if (i < parts.Count - 1) easel.HandOver();
+            drawn += (float)parts[i].Width * parts[i].Height;
+            if (i == parts.Count - 1 || drawn < Portion * _whole[0].Width * _whole[0].Height) continue;
+            easel.HandOver();
+            drawn = 0;
         }
     }
 }

@@ -58,12 +58,34 @@ public sealed class DrawingTests
         }
     }
 
+    [Fact]
+    public void What_a_camera_shakes_by_whole_pixels_is_drawn_once_and_then_rests()
+    {
+        using var easel = new Notebook();
+        using var host = new Headless(1000, 400);
+        using var _ = host.Stage.Enter();
+        host.Stage.Easel = easel;
+        var pictures = host.Stage.Root.Add(new Pictures { AsInWindow = true });
+        var world = new SceneObject("world", host.Stage.Root);
+        new SceneObject("coin", world) { Position = new Vector2(300.3f, 150.4f) }.Add(new Prop { Art = "icons/currencies/coin" });
+        host.Advance(0.5);
+        while (pictures.Coming > 0) host.Advance(0.1);
+        host.Advance(0.5);
+        world.Position = new Vector2(7, -3);
+        easel.Parts = [];
+        host.Advance(1 / 60.0);
+        Assert.NotEmpty(easel.Parts);
+        easel.Parts = [];
+        host.Advance(1 / 60.0);
+        Assert.Empty(easel.Parts);
+    }
+
     /// <summary>Writes down which parts of the last picture are drawn anew.</summary>
     private sealed class Notebook : IEasel, IDisposable
     {
         private readonly SKSurface _surface = SKSurface.Create(new SKImageInfo(1000, 400));
 
-        public IReadOnlyList<SKRectI> Parts { get; private set; } = [];
+        public IReadOnlyList<SKRectI> Parts { get; set; } = [];
 
         public bool Keeps => true;
 
