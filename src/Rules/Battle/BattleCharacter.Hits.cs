@@ -18,7 +18,7 @@ public sealed partial class BattleCharacter
         if ((isDodged || evade is not null) && !ignoreDodge) return Dodge(evade);
 
         var isBlocked = logic.IsRandomApply(GetBlockChance());
-        var deflect = GetStatus(StatusType.Deflect, StatusScope.Character) ?? GetStatus(StatusType.MinorDeflect, StatusScope.Character);
+        var deflect = Guard;
         isBlocked = !ignoreBlock && (isBlocked || deflect is not null);
         var change = new DamageChange { TargetId = Id, IsBlocked = isBlocked };
         if (isBlocked) damage -= Block(damage, deflect, change);
@@ -44,6 +44,11 @@ public sealed partial class BattleCharacter
     }
 
     public int SoftenByArmor(BattleLogic logic, int damage) => Math.Max(damage - Stats.Armor, (int)(logic.Configs.MinDamageAfterArmor * damage));
+
+    /// <summary>How much of the next blow his raised guard surely takes.</summary>
+    public float GuardPercent => Guard?.Data is StatusDeflect guard ? guard.BlockPercent : 0;
+
+    private Status? Guard => GetStatus(StatusType.Deflect, StatusScope.Character) ?? GetStatus(StatusType.MinorDeflect, StatusScope.Character);
 
     /// <summary>A short text over this character, for its side.</summary>
     public MessageChange Toast(string message, string value = "") => new(Owner.Id, Id, message, value, ToastColor.Orange);

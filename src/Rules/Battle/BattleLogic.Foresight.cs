@@ -15,19 +15,24 @@ public sealed partial class BattleLogic
             card.Owner.GetStatus(StatusType.LockCard, card.GetCardStatusScope()) is not null, card.IsUsedUp(this), ForetellDamage(card, card.Owner.Owner.TargetedCharacter))
         : null;
 
-    /// <summary>What the card's blows take from whoever is aimed at, if he neither blocks nor gets away.</summary>
-    private int ForetellDamage(Card card, BattleCharacter? target)
+    /// <summary>What the card's blows take from whoever is aimed at; null when there are none. The guard that he has raised counts, his luck doesn't.</summary>
+    private int? ForetellDamage(Card card, BattleCharacter? target)
     {
-        if (target is null || card.GetAbilityChains() is not { } chains) return 0;
-        var (caster, selected, sum) = (card.Owner, TargetCharacter, 0);
+        if (target is null || card.GetAbilityChains() is not { } chains) return null;
+        var (caster, selected, sum) = (card.Owner, TargetCharacter, (int?)null);
         TargetCharacter = target;
+        var guard = target.GuardPercent;
         foreach (var chain in chains)
             foreach (var ability in chain.Abilities)
             {
                 if (ability is null || !ConditionData.IsTargetConditionsMet(this, ability.TargetConditions, caster, target)) continue;
                 foreach (var effect in ability.Effects)
                     if (effect is EffectDamage blow && blow.Preview(caster, card, target) is { } preview)
-                        sum += blow.IgnoreArmor ? preview.Value : target.SoftenByArmor(this, preview.Value);
+                    {
+                        var damage = preview.Value;
+                        if (!blow.IgnoreBlock) (damage, guard) = (damage - (int)(guard / 100f * damage), 0);
+                        sum = (sum ?? 0) + (blow.IgnoreArmor ? damage : target.SoftenByArmor(this, damage));
+                    }
             }
 
         TargetCharacter = selected;

@@ -49,11 +49,7 @@ public sealed partial class BattleLogic : IGameplayLogic
     {
         using var scope = Enter();
         var root = new CreateBattleChange(Battle.Players[1].GetTotalCharacters());
-        foreach (var player in Battle.Players)
-        {
-            root.AddPlayer(player.GetCreatePlayerData());
-            if (player.Anger > 0) root.Add(new AngerChange { PlayerId = player.Id, Anger = player.Anger });
-        }
+        foreach (var player in Battle.Players) root.AddPlayer(player.GetCreatePlayerData());
 
         var result = new LogicResult(root, Battle.ActionNo);
         CheckIsGameFinished(result);

@@ -11,7 +11,12 @@ public sealed class BattlePlayer
     public const int MaxAnger = 100;
     public const int MaxElixirMana = 10;
 
+    /// <summary>The first cards that fill the bell bring so many equal parts of the level's gift along.</summary>
+    private const int GiftParts = 3;
+
     private readonly GameplayConfigs _configs;
+    private readonly int _giftPart;
+    private int _gift;
 
     public BattlePlayer(PlayerData data, GameplayConfigs configs)
     {
@@ -20,7 +25,8 @@ public sealed class BattlePlayer
         StringId = data.PlayerId;
         BehaviorType = data.BehaviorType;
         IsAutoPlay = data.IsAutoPlay;
-        Anger = Math.Clamp(data.Anger, 0, MaxAnger);
+        _gift = Math.Clamp(data.Anger, 0, MaxAnger);
+        _giftPart = (_gift + GiftParts - 1) / GiftParts;
         StageData = data.CharacterStages ?? [];
         Elixir = ElixirCollection.Instance.GetElixirData(data.ElixirId);
         for (var slot = 1; slot <= SlotCount; slot++) EmptySlots.Add(slot);
@@ -184,8 +190,11 @@ public sealed class BattlePlayer
     {
         amount = Math.Min(amount, Math.Min(_configs.MaxAngerPerTurn - TurnAnger, MaxAnger - Anger));
         if (amount < 1) return 0;
-        Anger += amount;
         TurnAnger += amount;
+        var part = Math.Min(_giftPart, _gift);
+        _gift -= part;
+        amount = Math.Min(amount + part, MaxAnger - Anger);
+        Anger += amount;
         return amount;
     }
 

@@ -62,7 +62,7 @@ public sealed class PlayerData
     /// <summary>The potion that comes along.</summary>
     public string? ElixirId { get; set; }
 
-    /// <summary>What the side begins with.</summary>
+    /// <summary>So much of the bell comes as a gift, with the first cards that fill it.</summary>
     public int Anger { get; set; }
 
     public List<CharacterStageData>? CharacterStages { get; set; }

@@ -21,7 +21,7 @@ public class LevelData
     /// <summary>The potion that the enemies have with them.</summary>
     public string? OpponentElixir { get; set; }
 
-    /// <summary>So full is the player's bell when the battle begins.</summary>
+    /// <summary>So much the player's bell is helped along: it comes with his first three cards, so that it is soon full.</summary>
     public int PlayerAnger { get; set; }
 
     /// <summary>Those whom the level lends to the player.</summary>

@@ -131,8 +131,8 @@ public sealed class MessageAnimation : AnimationHandler<MessageChange>
 
     private static readonly Dictionary<ToastColor, string> _colors = new() { [ToastColor.Green] = "leaf.light", [ToastColor.Red] = "pomegranate.light", [ToastColor.Orange] = "saffron" };
 
-    /// <summary>They answer the player: why somebody else is aimed at, or why nothing happened to him.</summary>
-    private static readonly HashSet<string> _answers = ["TauntToast", "StealthToast", "FullHealthToast"];
+    /// <summary>They answer the player: why somebody else is aimed at, why nothing happened to him, or less than the card has promised.</summary>
+    private static readonly HashSet<string> _answers = ["TauntToast", "StealthToast", "FullHealthToast", "BlockToast", "DeflectToast"];
 
     public override ChangeType Type => ChangeType.Message;
 

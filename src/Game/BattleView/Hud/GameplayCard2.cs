@@ -78,8 +78,8 @@ public sealed partial class GameplayCard2 : Component
         if (_card is null || _view is null) return;
         if (_view.GetCardSnapshot(CardId) is { } card)
         {
-            (_isLocked, _isUsedUp, Damage) = (card.IsLocked, card.IsUsedUp, card.Damage);
-            _damage.Object.Shown = Damage > 0 && !_isUsedUp;
+            (_isLocked, _isUsedUp, Damage) = (card.IsLocked, card.IsUsedUp, card.Damage ?? 0);
+            _damage.Object.Shown = card.Damage is not null && !_isUsedUp;
             _txtDamage.Text = Damage.ToString(CultureInfo.InvariantCulture);
         }
         var own = _card.GetLevelData(_level)?.RequiredMana ?? 0;

@@ -25,25 +25,30 @@ public sealed class AngerTutorial : BattleStep
     protected override async Task WaitBeforeShowTask()
     {
         if (IsKnown) return;
-        // A team that plays by itself holds no cards. From now on it is the player's, until he wishes otherwise.
+        // A team that plays by itself holds no cards; so until then it is the player's.
         await Until(static view => view.TutorialController.IsReady);
-        if (Battle is { } view && view.IsAutoPlay(view.PlayerId))
-        {
-            GameSettingsUtility.SetAutoPlayOn(false);
-            view.SetAutoPlay(false);
-        }
+        if (Battle is { } view && view.IsAutoPlay(view.PlayerId)) view.SetAutoPlay(false);
         // The card is in the hand only while it is his turn.
         await Until(view => IsKnown || IsPlayersMove(view) && view.UIController.IsPlayerAngerReady && FindCard(view) is not null);
     }
 
     protected override async Task ShowTutorialTask()
     {
-        if (IsKnown || Battle is not { } view) return;
-        view.UIController.SetAngerTutorialMode(true);
-        try { await PlayCard(FindCard(view), DynamicTexts.GetText("Tutorial_AngerDialog"), strikes: false); }
+        if (Battle is not { } view) return;
+        try
+        {
+            if (IsKnown) return;
+            view.UIController.SetAngerTutorialMode(true);
+            await PlayCard(FindCard(view), DynamicTexts.GetText("Tutorial_AngerDialog"), strikes: false);
+        }
         finally
         {
-            if (view.Alive()) view.UIController.SetAngerTutorialMode(false);
+            if (view.Alive())
+            {
+                view.UIController.SetAngerTutorialMode(false);
+                // Then it is as he had left it.
+                if (GameSettingsUtility.IsAutoPlayOn) view.SetAutoPlay(true);
+            }
         }
     }
 

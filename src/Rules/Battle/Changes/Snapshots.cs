@@ -23,7 +23,7 @@ public sealed record CharacterStatusEffectSnapshot(
 
 /// <summary>A card in the hand as the screen asks for it.</summary>
 /// <param name="Damage">What it would take from whoever is aimed at.</param>
-public sealed record CardSnapshot(bool IsLocked, bool IsUsedUp, int Damage);
+public sealed record CardSnapshot(bool IsLocked, bool IsUsedUp, int? Damage);
 
 /// <summary>A character's values without and with what happened in battle.</summary>
 public sealed record CharacterBattleStatsSnapshot(CharacterStat BaseStats, CharacterStat CurrentStats);

@@ -14,7 +14,7 @@ public sealed class ReadingPolicy : IMovePolicy
         foreach (var target in _targets.ToArray())
             foreach (var card in turn.Aim(target))
             {
-                var damage = turn.Logic.GetCardSnapshot(card)!.Damage;
+                var damage = turn.Logic.GetCardSnapshot(card)!.Damage ?? 0;
                 var worth = (damage >= target.HP ? 2 : damage / (float)target.HP) * target.Stats.Damage;
                 if (best is null || worth > best.Value.Worth) best = (target, card, worth);
             }
