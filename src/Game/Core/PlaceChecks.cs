@@ -10,7 +10,7 @@ public static class PlaceChecks
         new("places have their layers", _ =>
             from place in LocationData.All
             from layer in place.Layers
-            let address = $"places/{place.Name}/{layer.Art}"
+            let address = place.Address(layer.Art)
             where !PictureIndex.Default.Has(address)
             select new ContentFault("places/places.json", place.Name, "layers", "groups of its drawing", address)),
         new("whatever passes through places has its picture", _ =>

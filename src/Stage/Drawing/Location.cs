@@ -63,7 +63,7 @@ public sealed class Location : Component
     {
         var layer = new SceneObject(art, Object);
         // A story may be told before anybody sees it: time enough to paint it.
-        layer.Add(new Prop { Art = $"places/{Place.Name}/{art}", Pivot = SKPoint.Empty, Zoom = Still }).Prepare();
+        layer.Add(new Prop { Art = Place.Address(art), Pivot = SKPoint.Empty, Zoom = Still }).Prepare();
         if (drift != 1) _layers.Add((layer, drift));
         return layer;
     }
