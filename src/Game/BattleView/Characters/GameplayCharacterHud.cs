@@ -26,7 +26,7 @@ public sealed class GameplayCharacterHud : Component
     private const float FromStriker = 110, Near = 180;
 
     // Whoever is drawn before others would have his arrow on their faces, and above the icons of the last row are the displays.
-    private const int FrontLayer = 30, LastLayer = 10;
+    internal const int FrontLayer = 30, LastLayer = 10;
 
     private Box _bars = null!;
     private Slider _imgHP = null!, _imgLostHP = null!, _imgSpeed = null!;

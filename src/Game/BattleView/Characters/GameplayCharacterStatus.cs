@@ -8,12 +8,13 @@ namespace Cowbell.Game.BattleView.Characters;
 /// <summary>The statuses that lie on a fighter: an icon for each as far as there is room, and his shield.</summary>
 public sealed class GameplayCharacterStatus : Component
 {
+    private const float Place = 43, Edge = 14;
 
     private readonly List<(StatusType Type, StatusInstanceData[] Entries)> _instances = [];
     private readonly List<StatusInstanceData> _shown = [];
     private readonly StatusArcLayout _arc = new();
     private Box _statusLayout = null!;
-    private Box _shieldPanel = null!;
+    private Box _shieldPanel = null!, _ground = null!;
     private Label _txtShield = null!;
     private StatusOverflowItem _overflow = null!;
     private GameplayCharacter? _character;
@@ -85,6 +86,9 @@ public sealed class GameplayCharacterStatus : Component
         var count = visible + (_overflow.Object.Shown ? 1 : 0) + (_shieldPanel.Object.Shown ? 1 : 0);
         var frame = _arc.CreateFrame(count);
         var index = 0;
+        // Above those in front are the bodies of others: there a ground tells whose they are.
+        _ground.Object.Shown = count > 0 && _character?.Slot.CharacterLayer is not GameplayCharacterHud.LastLayer;
+        (_ground.Width, _ground.X) = (count * Place + Edge, frame.ShiftX);
         foreach (var icon in _statusLayout.Object.Children)
             if (icon.Shown) Put(Element.Of(icon)!, index++);
         if (_overflow.Object.Shown) Put(Element.Of(_overflow.Object)!, index++);
