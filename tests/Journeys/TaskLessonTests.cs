@@ -43,10 +43,17 @@ public sealed class TaskLessonTests : IDisposable
         Stop(static () => IsAt(UIViewName.CharacterUnlockedPopUp));
         Stop(static () => IsAt(UIViewName.CharacterUnlockedPage));
         Stop(static () => IsAt(UIViewName.ChapterPage));
+        // The bell's lesson wants the team that he lets play by itself, and gives it back.
+        using (var game = new ConnectedGame(_folder.FullName, learns: true))
+        {
+            game.Start();
+            using (game.Stage.Enter()) GameSettingsUtility.SetAutoPlayOn(true);
+        }
         Stop(static () => TutorialController.Instance.IsTutorialActive && GameplayView.TryGetInstance is { UIController.IsPlayerAngerReady: true });
         // That battle broke off: he reads it before the lesson goes on.
         Stop(static () => IsTold(DynamicTexts.GetText("BattleBrokenOff")));
-        Stop(static () => UserProfile.Instance.IsTutorialViewed(5) && UserProfile.Instance.GetGroupCharacters("Campaign1")?.Count == 3);
+        Stop(static () => UserProfile.Instance.IsTutorialViewed(5) && UserProfile.Instance.GetGroupCharacters("Campaign1")?.Count == 3
+            && GameplayView.TryGetInstance is { } view && view.IsAutoPlay(view.PlayerId));
 
         void Stop(Func<bool> moment)
         {
