@@ -25,7 +25,7 @@ public sealed class DamageAnimation : AnimationHandler<DamageChange>
         // Nobody strikes when a turn begins: that are old wounds.
         if (change is { Damage: > 0, Parent: SwitchTurnChange }) Spectacle.PlaySound("wound", character.AimTrans);
         var isCritical = change.SubChanges.OfType<MessageChange>().Any(static message => message.Message == "CriticalHitToast");
-        character.TakeDamage(change.Damage, change.Force, isCritical);
+        character.TakeDamage(change.Damage, change.Force, isCritical, change.IsBlocked);
         if (change.GetSubChangesOfType<CounterAttackChange>(recursive: false).Any()) await reaction;
     }
 

@@ -131,8 +131,8 @@ public sealed class MessageAnimation : AnimationHandler<MessageChange>
 
     private static readonly Dictionary<ToastColor, string> _colors = new() { [ToastColor.Green] = "leaf.light", [ToastColor.Red] = "pomegranate.light", [ToastColor.Orange] = "saffron" };
 
-    /// <summary>They answer the player: why somebody else is aimed at, why nothing happened to him, or less than the card has promised.</summary>
-    private static readonly HashSet<string> _answers = ["TauntToast", "StealthToast", "FullHealthToast", "BlockToast", "DeflectToast"];
+    /// <summary>They answer the player: why somebody else is aimed at, or why nothing happened to him.</summary>
+    private static readonly HashSet<string> _answers = ["TauntToast", "StealthToast", "FullHealthToast"];
 
     public override ChangeType Type => ChangeType.Message;
 
@@ -159,6 +159,7 @@ public sealed class MessageAnimation : AnimationHandler<MessageChange>
         {
             var hue = view.Stage.Views.Style.HueOf(_colors[change.Color]);
             if (_answers.Contains(change.Message)) view.GetCharacter(id)?.Hud.ShowAnswer(text, hue);
+            else if (change.Message is "BlockToast" or "DeflectToast") view.GetCharacter(id)?.Hud.ShowBlocked(text, hue);
             else view.GetCharacter(id)?.ShowToast(text, hue);
         }
         else view.UIController.ShowError(text, isHeard: change.Message != "NotEnoughManaError");

@@ -10,12 +10,12 @@ public sealed class GameplayCharacterHud : Component
 {
     private const double BarTweenDuration = 0.25;
     private const int FullSpeed = 1000;
-    private const float NumberSize = 82, CriticalSize = 112, WordSize = 42, AnswerSize = 54, AboveCritical = CriticalSize * 0.7f, WordsAboveHead = 48, WordsBelowFeet = 62;
+    private const float NumberSize = 82, CriticalSize = 112, WordSize = 42, AnswerSize = 54, AboveCritical = CriticalSize * 0.7f, BelowNumber = 62, WordsAboveHead = 48, WordsBelowFeet = 62;
 
     /// <summary>Seconds from one word to the next: two at once aren't read.</summary>
     private const double BetweenWords = 0.35;
 
-    private const double ReadingAnAnswer = 1.8;
+    private const double ReadingAnAnswer = 1.8, ReadingABlock = 1.6;
 
     /// <summary>From the middle of a body down to where a word rises over its belly.</summary>
     private const float BelowBubble = 90;
@@ -93,11 +93,13 @@ public sealed class GameplayCharacterHud : Component
 
     /// <summary>Takes hit points away, or gives them back where the damage is negative, and says how many.</summary>
     /// <param name="force">What the blow would have taken from somebody with more health.</param>
-    public void TakeDamage(int damage, int force = 0, bool isCritical = false)
+    /// <param name="isBlocked">It is less than the card has promised, so there is more to read.</param>
+    public void TakeDamage(int damage, int force = 0, bool isCritical = false, bool isBlocked = false)
     {
         SetHP(HP - damage);
         var hue = isCritical ? Stage.Views.Style.HueOf("saffron") : _character?.Slot.IsPlayerSlot == true ? Stage.Views.Style.HueOf("pomegranate.light") : (Hue?)null;
-        if (damage > 0) Fly(_numbers, $"-{Math.Max(damage, force).ToString(CultureInfo.InvariantCulture)}", hue, isCritical ? CriticalSize : NumberSize, headroom: isCritical ? AboveCritical : 0);
+        if (damage > 0) Fly(_numbers, $"-{Math.Max(damage, force).ToString(CultureInfo.InvariantCulture)}", hue, isCritical ? CriticalSize : NumberSize, headroom: isCritical ? AboveCritical : 0,
+            time: isBlocked ? ReadingABlock : FloatingText.Usual);
         else if (damage < 0) Fly(_numbers, $"+{(-damage).ToString(CultureInfo.InvariantCulture)}", Stage.Views.Style.HueOf("leaf.light"), NumberSize);
     }
 
@@ -144,6 +146,9 @@ public sealed class GameplayCharacterHud : Component
 
     /// <summary>Says right above the number of a blow what was special about it.</summary>
     public void ShowCritical(string message) => Fly(_numbers, message, Stage.Views.Style.HueOf("saffron"), WordSize, AboveCritical, CriticalSize);
+
+    /// <summary>Says right below the number of a blow how much of it was blocked.</summary>
+    public void ShowBlocked(string message, Hue color) => Fly(_numbers, message, color, WordSize, -BelowNumber, NumberSize, time: ReadingABlock);
 
     public void UpdateSpeedBar(int speed, bool immediate)
     {
