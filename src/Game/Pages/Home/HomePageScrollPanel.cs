@@ -53,7 +53,7 @@ public sealed class HomePageScrollPanel : Component
 
     private void Walk(int way) => _scrollRect.Travel(_scrollRect.Position + way * _scrollRect.Size.X * 0.6f, ScrollDuration);
 
-    /// <summary>The arrow is there while a door that can be used lies out of sight on that side, and says whether something waits behind one.</summary>
+    /// <summary>The arrow is there while the player may walk, and a door that can be used lies out of sight on that side; it says whether something waits behind one.</summary>
     private void Show(Button arrow, NotifBadge notif, int way)
     {
         var (edge, isThere, hasNews) = (_scrollRect.Size.X / 2, false, false);
@@ -63,7 +63,7 @@ public sealed class HomePageScrollPanel : Component
             isThere = true;
             hasNews |= door.HasNews;
         }
-        arrow.Object.Shown = isThere;
+        arrow.Object.Shown = isThere && _scrollRect.Draggable;
         notif.Object.Shown = hasNews;
     }
 
