@@ -130,6 +130,11 @@ public sealed partial class NavigationController : SceneSingleton<NavigationCont
     {
         _mainCanvas.PutOn(UILayer.Pages);
         _popUpCanvas.PutOn(UILayer.PopUps);
+        foreach (var beside in new[] { _popUpBack, _popUpBetween })
+            Element.Of(beside.Object)!.Tapped += () =>
+            {
+                if (CurrentView is { ClosesBeside: true, IsFullyVisible: true }) SendNavigateBackRequest();
+            };
     }
 
     // While a view is coming, a second tap would hit whatever has just slid under the finger.

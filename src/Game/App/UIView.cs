@@ -31,6 +31,9 @@ public abstract class UIView : Component
     /// <summary>A popup that leaves the one below it in sight.</summary>
     public bool IgnoreSinglePopupRule { get; set; }
 
+    /// <summary>A popup that only tells something: a tap beside it closes it.</summary>
+    public bool ClosesBeside { get; set; }
+
     /// <summary>How it gets into a screen that is higher than it; what lies over a page follows it.</summary>
     public MatchMode MatchMode { get; set; } = MatchMode.Expand;
 
