@@ -83,6 +83,8 @@ public abstract partial class MatchKind
         else if (await MayGo(battle))
         {
             BrokenBattle.End();
+            // A defeat like any other: the next battle is the player's own.
+            if (GameplayView.TryGetInstance is { IsOnline: false } view && Counts(view.GameplayData)) GameSettingsUtility.SetAutoPlayOn(false);
             await LeaveBreak();
         }
     }
