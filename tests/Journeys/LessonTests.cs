@@ -49,12 +49,6 @@ public sealed class LessonTests : IDisposable
             foreach (var button in way)
             {
                 game.Advance(1.5);
-                // A battle that broke off: he reads so first.
-                if (game.Ask(static () => Pupil.FindAnswer()?.Object.ScreenPlace) is { } answer)
-                {
-                    game.Tap(answer);
-                    game.Advance(1.5);
-                }
                 game.Tap(button);
             }
             Follow(game, moment);
