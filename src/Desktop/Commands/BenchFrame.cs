@@ -7,6 +7,7 @@ namespace Cowbell.Desktop.Commands;
 internal sealed class BenchFrame : Command
 {
     private const int Frames = 600;
+    private const double MostTime = 10, MostWork = 50;
 
     public override string Name => "bench frame";
 
@@ -40,11 +41,13 @@ internal sealed class BenchFrame : Command
         foreach (var frame in Enumerable.Range(0, Frames).OrderByDescending(frame => times[frame]).Take(slowest)) Console.WriteLine(told[frame]);
         Array.Sort(times);
         Array.Sort(allocated);
-        var good = Check("frame, median", times[Frames / 2], 10, "ms");
+        var good = Check("frame, median", times[Frames / 2], MostTime, "ms");
         good &= Check("frame, 99th percentile", times[Frames * 99 / 100], 16, "ms");
-        good &= Check("processor time a frame, all cores", work, 50, "ms");
+        good &= Check("processor time a frame, all cores", work, MostWork, "ms");
         Print("frame, slowest", times[^1], "ms");
         Print("processor time, most in a frame", works.Max(), "ms");
+        Print($"frames longer than {MostTime} ms", 100.0 * times.Count(static time => time > MostTime) / Frames, "%");
+        Print($"frames with more than {MostWork} ms of the processor", 100.0 * works.Count(static busy => busy > MostWork) / Frames, "%");
         good &= Check("allocated a frame, median", allocated[Frames / 2], 4096, "bytes");
         good &= Check("allocated a frame, 99th percentile", allocated[Frames * 99 / 100], 20 * 1024, "bytes");
         good &= Check("pause of the collector after all of them", CollectorPause(), 5, "ms");
