@@ -68,9 +68,9 @@ public sealed class DrawingTests
         var pictures = host.Stage.Root.Add(new Pictures { AsInWindow = true });
         var world = new SceneObject("world", host.Stage.Root);
         new SceneObject("coin", world) { Position = new Vector2(300.3f, 150.4f) }.Add(new Prop { Art = "icons/currencies/coin" });
-        host.Advance(0.5);
-        while (pictures.Coming > 0) host.Advance(0.1);
-        host.Advance(0.5);
+        // It is painted twice: first as large as it would be on a page, then as large as it is.
+        for (var painted = 0; painted < 2; painted++)
+            do host.Advance(0.5); while (pictures.Coming > 0);
         world.Position = new Vector2(7, -3);
         easel.Parts = [];
         host.Advance(1 / 60.0);
