@@ -43,14 +43,14 @@ public sealed class StoryDialogPanel : DialogPanel
             _txtGoOn.Bottom = 36;
             return;
         }
-        (_panel.Left, _panel.Bottom, _panel.Width, _panel.Height) = (391, 48, LessonWidth, 228);
+        (_panel.Left, _panel.Bottom, _panel.Width, _panel.Height) = (391, 24, LessonWidth, 228);
         var free = LessonWidth - Hand - Margin;
         var aside = (free - Break(_txtText, free)) / 2;
         (_txtText.Left, _txtText.Right, _txtText.Bottom) = (Hand + aside, Margin + aside, 58);
         (_txtGoOn.Left, _txtGoOn.Right, _txtCharacterName.Left) = (null, _txtGoOn.Left, 140);
         // His whole face is seen, and his hand wherever it points.
         _imgCharacter.Object.Index = int.MaxValue;
-        (_imgCharacter.Left, _imgCharacter.Bottom, _imgCharacter.Width, _imgCharacter.Height) = (-590, -48, 900, 620);
+        (_imgCharacter.Left, _imgCharacter.Bottom, _imgCharacter.Width, _imgCharacter.Height) = (-590, -24, 900, 620);
     }
 
     private void SetCompactStoryLayout() => _panel.Width = CompactWidth;
