@@ -118,7 +118,12 @@ public sealed class CardAbilityPopUp : UIView<CardAbilityPopUpData>
         if (deal.Price.Count == 0) return;
 
         for (var i = 0; i < _prices.Length; i++)
-            foreach (var tag in (BankItemView[])[_prices[i], _missing[i]]) tag.SetItem(deal.Price.ElementAtOrDefault(i));
+            foreach (var tag in (BankItemView[])[_prices[i], _missing[i]])
+            {
+                // A tick on a button that can't be pressed would say the opposite of it.
+                tag.Ticks = deal.Obstacle is null && deal.Price.Count > 1;
+                tag.SetItem(deal.Price.ElementAtOrDefault(i));
+            }
         _requiredItem = deal.Price.FirstOrDefault(item => UserWallet.Instance[item.Id] < item.Value);
         _btnUpgrade.Usable = selectedLevel == level + 1 && deal.IsOpen;
         SetFindButtonActive(deal.Obstacle is null && _requiredItem is not null);
