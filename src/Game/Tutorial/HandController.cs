@@ -101,7 +101,7 @@ public abstract class TutorialPointer : Component
 public sealed class TutorialHand : TutorialPointer
 {
     private const double TapTime = 0.45;
-    private const float Height = 256, Length = 300, Turn = 75, SteepTurn = 130, Words = 0.05f;
+    private const float Height = 256, Length = 300, Turn = 75, SteepTurn = 110, Words = 0.05f;
 
     private Image _hand = null!, _ripple = null!;
 
@@ -122,7 +122,7 @@ public sealed class TutorialHand : TutorialPointer
         if (isNarrow) side = -side;
         var isSteep = isNarrow && HasWords;
         (Object.Scale, Object.Angle) = (new(side, 1), -side * (isSteep ? SteepTurn : Turn));
-        return new(side * half.X * 0.8f, isSteep ? -half.Y / 2 : 0);
+        return isSteep ? new(side * half.X * 0.95f, -half.Y * 0.7f) : new(side * half.X * 0.8f, 0);
     }
 
     protected override void Enabled()

@@ -79,6 +79,14 @@ public sealed class PachinkoPage : UIView
 
     private async Task Roll()
     {
+        // A tap would be in vain until the prize is his, and so it looks.
+        _btnRoll.Usable = false;
+        try { await Draw(); }
+        finally { _btnRoll.Usable = true; }
+    }
+
+    private async Task Draw()
+    {
         var showing = Showing;
         // Whatever happens on the way, both end with this turn.
         using var stays = NavigationController.Instance.Stay(showing);
