@@ -33,7 +33,7 @@ public sealed class StoryDialogPanel : DialogPanel
     // Low on the left, so that what is spoken of stays in sight. Where somebody stands already it is only a line.
     private void SetLessonLayout()
     {
-        (_txtText.Font, _txtText.Align, _txtCharacterName.Left) = (_txtText.Font with { Size = 40 }, new Align(1, 0.5f), 60);
+        (_txtText.Font, _txtText.Align, _txtCharacterName.Left) = (_txtText.Font with { Size = 40 }, new Align(Data.UseCompactStoryLayout ? 0.5f : 1, 0.5f), 60);
         if (Data.UseCompactStoryLayout)
         {
             (_panel.Left, _panel.Bottom, _panel.Width, _panel.Height) = (40, 24, 900, 120);
