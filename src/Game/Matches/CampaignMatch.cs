@@ -44,11 +44,11 @@ public sealed class CampaignMatch : MatchKind
     public override bool IsAgainstChief(GameplayData battle) => (battle.LevelId + 1) % CampaignData.LevelsPerChapter == 0 && battle.LevelId > 0;
 
     /// <summary>Once is enough, also for whoever comes back for the last star.</summary>
-    public override bool KnowsOpening(GameplayData battle) => Preferences.Instance.GetBool(WasHeard(battle));
+    public override bool KnowsWords(GameplayData battle, LevelDialogTrigger when) => Preferences.Instance.GetBool(WasHeard(battle, when));
 
-    public override void OpeningHeard(GameplayData battle)
+    public override void WordsHeard(GameplayData battle, LevelDialogTrigger when)
     {
-        if (Counts(battle)) Preferences.Instance.Set(WasHeard(battle), true);
+        if (Counts(battle)) Preferences.Instance.Set(WasHeard(battle, when), true);
     }
 
     public override void Begun(GameplayData battle)
@@ -98,7 +98,8 @@ public sealed class CampaignMatch : MatchKind
         return new MissionTexts(Text($"{level}_Title"), Text($"{level}_Desc"));
     }
 
-    private static string WasHeard(GameplayData battle) => string.Create(CultureInfo.InvariantCulture, $"OpeningHeard_{battle.MatchId}_{battle.LevelId}");
+    private static string WasHeard(GameplayData battle, LevelDialogTrigger when) =>
+        string.Create(CultureInfo.InvariantCulture, $"{(when == LevelDialogTrigger.PreStartBattle ? "Opening" : $"{when}")}Heard_{battle.MatchId}_{battle.LevelId}");
 
     private static int ReachedIn(CampaignData campaign) => UserWallet.Instance.GetCampaignLevel(campaign.LevelId);
 }

@@ -1,6 +1,7 @@
 using System.Globalization;
 using Cowbell.Game.BattleView;
 using Cowbell.Game.BattleView.Info;
+using Cowbell.Rules.Levels;
 
 namespace Cowbell.Game.Matches;
 
@@ -43,11 +44,11 @@ public abstract partial class MatchKind
     /// <summary>Whether its beginning has taken something, which is gone if the battle is left.</summary>
     public virtual bool IsPaidFor(GameplayData battle) => false;
 
-    /// <summary>Whether the player has heard already what is said before the battle, and only wants to try again.</summary>
-    public virtual bool KnowsOpening(GameplayData battle) => false;
+    /// <summary>Whether the player has heard already what is said before the battle or at its end, and only wants to try again.</summary>
+    public virtual bool KnowsWords(GameplayData battle, LevelDialogTrigger when) => false;
 
-    /// <summary>What is said before the battle was heard to its end.</summary>
-    public virtual void OpeningHeard(GameplayData battle) { }
+    /// <summary>What is said then was heard to its end.</summary>
+    public virtual void WordsHeard(GameplayData battle, LevelDialogTrigger when) { }
 
     /// <summary>Whether the battle is the player's own; one that is only told again, or tried out, leaves no trace.</summary>
     public bool Counts(GameplayData battle) => !battle.IsHistoryReplay && IsKnownToServer(battle.MatchId, battle.BattleId);

@@ -23,8 +23,11 @@ public sealed class DialogAnimation : AnimationHandler<DialogChange>
         try
         {
             if (change.LevelTrigger == LevelDialogTrigger.FirstDeath) MournFirst(view, change);
-            else if (change.LevelTrigger == LevelDialogTrigger.PreStartBattle) await Open(view);
-            else if (!view.GameplayData.IsHistoryReplay) await ShowLevelDialog(view, change.LevelTrigger);
+            else if (!view.GameplayData.IsHistoryReplay && !view.Kind.KnowsWords(view.GameplayData, change.LevelTrigger))
+            {
+                await ShowLevelDialog(view, change.LevelTrigger);
+                view.Kind.WordsHeard(view.GameplayData, change.LevelTrigger);
+            }
         }
         catch (Exception error) when (error is not OperationCanceledException)
         {
@@ -35,13 +38,6 @@ public sealed class DialogAnimation : AnimationHandler<DialogChange>
         await DialogController.Instance.Silence(view.Lifetime);
         await view.UIController.PlayEnterAnimation();
         view.TutorialController.SetIsReady();
-    }
-
-    private static async Task Open(GameplayView view)
-    {
-        if (view.GameplayData.IsHistoryReplay || view.Kind.KnowsOpening(view.GameplayData)) return;
-        await ShowLevelDialog(view, LevelDialogTrigger.PreStartBattle);
-        view.Kind.OpeningHeard(view.GameplayData);
     }
 
     // The battle doesn't stop for the first who falls. Where the level has no words for it, one of his friends has.
