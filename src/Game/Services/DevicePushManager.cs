@@ -31,7 +31,7 @@ internal sealed class DevicePushManager
         if (_due is null || _isTelling) return;
         var stage = Stage.Current;
         if (!stage.Screen.Watched && !_isUnheard && stage.Notify is { } notify) Tell(notify, _due).Go();
-        else if (Visit.IsCalmAtHome)
+        else if (Visit.IsOpenToNews)
         {
             OverlayScreen.Instance.ShowMessage($"{_due.Title}\n{_due.Text}", ReadingTime);
             _due = null;

@@ -26,8 +26,7 @@ public abstract class HomeNotices<TSelf, TNotice>(NotificationType about, int po
     protected override void Update()
     {
         if (_notifications.Count == 0 || _isShowing || Clock.Real.Time < _retryAfter) return;
-        // At the earlier home no gifts come by themselves.
-        if (Visit.IsCalmAtHome && (HomePage.Instance is null || !HomePage.HasPendingAutomaticDailyRewards)) Show(_notifications[0]).Go();
+        if (Visit.IsOpenToNews) Show(_notifications[0]).Go();
     }
 
     /// <summary>The same one may come twice, at once and from what the server keeps.</summary>
