@@ -121,7 +121,7 @@ public sealed class CardAbilityPopUp : UIView<CardAbilityPopUpData>
             foreach (var tag in (BankItemView[])[_prices[i], _missing[i]])
             {
                 // A tick on a button that can't be pressed would say the opposite of it.
-                tag.Ticks = deal.Obstacle is null && deal.Price.Count > 1;
+                tag.Ticks = deal.Obstacle is null;
                 tag.SetItem(deal.Price.ElementAtOrDefault(i));
             }
         _requiredItem = deal.Price.FirstOrDefault(item => UserWallet.Instance[item.Id] < item.Value);
