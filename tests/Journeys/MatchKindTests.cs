@@ -133,12 +133,26 @@ public sealed class MatchKindTests : IDisposable
                 game.Until(() => IsAt(UIViewName.HomePage));
             }
         }
-        using var next = new ConnectedGame(_folder.FullName);
-        using (next.Stage.Enter()) GameConfigs.Instance.ChosenPages[nameof(UIViewName.HomePage)] = home;
-        next.Start();
-        next.Until(static () => NavigationController.Instance.FindViewInStack(UIViewName.HomePage) is { IsFullyVisible: true });
-        next.Advance(1);
-        Assert.Equal(closes, next.Ask(static () => Learner.IsTold(DynamicTexts.GetText("BattleBrokenOff"))));
+        Assert.Equal(closes, IsToldAtStart(confirms: false));
+        // Closed over the notice as well: it comes again, until he has read it.
+        Assert.Equal(closes, IsToldAtStart(confirms: true));
+        Assert.False(IsToldAtStart(confirms: false));
+
+        bool IsToldAtStart(bool confirms)
+        {
+            using var next = new ConnectedGame(_folder.FullName);
+            using (next.Stage.Enter()) GameConfigs.Instance.ChosenPages[nameof(UIViewName.HomePage)] = home;
+            next.Start();
+            next.Until(static () => NavigationController.Instance.FindViewInStack(UIViewName.HomePage) is { IsFullyVisible: true });
+            next.Advance(1);
+            var isTold = next.Ask(static () => Learner.IsTold(DynamicTexts.GetText("BattleBrokenOff")));
+            if (isTold && confirms)
+            {
+                next.Tap(next.Ask(static () => NoticePopUp.Instance.Buttons[0].Object.ScreenPlace));
+                next.Advance(1);
+            }
+            return isTold;
+        }
     }
 
     private (ServerPurse Purse, Refusing Server) Enter(ConnectedGame game, Way way)

@@ -14,12 +14,13 @@ internal static class BrokenBattle
     /// <summary>It is decided, or the player has left it himself.</summary>
     public static void End() => Note(false);
 
-    /// <summary>Says it once, at home, before anybody else speaks to him.</summary>
+    /// <summary>Says it at home, until he has confirmed it, before anybody else speaks to him.</summary>
     public static async Task Tell()
     {
         if (!Preferences.Instance.GetBool(Key)) return;
-        End();
         await OverlayScreen.ShowConfirmationAsync(DynamicTexts.GetText("BattleBrokenOff"), Orders.Instance.Player);
+        // Only now: who closes the game over this notice, too, hasn't read it.
+        End();
     }
 
     private static void Note(bool isFighting)

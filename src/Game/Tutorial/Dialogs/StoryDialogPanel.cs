@@ -44,9 +44,10 @@ public sealed class StoryDialogPanel : DialogPanel
             return;
         }
         (_panel.Left, _panel.Bottom, _panel.Width, _panel.Height) = (391, 24, LessonWidth, 228);
-        var free = LessonWidth - Hand - Margin;
-        var aside = (free - Break(_txtText, free)) / 2;
-        (_txtText.Left, _txtText.Right, _txtText.Bottom) = (Hand + aside, Margin + aside, 58);
+        // In the middle, or as near to it as his hand lets it.
+        var width = Break(_txtText, LessonWidth - Hand - Margin);
+        var aside = Math.Max(Hand, (LessonWidth - width) / 2);
+        (_txtText.Left, _txtText.Right, _txtText.Bottom) = (aside, LessonWidth - aside - width, 58);
         (_txtGoOn.Left, _txtGoOn.Right, _txtCharacterName.Left) = (null, _txtGoOn.Left, 140);
         // His whole face is seen, and his hand wherever it points.
         _imgCharacter.Object.Index = int.MaxValue;
