@@ -49,7 +49,15 @@ public sealed class TaskLessonTests : IDisposable
             game.Start();
             using (game.Stage.Enter()) GameSettingsUtility.SetAutoPlayOn(true);
         }
-        Stop(static () => TutorialController.Instance.IsTutorialActive && GameplayView.TryGetInstance is { UIController.IsPlayerAngerReady: true });
+        using (var game = new ConnectedGame(_folder.FullName, learns: true))
+        {
+            game.Start();
+            Follow(game, static () => GameplayView.TryGetInstance is { TutorialController.IsReady: true, UnderAnim: false });
+            game.Tap("_autoPlayToggle");
+            game.Advance(1);
+            Assert.False(game.Ask(static () => GameplayView.Instance.IsAutoPlay(GameplayView.Instance.PlayerId)));
+            Follow(game, static () => TutorialController.Instance.IsTutorialActive && GameplayView.Instance.UIController.IsPlayerAngerReady);
+        }
         // That battle broke off: he reads it before the lesson goes on.
         Stop(static () => IsTold(DynamicTexts.GetText("BattleBrokenOff")));
         Stop(static () => UserProfile.Instance.IsTutorialViewed(5) && UserProfile.Instance.GetGroupCharacters("Campaign1")?.Count == 3

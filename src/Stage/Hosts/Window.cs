@@ -76,9 +76,9 @@ public sealed class Window : IDisposable
             Raylib.ToggleBorderlessWindowed();
         }
         // Another window may have lain over it, and some systems don't remember what was below.
-        if (Raylib.IsWindowFocused() != _isFocused)
+        if (Raylib.IsWindowFocused() != _isFocused || _input.Bared)
         {
-            _isFocused = !_isFocused;
+            (_isFocused, _input.Bared) = (Raylib.IsWindowFocused(), false);
             _stage.Wake();
         }
         if (_input.Resized || WindowTrouble.TakeRefusal())

@@ -25,6 +25,13 @@ internal sealed class WindowInput(Input input)
     /// <summary>Whether the window's size has changed since somebody set it back, even if it is the same again.</summary>
     public bool Resized { get; set; }
 
+    /// <inheritdoc cref="WindowNews.Bared"/>
+    public bool Bared
+    {
+        get => _news.Bared;
+        set => _news.Bared = value;
+    }
+
     /// <summary>
     /// Asks the window for news. Where they can't be had one by one, a click is forgotten that was pressed and released between two questions,
     /// so this is called more often than once a frame.

@@ -9,7 +9,7 @@ namespace Cowbell;
 /// </summary>
 internal sealed unsafe class WindowNews
 {
-    private const int Moved = 6;
+    private const int Moved = 6, Uncovered = 12;
 
     private readonly Queue<News> _waiting = new();
     private readonly List<News> _portion = [];
@@ -23,6 +23,9 @@ internal sealed unsafe class WindowNews
     {
         public int Kind;
     }
+
+    /// <summary>Whether something that lay over the window has gone since somebody set it back; the system may have forgotten what was below.</summary>
+    public bool Bared { get; set; }
 
     public WindowNews()
     {
@@ -48,6 +51,7 @@ internal sealed unsafe class WindowNews
         while (isFirst && _count(_display) > 0)
         {
             _ = _take(_display, &news);
+            Bared |= news.Kind == Uncovered;
             _waiting.Enqueue(news);
         }
         _portion.Clear();

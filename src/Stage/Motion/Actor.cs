@@ -63,6 +63,9 @@ public sealed partial class Actor
     /// <summary>Yawns, looks round and blinks by itself.</summary>
     public bool Idles { get; set; } = true;
 
+    /// <summary>Blinks, but neither yawns nor looks round: it has somebody before it.</summary>
+    public bool Attends { get; set; }
+
     /// <summary>Told of each marker once, in order, at the moment it is reached.</summary>
     public event Action<string>? Marked;
 
@@ -144,7 +147,7 @@ public sealed partial class Actor
     {
         _untilBlink -= seconds;
         if (_untilBlink < -0.12f) _untilBlink = 2 + 3 * (float)_dice.NextDouble();
-        if (!Idles || _motion.Name != MotionLibrary.Rest) return;
+        if (!Idles || Attends || _motion.Name != MotionLibrary.Rest) return;
         _untilHabit -= seconds;
         if (_untilHabit > 0) return;
         _untilHabit = 6 + 6 * (float)_dice.NextDouble();

@@ -80,7 +80,7 @@ public sealed partial class GameplayCard2 : Component
         {
             (_isLocked, _isUsedUp, Damage) = (card.IsLocked, card.IsUsedUp, card.Damage ?? 0);
             _damage.Object.Shown = card.Damage is not null && !_isUsedUp;
-            _txtDamage.Text = Damage.ToString(CultureInfo.InvariantCulture);
+            _txtDamage.Text = Damage > 0 ? Damage.ToString(CultureInfo.InvariantCulture) : DynamicTexts.GetText("Gameplay_NoDamage");
         }
         var own = _card.GetLevelData(_level)?.RequiredMana ?? 0;
         var now = _view.GetCardRequiredMana(CardId);

@@ -112,6 +112,12 @@ public sealed partial class GameplayUIController
             _autoPlayToggle.SetSilently(_autoPlayEnabled);
             View.WishAutoPlay(isAutoPlay);
         }
+        else if (isAutoPlay && Current.Find<IGuidedTutorial>() is { IsTutorialExist: true })
+        {
+            // A team that plays by itself would play the card, too, that a lesson waits for.
+            _autoPlayToggle.SetSilently(false);
+            OverlayScreen.Instance.ShowError(DynamicTexts.GetText("ExitLocked"));
+        }
         else
         {
             GameSettingsUtility.SetAutoPlayOn(isAutoPlay);

@@ -103,8 +103,11 @@ public sealed class TrainingPage : UIView<TrainingPageData>
         _btnAddLevel.Usable = level < _maxCharacterLevel;
         _btnMinusLevel.Usable = _baseLevel < level;
         _btnApply.Usable = _modulesData.Exists(static row => row.Count > 0);
-        _centerProgressPanel.Shown = _characterProgressPanel.Shown = level < _maxCharacterLevel;
-        _centerMaxPanel.Shown = _characterMaxPanel.Shown = level >= _maxCharacterLevel;
+        // What was chosen can be taken back as it was chosen.
+        _centerProgressPanel.Shown = _baseLevel < _maxCharacterLevel;
+        _centerMaxPanel.Shown = !_centerProgressPanel.Shown;
+        _characterProgressPanel.Shown = level < _maxCharacterLevel;
+        _characterMaxPanel.Shown = !_characterProgressPanel.Shown;
         _hintPanel.Shown = !_btnApply.Usable;
         _txtHint.Text = GetHint();
         _moduleLayout.Fill<TrainingModuleItem, ModuleData>(_modulesData, (item, row) => item.SetData(row, OnModuleClicked));

@@ -1,3 +1,4 @@
+using Cowbell.Game.Pages.Home;
 using Cowbell.Game.Pages.Parts;
 using Cowbell.Game.Services;
 
@@ -17,7 +18,7 @@ public sealed class InboxPage : UIView<bool>
     private Label _empty = null!;
     private Image _postman = null!, _letters = null!;
     private SceneObject _nothing = null!, _lostLetter = null!, _filter = null!, _secondTabHeader = null!;
-    private NotifBadge _messageBadge = null!, _rewardBadge = null!;
+    private NotifBadge _messageBadge = null!, _rewardBadge = null!, _giftBadge = null!;
     private bool _isRewards;
 
     private static InboxController Inbox => InboxController.Instance;
@@ -41,6 +42,7 @@ public sealed class InboxPage : UIView<bool>
     {
         base.Enabled();
         Inbox.Changed += Refresh;
+        Door.Follow(this, () => _giftBadge.Show(WaitingGift.IsThere));
     }
 
     protected override void Disabled()

@@ -71,10 +71,21 @@ public sealed class PachinkoPage : UIView
             return;
         }
         _machine.IsPayout = false;
-        await Introductions.TellOnce(TutorialType.PachinkoTutorial, this, static showing => DialogController.Instance.TellAsync(new DialogMessageData
+        await Introductions.TellOnce(TutorialType.PachinkoTutorial, this, async showing =>
         {
-            Type = DialogType.StoryDialog, Message = DynamicTexts.GetText("Pachinko_FirstVisit"), CharacterId = "Monkey", HighlightBackground = true, ReverseScale = true,
-        }, showing));
+            _machine.IsAttended = false;
+            try
+            {
+                await DialogController.Instance.TellAsync(new DialogMessageData
+                {
+                    Type = DialogType.StoryDialog, Message = DynamicTexts.GetText("Pachinko_FirstVisit"), CharacterId = "Monkey", HighlightBackground = true, ReverseScale = true,
+                }, showing);
+            }
+            finally
+            {
+                if (_machine.Alive()) _machine.IsAttended = true;
+            }
+        });
     }
 
     private async Task Roll()

@@ -20,10 +20,11 @@ public sealed class GameItemView : Component
     /// <summary>Frames it, for whoever speaks of it.</summary>
     public void SetActiveHighlight(bool active) => _highlight.Shown = active;
 
-    public void SetItemData(BankItem item)
+    /// <param name="isLeftToChance">Whether it comes only sometimes: then that is said instead of how many.</param>
+    public void SetItemData(BankItem item, bool isLeftToChance = false)
     {
         Data = item;
-        _txtCount.Text = item.Value >= 1 ? string.Create(CultureInfo.InvariantCulture, $"x{item.Value:N0}") : "";
+        _txtCount.Text = isLeftToChance ? DynamicTexts.GetText("PrizeLeftToChance") : item.Value >= 1 ? string.Create(CultureInfo.InvariantCulture, $"x{item.Value:N0}") : "";
         Element.Of(Object)!.Tone = Stage.Views.Style.Tones[ToneOf(item.Id)];
 
         var gear = Is(Gear) ? GearCollection.Instance.FindGearData(item.Id) : null;

@@ -33,7 +33,7 @@ public sealed class AchievementItem : Component
         for (var i = 0; i < _rewards.Length; i++)
         {
             var reward = status.Rewards?.ElementAtOrDefault(i);
-            _rewards[i].Object.Shown = reward is not null;
+            _rewards[i].Object.Parent!.Shown = reward is not null;
             if (reward is not null) _rewards[i].SetItemData(reward);
         }
         _panel.Look = Stage.Views.Style.Looks[status.IsClaimable ? "achievement-ready" : "achievement"];

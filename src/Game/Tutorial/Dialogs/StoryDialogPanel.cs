@@ -83,6 +83,7 @@ public sealed class StoryDialogPanel : DialogPanel
         _imgCharacter.Object.Shown = data.CharacterId != null && data is not { Type: DialogType.TutorialStoryDialog, UseCompactStoryLayout: true };
         if (data.CharacterId is null || !_imgCharacter.Object.Shown) return;
         var figure = _characterSkeleton.Object.Add(new Figure { Character = data.CharacterId, Shadow = false });
+        figure.Actor.Attends = true;
         figure.Begin("Talk");
         await Clock.Game.Delay(TalkTime, Lifetime);
         figure.Begin("Idle");

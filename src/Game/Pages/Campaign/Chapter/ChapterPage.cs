@@ -125,9 +125,9 @@ public sealed partial class ChapterPage : UIView<CampaignData>
     {
         // Five are seen at once: what is sure comes first, and of that the rarest.
         var prizes = level.GetAggregatedPrizes(excludeFirstTimePrizes).OrderBy(prize => level.IsLeftToChance(prize.Id, excludeFirstTimePrizes)).ThenBy(static prize => GameItemView.RankOf(prize.Id));
-        _prizeLayout.Fill<GameItemView, BankItem>(prizes, static (item, prize) =>
+        _prizeLayout.Fill<GameItemView, BankItem>(prizes, (item, prize) =>
         {
-            item.SetItemData(prize);
+            item.SetItemData(prize, level.IsLeftToChance(prize.Id, excludeFirstTimePrizes));
             Element.Of(item.Object)!.Width = 104;
         });
         _prizeScroll.Position = 0;

@@ -43,6 +43,13 @@ public sealed class PachinkoMachineView : Component
         }
     }
 
+    /// <summary>Whether the monkey stands beside it; whoever speaks in large isn't there twice.</summary>
+    public bool IsAttended
+    {
+        get => _monkey.Object.Shown;
+        set => _monkey.Object.Shown = value;
+    }
+
     /// <summary>The player wants to pull the lever, by a tap or by a pull.</summary>
     public event Action? Wished;
 

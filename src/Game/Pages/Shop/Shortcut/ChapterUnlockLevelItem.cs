@@ -30,12 +30,14 @@ public sealed class ChapterUnlockLevelItem : Component
         });
         var wanted = ShortcutPage.TrackingItem?.Id;
         var prizes = level.GetAggregatedPrizes(excludeFirstTimeRewards: stars > 0).ToLookup(prize => prize.Id == wanted);
-        _prizeLayout.Fill<ShortcutPrizeItem, BankItem>(prizes[true], static (item, prize) => item.SetItemData(prize));
-        _otherPrizes.Fill<ShortcutPrizeItem, BankItem>(prizes[false], static (item, prize) => item.SetItemData(prize));
+        _prizeLayout.Fill<ShortcutPrizeItem, BankItem>(prizes[true], Show);
+        _otherPrizes.Fill<ShortcutPrizeItem, BankItem>(prizes[false], Show);
 
         var energy = CampaignEnergyController.Instance;
         _autoWinButton.Object.Shown = energy.IsEnabled && NavigationController.Instance.CanOpen(UIViewName.AutoWinPopUp);
         _autoWinButton.Usable = energy.Status is { } status && CampaignEnergyRules.IsAutoWinUnlocked(data.IsUnlocked, stars, status.AutoWinRequiredStars);
+
+        void Show(ShortcutPrizeItem item, BankItem prize) => item.SetItemData(prize, level.IsLeftToChance(prize.Id, excludeFirstTimeRewards: stars > 0));
     }
 
     protected override void Created()

@@ -110,9 +110,9 @@ public sealed class ShortcutPrizeItem : Component
     private Slider _progressSlider = null!;
     private Label _txtProgress = null!;
 
-    public void SetItemData(BankItem prize)
+    public void SetItemData(BankItem prize, bool isLeftToChance = false)
     {
-        _gameItem.SetItemData(prize);
+        _gameItem.SetItemData(prize, isLeftToChance);
         var wanted = ShortcutPage.TrackingItem;
         // Who came from his purse wants no certain number.
         _progressSlider.Object.Shown = wanted?.Id == prize.Id && wanted.Value > 0;
