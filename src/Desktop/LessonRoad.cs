@@ -1,10 +1,12 @@
 using System.Numerics;
 using Cowbell.Game.App;
+using Cowbell.Game.Economy.Energy;
 using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Campaign;
 using Cowbell.Game.Pages.Home;
 using Cowbell.Game.Pages.Team;
 using Cowbell.Game.Tutorial;
+using Cowbell.Game.Tutorial.Lessons;
 using Cowbell.Rules.Content;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Economy;
@@ -38,6 +40,9 @@ public sealed class LessonRoad(string folder, int width = 1920, int height = 108
     /// <summary>Asked before each of his taps: whether he stops there.</summary>
     public Func<bool>? Stops { get; set; }
 
+    /// <summary>Who joins only tomorrow, because today's tries at his level are used up; null for nobody.</summary>
+    public string? Late { get; private set; }
+
     /// <summary>What he is shown now, and where.</summary>
     public string Moment => Game.Ask(static () => $"{TutorialController.Instance.CurrentStep ?? "free"}-{NavigationController.Instance.CurrentView?.Object.Name}");
 
@@ -55,7 +60,7 @@ public sealed class LessonRoad(string folder, int width = 1920, int height = 108
     public bool Learn()
     {
         foreach (var lesson in Game.Ask(static () => TutorialCollection.Instance.Tutorials.Where(static lesson => !lesson.StartOnFeatureOpen).ToList()))
-            if (!Follow(() => UserProfile.Instance.IsTutorialViewed(lesson.Id) || lesson.Level < HomePage.CurrentCampaignLevel && !lesson.IsMissed, _road)) return false;
+            if (!Follow(() => UserProfile.Instance.IsTutorialViewed(lesson.Id) || lesson.Level < HomePage.CurrentCampaignLevel && (!lesson.IsMissed || IsForTomorrow(lesson)), _road)) return false;
         if (!Follow(static () => UserProfile.Instance.IsTutorialViewed(Shop), [.. _homeward, "SuppliesDoor"])) return false;
         if (_tours.All(Has)) return true;
 
@@ -74,6 +79,13 @@ public sealed class LessonRoad(string folder, int width = 1920, int height = 108
     {
         _host?.Dispose();
         _host = null;
+    }
+
+    private bool IsForTomorrow(TutorialData lesson)
+    {
+        if (CampaignEnergyController.Instance.GetNode(AutoWinTutorial.CampaignId, AutoWinTutorial.LevelIndex) is not { Remaining: < AutoWinTutorial.BatchSize }) return false;
+        Late = lesson.Friend;
+        return true;
     }
 
     private bool Has(int lesson) => Game.Ask(() => UserProfile.Instance.IsTutorialViewed(lesson));

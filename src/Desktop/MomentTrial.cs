@@ -46,6 +46,7 @@ public sealed class MomentTrial(string folder)
     public List<string> Disturb(string moment, int taps, int seed)
     {
         var home = Path.Combine(folder, moment);
+        string? late;
         using (var road = new LessonRoad(home))
         {
             try
@@ -57,6 +58,7 @@ public sealed class MomentTrial(string folder)
                 (road.Game, road.Stops) = (wanderer.Game, null);
                 if (trouble is not null) throw new TimeoutException(trouble);
                 road.Learn();
+                late = road.Late;
             }
             catch (Exception error)
             {
@@ -64,7 +66,7 @@ public sealed class MomentTrial(string folder)
                 return [error.ToString()];
             }
         }
-        return Compare(home);
+        return Compare(home, late);
     }
 
     /// <summary>Kills a game together with its server at each moment, and starts them again, until all lessons are over.</summary>
@@ -114,11 +116,12 @@ public sealed class MomentTrial(string folder)
     private static string[] ReadKills(string home) => Path.Combine(home, Kills) is var file && File.Exists(file) ? File.ReadAllLines(file) : [];
 
     /// <summary>What he has that isn't what there is to have.</summary>
-    private List<string> Compare(string home)
+    /// <param name="late">Who is still to come.</param>
+    private List<string> Compare(string home, string? late = null)
     {
         using var books = Open(home);
         var gifts = books.Read();
-        return [.. books.FindWrongPayments(), .. _gifts.Where(gift => gifts.GetValueOrDefault(gift.Key) < gift.Value).Select(gift => $"{gift.Key}: {gift.Value} expected, found {gifts.GetValueOrDefault(gift.Key)}")];
+        return [.. books.FindWrongPayments(), .. _gifts.Where(gift => gift.Key != late && gifts.GetValueOrDefault(gift.Key) < gift.Value).Select(gift => $"{gift.Key}: {gift.Value} expected, found {gifts.GetValueOrDefault(gift.Key)}")];
     }
 
     private static GiftBooks Open(string home) => new(Path.Combine(home, "server"), ContentFolder.Written);

@@ -26,8 +26,16 @@ internal sealed class Play : Command
         string[] server = options.Get("join", "") is { Length: > 0 } friend ? ["--join", $"{Invitation.Parse(friend)}"] : ["--lessons"];
         var profile = options.Get("profile", ProfileFolder.Usual);
         var folder = ProfileFolder.Of(profile);
-        // Opening the window takes a while in which this thread only waits for the system.
+        // Of two games that are started at once the one that gets the profile has its server, too.
+        var isTaken = false;
         FileStream? held = null;
+        try { held = ProfileFolder.Hold(folder); }
+        catch (StartRefusedException) { isTaken = true; }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            // It is met again when the game is read, and the player is told.
+        }
+        // Opening the window takes a while in which this thread only waits for the system.
         var reading = Task.Run(Read);
         var stage = new Stage();
         // A page that fails is told in the log; the game goes on.
@@ -37,7 +45,8 @@ internal sealed class Play : Command
             AnalyticsManager.SendError(error.GetType().Name, error.ToString());
         };
         // It gets ready while the window opens.
-        using (stage.Enter()) LocalServer.Start(ProfileFolder.ServerOf(profile), server);
+        if (!isTaken)
+            using (stage.Enter()) LocalServer.Start(ProfileFolder.ServerOf(profile), server);
         using var window = new Window(stage, "زنگوله", options.Size("size"));
         times.Note("window");
 
@@ -49,8 +58,6 @@ internal sealed class Play : Command
             new SceneObject("start", stage.Root).Add(start);
         }
         window.Run(() => start.IsReady || start.Trouble is not null);
-        if (start.Trouble is StartRefusedException)
-            using (stage.Enter()) LocalServer.Instance.Object.Destroy();
         times.Note("seen");
         times.End();
         if (GCSettings.LatencyMode == GCLatencyMode.NoGCRegion) GC.EndNoGCRegion();
@@ -60,11 +67,8 @@ internal sealed class Play : Command
 
         GameContent Read()
         {
-            if (held is null)
-            {
-                held = ProfileFolder.Hold(folder);
-                if (options.Get("replay", "") is { Length: > 0 } log) ReplayStart.Ask(new Preferences(folder), log);
-            }
+            held ??= ProfileFolder.Hold(folder);
+            if (options.Get("replay", "") is { Length: > 0 } log) ReplayStart.Ask(new Preferences(folder), log);
             return ReadContent();
         }
     }

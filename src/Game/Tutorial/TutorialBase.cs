@@ -1,6 +1,7 @@
 using System.Numerics;
 using Cowbell.Game.Economy;
 using Cowbell.Game.Pages.Entry;
+using Cowbell.Game.Pages.Orbs;
 using Cowbell.Game.Tutorial.Dialogs;
 using Cowbell.Game.Tutorial.Highlight;
 using Newtonsoft.Json;
@@ -70,7 +71,7 @@ public abstract partial class TutorialBase : IDisposable
     internal static bool IsHome => Navigation.CurrentViewName == UIViewName.HomePage && IsViewReady(Navigation.CurrentView);
 
     /// <summary>On a page with a way home one believes to be free. So its buttons look closed while they are.</summary>
-    private static Dimming Calm => Navigation.CurrentView is { ViewType: ViewType.Page, HudData.IsActive: true } ? Dimming.Calm : Dimming.None;
+    private static Dimming Calm => Navigation.CurrentView is { ViewType: ViewType.Page, HudData.IsActive: true } and not OrbChamberPage { HasResult: true } ? Dimming.Calm : Dimming.None;
 
     /// <summary>Whether the player is there, or on his way.</summary>
     protected static bool IsReached(int viewName) => Navigation.RequestedViewName == viewName || Navigation.FindViewInStack(viewName) is not null;
@@ -146,7 +147,7 @@ public abstract partial class TutorialBase : IDisposable
     protected sealed record Signpost(Func<bool> IsOpen, Func<Button?> Find, Func<IReadOnlyList<Element>> Others, string? Words, bool Dims, Vector2? Mouth, string? Speaker, bool InPassing, bool Beside, bool Taps);
 
     /// <summary>Words beside a control, until the player taps.</summary>
-    protected Task TellAt(Element at, string words) => Tell(Bubble(at, words));
+    protected Task TellAt(Element at, string words, bool beside = false) => Tell(Bubble(at, words, beside));
 
     /// <summary>Somebody who stands on the page says something himself, until the player taps.</summary>
     /// <param name="mouth">From the page's middle.</param>

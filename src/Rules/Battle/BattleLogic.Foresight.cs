@@ -15,13 +15,13 @@ public sealed partial class BattleLogic
             card.Owner.GetStatus(StatusType.LockCard, card.GetCardStatusScope()) is not null, card.IsUsedUp(this), ForetellDamage(card, card.Owner.Owner.TargetedCharacter))
         : null;
 
-    /// <summary>What the card's blows take from whoever is aimed at; null when there are none. The guard that he has raised counts, his luck doesn't.</summary>
+    /// <summary>What the card's blows take from whoever is aimed at; null when there are none. The guard that he has raised counts, and a blow that he surely evades; his luck doesn't.</summary>
     private int? ForetellDamage(Card card, BattleCharacter? target)
     {
         if (target is null || card.GetAbilityChains() is not { } chains) return null;
         var (caster, selected, sum) = (card.Owner, TargetCharacter, (int?)null);
         TargetCharacter = target;
-        var guard = target.GuardPercent;
+        var (guard, evades) = (target.GuardPercent, target.GetStatus(StatusType.Evade, StatusScope.Character) is not null);
         foreach (var chain in chains)
             foreach (var ability in chain.Abilities)
             {
@@ -29,6 +29,11 @@ public sealed partial class BattleLogic
                 foreach (var effect in ability.Effects)
                     if (effect is EffectDamage blow && blow.Preview(caster, card, target) is { } preview)
                     {
+                        if (evades && !blow.IgnoreDodge)
+                        {
+                            (evades, sum) = (false, sum ?? 0);
+                            continue;
+                        }
                         var damage = preview.Value;
                         if (!blow.IgnoreBlock) (damage, guard) = (damage - (int)(guard / 100f * damage), 0);
                         sum = (sum ?? 0) + (blow.IgnoreArmor ? damage : target.SoftenByArmor(this, damage));

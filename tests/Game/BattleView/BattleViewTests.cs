@@ -183,7 +183,7 @@ public sealed class BattleViewTests
 
     /// <summary>Whoever still taps the opening words away when his cards appear hasn't chosen one of them.</summary>
     [Fact]
-    public void A_hand_takes_no_tap_in_its_first_half_second_and_explains_nothing_after_its_last()
+    public void The_first_hand_takes_no_tap_at_once_and_explains_nothing_after_its_last()
     {
         using var battle = new BattleStage(content => BattleTrial.Crowd(content, 5, teamSize: 3));
         var view = battle.View;
@@ -192,7 +192,7 @@ public sealed class BattleViewTests
         battle.Do(() => view.UIController.SetAutoPlay(false));
         battle.Tap(card);
         battle.Tap(new Vector2(960, 620));
-        battle.Advance(0.6);
+        battle.Advance(0.9);
         Assert.Equal(action, view.ActionNo);
         battle.Stage.Input.Add(new InputEvent(InputKind.Move, card));
         battle.Advance(0.45);

@@ -13,17 +13,18 @@ public sealed class TurnTests
 {
     /// <summary>What the player reads on a card is what happens when he plays it.</summary>
     [Theory]
-    [InlineData(0, false)]
-    [InlineData(60, false)]
-    [InlineData(60, true)]
-    public void A_card_foretells_its_damage_and_whether_it_can_be_had(int armor, bool guards)
+    [InlineData(0, null)]
+    [InlineData(60, null)]
+    [InlineData(60, typeof(StatusMinorDeflect))]
+    [InlineData(60, typeof(StatusEvade))]
+    public void A_card_foretells_its_damage_and_whether_it_can_be_had(int armor, Type? defence)
     {
         using var ring = Ring.Duel(
             me => (me.Cards[0].UsagePolicies, me.Cards[0].Levels[0].AbilityChains[0].Abilities) = ([new MaxUsagePerMatchPolicy { Scope = CardPolicyScope.All, MaxUses = 1 }], [Ring.Strike(130), Ring.Strike(70)]),
             foe => foe.BaseStats.Armor = armor);
         var card = ring.Me.Cards[0].Id;
         ring.Give(ring.Foe, new StatusDefenseDown());
-        if (guards) ring.Give(ring.Foe, new StatusMinorDeflect());
+        if (defence is not null) ring.Give(ring.Foe, (StatusData)Activator.CreateInstance(defence)!);
         var before = ring.Logic.GetCardSnapshot(card)!;
         ring.Play();
         Assert.Equal(new CardSnapshot(IsLocked: false, IsUsedUp: false, 1000 - ring.Foe.HP), before);

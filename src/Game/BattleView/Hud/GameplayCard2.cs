@@ -13,8 +13,8 @@ public sealed partial class GameplayCard2 : Component
 {
     private const float Raised = 26, Height = 154;
 
-    /// <summary>Seconds of a finger that was still busy with something else, and of a mouse that rests because somebody reads.</summary>
-    private const double Unasked = 0.5, Rest = 0.6;
+    /// <summary>Seconds of a finger that was still busy with something else, after a battle's first words even longer, and of a mouse that rests because somebody reads.</summary>
+    private const double Unasked = 0.5, UnaskedAtFirst = 1.2, Rest = 0.6;
 
     private static readonly string[] _tones = ["common", "turquoise", "saffron"];
 
@@ -68,6 +68,7 @@ public sealed partial class GameplayCard2 : Component
         _txtName.Text = card.Title;
         _needsAnger = card.TriggerConditions.Any(static condition => condition is ConditionAnger);
         _imgAnger.Object.Shown = _needsAnger;
+        _takesTaps = Clock.Real.Now + Clock.Ticks(view.GetPlayerCharacters().TrueForAll(static friend => friend.PlayedCardCount == 0) ? UnaskedAtFirst : Unasked);
         UpdateCard();
         if (previousMana is { } before) AnimateManaFrom(before);
     }
@@ -216,7 +217,6 @@ public sealed partial class GameplayCard2 : Component
 
     protected override void Created()
     {
-        _takesTaps = Clock.Real.Now + Clock.Ticks(Unasked);
         _btnCard.Tapped += () =>
         {
             // Who was still tapping words away hasn't chosen anything yet.

@@ -116,7 +116,7 @@ public sealed partial class GameplayUIController
         {
             // A team that plays by itself would play the card, too, that a lesson waits for.
             _autoPlayToggle.SetSilently(false);
-            OverlayScreen.Instance.ShowError(DynamicTexts.GetText("ExitLocked"));
+            OverlayScreen.Instance.ShowWarning(DynamicTexts.GetText("Gameplay_BellComesFirst"));
         }
         else
         {

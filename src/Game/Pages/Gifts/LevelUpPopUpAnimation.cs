@@ -13,6 +13,8 @@ internal sealed class LevelUpPopUpAnimation(Component owner) : Celebration(owner
     private static readonly AudioPlayer _sweepSFX = new(new SoundName("levelup-rise")), _slamSFX = new(new SoundName("levelup-slam")),
         _shineSFX = new(new SoundName("levelup-shine"));
 
+    private Tween? _strike;
+
     public required SceneObject Panel { get; init; }
     public required SceneObject Line { get; init; }
     public required SceneObject Shine { get; init; }
@@ -28,7 +30,9 @@ internal sealed class LevelUpPopUpAnimation(Component owner) : Celebration(owner
     public void Strike(SceneObject number)
     {
         _slamSFX.Play();
-        new Sequence(Owner).PunchScale(0, 0.35, number, new Vector2(0.4f), vibrato: 6, elasticity: 0.5f).Play();
+        // The next one may come while it still sways.
+        _strike?.Finish();
+        _strike = Owner.Tween((_, u) => number.Scale = new Vector2(1 + 0.4f * MathF.Sin(u * MathF.Tau * 1.5f) * (1 - u)), 0, 1, 0.35, Ease.Line);
     }
 
     protected override void Hide()

@@ -74,9 +74,18 @@ public sealed class Card2Tutorial : BattleStep
         // Behind somebody who speaks nobody fights.
         await Until(IsPlayersMove);
         if (Battle is not { } view) return;
-        if (view.Characters.Where(static one => !one.Slot.IsPlayerSlot && !one.IsDead).MaxBy(static one => one.Slot.Id) is not { } wolf) return;
+        // A bar that is half full shows best what it is.
+        if (view.Characters.Where(static one => !one.Slot.IsPlayerSlot && !one.IsDead).MinBy(static one => Math.Abs(one.Hud.HP * 2 - one.Hud.MaxHP)) is not { } wolf) return;
         using var light = new Spotlight(view, [wolf], []);
-        await TellAt(wolf.Bars, DynamicTexts.GetText("Tutorial_HealthBar"));
+        // Among all that is lit it is them he speaks of.
+        var (bars, size) = (wolf.Bars.Object, wolf.Bars.Object.Scale);
+        var beat = wolf.Tween((_, scale) => bars.Scale = size * scale, 1, 1.3f, 0.45, Ease.SineInOut).Loop(andBack: true);
+        try { await TellAt(wolf.Bars, DynamicTexts.GetText("Tutorial_HealthBar"), beside: true); }
+        finally
+        {
+            beat.Stop();
+            if (bars.Alive()) bars.Scale = size;
+        }
     }
 }
 
