@@ -7,8 +7,8 @@ public sealed class StoryDialogPanel : DialogPanel
 {
     private const double TalkTime = 2;
     private const float CompactWidth = 1040, LessonWidth = 829;
-    /// <summary>So far into the panel some reach with their hand.</summary>
-    private const float Hand = 210, Margin = 40;
+    /// <summary>So far into the panel some reach with their hand, and less far those who look at the left.</summary>
+    private const float Hand = 210, LeftHand = 150, Margin = 44;
 
     private Box _panel = null!;
     private Box _imgCharacter = null!;
@@ -44,10 +44,8 @@ public sealed class StoryDialogPanel : DialogPanel
             return;
         }
         (_panel.Left, _panel.Bottom, _panel.Width, _panel.Height) = (391, 24, LessonWidth, 228);
-        // In the middle, or as near to it as his hand lets it.
         var width = Break(_txtText, LessonWidth - Hand - Margin);
-        var aside = Math.Max(Hand, (LessonWidth - width) / 2);
-        (_txtText.Left, _txtText.Right, _txtText.Bottom) = (aside, LessonWidth - aside - width, 58);
+        (_txtText.Left, _txtText.Right, _txtText.Bottom) = (LessonWidth - Margin - width, Margin, 58);
         (_txtGoOn.Left, _txtGoOn.Right, _txtCharacterName.Left) = (null, _txtGoOn.Left, 140);
         // His whole face is seen, and his hand wherever it points.
         _imgCharacter.Object.Index = int.MaxValue;
@@ -62,7 +60,7 @@ public sealed class StoryDialogPanel : DialogPanel
         if (Data.Type == DialogType.TutorialStoryDialog)
         {
             (_panel.Left, _panel.Right) = (null, _panel.Left);
-            (_txtText.Left, _txtText.Right) = (_txtText.Right, _txtText.Left);
+            (_txtText.Left, _txtText.Right) = (_txtText.Left + Margin - LeftHand, LeftHand);
             (_txtGoOn.Left, _txtGoOn.Right) = (_txtGoOn.Right, null);
         }
         (_imgCharacter.Left, _imgCharacter.Right) = (null, _imgCharacter.Left);
