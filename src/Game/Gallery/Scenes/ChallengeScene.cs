@@ -22,7 +22,9 @@ internal sealed class ChallengeScene : GalleryScene
             profile.SetViewedTutorial(TutorialType.ChallengeTutorial);
             profile.SetViewedTutorial(TutorialType.ChallengeLevelTutorial);
         }
-        var today = ChallengeCollection.Instance.Challenges!.First(challenge => challenge.IsChallengeActive() != (variant == "levels-shut"));
+        var today = ChallengeCollection.Instance.Challenges!.First(static challenge => challenge.IsChallengeActive());
+        // On Fridays all of them are open.
+        if (variant == "levels-shut") today = new ChallengeData { Id = today.Id, Icon = today.Icon, Levels = today.Levels, ActiveDays = [DateTimePro.ZoneNow.AddDays(1).DayOfWeek] };
         profile.UpdateUserChallenge(today.Id, new UserChallenge { LastPlayTS = DateTimePro.UnixNow, PlayCount = variant.EndsWith("spent", StringComparison.Ordinal) ? 3 : 1 });
         if (!variant.StartsWith("levels", StringComparison.Ordinal))
         {
