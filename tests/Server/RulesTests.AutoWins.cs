@@ -24,7 +24,7 @@ public sealed partial class RulesTests
 
         var won = AutoWin(4);
 
-        Assert.Equal((4, 4L * level.Energy, level.DailyAttempts - 5), (won.RunRewards.Count, won.EnergySpent, won.Node!.Remaining));
+        Assert.Equal((4, 4L * level.Energy, level.DailyAttempts - 4), (won.RunRewards.Count, won.EnergySpent, won.Node!.Remaining));
         Assert.Equal((xp + won.XP, 4 * level.GuaranteedRewards!.Items!.Where(static prize => prize.Id == BankItemId.XP).Sum(static prize => prize.Value)), (player.Ledger[BankItemId.XP], won.XP));
         Assert.Equal(1, player.Ledger["Level"]);
         Assert.Equal(5, Progress(DailyTaskType.PlayOrAutoWinCampaigns));
@@ -40,15 +40,16 @@ public sealed partial class RulesTests
     [InlineData(0, 3, 99, true, ErrorKeys.AutoWinBatchInvalid)]
     [InlineData(-5, 3, 99, true, ErrorKeys.AutoWinBatchInvalid)]
     [InlineData(11, 3, 999, true, ErrorKeys.AutoWinBatchInvalid)]
-    [InlineData(10, 3, 999, true, ErrorKeys.CampaignAttemptsExhausted)]
+    [InlineData(9, 3, 999, true, ErrorKeys.CampaignAttemptsExhausted)]
     [InlineData(5, 3, 49, true, ErrorKeys.EnergyInsufficient)]
     [InlineData(1, 3, 99, false, ErrorKeys.EnergyDisabled)]
     public async Task AutoWinsAreRefused(int count, int stars, int energy, bool isCounted, string reason)
     {
         var player = await NewPlayer();
         using var _ = player.Account.Enter();
-        player.Ledger.Set(BankItemId.CampaignEnergy, 10);
-        CampaignLevels.Finish(player, new LevelFinishRequest("Campaign1", 0, stars, 60, CampaignLevels.Start(player, new LevelStartRequest("Campaign1", 0)).BattleId));
+        player.Ledger.Set(BankItemId.CampaignEnergy, 20);
+        for (var fight = 0; fight < 3; fight++)
+            CampaignLevels.Finish(player, new LevelFinishRequest("Campaign1", 0, stars, 60, CampaignLevels.Start(player, new LevelStartRequest("Campaign1", 0)).BattleId));
         player.Ledger.Set(BankItemId.CampaignEnergy, energy);
         CampaignEnergyDefinition.Instance.Enabled = isCounted;
         var before = player.Ledger.Entries.Count;

@@ -197,6 +197,7 @@ public sealed partial class RulesTests
         var player = await NewPlayer();
         using var _ = player.Account.Enter();
         var level = LevelCollection.Instance.GetLevel("Campaign1", 0)!;
+        player.Profile.SetLevelStarCount("Campaign1", 0, 1);
         GetCampaignEnergyResponse Get(bool login = false) => CampaignEnergy.Get(player, new GetCampaignEnergyRequest(login, "Campaign1"));
 
         Assert.Equal(80, Get(login: true).LoginGift);
@@ -212,6 +213,22 @@ public sealed partial class RulesTests
         status = Get().Status!;
         Assert.Equal((status.Cap, level.DailyAttempts), (status.Energy, status.Nodes[0].Remaining));
         AssertBalanced(player);
+    }
+
+    /// <summary>He may lose the first level, or leave it, as often as he likes: nothing keeps him from his lessons until tomorrow.</summary>
+    [Fact]
+    public async Task ALevelOfTheLessonsTakesNothingUntilItIsWon()
+    {
+        var player = await NewPlayer();
+        using var _ = player.Account.Enter();
+        var level = LevelCollection.Instance.GetLevel("Campaign1", 0)!;
+        var energy = player.Ledger[BankItemId.CampaignEnergy];
+        var begun = new LevelStartResponse();
+        for (var time = 0; time < 3 * level.DailyAttempts; time++) begun = CampaignLevels.Start(player, new LevelStartRequest("Campaign1", 0));
+        Assert.Equal((energy, 0, level.DailyAttempts), (begun.Energy!.Energy, begun.Energy.Nodes[0].EnergyCost, begun.Energy.Nodes[0].Remaining));
+
+        var won = CampaignLevels.Finish(player, new LevelFinishRequest("Campaign1", 0, 3, 60, begun.BattleId));
+        Assert.Equal((level.Energy, level.DailyAttempts), (won.Energy!.Nodes[0].EnergyCost, won.Energy.Nodes[0].Remaining));
     }
 
     /// <summary>Whoever can't pay hears the key on which the game leads him to the shop.</summary>
@@ -236,6 +253,7 @@ public sealed partial class RulesTests
         Assert.Equal(ErrorKeys.PriceChanged, Refused(() => CampaignEnergy.Purchase(player, new PurchaseCampaignEnergyRequest { Seen = stale })));
 
         player.Ledger.Set(BankItemId.CampaignEnergy, 10_000);
+        player.Profile.SetLevelStarCount("Campaign1", 0, 1);
         var tries = LevelCollection.Instance.GetLevel("Campaign1", 0)!.DailyAttempts;
         for (var i = 0; i < tries; i++) CampaignLevels.Start(player, new LevelStartRequest("Campaign1", 0));
         Assert.Equal((tries, 0), (Refresh().Node!.Remaining, player.Ledger[BankItemId.PowerCore]));

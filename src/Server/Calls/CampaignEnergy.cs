@@ -6,6 +6,9 @@ namespace Cowbell.Server.Calls;
 /// <summary>The energy that campaign battles cost, and the tries of the day.</summary>
 internal static class CampaignEnergy
 {
+    /// <summary>So many of the first levels belong to the lessons.</summary>
+    private const int TaughtLevels = 6;
+
     private static CampaignEnergyDefinition Definition => CampaignEnergyDefinition.Instance;
 
     public static void AddTo(CallTable calls)
@@ -80,6 +83,7 @@ internal static class CampaignEnergy
     {
         if (!Definition.Enabled) return;
         Grow(player);
+        if (IsLesson(player, campaign.Id, index)) return;
         var use = Use(player, campaign.Id, index);
         if (Remaining(level, use) < times) throw new Refusal(ErrorKeys.CampaignAttemptsExhausted);
         var price = (long)level.Energy * times;
@@ -169,7 +173,7 @@ internal static class CampaignEnergy
         {
             Campaign = campaign,
             Level = index,
-            EnergyCost = level.Energy,
+            EnergyCost = IsLesson(player, campaign, index) ? 0 : level.Energy,
             MaxAttempts = level.DailyAttempts,
             Remaining = Remaining(level, use),
             Refreshes = use.Refreshes,
@@ -229,7 +233,12 @@ internal static class CampaignEnergy
     }
 
     private static LevelUse Use(Player player, string campaign, int level) =>
-        player.Record.Energy is { } energy && energy.Day == DateTimePro.DayNumber && energy.Levels.TryGetValue(Key(campaign, level), out var use) ? use : new LevelUse();
+        !IsLesson(player, campaign, level) && player.Record.Energy is { } energy && energy.Day == DateTimePro.DayNumber
+        && energy.Levels.TryGetValue(Key(campaign, level), out var use) ? use : new LevelUse();
+
+    /// <summary>Nobody is kept from his lessons: until it is won, such a level takes neither energy nor tries, however often he loses or leaves it.</summary>
+    private static bool IsLesson(Player player, string campaign, int index) =>
+        index < TaughtLevels && campaign == LevelCollection.Instance.GetCampaign(0)!.Id && player.Profile.GetLevelStarCount(campaign, index) == 0;
 
     private static int Remaining(LevelData level, LevelUse use) => Math.Max(0, level.DailyAttempts - use.Attempts);
 

@@ -189,10 +189,9 @@ public sealed class BattleViewTests
         var view = battle.View;
         battle.Until(() => view.IsCurrentPlayerTurn && !view.UnderAnim && view.Cards.Count > 0);
         var (action, card) = (view.ActionNo, battle.Ask(() => view.Cards[0].Object.ScreenPlace));
-        battle.Do(() => view.UIController.SetAutoPlay(false));
         battle.Tap(card);
         battle.Tap(new Vector2(960, 620));
-        battle.Advance(0.9);
+        battle.Advance(0.6);
         Assert.Equal(action, view.ActionNo);
         battle.Stage.Input.Add(new InputEvent(InputKind.Move, card));
         battle.Advance(0.45);

@@ -14,7 +14,7 @@ public sealed partial class GameplayCard2 : Component
     private const float Raised = 26, Height = 154;
 
     /// <summary>Seconds of a finger that was still busy with something else, after a battle's first words even longer, and of a mouse that rests because somebody reads.</summary>
-    private const double Unasked = 0.5, UnaskedAtFirst = 1.2, Rest = 0.6;
+    private const double Unasked = 0.5, Rest = 0.6;
 
     private static readonly string[] _tones = ["common", "turquoise", "saffron"];
 
@@ -68,7 +68,7 @@ public sealed partial class GameplayCard2 : Component
         _txtName.Text = card.Title;
         _needsAnger = card.TriggerConditions.Any(static condition => condition is ConditionAnger);
         _imgAnger.Object.Shown = _needsAnger;
-        _takesTaps = Clock.Real.Now + Clock.Ticks(view.GetPlayerCharacters().TrueForAll(static friend => friend.PlayedCardCount == 0) ? UnaskedAtFirst : Unasked);
+        _takesTaps = Clock.Real.Now + Clock.Ticks(Unasked);
         UpdateCard();
         if (previousMana is { } before) AnimateManaFrom(before);
     }
@@ -193,7 +193,11 @@ public sealed partial class GameplayCard2 : Component
         else Object.DrawOrder = null;
     }
 
-    public void SetTutorialMode(bool state) => _tutorialMode = state;
+    public void SetTutorialMode(bool state)
+    {
+        _tutorialMode = state;
+        if (state) _takesTaps = Clock.Real.Now + Clock.Ticks(Unasked);
+    }
 
     /// <summary>Points at its drops.</summary>
     public void SetManaTutorialMode(bool state)
@@ -220,7 +224,7 @@ public sealed partial class GameplayCard2 : Component
         _btnCard.Tapped += () =>
         {
             // Who was still tapping words away hasn't chosen anything yet.
-            if (Clock.Real.Now >= _takesTaps) SelectCard();
+            if (Clock.Real.Now >= _takesTaps && _view?.TutorialController.HasSettled == true) SelectCard();
         };
         _btnCard.Held += held => Inspected?.Invoke(this, held);
         _btnCard.Dragged += Follow;

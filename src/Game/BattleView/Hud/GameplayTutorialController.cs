@@ -6,6 +6,10 @@ namespace Cowbell.Game.BattleView.Hud;
 /// <summary>What lessons find in a battle, and whether the battle has begun for the player.</summary>
 public sealed class GameplayTutorialController : SceneSingleton<GameplayTutorialController>
 {
+    private const double Settling = 0.8;
+
+    private long _settles;
+
     /// <summary>Dims the battle below whoever is lifted out of it.</summary>
     public Box HighlightPanel { get; private set; } = null!;
 
@@ -17,7 +21,10 @@ public sealed class GameplayTutorialController : SceneSingleton<GameplayTutorial
 
     public bool IsHighlightActive => HighlightPanel.Object.Shown;
 
-    public void SetIsReady() => IsReady = true;
+    /// <summary>Whoever still taps the opening words away has seen by now that his cards are there.</summary>
+    public bool HasSettled => IsReady && Clock.Real.Now >= _settles;
+
+    public void SetIsReady() => (IsReady, _settles) = (true, Clock.Real.Now + Clock.Ticks(Settling));
 
     public void OnCharacterCardsSpawned() => CharactersSpawned = true;
 
