@@ -8,7 +8,7 @@ namespace Cowbell.Game.BattleView.Info;
 public sealed class PauseGamePopUp : UIView<PauseGameData>
 {
     private Button _btnClose = null!, _btnExit = null!;
-    private Label _txtMissionName = null!, _txtMissionDescription = null!, _txtRemainingEnemies = null!, _txtTip = null!;
+    private Label _txtMissionName = null!, _txtMissionDescription = null!, _txtRemainingEnemies = null!, _txtTip = null!, _txtWarning = null!;
     private Row _tipRoot = null!;
     private SettingToggleItem _musicItem = null!, _sfxItem = null!, _battleItem = null!, _vibrateItem = null!, _screenItem = null!;
 
@@ -23,8 +23,9 @@ public sealed class PauseGamePopUp : UIView<PauseGameData>
         _txtRemainingEnemies.Text = Battle.RemainingEnemies.ToString(CultureInfo.InvariantCulture);
 
         var tip = TipProvider.GetRandomTip(Battle.LevelType);
-        // As long as it would only be refused it doesn't look like the way out.
+        // As long as it would only be refused it doesn't look like the way out, and says why.
         _btnExit.Tone = Stage.Views.Style.Tones[Kind.IsLesson ? "away" : "red"];
+        if (Kind.IsLesson) _txtWarning.Text = DynamicTexts.GetText("ExitLocked");
         _tipRoot.Object.Shown = !string.IsNullOrEmpty(tip);
         _txtTip.Text = tip ?? "";
 
