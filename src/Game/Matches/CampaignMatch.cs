@@ -39,7 +39,8 @@ public sealed class CampaignMatch : MatchKind
 
     public override bool IsFirstLesson(GameplayData battle) => battle.LevelId < 0;
 
-    public override bool IsPaidFor(GameplayData battle) => !IsFirstLesson(battle);
+    public override bool IsPaidFor(GameplayData battle) =>
+        battle.Campaign is { } campaign && CampaignEnergyController.Instance.GetNode(campaign.Id, battle.LevelId) is { EnergyCost: > 0 };
 
     public override bool IsAgainstChief(GameplayData battle) => (battle.LevelId + 1) % CampaignData.LevelsPerChapter == 0 && battle.LevelId > 0;
 
