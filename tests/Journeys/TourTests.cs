@@ -37,12 +37,22 @@ public sealed class TourTests : IDisposable
         Assert.Equal("Goli", game.Ask(static () => GameServerManager.Instance.User!.DisplayName));
 
         Leave();
+        TurnAway();
         Visit(UIViewName.BlitzHomePage);
         Follow(game, static () => UserProfile.Instance.IsTutorialViewed(TutorialType.BlitzTutorial));
         Leave();
         Visit(UIViewName.ArenaHomePage);
         Follow(game, static () => UserProfile.Instance.IsTutorialViewed(TutorialType.ArenaTutorial));
         game.Until(static () => NavigationController.Instance.CanNavigationBack && !TutorialController.Instance.IsBusy);
+
+        // The invitation comes when he is already on his way through another door. It waits for him.
+        void TurnAway()
+        {
+            game.Until(static () => TutorialController.Instance.IsBusy);
+            game.Ask(static () => NavigationController.Instance.NavigateToViewAsync(UIViewName.CharactersPage));
+            game.Until(static () => IsAt(UIViewName.CharactersPage));
+            Leave();
+        }
 
         void Visit(int view) => Follow(game, () => IsAt(view));
 

@@ -16,6 +16,23 @@ public abstract partial class TutorialBase
     /// <summary>Above the headman beside his board, from the page's middle.</summary>
     protected static readonly Vector2 Headman = new(-620, -244);
 
+    /// <summary>Brings a house of the street before the player.</summary>
+    protected async Task ShowHouse(HomePageItem house)
+    {
+        using var stands = OverlayScreen.Instance.Block(Running);
+        while (HomePage.Instance is { } home)
+            try
+            {
+                await home.ScrollToItemAsync(house, animated: true, Running);
+                return;
+            }
+            catch (OperationCanceledException) when (!Running.IsCancellationRequested)
+            {
+                // He was just drawing the street along, or on his way elsewhere.
+                await Frames.Next(Running);
+            }
+    }
+
     /// <summary>Through the tasks of the day into the tale's next battle.</summary>
     /// <param name="atHome">What the headman says at home, if the way begins there.</param>
     /// <param name="onBoard">What the headman says beside his board.</param>

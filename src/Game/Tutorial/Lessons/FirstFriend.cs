@@ -61,7 +61,7 @@ public sealed class CampaignTutorial : TutorialBase
 
     protected override async Task ShowTutorialTask()
     {
-        using (OverlayScreen.Instance.Block(Running)) await HomePage.Instance!.ScrollToItemAsync(HomePageItem.Campaign, animated: true, Running);
+        await ShowHouse(HomePageItem.Campaign);
         await Lead(static () => IsReached(UIViewName.GameplayScreen),
             At<HomePage>(static page => page.CampaignButton, DynamicTexts.GetText("Tutorial_Step4_DailyTask1"), speaker: "Boss"),
             At<CampaignPage>(static page => page.FirstCampaignItem?.StartButton, DynamicTexts.GetText("Tutorial_Step4_Campaign"), dims: false, mouth: _storyteller, taps: true),

@@ -58,7 +58,7 @@ public abstract class HouseTutorial : TutorialBase
 
     protected override async Task ShowTutorialTask()
     {
-        using (OverlayScreen.Instance.Block(Running)) await HomePage.Instance!.ScrollToItemAsync(House, animated: true, Running);
+        await ShowHouse(House);
         await Lead(() => IsReached(Inside), At<HomePage>(home => home.ButtonTo(Inside), Invitation, speaker: Host));
         await Come(() => IsViewReady(Navigation.FindViewInStack(Inside)), () => IsReached(Inside));
         foreach (var line in Story) await Tell(Host, line);

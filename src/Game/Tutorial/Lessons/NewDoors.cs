@@ -59,7 +59,7 @@ public sealed class DailyTaskGearTutorial : TutorialBase
     // Whoever has fetched his prize already hears it before the house itself.
     private async Task TellOfChallenges()
     {
-        using (OverlayScreen.Instance.Block(Running)) await HomePage.Instance!.ScrollToItemAsync(HomePageItem.Challenge, animated: true, Running);
+        await ShowHouse(HomePageItem.Challenge);
         using var light = HighlightController.Instance.ShowBright([HomePage.Instance!.ButtonTo(UIViewName.ChallengePage)]);
         await Tell("Boss", DynamicTexts.GetText("Tutorial_Step8_Dialog2"));
     }
