@@ -36,6 +36,23 @@ public sealed class BattleViewTests
         string Poses() => string.Join(' ', view.Characters.Select(character => $"{character.Figure.Actor.Playing}{character.Figure.Actor.Time}/{character.Hud.HP}"));
     }
 
+    /// <summary>His finger was on the button already when the next wolf came in, and nobody may tap.</summary>
+    [Fact]
+    public void A_break_that_begins_while_somebody_enters_can_be_ended()
+    {
+        using var battle = new BattleStage(content => BattleTrial.Level(content, "Campaign1", 8, 5)!);
+        var view = battle.View;
+        battle.Do(() => view.SetAutoPlay(true));
+        battle.Until(() => view.ActionNo > 0 && !OverlayScreen.Instance.IsBlockingActive);
+        battle.Until(static () => OverlayScreen.Instance.IsBlockingActive);
+
+        battle.Do(view.UIController.ShowPauseMenu);
+        battle.Advance(1);
+        battle.Tap("_btnClose");
+        var action = view.ActionNo;
+        battle.Until(() => view.ActionNo > action);
+    }
+
     /// <summary>Nobody's turn is lost by it: a server that fights the battle again knows of no pause.</summary>
     [Theory]
     [InlineData(true)]

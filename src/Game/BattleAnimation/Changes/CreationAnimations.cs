@@ -72,11 +72,29 @@ public sealed class CreateCharacterAnimation : AnimationHandler<CreateCharacterC
 
     protected override async Task Show(GameplayView view, CreateCharacterChange change)
     {
-        // In a break that has just begun nobody comes, and whoever is kept from tapping couldn't end it.
+        // In a break that has just begun nobody comes.
         await Frames.Until(() => !view.IsPaused, view.Lifetime);
-        using var blocked = OverlayScreen.TryGetInstance?.Block(view.Lifetime);
-        var isPlayer = change.OwnerId == view.PlayerId;
-        await Task.WhenAll((change.Characters ?? []).Select(created => Enter(view, created, change.OwnerId, isPlayer)));
+        using var entering = CancellationTokenSource.CreateLinkedTokenSource(view.Lifetime);
+        KeepFromTapping(view, entering.Token).Go();
+        try
+        {
+            var isPlayer = change.OwnerId == view.PlayerId;
+            await Task.WhenAll((change.Characters ?? []).Select(created => Enter(view, created, change.OwnerId, isPlayer)));
+        }
+        finally
+        {
+            entering.Cancel();
+        }
+    }
+
+    // Who had his finger on the button still gets his break, and must be able to end it.
+    private static async Task KeepFromTapping(GameplayView view, CancellationToken entering)
+    {
+        while (true)
+        {
+            using (OverlayScreen.TryGetInstance?.Block(entering)) await Frames.Until(() => view.IsPaused, entering);
+            await Frames.Until(() => !view.IsPaused, entering);
+        }
     }
 
     private static async Task Enter(GameplayView view, CreateCharacterData created, PlayerId owner, bool isPlayer)
