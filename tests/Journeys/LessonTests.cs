@@ -35,8 +35,8 @@ public sealed class LessonTests : IDisposable
         Stop(static () => UserCharacterCollection.Instance.Characters!.Count == 2);
         Stop(static () => IsAt(UIViewName.CampaignPage));
         Stop(static () => UserProfile.Instance.IsTutorialViewed(2));
-        // That battle broke off, as he reads first. The way into the next one is known by now.
-        Stop(static () => IsAt(UIViewName.UpgradePage), "Buttons.0", "CampaignDoor", "_btnStart", "_btnFight", "_btnFight");
+        // That battle broke off. The way into the next one is known by now.
+        Stop(static () => IsAt(UIViewName.UpgradePage), "CampaignDoor", "_btnStart", "_btnFight", "_btnFight");
         Stop(static () => IsAt(UIViewName.TrainingPage));
         Stop(static () => UserProfile.Instance.IsTutorialViewed(3) && UserCharacterCollection.Instance.GetUserCharacterData("Onagar")!.XPLevel == 1
             && UserCharacterCollection.Instance.GetUserCharacterData("Dog") is not null && UserWallet.Instance["TutorialOrb"] == 0);

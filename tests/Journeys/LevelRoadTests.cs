@@ -2,6 +2,7 @@ using Cowbell.Game.App;
 using Cowbell.Game.BattleView;
 using Cowbell.Game.Core;
 using Cowbell.Game.Data;
+using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Campaign.Chapter;
 using Cowbell.Game.Pages.Gifts;
 using Cowbell.Game.Pages.Results;
@@ -9,6 +10,7 @@ using Cowbell.Game.Pages.Tower;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Economy;
 using Cowbell.Rules.Player;
+using Cowbell.Rules.Texts;
 
 namespace Cowbell.Journeys.Tests;
 
@@ -46,6 +48,36 @@ public sealed class LevelRoadTests : IDisposable
         game.Tap("_btnClaim");
         game.Until(() => At(UIViewName.ChapterPage));
         Assert.Equal(game.Ask(() => ChapterPage.Instance!.GetLevelButton(1)!.Object.ScreenPlace), game.Seen("_selectedObj")!.ScreenPlace);
+    }
+
+    /// <summary>Only a level of the lessons costs nothing, and then there is nothing to tell.</summary>
+    [Theory, InlineData(1, false), InlineData(7, true)]
+    public void Who_closes_the_game_over_a_battle_reads_that_its_price_is_gone(int level, bool isTold)
+    {
+        using (var first = new ConnectedGame(_folder.FullName))
+        {
+            first.Enter();
+            var purse = new ServerPurse(_folder.FullName, first.Ask(static () => GameServerManager.Instance.User!.UserId));
+            purse.Write(new Dictionary<string, long> { ["Level"] = level, [BankItemId.ViewedProfileLevel] = 99 });
+        }
+        using (var game = new ConnectedGame(_folder.FullName))
+        {
+            game.Start();
+            game.Until(static () => NavigationController.Instance.FindViewInStack(UIViewName.HomePage) is not null);
+            game.Advance(2);
+            if (game.Ask(static () => At(UIViewName.DailyRewardsPopUp))) game.Tap("_btnClose");
+            foreach (var button in (string[])["CampaignDoor", "_btnStart", "_btnFight", "_btnFight"])
+            {
+                game.Advance(1.5);
+                game.Tap(button);
+            }
+            game.Until(static () => At(UIViewName.GameplayScreen) || At(UIViewName.ComicPage));
+        }
+        using var next = new ConnectedGame(_folder.FullName);
+        next.Start();
+        next.Until(static () => NavigationController.Instance.FindViewInStack(UIViewName.HomePage) is not null);
+        next.Advance(2);
+        Assert.Equal(isTold, next.Ask(static () => Learner.IsTold(DynamicTexts.GetText("BattleBrokenOff"))));
     }
 
     /// <summary>The server may choose the earlier home. There the same levels are the floors of a tower, and one climbs from floor to floor.</summary>

@@ -58,8 +58,6 @@ public sealed class TaskLessonTests : IDisposable
             Assert.False(game.Ask(static () => GameplayView.Instance.IsAutoPlay(GameplayView.Instance.PlayerId)));
             Follow(game, static () => TutorialController.Instance.IsTutorialActive && GameplayView.Instance.UIController.IsPlayerAngerReady);
         }
-        // That battle broke off: he reads it before the lesson goes on.
-        Stop(static () => IsTold(DynamicTexts.GetText("BattleBrokenOff")));
         Stop(static () => UserProfile.Instance.IsTutorialViewed(5) && UserProfile.Instance.GetGroupCharacters("Campaign1")?.Count == 3
             && GameplayView.TryGetInstance is { } view && view.IsAutoPlay(view.PlayerId));
 
