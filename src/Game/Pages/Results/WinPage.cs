@@ -47,6 +47,9 @@ public sealed class WinPage : UIView<FinishGamePopUpData>
     /// <summary>Whether all prizes are there, and the way on.</summary>
     public bool AreRewardsShown { get; private set; }
 
+    /// <summary>All prizes lie there, and the button is about to come. Whoever speaks of them speaks now.</summary>
+    public bool ArePrizesThere { get; private set; }
+
     /// <summary>Where the way on leads instead of the usual one, for a lesson; null again when that is over.</summary>
     public Func<Task>? Detour { get; set; }
 
@@ -104,7 +107,7 @@ public sealed class WinPage : UIView<FinishGamePopUpData>
 
     private void PrepareView(FinishGamePopUpData data)
     {
-        (AreRewardsShown, WinPageReady, _underAnimate, _chestData) = (false, false, true, null);
+        (ArePrizesThere, AreRewardsShown, WinPageReady, _underAnimate, _chestData) = (false, false, false, true, null);
         // They cheer on both sides; whoever has won alone is joined by the others.
         var team = data.Team.Count > 1 ? data.Team : [.. data.Team.Union(FigureGroup.Strongest)];
         _leftTeam.Show(team.Where((_, place) => place % 2 == 0), "Victory");
@@ -184,6 +187,8 @@ public sealed class WinPage : UIView<FinishGamePopUpData>
             var rewards = RewardController.Instance;
             rewards.PlayRewardAnimSecondPhase(RewardType.Coin, coins, rewards.PlaceOf(tile.Object), rewards.PlaceOf(_purse.IconTrans)).Go();
         }
+        ArePrizesThere = true;
+        await Frames.Next(Lifetime);
         await _animation.ShowButtonAsync(Lifetime);
         AreRewardsShown = true;
     }

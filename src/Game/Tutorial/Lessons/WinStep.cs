@@ -27,7 +27,7 @@ public abstract class WinStep : TutorialBase
         page.MakeRoom(false);
     }
 
-    protected override Task WaitBeforeShowTask() => Come(static () => (WinPage.Instance is { AreRewardsShown: true } page && IsViewReady(page)) || IsHome, static () => WinPage.Instance is not null);
+    protected override Task WaitBeforeShowTask() => Come(static () => (WinPage.Instance is { ArePrizesThere: true } page && IsViewReady(page)) || IsHome, static () => WinPage.Instance is not null);
 
     protected override async Task ShowTutorialTask()
     {
