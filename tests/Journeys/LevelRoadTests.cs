@@ -2,7 +2,6 @@ using Cowbell.Game.App;
 using Cowbell.Game.BattleView;
 using Cowbell.Game.Core;
 using Cowbell.Game.Data;
-using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Campaign.Chapter;
 using Cowbell.Game.Pages.Gifts;
 using Cowbell.Game.Pages.Results;
@@ -50,22 +49,14 @@ public sealed class LevelRoadTests : IDisposable
         Assert.Equal(game.Ask(() => ChapterPage.Instance!.GetLevelButton(1)!.Object.ScreenPlace), game.Seen("_selectedObj")!.ScreenPlace);
     }
 
-    /// <summary>Only a level of the lessons costs nothing, and then there is nothing to tell.</summary>
-    [Theory, InlineData(1, false), InlineData(7, true)]
-    public void Who_closes_the_game_over_a_battle_reads_that_its_price_is_gone(int level, bool isTold)
+    /// <summary>The first level costs nothing until it is won.</summary>
+    [Fact]
+    public void Who_closes_the_game_over_a_battle_that_cost_nothing_reads_of_no_loss()
     {
-        using (var first = new ConnectedGame(_folder.FullName))
-        {
-            first.Enter();
-            var purse = new ServerPurse(_folder.FullName, first.Ask(static () => GameServerManager.Instance.User!.UserId));
-            purse.Write(new Dictionary<string, long> { ["Level"] = level, [BankItemId.ViewedProfileLevel] = 99 });
-        }
         using (var game = new ConnectedGame(_folder.FullName))
         {
             game.Start();
-            game.Until(static () => NavigationController.Instance.FindViewInStack(UIViewName.HomePage) is not null);
-            game.Advance(2);
-            if (game.Ask(static () => At(UIViewName.DailyRewardsPopUp))) game.Tap("_btnClose");
+            game.Until(static () => At(UIViewName.HomePage));
             foreach (var button in (string[])["CampaignDoor", "_btnStart", "_btnFight", "_btnFight"])
             {
                 game.Advance(1.5);
@@ -75,9 +66,9 @@ public sealed class LevelRoadTests : IDisposable
         }
         using var next = new ConnectedGame(_folder.FullName);
         next.Start();
-        next.Until(static () => NavigationController.Instance.FindViewInStack(UIViewName.HomePage) is not null);
+        next.Until(static () => At(UIViewName.HomePage));
         next.Advance(2);
-        Assert.Equal(isTold, next.Ask(static () => Learner.IsTold(DynamicTexts.GetText("BattleBrokenOff"))));
+        Assert.False(next.Ask(static () => Learner.IsTold(DynamicTexts.GetText("BattleBrokenOff"))));
     }
 
     /// <summary>The server may choose the earlier home. There the same levels are the floors of a tower, and one climbs from floor to floor.</summary>

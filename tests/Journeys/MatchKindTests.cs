@@ -161,6 +161,8 @@ public sealed class MatchKindTests : IDisposable
         game.Until(() => IsAt(UIViewName.HomePage));
         var purse = new ServerPurse(_folder.FullName, game.Ask(() => GameServerManager.Instance.User!.UserId));
         purse.Write(new Dictionary<string, long> { [BankItemId.XP] = 5000, [BankItemId.ViewedProfileLevel] = 99, ["Level"] = 9 });
+        // The game may fetch its own copy anew at any moment.
+        game.Ask(() => purse.ChangeRecord(static record => Explain(record.Profile)));
         Assert.True(game.Play(() => StorageObjectController.Instance.ReSyncStorageObjects(game.Account.Wallet)).IsSuccessful);
         return (purse, game.Ask(() =>
         {
@@ -173,10 +175,16 @@ public sealed class MatchKindTests : IDisposable
 
     private static void Prepare(Way way)
     {
-        // Nobody explains anything, and no kind word for a first defeat.
-        foreach (var lesson in (int[])[TutorialType.ChallengeLevelTutorial, TutorialType.FirstBattleLossDialog]) UserProfile.Instance.SetViewedTutorial(lesson);
+        Explain(UserProfile.Instance);
         // The records are the game's own copy, so he wins or loses without long fights.
         foreach (var own in UserCharacterCollection.Instance.Characters!) own.Boost = way == Way.Lost ? new() { Health = -99 } : new() { Health = 9900, Damage = 9900 };
+    }
+
+    /// <summary>Nobody explains anything any more, and there is no kind word for a first defeat.</summary>
+    private static bool Explain(UserProfile profile)
+    {
+        foreach (var lesson in (int[])[TutorialType.ChallengeLevelTutorial, TutorialType.FirstBattleLossDialog]) profile.SetViewedTutorial(lesson);
+        return true;
     }
 
     /// <summary>As the server has it.</summary>
