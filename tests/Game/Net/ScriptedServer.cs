@@ -66,14 +66,19 @@ internal sealed class ScriptedServer : IDisposable
     /// <summary>Says something over every socket.</summary>
     public async Task Say(byte[] frame, WebSocketMessageType type = WebSocketMessageType.Text)
     {
-        // The game counts as connected a moment before its socket is known here.
-        SpinWait.SpinUntil(() => _sockets.Any(socket => socket.State == WebSocketState.Open), TimeSpan.FromSeconds(10));
-        foreach (var socket in _sockets.Where(socket => socket.State == WebSocketState.Open)) await socket.SendAsync(frame, type, true, CancellationToken.None);
+        foreach (var socket in WaitForSockets()) await socket.SendAsync(frame, type, true, CancellationToken.None);
     }
 
     public async Task CutSockets()
     {
-        foreach (var socket in _sockets.Where(socket => socket.State == WebSocketState.Open)) await socket.CloseOutputAsync(WebSocketCloseStatus.InternalServerError, "cut", CancellationToken.None);
+        foreach (var socket in WaitForSockets()) await socket.CloseOutputAsync(WebSocketCloseStatus.InternalServerError, "cut", CancellationToken.None);
+    }
+
+    // The game counts as connected a moment before its socket is known here.
+    private IEnumerable<WebSocket> WaitForSockets()
+    {
+        SpinWait.SpinUntil(() => _sockets.Any(static socket => socket.State == WebSocketState.Open), TimeSpan.FromSeconds(10));
+        return _sockets.Where(static socket => socket.State == WebSocketState.Open);
     }
 
     public void Dispose()
