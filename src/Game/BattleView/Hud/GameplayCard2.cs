@@ -13,7 +13,7 @@ public sealed partial class GameplayCard2 : Component
 {
     private const float Raised = 26, Height = 154;
 
-    /// <summary>Seconds of a finger that was still busy with something else, after a battle's first words even longer, and of a mouse that rests because somebody reads.</summary>
+    /// <summary>Seconds of a finger that was still busy with something else, and of a mouse that rests because somebody reads.</summary>
     private const double Unasked = 0.5, Rest = 0.6;
 
     private static readonly string[] _tones = ["common", "turquoise", "saffron"];

@@ -74,7 +74,7 @@ public static class CampaignEnergyRules
     public static bool IsAutoWinUnlocked(bool isMissionUnlocked, int bestStars, int requiredStars) => isMissionUnlocked && bestStars >= requiredStars;
 
     public static ChapterFightButtonState GetFightState(CampaignEnergyNodeStatus? node) =>
-        node is { Remaining: < 1 } ? ChapterFightButtonState.Refresh : ChapterFightButtonState.EnergyCost;
+        node is { Remaining: < 1 } ? ChapterFightButtonState.Refresh : node is { EnergyCost: 0 } ? ChapterFightButtonState.Default : ChapterFightButtonState.EnergyCost;
 
     public static CampaignEnergyPurchaseState GetPurchaseState(CampaignEnergyQuote? quote) =>
         quote is null ? CampaignEnergyPurchaseState.LimitReached : CampaignEnergyPurchaseState.Purchasable;

@@ -32,10 +32,10 @@ public sealed class ChapterEnergyPanel : Component
         _fightEnergyCostText.Text = (node?.EnergyCost ?? level.Energy).ToString(CultureInfo.InvariantCulture);
         _fightRefreshPriceText.Text = node?.Refresh?.Price.ToString("N0", CultureInfo.InvariantCulture) ?? "";
         _fightRefreshIcon.Art = node?.Refresh?.Currency is { } currency ? CurrencyCollection.GetCurrencyArt(currency) : null;
+        var state = CampaignEnergyRules.GetFightState(node);
         // What costs nothing isn't counted either.
-        var isFree = node is { EnergyCost: 0 };
-        _attemptsRoot.Shown = !isFree;
-        SetFightState(isFree ? ChapterFightButtonState.Default : CampaignEnergyRules.GetFightState(node));
+        _attemptsRoot.Shown = state != ChapterFightButtonState.Default;
+        SetFightState(state);
     }
 
     public void SetFightState(ChapterFightButtonState state)
