@@ -1,5 +1,6 @@
 using System.Numerics;
 using Cowbell.Game.App;
+using Cowbell.Game.Core;
 using Cowbell.Rules.Content;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Player;
@@ -69,6 +70,8 @@ public sealed class Wanderer(string folder, int seed, bool learns = false, Headl
         using var _ = game.Stage.Enter();
         game.Stage.Log = static _ => { };
         SingletonInstaller.Install(Command.OpenContent(), folder);
+        // On every walk his battles have the same luck.
+        GameContext.Instance.Put(new Rules.Core.Random(1));
         LocalServer.Start(Path.Combine(folder, "server"), learns ? ["--lessons"] : []);
         NavigationController.Instance.StartingViewName = UIViewName.LoginPage;
         NavigationController.Instance.NavigateToStart().Go();

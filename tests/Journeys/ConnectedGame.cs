@@ -28,6 +28,7 @@ internal sealed class ConnectedGame : Headless
         using var _ = Stage.Enter();
         Stage.Log = _log.Enqueue;
         SingletonInstaller.Install(GameContent.Open(ContentFolder.Written), folder);
+        LoadDice();
         if (port is not { } open)
         {
             Server = LocalServer.Start(ServerOf(folder), [.. learns ? ["--lessons"] : invitation is null ? [] : (string[])["--join", invitation], .. content is null ? [] : (string[])["--content", content]]);
@@ -41,6 +42,13 @@ internal sealed class ConnectedGame : Headless
 
     public LocalServer? Server { get; }
     public Account Account => Ask(() => Account.Instance);
+
+    /// <summary>From now on battles have the same luck as from the start.</summary>
+    public void LoadDice() => Ask(static () =>
+    {
+        GameContext.Instance.Put(new Rules.Core.Random(1));
+        return true;
+    });
 
     /// <summary>Opens the first page, as every start does.</summary>
     public void Start() => Play(() =>

@@ -35,7 +35,6 @@ public sealed class GrowthTests : IDisposable
         string grown;
         using (var game = new ConnectedGame(_folder.FullName))
         {
-            game.Stage.Dice = new LoadedDice();
             game.Start();
             var before = Fight(game);
             WinNextLevels(game, 8);
@@ -83,6 +82,8 @@ public sealed class GrowthTests : IDisposable
     /// <returns>How many turns the victory took.</returns>
     private static int Fight(ConnectedGame game, string? joins = null)
     {
+        // The second battle shall have no better luck than the first.
+        game.LoadDice();
         ComeHome(game);
         game.Tap("CampaignDoor");
         WaitFor<CampaignPage>(game);
@@ -171,13 +172,5 @@ public sealed class GrowthTests : IDisposable
         game.Until(() => NavigationController.Instance.CurrentView is T { IsFullyVisible: true, Animator.IsUnderAnimation: false } && !OverlayScreen.Instance.IsBlockingActive);
         // The last popup and its dimming are still going.
         game.Stage.Advance(0.4);
-    }
-
-    /// <summary>Begins every battle with the same luck.</summary>
-    private sealed class LoadedDice : Random
-    {
-        private const int Seed = 1;
-
-        public override int Next(int maxValue) => maxValue == int.MaxValue ? Seed : base.Next(maxValue);
     }
 }

@@ -37,7 +37,7 @@ internal sealed class Play : Command
         }
         // Opening the window takes a while in which this thread only waits for the system.
         var reading = Task.Run(Read);
-        var stage = new Stage();
+        var stage = new Stage { Dice = new() };
         // A page that fails is told in the log; the game goes on.
         stage.Failed += error =>
         {

@@ -18,7 +18,8 @@ public sealed partial class GameplayScreen : UIView<GameplayData>
     public override void Init()
     {
         var data = Data;
-        if (data is { RandomSeed: 0, IsHistoryReplay: false }) data.RandomSeed = Stage.Dice.Next(int.MaxValue);
+        // Nobody can foresee it, unless a trial has put dice of its own into the game.
+        if (data is { RandomSeed: 0, IsHistoryReplay: false }) data.RandomSeed = (Current.Find<Rules.Core.Random>() ?? new()).Next(int.MaxValue);
         var kind = MatchKind.Of(data.LevelType);
         if (kind.Counts(data)) kind.Begun(data);
         Begin(data).Go();

@@ -45,9 +45,6 @@ public sealed partial class BattleCharacter
 
     public int SoftenByArmor(BattleLogic logic, int damage) => Math.Max(damage - Stats.Armor, (int)(logic.Configs.MinDamageAfterArmor * damage));
 
-    /// <summary>How much of the next blow his raised guard surely takes.</summary>
-    public float GuardPercent => Guard?.Data is StatusDeflect guard ? guard.BlockPercent : 0;
-
     private Status? Guard => GetStatus(StatusType.Deflect, StatusScope.Character) ?? GetStatus(StatusType.MinorDeflect, StatusScope.Character);
 
     /// <summary>A short text over this character, for its side.</summary>

@@ -1,4 +1,5 @@
 using Cowbell.Rules.Battle.Changes;
+using Cowbell.Rules.Definitions.Statuses;
 
 namespace Cowbell.Rules.Battle;
 
@@ -17,7 +18,11 @@ public sealed partial class BattleLogic
         }
         foreach (var character in Battle.Characters)
             foreach (var type in character.Statuses.Select(static status => status.Data.Type).Distinct())
-                root.Add(new StatusChange(character.Id, type, 0).WithEntries(character));
+            {
+                var status = new StatusChange(character.Id, type, 0).WithEntries(character);
+                if (type == StatusType.LockCard) foreach (var card in character.Cards.Where(card => character.HasStatus(type, card.GetCardStatusScope()))) status.Add(new LockCardChange(card.Id, true));
+                root.Add(status);
+            }
         if (IsBattleFinished() || Battle.ActiveCharacter is not { } active) return root;
 
         var (turn, _) = AnnounceTurn(active);

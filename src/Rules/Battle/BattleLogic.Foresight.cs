@@ -15,32 +15,51 @@ public sealed partial class BattleLogic
             card.Owner.GetStatus(StatusType.LockCard, card.GetCardStatusScope()) is not null, card.IsUsedUp(this), ForetellDamage(card, card.Owner.Owner.TargetedCharacter))
         : null;
 
-    /// <summary>What the card's blows take from whoever is aimed at; null when there are none. The guard that he has raised counts, and a blow that he surely evades; his luck doesn't.</summary>
+    /// <summary>What the card takes from whoever is aimed at, if luck stays out of it. Null when it doesn't strike him, or when the caster is too confused to say whom.</summary>
     private int? ForetellDamage(Card card, BattleCharacter? target)
     {
-        if (target is null || card.GetAbilityChains() is not { } chains) return null;
-        var (caster, selected, sum) = (card.Owner, TargetCharacter, (int?)null);
+        var (caster, selected, sum, opened) = (card.Owner, TargetCharacter, (int?)null, 0);
+        if (target is null || card.GetAbilityChains() is not { } chains || caster.HasStatus(StatusType.Confused)) return null;
+        // What he has against the next blows is used up by them.
+        var (evades, shield) = (target.GetStatusValue(StatusType.Evade), target.GetStatusValue(StatusType.Shield));
+        var guards = new Queue<int>(target.Statuses.Where(static status => status.Data is StatusDeflect).OrderBy(static status => status.Data.Type)
+            .SelectMany(static status => Enumerable.Repeat(((StatusDeflect)status.Data).BlockPercent, status.Value)));
         TargetCharacter = target;
-        var (guard, evades) = (target.GuardPercent, target.GetStatus(StatusType.Evade, StatusScope.Character) is not null);
-        foreach (var chain in chains)
-            foreach (var ability in chain.Abilities)
+        foreach (var ability in chains.SelectMany(static chain => chain.Abilities))
+        {
+            if (ability is not { ExecutionData: null or ImmediateExecution } || !Reaches(caster, ability, target)) continue;
+            foreach (var status in ability.Statuses)
+                if (status is { Type: StatusType.DefenseDown or StatusType.MinorDefenseDown } && !target.HasStatus(status.Type) && !target.HasStatus(StatusType.Immunity) && !IsStatusResisted(caster, target))
+                    opened += status.GetValue();
+            foreach (var blow in ability.Effects.OfType<EffectDamage>())
             {
-                if (ability is null || !ConditionData.IsTargetConditionsMet(this, ability.TargetConditions, caster, target)) continue;
-                foreach (var effect in ability.Effects)
-                    if (effect is EffectDamage blow && blow.Preview(caster, card, target) is { } preview)
-                    {
-                        if (evades && !blow.IgnoreDodge)
-                        {
-                            (evades, sum) = (false, sum ?? 0);
-                            continue;
-                        }
-                        var damage = preview.Value;
-                        if (!blow.IgnoreBlock) (damage, guard) = (damage - (int)(guard / 100f * damage), 0);
-                        sum = (sum ?? 0) + (blow.IgnoreArmor ? damage : target.SoftenByArmor(this, damage));
-                    }
+                if (blow.Preview(caster, card, target, opened) is not { Value: var damage }) continue;
+                sum ??= 0;
+                if (damage <= 0) continue;
+                if (!blow.IgnoreDodge && evades > 0)
+                {
+                    evades--;
+                    continue;
+                }
+                if (!blow.IgnoreBlock && guards.TryDequeue(out var percent)) damage -= (int)(percent / 100f * damage);
+                if (!blow.IgnoreArmor) damage = target.SoftenByArmor(this, damage);
+                var absorbed = Math.Min(damage, shield);
+                shield -= absorbed;
+                sum += damage - absorbed;
             }
+        }
 
         TargetCharacter = selected;
         return sum;
+    }
+
+    /// <summary>Whether an ability surely reaches somebody: where chance picks one of several, nobody knows.</summary>
+    private bool Reaches(BattleCharacter caster, AbilityData ability, BattleCharacter target)
+    {
+        var reached = Battle.Characters.FindAll(one => ConditionData.IsTargetConditionsMet(this, ability.TargetConditions, caster, one));
+        foreach (var filter in ability.TargetFilters)
+            if (filter is not FilterRandom some) filter.FilterTargets(this, reached);
+            else if (reached.Count > some.Amount) return false;
+        return reached.Contains(target);
     }
 }

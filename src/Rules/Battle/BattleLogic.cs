@@ -29,7 +29,7 @@ public sealed partial class BattleLogic : IGameplayLogic
         using var scope = Enter();
         Battle = new Battle(data, Configs, clock);
         Random = new Random(data.RandomSeed);
-        TurnRandom = new Random(data.RandomSeed);
+        TurnRandom = new Random(GetTurnSeed(data.RandomSeed));
         _presentationRandom = new Random(data.RandomSeed);
     }
 
@@ -41,6 +41,12 @@ public sealed partial class BattleLogic : IGameplayLogic
 
     /// <summary>Decides who goes first among those who are ready together.</summary>
     public Random TurnRandom { get; }
+
+    /// <summary>
+    /// With the same numbers in both, who begins would decide how his first blow falls. It goes by words, because
+    /// neighbouring seeds begin with neighbouring numbers, and so would whatever is drawn from them.
+    /// </summary>
+    internal static int GetTurnSeed(int seed) => new Random($"turns {seed}").Seed;
 
     /// <summary>The target of the card that is being played.</summary>
     public BattleCharacter? TargetCharacter { get; private set; }

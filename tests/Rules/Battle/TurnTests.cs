@@ -54,6 +54,22 @@ public sealed class TurnTests
     }
 
     [Fact]
+    public void Who_begins_has_no_better_luck_with_his_first_blow()
+    {
+        var blows = Enumerable.Range(1, 400).Select(static seed =>
+        {
+            using var ring = new Ring([[Ring.Fighter("Me", Lucky)]], [[Ring.Fighter("Foe", Lucky)]], seed);
+            var isMine = ring.Active == ring.Me;
+            ring.Play();
+            return (IsMine: isMine, IsCritical: Math.Min(ring.Me.HP, ring.Foe.HP) < 900);
+        }).ToLookup(static blow => blow.IsMine, static blow => blow.IsCritical ? 1 : 0);
+        Assert.InRange(blows[true].Average(), 0.4, 0.6);
+        Assert.InRange(blows[false].Average(), 0.4, 0.6);
+
+        static void Lucky(CharacterData fighter) => fighter.BaseStats.CritChance = 50;
+    }
+
+    [Fact]
     public void Mana_grows_by_one_a_turn_and_is_spent_whole()
     {
         using var ring = Ring.Duel(me =>

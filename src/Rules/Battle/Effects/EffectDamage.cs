@@ -35,14 +35,17 @@ public sealed class EffectDamage : EffectData
         return change;
     }
 
-    public override PreviewChange? Preview(BattleCharacter caster, Card? card, BattleCharacter target)
+    public override PreviewChange? Preview(BattleCharacter caster, Card? card, BattleCharacter target) => Preview(caster, card, target, 0);
+
+    /// <param name="opened">By how many percent the card opens his guard before.</param>
+    public PreviewChange? Preview(BattleCharacter caster, Card? card, BattleCharacter target, int opened)
     {
         if (target.IsDead()) return null;
         var isSpared = target.Owner.GetFirstStatus(StatusType.Sacrifice) is not null;
-        return new PreviewChange { Target = target.Id, Effect = Type, Value = isSpared ? 0 : GetDamage(card, caster, target, isCritical: false) };
+        return new PreviewChange { Target = target.Id, Effect = Type, Value = isSpared ? 0 : GetDamage(card, caster, target, isCritical: false, opened) };
     }
 
-    private int GetDamage(Card? card, BattleCharacter caster, BattleCharacter target, bool isCritical)
+    private int GetDamage(Card? card, BattleCharacter caster, BattleCharacter target, bool isCritical, int opened = 0)
     {
         var scope = card?.GetCardStatusScope() ?? StatusScope.Character;
         var power = caster.GetDamage(scope);
@@ -51,7 +54,7 @@ public sealed class EffectDamage : EffectData
             && stepped.Card == card)
             power += steps.GetStepDamagePower(stepped.Value);
 
-        var weakness = (int)MathF.Ceiling(target.GetWeakness(scope) * caster.Stats.Damage / 100f);
+        var weakness = (int)MathF.Ceiling((target.GetWeakness(scope) + opened) * caster.Stats.Damage / 100f);
         var factor = isCritical ? caster.Stats.CritDamage / 100f : 1f;
         var raw = Value / 100f * (power + weakness) * factor;
         return (int)MathF.Round(raw, MidpointRounding.ToEven);

@@ -19,6 +19,7 @@ public sealed class GameLog
         LocationId = data.LocationId;
         (PlayerElixir, OpponentElixir) = (data.PlayerData?.ElixirId, data.OpponentData?.ElixirId);
         PlayerAnger = data.PlayerData?.Anger ?? 0;
+        IsAutoPlay = data.PlayerData?.IsAutoPlay == true;
         CampaignId = data.MatchId;
         Level = data.LevelId;
         RandomSeed = data.RandomSeed;
@@ -37,6 +38,7 @@ public sealed class GameLog
     [JsonProperty("h", NullValueHandling = NullValueHandling.Ignore)] public string? PlayerElixir { get; set; }
     [JsonProperty("i", NullValueHandling = NullValueHandling.Ignore)] public string? OpponentElixir { get; set; }
     [JsonProperty("j", DefaultValueHandling = DefaultValueHandling.Ignore)] public int PlayerAnger { get; set; }
+    [JsonProperty("k", DefaultValueHandling = DefaultValueHandling.Ignore)] public bool IsAutoPlay { get; set; }
     [JsonProperty("f")] public int Version { get; set; }
     [JsonProperty("n")] public LevelType LevelType { get; set; }
     [JsonProperty("o")] public bool IsSimulation { get; set; }
@@ -65,7 +67,7 @@ public sealed class GameLog
         IsHistoryReplay = true,
         IsSimulationReplay = IsSimulation,
         HistoryActions = Actions,
-        PlayerData = new PlayerData { PlayerId = "Player", CharacterStages = PlayerCharacters, ElixirId = PlayerElixir, Anger = PlayerAnger },
+        PlayerData = new PlayerData { PlayerId = "Player", CharacterStages = PlayerCharacters, ElixirId = PlayerElixir, Anger = PlayerAnger, IsAutoPlay = IsAutoPlay },
         OpponentData = new PlayerData
         {
             PlayerId = "Opponent",

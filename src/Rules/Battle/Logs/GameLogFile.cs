@@ -18,8 +18,10 @@ public static class GameLogFile
         if (!isTorn) return log!;
 
         // The choices stand last, each in braces of its own.
-        var end = json.LastIndexOf('}') + 1;
-        if (json.IndexOf("\"g\":[", StringComparison.Ordinal) is var choices && choices >= 0 && end > choices && TryRead(json[..end] + "]}", out log)) return log!;
+        // The last letters may be spoilt, and look like the end of one.
+        var choices = json.IndexOf("\"g\":[", StringComparison.Ordinal);
+        for (var end = json.LastIndexOf('}'); choices >= 0 && end > choices; end = json.LastIndexOf('}', end - 1))
+            if (TryRead(json[..(end + 1)] + "]}", out log)) return log!;
         throw new FormatException($"Expected a battle's log, found {text.Length} characters that end before its first choice.");
     }
 
@@ -30,7 +32,7 @@ public static class GameLogFile
             log = Serialization.Deserialize<GameLog>(json);
             return log is not null;
         }
-        catch (Newtonsoft.Json.JsonException)
+        catch (Exception error) when (error is Newtonsoft.Json.JsonException or ArgumentOutOfRangeException)
         {
             log = null;
             return false;

@@ -60,7 +60,7 @@ public sealed class ThinkingPolicy : IMovePolicy
             if (_isOver) return null;
             _isOver = true;
             turn.Logic.Random.SetSeed(dice);
-            turn.Logic.TurnRandom.SetSeed(dice);
+            turn.Logic.TurnRandom.SetSeed(BattleLogic.GetTurnSeed(dice));
             turn.Aim(turn.Logic.Battle.FindCharacter(target)!);
             return card;
         }
