@@ -198,6 +198,24 @@ public sealed class BattleViewTests
             }
     }
 
+    /// <summary>Whoever is chosen is seen: his eyes, and where the cross-hairs are.</summary>
+    [Fact]
+    public void Nobodys_bars_and_signs_lie_on_another()
+    {
+        using var battle = new BattleStage(content => BattleTrial.Crowd(content, 5, teamSize: 5));
+        var fighters = battle.View.Characters;
+        battle.Do(() => fighters.ForEach(static one =>
+        {
+            foreach (var status in (StatusType[])[StatusType.OffenseUp, StatusType.Bleeding, StatusType.DefenseDown]) one.SetStatus(new StatusChange(one.CharacterId, status, 1));
+        }));
+        battle.Advance(0.1);
+        foreach (var one in fighters)
+            foreach (var sign in one.Bars.Object.All<CharacterStatusItem>().Select(static sign => sign.Object.ScreenPlace).Append(one.Bars.Object.ScreenPlace))
+                foreach (var other in fighters.Where(other => other != one))
+                    foreach (var place in (Vector2[])[other.Figure.ScreenPlaceOf(Bone.Eye), other.AimTrans.ScreenPlace])
+                        Assert.True(Vector2.Distance(sign, place) > 50, $"{one.Data.Id} in slot {one.Slot.Id} hides {other.Data.Id} in slot {other.Slot.Id}");
+    }
+
     /// <summary>Whoever still taps the opening words away when his cards appear hasn't chosen one of them.</summary>
     [Fact]
     public void The_first_hand_takes_no_tap_at_once_and_explains_nothing_after_its_last()

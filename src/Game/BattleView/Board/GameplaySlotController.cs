@@ -7,11 +7,12 @@ public sealed class GameplaySlotController : Component
 {
     private const string UsualPlace = "village-yard";
 
-    // Feet on the screen and size there, own side. The back row is drawn first, and each row a little larger than the one behind it.
+    // Feet on the screen and size there, own side. The first stands nearest to the enemy, the others behind him in a zigzag: so
+    // nobody's bars lie on another's face or cross-hairs. The last two fill gaps. The back row is drawn first and a little smaller.
     private static readonly (float X, float Y, float Scale, int Layer)[] _places =
     [
-        (752, 668, 0.60f, 20), (568, 542, 0.58f, 10), (606, 798, 0.62f, 30), (246, 542, 0.58f, 10),
-        (284, 798, 0.62f, 30), (430, 668, 0.60f, 20), (108, 668, 0.60f, 20),
+        (788, 628, 0.60f, 20), (598, 546, 0.58f, 10), (438, 798, 0.62f, 30), (286, 546, 0.58f, 10),
+        (140, 798, 0.62f, 30), (674, 760, 0.61f, 30), (118, 546, 0.58f, 10),
     ];
 
     /// <summary>Of the room that a wide window has on each side, so much comes between the teams, and so much between the first and the last of one.</summary>

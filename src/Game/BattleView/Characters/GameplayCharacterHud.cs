@@ -25,8 +25,8 @@ public sealed class GameplayCharacterHud : Component
 
     private const float FromStriker = 110, Near = 180;
 
-    // Whoever is drawn before others would have his arrow on their faces, and above the icons of the last row are the displays.
-    internal const int FrontLayer = 30, LastLayer = 10;
+    // Above the icons of the last row are the displays: it has no room for an arrow there.
+    internal const int LastLayer = 10;
 
     private Box _bars = null!;
     private Slider _imgHP = null!, _imgLostHP = null!, _imgSpeed = null!;
@@ -210,8 +210,8 @@ public sealed class GameplayCharacterHud : Component
     // Right above the bars, or above the icons where there are any.
     private void PutArrow()
     {
-        _imgArrow.Y = _status.IsEmpty ? -46 : -92;
-        _imgArrow.Object.Shown = _character?.Slot.CharacterLayer is not FrontLayer && (_status.IsEmpty || _character?.Slot.CharacterLayer != LastLayer);
+        _imgArrow.Y = _status.IsEmpty ? -46 : -102;
+        _imgArrow.Object.Shown = _status.IsEmpty || !_isLast;
     }
 
     // Whoever strikes several may stand right behind one of them: the number belongs to the struck, not on the striker's face.

@@ -8,7 +8,7 @@ namespace Cowbell.Game.BattleView.Characters;
 /// <summary>The statuses that lie on a fighter: an icon for each as far as there is room, and his shield.</summary>
 public sealed class GameplayCharacterStatus : Component
 {
-    private const float Place = 43, Edge = 14;
+    private const float Place = 53, Edge = 14;
 
     private readonly List<(StatusType Type, StatusInstanceData[] Entries)> _instances = [];
     private readonly List<StatusInstanceData> _shown = [];
@@ -88,7 +88,7 @@ public sealed class GameplayCharacterStatus : Component
         var index = 0;
         // Above those in front are the bodies of others: there a ground tells whose they are.
         _ground.Object.Shown = count > 0 && _character?.Slot.CharacterLayer is not GameplayCharacterHud.LastLayer;
-        (_ground.Width, _ground.X) = (count * Place + Edge, frame.ShiftX);
+        _ground.Width = count * Place + Edge;
         foreach (var icon in _statusLayout.Object.Children)
             if (icon.Shown) Put(Element.Of(icon)!, index++);
         if (_overflow.Object.Shown) Put(Element.Of(_overflow.Object)!, index++);

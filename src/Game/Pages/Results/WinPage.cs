@@ -110,8 +110,10 @@ public sealed class WinPage : UIView<FinishGamePopUpData>
         (ArePrizesThere, AreRewardsShown, WinPageReady, _underAnimate, _chestData) = (false, false, false, true, null);
         // They cheer on both sides; whoever has won alone is joined by the others.
         var team = data.Team.Count > 1 ? data.Team : [.. data.Team.Union(FigureGroup.Strongest)];
-        _leftTeam.Show(team.Where((_, place) => place % 2 == 0), "Victory");
-        _rightTeam.Show(team.Where((_, place) => place % 2 == 1), "Victory");
+        // Whoever is still alone stands at the right: at the left somebody speaks to him.
+        var left = team.Count > 1 ? 0 : 1;
+        _leftTeam.Show(team.Where((_, place) => place % 2 == left), "Victory");
+        _rightTeam.Show(team.Where((_, place) => place % 2 != left), "Victory");
         _panel.Shown = _starLoss.Shown = _nothing.Shown = _eggPrizeItem.Object.Shown = false;
         _prizeLayout.Fill<GameItemView, BankItem>([], static (_, _) => { });
         _animation!.PrepareIntro();
