@@ -28,7 +28,7 @@ readonly record struct TextRoom(float Width, float Height, TextStyle Style)
     /// <summary>Centred lines are made about as long as one another, so that no word stands alone below. Two sentences get a line each.</summary>
     private TypesetText Balanced(TextLetters letters, float size, TypesetText text)
     {
-        if (Style.Align != TextAlign.Center || text.LineCount < 2 || Style.MaxLines == 1 || text.BreaksWord) return text;
+        if ((Style.Align != TextAlign.Center && text.LineCount > 3) || text.LineCount < 2 || Style.MaxLines == 1 || text.BreaksWord) return text;
         if (text.LineCount == 2 && SpaceBetweenSentences(letters.Text) is > 0 and var space
             && LineSetter.Set(letters.BrokenAt(space), Style, size / Style.Size, Width) is { LineCount: 2, BreaksWord: false } apart) return apart;
         for (var (narrow, wide) = (text.Width / 2, text.Width); wide - narrow > size / 2;)

@@ -16,7 +16,7 @@ public sealed partial class GameplayCharacter : Component
     private const double ShadeTime = 0.12;
 
     /// <summary>From the light into the shade, in steps.</summary>
-    private static readonly SKColorFilter?[] _shades = [.. new byte[] { 255, 225, 200, 175 }.Select(static light => Tints.Of(new SKColor((byte)(light - (255 - light) / 8), (byte)(light - (255 - light) / 4), light)))];
+    private static readonly SKColorFilter?[] _shades = [null, Tints.Below(new SKColor(0xE3, 0xC7, 0xB0, 50)), Tints.Below(new SKColor(0xE3, 0xC7, 0xB0, 95)), Tints.Below(new SKColor(0xE3, 0xC7, 0xB0, 140))];
 
     /// <summary>Whoever stretches so far up would have his own bars before his face.</summary>
     private const float Headroom = -600;

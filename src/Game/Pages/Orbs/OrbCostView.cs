@@ -11,7 +11,7 @@ public sealed class OrbCostView : Component
     public void SetCost(string currencyId, long amount) => Show(currencyId, string.Create(CultureInfo.InvariantCulture, $"{amount:N0}"));
 
     /// <summary>The same beside what the player has.</summary>
-    public void SetCost(string currencyId, long amount, long balance) => Show(currencyId, string.Create(CultureInfo.InvariantCulture, $"{amount:N0}/{balance:N0}"));
+    public void SetCost(string currencyId, long amount, long balance) => Show(currencyId, string.Create(CultureInfo.InvariantCulture, $"{balance:N0}/{amount:N0}"));
 
     private void Show(string currencyId, string text)
     {

@@ -10,7 +10,7 @@ namespace Cowbell.Game.Pages.Orbs.Machine;
 public sealed class OrbMachineLight : OrbMachineComponent
 {
     public static readonly SKColor Violet = new(0xFFD9C0FF), Green = new(0xFFC4F0B4), Red = new(0xFFFFBFA0), Blue = new(0xFFB4E2FF);
-    public static readonly SKColor Gold = new(0xFFFFC23D), Rose = new(0xFFFF7AB8), Turquoise = new(0xFF3FE0D0);
+    public static readonly SKColor Gold = new(0xFFFFC23D), Rose = new(0xFFFF8A4A), Turquoise = new(0xFF3FE0D0);
 
     private const int Steps = 12;
     private const float Near = 420, PadHeight = 900;
