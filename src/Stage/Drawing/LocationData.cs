@@ -13,9 +13,6 @@ public sealed record LocationData
     [JsonIgnore]
     public string Name { get; private set; } = "";
 
-    /// <summary>The file with its groups: places that share one differ by what stands there. Without it the one of its name.</summary>
-    public string? Drawing { get; init; }
-
     public float Width { get; init; }
 
     /// <summary>Several groups of the drawing may make one layer. The last one is nearer than the fighters.</summary>
@@ -34,7 +31,7 @@ public sealed record LocationData
         ?? throw new ArgumentException($"There is no location '{name}' in places.json. There are: {string.Join(", ", _all.Value.Keys)}");
 
     /// <summary>The address of one of its layers.</summary>
-    public string Address(string art) => $"places/{Drawing ?? Name}/{art}";
+    public string Address(string art) => $"places/{Name}/{art}";
 
     private static Dictionary<string, LocationData> Read()
     {

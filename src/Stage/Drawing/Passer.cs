@@ -34,6 +34,9 @@ public sealed record LocationPasser
 
     /// <summary>Beats of its wings in a second.</summary>
     public float Beats { get; init; }
+
+    /// <summary>How often it turns over on its way. Who turns without going anywhere, as a wheel does, stays in sight.</summary>
+    public float Turns { get; init; }
 }
 
 /// <summary>One of those, on its way through a location.</summary>
@@ -56,9 +59,10 @@ internal sealed class Passer(Location location, LocationPasser way) : Component,
     {
         _time = (_time + Stage.FrameTime.Step * location.Pace) % (way.Time + way.Pause);
         var u = (float)_time / way.Time;
-        Object.Opacity = Math.Clamp(Math.Min(u, 1 - u) * Fading, 0, way.Opacity);
+        Object.Opacity = way.From == way.To ? way.Opacity : Math.Clamp(Math.Min(u, 1 - u) * Fading, 0, way.Opacity);
         if (u > 1) return;
         Object.Position = Vector2.Lerp(way.From, way.To, u) + new Vector2(0, way.Wave * MathF.Sin(u * way.Waves * MathF.Tau));
+        Object.Angle = 360 * way.Turns * u;
         // Wings that close are seen from the side.
         var open = way.Beats > 0 ? 0.35f + 0.65f * MathF.Abs(MathF.Cos((float)_time * way.Beats * MathF.PI)) : 1;
         Object.Scale = way.Size * new Vector2(way.To.X < way.From.X ? -open : open, 1);
