@@ -93,6 +93,7 @@ public sealed class Orders : SceneSingleton<Orders>, IPlayerService
     private async Task<ApiResponse<TReply>?> Serve<TOrder, TReply>(RemoteCall<TOrder, TReply> call, TOrder order, OrderTerms terms) where TOrder : RequestDTO
     {
         var player = Player;
+        if (terms.Price.Count > 0) order.Price = terms.Price;
         if (!terms.IsAutomatic)
         {
             if (IsBusy || Clock.Real.Time < _lastTapAt + DoubleTapTime) return null;

@@ -23,6 +23,9 @@ public record RequestDTO
     /// <summary>Stays the same when a call is repeated: the server then answers as before and does nothing twice.</summary>
     [JsonProperty(NullValueHandling = NullValueHandling.Ignore)] public string? OperationId { get; set; }
 
+    /// <summary>What the player was shown that it costs. He pays that, or nothing.</summary>
+    [JsonProperty(NullValueHandling = NullValueHandling.Ignore)] public IReadOnlyList<BankItem>? Price { get; set; }
+
     public string? DeviceId { get; set; }
     public int Build { get; set; }
     public StoreType Store { get; set; }

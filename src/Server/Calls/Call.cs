@@ -121,6 +121,7 @@ internal sealed class ChangingCall<TRequest, TReply>(
             using (player.Account.Enter())
             {
                 reply = Succeed(rule(player, request, company));
+                player.Ledger.Expect((request as RequestDTO)?.Price);
                 Achievements.Follow(player);
             }
             company.Save(Name);

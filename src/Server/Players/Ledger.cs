@@ -10,6 +10,15 @@ public sealed record LedgerEntry(string Item, long Change);
 public sealed class Ledger(Account account) : IWallet
 {
     private readonly List<LedgerEntry> _entries = [];
+    private readonly List<BankItem> _paid = [];
+
+    /// <summary>Refuses a call that has taken another price than the player was shown.</summary>
+    public void Expect(IReadOnlyList<BankItem>? shown)
+    {
+        if (shown is null) return;
+        var paid = Aggregator.Aggregate(_paid);
+        if (!Aggregator.Aggregate(shown).TrueForAll(item => item.Value == (paid.Find(other => other.Id == item.Id)?.Value ?? 0))) throw new Refusal(ErrorKeys.PriceChanged);
+    }
 
     /// <summary>What the call in progress has changed.</summary>
     public IReadOnlyList<LedgerEntry> Entries => _entries;
@@ -67,6 +76,7 @@ public sealed class Ledger(Account account) : IWallet
     public void Take(params IReadOnlyList<BankItem> price)
     {
         var sums = Aggregator.Aggregate(price);
+        _paid.AddRange(sums);
         foreach (var item in sums)
         {
             ArgumentOutOfRangeException.ThrowIfNegative(item.Value, item.Id);
