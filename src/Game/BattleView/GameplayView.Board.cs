@@ -85,7 +85,7 @@ public sealed partial class GameplayView
     public int GetCardRequiredMana(CardId id) => _levelController.GetCardRequiredMana(id);
 
     /// <summary>How a card stands now; null where nobody here knows.</summary>
-    public CardSnapshot? GetCardSnapshot(CardId id) => _levelController.GetCardSnapshot(id);
+    public CardSnapshot? GetCardSnapshot(CardId id) => _levelController.GetCardSnapshot(id, _selectedOpponentTarget);
 
     /// <summary>Random numbers that decide nothing.</summary>
     public Rules.Core.Random GetLogicRandom() => _levelController.GetLogicRandom();

@@ -10,10 +10,13 @@ namespace Cowbell.Rules.Battle;
 public sealed partial class BattleLogic
 {
     /// <summary>How a card stands now; null for one that nobody has.</summary>
-    public CardSnapshot? GetCardSnapshot(CardId id) => Battle.FindCard(id) is { } card
-        ? new CardSnapshot(
-            card.Owner.GetStatus(StatusType.LockCard, card.GetCardStatusScope()) is not null, card.IsUsedUp(this), ForetellDamage(card, card.Owner.Owner.TargetedCharacter))
-        : null;
+    public CardSnapshot? GetCardSnapshot(CardId id) => Battle.FindCard(id) is { } card ? Describe(card, card.Owner.Owner.TargetedCharacter) : null;
+
+    CardSnapshot? IGameplayLogic.GetCardSnapshot(CardId id, CharacterId? target) => GetCardSnapshot(id);
+
+    /// <summary>The same with whatever it would take from somebody else.</summary>
+    public CardSnapshot Describe(Card card, BattleCharacter? target) =>
+        new(card.Owner.GetStatus(StatusType.LockCard, card.GetCardStatusScope()) is not null, card.IsUsedUp(this), ForetellDamage(card, target));
 
     /// <summary>What the card takes from whoever is aimed at, if luck stays out of it. Null when it doesn't strike him, or when the caster is too confused to say whom.</summary>
     private int? ForetellDamage(Card card, BattleCharacter? target)

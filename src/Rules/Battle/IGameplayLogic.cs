@@ -14,6 +14,10 @@ public interface IGameplayLogic : IDisposable
     void SetAutoPlay(PlayerId playerId, bool isAutoPlay);
     int GetCardRequiredMana(CardId id);
 
+    /// <summary>How a card stands now; null for one that nobody has.</summary>
+    /// <param name="target">At whom the screen aims. The rules on this device know it themselves.</param>
+    CardSnapshot? GetCardSnapshot(CardId id, CharacterId? target);
+
     /// <summary>Random numbers for looks. No battle ever depends on them.</summary>
     Random GetLogicRandom();
 

@@ -89,9 +89,11 @@ public sealed record OnlineCharacterSnapshot
     public CharacterBattleStatsSnapshot? Stats { get; init; }
     public List<OnlineStatusSnapshot>? Statuses { get; init; }
 
-    /// <summary>What each of his cards still needs.</summary>
-    public Dictionary<string, int>? CardsMana { get; init; }
+    public Dictionary<string, OnlineCardSnapshot>? Cards { get; init; }
 }
+
+/// <param name="Damage">What it would take from each opponent: at whom he aims only the player's screen knows.</param>
+public sealed record OnlineCardSnapshot(int RequiredMana, bool IsLocked, bool IsUsedUp, Dictionary<string, int>? Damage);
 
 public sealed record OnlineStatusSnapshot(int InstanceId, StatusType Type, StatusDuration Duration, int RemainingTurns, int RemainingUses);
 

@@ -55,15 +55,25 @@ internal sealed partial class LiveBattle
         }
     }
 
-    private static OnlineCharacterSnapshot Describe(BattleCharacter character) => new()
+    private OnlineCharacterSnapshot Describe(BattleCharacter character) => new()
     {
         OwnerId = character.Owner.Id,
         Id = character.Id,
         Stats = character.GetStatsSnapshot(),
         Statuses = [.. character.Statuses.Select(static status => new StatusInstanceData(status)).Select(static status =>
             new OnlineStatusSnapshot(status.InstanceId, status.Type, status.Duration, status.RemainingTurns, status.RemainingUses))],
-        CardsMana = character.Cards.ToDictionary(static card => card.Id.Id.ToString(CultureInfo.InvariantCulture), static card => card.GetRequiredMana()),
+        Cards = character.Cards.ToDictionary(static card => Name(card.Id.Id), Describe),
     };
+
+    private OnlineCardSnapshot Describe(Card card)
+    {
+        var seen = Logic.Describe(card, null);
+        var blows = Logic.Battle.Characters.Where(other => other.Owner != card.Owner.Owner && !other.IsDead()).Select(other => (other.Id, Logic.Describe(card, other).Damage)).Where(static blow => blow.Damage is not null)
+            .ToDictionary(static blow => Name(blow.Id.Id), static blow => blow.Damage!.Value);
+        return new OnlineCardSnapshot(card.GetRequiredMana(), seen.IsLocked, seen.IsUsedUp, blows.Count > 0 ? blows : null);
+    }
+
+    private static string Name(int id) => id.ToString(CultureInfo.InvariantCulture);
 
     private static OnlineTeamResult Sum(LiveSide side) => new()
     {

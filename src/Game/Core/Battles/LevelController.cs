@@ -78,7 +78,7 @@ public sealed class LevelController : Component
 
     public SwitchTurnChange? GetBotTurn(PlayerId playerId) => Local?.GetBotTurn(playerId);
 
-    public CardSnapshot? GetCardSnapshot(CardId cardId) => Local?.GetCardSnapshot(cardId);
+    public CardSnapshot? GetCardSnapshot(CardId cardId, CharacterId? target) => Logic.GetCardSnapshot(cardId, target);
 
     public int? GetRemainingEnemies() => Local?.Battle.Players[1].GetRemainingCharacters();
 

@@ -59,13 +59,11 @@ public sealed class OnlineBattleLogic : IGameplayLogic
     /// <summary>The server's own switch counts: <see cref="OnlineBattleService.SetAutoPlayAsync"/>.</summary>
     public void SetAutoPlay(PlayerId playerId, bool isAutoPlay) { }
 
-    public int GetCardRequiredMana(CardId id)
-    {
-        var name = id.Id.ToString(CultureInfo.InvariantCulture);
-        foreach (var character in _service.Latest?.Characters ?? [])
-            if (character.CardsMana?.TryGetValue(name, out var mana) == true) return mana;
-        return 0;
-    }
+    public int GetCardRequiredMana(CardId id) => FindCard(id)?.RequiredMana ?? 0;
+
+    public CardSnapshot? GetCardSnapshot(CardId id, CharacterId? target) => FindCard(id) is { } card
+        ? new CardSnapshot(card.IsLocked, card.IsUsedUp, target is { } aim && card.Damage?.TryGetValue(Name(aim.Id), out var damage) == true ? damage : null)
+        : null;
 
     public Rules.Core.Random GetLogicRandom() => _presentationRandom;
 
@@ -81,6 +79,16 @@ public sealed class OnlineBattleLogic : IGameplayLogic
     {
         if (step.Result is { } result) _callback(result);
     }
+
+    private OnlineCardSnapshot? FindCard(CardId id)
+    {
+        var name = Name(id.Id);
+        foreach (var character in _service.Latest?.Characters ?? [])
+            if (character.Cards?.TryGetValue(name, out var card) == true) return card;
+        return null;
+    }
+
+    private static string Name(int id) => id.ToString(CultureInfo.InvariantCulture);
 
     private OnlineCharacterSnapshot? Find(CharacterId id) => Known?.Characters?.Find(character => character.Id == id);
 
