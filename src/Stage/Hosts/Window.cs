@@ -32,6 +32,7 @@ public sealed class Window : IDisposable
         Raylib.SetExitKey(KeyboardKey.Null);
         if (size is null) FillMonitor();
 
+        if (OperatingSystem.IsWindows()) WindowsTaps.Watch();
         _canvas = new WindowCanvas();
         _input = new WindowInput(stage.Input);
         stage.Graphics = _canvas.Context;

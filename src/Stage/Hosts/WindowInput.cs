@@ -56,8 +56,13 @@ internal sealed class WindowInput(Input input)
         var now = Raylib.GetMousePosition();
         if (now != _place) Add(InputKind.Move);
         _place = now;
-        if (Raylib.IsMouseButtonPressed(MouseButton.Left)) Add(InputKind.Press);
-        if (Raylib.IsMouseButtonReleased(MouseButton.Left)) Add(InputKind.Release);
+        if (OperatingSystem.IsWindows())
+            while (WindowsTaps.Next() is { } pressed) Add(pressed ? InputKind.Press : InputKind.Release);
+        else
+        {
+            if (Raylib.IsMouseButtonPressed(MouseButton.Left)) Add(InputKind.Press);
+            if (Raylib.IsMouseButtonReleased(MouseButton.Left)) Add(InputKind.Release);
+        }
         if (Raylib.GetMouseWheelMove() is var turn and not 0) Add(InputKind.Wheel, turn);
 
         var control = Raylib.IsKeyDown(KeyboardKey.LeftControl) || Raylib.IsKeyDown(KeyboardKey.RightControl);
