@@ -61,6 +61,8 @@ public abstract class Command
     /// <summary>Finds the command whose words the arguments begin with, and runs it.</summary>
     internal static int Start(string[] args)
     {
+        // On Windows it would be the country's old signs: no Persian.
+        if (OperatingSystem.IsWindows()) Console.OutputEncoding = System.Text.Encoding.UTF8;
         var all = All();
         var wanted = all.Where(command => Words(command).Length > 0 && args.Take(Words(command).Length).SequenceEqual(Words(command)))
             .MaxBy(command => Words(command).Length);

@@ -41,7 +41,7 @@ public sealed class ServerProcess : IDisposable
         var program = Path.Combine(AppContext.BaseDirectory, OperatingSystem.IsWindows() ? "Cowbell.Desktop.exe" : "Cowbell.Desktop");
         var start = new ProcessStartInfo(program, ["server", "--child", "--folder", folder, .. options])
         {
-            RedirectStandardInput = true, RedirectStandardOutput = true, CreateNoWindow = true,
+            RedirectStandardInput = true, RedirectStandardOutput = true, StandardOutputEncoding = System.Text.Encoding.UTF8, CreateNoWindow = true,
         };
         var process = Process.Start(start) ?? throw new InvalidOperationException($"{program} didn't start.");
         var line = await process.StandardOutput.ReadLineAsync();
