@@ -26,6 +26,8 @@ internal sealed class Database : IDisposable
             if (new FileInfo(file).Length <= LongestLookedThrough && database.FindDamage() is { } damage) throw new InvalidDataException(damage);
             Schema.BringUpToDate(database);
             database.Run("pragma journal_mode=wal");
+            // What all players touch stays at hand, and what a refused call undoes needs no file.
+            database.Run("pragma cache_size=-32768; pragma temp_store=memory;");
             return database;
         }
         catch

@@ -91,6 +91,16 @@ internal static class Schema
         create table served(name text not null, at integer not null, upto integer not null, primary key(name, at)) without rowid;
         insert into served select name, at, upto from agenda;
         """,
+
+        // Answers one behind the other. Inside of the key's own tree each took most of a page, and every call went through seven of them.
+        """
+        alter table operation rename to operation_before;
+        drop index operation_at;
+        create table operation(player integer not null, id blob not null, reply text not null, at integer not null, primary key(player, id));
+        insert into operation select player, id, reply, at from operation_before order by at;
+        drop table operation_before;
+        create index operation_at on operation(at);
+        """,
     ];
 
     private const string Columns = "select t.name || '.' || c.name from sqlite_schema t, pragma_table_info(t.name) c where t.type = 'table'";
