@@ -125,6 +125,7 @@ public sealed class SceneObject
         _components.Add(component);
         _changes++;
         if (!_born) return component;
+        _stage.NoteArrival();
         component.Create();
         component.Sync();
         return component;
@@ -208,6 +209,7 @@ public sealed class SceneObject
         var want = _born && !Dead && _self && (_parent is { Active: true } || this == _stage.Root);
         if (want == Active) return;
         Active = want;
+        if (want) _stage.NoteArrival();
         while (Pass(want)) { }
     }
 

@@ -20,8 +20,10 @@ public class SceneSingleton<T> : Component where T : SceneSingleton<T>, new()
             var stage = Stage.Current;
             var known = stage.Single<T>(_slot);
             if (known.Alive()) return known;
+            // Some are asked for in every frame and never made.
+            if (stage.IsMissing(_slot)) return null;
             var found = stage.Root.Below<T>(inactiveToo: false);
-            stage.SetSingle(_slot, found);
+            stage.SetSingle(_slot, found, isMissing: found is null);
             return found;
         }
     }

@@ -13,6 +13,8 @@ public sealed partial class Stage : IDisposable
 
     private readonly List<Exception> _errors = [];
     private object?[] _singles = new object?[32];
+    private long[] _missing = new long[32];
+    private long _arrivals = 1;
 
     public Stage()
     {
@@ -69,11 +71,23 @@ public sealed partial class Stage : IDisposable
 
     internal T? Single<T>(int slot) where T : class => slot < _singles.Length ? (T?)_singles[slot] : null;
 
-    internal void SetSingle(int slot, object? value)
+    /// <param name="isMissing">Whether the whole scene was looked through in vain; otherwise the next question does so.</param>
+    internal void SetSingle(int slot, object? value, bool isMissing = false)
     {
-        if (slot >= _singles.Length) Array.Resize(ref _singles, Math.Max(slot + 1, _singles.Length * 2));
+        if (slot >= _singles.Length)
+        {
+            Array.Resize(ref _singles, Math.Max(slot + 1, _singles.Length * 2));
+            Array.Resize(ref _missing, _singles.Length);
+        }
         _singles[slot] = value;
+        _missing[slot] = isMissing ? _arrivals : 0;
     }
+
+    /// <summary>Whether a single one was looked for in vain, and nothing has come into the scene since.</summary>
+    internal bool IsMissing(int slot) => slot < _missing.Length && _missing[slot] == _arrivals;
+
+    /// <summary>Something has come into the scene, or was switched on.</summary>
+    internal void NoteArrival() => _arrivals++;
 
     internal void ThrowErrors()
     {
