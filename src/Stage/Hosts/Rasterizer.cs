@@ -7,8 +7,25 @@ internal static class Rasterizer
 {
     private const string Threads = "LP_NUM_THREADS";
 
+    /// <summary>From how many bytes on a block goes back to the system as soon as nobody needs it.</summary>
+    private const int LargeBlock = 1 << 20, LargeBlockSetting = -3;
+
     [UnmanagedFunctionPointer(CallingConvention.Cdecl)]
     private delegate int Set([MarshalAs(UnmanagedType.LPStr)] string name, [MarshalAs(UnmanagedType.LPStr)] string value, int overwrite);
+
+    [UnmanagedFunctionPointer(CallingConvention.Cdecl)]
+    private delegate int Choose(int setting, int value);
+
+    /// <summary>
+    /// Has pictures that are gone leave the game's memory. By itself Linux stops giving such blocks back once a few have gone, and their places
+    /// fill up with small things, so that the next picture needs a new one.
+    /// </summary>
+    public static void GiveBack()
+    {
+        // Not every Linux has it.
+        if (!OperatingSystem.IsLinux() || !NativeLibrary.TryLoad("libc.so.6", out var library) || !NativeLibrary.TryGetExport(library, "mallopt", out var choose)) return;
+        Marshal.GetDelegateForFunctionPointer<Choose>(choose)(LargeBlockSetting, LargeBlock);
+    }
 
     /// <summary>Leaves a core to the others, where there are enough; before a window opens, and unless the player has set it himself.</summary>
     public static void ShareCores()

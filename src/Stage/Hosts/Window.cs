@@ -24,6 +24,7 @@ public sealed class Window : IDisposable
         _stage = stage;
         WindowTrouble.Watch();
         Rasterizer.ShareCores();
+        Rasterizer.GiveBack();
         // Without AlwaysRun a minimised game stands still, its talk with the server too.
         Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | ConfigFlags.AlwaysRunWindow);
         var (width, height) = size ?? (1280, 720);

@@ -10,6 +10,9 @@ internal sealed class WindowCanvas : IEasel, IDisposable
     private const uint Rgba8 = 0x8058;
     private const int FramesOfTrust = 30;
 
+    /// <summary>What isn't shown any more is kept up to here, to be used again. By itself the drawing library would keep 256 MB, which without a graphics card is the game's own memory.</summary>
+    private const long MostKept = 96 << 20;
+
     private static readonly Action? _hurry = FindFlush();
 
     private readonly GRGlInterface _gl;
@@ -24,6 +27,7 @@ internal sealed class WindowCanvas : IEasel, IDisposable
     {
         _gl = GRGlInterface.Create() ?? throw new InvalidOperationException("The window has no OpenGL that can be drawn with; version 3.3 or newer is needed.");
         Context = GRContext.CreateGl(_gl) ?? throw new InvalidOperationException("OpenGL is there but refuses to draw; version 3.3 or newer is needed.");
+        Context.SetResourceCacheLimit(MostKept);
     }
 
     public GRContext Context { get; }
