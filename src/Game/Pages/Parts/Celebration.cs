@@ -8,6 +8,9 @@ internal abstract class Celebration(Component owner)
 {
     private const double ButtonTime = 0.4, BreathTime = 1.1;
 
+    /// <summary>In so many steps a light breathes: nobody sees them, and without a graphics card each is a picture of the whole window.</summary>
+    private const int StepsOfLight = 12;
+
     private readonly List<Tween> _breaths = [];
     private Sequence? _intro;
     private Tween? _button;
@@ -63,11 +66,15 @@ internal abstract class Celebration(Component owner)
     protected abstract void Breathe();
 
     /// <summary>Lets a thing grow and shrink for as long as it is there.</summary>
-    /// <param name="opacity">What is left of it when it is largest.</param>
+    /// <param name="opacity">What is left of it when it is largest. Less than all is a light, which has no edges.</param>
     protected void Breathe(SceneObject thing, float scale, float opacity = 1)
     {
         if (thing.Get<Breath>() is null) thing.Add<Breath>();
-        _breaths.Add(Owner.Tween((_, share) => (thing.Scale, thing.Opacity) = (new Vector2(1 + (scale - 1) * share), 1 + (opacity - 1) * share), 0, 1, BreathTime, Ease.SineInOut).Loop(andBack: true));
+        _breaths.Add(Owner.Tween((_, share) =>
+        {
+            if (opacity < 1) share = MathF.Round(share * StepsOfLight) / StepsOfLight;
+            (thing.Scale, thing.Opacity) = (new Vector2(1 + (scale - 1) * share), 1 + (opacity - 1) * share);
+        }, 0, 1, BreathTime, Ease.SineInOut).Loop(andBack: true));
     }
 
     private void Stop()
