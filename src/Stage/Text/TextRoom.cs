@@ -25,7 +25,7 @@ readonly record struct TextRoom(float Width, float Height, TextStyle Style)
         return Holds(text) ? Balanced(letters, size, text) : Style.Ellipsis ? Cut(letters, size) : text;
     }
 
-    /// <summary>Centred lines are made about as long as one another, so that no word stands alone below. Two sentences get a line each.</summary>
+    /// <summary>The lines of a centred or short text are made about as long as one another, so that no word stands alone below. Two sentences get a line each.</summary>
     private TypesetText Balanced(TextLetters letters, float size, TypesetText text)
     {
         if ((Style.Align != TextAlign.Center && text.LineCount > 3) || text.LineCount < 2 || Style.MaxLines == 1 || text.BreaksWord) return text;

@@ -56,15 +56,16 @@ public sealed class TypesetterTests
         Assert.True(cut.Width <= width + 1 && cut.LineCount <= lines);
     }
 
-    [Fact]
-    public void Centred_lines_leave_no_word_alone()
+    [Theory]
+    [InlineData(TextAlign.Center)]
+    [InlineData(TextAlign.Right)]
+    public void A_short_text_leaves_no_word_alone(TextAlign align)
     {
         const string text = "گرم است و ضربه را می‌خورد، بیشتر گرم است.";
         var room = new Typesetter().Set(text, _heading).Width * 0.85f;
-        var right = new Typesetter().Set(text, _heading, room);
-        var centred = new Typesetter().Set(text, _heading with { Align = TextAlign.Center }, room);
-        Assert.Equal((2, 2), (right.LineCount, centred.LineCount));
-        Assert.True(centred.Width < right.Width * 0.8, $"{centred.Width} of {right.Width}");
+        var set = new Typesetter().Set(text, _heading with { Align = align }, room);
+        Assert.Equal(2, set.LineCount);
+        Assert.True(set.Width < room * 0.8, $"{set.Width} of {room}");
     }
 
     [Fact]
