@@ -38,6 +38,8 @@ public sealed class ReminderTests : IDisposable
             Remind(game, "Comeback_24", 1);
         }
 
+        // It comes due while nobody plays, however fast the next start is.
+        Thread.Sleep(1100);
         using var next = new ConnectedGame(_folder.FullName);
         next.Start();
         next.Until(() => Message(next)?.Contains("جایت خالی", StringComparison.Ordinal) == true);
