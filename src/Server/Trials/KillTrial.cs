@@ -1,3 +1,4 @@
+using System.Net.Sockets;
 using System.Net.WebSockets;
 using Cowbell.Server.Storage;
 
@@ -117,7 +118,7 @@ public sealed class KillTrial(string folder, string content)
                 if (tries > 0) Interlocked.Increment(ref _repeated);
                 return answer;
             }
-            catch (Exception error) when (error is HttpRequestException or WebSocketException or IOException or OperationCanceledException)
+            catch (Exception error) when (error is HttpRequestException or WebSocketException or SocketException or IOException or OperationCanceledException)
             {
                 // The server was killed; it comes back at the same place.
                 await Task.Delay(TimeSpan.FromMilliseconds(10), TimeProvider.System);

@@ -1,3 +1,4 @@
+using System.Net.Sockets;
 using System.Text;
 
 namespace Cowbell.Game.Net.Transport;
@@ -40,6 +41,11 @@ internal static class Web
             catch (OperationCanceledException) when (!token.IsCancellationRequested)
             {
                 throw new TimeoutException($"No answer within {limit.TotalSeconds} s.");
+            }
+            catch (SocketException error)
+            {
+                // The server went just as the line to it stood.
+                throw new HttpRequestException(error.Message, error);
             }
         }, $"{method} {address.GetLeftPart(UriPartial.Path)}");
 
