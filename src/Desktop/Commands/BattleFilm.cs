@@ -10,7 +10,6 @@ internal static class BattleFilm
 {
     private const int PicturesOnSheet = 12;
 
-    private static readonly SKRect _screen = new(0, 0, 1920, 1080);
     private static readonly SKRect _board = new(160, 90, 1760, 990);
 
     public static int Write(GameContent content, Func<int, GameplayData> battle, Options options)
@@ -24,15 +23,16 @@ internal static class BattleFilm
 
     private static void Shoot(GameContent content, GameplayData battle, Options options, string file)
     {
-        using var unseen = new UnseenBattle(content, () => battle, options.Get("speed", 1));
         // With the displays round the field each picture is a file of its own, as large as players see it.
         var isWhole = options.Has("whole");
-        using var sheet = isWhole ? new Strip(new SKSizeI(1280, 720), columns: 1) : new Strip(new SKSizeI(640, 360), columns: 3);
+        var (width, height) = options.Size("size") ?? (1280, 720);
+        using var unseen = new UnseenBattle(content, () => battle, options.Get("speed", 1), size: isWhole ? (width, height) : null);
+        using var sheet = isWhole ? new Strip(new SKSizeI(width, height), columns: 1) : new Strip(new SKSizeI(640, 360), columns: 3);
         var sheets = 0;
         foreach (var now in unseen.Play(options.Get("every", 2000) / 1000.0))
         {
             using var picture = unseen.Host.Picture();
-            sheet.Add(picture, isWhole ? _screen : _board, now.ToString("0", CultureInfo.InvariantCulture));
+            sheet.Add(picture, isWhole ? new SKRect(0, 0, width, height) : _board, now.ToString("0", CultureInfo.InvariantCulture));
             if (sheet.Count == (isWhole ? 1 : PicturesOnSheet)) sheet.Save($"{file}-{++sheets}.png");
         }
         if (sheet.Count > 0) sheet.Save($"{file}-{++sheets}.png");

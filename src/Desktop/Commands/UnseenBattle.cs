@@ -14,8 +14,10 @@ internal sealed class UnseenBattle : IDisposable
     private readonly DirectoryInfo _settings = Directory.CreateTempSubdirectory("cowbell");
 
     /// <param name="failed">Hears of what goes wrong on the stage; without it, the first error ends the battle.</param>
-    public UnseenBattle(GameContent content, Func<GameplayData> battle, int speed, Action<Exception>? failed = null)
+    public UnseenBattle(GameContent content, Func<GameplayData> battle, int speed, Action<Exception>? failed = null, (int Width, int Height)? size = null)
     {
+        var (width, height) = size ?? (1920, 1080);
+        Host = new Headless(width, height);
         if (failed is not null) Host.Stage.Failed += failed;
         using (Host.Stage.Enter()) BattleTrial.Start(content, _settings.FullName, battle);
         Host.Until(static () => GameplayView.TryGetInstance is { TutorialController.IsReady: true });
@@ -25,7 +27,7 @@ internal sealed class UnseenBattle : IDisposable
         View.SetAutoPlay(true);
     }
 
-    public Headless Host { get; } = new();
+    public Headless Host { get; }
 
     public GameplayView View { get; }
 
