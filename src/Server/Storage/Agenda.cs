@@ -53,19 +53,26 @@ internal sealed class Agenda : IAsyncDisposable
     {
         while (!_closing.IsCancellationRequested)
         {
-            var pause = _glance;
-            foreach (var name in _duties.Keys)
-                try
-                {
-                    while (!_closing.IsCancellationRequested && _vault.Read(store => IsDue(store.FindDue(name))) && await _vault.Write(store => Work(store, name))) { }
-                }
-                catch (Exception error)
-                {
-                    _log.Write($"Agenda, {name}: {error}");
-                    pause = _restAfterFailure;
-                }
+            var pause = await DoWhatIsDue() ? _glance : _restAfterFailure;
             await Task.Delay(pause, TimeProvider.System, _closing.Token).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);
         }
+    }
+
+    /// <summary>Does all that is due now; whether nothing failed.</summary>
+    public async Task<bool> DoWhatIsDue()
+    {
+        var isDone = true;
+        foreach (var name in _duties.Keys)
+            try
+            {
+                while (!_closing.IsCancellationRequested && _vault.Read(store => IsDue(store.FindDue(name))) && await _vault.Write(store => Work(store, name))) { }
+            }
+            catch (Exception error)
+            {
+                _log.Write($"Agenda, {name}: {error}");
+                isDone = false;
+            }
+        return isDone;
     }
 
     /// <summary>Whether there is something to do or to set right: beyond the next midnight nothing can be due but for a clock that was ahead.</summary>

@@ -104,10 +104,12 @@ public sealed class Beginner
             while (ImproveCard(team)) { }
             foreach (var character in team) AddStars(character);
         }
-        return new CharacterStageData([.. team
-            .OrderBy(character => Array.FindIndex(_places, role => character.GetCharacterData()!.HasTag(new RoleTag { Tag = role })))
-            .Select((character, place) => new CharacterPointerData { SlotId = place + 1, Character = character })]);
+        return new CharacterStageData([.. LineUp(team).Select((character, place) => new CharacterPointerData { SlotId = place + 1, Character = character })]);
     }
+
+    /// <summary>Protectors in front, healers behind.</summary>
+    public static IEnumerable<CharacterDynamicData> LineUp(IEnumerable<CharacterDynamicData> team) =>
+        team.OrderBy(static character => Array.FindIndex(_places, role => character.GetCharacterData()!.HasTag(new RoleTag { Tag = role })));
 
     private void Win(LevelData level)
     {
