@@ -23,12 +23,16 @@ public sealed class LocalServer : SceneSingleton<LocalServer>, IOwnServer
     public ServerProcess? Process { get; private set; }
 
     /// <summary>Starts the server of a folder for the game on this stage.</summary>
-    public static LocalServer Start(string folder, params string[] options)
+    public static LocalServer Start(string folder, params string[] options) => Start(folder, Task.CompletedTask, options);
+
+    /// <param name="mayBegin">Done when the folder is this game's.</param>
+    /// <inheritdoc cref="Start(string, string[])"/>
+    internal static LocalServer Start(string folder, Task mayBegin, string[] options)
     {
         var server = Instance;
         server._folder = folder;
         GameContext.Instance.Put<IOwnServer>(server);
-        server.Run(folder, options).Go();
+        server.Run(folder, mayBegin, options).Go();
         return server;
     }
 
@@ -73,7 +77,7 @@ public sealed class LocalServer : SceneSingleton<LocalServer>, IOwnServer
         Process?.Dispose();
     }
 
-    private async Task Run(string folder, string[] options)
+    private async Task Run(string folder, Task mayBegin, string[] options)
     {
         while (true)
         {
@@ -81,7 +85,7 @@ public sealed class LocalServer : SceneSingleton<LocalServer>, IOwnServer
             _saves = [];
             try
             {
-                var process = await Launch(folder, [.. options, .. saves], Lifetime);
+                var process = await Launch(folder, mayBegin, [.. options, .. saves], Lifetime);
                 if (Dead)
                 {
                     // It came in the game's last moment.
@@ -110,8 +114,9 @@ public sealed class LocalServer : SceneSingleton<LocalServer>, IOwnServer
     }
 
     /// <summary>A server that comes when the game has gone is sent after it.</summary>
-    private static Task<ServerProcess> Launch(string folder, string[] options, CancellationToken lifetime) => Outside.Run(async () =>
+    private static Task<ServerProcess> Launch(string folder, Task mayBegin, string[] options, CancellationToken lifetime) => Outside.Run(async () =>
     {
+        await mayBegin;
         var process = await ServerProcess.Start(folder, options);
         await Call(process.Port);
         if (!lifetime.IsCancellationRequested) return process;

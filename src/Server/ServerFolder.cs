@@ -34,19 +34,15 @@ public sealed class ServerFolder : IDisposable
     {
         Make(path);
 
-        // The server of a game that was killed outlives it a little.
-        var start = TimeProvider.System.GetTimestamp();
-        while (true)
-            try
-            {
-                return new ServerFolder(path, new FileStream(System.IO.Path.Combine(path, "server.lock"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None));
-            }
-            catch (IOException error) when (error.IsHeldElsewhere())
-            {
-                if (TimeProvider.System.GetElapsedTime(start) > Patience)
-                    throw new ServerFaultException(new ServerFault(ServerTrouble.OpenElsewhere, $"Another server already holds {path}.", path), error);
-                Thread.Sleep(20);
-            }
+        try
+        {
+            // The server of a game that was killed outlives it a little.
+            return new ServerFolder(path, SafeFile.Hold(System.IO.Path.Combine(path, "server.lock"), Patience));
+        }
+        catch (IOException error) when (error.IsHeldElsewhere())
+        {
+            throw new ServerFaultException(new ServerFault(ServerTrouble.OpenElsewhere, $"Another server already holds {path}.", path), error);
+        }
     }
 
     /// <summary>What a game has to show to be served: drawn at the first start, readable for its owner only.</summary>
@@ -80,7 +76,7 @@ public sealed class ServerFolder : IDisposable
         }
         using var key = ECDsa.Create(ECCurve.NamedCurves.nistP256);
         using var drawn = new CertificateRequest("CN=Cowbell", key, HashAlgorithmName.SHA256).CreateSelfSigned(DateTimeOffset.UnixEpoch, new DateTimeOffset(2100, 1, 1, 0, 0, 0, TimeSpan.Zero));
-        Write(file, drawn.Export(X509ContentType.Pfx));
+        SafeFile.Replace(file, drawn.Export(X509ContentType.Pfx));
         return X509CertificateLoader.LoadPkcs12FromFile(file, null);
     }
 
@@ -94,8 +90,8 @@ public sealed class ServerFolder : IDisposable
         if (File.Exists(System.IO.Path.Combine(path, "players.db")) || (ReadInvitation(path) is { } kept && kept.Fingerprint != friend.Fingerprint))
             throw new ServerFaultException(new ServerFault(ServerTrouble.Other, "This profile already plays on another server. Take a new one: --profile NAME", path));
         Make(path);
-        Write(InvitationFile(path), Encoding.ASCII.GetBytes($"{friend}"));
-        Write(System.IO.Path.Combine(path, "server.key"), Encoding.ASCII.GetBytes(friend.Key));
+        SafeFile.Replace(InvitationFile(path), Encoding.ASCII.GetBytes($"{friend}"));
+        SafeFile.Replace(System.IO.Path.Combine(path, "server.key"), Encoding.ASCII.GetBytes(friend.Key));
     }
 
     private static void Make(string path)
@@ -119,20 +115,7 @@ public sealed class ServerFolder : IDisposable
         if (File.Exists(file) && File.ReadAllText(file).Trim() is var kept && isTrue(kept)) return kept;
 
         var text = draw();
-        Write(file, Encoding.ASCII.GetBytes(text));
+        SafeFile.Replace(file, Encoding.ASCII.GetBytes(text));
         return text;
-    }
-
-    /// <summary>Whole or not at all, and for its owner only.</summary>
-    private static void Write(string file, byte[] content)
-    {
-        var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write };
-        if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
-        using (var stream = new FileStream(file + ".new", options))
-        {
-            stream.Write(content);
-            stream.Flush(flushToDisk: true);
-        }
-        File.Move(file + ".new", file, overwrite: true);
     }
 }

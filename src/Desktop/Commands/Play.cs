@@ -26,15 +26,7 @@ internal sealed class Play : Command
         string[] server = options.Get("join", "") is { Length: > 0 } friend ? ["--join", $"{Invitation.Parse(friend)}"] : ["--lessons"];
         var profile = options.Get("profile", ProfileFolder.Usual);
         var folder = ProfileFolder.Of(profile);
-        // Of two games that are started at once the one that gets the profile has its server, too.
-        var isTaken = false;
-        FileStream? held = null;
-        try { held = ProfileFolder.Hold(folder); }
-        catch (StartRefusedException) { isTaken = true; }
-        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
-        {
-            // It is met again when the game is read, and the player is told.
-        }
+        using var hold = new ProfileHold(folder);
         // Opening the window takes a while in which this thread only waits for the system.
         var reading = Task.Run(Read);
         var stage = new Stage { Dice = new() };
@@ -45,8 +37,7 @@ internal sealed class Play : Command
             AnalyticsManager.SendError(error.GetType().Name, error.ToString());
         };
         // It gets ready while the window opens.
-        if (!isTaken)
-            using (stage.Enter()) LocalServer.Start(ProfileFolder.ServerOf(profile), server);
+        using (stage.Enter()) LocalServer.Start(ProfileFolder.ServerOf(profile), hold.Taken, server);
         using var window = new Window(stage, "زنگوله", options.Size("size"));
         times.Note("window");
 
@@ -62,12 +53,11 @@ internal sealed class Play : Command
         times.End();
         if (GCSettings.LatencyMode == GCLatencyMode.NoGCRegion) GC.EndNoGCRegion();
         using (reading.IsCompletedSuccessfully ? new Rehearsal(reading.Result) : null) window.Run();
-        held?.Dispose();
         return start.Trouble is null ? 0 : 1;
 
         GameContent Read()
         {
-            held ??= ProfileFolder.Hold(folder);
+            hold.Take();
             if (options.Get("replay", "") is { Length: > 0 } log) ReplayStart.Ask(new Preferences(folder), log);
             return ReadContent();
         }
