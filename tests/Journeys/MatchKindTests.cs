@@ -73,7 +73,7 @@ public sealed class MatchKindTests : IDisposable
         if (kind == LevelType.DeathLine) Assert.Equal(way == Way.Won, game.Ask(static () => UserDeathLine.Instance.CanGoOn()));
     }
 
-    /// <summary>The game is closed while the last blow is still to be seen.</summary>
+    /// <summary>The game is closed while the last blow is still to be seen, and its server comes back at another port.</summary>
     /// <param name="unheard">What fails at the next start, after which the player begins another such battle and leaves that, too.</param>
     [Theory]
     [InlineData(LevelType.Campaign, 10, "level/campaign_level_finished")]
@@ -96,6 +96,7 @@ public sealed class MatchKindTests : IDisposable
             game.Until(static () => GameplayView.Instance.IsDecided);
             Assert.DoesNotContain(server.Asked, static call => call.Contains("finish", StringComparison.Ordinal));
         }
+        File.Delete(Path.Combine(ConnectedGame.ServerOf(_folder.FullName), "server.port"));
         if (unheard is not null)
         {
             using var game = new ConnectedGame(_folder.FullName);

@@ -130,7 +130,7 @@ public sealed class OrderTests : IDisposable
         Assert.NotNull(game.Ask(() => WinPage.Instance!.FindPrizeItem(BankItemId.Coin)));
     }
 
-    /// <summary>The server can't settle an event's battle, today and at the next start. The player comes home all the same, and it is settled when it can be.</summary>
+    /// <summary>An event's battle that a game of an earlier build has written down, for a server at another port. That can't settle it at this start: the player comes home all the same, and it is settled at the next.</summary>
     [Fact]
     public void What_an_old_game_has_left_holds_up_no_start()
     {
@@ -140,23 +140,17 @@ public sealed class OrderTests : IDisposable
             var season = game.Ask(() => Season);
             Assert.True(game.Play(() => RemoteCalls.SetCharacters.Ask(new SetCharacterDTO(season.TeamKey, [new() { CharacterId = Hero, SlotId = 1 }]))).IsSuccessful);
             var battle = game.Play(() => RemoteCalls.StartEvent.Ask(new EventStartRequest { Season = season.Id })).Result!.BattleId;
-            BreakEvents(game);
-            using (game.Stage.Enter()) EventSettlement.FinishAsync(new LevelFinishRequest(season.Id, 0, 3, 60, battle)).Go();
-            game.Until(() => NoticePopUp.Instance.IsActive);
+            using var _ = game.Stage.Enter();
+            Preferences.Instance.Set($"Tavarune.Pending.http://127.0.0.1:9.cowbell.{GameServerManager.Instance.User!.UserId}", Serialization.Serialize<List<LevelFinishRequest>>([new(season.Id, 0, 3, 60, battle)]));
         }
         foreach (var isBroken in (bool[])[true, false])
         {
             using var game = new ConnectedGame(_folder.FullName);
-            if (isBroken) BreakEvents(game);
+            if (isBroken)
+                using (game.Stage.Enter()) GameContext.Instance.Put<IConnection>(new Refusing(IConnection.Instance, RemoteCalls.FinishEvent.Name, times: int.MaxValue));
             game.Start();
             game.Until(() => NavigationController.Instance.FindViewInStack(UIViewName.HomePage) is not null);
-            Assert.Equal((isBroken ? 1 : 0, isBroken ? 0 : 1), game.Ask(() => (EventSettlement.Read(EventSettlement.AccountKey).Count, (int)UserWallet.Instance[Season.LevelId])));
-        }
-
-        static void BreakEvents(ConnectedGame game)
-        {
-            using var _ = game.Stage.Enter();
-            GameContext.Instance.Put<IConnection>(new Refusing(IConnection.Instance, RemoteCalls.FinishEvent.Name, times: int.MaxValue));
+            Assert.Equal(isBroken ? 0 : 1, game.Ask(() => UserWallet.Instance[Season.LevelId]));
         }
     }
 

@@ -32,10 +32,10 @@ public sealed partial class GameplayView
         IsDecided = true;
         GameplayData.SetLevelFinished();
         if (!Kind.Counts(GameplayData)) return;
-        BrokenBattle.End();
+        BattleJournal.Leave();
         if (IsOnline) return;
         var state = CalculateResultState(result.WinnerPlayerId);
-        if (state == GameResultState.Win) KeptVictories.Keep(SumUp(state, result.StarCount));
+        if (state == GameResultState.Win) BattleJournal.Keep(SumUp(state, result.StarCount));
         // Else his team would lose the next one by itself too, before he remembers.
         if (state == GameResultState.Lose) GameSettingsUtility.SetAutoPlayOn(false);
     }

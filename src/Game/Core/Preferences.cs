@@ -33,6 +33,8 @@ public sealed class Preferences
 
     public static Preferences Instance => Current.Get<Preferences>();
 
+    public IReadOnlyList<string> Keys => [.. _values.Keys];
+
     public bool Has(string key) => _values.ContainsKey(key);
     public string GetString(string key, string defaultValue = "") => _values.GetValueOrDefault(key, defaultValue);
     public int GetInt(string key, int defaultValue = 0) => int.TryParse(_values.GetValueOrDefault(key), CultureInfo.InvariantCulture, out var value) ? value : defaultValue;

@@ -13,6 +13,8 @@ public sealed class ArenaMatch : MatchKind
 
     public override bool HasLessons => false;
 
+    public override bool IsPaidFor(GameplayData battle) => true;
+
     /// <summary>The server's clock runs on, whatever the player does.</summary>
     public override bool IsOverdue(GameplayData battle) => Counts(battle) && ArenaService.Instance.ServerTime >= battle.ArenaDeadline;
 
@@ -27,7 +29,7 @@ public sealed class ArenaMatch : MatchKind
         return true;
     }
 
-    public override Task SettleLate(FinishGamePopUpData victory) => ArenaService.Instance.CompleteBattleAsync(victory.MatchId, won: true, victory.Moves, OrderTerms.LateReport);
+    public override Task SettleLate(FinishGamePopUpData end, OrderTerms terms) => ArenaService.Instance.CompleteBattleAsync(end.MatchId, won: true, end.Moves, terms);
 
     /// <summary>Known by its match.</summary>
     protected override bool IsKnownToServer(string? matchId, string? battleId) => matchId is { Length: > 0 };

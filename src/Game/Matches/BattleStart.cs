@@ -35,8 +35,7 @@ internal static class BattleStart
     {
         var navigation = NavigationController.Instance;
         if (MatchKind.Of(input.LevelType).TakesElixir && input.PlayerData is { } player) player.ElixirId = ChosenElixir.Current?.Id;
-        KeptVictories.Begin(input);
-        BrokenBattle.Begin(input);
+        BattleJournal.Begin(input);
         using var curtain = OverlayScreen.Instance.ShowLoading(CancellationToken.None);
         VibrationController.Instance.PlayHeavyVibrate();
         if (instead is not null) await navigation.NavigateBackFrom(instead);

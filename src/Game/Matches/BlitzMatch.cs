@@ -11,6 +11,9 @@ public sealed class BlitzMatch : MatchKind
 {
     public override LevelType Type => LevelType.Blitz;
 
+    /// <summary>The team rests, and its defeat costs points.</summary>
+    public override bool IsPaidFor(GameplayData battle) => true;
+
     /// <summary>The player's team against somebody whom the server has offered, by the name that the server gave the battle.</summary>
     public static GameplayData BuildInput(BlitzStateResponse state, BlitzOpponent opponent, string? match, string? location)
     {
@@ -23,8 +26,8 @@ public sealed class BlitzMatch : MatchKind
     public override Task<bool> ShowResult(FinishGamePopUpData result) =>
         Navigation.NavigateToViewAsync(result.State == GameResultState.Win ? UIViewName.BlitzWinPage : UIViewName.BlitzLosePage, result);
 
-    public override Task SettleLate(FinishGamePopUpData victory) =>
-        BlitzRewardController.Instance.FinishAsync(new BlitzMatchFinishRequest(victory.MatchId, Won: true, victory.BlitzMatchId, victory.Moves), OrderTerms.LateReport);
+    public override Task SettleLate(FinishGamePopUpData end, OrderTerms terms) =>
+        BlitzRewardController.Instance.FinishAsync(new BlitzMatchFinishRequest(end.MatchId, Won: true, end.BlitzMatchId, end.Moves), terms);
 
     /// <summary>Whoever gives up has lost, and the lobby shows it.</summary>
     protected override async Task<bool> MayGo(PauseGameData battle) =>

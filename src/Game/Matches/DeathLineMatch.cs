@@ -17,6 +17,9 @@ public sealed class DeathLineMatch : MatchKind
 
     protected override bool KeepsStars => false;
 
+    /// <summary>It has taken the day: the train runs once.</summary>
+    public override bool IsPaidFor(GameplayData battle) => true;
+
     /// <summary>There is one such battle at a time, so it needs no name.</summary>
     protected override bool IsKnownToServer(string? matchId, string? battleId) => true;
 

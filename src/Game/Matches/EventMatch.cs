@@ -1,4 +1,5 @@
 using System.Globalization;
+using Cowbell.Game.BattleView;
 using Cowbell.Game.BattleView.Info;
 using Cowbell.Game.Economy;
 using Cowbell.Game.Net;
@@ -37,10 +38,13 @@ public sealed class EventMatch : MatchKind
         return response is { Result: { } started } ? Opened(response, started.BattleId, started.Characters) : null;
     }
 
-    protected override Task<ApiResponse<LevelFinishResponse>?> Report(LevelFinishRequest request, OrderTerms terms) => EventSettlement.FinishAsync(request, terms);
+    /// <summary>A season may open again; only what the server doesn't know any more can't be told.</summary>
+    public override bool IsSettledBy(ApiResponse answer) => answer is { IsSuccessful: true } or { RichMessage.Key: ErrorKeys.BattleNotFound };
+
+    protected override Task<ApiResponse<LevelFinishResponse>?> Report(LevelFinishRequest request, OrderTerms terms) => Orders.Send(RemoteCalls.FinishEvent, request, terms);
 
     protected override async Task<bool> MayGo(PauseGameData battle) =>
-        await EventSettlement.FinishAsync(new LevelFinishRequest(battle.MatchId, battle.LevelId, Star: 0, Duration: 0, battle.BattleId)) is not null;
+        await Tell(new() { LevelType = Type, MatchId = battle.MatchId, LevelId = battle.LevelId, BattleId = battle.BattleId, State = GameResultState.Lose }, OrderTerms.Report) is not null;
 
     protected override MissionTexts FindTexts(PauseGameData battle)
     {

@@ -27,16 +27,29 @@ public abstract partial class MatchKind
     /// <returns>Null where the server takes no result for this battle.</returns>
     public Task<MatchPrizes?> Settle(FinishGamePopUpData result) => Settle(result, OrderTerms.Report);
 
-    /// <summary>Tells it of a victory over which the game was closed.</summary>
-    public virtual Task SettleLate(FinishGamePopUpData victory) => Settle(victory, OrderTerms.LateReport);
+    /// <summary>Tells it of an end over which the game was closed.</summary>
+    public virtual Task SettleLate(FinishGamePopUpData end, OrderTerms terms) => Settle(end, terms);
+
+    /// <summary>Whether the server has made up its mind with such an answer; after any other it is told again.</summary>
+    public virtual bool IsSettledBy(ApiResponse answer) => answer.IsSuccessful || answer.IsRefusal;
 
     private async Task<MatchPrizes?> Settle(FinishGamePopUpData result, OrderTerms terms)
     {
         if (!Counts(result)) return new MatchPrizes([], null);
-        var stars = result.State == GameResultState.Win ? result.StarCount : 0;
-        var response = await Report(new LevelFinishRequest(result.MatchId, result.LevelId, stars, result.Duration, result.BattleId), terms);
-        if (response is not null) KeptVictories.Forget(Type, result.BattleId, response);
-        return response is { IsSuccessful: true, Result: { } reply } ? Apply(result, reply) : null;
+        return await Tell(result, terms) is { IsSuccessful: true, Result: { } reply } ? Apply(result, reply) : null;
+    }
+
+    /// <summary>Reports an end. It is written down before, and however often it is told, it is the same operation.</summary>
+    /// <returns>Null when the player has left.</returns>
+    protected async Task<ApiResponse<LevelFinishResponse>?> Tell(FinishGamePopUpData end, OrderTerms terms)
+    {
+        BattleJournal.Keep(end);
+        var stars = end.State == GameResultState.Win ? end.StarCount : 0;
+        var report = new LevelFinishRequest(end.MatchId, end.LevelId, stars, end.Duration, end.BattleId);
+        report.EnsureOperationId(end.BattleId);
+        var response = await Report(report, terms);
+        BattleJournal.Forget(Type, end.BattleId, response);
+        return response;
     }
 
     /// <summary>On from a victory: the story that ends the level, then the way back.</summary>

@@ -83,7 +83,7 @@ public abstract partial class MatchKind
         if (IsLesson) OverlayScreen.Instance.ShowError(DynamicTexts.GetText("ExitLocked"));
         else if (await MayGo(battle))
         {
-            BrokenBattle.End();
+            BattleJournal.Leave();
             // A defeat like any other: the next battle is the player's own.
             if (GameplayView.TryGetInstance is { IsOnline: false } view && Counts(view.GameplayData)) GameSettingsUtility.SetAutoPlayOn(false);
             await LeaveBreak();

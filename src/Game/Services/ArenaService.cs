@@ -72,7 +72,7 @@ public sealed partial class ArenaService : SceneSingleton<ArenaService>, IPlayer
         {
             var number = ++_asked;
             var response = await Orders.Send(RemoteCalls.FinishArenaMatch, new ArenaFinishRequest { MatchID = match, Won = won, Moves = moves }, terms ?? OrderTerms.Report);
-            if (response is not null) KeptVictories.Forget(LevelType.Arena, null, response);
+            BattleJournal.Forget(LevelType.Arena, null, response);
             if (response is not { IsSuccessful: true, Result: { } reply }) return null;
             Apply(reply.State, number);
             if (reply.Match is { Settled: true }) return reply.Match;

@@ -67,7 +67,7 @@ public sealed class BlitzRewardController : SceneSingleton<BlitzRewardController
     public async Task<ApiResponse<BlitzMatchFinishResponse>?> FinishAsync(BlitzMatchFinishRequest report, OrderTerms? terms = null)
     {
         var response = await Orders.Send(RemoteCalls.FinishBlitzMatch, report, terms ?? OrderTerms.Report);
-        if (response is not null) KeptVictories.Forget(LevelType.Blitz, report.MatchID, response);
+        BattleJournal.Forget(LevelType.Blitz, report.MatchID, response);
         if (response?.Result is { } end) Change(end.EventID!, known => known with { Score = end.TotalScoreAfter });
         return response;
     }

@@ -1,9 +1,12 @@
 using System.Net.WebSockets;
 using System.Text;
+using Cowbell.Game.BattleView;
 using Cowbell.Game.Core;
+using Cowbell.Game.Economy;
 using Cowbell.Game.Matches;
 using Cowbell.Game.Net;
 using Cowbell.Game.Net.Entry;
+using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Storage;
 using Cowbell.Rules.Wire;
 using Newtonsoft.Json.Linq;
@@ -144,20 +147,14 @@ public sealed class ConnectionTests : IDisposable
     {
         Assert.True(_game.Enter());
         var battle = Guid.NewGuid().ToString();
-        LevelFinishRequest Won() => new("Spring", 3, 2, 60, battle);
+        var won = new FinishGamePopUpData { LevelType = LevelType.Event, MatchId = "Spring", LevelId = 3, StarCount = 2, BattleId = battle, State = GameResultState.Win };
         _server.Rule = (name, _) => name == "event/finish" ? new Deed.Refuse(400, "SeasonClosedError") : new Deed.Answer();
-        Assert.Equal("SeasonClosedError", _game.Play(() => EventSettlement.FinishAsync(Won()))!.RichMessage?.Key);
+        Assert.Null(_game.Play(() => MatchKind.Of(LevelType.Event).Settle(won)));
 
-        // It is still on the list, with its operation; so the next start goes on with it.
+        // It is still written down, and stays the same operation; so the next start goes on with it.
         _server.Rule = (_, _) => new Deed.Answer(new { FinalWallet = new { Gem = 5 } });
-        for (var start = 0; start < 2; start++) _game.Play(async () => { await EventSettlement.RecoverAsync(); return true; });
+        for (var start = 0; start < 2; start++) _game.Play(async () => { await BattleJournal.Settle(OrderTerms.LateReport); return true; });
         Assert.Equal(5, _game.Account.Wallet["Gem"]);
         Assert.Equal([battle, battle], _server.Heard.Where(call => call.Name == "event/finish").Select(call => (string?)JObject.Parse(call.Body)["OperationId"]));
-
-        using (_game.Stage.Enter())
-        {
-            Preferences.Instance.Set(EventSettlement.AccountKey, "[{\"Campaign\":");
-            Assert.Empty(EventSettlement.Read(EventSettlement.AccountKey));
-        }
     }
 }

@@ -179,8 +179,8 @@ public sealed class LoadingPage : UIView
         _missionsInitialized = _missionsInitialized
             || await RetryRequestAsync(async () => (await DailyMissionController.RefreshAsync(CallType.NonForceCancel)).IsSuccessful, token);
         if (!_missionsInitialized) return false;
-        await EventSettlement.RecoverAsync();
-        await KeptVictories.RecoverAsync();
+        EarlierJournals.TakeOver();
+        await BattleJournal.Settle(OrderTerms.LateReport);
         token.ThrowIfCancellationRequested();
         Neighbour.WelcomePlayer();
         return true;
@@ -197,7 +197,7 @@ public sealed class LoadingPage : UIView
             if (!await navigation.NavigateToViewAsync(UIViewName.HomePage, clearStack: true)) throw new InvalidOperationException("Home can't be shown.");
             if (isAwaited && await navigation.NavigateToViewAsync(UIViewName.OnlineBattleHomePage)) await OnlineBattleFlow.FindMatchAsync();
         }
-        await BrokenBattle.Tell();
+        await BattleJournal.TellOfBroken();
         TutorialController.Instance.ExecuteTutorialTasks();
         ShowUnseenOrbs().Go();
     }

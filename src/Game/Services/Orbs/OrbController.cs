@@ -14,7 +14,7 @@ public sealed partial class OrbController : SceneSingleton<OrbController>, IPlay
     /// <summary>From here on it is opened for a price, which the page has shown. It has been written down, so it waits for its turn at the desk.</summary>
     private static readonly OrderTerms _opening = new() { IsAutomatic = true, OnFailure = CallType.NonForceCancel };
 
-    private OrbJournal? _journal;
+    private LocalOrbData? _local;
     private object? _turn;
     private Task<bool>? _refresh;
     private bool _isShowingRecruitment;
@@ -29,15 +29,15 @@ public sealed partial class OrbController : SceneSingleton<OrbController>, IPlay
     public ApiResponse? LastError { get; private set; }
 
     /// <summary>Nobody knows yet what became of an order, or the player hasn't seen it.</summary>
-    public bool HasUnresolvedRequest => Journal.PendingRequest is not null;
+    public bool HasUnresolvedRequest => Local.PendingRequest is not null;
 
-    private OrbJournal Journal
+    private LocalOrbData Local
     {
         get
         {
-            if (_journal is not null && _journal.Key == OrbJournal.CurrentKey) return _journal;
+            if (_local is not null && _local.Account == Journal.Account) return _local;
             PendingResult = null;
-            return _journal = OrbJournal.Open(OrbJournal.CurrentKey);
+            return _local = LocalOrbData.Open();
         }
     }
 
@@ -50,16 +50,16 @@ public sealed partial class OrbController : SceneSingleton<OrbController>, IPlay
     public Task<bool> OpenAsync(string orbId, int count, string paymentMethod, ulong version) => Alone(async () =>
     {
         if (PendingResult is not null) return false;
-        if (Journal.PendingRequest is null)
+        if (Local.PendingRequest is null)
         {
             if (OrbDefinition.Instance.GetOrbData(orbId) is { CategoryId: OrbData.EventCategory, IsAvailableInSupply: false }) return false;
             var request = new OpenOrbRequest { OrbId = orbId, Count = count, PaymentMethod = paymentMethod, DefinitionVersion = version };
             request.EnsureOperationId();
-            Journal.Begin(request);
+            Local.Begin(request);
         }
-        var (journal, order) = (Journal, Journal.PendingRequest!);
+        var (local, order) = (Local, Local.PendingRequest!);
         var response = await Orders.Send(RemoteCalls.OpenOrbs, order, _opening);
-        if (response is { IsRefusal: true }) journal.End(order.OperationId);
+        if (response is { IsRefusal: true }) local.End(order.OperationId);
         return await Take(response);
     });
 
@@ -67,8 +67,8 @@ public sealed partial class OrbController : SceneSingleton<OrbController>, IPlay
     public async Task<bool> RecoverAsync()
     {
         if (!await RefreshAsync()) return false;
-        if (PendingResult is not null || Journal.PendingRequest is not { } order) return true;
-        if (Journal.ProcessedOperations.Contains(order.OperationId!)) return await AcknowledgeAsync(order.OperationId!);
+        if (PendingResult is not null || Local.PendingRequest is not { } order) return true;
+        if (Local.ProcessedOperations.Contains(order.OperationId!)) return await AcknowledgeAsync(order.OperationId!);
         if (!await Alone(async () => await Take(await Orders.Fetch(RemoteCalls.GetOrbResult, new OrbOperationRequest { OperationId = order.OperationId })))) return false;
         // The server has never heard of it.
         return PendingResult is not null || await OpenAsync(order.OrbId!, order.Count, order.PaymentMethod!, order.DefinitionVersion);
@@ -77,12 +77,12 @@ public sealed partial class OrbController : SceneSingleton<OrbController>, IPlay
     /// <summary>The player has seen what came out of an opening.</summary>
     public Task<bool> AcknowledgeAsync(string operation) => Alone(async () =>
     {
-        var journal = Journal;
+        var local = Local;
         var answer = await Orders.Tell(RemoteCalls.AcknowledgeOrbResult, new OrbOperationRequest { OperationId = operation }, CallType.NonForceCancel, Lifetime);
         LastError = answer is { IsSuccessful: true } ? null : answer;
         if (answer is not { IsSuccessful: true }) return false;
         if (PendingResult?.OperationId == operation) PendingResult = null;
-        journal.End(operation);
+        local.End(operation);
         return true;
     });
 
@@ -102,10 +102,10 @@ public sealed partial class OrbController : SceneSingleton<OrbController>, IPlay
     {
         if (_isShowingRecruitment) return;
         _isShowingRecruitment = true;
-        var (journal, player) = (Journal, Orders.Instance.Player);
+        var (local, player) = (Local, Orders.Instance.Player);
         try
         {
-            while (journal.RecruitmentQueue is [var id, ..])
+            while (local.RecruitmentQueue is [var id, ..])
             {
                 if (FindNewFriend(id) is { } friend)
                 {
@@ -113,8 +113,8 @@ public sealed partial class OrbController : SceneSingleton<OrbController>, IPlay
                     await Frames.Next(player);
                     await Frames.Until(static () => !LevelUpController.IsWaitingForUpgradePage && NavigationController.Instance.FindViewInStack(UIViewName.UpgradePage) is null, player);
                 }
-                journal.RecruitmentQueue.Remove(id);
-                journal.Save();
+                local.RecruitmentQueue.Remove(id);
+                local.Save();
             }
         }
         finally
@@ -129,7 +129,7 @@ public sealed partial class OrbController : SceneSingleton<OrbController>, IPlay
     /// <summary>Done when it is known what the last game has left.</summary>
     public Task WelcomeAsync() => _refresh ?? RefreshAsync();
 
-    public void ResetSession() => (_journal, _turn, _refresh, PendingResult, LastError, _timed) = (null, null, null, null, null, null);
+    public void ResetSession() => (_local, _turn, _refresh, PendingResult, LastError, _timed) = (null, null, null, null, null, null);
 
     private static CharacterData? FindNewFriend(string id) =>
         CharacterCollection.Instance.GetCharacter(id) is { IsBotOnly: false } character && UserCharacterCollection.Instance.GetUserCharacterData(id) is null && Growth.CanJoin(character, UserWallet.Instance).IsOpen ? character : null;
@@ -158,16 +158,16 @@ public sealed partial class OrbController : SceneSingleton<OrbController>, IPlay
         if (response is not { IsSuccessful: true, Result: { } news }) return false;
         // An answer of then tells the time of then.
         if (!response.IsRepeated) ApplyTimed(news.Timed);
-        // Another player's journal would forget the result again.
-        var journal = Journal;
+        // Another player's would forget the result again.
+        var local = Local;
         if (OrbDefinition.Instance.Version < news.DefinitionVersion) await Current.Get<IStorageApi>().Get(OrbDefinition.Instance);
         PendingResult = news.Result;
         if (PendingResult is not { OperationId: { } operation } result) return true;
 
         foreach (var id in CharacterCollection.Instance.GetUserCharacters().Where(character => result.Rewards.Exists(reward => reward.Id == character.ShardId)).Select(static character => character.Id))
-            if (FindNewFriend(id) is not null && !journal.RecruitmentQueue.Contains(id)) journal.RecruitmentQueue.Add(id);
-        var isNew = journal.Remember(operation);
-        journal.Save();
+            if (FindNewFriend(id) is not null && !local.RecruitmentQueue.Contains(id)) local.RecruitmentQueue.Add(id);
+        var isNew = local.Remember(operation);
+        local.Save();
         if (!isNew) return true;
         if (RewardBankUtility.RequiresBankRefresh(result.Rewards)) await IBankApi.Instance.EnsureBankReady(reSync: true);
         Stage.Messages.Send(new NotifUpdated());
