@@ -51,7 +51,8 @@ internal sealed class SimulateGrowth : Simulate
     {
         var folder = ProfileFolder.Of(profile);
         if (Directory.Exists(folder)) throw new FormatException($"--profile: {folder} is there already.");
-        using var held = ProfileFolder.Hold(folder);
+        using var hold = new ProfileHold(folder);
+        hold.Take();
         using var stage = new Stage { Dice = new() }.Enter();
         GameContext.Instance.Put(new Preferences(folder));
         return new GrowthTrial(ProfileFolder.ServerOf(profile), ContentFolder.Written).Live(habit, days, TimeProvider.System.GetUtcNow(), LocalPlayIdentity.Secret).GetAwaiter().GetResult();
