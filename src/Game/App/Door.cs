@@ -36,11 +36,17 @@ public abstract class Door : IParsable<Door>
     /// <summary>Whether something waits there for which it is worth going home.</summary>
     public virtual bool CallsHome => false;
 
+    /// <summary>What the place is called.</summary>
+    public virtual string Title => DynamicTexts.Read($"{NavigationController.Instance.UICollection.FindUIView(ViewName)?.Name}_Title");
+
     /// <summary>The picture with which it stands among the places where something is found.</summary>
     public virtual string Picture => "kit/icon-info";
 
-    /// <summary>Whether a thing can be won there. Whoever lacks it is led there too.</summary>
+    /// <summary>Whether a thing can be won there now, with what the player has. Whoever lacks it is led there too.</summary>
     public virtual bool Gives(string item) => false;
+
+    /// <summary>Whether that needs luck: surer places are named first.</summary>
+    public virtual bool IsLeftToChance => false;
 
     /// <summary>False as long as the game has no such page.</summary>
     public bool IsBuilt => NavigationController.Instance.CanOpen(ViewName);

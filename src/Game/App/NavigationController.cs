@@ -59,6 +59,9 @@ public sealed partial class NavigationController : SceneSingleton<NavigationCont
     /// <summary>The first view of a number, from the start on, or null.</summary>
     public UIView? FindViewInStack(int viewName) => _viewStack.Find(view => view.ViewName == viewName);
 
+    /// <summary>The view among these to which the player came last, or null.</summary>
+    public UIView? FindLastInStack(params int[] viewNames) => _viewStack.FindLast(view => viewNames.Contains(view.ViewName));
+
     /// <summary>Whether a view is there at all. Nobody is invited to one that isn't.</summary>
     public bool CanOpen(int viewName) => UICollection.FindUIView(viewName) is { } view && Stage.Views.Has(view.Name);
 

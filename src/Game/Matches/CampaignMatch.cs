@@ -11,7 +11,7 @@ using Cowbell.Rules.Levels;
 
 namespace Cowbell.Game.Matches;
 
-/// <summary>A level of a tale: it costs energy, may have a story before and after it, and always leads back to the tale's map.</summary>
+/// <summary>A level of a tale: it costs energy, may have a story before and after it, and leads back to where the player chose it.</summary>
 public sealed class CampaignMatch : MatchKind
 {
     public override LevelType Type => LevelType.Campaign;
@@ -67,13 +67,12 @@ public sealed class CampaignMatch : MatchKind
         UserProfile.Instance.SetLevelResult(battle.LevelId, won);
     }
 
-    /// <summary>To the map, wherever the battle was begun, or to the tower's floors.</summary>
+    /// <summary>To where levels are chosen: the map, the tower's floors, or the places where something is found that the player lacks. A battle that was begun elsewhere leads to the map.</summary>
     public override Task Leave(FinishGamePopUpData result)
     {
         if (!IsKnownToServer(result.MatchId, result.BattleId) || LevelCollection.Instance.GetCampaign(result.MatchId) is not { } campaign) return base.Leave(result);
-        if (Navigation.FindViewInStack(UIViewName.SelectLevelPage) is not null) return Navigation.NavigateBackToViewAsync(UIViewName.SelectLevelPage);
-        return Navigation.FindViewInStack(UIViewName.ChapterPage) is not null
-            ? Navigation.NavigateBackToViewAsync(UIViewName.ChapterPage)
+        return Navigation.FindLastInStack(UIViewName.SelectLevelPage, UIViewName.ChapterPage, UIViewName.ShortcutPage) is { } choice
+            ? Navigation.NavigateBackToViewAsync(choice.ViewName)
             : Navigation.NavigateToViewAsync(UIViewName.ChapterPage, campaign, clearStack: true);
     }
 

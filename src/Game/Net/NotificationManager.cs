@@ -6,7 +6,7 @@ using Newtonsoft.Json.Linq;
 namespace Cowbell.Game.Net;
 
 /// <summary>
-/// Brings the server's news to the services that asked for them: live ones as they come, stored ones once for each connection.
+/// Brings the server's news to the services that asked for them: live ones as they come, stored ones at the start and whenever the line was lost.
 /// The same notification may come both ways.
 /// </summary>
 public sealed class NotificationManager : SceneSingleton<NotificationManager>, IPlayerService
@@ -15,6 +15,11 @@ public sealed class NotificationManager : SceneSingleton<NotificationManager>, I
 
     private readonly Dictionary<NotificationType, List<Action<Notification>>> _notificationHandlers = [];
     private readonly List<Notification> _persistentNotifications = [];
+
+    /// <summary>Those who also want what came while nobody could hear it, and what they know already.</summary>
+    private readonly HashSet<(NotificationType Code, Action<Notification> Handler)> _readers = [];
+
+    private readonly HashSet<string> _told = [];
     private Task? _loadingNotifications;
     private bool _hasLoadedNotifications;
     private GameServerSocket? _socket;
@@ -26,15 +31,24 @@ public sealed class NotificationManager : SceneSingleton<NotificationManager>, I
         if (handlers.Contains(handler)) return;
         handlers.Add(handler);
         if (!loadOldNotif) return;
+        _readers.Add((code, handler));
 
         bool IsWanted() => Active && handlers.Contains(handler);
         await Frames.Until(() => !IsWanted() || GameServerManager.Instance.Session is not null, Lifetime);
         if (!IsWanted() || !GameServerManager.Instance.EnsureSession()) return;
         foreach (var notification in (await LoadServerNotifications()).ToArray())
-            if (notification.Code == code && IsWanted()) Tell(handler, notification);
+            if (notification.Code == code && IsWanted())
+            {
+                _told.Add(notification.Id);
+                Tell(handler, notification);
+            }
     }
 
-    public void UnSubscribe(NotificationType code, Action<Notification> handler) => _notificationHandlers.GetValueOrDefault(code)?.Remove(handler);
+    public void UnSubscribe(NotificationType code, Action<Notification> handler)
+    {
+        _notificationHandlers.GetValueOrDefault(code)?.Remove(handler);
+        _readers.Remove((code, handler));
+    }
 
     /// <summary>What the server has kept; asked for once, however many want it.</summary>
     public async Task<IReadOnlyList<Notification>> LoadServerNotifications()
@@ -84,6 +98,7 @@ public sealed class NotificationManager : SceneSingleton<NotificationManager>, I
         base.Enabled();
         if (Dead) return;
         GameServerManager.Instance.OnSocketInitialized += BindSocket;
+        GameServerManager.Instance.OnSocketConnected += CatchUp;
         GameServerManager.Instance.OnConnectionReset += ResetSession;
         BindSocket();
     }
@@ -94,6 +109,7 @@ public sealed class NotificationManager : SceneSingleton<NotificationManager>, I
         _socket = null;
         if (GameServerManager.TryGetInstance is not { } server) return;
         server.OnSocketInitialized -= BindSocket;
+        server.OnSocketConnected -= CatchUp;
         server.OnConnectionReset -= ResetSession;
     }
 
@@ -110,10 +126,30 @@ public sealed class NotificationManager : SceneSingleton<NotificationManager>, I
         _persistentNotifications.Clear();
         _loadingNotifications = null;
         _hasLoadedNotifications = false;
+        _told.Clear();
+    }
+
+    /// <summary>The line stands again: what the server has kept meanwhile is told now, and not at the next start.</summary>
+    private void CatchUp()
+    {
+        if (_hasLoadedNotifications) TellMissed().Go();
+    }
+
+    private async Task TellMissed()
+    {
+        _persistentNotifications.Clear();
+        _hasLoadedNotifications = false;
+        foreach (var notification in (await LoadServerNotifications()).Where(notification => !_told.Contains(notification.Id)).ToArray())
+        {
+            _told.Add(notification.Id);
+            foreach (var (code, handler) in _readers.ToArray())
+                if (code == notification.Code) Tell(handler, notification);
+        }
     }
 
     private void Receive(Notification notification)
     {
+        _told.Add(notification.Id);
         LogManager.Log($"Notif: {notification.Code} {notification.Id}");
         foreach (var handler in _notificationHandlers.GetValueOrDefault(notification.Code)?.ToArray() ?? []) Tell(handler, notification);
     }

@@ -23,6 +23,9 @@ public sealed partial class ArenaService : SceneSingleton<ArenaService>, IPlayer
     /// <summary>Told whenever <see cref="State"/> is another one.</summary>
     public event Action? StateChanged;
 
+    /// <summary>A ticket has come back since the last answer, or a new day has begun.</summary>
+    public bool IsStateOld => State is { } state && (IsDue(state.RechargeAt) || IsDue(state.ResetTime));
+
     /// <summary>The server's clock, in Unix seconds: it ends battles and pays places.</summary>
     public long ServerTime => _clockOffset is { } offset ? (long)(Clock.Real.Time + offset) : DateTimePro.UnixNow;
 
@@ -124,6 +127,8 @@ public sealed partial class ArenaService : SceneSingleton<ArenaService>, IPlayer
         // Nothing of it is the next player's.
         return player.IsCancellationRequested ? ApiResponse.Interrupted<TReply>() : response;
     }
+
+    private bool IsDue(long time) => time >= 1 && time <= ServerTime;
 
     private void Apply(ArenaStateResponse? state, int number)
     {

@@ -42,9 +42,12 @@ public sealed class BlitzRewardController : SceneSingleton<BlitzRewardController
     }
 
     /// <summary>Milestones that are reached and not yet claimed, in one tournament or in all that run.</summary>
-    public int GetClaimableCount(string? eventID = null) => _events.Values
-        .Where(summary => (eventID is null || summary.ID == eventID) && summary.StartTime <= DateTimePro.UnixNow && DateTimePro.UnixNow < summary.EndTime)
+    public int GetClaimableCount(string? eventID = null) => Running().Where(summary => eventID is null || summary.ID == eventID)
         .Sum(static summary => BlitzMilestoneUtility.GetClaimableCount(BlitzDefinition.Instance.FindEvent(summary.Name), summary.Score, summary.ClaimedMilestones));
+
+    /// <summary>Whether a thing lies at a milestone of a running tournament that the player hasn't claimed.</summary>
+    public bool Gives(string item) => Running().Any(summary => BlitzDefinition.Instance.FindEvent(summary.Name)?.Milestones?
+        .Where((milestone, index) => !summary.ClaimedMilestones.Contains(index) && milestone?.Rewards?.Exists(reward => reward.Id == item) == true).Any() == true);
 
     public async Task<ApiResponse<BlitzStateResponse>> GetStateAsync(string eventID, CancellationToken token)
     {
@@ -71,6 +74,8 @@ public sealed class BlitzRewardController : SceneSingleton<BlitzRewardController
         if (response?.Result is { } end) Change(end.EventID!, known => known with { Score = end.TotalScoreAfter });
         return response;
     }
+
+    private IEnumerable<BlitzEventSummary> Running() => _events.Values.Where(static summary => summary.StartTime <= DateTimePro.UnixNow && DateTimePro.UnixNow < summary.EndTime);
 
     private void Change(string eventID, Func<BlitzEventSummary, BlitzEventSummary> change)
     {

@@ -22,6 +22,15 @@ public sealed class ChallengeData
 
     public bool IsChallengeActive() => ActiveDays?.Contains(DateTimePro.ZoneNow.DayOfWeek) == true;
 
+    /// <summary>The next day after today on which it stands open, null where there is none.</summary>
+    public DayOfWeek? FindNextDay()
+    {
+        var today = DateTimePro.ZoneNow.Date;
+        for (var days = 1; days <= 7; days++)
+            if (ActiveDays?.Contains(today.AddDays(days).DayOfWeek) == true) return today.AddDays(days).DayOfWeek;
+        return null;
+    }
+
     /// <summary>How often it can still be played today.</summary>
     public int GetChallengeEnergy() => ChallengeCollection.Instance.ChallengePerDay - UserProfile.Instance.GetChallengePlayCount(Id);
 

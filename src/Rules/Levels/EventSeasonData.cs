@@ -27,6 +27,14 @@ public sealed class EventSeasonData
     public bool IsUnlocked() => Locks.AreOpen();
     public bool CanContinue() => IsUnlocked() && Levels.At(CurrentLevel)?.CanEnter() == true;
 
+    /// <summary>All that a stage asks for, met or not.</summary>
+    public List<LockData> GetRequirements(int stage)
+    {
+        List<LockData> all = [.. (Locks ?? []).OfType<LockData>(), .. (Levels.At(stage)?.Locks ?? []).OfType<LockData>()];
+        if (Levels.At(stage)?.RequiredLevel is > 0 and var level) all.Add(new ProfileLevelLock { Level = level });
+        return all;
+    }
+
     /// <summary>What is still missing.</summary>
     public string GetLockDescription() =>
         string.Join("\n", (Locks ?? []).OfType<LockData>().Where(entry => !entry.IsUnlocked()).Select(entry => entry.GetLockDescription()));

@@ -19,6 +19,8 @@ internal sealed class ShopScenes : GalleryScene
         ["find-shards"] = static () => Find("Pig_Shard", 30),
         ["find-coins"] = static () => Find(BankItemId.Coin, 0),
         ["find-gems"] = static () => Find(BankItemId.PowerCore, 0),
+        ["find-rockets"] = static () => Find(BankItemId.BlitzCharge, 0),
+        ["find-tokens"] = static () => Find(BankItemId.PachinkoToken, 1),
         ["find-nothing"] = static () => Find("rug_frame", 1),
         ["short"] = static () => Open(UIViewName.GotoShopPopUp, new BankItem(BankItemId.PowerCore, 40)),
         ["item"] = static () => Open(UIViewName.GameItemInfoPopUp, BankItemId.TrainingModule1),

@@ -7,6 +7,8 @@ internal sealed class ArenaDoor : Door
 
     public override int UnlockLevel => ArenaDefinition.Instance.UnlockLevel;
 
+    public override string Title => DynamicTexts.GetText("Arena_Title");
+
     public override string Picture => "places/home-street/building-arena";
 
     public override bool Gives(string item) => ArenaDefinition.Instance.DailyRewards?.Exists(band => band?.Rewards?.Exists(reward => reward.Id == item) == true) == true;

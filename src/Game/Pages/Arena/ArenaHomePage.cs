@@ -50,9 +50,7 @@ public sealed class ArenaHomePage : UIView
         if (_lastSecond == Arena.ServerTime) return;
         _lastSecond = Arena.ServerTime;
         RenderTimers();
-        if (!_loading && Arena.State is { } state && (IsDue(state.RechargeAt) || IsDue(state.ResetTime))) LoadAsync(Showing).Go();
-
-        bool IsDue(long time) => time >= 1 && time <= _lastSecond;
+        if (!_loading && Arena.IsStateOld) LoadAsync(Showing).Go();
     }
 
     private async Task LoadAsync(CancellationToken showing)

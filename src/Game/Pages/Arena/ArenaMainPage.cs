@@ -12,6 +12,7 @@ public sealed class ArenaMainPage : UIView
     private CharacterSlotItem[] _attackSlots = null!;
     private ArenaStateResponse? _renderedState;
     private bool _loading, _loadFailed;
+    private long _lastSecond;
 
     private static ArenaService Arena => ArenaService.Instance;
 
@@ -43,7 +44,14 @@ public sealed class ArenaMainPage : UIView
         if (ArenaService.TryGetInstance is { } arena) arena.StateChanged -= Render;
     }
 
-    protected override void Update() => _payout.Text = ArenaUIUtility.Remaining(Arena.State?.NextPayout);
+    // A ticket that has come back, or a new day, is fetched by itself.
+    protected override void Update()
+    {
+        if (_lastSecond == Arena.ServerTime) return;
+        _lastSecond = Arena.ServerTime;
+        _payout.Text = ArenaUIUtility.Remaining(Arena.State?.NextPayout);
+        if (IsReady && Arena.IsStateOld) LoadAsync(Showing).Go();
+    }
 
     private async Task LoadAsync(CancellationToken showing)
     {

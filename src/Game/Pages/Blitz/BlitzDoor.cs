@@ -10,4 +10,8 @@ internal sealed class BlitzDoor : Door
     public override int UnlockLevel => BlitzDefinition.Instance.UnlockLevel;
 
     public override Badge Badge => BlitzRewardController.Instance.GetClaimableCount();
+
+    public override string Picture => "places/home-street/building-blitz";
+
+    public override bool Gives(string item) => BlitzRewardController.Instance.Gives(item);
 }

@@ -3,6 +3,7 @@ using Cowbell.Game.App.Audio;
 using Cowbell.Game.BattleView;
 using Cowbell.Game.Matches;
 using Cowbell.Game.Pages.Parts;
+using Cowbell.Game.Pages.Shop.Shortcut;
 using Cowbell.Game.Services;
 using Cowbell.Game.Tutorial.Dialogs;
 
@@ -166,7 +167,7 @@ public abstract class BlitzResultPage : UIView<FinishGamePopUpData>
         _milestoneScoreText.Text = FormatProgress(score, upper);
     }
 
-    private void RenderRewards(IReadOnlyList<BankItem> rewards) => _rewardContent.Fill<GameItemView, BankItem>(rewards, static (item, reward) => item.SetItemData(reward));
+    private void RenderRewards(IReadOnlyList<BankItem> rewards) => _rewardContent.Fill<ShortcutPrizeItem, BankItem>(rewards, static (item, reward) => item.SetItemData(reward));
 
     private static string FormatProgress(long score, long required) => string.Create(CultureInfo.InvariantCulture, $"{score:N0}/{required:N0}");
 }

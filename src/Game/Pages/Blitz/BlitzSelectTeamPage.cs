@@ -113,7 +113,11 @@ public sealed class BlitzSelectTeamPage : UIView<BlitzSelectTeamPageData>
 
     private void OnCharacterSelect(BlitzCharacterItem tile)
     {
-        if (tile.DynamicData is null || tile.Data.RequiresVisualUpdate) NavigationController.Instance.NavigateToView(UIViewName.UpgradePage, new UpgradePageData(tile.Data, tile.DynamicData));
+        if (tile.DynamicData is null || tile.Data.RequiresVisualUpdate)
+        {
+            KeepChoice();
+            NavigationController.Instance.NavigateToView(UIViewName.UpgradePage, new UpgradePageData(tile.Data, tile.DynamicData));
+        }
         else if (_selectedSlot is { } seat)
         {
             // Whoever sat there makes room.
@@ -167,10 +171,17 @@ public sealed class BlitzSelectTeamPage : UIView<BlitzSelectTeamPageData>
     private List<CharacterPointerId> GetSelectedCharacters() =>
         [.. _characterSlots.Select(static (seat, place) => new CharacterPointerId { SlotId = place + 1, CharacterId = seat.CharacterItem?.Data.Id }).Where(static pointer => pointer.CharacterId is not null)];
 
-    private void ShowSelectedCharacters()
+    /// <summary>For whoever looks at somebody and comes back.</summary>
+    private List<CharacterPointerId> KeepChoice()
     {
         var team = GetSelectedCharacters();
         Data = new BlitzSelectTeamPageData { SelectedCharacters = team };
+        return team;
+    }
+
+    private void ShowSelectedCharacters()
+    {
+        var team = KeepChoice();
         NavigationController.Instance.NavigateToView(UIViewName.CharactersPage, new CharactersPageData([.. team.Select(static pointer => pointer.CharacterId!)]));
     }
 

@@ -60,9 +60,14 @@ public sealed class ChallengeLevelItem : Component
     private string? FindObstacle() =>
         Reached < _mission.Level ? DynamicTexts.GetText("LevelIsLockedError")
         : !Challenge.IsChallengeActive() ? Challenge.GetActiveDaysDesc()
-        : !Challenge.ExistChallengeEnergy() ? DynamicTexts.GetText("NoChallengeAttemptsLeftError")
+        : !Challenge.ExistChallengeEnergy() ? DescribeReturn()
         : _mission.Level >= Reached && !_mission.LevelData!.IsUnlocked() ? _mission.LevelData.GetLockDescription().Trim()
         : null;
+
+    /// <summary>Tomorrow it may be shut.</summary>
+    private string DescribeReturn() => Challenge.FindNextDay() is not { } day || day == DateTimePro.ZoneNow.AddDays(1).DayOfWeek
+        ? DynamicTexts.GetText("NoChallengeAttemptsLeftError")
+        : DynamicTexts.GetText("NoChallengeAttemptsLeftUntil").WithParam(DynamicTexts.GetText<DayOfWeek>(day, "$"));
 
     /// <summary>The strongest first. Whom the level lends or doesn't admit isn't there.</summary>
     private static IEnumerable<LevelHero> FindHeroes(LevelData level) =>

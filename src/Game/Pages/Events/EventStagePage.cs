@@ -78,7 +78,7 @@ public sealed class EventStageItem : Component
     protected override void Created()
     {
         _btnFight.Tapped += () => NavigationController.Instance.NavigateToView(UIViewName.SelectTeamPage, EventMatch.Choose(_season, _index));
-        _btnRequirements.Tapped += () => NavigationController.Instance.NavigateToView(UIViewName.CampaignLockedPopUp, new CampaignLockedPopUpData(GetRequirements(), CampaignLockSource.Event));
+        _btnRequirements.Tapped += () => NavigationController.Instance.NavigateToView(UIViewName.CampaignLockedPopUp, new CampaignLockedPopUpData([.. _season.GetRequirements(_index)], CampaignLockSource.Event));
         _txtWon.Text = DynamicTexts.GetText("Event_Completed");
         _btnRequirements.Text = DynamicTexts.GetText("Event_RequirementsButton");
     }
@@ -86,15 +86,8 @@ public sealed class EventStageItem : Component
     private string Describe()
     {
         var story = DynamicTexts.Read(string.Create(CultureInfo.InvariantCulture, $"{_season.Id}_Level{_index}_Desc"));
-        var requirements = GetRequirements().Select(static entry => entry!.GetLockDescription()).Where(static text => text.Length > 0).ToArray();
+        var requirements = _season.GetRequirements(_index).Select(static entry => entry.GetLockDescription()).Where(static text => text.Length > 0).ToArray();
         return requirements.Length == 0 ? story : $"{story}\n{DynamicTexts.GetText("Event_Requirements").WithParam(string.Join('\n', requirements))}";
-    }
-
-    private List<LockData?> GetRequirements()
-    {
-        List<LockData?> all = [.. (_season.Locks ?? []).OfType<LockData>(), .. (Level.Locks ?? []).OfType<LockData>()];
-        if (Level.RequiredLevel > 0) all.Add(new ProfileLevelLock { Level = Level.RequiredLevel });
-        return all;
     }
 
     /// <summary>Those whom the stage lends, then one's own who may come, one's own who may not, and all others.</summary>

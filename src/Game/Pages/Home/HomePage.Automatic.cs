@@ -10,10 +10,14 @@ namespace Cowbell.Game.Pages.Home;
 public sealed partial class HomePage
 {
     private const int FirstLevelWithGifts = 6;
-    private const double LookEvery = 0.25;
+    private const double LookEvery = 0.25, RestBeforeWalk = 1.5;
+
+    /// <summary>Noted once the player has been led down the street.</summary>
+    private const string StreetShown = "StreetShown";
 
     private bool _isAutomaticActionRunning;
     private double _nextLook;
+    private double? _atRestSince;
 
     /// <summary>Whether the day's gifts are about to be shown; whoever else wants to show something waits.</summary>
     public static bool HasPendingAutomaticDailyRewards
@@ -48,7 +52,21 @@ public sealed partial class HomePage
         {
             if (_visit.TryTake()) ShowDailyRewardsAutomaticallyAsync().Go();
         }
-        else if (HomeTours.Due is { } tour && _visit.TryTake()) TutorialController.Instance.ExecuteFeatureTutorialAsync(tour, CancellationToken.None).Go();
+        else if (HomeTours.Due is { } tour)
+        {
+            if (_visit.TryTake()) TutorialController.Instance.ExecuteFeatureTutorialAsync(tour, CancellationToken.None).Go();
+        }
+        else FollowFirstMark();
+    }
+
+    /// <summary>Half of the village lies out of sight. The first mark that calls there is followed by itself, while he looks around at the gate; later the street would glide away under his finger.</summary>
+    private void FollowFirstMark()
+    {
+        _atRestSince ??= Clock.Frame.Time;
+        var rest = Clock.Frame.Time - _atRestSince;
+        if (rest < RestBeforeWalk || rest > 2 * RestBeforeWalk || !_scrollPanel.IsAtGate || !_scrollPanel.HasNewsOnward || Preferences.Instance.GetBool(StreetShown) || !_visit.TryTake()) return;
+        Preferences.Instance.Set(StreetShown, true);
+        _scrollPanel.Walk(1);
     }
 
     private async Task ShowDailyRewardsAutomaticallyAsync()

@@ -17,6 +17,11 @@ public sealed class HomePageScrollPanel : Component
 {
     private const float BesideSpeaker = 530;
 
+    /// <summary>So much at the left lies behind the buttons at the side.</summary>
+    private const float Covered = 170;
+
+    private const double LongWay = 0.9;
+
     private Scroll _scrollRect = null!;
     private Button _btnOnward = null!, _btnBack = null!;
     private NotifBadge _notifOnward = null!, _notifBack = null!;
@@ -38,6 +43,24 @@ public sealed class HomePageScrollPanel : Component
         if (!await way.With(token)) throw new OperationCanceledException("The street was moved by somebody else.");
     }
 
+    /// <summary>Whether something waits further down the street, out of sight.</summary>
+    public bool HasNewsOnward => FindNews(1) is not null;
+
+    /// <summary>Whether a page belongs to a house of the street.</summary>
+    public bool HasHouseOf(int viewName) => Array.Exists(Doors, door => door.To.ViewName == viewName);
+
+    public bool IsAtGate => _scrollRect is { Position: 0, Moving: false };
+
+    /// <summary>The street begins anew, at the gate.</summary>
+    public void ShowGate() => _scrollRect.Position = 0;
+
+    /// <summary>Along the street in one direction: to what waits there, if there is a mark, or else a good way on.</summary>
+    public void Walk(int way)
+    {
+        if (FindNews(way) is { } door) _scrollRect.Center(Element.Of(door.Object)!, LongWay, Covered / 2);
+        else _scrollRect.Travel(_scrollRect.Position + way * _scrollRect.Size.X * 0.6f, ScrollDuration);
+    }
+
     protected override void Created()
     {
         _btnOnward.Tapped += () => Walk(1);
@@ -51,21 +74,30 @@ public sealed class HomePageScrollPanel : Component
         Show(_btnBack, _notifBack, -1);
     }
 
-    private void Walk(int way) => _scrollRect.Travel(_scrollRect.Position + way * _scrollRect.Size.X * 0.6f, ScrollDuration);
-
     /// <summary>The arrow is there while the player may walk, and a door that can be used lies out of sight on that side; it says whether something waits behind one.</summary>
     private void Show(Button arrow, NotifBadge notif, int way)
     {
-        var (edge, isThere, hasNews) = (_scrollRect.Size.X / 2, false, false);
-        foreach (var door in _doors ??= [.. _scrollRect.Object.All<HomeDoor>()])
-        {
-            if (!door.Button.Input || -way * _scrollRect.Object.FromScreen(door.Object.ScreenPlace).X <= edge) continue;
-            isThere = true;
-            hasNews |= door.HasNews;
-        }
+        var isThere = false;
+        foreach (var door in Doors) isThere |= IsAway(door, way);
         arrow.Object.Shown = isThere && _scrollRect.Draggable;
-        notif.Object.Shown = hasNews;
+        notif.Object.Shown = FindNews(way) is not null;
     }
+
+    /// <summary>The nearest door out of sight on one side behind which something waits, or null.</summary>
+    private HomeDoor? FindNews(int way)
+    {
+        HomeDoor? nearest = null;
+        foreach (var door in Doors)
+            if (door.HasNews && IsAway(door, way) && (nearest is null || PlaceOf(door, way) < PlaceOf(nearest, way))) nearest = door;
+        return nearest;
+    }
+
+    private bool IsAway(HomeDoor door, int way) => door.Button.Input && PlaceOf(door, way) > _scrollRect.Size.X / 2 - (way > 0 ? Covered : 0);
+
+    /// <summary>How far it lies from the middle in a direction.</summary>
+    private float PlaceOf(HomeDoor door, int way) => -way * _scrollRect.Object.FromScreen(door.Object.ScreenPlace).X;
+
+    private HomeDoor[] Doors => _doors ??= [.. _scrollRect.Object.All<HomeDoor>()];
 
     private HomeDoor[]? _doors;
 }

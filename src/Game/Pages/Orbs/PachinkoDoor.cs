@@ -9,5 +9,7 @@ internal sealed class PachinkoDoor : Door
 
     public override string Picture => "pachinko/_machine";
 
-    public override bool Gives(string item) => PachinkoDefinition.Instance.NormalPrize?.Prizes?.Exists(prize => prize.Prize == item) == true;
+    public override bool IsLeftToChance => true;
+
+    public override bool Gives(string item) => PachinkoDefinition.Instance.CanRoll(UserWallet.Instance).IsOpen && PachinkoDefinition.Instance.NormalPrize?.Prizes?.Exists(prize => prize.Prize == item) == true;
 }

@@ -4,6 +4,7 @@ using Cowbell.Game.BattleView;
 using Cowbell.Game.Economy.Rewards;
 using Cowbell.Game.Matches;
 using Cowbell.Game.Pages.Parts;
+using Cowbell.Game.Pages.Shop.Shortcut;
 using Cowbell.Game.Tutorial.Dialogs;
 
 namespace Cowbell.Game.Pages.Results;
@@ -16,7 +17,7 @@ public sealed class WinPage : UIView<FinishGamePopUpData>
 {
     private const double BeforeStarAnimDelay = 0.6, DelayBetweenStarAnim = 0.1, AfterStarAnimDelay = 0.6, StepAsideTime = 0.2;
     private const int PrizesAtOnce = 5, MostAtOnce = 7;
-    private const float SmallPrize = 112, PrizeGap = 12, PanelWidth = 680, PrizesWidth = 632;
+    private const float Prize = 140, SmallPrize = 112, PrizeGap = 12, PanelWidth = 680, PrizesWidth = 632, BarWidth = 212;
 
     private Image[] _starAnims = null!;
     private SceneObject _panel = null!, _header = null!, _headerLight = null!, _nothing = null!, _starLoss = null!;
@@ -115,7 +116,7 @@ public sealed class WinPage : UIView<FinishGamePopUpData>
         _leftTeam.Show(team.Where((_, place) => place % 2 == left), "Victory");
         _rightTeam.Show(team.Where((_, place) => place % 2 != left), "Victory");
         _panel.Shown = _starLoss.Shown = _nothing.Shown = _eggPrizeItem.Object.Shown = false;
-        _prizeLayout.Fill<GameItemView, BankItem>([], static (_, _) => { });
+        _prizeLayout.Fill<ShortcutPrizeItem, BankItem>([], static (_, _) => { });
         _animation!.PrepareIntro();
         AudioManager.Instance.PlayMusic("victory");
         Sounds.Instance.Play("cheer", new() { Delay = MusicChanges.BeforeResult });
@@ -160,7 +161,13 @@ public sealed class WinPage : UIView<FinishGamePopUpData>
         _starLoss.Shown = data.StarCount < _starAnims.Length;
         await Clock.Frame.Delay(AfterStarAnimDelay, Lifetime);
 
-        _prizeLayout.Fill<GameItemView, BankItem>(prizes, static (item, prize) => item.SetItemData(prize));
+        var hasBar = false;
+        _prizeLayout.Fill<ShortcutPrizeItem, BankItem>(prizes.OrderByDescending(static prize => prize.Id == ShortcutPage.TrackingItem?.Id), (item, prize) =>
+        {
+            item.SetItemData(prize);
+            (Element.Of(item.Tile.Object)!.Width, Element.Of(item.Tile.Object)!.Height) = (Prize, Prize);
+            hasBar |= item.IsWanted;
+        });
         var items = Prizes.Select(static item => item.Reveal).ToList();
         if (_chestData is { } chest)
         {
@@ -175,6 +182,8 @@ public sealed class WinPage : UIView<FinishGamePopUpData>
         if (items.Count >= PrizesAtOnce) foreach (var item in items) Element.Of(item.Object)!.Width = width;
         _prizeLayout.Gap = gap;
         var more = (Math.Clamp(items.Count, PrizesAtOnce, MostAtOnce) - PrizesAtOnce) * (SmallPrize + PrizeGap);
+        // What the player is looking for has a bar beside it.
+        if (hasBar) more = Math.Clamp(items.Count * ((items.Count >= PrizesAtOnce ? width : Prize) + gap) + BarWidth - PrizesWidth, more, (MostAtOnce - PrizesAtOnce) * (SmallPrize + PrizeGap));
         (Element.Of(_panel)!.Width, _prizeScrollRect.Most) = (PanelWidth + more, PrizesWidth + more);
         _prizeScrollRect.Position = 0;
         RewardRevealer.HideAll(items);

@@ -74,7 +74,8 @@ public sealed partial class SupplyPage : UIView
     {
         _btnOrbs.Tapped += () => OpenOrbs(_selectedTabId);
         _btnSupplies.Tapped += OpenSupplies;
-        _btnOffers.Tapped += static () => ItemFinder.Find(new BankItem(BankItemId.PowerCore, 0));
+        _btnOffers.Object.Shown = NavigationController.Instance.CanOpen(UIViewName.OffersPage);
+        _btnOffers.Tapped += static () => NavigationController.Instance.NavigateToView(UIViewName.OffersPage);
         _btnRefresh.Runs(RefreshShelf, Actions);
     }
 

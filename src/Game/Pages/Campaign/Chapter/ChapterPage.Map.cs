@@ -52,11 +52,11 @@ public sealed partial class ChapterPage
         _lastDisplayedCurrentLevel = now;
         if (count == 0) return;
         SelectChapter(_chapterItems[way.Chapter], way.Level, way.From, way.Glides);
-        Arrive(way.Unlocks ? way.Chapter + 1 : -1, now).Go();
+        Arrive(way.Unlocks ? way.Chapter + 1 : -1, now, endsTale: before >= 0 && before < Levels.Count && now >= Levels.Count).Go();
     }
 
     /// <summary>First the map shows what is new on it; whatever else there is to celebrate comes after.</summary>
-    private async Task Arrive(int unlocked, int now)
+    private async Task Arrive(int unlocked, int now, bool endsTale)
     {
         var token = Showing;
         if (unlocked >= 0)
@@ -66,7 +66,24 @@ public sealed partial class ChapterPage
             await PlayChapterUnlockAsync(_chapterItems[unlocked], now, _chapterUnlockCancellation);
         }
         await Frames.Until(() => IsLevelScrollSettled, token);
+        if (endsTale && await IsDrawnOn(token)) return;
         _visit.Greet();
+    }
+
+    /// <summary>After a tale's last chief: the next one is open, and the player is asked whether he wants to go there.</summary>
+    private async Task<bool> IsDrawnOn(CancellationToken token)
+    {
+        var tales = LevelCollection.Instance.Campaigns!;
+        if (tales.At(tales.IndexOf(_campaign!) + 1) is not { IsPreview: false } next || !next.IsUnlocked()) return false;
+        await WaitUntilStartAnimCompleted();
+        var goes = false;
+        var notice = NoticePopUp.Instance.Confirmation(DynamicTexts.GetText("TaleOver").WithParams(_campaign!.ShortTitle, DynamicTexts.GetText<CampaignData>(next.Id, "$_Title")),
+            () => goes = true, confirmText: DynamicTexts.GetText("TaleOver_Go"), cancelText: DynamicTexts.GetText("TaleOver_Stay"));
+        await using var _ = token.Register(notice.Close);
+        await notice.Closed;
+        token.ThrowIfCancellationRequested();
+        if (goes) await NavigationController.Instance.NavigateToViewAsync(UIViewName.ChapterPage, next);
+        return goes;
     }
 
     private async Task PlayChapterUnlockAsync(ChapterItem next, int now, CancellationTokenSource cancellation)

@@ -22,7 +22,8 @@ internal readonly record struct MapReturn(int Chapter, bool Unlocks, int Level, 
 
         var stays = chosen >= 0 && !advanced;
         var chapter = stays ? Math.Clamp(chosen / size, 0, last) : current;
-        var level = stays ? chosen : now;
+        // Behind the last chief there is no further level: the player stays with him.
+        var level = stays ? chosen : Math.Min(now, Math.Max(0, levels - 1));
         return before < 0 ? new MapReturn(chapter, false, level, chapter * size, Glides: true)
             : advanced ? new MapReturn(chapter, false, level, before, Glides: before / size == chapter)
             : new MapReturn(chapter, false, level, level, Glides: false);

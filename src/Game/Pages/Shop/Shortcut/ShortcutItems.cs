@@ -68,6 +68,30 @@ public sealed class ChallengeShortcutItem : Component
     protected override void Created() => _btnGo.Tapped += Door.To(UIViewName.ChallengePage).Enter;
 }
 
+/// <summary>What comes by itself, and when the next one does.</summary>
+public sealed class RefillShortcutItem : Component
+{
+    private Image _icon = null!;
+    private Label _txtNext = null!;
+    private CurrencyDef? _currency;
+
+    public void SetItemData(CurrencyDef currency)
+    {
+        _currency = currency;
+        _icon.Art = CurrencyCollection.GetCurrencyArt(currency.Id);
+        Update();
+    }
+
+    protected override void Update()
+    {
+        if (_currency is not { Id: var id } currency) return;
+        var wallet = UserWallet.Instance;
+        _txtNext.Text = currency.HasMax && wallet[id] >= currency.MaxCapacity
+            ? DynamicTexts.GetText("RefillShortcut_Full")
+            : DynamicTexts.GetText("RefillShortcut_Next").WithParam(TimeHelper.GetRemainingTimeShort(TimeSpan.FromSeconds(Math.Max(0, wallet.NextAutoSourceTimes.GetValueOrDefault(id) - DateTimePro.UnixNow))));
+    }
+}
+
 /// <summary>Any other page on which it is won.</summary>
 public sealed class DoorShortcutItem : Component
 {
@@ -80,7 +104,7 @@ public sealed class DoorShortcutItem : Component
     {
         _door = door;
         _picture.Art = new ArtName(door.Picture);
-        _txtName.Text = DynamicTexts.Read($"{NavigationController.Instance.UICollection.FindUIView(door.ViewName)?.Name}_Title");
+        _txtName.Text = door.Title;
     }
 
     protected override void Created() => _btnGo.Tapped += () => _door?.Enter();
@@ -109,6 +133,14 @@ public sealed class ShortcutPrizeItem : Component
     private GameItemView _gameItem = null!;
     private Slider _progressSlider = null!;
     private Label _txtProgress = null!;
+
+    /// <summary>Whether it is what the player is looking for.</summary>
+    public bool IsWanted => _progressSlider.Object.Shown;
+
+    public GameItemView Tile => _gameItem;
+
+    /// <summary>Where prizes pop up one by one, the bar comes with its tile.</summary>
+    protected override void Update() => _progressSlider.Object.Opacity = _gameItem.Object.Opacity;
 
     public void SetItemData(BankItem prize, bool isLeftToChance = false)
     {

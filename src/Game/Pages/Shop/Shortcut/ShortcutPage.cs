@@ -1,14 +1,15 @@
 using Cowbell.Game.Pages.Parts;
 using Cowbell.Game.Services;
 using Cowbell.Game.Tutorial;
+using Cowbell.Rules.Levels;
 
 namespace Cowbell.Game.Pages.Shop.Shortcut;
 
 /// <summary>Every place where something is found that the player lacks, with a way there. It is opened with the thing, and with how many he wants.</summary>
 public sealed class ShortcutPage : UIView<BankItem>
 {
-    /// <summary>Of what nearly every level gives, a long row of locks would help nobody.</summary>
-    private const int MostLocked = 5;
+    /// <summary>What nearly every level gives is told of those that give most; a long row of the others, or of locks, would help nobody.</summary>
+    private const int MostLevels = 5;
 
     private GameItemView _hudIcon = null!;
     private Label _txtHudTitle = null!, _txtEmpty = null!;
@@ -45,18 +46,48 @@ public sealed class ShortcutPage : UIView<BankItem>
         await Frames.Next(showing);
         if (showing.IsCancellationRequested || wanted != Data.Id) return;
         Clear();
-        if (isShopOpen && NavigationController.Instance.CanOpen(UIViewName.SupplyPage))
-            foreach (var shelf in SupplyController.Instance.FindItemInSupply(wanted)) Add<SupplyShortcutItem>(item => item.SetItemData(shelf));
-        foreach (var orb in OrbDefinition.Instance.FindItemInOrb(wanted).Select(OrbDefinition.Instance.GetOrbData))
-            if (orb is { IsLocked: false } && !(orb.SelectedCost?.Id == wanted && orb.AffordableCount < 1)) Add<OrbChamberItem>(item => item.SetItemData(orb));
-        if (Door.To(UIViewName.ChallengePage).IsOpen)
-            foreach (var challenge in ChallengeCollection.Instance.FindItemInChallenges(wanted)) Add<ChallengeShortcutItem>(item => item.SetItemData(challenge));
-        foreach (var door in Door.All)
-            if (door.IsOpen && door.Gives(wanted)) Add<DoorShortcutItem>(item => item.SetItemData(door));
-        var levels = LevelCollection.Instance.FindItemInCampaign(wanted);
-        foreach (var level in levels.Where(static level => level.IsUnlocked)) Add<ChapterUnlockLevelItem>(item => item.SetItemData(level));
-        foreach (var level in levels.Where(static level => !level.IsUnlocked).Take(MostLocked)) Add<ChapterLockLevelItem>(item => item.SetItemData(level));
+        ShowWays(wanted, isShopOpen && NavigationController.Instance.CanOpen(UIViewName.SupplyPage) ? SupplyController.Instance.FindItemInSupply(wanted).ToLookup(static shelf => shelf.IsAvailable) : null);
         _txtEmpty.Object.Shown = _centerLayout.Object.Children.Count == 0;
+    }
+
+    /// <summary>The surest first: what comes by itself, what is sold now, what is won for certain; then luck, and last what has to wait.</summary>
+    private void ShowWays(string wanted, ILookup<bool, SupplyShortcutData>? shelves)
+    {
+        if (BankDef.Instance.Currencies.GetValueOrDefault(wanted) is { IsAutoSource: true } currency) Add<RefillShortcutItem>(item => item.SetItemData(currency));
+        AddAll<SupplyShortcutItem, SupplyShortcutData>(shelves?[true] ?? [], static (item, shelf) => item.SetItemData(shelf));
+
+        var levels = LevelCollection.Instance.FindItemInCampaign(wanted);
+        var open = (from level in levels
+                    where level.IsUnlocked
+                    let prize = PrizeOf(level, wanted)
+                    orderby prize.IsLeftToChance, prize.IsNew, prize.Count descending
+                    select (Level: level, prize.IsLeftToChance)).Take(MostLevels).ToLookup(static entry => entry.IsLeftToChance, static entry => entry.Level);
+        var doors = Door.All.Where(door => door.IsOpen && door.Gives(wanted)).ToLookup(static door => door.IsLeftToChance);
+        AddAll<ChapterUnlockLevelItem, ShortcutCampaignData>(open[false], static (item, level) => item.SetItemData(level));
+        AddAll<DoorShortcutItem, Door>(doors[false], static (item, door) => item.SetItemData(door));
+        if (Door.To(UIViewName.ChallengePage).IsOpen) AddAll<ChallengeShortcutItem, ChallengeData>(ChallengeCollection.Instance.FindItemInChallenges(wanted), static (item, challenge) => item.SetItemData(challenge));
+        AddAll<ChapterUnlockLevelItem, ShortcutCampaignData>(open[true], static (item, level) => item.SetItemData(level));
+        AddAll<DoorShortcutItem, Door>(doors[true], static (item, door) => item.SetItemData(door));
+
+        // One that he can't pay is named only where he would find no other way; from there he is helped to its price.
+        var hasWay = _centerLayout.Object.Children.Count > 0;
+        AddAll<OrbChamberItem, OrbData>(OrbDefinition.Instance.FindItemInOrb(wanted).Select(OrbDefinition.Instance.GetOrbData).OfType<OrbData>()
+            .Where(orb => !orb.IsLocked && (orb.AffordableCount > 0 || !hasWay && orb.SelectedCost?.Id != wanted)), static (item, orb) => item.SetItemData(orb));
+        AddAll<SupplyShortcutItem, SupplyShortcutData>(shelves?[false] ?? [], static (item, shelf) => item.SetItemData(shelf));
+        AddAll<ChapterLockLevelItem, ShortcutCampaignData>(levels.Where(static level => !level.IsUnlocked).Take(MostLevels), static (item, level) => item.SetItemData(level));
+    }
+
+    private static (bool IsLeftToChance, bool IsNew, long Count) PrizeOf(ShortcutCampaignData where, string wanted)
+    {
+        var isWon = UserProfile.Instance.GetLevelStarCount(where.CampaignId ?? "", where.Level) > 0;
+        return LevelCollection.Instance.GetLevel(where.CampaignId, where.Level) is { } level
+            ? (level.IsLeftToChance(wanted, isWon), !isWon, level.GetAggregatedPrizes(isWon).Find(prize => prize.Id == wanted)?.Value ?? 0)
+            : (true, true, 0);
+    }
+
+    private void AddAll<T, TWay>(IEnumerable<TWay> ways, Action<T, TWay> set) where T : Component
+    {
+        foreach (var way in ways) Add<T>(item => set(item, way));
     }
 
     private void Add<T>(Action<T> set) where T : Component => Stage.Views.Make(_centerLayout.Object, set);
