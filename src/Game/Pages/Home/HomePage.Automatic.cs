@@ -59,12 +59,13 @@ public sealed partial class HomePage
         else FollowFirstMark();
     }
 
-    /// <summary>Half of the village lies out of sight. The first mark that calls there is followed by itself, while he looks around at the gate; later the street would glide away under his finger.</summary>
+    /// <summary>Half of the village lies out of sight. The first mark that calls there as he comes home is followed by itself; a later one would have the street glide away under his finger.</summary>
     private void FollowFirstMark()
     {
-        _atRestSince ??= Clock.Frame.Time;
-        var rest = Clock.Frame.Time - _atRestSince;
-        if (rest < RestBeforeWalk || rest > 2 * RestBeforeWalk || !_scrollPanel.IsAtGate || !_scrollPanel.HasNewsOnward || Preferences.Instance.GetBool(StreetShown) || !_visit.TryTake()) return;
+        _atRestSince ??= _scrollPanel.HasNewsOnward && !Preferences.Instance.GetBool(StreetShown) ? Clock.Frame.Time : double.PositiveInfinity;
+        if (Clock.Frame.Time < _atRestSince + RestBeforeWalk) return;
+        _atRestSince = double.PositiveInfinity;
+        if (!_scrollPanel.IsAtGate || !_visit.TryTake()) return;
         Preferences.Instance.Set(StreetShown, true);
         _scrollPanel.Walk(1);
     }
