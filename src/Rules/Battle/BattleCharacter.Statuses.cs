@@ -103,7 +103,7 @@ public sealed partial class BattleCharacter
             return true;
         }
 
-        if (charged is not null) existing.Value = charged.ClampStacks(existing.Value + value);
+        if (charged is not null) existing.Value += value;
         else if (StatusRules.ExtendsDuration(data.Type)) existing.RemainTurn += remainingTurns ?? data.TurnCount;
         else if (existing.Data.IsCumulative) existing.Value += value;
         else existing.Value = Math.Max(existing.Value, value);
@@ -114,6 +114,8 @@ public sealed partial class BattleCharacter
         var wears = existing.Data.Duration == StatusDuration.Temporary;
         if (refreshDuration || (data.Duration == StatusDuration.Persistent && (wears || remainingTurns is not null))) existing.SetDuration(data, atLeast);
         else if (wears) existing.RemainTurn = Math.Max(existing.RemainTurn, atLeast);
+        // How many there can be tells the one that stays.
+        if (existing.Data is StatusChargedData kept) existing.Value = kept.ClampStacks(existing.Value);
         return true;
     }
 

@@ -1,5 +1,6 @@
 using Cowbell.Rules.Battle.Changes;
 using Cowbell.Rules.Battle.Conditions;
+using Cowbell.Rules.Battle.Effects;
 using Cowbell.Rules.Battle.Identifiers;
 using Cowbell.Rules.Definitions.Statuses;
 
@@ -79,6 +80,9 @@ public sealed partial class BattleLogic
     {
         var targets = _targetLists.Count > 0 ? _targetLists.Pop() : [];
         GetAbilityTargets(caster, ability, targets);
+        // Whoever is confused may strike where somebody has fallen, and nothing else would tell of it.
+        if (targets.Count > 0 && caster.HasStatus(StatusType.Confused) && targets.TrueForAll(static target => target.IsDead()) && Array.Exists(ability.Effects, static effect => effect is EffectDamage))
+            root.Add(caster.Toast("MissToast"));
         foreach (var target in targets) PlayAbilityOnTarget(caster, card, ability, target, root);
         targets.Clear();
         _targetLists.Push(targets);

@@ -57,12 +57,57 @@ public sealed partial class BattleLogic
     }
 
     /// <summary>Whether an ability surely reaches somebody: where chance picks one of several, nobody knows.</summary>
-    private bool Reaches(BattleCharacter caster, AbilityData ability, BattleCharacter target)
+    private bool Reaches(BattleCharacter caster, AbilityData ability, BattleCharacter target) => FindReached(caster, ability, out var isRandom).Contains(target) && !isRandom;
+
+    private List<BattleCharacter> FindReached(BattleCharacter caster, AbilityData ability, out bool isRandom)
     {
         var reached = Battle.Characters.FindAll(one => ConditionData.IsTargetConditionsMet(this, ability.TargetConditions, caster, one));
+        isRandom = false;
         foreach (var filter in ability.TargetFilters)
             if (filter is not FilterRandom some) filter.FilterTargets(this, reached);
-            else if (reached.Count > some.Amount) return false;
-        return reached.Contains(target);
+            else isRandom |= reached.Count > some.Amount;
+        return reached;
+    }
+
+    /// <summary>A card is taken in the hand: on which opponents it can be let go, and what it would do to its own side.</summary>
+    private SelectCardChange Foresee(Card card)
+    {
+        var owner = card.Owner.Owner;
+        var opponent = Battle.GetNextPlayer(owner);
+        opponent.GetSelectableTargetCharacters(_selectable);
+        List<BattleCharacter> targets = FindTaunter(opponent, _selectable) is { } taunter ? [taunter] : _selectable;
+        var root = new SelectCardChange
+        {
+            CasterId = owner.Id,
+            CharacterId = card.Owner.Id,
+            CardId = card.Id,
+            PossibleTargets = card.Data.Reaches(isOwn: false, card.Level) ? GetIds(targets.FindAll(target => card.IsCardTargetConditionMet(this, target))) : [],
+        };
+        root.Add(ForeseeOwnSide(card));
+        return root;
+    }
+
+    /// <summary>What a card would do to those who fight beside its owner, and to himself.</summary>
+    public PreviewCardChange ForeseeOwnSide(Card card)
+    {
+        var (caster, selected) = (card.Owner, TargetCharacter);
+        TargetCharacter = caster.Owner.TargetedCharacter;
+        var root = new PreviewCardChange { TargetId = TargetCharacter?.Id ?? CharacterId.Null() };
+        foreach (var chain in card.GetAbilityChains() ?? [])
+            foreach (var ability in chain.Abilities)
+            {
+                if (ability is not { ExecutionData: null or ImmediateExecution }) continue;
+                var reached = FindReached(caster, ability, out var isRandom);
+                foreach (var one in reached.FindAll(one => one.Owner == caster.Owner))
+                {
+                    var previews = ability.Effects.Select(effect => effect.Preview(caster, card, one)).OfType<PreviewChange>().ToList();
+                    if (ability.Gives && !one.IsDead()) previews.Add(new PreviewChange { Target = one.Id });
+                    foreach (var preview in previews) preview.IsRandom = isRandom || chain.Chance < 100;
+                    root.AddRange(previews);
+                }
+            }
+
+        TargetCharacter = selected;
+        return root;
     }
 }

@@ -10,7 +10,7 @@ public sealed partial class BattleLogic
 {
     private const float AssistDelay = 0.5f;
 
-    /// <summary>Plays a card at once on the target at which its side aims, and passes the turn on.</summary>
+    /// <summary>Plays a card at once on the target at which its side aims, and passes the turn on. As a preview it only tells whom the card is for.</summary>
     public LogicResult SelectCard(SelectCardDTO input)
     {
         using var scope = Enter();
@@ -19,12 +19,12 @@ public sealed partial class BattleLogic
         if (active is null || active.Id != input.CasterId || active.Owner.Id != input.PlayerId || card?.Owner != active)
             return Refuse(input.PlayerId, "NotYourTurnError");
         if (card.CanPlay(this) is { } refusal) return new LogicResult(refusal, Battle.ActionNo);
+        if (input.Preview) return new LogicResult(Foresee(card), Battle.ActionNo);
 
         var target = active.Owner.TargetedCharacter;
         TargetCharacter = target;
         if (target is null || !card.IsCardTargetConditionMet(this, target))
         {
-            if (input.Preview) return PreviewNothing(target);
             Battle.UpdateMoveNumber(isValidAction: false);
             return Refuse(input.PlayerId, "TargetConditionNotMetError");
         }
@@ -61,7 +61,7 @@ public sealed partial class BattleLogic
             return new LogicResult(ToastFor(player, chosen, "StealthToast"), Battle.ActionNo);
 
         var target = FindTaunter(chosen.Owner, _selectable) ?? chosen;
-        if (!input.Preview) player.TargetedCharacter = target;
+        player.TargetedCharacter = target;
         var root = new SelectTargetChange
         {
             CasterId = player.Id,
@@ -94,12 +94,4 @@ public sealed partial class BattleLogic
         new(player.Id, character.Id, message, "", ToastColor.Orange);
 
     private LogicResult Refuse(PlayerId player, string message) => new(new MessageChange(player, message), Battle.ActionNo);
-
-    private LogicResult PreviewNothing(BattleCharacter? target)
-    {
-        var id = target?.Id ?? CharacterId.Null();
-        var root = new PreviewCardChange { TargetId = id };
-        root.Add(new PreviewChange { Target = id });
-        return new LogicResult(root, Battle.ActionNo);
-    }
 }

@@ -20,5 +20,11 @@ public sealed partial class AbilityData
     public StatusData[] Statuses { get; set; } = [];
     public EffectData[] Effects { get; set; } = [];
 
+    /// <summary>Whether whoever it reaches gets something, besides blows and anger.</summary>
+    internal bool Gives => Statuses.Length > 0 || Effects.Any(static effect => effect.Type is not (EffectType.Anger or EffectType.Damage));
+
+    /// <summary>Whether it lies in wait for the other side, whoever holds it.</summary>
+    internal bool IsTrap => Statuses.Any(static status => status is StatusTrap);
+
     internal bool IsForOwnSide => TargetConditions.Any(static condition => condition is ConditionSelf { IsSelf: true } or ConditionAlly { IsAlly: true });
 }

@@ -27,9 +27,9 @@ public sealed partial class CardData
 
     public AbilityChainData[]? GetAbilityChains(int level) => GetLevelData(level)?.AbilityChains;
 
-    /// <summary>Whether it is meant for somebody of a side: it strikes opponents, or helps its own.</summary>
-    public bool Reaches(bool isOwn, int level) => (GetAbilityChains(level) ?? []).SelectMany(static chain => chain.Abilities).Any(ability => ability.IsForOwnSide == isOwn
-        && (!isOwn || ability.Statuses.Length > 0 || ability.Effects.Any(static effect => effect.Type is not (EffectType.Anger or EffectType.Damage))));
+    /// <summary>Whether it is meant for somebody of a side: it strikes opponents or lies before them, or helps its own.</summary>
+    public bool Reaches(bool isOwn, int level) => (GetAbilityChains(level) ?? []).SelectMany(static chain => chain.Abilities)
+        .Any(ability => isOwn ? ability is { IsForOwnSide: true, Gives: true } : !ability.IsForOwnSide || ability.IsTrap);
 }
 
 /// <summary>A card at one level. Index 0 is the first level; texts count from 1.</summary>

@@ -22,4 +22,10 @@ public static class TutorialType
 
     /// <summary>Whoever has played a card that wants a full bell needs no lesson about it.</summary>
     public const int BellCard = -14;
+
+    /// <summary>How a potion is thrown, when the first one is ready.</summary>
+    public const int ElixirTutorial = -15;
+
+    public const int DodgeHint = -16;
+    public const int BlockHint = -17;
 }

@@ -93,7 +93,8 @@ public sealed record OnlineCharacterSnapshot
 }
 
 /// <param name="Damage">What it would take from each opponent: at whom he aims only the player's screen knows.</param>
-public sealed record OnlineCardSnapshot(int RequiredMana, bool IsLocked, bool IsUsedUp, Dictionary<string, int>? Damage);
+/// <param name="Own">For whom of his own side it is, and whether it does him good.</param>
+public sealed record OnlineCardSnapshot(int RequiredMana, bool IsLocked, bool IsUsedUp, Dictionary<string, int>? Damage, Dictionary<string, bool>? Own = null);
 
 public sealed record OnlineStatusSnapshot(int InstanceId, StatusType Type, StatusDuration Duration, int RemainingTurns, int RemainingUses);
 

@@ -1,6 +1,7 @@
 using System.Globalization;
 using Cowbell.Rules.Battle;
 using Cowbell.Rules.Battle.Changes;
+using Cowbell.Rules.Battle.Effects;
 
 namespace Cowbell.Server.Matches;
 
@@ -70,7 +71,9 @@ internal sealed partial class LiveBattle
         var seen = Logic.Describe(card, null);
         var blows = Logic.Battle.Characters.Where(other => other.Owner != card.Owner.Owner && !other.IsDead()).Select(other => (other.Id, Logic.Describe(card, other).Damage)).Where(static blow => blow.Damage is not null)
             .ToDictionary(static blow => Name(blow.Id.Id), static blow => blow.Damage!.Value);
-        return new OnlineCardSnapshot(card.GetRequiredMana(), seen.IsLocked, seen.IsUsedUp, blows.Count > 0 ? blows : null);
+        var own = Logic.ForeseeOwnSide(card).GetSubChangesOfType<PreviewChange>(recursive: false).GroupBy(static preview => preview.Target)
+            .ToDictionary(static previews => Name(previews.Key.Id), static previews => previews.First().Effect != EffectType.Damage);
+        return new OnlineCardSnapshot(card.GetRequiredMana(), seen.IsLocked, seen.IsUsedUp, blows.Count > 0 ? blows : null, own.Count > 0 ? own : null);
     }
 
     private static string Name(int id) => id.ToString(CultureInfo.InvariantCulture);

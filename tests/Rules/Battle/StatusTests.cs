@@ -55,7 +55,7 @@ public sealed class StatusTests
     public void Each_kind_does_what_it_says(StatusType type) => _proofs[type]();
 
     [Fact]
-    public void Charges_add_up_to_the_newest_limit_the_later_end_stands_and_bleedings_lie_side_by_side()
+    public void Charges_add_up_to_the_limit_of_the_one_that_stays_the_later_end_stands_and_bleedings_lie_side_by_side()
     {
         using var ring = Ring.Duel();
         for (var i = 0; i < 5; i++) ring.Give(ring.Foe, new StatusEvade());
@@ -67,7 +67,7 @@ public sealed class StatusTests
         ring.Give(ring.Foe, new StatusShield { Value = 50, TurnCount = 1 });
         ring.Give(ring.Foe, new StatusShield { Value = 40, TurnCount = 9 });
         Assert.Equal(
-            ["Evade 2/1", "Stun 0/5", "Bleeding 45/1", "Bleeding 45/1", "Shield 50/9"],
+            ["Evade 3/1", "Stun 0/5", "Bleeding 45/1", "Bleeding 45/1", "Shield 50/9"],
             ring.Foe.Statuses.Select(status => $"{status.Data.Type} {status.Value}/{status.RemainTurn}"));
     }
 
@@ -174,6 +174,18 @@ public sealed class StatusTests
         }
 
         Assert.Equal(2, hit.Count);
+
+        // Where somebody has fallen he strikes the air, and that is told.
+        var missed = Enumerable.Range(0, 20).Count(static seed =>
+        {
+            using var ring = new Ring([[Ring.Fighter("Me", speed: 200)]], [[Ring.Fighter("Foe"), Ring.Fighter("Other")]], seed);
+            ring.Logic.DamageCharacter(ring.Logic.Battle.Players[1].Characters[1], 1000, true, true, true, ring.Me);
+            ring.Give(ring.Me, new StatusConfused());
+            var root = ring.Play().Root!;
+            Assert.Equal(ring.Foe.HP == 1000 ? ["MissToast"] : [], Ring.Messages(root).Where(static message => message == "MissToast"));
+            return ring.Foe.HP == 1000;
+        });
+        Assert.InRange(missed, 1, 19);
     }
 
     private static void Sacrifice()

@@ -2,7 +2,10 @@ using Cowbell.Rules.Battle;
 using Cowbell.Rules.Battle.Changes;
 using Cowbell.Rules.Battle.Conditions;
 using Cowbell.Rules.Battle.Effects;
+using Cowbell.Rules.Battle.Identifiers;
+using Cowbell.Rules.Battle.Requests;
 using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Definitions.Statuses;
 
 namespace Cowbell.Rules.Tests.Battle;
 
@@ -56,6 +59,28 @@ public sealed class TargetTests
 
         var root = ring.Play(target: ring.Logic.Battle.Characters[4]).Root!;
         Assert.Equal(test.Hit, string.Concat(root.GetSubChangesOfType<DestroyChange>(false).Select(change => ring.Logic.Battle.FindCharacter(change.TargetId)!.Data.Id)));
+    }
+
+    /// <summary>"A B C" hold a card against "D E": it tells on whom it can be let go, and for whom of its own side it is.</summary>
+    [Fact]
+    public void A_card_in_the_hand_tells_whom_it_is_for_and_isnt_played()
+    {
+        var weakest = new AbilityData { TargetConditions = [new ConditionAlly(), new ConditionAlive()], TargetFilters = [new FilterSortByHP(), new FilterFirst()], Statuses = [new StatusShield { Value = 9 }] };
+        var self = new AbilityData { TargetConditions = [new ConditionSelf()], Effects = [new EffectDamage { Value = 10 }, new EffectAnger { Value = 5 }] };
+        using var ring = new Ring([[Ring.Fighter("A", a => a.Cards = [Ring.Card("wool", weakest), Ring.Card("blow", Ring.Strike(100), self)], speed: 200), Ring.Fighter("B"), Ring.Fighter("C")]], [[Ring.Fighter("D"), Ring.Fighter("E")]]);
+        ring.Logic.DamageCharacter(ring.Logic.Battle.Characters[2], 100, true, true, true, ring.Foe);
+        Assert.Equal((" on C", "DE on A Damage"), (Ask(0), Ask(1)));
+        ring.Give(ring.Logic.Battle.Characters[4], new StatusTaunt());
+        Assert.Equal("E on A Damage", Ask(1));
+        Assert.Equal((0, ring.Me, 1), (ring.Logic.Battle.ActionNo, ring.Active, ring.Me.Cards[0].CurrentMana));
+
+        string Ask(int card)
+        {
+            var root = Assert.IsType<SelectCardChange>(ring.Logic.SelectCard(new SelectCardDTO(ring.Me.Owner.Id, ring.Me.Id, ring.Me.Cards[card].Id, Preview: true)).Root);
+            return $"{string.Concat(root.PossibleTargets!.Select(Name))} on {string.Join(' ', root.GetSubChangesOfType<PreviewChange>(true).Select(one => $"{Name(one.Target)} {one.Effect}".Trim()))}";
+        }
+
+        string Name(CharacterId id) => ring.Logic.Battle.FindCharacter(id)!.Data.Id;
     }
 
     [Fact]

@@ -6,6 +6,9 @@ namespace Cowbell.Rules.Battle.Conditions;
 [JsonConverter(typeof(ConditionConverter))]
 public abstract class ConditionData
 {
+    /// <summary>As many as a side can have, for those sums.</summary>
+    protected const int Everybody = 6;
+
     public abstract ConditionType Type { get; }
 
     /// <summary>The text that tells a player why his card can't be played.</summary>

@@ -1,3 +1,5 @@
+using Newtonsoft.Json;
+
 namespace Cowbell.Rules.Battle.Conditions;
 
 // Conditions on where a character stands: at the card's target, behind or before somebody, first or last of its side.
@@ -6,6 +8,9 @@ public sealed class ConditionCardSelectedTarget : ConditionData
 {
     public override ConditionType Type => ConditionType.CardSelectedTarget;
     public bool IsSelectedTarget { get; set; } = true;
+
+    /// <summary>All others may be many.</summary>
+    [JsonIgnore] public override int EffectFactor => IsSelectedTarget ? base.EffectFactor : Everybody;
 
     public override bool IsTargetConditionMet(BattleLogic logic, BattleCharacter caster, BattleCharacter target) =>
         (target == logic.TargetCharacter) == IsSelectedTarget;
@@ -18,6 +23,8 @@ public abstract class ConditionNextTo : ConditionData
     public bool AcceptAll { get; set; }
 
     public int Offset { get; set; } = 1;
+
+    [JsonIgnore] public override int EffectFactor => AcceptAll ? Everybody : base.EffectFactor;
 
     protected bool IsBehind(BattleCharacter? somebody, BattleCharacter target) =>
         IsOnSideOf(somebody, target) && IsAway(target.SlotId - somebody!.SlotId);

@@ -8,7 +8,7 @@ public sealed class ConditionAlive : ConditionData
 {
     public override ConditionType Type => ConditionType.Alive;
     [JsonIgnore] public override string TriggerErrorKey => "NotAliveTriggerError";
-    [JsonIgnore] public override int EffectFactor => 6;
+    [JsonIgnore] public override int EffectFactor => Everybody;
     public bool IsAlive { get; set; } = true;
 
     public override bool IsTargetConditionMet(BattleLogic logic, BattleCharacter caster, BattleCharacter target) =>
@@ -33,6 +33,7 @@ public sealed class ConditionSelf : ConditionData
 {
     public override ConditionType Type => ConditionType.Self;
     public bool IsSelf { get; set; } = true;
+    [JsonIgnore] public override int EffectFactor => IsSelf ? base.EffectFactor : Everybody;
 
     public override bool IsTargetConditionMet(BattleLogic logic, BattleCharacter caster, BattleCharacter target) =>
         (caster == target) == IsSelf;
