@@ -6,6 +6,7 @@ using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Online;
 using Cowbell.Game.Pages.Team;
 using Cowbell.Game.Services.Online;
+using Cowbell.Rules.Definitions.Statuses;
 using Cowbell.Rules.Economy;
 using Cowbell.Rules.Player;
 using Cowbell.Rules.Texts;
@@ -19,7 +20,7 @@ public sealed class LiveMatchTests : IDisposable
 {
     private const double LongWhile = 400;
 
-    private static readonly string[] _friends = ["Fox", "Goat", "Sheep"];
+    private static readonly string[] _friends = ["Fox", "Goat", "Ibis"];
 
     private readonly DirectoryInfo _folder = Directory.CreateTempSubdirectory("cowbell-live-");
 
@@ -32,13 +33,26 @@ public sealed class LiveMatchTests : IDisposable
         using var host = await ServerProcess.Start(ConnectedGame.ServerOf(friend), "--network");
         var own = _folder.CreateSubdirectory("own").FullName;
         var invitation = $"{GameServer.Invite(ConnectedGame.ServerOf(friend)) with { Host = "127.0.0.1" }}";
-        using (var game = new ConnectedGame(own, invitation: invitation)) Begin(game, friend);
+        using (var game = new ConnectedGame(own, invitation: invitation))
+        {
+            Begin(game, friend);
+            // Ibis lays his mines; whoever has the turn before him strikes.
+            game.Until(static () =>
+            {
+                var view = GameplayView.Instance;
+                if (view is { IsCurrentPlayerTurn: true, UnderAnim: false, Cards: [var first, .. var others] })
+                    (view.GetCharacter(view.TurnCharacterId)!.Data.Id == "Ibis" ? others[0] : first).SelectCard();
+                return Mines() > 0 && !view.UnderAnim;
+            }, LongWhile);
+        }
 
         // His game is closed in the middle of the match. The next one leads him there by itself.
         using var next = new ConnectedGame(own, invitation: invitation);
         next.Start();
         next.Until(Stands);
         Assert.Equal(next.Ask(Told), next.Ask(Shown));
+        // What lies there lies there still.
+        Assert.Equal((true, true), next.Ask(static () => (Mines() > 0, Mines() == GameplayView.Instance.Characters.Sum(static one => one.Hud.Status.Shown.Count(static status => status.Type == StatusType.Trap)))));
 
         next.Press(Key.Escape);
         next.Until(() => IsAt(UIViewName.PauseGamePopUp));
@@ -72,6 +86,8 @@ public sealed class LiveMatchTests : IDisposable
     private static bool IsAt(int view) => NavigationController.Instance.CurrentView is { IsFullyVisible: true } current && current.ViewName == view;
 
     private static bool Stands() => GameplayView.TryGetInstance is { TutorialController.IsReady: true, UnderAnim: false, Characters.Count: 10 };
+
+    private static int Mines() => GameplayView.Instance.SlotController.Object.Children.Count(static thing => thing.Name == "places/objects/weapon-mine");
 
     private static string Told() => string.Join(' ', OnlineBattleService.Instance.Latest!.Characters!.Select(static one => Math.Max(0, one.Stats!.CurrentStats.Health)));
 

@@ -1,3 +1,4 @@
+using Cowbell.Game.BattleView.Characters;
 using Cowbell.Game.Economy;
 using Cowbell.Game.Net;
 using Cowbell.Rules.Battle.Changes;
@@ -26,6 +27,28 @@ public sealed partial class GameplayView
     /// <returns>What the rules answered; null when this was no moment for a card.</returns>
     public Task<LogicResult?> SelectCard(PlayerId playerId, CharacterId casterCharacterId, CardId cardId) =>
         GameplayData.IsHistoryReplay ? Task.FromResult<LogicResult?>(null) : PlayCard(playerId, casterCharacterId, cardId);
+
+    /// <summary>The player takes a card in his hand: whoever it can be let go on is marked, and whoever of his own it is for.</summary>
+    public void TakeCard(CharacterId casterCharacterId, CardId cardId)
+    {
+        if (_levelController.SelectCard(new SelectCardDTO(PlayerId, casterCharacterId, cardId, Preview: true)) is { Root: SelectCardChange taken }) PlayChange(taken).Go();
+    }
+
+    /// <summary>It is out of his hand, played or not: he aims where he did before.</summary>
+    public void PutCardDown()
+    {
+        PlayChange(new SelectCardChange { CasterId = PlayerId, CardId = CardId.Null() }).Go();
+        ShowAim(IsCurrentPlayerTurn ? AimedAt : null);
+    }
+
+    /// <summary>At whom the player has chosen to aim.</summary>
+    public GameplayCharacter? AimedAt => _selectedOpponentTarget is { } chosen ? GetCharacter(chosen) : null;
+
+    /// <summary>Lets the cross-hairs lie on one, or on nobody.</summary>
+    public void ShowAim(GameplayCharacter? aimedAt)
+    {
+        foreach (var one in Characters) one.SetAimState(one == aimedAt);
+    }
 
     private Task<LogicResult?> PlayCard(PlayerId playerId, CharacterId casterCharacterId, CardId cardId) => Play(async () =>
     {

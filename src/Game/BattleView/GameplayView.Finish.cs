@@ -10,7 +10,7 @@ namespace Cowbell.Game.BattleView;
 // The end: last words, then the outcome goes to the displays, which send the player on.
 public sealed partial class GameplayView
 {
-    private const double LongestIdle = 10, LastLook = 0.9;
+    private const double LongestIdle = 10, LastLook = 0.9, NumbersGo = 0.15;
 
     private double _idle;
     private int _replacedAt;
@@ -49,7 +49,9 @@ public sealed partial class GameplayView
             // Nobody misses it over a page that he has opened meanwhile.
             if (UIController.IsCovered) await NavigationController.Instance.NavigateBackToViewAsync(UIViewName.GameplayScreen);
             // Whoever fell last shall be seen before anybody says something.
-            await Clock.Game.Delay(LastLook, Lifetime);
+            await Clock.Game.Delay(LastLook - NumbersGo, Lifetime);
+            foreach (var fighter in Characters) fighter.Hud.Hush(NumbersGo);
+            await Clock.Game.Delay(NumbersGo, Lifetime);
             // The last words would cover half of them.
             UIController.SlideOut();
             foreach (var fighter in Characters) fighter.Celebrate(fighter.Slot.IsPlayerSlot == (CalculateResultState(winner) == GameResultState.Win));

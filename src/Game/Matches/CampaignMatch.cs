@@ -14,6 +14,8 @@ namespace Cowbell.Game.Matches;
 /// <summary>A level of a tale: it costs energy, may have a story before and after it, and leads back to where the player chose it.</summary>
 public sealed class CampaignMatch : MatchKind
 {
+    private const string LastDefeat = "LastDefeat";
+
     public override LevelType Type => LevelType.Campaign;
 
     public override bool TakesElixir => true;
@@ -65,7 +67,14 @@ public sealed class CampaignMatch : MatchKind
         // The guided first battle stands on no map.
         if (won && battle.LevelId >= 0) UserLevelResult.Instance.SetResult(battle.LevelId, UserProfile.Instance.GetLevelStarCount(campaign.Id, battle.LevelId), battle.LevelId < reached);
         UserProfile.Instance.SetLevelResult(battle.LevelId, won);
+        // Nobody tells the server of a defeat, and he may close the game over it.
+        Preferences.Instance.Set(LastDefeat, won ? "" : NameOf(battle));
     }
+
+    /// <summary>Whether the player comes back to where he has just lost.</summary>
+    public static bool IsAnotherTry(GameplayData battle) => Preferences.Instance.GetString(LastDefeat) == NameOf(battle);
+
+    private static string NameOf(GameplayData battle) => $"{battle.MatchId} {battle.LevelId}";
 
     /// <summary>To where levels are chosen: the map, the tower's floors, or the places where something is found that the player lacks. A battle that was begun elsewhere leads to the map.</summary>
     public override Task Leave(FinishGamePopUpData result)

@@ -1,6 +1,7 @@
 using Cowbell.Game.BattleView;
 using Cowbell.Game.BattleView.Characters;
 using Cowbell.Game.BattleView.Hud;
+using Cowbell.Game.Matches;
 using Cowbell.Game.Tutorial.Dialogs;
 using Cowbell.Game.Tutorial.Lessons;
 using Cowbell.Rules.Battle.Identifiers;
@@ -80,7 +81,7 @@ public sealed class FoxMiniHint : MiniHint
     protected override string Words => DynamicTexts.GetText("Fox_MiniHint");
 
     protected override Element? FindTarget() =>
-        View.GameplayData.LevelId == MiniHintLevel && UserProfile.Instance.LastLevelResult is { Level: MiniHintLevel, Win: false } && View.UIController.GetPlayerCharacter() == Character
+        View.GameplayData.LevelId == MiniHintLevel && CampaignMatch.IsAnotherTry(View.GameplayData) && View.UIController.GetPlayerCharacter() == Character
             ? View.UIController.PlayerPanel : null;
 }
 

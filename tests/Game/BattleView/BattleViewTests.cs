@@ -1,5 +1,6 @@
 using System.Numerics;
 using Cowbell.Game.App;
+using Cowbell.Game.BattleView;
 using Cowbell.Game.BattleView.Bots;
 using Cowbell.Game.BattleView.Characters;
 using Cowbell.Game.BattleView.Trial;
@@ -90,7 +91,7 @@ public sealed class BattleViewTests
             return input;
         });
         var view = battle.View;
-        battle.Do(static () => UserProfile.Instance.SetLevelResult(7, win: false));
+        battle.Do(() => view.Kind.Ended(view.GameplayData, GameResultState.Lose, 0));
         var heard = new List<int>();
         for (var (action, end) = (-1, battle.Stage.FrameTime.Time + 240); heard.Count < 3 && battle.Stage.FrameTime.Time < end; battle.Advance(0.2))
         {

@@ -79,6 +79,9 @@ public sealed record CardStep
     /// <summary>Seen on everybody whom it hits.</summary>
     public string? Effect { get; init; }
 
+    /// <summary>That is so large that whoever it hits has no bars before it.</summary>
+    public bool Covers { get; init; }
+
     /// <summary>Heard when it hits.</summary>
     public string? Sound { get; init; }
 

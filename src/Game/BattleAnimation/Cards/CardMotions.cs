@@ -1,6 +1,7 @@
 using Cowbell.Game.BattleView.Characters;
 using Cowbell.Rules.Battle.Changes;
 using Cowbell.Rules.Content;
+using Cowbell.Rules.Definitions.Statuses;
 using Newtonsoft.Json;
 
 namespace Cowbell.Game.BattleAnimation.Cards;
@@ -59,6 +60,18 @@ public sealed class CardMotions
         for (var place = 0; place < character.Data.Cards.Length; place++)
             if (_motions.TryGetValue(character.Data.Cards[place].Id + Late, out var late))
                 character.DelayedAnimationHandlers[AnimationType.Launch1 + place] = new LateCardAnimationHandler(character, AnimationType.Launch1 + place, late);
+    }
+
+    /// <summary>Somebody is seen first when he has a status already: the pose in which it keeps him, and whatever lies before the others because of it.</summary>
+    public void ShowLasting(GameplayCharacter character, StatusType status, int count)
+    {
+        foreach (var card in character.Data.Cards)
+        {
+            if ((_motions.GetValueOrDefault(OwnWay(character.Data.Id, card.Id)) ?? _motions.GetValueOrDefault(card.Id)) is not { } motion) continue;
+            if (motion.Keeps == status) Pose.Keep(character, motion.Motion, status);
+            var laid = motion.Steps.Select(static step => step.Flight).Where(flight => flight?.Lies == status).ToArray();
+            for (var i = 0; i < count && laid.Length > 0; i++) Traps.Of(character).Lay(laid[i % laid.Length]!);
+        }
     }
 
     /// <summary>The motion of a card; for one without, the plain motion that fits what it does.</summary>

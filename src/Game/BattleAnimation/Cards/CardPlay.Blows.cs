@@ -28,7 +28,7 @@ internal sealed partial class CardPlay
         Mark(step, now);
         var kills = Kills(hits);
         // What only strengthens is felt too, if it is heavy; what goes wide isn't.
-        var isBlow = Array.Exists(now, static change => change is DamageChange);
+        var isBlow = Array.Exists(now, static change => change is DamageChange or MessageChange { Message: "MissToast" });
         if (isBlow ? hits.Length > 0 : now.Length > 0 && step.Weight > 1) Impact(step, step.Weight + (kills ? 1 : 0));
         AnimationHandler.PlayInParallel(_view, now).Go();
     }
@@ -87,7 +87,9 @@ internal sealed partial class CardPlay
     private async Task Swing(CardStep step, string effect, double early)
     {
         await Approach(step, early);
-        ShowOn(ChangesOf(step).Where(static change => change is DamageChange { IsDodged: false }), effect);
+        var hits = ChangesOf(step).Where(static change => change is DamageChange { IsDodged: false }).ToArray();
+        if (step.Covers) foreach (var victim in TouchedBy(hits).Select(_view.GetCharacter).OfType<GameplayCharacter>()) (victim.BarsInTheWay, victim.IsInDanger) = (true, false);
+        ShowOn(hits, effect);
     }
 
     private void ShowOn(IEnumerable<Change> hits, string effect)

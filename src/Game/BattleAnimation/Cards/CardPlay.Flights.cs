@@ -25,9 +25,7 @@ internal sealed partial class CardPlay
             _flights.Add(Fly(step, flight, new Stop(changes, () => new Vector2(_caster.PlaceOf(flight.From!).X, _view.SlotController.FightView.Top), 0)));
         else if (flight.Slot is { } number && (step.Hit is null || targets.Length == 0) && _view.SlotController.GetCharacterSlot(number, FromRight) is { } slot)
         {
-            // What lies there for a while lies before his feet, where everybody sees it.
-            var place = _view.PlaceOf(slot.Object) - new Vector2(flight.Fuse > 0 || flight.Lies != null ? Short / 2 * Direction : 0, 0);
-            if (flight.Lies != null) place = Traps.Of(_caster).FindRoom(place);
+            var place = flight.Lies != null ? Traps.Of(_caster).FindRoom(slot) : flight.Fuse > 0 ? Traps.BeforeFeet(_caster, slot) : _view.PlaceOf(slot.Object);
             _flights.Add(Fly(step, flight, new Stop(changes, () => place, 0)));
         }
         else if (targets.Length > 0)

@@ -17,6 +17,8 @@ internal sealed class Traps(GameplayCharacter owner) : Component
     // From one to the next, so that each can be seen and counted.
     private const float Room = 64;
 
+    private const float Before = 45;
+
     private readonly List<(SceneObject Thing, StatusType Status)> _lying = [];
 
     public static Traps Of(GameplayCharacter owner) => owner.Object.Get<Traps>() ?? owner.Object.Add(new Traps(owner));
@@ -24,11 +26,24 @@ internal sealed class Traps(GameplayCharacter owner) : Component
     /// <summary>Whether a thing is one of them.</summary>
     public bool Has(SceneObject thing) => _lying.Exists(trap => trap.Thing == thing);
 
-    /// <summary>Where none lies yet, beside a place or on it.</summary>
-    public Vector2 FindRoom(Vector2 place)
+    /// <summary>Where one lies that is meant for a slot of the other side: before the feet of whoever stands there, and beside any that lie there already.</summary>
+    public Vector2 FindRoom(CharacterSlot slot)
     {
+        var place = BeforeFeet(owner, slot);
         while (_lying.Exists(trap => Vector2.Distance(trap.Thing.Position, place) < Room / 2)) place.X += owner.Slot.IsPlayerSlot ? Room : -Room;
         return place;
+    }
+
+    /// <summary>What lies there for a while lies where everybody sees it.</summary>
+    public static Vector2 BeforeFeet(GameplayCharacter owner, CharacterSlot slot) => owner.View.PlaceOf(slot.Object) - new Vector2(owner.Slot.IsPlayerSlot ? Before : -Before, 0);
+
+    /// <summary>Puts one down without its flight.</summary>
+    public void Lay(Flight flight)
+    {
+        if (owner.View.SlotController.GetCharacterSlot(flight.Slot ?? 1, !owner.Slot.IsPlayerSlot) is not { } slot) return;
+        var thing = new SceneObject(flight.Thing!, owner.View.SlotController.Object) { Position = FindRoom(slot), Scale = new Vector2(owner.Slot.IsPlayerSlot ? flight.Size : -flight.Size, flight.Size) };
+        thing.Add(new Prop { Art = flight.Thing! });
+        Lay(thing, flight.Lies!.Value);
     }
 
     /// <summary>Takes over a thing that has landed.</summary>

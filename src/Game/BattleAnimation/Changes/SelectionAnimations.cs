@@ -14,7 +14,11 @@ public sealed class SelectCardAnimation : AnimationHandler<SelectCardChange>
 
     protected override async Task Show(GameplayView view, SelectCardChange change)
     {
-        foreach (var one in view.Characters) one.Slot.SetTargetActive(false);
+        foreach (var one in view.Characters)
+        {
+            one.Slot.SetTargetActive(false);
+            one.SetPreviewEffect(null);
+        }
 
         // The rules also tell that a played card is out of the hand; then he is busy with it.
         var character = change.CardId == CardId.Null() ? null : view.GetCharacter(change.CharacterId);

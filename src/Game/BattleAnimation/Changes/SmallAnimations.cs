@@ -68,9 +68,12 @@ public sealed class PlayElixirAnimation : AnimationHandler<PlayElixirChange>
     }
 }
 
+/// <summary>Somebody would get something from the card that the player holds.</summary>
 public sealed class PreviewAnimation : AnimationHandler<PreviewChange>
 {
     public override ChangeType Type => ChangeType.Preview;
+
+    protected override async Task Show(GameplayView view, PreviewChange change) => (await FindCharacter(view, change.Target, change)).SetPreviewEffect(change);
 }
 
 public sealed class PreviewCardAnimation : AnimationHandler<PreviewCardChange>

@@ -1,3 +1,4 @@
+using Cowbell.Game.BattleAnimation.Cards;
 using Cowbell.Game.BattleView;
 using Cowbell.Rules.Battle.Changes;
 using Cowbell.Rules.Definitions.Statuses;
@@ -15,6 +16,7 @@ public sealed class StatusAnimation : AnimationHandler<StatusChange>
     {
         var character = await FindCharacter(view, change.TargetId, change);
         character.SetStatus(change);
+        if (view.IsRestoringOnlineSnapshot) CardMotions.Default.ShowLasting(character, change.StatusType, change.Entries?.Length ?? 0);
         if (!Comes(change)) return;
         var look = LookOf(change.StatusType);
         // Two shields at once would be one thick one.

@@ -1,5 +1,6 @@
 using Cowbell.Game.BattleView;
 using Cowbell.Game.BattleView.Characters;
+using Cowbell.Game.Tutorial;
 using Cowbell.Game.Tutorial.Dialogs;
 using Cowbell.Game.Tutorial.Highlight;
 using Cowbell.Rules.Battle.Changes;
@@ -70,6 +71,13 @@ public sealed class DialogAnimation : AnimationHandler<DialogChange>
                 await SpeakFromBoard(view, speaker, line, dims: !hasWon);
                 continue;
             }
+            // Among the winners nobody is missing who has something to say.
+            if (hasWon && !line.IsOpponent && view.GetCharacter(line.CharacterId ?? "", isOpponent: false) is { } friend)
+            {
+                await friend.ComeBack();
+                await SpeakFromBoard(view, friend, line, dims: false);
+                continue;
+            }
             foreach (var fallen in view.Characters)
                 if (fallen.IsDead && fallen.Data.Id == line.CharacterId) fallen.EndLastTurn(BodyLeaves);
             // The winners stand on the left, and the right is free.
@@ -128,7 +136,9 @@ public sealed class MessageAnimation : AnimationHandler<MessageChange>
     private static readonly Dictionary<ToastColor, string> _colors = new() { [ToastColor.Green] = "leaf.light", [ToastColor.Red] = "pomegranate.light", [ToastColor.Orange] = "saffron" };
 
     /// <summary>They answer the player: why somebody else is aimed at, or why nothing happened to him.</summary>
-    private static readonly HashSet<string> _answers = ["TauntToast", "StealthToast", "FullHealthToast"];
+    private static readonly HashSet<string> _answers = ["TauntToast", "StealthToast", FullHealth];
+
+    private const string FullHealth = "FullHealthToast";
 
     public override ChangeType Type => ChangeType.Message;
 
@@ -154,14 +164,24 @@ public sealed class MessageAnimation : AnimationHandler<MessageChange>
         else if (change.TargetId is { } id)
         {
             var hue = view.Stage.Views.Style.HueOf(_colors[change.Color]);
+            if (change.Message == FullHealth)
+            {
+                view.GetCharacter(id)?.Show("healing", "heal");
+                // What is given to all needs no answer from each.
+                if (IsForSeveral(change)) return;
+            }
             if (_answers.Contains(change.Message)) view.GetCharacter(id)?.Hud.ShowAnswer(text, hue);
             else if (change.Message is "BlockToast" or "DeflectToast") view.GetCharacter(id)?.Hud.ShowBlocked(text, hue);
             else view.GetCharacter(id)?.ShowToast(text, hue);
+            if (view.GetCharacter(id) is { } lucky) LuckHint.TellOnce(lucky, change.Message, text);
         }
         else view.UIController.ShowError(text, isHeard: change.Message != "NotEnoughManaError");
         if (change.Message == "NotEnoughManaError") view.GetCard(change.CardId)?.ShowLowManaEffect();
         else if (change.Message == "AngerTriggerError") view.UIController.ShowLowAngerEffect(change.PlayerId);
     }
+
+    private static bool IsForSeveral(MessageChange change) =>
+        change.Parent?.SubChanges.Any(other => other is HealChange heal && heal.TargetId != change.TargetId || other is MessageChange { Message: FullHealth } also && also.TargetId != change.TargetId) == true;
 
     // A wasted turn is seen for a moment before the next one begins. Until then nobody else moves.
     private static async Task PlaySubChanges(GameplayView view, MessageChange change)

@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Numerics;
 using Cowbell.Rules.Battle.Changes;
 using Cowbell.Rules.Definitions.Statuses;
 
@@ -8,15 +9,29 @@ namespace Cowbell.Game.BattleView.Characters;
 public sealed class CharacterStatusItem : Component
 {
     private Image _imgIcon = null!;
+    private Box _glow = null!;
     private Label _txtCounter = null!;
     private GameplayCharacter? _character;
+    private StatusType _type;
+    private Tween? _lit;
 
     public void SetStatus(StatusInstanceData status, GameplayCharacter? character)
     {
-        _character = character;
+        (_character, _type) = (character, status.Type);
         _imgIcon.Art = StatusCollection.GetIcon(status.Type);
         var left = status.Duration == StatusDuration.Temporary ? status.RemainingTurns : status.RemainingUses;
         SetCounter(left, visible: status.Duration == StatusDuration.Temporary ? left > 1 : !StatusRules.IsCharged(status.Type) && left > 0);
+    }
+
+    /// <summary>Whoever aims at him sees at once why the next blow won't hurt him.</summary>
+    public void SetAimedAt(bool isAimedAt)
+    {
+        var lit = isAimedAt && _type is (StatusType.Evade or StatusType.Deflect);
+        if (lit == _lit is { Running: true }) return;
+        _lit?.Stop();
+        _imgIcon.Object.Scale = Vector2.One;
+        _glow.Object.Shown = lit;
+        if (lit) _lit = this.Tween(static (sign, scale) => sign._imgIcon.Object.Scale = sign._glow.Object.Scale = new Vector2(scale), 1, 1.3f, 0.4, Ease.SineInOut).Loop(andBack: true);
     }
 
     private void SetCounter(int value, bool visible)

@@ -29,6 +29,8 @@ public sealed class FloatingText : Component
 
     public string Text => _text.Text;
 
+    public Element Words => _text;
+
     public bool Flies => _flight is { Running: true };
 
     /// <param name="size">82 for blows, less for words.</param>

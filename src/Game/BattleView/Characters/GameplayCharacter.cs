@@ -2,6 +2,7 @@ using System.Numerics;
 using Cowbell.Game.BattleAnimation;
 using Cowbell.Game.BattleView.Board;
 using Cowbell.Rules.Battle.Changes;
+using Cowbell.Rules.Battle.Effects;
 using Cowbell.Rules.Battle.Identifiers;
 using Cowbell.Rules.Definitions.Statuses;
 using Cowbell.Rules.Levels;
@@ -255,6 +256,17 @@ public sealed partial class GameplayCharacter : Component
         Fade(seconds, _cts.Token).Go();
     }
 
+    /// <summary>He has fallen, but his friends have won: he comes running back, and stays.</summary>
+    public async Task ComeBack()
+    {
+        _cts.CancelLastLoad();
+        Object.Shown = false;
+        // Then whatever kept him on the ground has let go.
+        await Frames.Next(Lifetime);
+        (_figure.Object.Position, _figure.Object.Opacity, Object.Shown) = (Vector2.Zero, 1, true);
+        await PlayAnimation(AnimationType.Enter, Slot.OutPosTrans, null);
+    }
+
     /// <summary>Lifts him above everything that can be dimmed.</summary>
     public void SetLayerOnTop()
     {
@@ -289,6 +301,14 @@ public sealed partial class GameplayCharacter : Component
     public void SetAimState(bool state) => _isAimedAt = state && !IsDead;
 
     public void HideAim() => SetAimState(false);
+
+    /// <summary>Marks him as one for whom the card in the player's hand is: it helps him, or costs him health.</summary>
+    public void SetPreviewEffect(PreviewChange? previewEffect)
+    {
+        var hurts = previewEffect?.Effect == EffectType.Damage;
+        (IsInDanger, IsHelped) = (hurts, previewEffect != null && !hurts);
+        Slot.SetMeant(previewEffect is null ? null : hurts ? "marker-target" : "marker-helped");
+    }
 
     /// <summary>Marks him as the one whose turn it is.</summary>
     public void SetActing(bool acting)
@@ -330,7 +350,9 @@ public sealed partial class GameplayCharacter : Component
         var stretched = Acts && DialogTrans.Position.Y < Headroom;
         _hudTrans.Object.Opacity = away || stretched || BarsInTheWay || IsHidden ? 0 : 1;
         // Cross-hairs help to choose, and tell who is meant; afterwards they would hide the blow.
-        _cornerRenderer.Shown = !IsDead && (IsInDanger || (_isAimedAt && !View.UnderAnim));
+        var isChosen = _isAimedAt && !View.UnderAnim;
+        _cornerRenderer.Shown = !IsDead && (IsInDanger || isChosen);
+        _hud.Status.SetAimedAt(isChosen);
         _helpMark.Shown = !IsDead && IsHelped;
         if (IsDead) return;
         var step = Stage.GameTime.Step / ShadeTime;

@@ -135,6 +135,10 @@ public sealed class GameplayCharacterHud : Component
         if (_isLast) _imgArrow.Object.Shown = false;
     }
 
+    /// <summary>A word that stands there just now.</summary>
+    public Element? FindWord(string text) =>
+        new[] { _words, _numbers }.SelectMany(static place => place?.Children ?? []).Select(static child => child.Get<FloatingText>()).FirstOrDefault(known => known is { Flies: true } && known.Text == text)?.Words;
+
     /// <summary>Numbers and words go, and those that wait don't come any more.</summary>
     public void Hush(double seconds)
     {

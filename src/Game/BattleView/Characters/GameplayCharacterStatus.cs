@@ -47,6 +47,12 @@ public sealed class GameplayCharacterStatus : Component
         RefreshInstances();
     }
 
+    /// <summary>The player aims at him, and thinks about his cards.</summary>
+    public void SetAimedAt(bool isAimedAt)
+    {
+        foreach (var icon in _statusLayout.Object.Children) icon.Get<CharacterStatusItem>()?.SetAimedAt(isAimedAt);
+    }
+
     private void SetShield(int amount)
     {
         ShowShieldToast(amount - ShieldAmount);

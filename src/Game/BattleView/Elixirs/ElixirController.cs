@@ -1,6 +1,8 @@
 using System.Numerics;
 using Cowbell.Game.BattleView.Board;
 using Cowbell.Game.BattleView.Hud;
+using Cowbell.Game.Tutorial;
+using Cowbell.Game.Tutorial.Lessons;
 using Cowbell.Rules.Battle.Identifiers;
 
 namespace Cowbell.Game.BattleView.Elixirs;
@@ -15,11 +17,15 @@ public sealed class ElixirController : Component
     private ManaController _manaController = null!;
     private Box _playerArea = null!, _opponentArea = null!, _allArea = null!;
     private ElixirData? _elixirData;
+    private bool _isToBeTaught;
 
     public GameplayUserElixirItem ElixirItem => _elixirItem;
 
     /// <summary>Whether the player can let it go now.</summary>
     public bool IsActive => _elixirData is { } elixir && View.UIController.IsPlayerTurn && _manaController.RemainingMana >= elixir.Mana;
+
+    /// <summary>Something lies over the battle, and the player sees to that first.</summary>
+    public bool IsCovered => View.UIController.IsCovered;
 
     private Box? CurrentArea => _elixirData?.Scope switch
     {
@@ -38,6 +44,7 @@ public sealed class ElixirController : Component
         _manaController.Object.Shown = _elixirData is not null;
         _elixirItem.SetItemData(_elixirData);
         _manaController.InitializeMana(0);
+        _isToBeTaught = _elixirData is not null && View.Kind.Counts(View.GameplayData) && !UserProfile.Instance.IsTutorialViewed(TutorialType.ElixirTutorial);
     }
 
     /// <summary>The turn passes on, or the potion has cost something.</summary>
@@ -102,6 +109,14 @@ public sealed class ElixirController : Component
     {
         foreach (var area in (Box[])[_playerArea, _opponentArea, _allArea]) area.Object.PutOn(BattleLayer.Raised, -2);
         _droppingItem.Object.PutOn(BattleLayer.Raised, 100);
+    }
+
+    // Once in a player's life somebody shows how it is thrown.
+    protected override void Update()
+    {
+        if (!_isToBeTaught || !IsActive || !BattleStep.IsPlayersMove(View)) return;
+        _isToBeTaught = false;
+        TutorialController.Instance.ExecuteFeatureTutorialAsync(TutorialType.ElixirTutorial, View.Lifetime).Go();
     }
 
     private Task Fall(ElixirData elixir, PlayerId targetId, Vector2? from)

@@ -9,6 +9,8 @@ public sealed class GameplayUserElixirItem : Component
 {
     private const float ReturnSpeed = 3200;
     private const int AboveAll = 100;
+    private const float Hop = 70;
+    private const double Reading = 4.5;
 
     /// <summary>So far from its place a potion lies over the field.</summary>
     private const float Away = 120;
@@ -49,9 +51,25 @@ public sealed class GameplayUserElixirItem : Component
         _btnElixir.Tapped += () =>
         {
             if (!Controller.IsActive) Controller.ShowLowMana();
-            else if (ElixirData is { } elixir) OverlayScreen.Instance.ShowMessage(elixir.Description, 3.5);
+            else if (ElixirData is { } elixir) TellHow(elixir);
         };
         _btnElixir.Dragged += Follow;
+    }
+
+    // A page may come over the battle by itself or by a key: behind it nobody throws anything.
+    protected override void Update()
+    {
+        if (!_isDragging || !Controller.IsCovered) return;
+        PutDown();
+        Return().Go();
+    }
+
+    // Most have tapped it to use it: it hops towards the field.
+    private void TellHow(ElixirData elixir)
+    {
+        OverlayScreen.Instance.ShowMessage($"{DynamicTexts.GetText("ElixirReady")}<br>{elixir.Description}", Reading);
+        _return?.Stop();
+        _return = this.Tween(static (item, u) => item.PictureTrans.Position = new Vector2(0, -Hop * (1 - u) * MathF.Abs(MathF.Sin(2 * MathF.PI * u))), 0, 1, 0.9, Ease.Line);
     }
 
     private void Follow(Drag drag)
@@ -82,9 +100,14 @@ public sealed class GameplayUserElixirItem : Component
     private async Task LetGo()
     {
         var isOver = Controller.SelectArea(PictureTrans.ScreenPlace);
+        PutDown();
+        if ((!isOver || !await Controller.UseElixir()) && this.Alive()) await Return();
+    }
+
+    private void PutDown()
+    {
         _isDragging = false;
         Controller.SetDraggingElixir(false);
-        if ((!isOver || !await Controller.UseElixir()) && this.Alive()) await Return();
     }
 
     private async Task Return()

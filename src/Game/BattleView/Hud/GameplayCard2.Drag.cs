@@ -16,26 +16,36 @@ public sealed partial class GameplayCard2
     /// <summary>How near a finger must come to somebody's middle, unless it touches him.</summary>
     private const float Near = 170;
 
+    /// <summary>So much of the window's height, from above, is the field.</summary>
+    private const float Field = 780 / 1080f;
+
     private GameplayCharacter? _below;
     private Tween? _carry;
-    private bool _isCarried;
+    private bool _isCarried, _isOverOwn;
+
+    // A page may come over the battle by itself or by a key: behind it nobody plays a card.
+    protected override void Update()
+    {
+        if (_isCarried && _view?.UIController.IsCovered == true) PutBack().Go();
+    }
 
     private void Follow(Drag drag)
     {
         switch (drag.Step)
         {
-            case DragStep.Begin when IsAllowed:
+            case DragStep.Begin when IsAllowed && !_isGone:
                 _isCarried = true;
                 // He has read enough.
                 ExplainAtRest(false).Go();
                 _carry?.Stop();
                 _carry = this.Tween(static (card, scale) => card.Object.Scale = new Vector2(scale), Object.Scale.X, Carried, 0.1);
                 Object.PutOn(BattleLayer.Raised, 100);
+                _view?.TakeCard(_characterId, CardId);
                 break;
             case DragStep.Move when _isCarried:
                 var finger = Vector2.Transform(drag.Place, _btnCard.Object.ToScreen);
                 Object.Position = Object.Parent!.FromScreen(finger) - Object.Origin;
-                HoldAt(FindBelow(finger));
+                HoldAt(finger);
                 break;
             case DragStep.End when _isCarried:
                 LetGo().Go();
@@ -45,21 +55,27 @@ public sealed partial class GameplayCard2
 
     private async Task LetGo()
     {
-        var target = _below;
+        var (target, isOverOwn) = (_below, _isOverOwn);
         PutDown();
-        if (target is not null) await PlayOn(target);
+        if (target is not null || isOverOwn) await PlayOn(target);
+        // It may still be in the hand: nobody was there, or the rules had something against it.
+        await PutBack();
+    }
+
+    private async Task PutBack()
+    {
+        PutDown();
         if (!this.Alive() || _isGone) return;
-        // It is still in the hand: nobody was there, or the rules had something against it.
         var (place, scale) = (Object.Position, Object.Scale.X);
         _carry?.Stop();
         _carry = this.Tween((card, left) => (card.Object.Position, card.Object.Scale) = (place * left, new Vector2(1 + (scale - 1) * left)), 1, 0, ReturnTime, Ease.QuadOut);
         if (await _carry.With(Lifetime)) SetDefaultLayer();
     }
 
-    private async Task PlayOn(GameplayCharacter target)
+    private async Task PlayOn(GameplayCharacter? target)
     {
         if (_view is not { } view) return;
-        if (target.CanBeSelected())
+        if (target?.CanBeSelected() == true)
         {
             await Frames.Until(() => !view.UnderAnim || view.GameplayFinished, Lifetime);
             // Whoever hides can't be aimed at, and then it is for nobody else.
@@ -70,23 +86,27 @@ public sealed partial class GameplayCard2
 
     private void PutDown()
     {
-        _isCarried = false;
-        HoldAt(null);
+        if (!_isCarried) return;
+        (_isCarried, _isOverOwn, _below) = (false, false, null);
+        if (_view.Alive()) _view.PutCardDown();
     }
 
-    private void HoldAt(GameplayCharacter? character)
+    // The cross-hairs go to whoever it would strike. For whom of the player's own it is doesn't depend on where it is held.
+    private void HoldAt(Vector2 pixel)
     {
-        if (_below == character) return;
-        if (_below.Alive()) _below.Slot.SetTargetActive(false);
-        _below = character;
-        character?.Slot.SetTargetActive(true);
+        var strikes = _card!.Reaches(isOwn: false, _level);
+        var below = strikes ? FindOpponent(pixel) : null;
+        var isOverOwn = below is null && pixel.X < Stage.Screen.Width / 2f && pixel.Y < Stage.Screen.Height * Field && _card.Reaches(isOwn: true, _level);
+        if (_below == below && _isOverOwn == isOverOwn) return;
+        (_below, _isOverOwn) = (below, isOverOwn);
+        _view!.ShowAim(below ?? (isOverOwn && strikes ? _view.AimedAt : null));
     }
 
-    private GameplayCharacter? FindBelow(Vector2 pixel)
+    private GameplayCharacter? FindOpponent(Vector2 pixel)
     {
-        var meant = _view!.Characters.FindAll(one => one is { IsDead: false, Ready: true } && _card!.Reaches(one.OwnerId == _playerId, _level));
-        return meant.FindAll(one => one.Covers(pixel)).MaxBy(static one => one.Layer)
-            ?? meant.FindAll(one => WayTo(one) < Near * Canvas.ScaleOf(Stage.Screen)).MinBy(WayTo);
+        var opponents = _view!.Characters.FindAll(one => one is { IsDead: false, Ready: true } && one.OwnerId != _playerId);
+        return opponents.FindAll(one => one.Covers(pixel)).MaxBy(static one => one.Layer)
+            ?? opponents.FindAll(one => WayTo(one) < Near * Canvas.ScaleOf(Stage.Screen)).MinBy(WayTo);
 
         float WayTo(GameplayCharacter one) => Vector2.Distance(one.AimTrans.ScreenPlace, pixel);
     }

@@ -32,6 +32,7 @@ public sealed class LevelController : Component
 
     public LogicResult? SelectCard(SelectCardDTO dto)
     {
+        if (dto.Preview) return Logic.SelectCard(dto);
         var aim = GetSelectedTarget(dto.PlayerId);
         var result = Ask(() => Logic.SelectCard(dto));
         if (IsOwn(dto.PlayerId) && aim is { } target && result is { IsFinished: true } or { Root: not MessageChange }) Moves.AddCard(dto.CardId, target);

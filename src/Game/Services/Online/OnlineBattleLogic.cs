@@ -1,6 +1,7 @@
 using System.Globalization;
 using Cowbell.Rules.Battle;
 using Cowbell.Rules.Battle.Changes;
+using Cowbell.Rules.Battle.Effects;
 using Cowbell.Rules.Battle.Identifiers;
 using Cowbell.Rules.Battle.Requests;
 using Cowbell.Rules.Definitions.Statuses;
@@ -29,6 +30,7 @@ public sealed class OnlineBattleLogic : IGameplayLogic
 
     public LogicResult? SelectCard(SelectCardDTO input)
     {
+        if (input.Preview) return Answer(Foresee(input));
         _service.SelectCard(input.CasterId, input.CardId);
         return null;
     }
@@ -38,15 +40,12 @@ public sealed class OnlineBattleLogic : IGameplayLogic
 
     public LogicResult? SelectTarget(SelectTargetDTO input)
     {
-        var characters = Known?.Characters ?? [];
         if (Known?.PlayerId != input.CasterPlayerId || (!_service.IsAutoPlayEnabled && Find(input.CasterId)?.OwnerId != input.CasterPlayerId)) return Refuse("NotYourTurnError");
         if (Find(input.TargetId) is not { } target || target.OwnerId == input.CasterPlayerId || !IsAlive(target)) return Refuse("TargetConditionNotMetError");
 
-        var standing = characters.FindAll(other => other.OwnerId == target.OwnerId && IsAlive(other));
-        var pool = standing.FindAll(static other => !Has(other, StatusType.Stealth)) is { Count: > 0 } visible ? visible : standing;
+        var (pool, taunting) = FindSelectable(target.OwnerId);
         if (!pool.Contains(target)) return Answer(Toast(target.Id, "StealthToast"));
 
-        var taunting = pool.Find(static other => Has(other, StatusType.Taunt));
         var aim = taunting ?? target;
         var root = new SelectTargetChange { CasterId = input.CasterPlayerId, TargetId = aim.Id, PlayableCards = [] };
         if (aim != target) root.Add(Toast(aim.Id, "TauntToast"));
@@ -78,6 +77,28 @@ public sealed class OnlineBattleLogic : IGameplayLogic
     private void OnResult(OnlineEnvelope step)
     {
         if (step.Result is { } result) _callback(result);
+    }
+
+    /// <summary>Who of a side can be aimed at, and who of them draws all aim to himself.</summary>
+    private (List<OnlineCharacterSnapshot> Pool, OnlineCharacterSnapshot? Taunting) FindSelectable(PlayerId side)
+    {
+        var standing = (Known?.Characters ?? []).FindAll(other => other.OwnerId == side && IsAlive(other));
+        var pool = standing.FindAll(static other => !Has(other, StatusType.Stealth)) is { Count: > 0 } visible ? visible : standing;
+        return (pool, pool.Find(static other => Has(other, StatusType.Taunt)));
+    }
+
+    // What the rules answer when a card is taken in the hand.
+    private SelectCardChange Foresee(SelectCardDTO input)
+    {
+        var (root, own) = (new SelectCardChange { CasterId = input.PlayerId, CharacterId = input.CasterId, CardId = input.CardId }, new PreviewCardChange());
+        if (FindCard(input.CardId) is not { } card) return root;
+        foreach (var (id, helps) in card.Own ?? []) own.Add(new PreviewChange { Target = new CharacterId(int.Parse(id, CultureInfo.InvariantCulture)), Effect = helps ? null : EffectType.Damage });
+        root.Add(own);
+        // Whatever isn't for his own side alone can be let go on anybody at whom he may aim.
+        if ((card.Damage is null && card.Own is not null) || Known?.Characters?.Find(one => one.OwnerId != input.PlayerId) is not { OwnerId: var foe }) return root;
+        var (pool, taunting) = FindSelectable(foe);
+        root.PossibleTargets = [.. (taunting is null ? pool : [taunting]).Select(static one => one.Id)];
+        return root;
     }
 
     private OnlineCardSnapshot? FindCard(CardId id)

@@ -1,0 +1,51 @@
+using Cowbell.Game.BattleView;
+using Cowbell.Game.BattleView.Characters;
+using Cowbell.Game.Tutorial.Dialogs;
+using Cowbell.Game.Tutorial.Highlight;
+
+namespace Cowbell.Game.Tutorial;
+
+/// <summary>
+/// Whoever sees a blow dodged or blocked for the first time takes his card for broken. So the battle stands still once for each, and one line
+/// tells what the word on the field means.
+/// </summary>
+public static class LuckHint
+{
+    /// <summary>Seconds until the word has sprung open, and how long it is read by somebody who doesn't tap.</summary>
+    private const double Springs = 0.35, Reading = 7;
+
+    /// <param name="message">What the rules have said about him.</param>
+    /// <param name="word">The same as it stands on the field.</param>
+    public static void TellOnce(GameplayCharacter character, string message, string word)
+    {
+        var view = character.View;
+        var (id, words) = message switch
+        {
+            "DodgeToast" => (TutorialType.DodgeHint, DynamicTexts.GetText("Dodge_Hint")),
+            "BlockToast" => (TutorialType.BlockHint, DynamicTexts.GetText("Block_Hint")),
+            _ => default,
+        };
+        if (words is null || view.IsOnline || !view.Kind.Counts(view.GameplayData) || view.IsAutoPlay(view.PlayerId) || !TutorialCollection.Instance.ShowTutorials
+            || UserProfile.Instance.IsTutorialViewed(id) || Current.Find<IGuidedTutorial>() is { IsTutorialActive: true }) return;
+        TutorialController.Instance.SetViewed(id);
+        Tell(character, word, words).Go();
+    }
+
+    private static async Task Tell(GameplayCharacter character, string word, string words)
+    {
+        var view = character.View;
+        await Clock.Game.Delay(Springs, view.Lifetime);
+        if (character.Hud.FindWord(word) is not { } sign) return;
+        using var over = CancellationTokenSource.CreateLinkedTokenSource(view.Lifetime);
+        using var pause = view.Pause();
+        using var bubble = DialogController.Instance.ShowDialog(new DialogMessageData
+        {
+            Type = DialogType.MiniHintDialog, Message = words, ManualDispose = true, Singleton = true, Target = sign.Object,
+            Position = new(0, -sign.Size.Y / 2), ReverseScale = sign.Object.ScreenPlace.X > view.Stage.Screen.Width / 2f,
+        });
+        // Whatever he opens meanwhile comes first.
+        var covered = Frames.Until(() => view.UIController.IsCovered, over.Token).AsTask();
+        try { await Task.WhenAny(HighlightController.Instance.WaitForTap(over.Token), Clock.Real.Delay(Reading, over.Token).AsTask(), covered); }
+        finally { over.Cancel(); }
+    }
+}
