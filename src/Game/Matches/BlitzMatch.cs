@@ -23,7 +23,7 @@ public sealed class BlitzMatch : MatchKind
         return input;
     }
 
-    public override Task<bool> ShowResult(FinishGamePopUpData result) =>
+    public override Task<bool> ShowResult(FinishGamePopUpData result) => result.IsHistoryReplay ? base.ShowResult(result) :
         Navigation.NavigateToViewAsync(result.State == GameResultState.Win ? UIViewName.BlitzWinPage : UIViewName.BlitzLosePage, result);
 
     public override Task SettleLate(FinishGamePopUpData end, OrderTerms terms) =>

@@ -56,8 +56,11 @@ public abstract partial class MatchKind
     public async Task LeadOn(FinishGamePopUpData result, CancellationToken token)
     {
         if (Counts(result)) await TellStory(result.MatchId, result.LevelId, ComicShowType.LevelEnd, token);
-        await Leave(result);
+        await GoBack(result);
     }
+
+    /// <summary>Behind a battle that was only seen again lies whatever opened it.</summary>
+    public Task GoBack(FinishGamePopUpData result) => result.IsHistoryReplay ? Navigation.NavigateBack(2) : Leave(result);
 
     /// <summary>Leaves the result and the battle behind it.</summary>
     public virtual Task Leave(FinishGamePopUpData result) => Navigation.NavigateBack(2);

@@ -60,16 +60,13 @@ public abstract class BlitzResultPage : UIView<FinishGamePopUpData>
     private async Task FinishMatchAsync(FinishGamePopUpData data)
     {
         var isWon = data.State == GameResultState.Win;
-        if (!data.IsHistoryReplay)
+        var response = await BlitzRewardController.Instance.FinishAsync(new BlitzMatchFinishRequest(data.MatchId, isWon, data.BlitzMatchId, data.Moves));
+        // The player has left the game.
+        if (response is null) return;
+        if (response.Result is { } result)
         {
-            var response = await BlitzRewardController.Instance.FinishAsync(new BlitzMatchFinishRequest(data.MatchId, isWon, data.BlitzMatchId, data.Moves));
-            // The player has left the game.
-            if (response is null) return;
-            if (response.Result is { } result)
-            {
-                if (isWon && !result.Won) OverlayScreen.Instance.ShowError(DynamicTexts.GetText("Blitz_Result_NotCounted"));
-                await ShowResultAsync(result);
-            }
+            if (isWon && !result.Won) OverlayScreen.Instance.ShowError(DynamicTexts.GetText("Blitz_Result_NotCounted"));
+            await ShowResultAsync(result);
         }
         _stay?.Dispose();
         LeaveButton.Usable = true;

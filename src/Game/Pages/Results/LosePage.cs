@@ -30,8 +30,8 @@ public sealed class LosePage : UIView<FinishGamePopUpData>
         AudioManager.Instance.PlayMusic("defeat");
         // The grandmother is there already, with the tea.
         _team.Show((_data.Team.Count > 0 ? _data.Team : FigureGroup.Strongest).Where(static animal => animal.Id != Hostess), "Sit");
-        _txtAdvice.Text = Advice.For(_data);
-        _btnRooster.Object.Shown = NavigationController.Instance.CanOpen(UIViewName.CharactersPage);
+        _txtAdvice.Text = _data.IsHistoryReplay ? DynamicTexts.GetText("ReplayIsOver") : Advice.For(_data);
+        _btnRooster.Object.Shown = !_data.IsHistoryReplay && NavigationController.Instance.CanOpen(UIViewName.CharactersPage);
         // Without a way to the heroes there is only the way back.
         _btnContinue.Object.Shown = !_kind.EndsWithDefeat || !_btnRooster.Object.Shown;
         _btnContinue.Usable = true;
@@ -40,7 +40,7 @@ public sealed class LosePage : UIView<FinishGamePopUpData>
 
     public override void RequestNavigateBack()
     {
-        if (_btnContinue is { Usable: true, Object.Shown: true }) Actions.Run(() => _kind.Leave(_data)).Go();
+        if (_btnContinue is { Usable: true, Object.Shown: true }) Actions.Run(() => _kind.GoBack(_data)).Go();
     }
 
     public override void RequestNavigateHome() { }

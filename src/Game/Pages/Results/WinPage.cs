@@ -20,7 +20,8 @@ public sealed class WinPage : UIView<FinishGamePopUpData>
     private const float Prize = 140, SmallPrize = 112, PrizeGap = 12, PanelWidth = 680, PrizesWidth = 632, BarWidth = 212;
 
     private Image[] _starAnims = null!;
-    private SceneObject _panel = null!, _header = null!, _headerLight = null!, _nothing = null!, _starLoss = null!;
+    private SceneObject _panel = null!, _header = null!, _headerLight = null!, _starLoss = null!;
+    private Label _nothing = null!;
     private FigureGroup _leftTeam = null!, _rightTeam = null!;
     private Scroll _prizeScrollRect = null!;
     private Row _prizeLayout = null!;
@@ -115,7 +116,10 @@ public sealed class WinPage : UIView<FinishGamePopUpData>
         var left = team.Count > 1 ? 0 : 1;
         _leftTeam.Show(team.Where((_, place) => place % 2 == left), "Victory");
         _rightTeam.Show(team.Where((_, place) => place % 2 != left), "Victory");
-        _panel.Shown = _starLoss.Shown = _nothing.Shown = _eggPrizeItem.Object.Shown = false;
+        _panel.Shown = _starLoss.Shown = _nothing.Object.Shown = _eggPrizeItem.Object.Shown = false;
+        // Nobody is signed in who could have a purse.
+        _purse.Object.Shown = !data.IsHistoryReplay;
+        if (data.IsHistoryReplay) _nothing.Text = DynamicTexts.GetText("ReplayIsOver");
         _prizeLayout.Fill<ShortcutPrizeItem, BankItem>([], static (_, _) => { });
         _animation!.PrepareIntro();
         AudioManager.Instance.PlayMusic("victory");
@@ -158,7 +162,7 @@ public sealed class WinPage : UIView<FinishGamePopUpData>
         if (coins > 0) RewardController.Instance.InitializeRewardAnim(RewardType.Coin, coins);
         await Clock.Frame.Delay(BeforeStarAnimDelay, Lifetime);
         await _animation!.PlayStarsAsync(data.StarCount, DelayBetweenStarAnim, Lifetime);
-        _starLoss.Shown = data.StarCount < _starAnims.Length;
+        _starLoss.Shown = data.StarCount < _starAnims.Length && !data.IsHistoryReplay;
         await Clock.Frame.Delay(AfterStarAnimDelay, Lifetime);
 
         var hasBar = false;
@@ -176,7 +180,7 @@ public sealed class WinPage : UIView<FinishGamePopUpData>
             _eggPrizeItem.Object.Index = int.MaxValue;
             items.Add(_eggPrizeItem.Reveal);
         }
-        (_panel.Shown, _nothing.Shown) = (items.Count > 0, items.Count == 0);
+        (_panel.Shown, _nothing.Object.Shown) = (items.Count > 0, items.Count == 0);
         // Five just fit beside each other, two more have the panel grow, for an eighth all draw closer; of the rest, the next one is half seen and says so.
         var (width, gap) = items.Count switch { > MostAtOnce + 1 => (SmallPrize, 18), MostAtOnce + 1 => (100, 8), _ => (SmallPrize, PrizeGap) };
         if (items.Count >= PrizesAtOnce) foreach (var item in items) Element.Of(item.Object)!.Width = width;
