@@ -22,6 +22,9 @@ public static class GameSettingsUtility
     private const string Speed = "GameplaySpeed";
     private const string AutoPlay = "GameplayAutoPlay";
 
+    /// <summary>Whether a setting is the computer's, whoever plays on it. Who lets his team play by itself decides that for himself.</summary>
+    public static bool IsOfComputer(string key) => key is Music or Sfx or Battle or Vibrate or FullScreen or Speed;
+
     public static bool IsMusicOn => Preferences.Instance.GetBool(Music, true);
     public static bool IsSfxOn => Preferences.Instance.GetBool(Sfx, true);
     public static bool IsBattleOn => Preferences.Instance.GetBool(Battle, true);

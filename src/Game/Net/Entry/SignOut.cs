@@ -23,7 +23,7 @@ public static class SignOut
         try
         {
             await GameServerManager.Instance.Logout();
-            Preferences.Instance.DeleteAll(except: EarlierJournals.IsOne);
+            Preferences.Instance.DeleteAll(except: static key => EarlierJournals.IsOne(key) || GameSettingsUtility.IsOfComputer(key));
             UserUtility.LeftAs = name;
             GameSettingsUtility.ApplySounds();
         }
