@@ -22,6 +22,8 @@ public sealed class LocalServer : SceneSingleton<LocalServer>, IOwnServer
     /// <summary>Null while there is none.</summary>
     public ServerProcess? Process { get; private set; }
 
+    public bool IsFriends { get; private set; }
+
     /// <summary>Starts the server of a folder for the game on this stage.</summary>
     public static LocalServer Start(string folder, params string[] options) => Start(folder, Task.CompletedTask, options);
 
@@ -30,7 +32,7 @@ public sealed class LocalServer : SceneSingleton<LocalServer>, IOwnServer
     internal static LocalServer Start(string folder, Task mayBegin, string[] options)
     {
         var server = Instance;
-        server._folder = folder;
+        (server._folder, server.IsFriends) = (folder, options.Contains("--join") || ServerFolder.ReadInvitation(folder) is not null);
         GameContext.Instance.Put<IOwnServer>(server);
         server.Run(folder, mayBegin, options).Go();
         return server;
@@ -47,7 +49,7 @@ public sealed class LocalServer : SceneSingleton<LocalServer>, IOwnServer
 
     public async Task<string?> Invite()
     {
-        if (ServerFolder.ReadInvitation(_folder) is not null) return null;
+        if (IsFriends) return null;
         if (!ServerFolder.HasFriends(_folder))
         {
             // It opens that door when it starts.

@@ -13,7 +13,7 @@ public sealed class AccountTests : IDisposable
 
     public void Dispose() => _folder.Delete(recursive: true);
 
-    /// <summary>After a log-out he stands at the door; when he comes in, he is there again, with the usual settings. A deletion that fails leaves all as it was; one that doesn't makes him somebody new.</summary>
+    /// <summary>After a log-out he stands at the door; when he comes in, he is there again, and what belongs to the computer is as it was. A deletion that fails leaves all as it was; one that doesn't makes him somebody new.</summary>
     [Fact]
     public void He_leaves_comes_back_and_begins_anew()
     {
@@ -30,11 +30,16 @@ public sealed class AccountTests : IDisposable
         // Somebody else plays for a while.
         LogOut();
         ComeIn("_btnSelect");
+        Answer("No");
+        game.Stage.Advance(5);
+        Assert.NotNull(game.Seen("_btnDeviceLogin"));
+        game.Tap("_btnSelect");
+        Answer("Yes");
         Assert.NotEqual(first, ComeHome());
         LogOut();
         ComeIn("_btnSelect");
         Assert.Equal(first, ComeHome());
-        Assert.True(game.Ask(() => GameSettingsUtility.IsMusicOn));
+        Assert.False(game.Ask(() => GameSettingsUtility.IsMusicOn));
 
         using (game.Stage.Enter()) GameContext.Instance.Put<IConnection>(new Refusing(IConnection.Instance, "delete_account", times: 1));
         Open();

@@ -65,7 +65,9 @@ public sealed class LiveMatchTests : IDisposable
     private static void Begin(ConnectedGame game, string friend)
     {
         game.Start();
-        game.Until(() => IsAt(UIViewName.HomePage));
+        game.Until(() => IsAt(UIViewName.HomePage) && NoticePopUp.Instance.IsActive);
+        game.Advance(1);
+        game.Tap(game.Ask(static () => NoticePopUp.Instance.Buttons.Single(static button => button.Active).Object.ScreenPlace));
         new ServerPurse(friend, game.Ask(() => GameServerManager.Instance.User!.UserId)).Write(
             _friends.ToDictionary(static animal => $"{animal}_Shard", static _ => 100L).Append(new(BankItemId.XP, 5000)).Append(new(BankItemId.ViewedProfileLevel, 99)));
         foreach (var animal in _friends) Assert.True(game.Play(() => RemoteCalls.UnlockCharacter.Ask(new CharacterRequest(animal))).IsSuccessful);

@@ -12,7 +12,7 @@ public sealed class ConnectionPanel : Component
     private SceneObject _connectingPanel = null!, _connectionLostPanel = null!, _syncPanel = null!, _syncRetryPanel = null!;
     private Button _btnReconnect = null!, _btnRetrySync = null!;
     private Slider _syncProgress = null!;
-    private Label _txtProgress = null!;
+    private Label _txtProgress = null!, _txtLost = null!;
 
     /// <param name="progress">0 to 1, while the player's things are fetched again.</param>
     public void Show(SocketTrouble trouble, double progress)
@@ -32,7 +32,8 @@ public sealed class ConnectionPanel : Component
 
     protected override void Created()
     {
-        _canvas.PutOn(UILayer.Overlay, -1);
+        _canvas.PutOn(UILayer.Overlay, -2);
+        if (Current.Find<IOwnServer>() is { IsFriends: true }) _txtLost.Text = DynamicTexts.GetText("FriendIsLost");
         _btnReconnect.Tapped += static () => SocketManager.Instance.TryOpenSocket();
         _btnRetrySync.Tapped += static () => SocketManager.Instance.RetrySync();
     }

@@ -41,6 +41,9 @@ public interface IPlayerService
     /// <summary>What he wants to hear of while he looks elsewhere. When that changes, <see cref="PushNotificationManager.SetLocalNotifications"/> is told.</summary>
     IEnumerable<NotificationData?> Reminders => [];
 
+    /// <summary>A reminder has come due, perhaps long ago: false where it isn't true any more.</summary>
+    bool Holds(NotificationData reminder) => true;
+
     /// <summary>An order went astray, or a new day has begun: whatever it knows of the player beside his records may be old.</summary>
     void FollowServer() { }
 }
@@ -54,6 +57,9 @@ public interface IOwnProfile
 /// <summary>The server that the game runs itself, where it does: it begins with the game, and comes back when it dies.</summary>
 public interface IOwnServer
 {
+    /// <summary>It only leads to the server of a friend: while his game is closed, nobody is there.</summary>
+    bool IsFriends { get; }
+
     /// <summary>Returns when it listens; a <see cref="ServerFaultException"/> where it can't.</summary>
     Task WaitUntilReady(CancellationToken token);
 

@@ -2,7 +2,8 @@ namespace Cowbell.Game.Services;
 
 /// <summary>A reminder for a player who is away.</summary>
 /// <param name="FireTime">When he shall read it, in universal time.</param>
-public sealed record NotificationData(string Title, string Text, string Channel, DateTime FireTime)
+/// <param name="Id">By which whoever has made it knows it again.</param>
+public sealed record NotificationData(string Title, string Text, string Channel, DateTime FireTime, string Id = "")
 {
     public const string DefaultChannel = "Default";
 
@@ -10,7 +11,7 @@ public sealed record NotificationData(string Title, string Text, string Channel,
     public static NotificationData? Of(string id, DateTime? fireTime, string channel = DefaultChannel)
     {
         var (title, text) = (DynamicTexts.Instance[$"{id}_Notif_Title"], DynamicTexts.Instance[$"{id}_Notif_Text"]);
-        return fireTime is not { } time || string.IsNullOrEmpty(title) || string.IsNullOrEmpty(text) ? null : new NotificationData(title, text, channel, time);
+        return fireTime is not { } time || string.IsNullOrEmpty(title) || string.IsNullOrEmpty(text) ? null : new NotificationData(title, text, channel, time, id);
     }
 
     /// <summary>The device's time for a moment of the server's clock, both in Unix seconds; null for what is past or beyond all calendars.</summary>

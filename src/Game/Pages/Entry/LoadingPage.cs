@@ -198,6 +198,7 @@ public sealed class LoadingPage : UIView
             if (isAwaited && await navigation.NavigateToViewAsync(UIViewName.OnlineBattleHomePage)) await OnlineBattleFlow.FindMatchAsync();
         }
         await BattleJournal.TellOfBroken();
+        if (!isAwaited) await FriendPopUp.Welcome(Orders.Instance.Player);
         TutorialController.Instance.ExecuteTutorialTasks();
         ShowUnseenOrbs().Go();
     }

@@ -50,11 +50,15 @@ public sealed class LoginPage : UIView
     internal void ShowDoor(IReadOnlyList<string> others)
     {
         ShowOnly(_loginPanel);
-        _others.Fill<LoginPlayerItem, int?>([.. Enumerable.Range(0, others.Count), null], (item, other) => item.SetData(other is { } place ? others[place] : null, () =>
-        {
-            LocalPlayIdentity.Change(UserUtility.LeftAs ?? "", other);
-            ComeIn();
-        }));
+        _others.Fill<LoginPlayerItem, int?>([.. Enumerable.Range(0, others.Count), null], (item, other) => item.SetData(other is { } place ? others[place] : null, () => Actions.Run(() => ComeInAs(other)).Go()));
+    }
+
+    /// <param name="other">Null for somebody new, who begins with his lessons.</param>
+    private async Task ComeInAs(int? other)
+    {
+        if (other is null && !await NoticePopUp.Instance.Ask(DynamicTexts.GetText("BeginAsNew"), Showing)) return;
+        LocalPlayIdentity.Change(UserUtility.LeftAs ?? "", other);
+        ComeIn();
     }
 
     private void ComeIn()
@@ -188,7 +192,7 @@ public sealed class LoginPage : UIView
         // Whoever isn't let in has a connection.
         (_eatenCable.Object.Shown, _noCable.Object.Shown) = (isLost, !isLost);
         _sign.Art = new ArtName(isLost ? "icons/marks/wifi-lost" : "icons/marks/lock");
-        _txtTrouble.Text = isLost ? _noConnection : reason!;
+        _txtTrouble.Text = !isLost ? reason! : Current.Find<IOwnServer>() is { IsFriends: true } ? DynamicTexts.GetText("FriendIsAway") : _noConnection;
         _btnCheckConnection.Object.Shown = true;
         _btnTakeCopy.Object.Shown = _btnBeginAnew.Object.Shown = _txtPlace.Object.Shown = false;
     }

@@ -1,20 +1,30 @@
 using Cowbell.Game.Net;
+using Cowbell.Game.Pages.Home;
 
 namespace Cowbell.Game.Pages.Online;
 
 /// <summary>How a friend on another machine comes to play on this one, or the player on his.</summary>
 public sealed class FriendPopUp : UIView
 {
-    private Label _txtInvitation = null!;
+    private Label _txtInvitation = null!, _txtRules = null!;
     private Button _btnCopy = null!, _btnJoin = null!, _btnClose = null!;
     private TextField _input = null!;
     private string? _invitation;
 
     private static IOwnServer? Server => Current.Find<IOwnServer>();
 
+    private static string Rules => DynamicTexts.GetText("FriendRules").WithParam(OnlineBattleDefinition.Instance.UnlockLevel);
+
+    /// <summary>Whoever begins with a friend hears how they meet, until he has won something there.</summary>
+    public static async Task Welcome(CancellationToken player)
+    {
+        if (Server is { IsFriends: true } && HomePage.CurrentCampaignLevel == 0) await OverlayScreen.ShowConfirmationAsync(Rules, player);
+    }
+
     public override void Init()
     {
         _txtInvitation.Text = DynamicTexts.GetText("FriendInvitation");
+        _txtRules.Text = Rules;
         _btnCopy.Object.Shown = Server is not null;
     }
 
