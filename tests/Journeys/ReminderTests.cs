@@ -20,6 +20,12 @@ public sealed class ReminderTests : IDisposable
         using (var game = new ConnectedGame(_folder.FullName))
         {
             ComeHome(game);
+            // He reads what has come for him; its own reminder would come too late.
+            game.Until(() => Message(game)?.StartsWith("انرژی رایگانت رسید", StringComparison.Ordinal) == true);
+            game.Until(() => Message(game) is null);
+            Remind(game, "CampaignEnergyLoginGift", 0);
+            game.Stage.Advance(1);
+            Assert.Null(Message(game));
             var isTaken = true;
             game.Ask(() => game.Stage.Notify = async (title, text) =>
             {

@@ -7,18 +7,32 @@ namespace Cowbell.Game.Services;
 /// <summary>The tournaments as the player last heard of them: which run, which come, and how many milestones wait there to be claimed.</summary>
 public sealed class BlitzRewardController : SceneSingleton<BlitzRewardController>, IPlayerService
 {
+    private const string MilestonesOf = "BlitzMilestones ";
+
+    /// <summary>In seconds. Tournaments end at midnight, and what wasn't claimed by then is gone.</summary>
+    private const long Hour = 3600, LastEvening = 4 * Hour;
+
     private readonly Dictionary<string, BlitzEventSummary> _events = [];
     private int _revision;
 
     public IReadOnlyList<BlitzEventSummary> UpcomingEvents { get; private set; } = [];
 
-    public IEnumerable<NotificationData?> Reminders =>
-        from summary in UpcomingEvents
-        where BlitzDefinition.Instance.IsUnlocked() && BlitzDefinition.Instance.FindEvent(summary.Name) is not null
-        let title = DynamicTexts.GetText<BlitzEventDefinition>(summary.Name, "Blitz_Title_$")
-        let time = NotificationData.GetFireTime(summary.StartTime, DateTimePro.UnixNow)
-        where time is not null
-        select new NotificationData(title, DynamicTexts.GetText("BlitzEventStart_Notif_Text").WithParam(title)!, NotificationData.DefaultChannel, time.Value);
+    public IEnumerable<NotificationData?> Reminders => !BlitzDefinition.Instance.IsUnlocked() ? [] :
+    [
+        .. from summary in UpcomingEvents
+           where BlitzDefinition.Instance.FindEvent(summary.Name) is not null
+           let title = TitleOf(summary)
+           let time = NotificationData.GetFireTime(summary.StartTime, DateTimePro.UnixNow)
+           where time is not null
+           select new NotificationData(title, DynamicTexts.GetText("BlitzEventStart_Notif_Text").WithParam(title)!, NotificationData.DefaultChannel, time.Value),
+        .. from summary in _events.Values
+           where GetClaimableCount(summary.ID) > 0
+           let time = NotificationData.GetFireTime(Math.Max(summary.EndTime - LastEvening, DateTimePro.UnixNow + Hour), DateTimePro.UnixNow)
+           where time is not null
+           select new NotificationData(TitleOf(summary), DynamicTexts.GetText("BlitzMilestones_Notif_Text"), NotificationData.DefaultChannel, time.Value, MilestonesOf + summary.ID),
+    ];
+
+    public bool Holds(NotificationData reminder) => !reminder.Id.StartsWith(MilestonesOf, StringComparison.Ordinal) || GetClaimableCount(reminder.Id[MilestonesOf.Length..]) > 0;
 
     public void OnLoggedIn() => RefreshAsync().Go();
 
@@ -82,6 +96,8 @@ public sealed class BlitzRewardController : SceneSingleton<BlitzRewardController
         if (_events.TryGetValue(eventID, out var known)) _events[eventID] = change(known);
         TellChange();
     }
+
+    private static string TitleOf(BlitzEventSummary summary) => DynamicTexts.GetText<BlitzEventDefinition>(summary.Name, "Blitz_Title_$");
 
     private void TellChange()
     {

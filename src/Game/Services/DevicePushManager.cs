@@ -1,3 +1,4 @@
+using Cowbell.Game.Net;
 using Cowbell.Rules.Json;
 using Newtonsoft.Json;
 
@@ -30,6 +31,11 @@ internal sealed class DevicePushManager
         TakeDue();
         if (_due is null || _isTelling) return;
         var stage = Stage.Current;
+        if (!stage.Root.All<IPlayerService>().All(service => service.Holds(_due)))
+        {
+            _due = null;
+            return;
+        }
         if (!stage.Screen.Watched && !_isUnheard && stage.Notify is { } notify) Tell(notify, _due).Go();
         else if (Visit.IsOpenToNews)
         {

@@ -30,6 +30,10 @@ public sealed class PushNotificationManager : SceneSingleton<PushNotificationMan
         _device.ClearAllNotifications();
     }
 
+    /// <summary>What can be done until midnight is over with the day.</summary>
+    public bool Holds(NotificationData reminder) =>
+        Array.Find(PushNotificationCollection.Instance.Notifications ?? [], definition => definition?.Ids?.Contains(reminder.Id) == true) is not { } written || IsWanted(written, reminder.FireTime.ToLocalTime(), TimeProvider.System.GetLocalNow().DateTime);
+
     /// <summary>Something that a reminder depends on has changed.</summary>
     public void SetLocalNotifications()
     {
@@ -72,19 +76,19 @@ public sealed class PushNotificationManager : SceneSingleton<PushNotificationMan
 
     private static NotificationData? Find(NotificationDefBase definition, DateTime now)
     {
-        var challenges = ChallengeCollection.Instance;
         var time = GetNotificationFireTime(definition, now);
-        var isWanted = definition switch
-        {
-            ComebackNotificationDef comeback => UserWallet.Instance[LevelCollection.Instance.GetCampaign(0)?.LevelId ?? ""] is var level && level >= comeback.MinLevel && level <= comeback.MaxLevel,
-            // Tomorrow there is another one.
-            { Type: PushNotificationType.DeathLineNotFinished } => time?.Date == now.Date && UserDeathLine.Instance.IsTodayDataReady() && UserDeathLine.Instance.CanGoOn(),
-            { Type: PushNotificationType.ChallengeNotFinished } => time?.Date == now.Date && challenges.GetPlayableChallengesCount() > 0,
-            { Type: PushNotificationType.DeathLineReminder } => UserDeathLine.Instance.IsUnlocked(),
-            _ => true,
-        };
-        if (!isWanted || definition.Ids is not { Length: > 0 } ids) return null;
-        var id = definition.Type == PushNotificationType.ChallengeReminder && !ProfileLevel.Reaches(challenges.UnlockLevel) ? "Comeback_168" : ids[Stage.Current.Dice.Next(ids.Length)];
+        if (!IsWanted(definition, time, now) || definition.Ids is not { Length: > 0 } ids) return null;
+        var id = definition.Type == PushNotificationType.ChallengeReminder && !ProfileLevel.Reaches(ChallengeCollection.Instance.UnlockLevel) ? "Comeback_168" : ids[Stage.Current.Dice.Next(ids.Length)];
         return NotificationData.Of(id, time?.ToUniversalTime(), definition.Channel);
     }
+
+    private static bool IsWanted(NotificationDefBase definition, DateTime? time, DateTime now) => definition switch
+    {
+        ComebackNotificationDef comeback => UserWallet.Instance[LevelCollection.Instance.GetCampaign(0)?.LevelId ?? ""] is var level && level >= comeback.MinLevel && level <= comeback.MaxLevel,
+        // Tomorrow there is another one.
+        { Type: PushNotificationType.DeathLineNotFinished } => time?.Date == now.Date && UserDeathLine.Instance.IsTodayDataReady() && UserDeathLine.Instance.CanGoOn(),
+        { Type: PushNotificationType.ChallengeNotFinished } => time?.Date == now.Date && ChallengeCollection.Instance.GetPlayableChallengesCount() > 0,
+        { Type: PushNotificationType.DeathLineReminder } => UserDeathLine.Instance.IsUnlocked(),
+        _ => true,
+    };
 }

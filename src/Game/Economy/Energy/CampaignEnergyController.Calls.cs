@@ -9,10 +9,14 @@ public sealed partial class CampaignEnergyController
     private static readonly OrderTerms _purchase = new() { Explains = static refusal => CampaignEnergyErrorKey.Get(refusal) == CampaignEnergyErrorKey.InsufficientCurrency };
 
     /// <summary>Fetches the newest state, quietly.</summary>
-    /// <param name="login">The player has just come: there may be a gift.</param>
+    /// <param name="login">The player has just come, or another hour has: there may be a gift.</param>
     /// <param name="campaignId">Whose levels to fetch along.</param>
-    public async Task<bool> RefreshAsync(bool login, string? campaignId = null) =>
-        _isLoggedIn && await Orders.Fetch(RemoteCalls.GetCampaignEnergy, new GetCampaignEnergyRequest(login, campaignId ?? _activeCampaign)) is { IsSuccessful: true };
+    public async Task<bool> RefreshAsync(bool login, string? campaignId = null)
+    {
+        if (!_isLoggedIn || await Orders.Fetch(RemoteCalls.GetCampaignEnergy, new GetCampaignEnergyRequest(login, campaignId ?? _activeCampaign)) is not { IsSuccessful: true } reply) return false;
+        if (login) (_untoldGift, _giftAsked) = (_untoldGift + (reply.Result?.LoginGift ?? 0), TimeProvider.System.GetUtcNow().UtcDateTime);
+        return true;
+    }
 
     /// <summary>Begins a level's battle: the answer names it and its team.</summary>
     public async Task<ApiResponse<LevelStartResponse>> StartCampaignLevelAsync(string? campaignId, int level)

@@ -10,11 +10,14 @@ namespace Cowbell.Game.Economy.Energy;
 /// </summary>
 public sealed partial class CampaignEnergyController : SceneSingleton<CampaignEnergyController>, IPlayerService
 {
-    private const double DayRefreshRetrySeconds = 30;
+    private const string GiftReminder = "CampaignEnergyLoginGift", FullReminder = "CampaignEnergyFull";
+    private const double HourRetrySeconds = 30, ReadingTime = 4;
 
     private readonly CampaignEnergyState _state = new();
-    private bool _isLoggedIn, _isDayRefreshing;
-    private double _nextDayRefreshTime;
+    private bool _isLoggedIn, _isAsking;
+    private double _nextAsking;
+    private long _untoldGift;
+    private DateTime _giftAsked;
     private string? _activeCampaign;
     private (long FullTS, long GiftTS, bool Enabled, long GiftAmount)? _scheduledNotifications;
 
@@ -39,12 +42,20 @@ public sealed partial class CampaignEnergyController : SceneSingleton<CampaignEn
     /// <summary>Forgets him.</summary>
     public void ResetSession()
     {
-        (_activeCampaign, _isLoggedIn, _isDayRefreshing, _nextDayRefreshTime, _scheduledNotifications) = (null, false, false, 0, null);
+        (_activeCampaign, _isLoggedIn, _isAsking, _nextAsking, _untoldGift, _giftAsked, _scheduledNotifications) = (null, false, false, 0, 0, default, null);
         _state.Clear();
     }
 
     public IEnumerable<NotificationData?> Reminders =>
-        [NotificationData.Of("CampaignEnergyFull", GetFullNotificationTime()), NotificationData.Of("CampaignEnergyLoginGift", GetGiftNotificationTime())];
+        [NotificationData.Of(FullReminder, GetFullNotificationTime()), NotificationData.Of(GiftReminder, GetGiftNotificationTime())];
+
+    /// <summary>Whoever is here needn't be called for the gift: he gets it.</summary>
+    public bool Holds(NotificationData reminder) => reminder.Id switch
+    {
+        GiftReminder => !Stage.Screen.Watched && reminder.FireTime > _giftAsked,
+        FullReminder => IsFull,
+        _ => true,
+    };
 
     /// <summary>Whose levels are fetched along when nobody names a campaign.</summary>
     public void SetActiveCampaign(string? campaignId) => _activeCampaign = campaignId;
@@ -74,8 +85,15 @@ public sealed partial class CampaignEnergyController : SceneSingleton<CampaignEn
 
     protected override void Update()
     {
-        if (!_isLoggedIn || !IsEnabled || _isDayRefreshing || Clock.Real.Time < _nextDayRefreshTime) return;
-        if (Status is { NextDayTS: > 0 and var nextDay } && ServerNow >= nextDay) RefreshDay().Go();
+        if (!_isLoggedIn || !IsEnabled) return;
+        if (_untoldGift > 0 && Visit.IsOpenToNews)
+        {
+            OverlayScreen.Instance.ShowMessage(DynamicTexts.GetText("CampaignEnergyGift").WithParam(_untoldGift), ReadingTime);
+            _untoldGift = 0;
+        }
+        if (!_isAsking && Clock.Real.Time >= _nextAsking && Status is { } status && (IsPast(status.NextDayTS) || IsPast(status.NextGiftWindowTS))) AskAtTheHour().Go();
+
+        bool IsPast(long hour) => hour > 0 && ServerNow >= hour;
     }
 
     // The server gives it once for each part of the day.
@@ -84,14 +102,15 @@ public sealed partial class CampaignEnergyController : SceneSingleton<CampaignEn
         if (_isLoggedIn) RefreshAsync(login: true).Go();
     }
 
-    private async Task RefreshDay()
+    /// <summary>With a new day the counts begin anew, and at some hours there is a gift.</summary>
+    private async Task AskAtTheHour()
     {
         var player = Orders.Instance.Player;
-        _isDayRefreshing = true;
-        await RefreshAsync(login: false);
+        _isAsking = true;
+        await RefreshAsync(login: true);
         if (player.IsCancellationRequested) return;
-        _isDayRefreshing = false;
-        _nextDayRefreshTime = Clock.Real.Time + DayRefreshRetrySeconds;
+        _isAsking = false;
+        _nextAsking = Clock.Real.Time + HourRetrySeconds;
     }
 
     private void Apply(CampaignEnergyStatus? status)

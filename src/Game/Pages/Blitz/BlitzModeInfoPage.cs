@@ -84,7 +84,7 @@ public sealed class BlitzModeInfoPage : UIView<BlitzInfoPageData>
         _infoArtworkLoader.ShowPicture(definition.InfoArtwork);
         var milestones = definition.Milestones ?? [];
         _completedText.Text = string.Create(CultureInfo.InvariantCulture, $"{milestones.Count(milestone => milestone?.RequiredScore <= score)}/{milestones.Count}");
-        _rankRequirementText.Text = IsRunning && score < definition.MinRankingScore
+        _rankRequirementText.Text = score < definition.MinRankingScore
             ? DynamicTexts.GetText("Blitz_Info_RankingRequirement").WithParam(definition.MinRankingScore.ToString("N0", CultureInfo.InvariantCulture)) : "";
         _milestoneNotification.Show(IsRunning ? BlitzMilestoneUtility.GetClaimableCount(definition, score, state.ClaimedMilestones) : 0);
         _milestonesPanel.Render(milestones, score, state.ClaimedMilestones, IsRunning ? item => Actions.Run(() => ClaimMilestoneAsync(item)).Go() : null);

@@ -56,7 +56,8 @@ public sealed partial class OnlineBattleService
         {
             var input = Number(new OnlineInput { IsAutoPlay = isAutoPlay });
             _pendingAutoPlayRequest = input.RequestId;
-            await SendAssignedAsync(OnlineCode.AutoPlay, input, pending: false, _generation);
+            // A server that hangs doesn't even say that it has heard.
+            SendAssignedAsync(OnlineCode.AutoPlay, input, pending: false, _generation).Go();
             return await Wait(update.Task, AutoPlayPatience, Lifetime);
         }
         finally

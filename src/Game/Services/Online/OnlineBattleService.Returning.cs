@@ -18,6 +18,9 @@ public sealed partial class OnlineBattleService
 
     private static bool IsInterrupted => GameUpdateController.IsMandatoryPending || GameEntryController.IsRestarting;
 
+    /// <summary>The way back is being tried, until it is found or the match is over.</summary>
+    public bool IsReturning => _reconnectRunning;
+
     /// <summary>The player wants to go on with the match whose line was lost.</summary>
     public void RetryConnection()
     {
