@@ -49,7 +49,7 @@ public static class Pupil
 
     /// <summary>Where he is asked for a name, as long as he has written none.</summary>
     private static Vector2? FindEmptyName() => NavigationController.Instance.CurrentView is ChangeDisplayNamePopUp popUp
-        && popUp.Object.All<TextField>().First() is var line && line.Text == GameServerManager.Instance.User?.DisplayName ? line.Object.ScreenPlace : null;
+        && popUp.Object.All<TextField>().First() is var line && line.Text.Length == 0 ? line.Object.ScreenPlace : null;
 
     public static SkipPanel? FindSkipPanel() => HighlightController.TryGetInstance?.Object.All<SkipPanel>().FirstOrDefault(static panel => panel.Object.Active);
 

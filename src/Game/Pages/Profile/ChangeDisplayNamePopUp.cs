@@ -14,11 +14,14 @@ public sealed record ChangeDisplayNamePopUpData(bool RequiresNameChange);
 /// </summary>
 public sealed class ChangeDisplayNamePopUp : UIView
 {
+    private const double WantedTime = 3;
+
     private TextField _nameInput = null!;
     private Button _btnSave = null!, _btnSaveWithPrice = null!, _btnClose = null!, _privacy = null!, _terms = null!;
-    private Label _defaultPanel = null!, _blitzPanel = null!;
+    private Label _defaultPanel = null!, _blitzPanel = null!, _txtCost = null!;
     private BankItemView _price = null!;
-    private string _originalName = "";
+    private string _originalName = "", _example = "";
+    private BankItem? _nextPrice;
     private bool _hasLoadedPrice, _requiresNameChange;
     private IDisposable? _stay;
 
@@ -32,7 +35,7 @@ public sealed class ChangeDisplayNamePopUp : UIView
     public override void Init()
     {
         _originalName = GameServerManager.Instance.User?.DisplayName?.Trim() ?? "";
-        _requiresNameChange = Data is ChangeDisplayNamePopUpData { RequiresNameChange: true };
+        _requiresNameChange = ClosesBeside = Data is ChangeDisplayNamePopUpData { RequiresNameChange: true };
         if (_requiresNameChange) _stay = NavigationController.Instance.Stay(Showing);
         _btnClose.Object.Shown = !_requiresNameChange;
         _blitzPanel.Object.Shown = Data is true;
@@ -40,15 +43,22 @@ public sealed class ChangeDisplayNamePopUp : UIView
         _privacy.Object.Shown = WebLink.IsValid(Definition.PrivacyPolicyURL);
         _terms.Object.Shown = WebLink.IsValid(Definition.TermsOfServiceURL);
         _nameInput.MaxLength = Definition.MaxNameLength;
-        _nameInput.Text = _originalName;
-        _nameInput.Replace();
-        ShowPrice(null);
+        ShowName();
+        _txtCost.Object.Shown = false;
+        ShowPrice();
         LoadPrice().Go();
     }
 
+    /// <summary>Whoever needs a name isn't let go, and hears why.</summary>
     public override void RequestNavigateBack()
     {
-        if (!Actions.IsRunning) base.RequestNavigateBack();
+        if (Actions.IsRunning) return;
+        if (NavigationController.Instance.CanNavigationBack) base.RequestNavigateBack();
+        else
+        {
+            OverlayScreen.Instance.ShowMessage(DynamicTexts.GetText("Rename_Wanted"), WantedTime);
+            _nameInput.Focus();
+        }
     }
 
     protected override void Created()
@@ -62,12 +72,25 @@ public sealed class ChangeDisplayNamePopUp : UIView
         _btnClose.Tapped += RequestNavigateBack;
         _privacy.Tapped += () => WebPageIntent.Open(Definition.PrivacyPolicyURL);
         _terms.Tapped += () => WebPageIntent.Open(Definition.TermsOfServiceURL);
+        _example = _nameInput.Hint;
     }
 
     protected override void Update()
     {
         _nameInput.ReadOnly = Actions.IsRunning;
-        _btnSave.Usable = _btnSaveWithPrice.Usable = _hasLoadedPrice && !Actions.IsRunning && NewName.Length > 0 && (NewName != _originalName || !_requiresNameChange);
+        _btnSave.Usable = _btnSaveWithPrice.Usable = _hasLoadedPrice && !Actions.IsRunning && IsNew;
+        ShowPrice();
+    }
+
+    private bool IsNew => NewName.Length > 0 && NewName != _originalName;
+
+    /// <summary>What the server calls a guest is no name that he would want to mend: it only stands there as an example.</summary>
+    private void ShowName()
+    {
+        var isGuest = ProfileController.Instance.Self is { RenameCount: 0 };
+        _nameInput.Hint = isGuest && _originalName.Length > 0 ? _originalName : _example;
+        _nameInput.Text = isGuest ? "" : _originalName;
+        _nameInput.Replace();
     }
 
     /// <summary>Nobody pays a price that he hasn't seen.</summary>
@@ -81,15 +104,21 @@ public sealed class ChangeDisplayNamePopUp : UIView
             LetGo();
             return;
         }
-        _hasLoadedPrice = true;
-        ShowPrice(response.Result!.NextRenamePrice);
+        // Nothing is written yet where it wasn't known before whether he is a guest.
+        if (!_hasLoadedPrice && NewName == _originalName) ShowName();
+        (_hasLoadedPrice, _nextPrice) = (true, response.Result!.NextRenamePrice);
+        _price.SetItem(_nextPrice);
+        _txtCost.Object.Shown = _nextPrice is not { Value: > 0 } && Definition.RenamePrice.Value > 0;
+        if (_txtCost.Object.Shown) _txtCost.Text = DynamicTexts.GetText("Rename_Free").WithParams(DynamicTexts.GetText<BankItem>(Definition.RenamePrice.Id, "$_Title"), $"{Definition.RenamePrice.Value}");
+        ShowPrice();
     }
 
-    private void ShowPrice(BankItem? price)
+    /// <summary>A name that stays costs nothing.</summary>
+    private void ShowPrice()
     {
-        _price.SetItem(price);
-        _btnSaveWithPrice.Object.Shown = price is { Value: > 0 };
-        _btnSave.Object.Shown = !_btnSaveWithPrice.Object.Shown;
+        var isPaid = _nextPrice is { Value: > 0 } && IsNew;
+        _btnSaveWithPrice.Object.Shown = isPaid;
+        _btnSave.Object.Shown = !isPaid;
     }
 
     private void LetGo()
