@@ -1,4 +1,5 @@
 using Cowbell.Game.BattleView;
+using Cowbell.Game.Net;
 
 namespace Cowbell.Game.App;
 
@@ -114,17 +115,18 @@ public sealed partial class NavigationController : SceneSingleton<NavigationCont
         return Try(view.ViewName, holder => Add(holder, view.Data, view.Callback, view.Func, other => other == view));
     }).Go();
 
-    /// <summary>What the key and the button for back do: an open notice answers first, then the current view.</summary>
+    /// <summary>What the key and the button for back do: an open notice answers first, then the current view. While the connection is lost one can only leave the game.</summary>
     public void SendNavigateBackRequest()
     {
         if (IsBlocked) return;
-        if (NoticePopUp.TryGetInstance is { IsActive: true } notice) notice.RequestNavigateBack();
+        if (NoticePopUp.TryGetInstance is { } notice && (SocketManager.IsLineLost ? notice.IsAboveAll : notice.IsActive)) notice.RequestNavigateBack();
+        else if (SocketManager.IsLineLost) AskToLeave();
         else CurrentView?.RequestNavigateBack();
     }
 
     public void SendNavigateHomeRequest()
     {
-        if (!IsBlocked) CurrentView?.RequestNavigateHome();
+        if (!IsBlocked && !SocketManager.IsLineLost) CurrentView?.RequestNavigateHome();
     }
 
     private static bool IsBlocked => OverlayScreen.TryGetInstance is { IsBlockingActive: true };
@@ -151,15 +153,20 @@ public sealed partial class NavigationController : SceneSingleton<NavigationCont
 
     protected override void Disabled() => Stage.Input.Happened -= Follow;
 
-    // Whoever is led by a lesson goes on first; it may lead him to the buttons that do the same.
+    // Whoever is led by a lesson goes on first; it may lead him to the buttons that do the same. A battle knows what to do then.
     private void Follow(InputEvent happening)
     {
-        if (happening is { Kind: InputKind.Key, Key: Key.Escape } && Current.Find<IGuidedTutorial>() is not { IsTutorialActive: true }) SendNavigateBackRequest();
+        if (happening is not { Kind: InputKind.Key, Key: Key.Escape }) return;
+        if (SocketManager.IsLineLost || CurrentViewName == UIViewName.GameplayScreen || Current.Find<IGuidedTutorial>() is not { IsTutorialActive: true }) SendNavigateBackRequest();
     }
 
     /// <summary>Ends the game, if that is what the player wants.</summary>
-    public static void AskToLeave() => NoticePopUp.Instance.ImportantConfirmation(null, DynamicTexts.GetText("ExitGameNotice"),
-        Stage.Current.Leave, NoticePopUpButtonType.Danger, cancelButtonType: NoticePopUpButtonType.Confirm).WithCloseButton();
+    public static void AskToLeave()
+    {
+        var question = NoticePopUp.Instance.ImportantConfirmation(null, DynamicTexts.GetText("ExitGameNotice"),
+            Stage.Current.Leave, NoticePopUpButtonType.Danger, cancelButtonType: NoticePopUpButtonType.Confirm).WithCloseButton();
+        if (SocketManager.IsLineLost) question.AboveAll();
+    }
 
     private void Tell(Exception error)
     {

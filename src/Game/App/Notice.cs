@@ -23,6 +23,9 @@ public sealed class Notice
     /// <summary>Whether it can be put away without an answer.</summary>
     public bool HasCloseButton { get; private set; }
 
+    /// <summary>It comes before all others, and lies above a lost connection, too.</summary>
+    public bool IsAboveAll { get; private set; }
+
     /// <summary>Done when it is gone, however that came.</summary>
     public Task Closed => _closed.Task;
 
@@ -39,9 +42,16 @@ public sealed class Notice
     }
 
     /// <param name="disable">False for a button that leaves the notice open.</param>
-    public Notice WithButton(string text, Action? onClick, NoticePopUpButtonType buttonType, bool disable = true)
+    /// <param name="doing">What that button is busy with: while there is something, it says so and can't be pressed.</param>
+    public Notice WithButton(string text, Action? onClick, NoticePopUpButtonType buttonType, bool disable = true, Func<string?>? doing = null)
     {
-        _buttons.Add(new NoticeButton(text, onClick, buttonType, disable));
+        _buttons.Add(new NoticeButton(text, onClick, buttonType, disable, doing));
+        return this;
+    }
+
+    public Notice AboveAll()
+    {
+        IsAboveAll = true;
         return this;
     }
 
@@ -62,4 +72,4 @@ public sealed class Notice
     }
 }
 
-public sealed record NoticeButton(string Text, Action? OnClick, NoticePopUpButtonType Type, bool Closes);
+public sealed record NoticeButton(string Text, Action? OnClick, NoticePopUpButtonType Type, bool Closes, Func<string?>? Doing = null);

@@ -24,6 +24,9 @@ public sealed class NoticePopUp : SceneSingleton<NoticePopUp>
     /// <summary>Whether the player has something to answer.</summary>
     public bool IsActive => _notices.Exists(static notice => !notice.Closed.IsCompleted);
 
+    /// <inheritdoc cref="Notice.IsAboveAll"/>
+    public bool IsAboveAll => _notices.Exists(static notice => notice.IsAboveAll && !notice.Closed.IsCompleted);
+
     /// <summary>Begins a notice; the steps on it say what it is.</summary>
     public Notice NewPopUp()
     {
@@ -88,11 +91,21 @@ public sealed class NoticePopUp : SceneSingleton<NoticePopUp>
         }
     }
 
+    protected override void Update()
+    {
+        for (var i = 0; i < _answers.Length; i++)
+        {
+            if (_answers[i].Doing is not { } ask) continue;
+            var doing = ask();
+            (Buttons[i].Text, Buttons[i].Usable) = (doing ?? _answers[i].Text, doing is null);
+        }
+    }
+
     // Not before whoever made it has said all that is on it.
     protected override void LateUpdate()
     {
         _notices.RemoveAll(static notice => notice.Closed.IsCompleted);
-        var next = _notices.FirstOrDefault();
+        var next = _notices.Find(static notice => notice.IsAboveAll) ?? _notices.FirstOrDefault();
         if (next == _shown) return;
         if (_shown != null)
         {
@@ -114,6 +127,7 @@ public sealed class NoticePopUp : SceneSingleton<NoticePopUp>
 
     private void Fill(Notice notice)
     {
+        _canvas.PutOn(notice.IsAboveAll ? UILayer.Overlay : UILayer.Notices, notice.IsAboveAll ? -1 : 0);
         _titleHolder.Shown = notice.Title != null;
         _titleText.Text = notice.Title ?? "";
         _contentText.Text = notice.Content ?? "";
@@ -124,7 +138,7 @@ public sealed class NoticePopUp : SceneSingleton<NoticePopUp>
         {
             Buttons[i].Object.Shown = i < _answers.Length;
             if (i >= _answers.Length) continue;
-            Buttons[i].Text = _answers[i].Text;
+            (Buttons[i].Text, Buttons[i].Usable) = (_answers[i].Text, true);
             Buttons[i].Tone = Stage.Views.Style.Tones[_tones[_answers[i].Type]];
             Buttons[i].Width = _answers.Length > 2 ? 252 : 390;
         }

@@ -63,9 +63,9 @@ public sealed class OverlayScreen : SceneSingleton<OverlayScreen>
     }
 
     /// <summary>Tells that a live match was cut off. It stays until the match goes on or is closed.</summary>
-    public static Notice ShowMatchConnectionLost(Action retry, Action closeMatch) => NoticePopUp.Instance.NewPopUp()
+    public static Notice ShowMatchConnectionLost(Action retry, Action closeMatch, Func<bool> isTrying) => NoticePopUp.Instance.NewPopUp()
         .WithContent(DynamicTexts.GetText("OnlineConnectionLost"))
-        .WithButton(DynamicTexts.GetText("OnlineRetry"), retry, NoticePopUpButtonType.Confirm, disable: false)
+        .WithButton(DynamicTexts.GetText("OnlineRetry"), retry, NoticePopUpButtonType.Confirm, disable: false, doing: () => isTrying() ? DynamicTexts.GetText("OnlineRetrying") : null)
         .WithButton(DynamicTexts.GetText("OnlineCloseMatch"), closeMatch, NoticePopUpButtonType.Cancel);
 
     protected override void Created()

@@ -38,10 +38,17 @@ public sealed partial class GameplayScreen
             CloseNotice();
             _gameplayView.UIController.ShowOverlayText(DynamicTexts.GetText("OnlineReconnected"), ErrorTime, "message");
         }
-        else if (key == "OnlineReconnecting" || OnlineBattleService.Instance.State == OnlineBattleState.Failed)
+        else if (OnlineBattleService.Instance.State == OnlineBattleState.Failed)
+        {
+            // There is nothing to come back to.
+            CloseNotice();
+            _gameplayView.SuspendOnlineBattle();
+            OnlineBattleFlow.ShowConnectionFailure(key).Go();
+        }
+        else if (key == "OnlineReconnecting")
         {
             _gameplayView.SuspendOnlineBattle();
-            _connectionLost ??= OverlayScreen.ShowMatchConnectionLost(OnlineBattleService.Instance.RetryConnection, CloseOnlineMatch);
+            _connectionLost ??= OverlayScreen.ShowMatchConnectionLost(OnlineBattleService.Instance.RetryConnection, CloseOnlineMatch, static () => OnlineBattleService.Instance.IsReturning);
         }
         else _gameplayView.UIController.ShowError(DynamicTexts.Instance.GetText(key, DynamicTexts.GetText(ErrorKeys.OnlineInvalidInput)), ErrorTime);
     }

@@ -26,21 +26,12 @@ public sealed partial class GameplayView
     }
 
     /// <summary>The player wants his team to play by itself, or no longer. In a live match the server decides that.</summary>
-    public void WishAutoPlay(bool isAutoPlay)
+    public async Task WishAutoPlay(bool isAutoPlay)
     {
-        Ask().Go();
-
-        async Task Ask()
-        {
-            try
-            {
-                await Online.SetAutoPlayAsync(isAutoPlay);
-            }
-            catch (TimeoutException)
-            {
-                UIController.ShowError(DynamicTexts.GetText(ErrorKeys.OnlineInvalidInput));
-            }
-        }
+        var isSet = false;
+        try { isSet = await Online.SetAutoPlayAsync(isAutoPlay); }
+        catch (TimeoutException) { }
+        if (!isSet && !Dead) UIController.ShowError(DynamicTexts.GetText("Gameplay_AutoPlayError"));
     }
 
     private async Task InitializeOnline(GameplayData data)

@@ -16,7 +16,9 @@ public sealed class ArenaMatch : MatchKind
     public override bool IsPaidFor(GameplayData battle) => true;
 
     /// <summary>The server's clock runs on, whatever the player does.</summary>
-    public override bool IsOverdue(GameplayData battle) => Counts(battle) && ArenaService.Instance.ServerTime >= battle.ArenaDeadline;
+    public override long? GetTimeLeft(GameplayData battle) => Counts(battle) ? Math.Max(0, battle.ArenaDeadline - ArenaService.Instance.ServerTime) : null;
+
+    public override bool IsOverdue(GameplayData battle) => GetTimeLeft(battle) == 0;
 
     public override async Task<bool> ShowResult(FinishGamePopUpData result)
     {

@@ -1,6 +1,8 @@
 using System.Globalization;
 using Cowbell.Game.BattleView;
 using Cowbell.Game.BattleView.Info;
+using Cowbell.Game.Economy;
+using Cowbell.Game.Net.Entry;
 using Cowbell.Rules.Levels;
 
 namespace Cowbell.Game.Matches;
@@ -60,6 +62,9 @@ public abstract partial class MatchKind
     /// <summary>The battle is on the screen.</summary>
     public virtual void Begun(GameplayData battle) { }
 
+    /// <summary>How many seconds are left for it, as the player sees them run; null where there is no end to it, or not yet.</summary>
+    public virtual long? GetTimeLeft(GameplayData battle) => null;
+
     /// <summary>Whether there is no time left for it. Then it is lost, also in a break.</summary>
     public virtual bool IsOverdue(GameplayData battle) => false;
 
@@ -80,7 +85,7 @@ public abstract partial class MatchKind
     /// <summary>The player gives the battle up in a break.</summary>
     public async Task GiveUp(PauseGameData battle)
     {
-        if (IsLesson) OverlayScreen.Instance.ShowError(DynamicTexts.GetText("ExitLocked"));
+        if (IsLesson) await LeaveLesson();
         else if (await MayGo(battle))
         {
             BattleJournal.Leave();
@@ -88,6 +93,12 @@ public abstract partial class MatchKind
             if (GameplayView.TryGetInstance is { IsOnline: false } view && Counts(view.GameplayData)) GameSettingsUtility.SetAutoPlayOn(false);
             await LeaveBreak();
         }
+    }
+
+    /// <summary>A lesson is heard to its end before anything else. But whoever learns by mistake, because he plays here already, gets back to the door.</summary>
+    public static async Task LeaveLesson()
+    {
+        if (await NoticePopUp.Instance.Ask(DynamicTexts.GetText("LeaveLesson"), Orders.Instance.Player)) await SignOut.LogOut();
     }
 
     /// <summary>Whether the server has opened the battle.</summary>

@@ -1,5 +1,6 @@
 using Cowbell.Game.BattleView;
 using Cowbell.Game.Pages.Online;
+using Cowbell.Game.Services.Online;
 
 namespace Cowbell.Game.Matches;
 
@@ -11,6 +12,9 @@ public sealed class OnlineMatch : MatchKind
     public override bool IsLive => true;
 
     public override bool HasLessons => false;
+
+    /// <summary>It runs from the first turn on.</summary>
+    public override long? GetTimeLeft(GameplayData battle) => OnlineBattleService.Instance is { Latest.MatchEndTs: > 0 and var end } match ? Math.Max(0, end - match.ServerNow) : null;
 
     public override Task<bool> ShowResult(FinishGamePopUpData result) => OnlineBattleFlow.ShowResult(result.State);
 

@@ -42,6 +42,9 @@ public sealed class SocketManager : SceneSingleton<SocketManager>
 
     public SocketTrouble Trouble { get; private set; }
 
+    /// <summary>The player is told of it over everything else, and nothing below that may move.</summary>
+    public static bool IsLineLost => TryGetInstance is { Trouble: not SocketTrouble.None };
+
     /// <summary>How much of the player's records is there again, 0 to 1.</summary>
     public double Progress => _loadedObjects.Count / (double)Math.Max(1, _loadedObjects.Count + _allObjects.Count);
 

@@ -1,5 +1,7 @@
 using System.Numerics;
+using Cowbell.Game.App.Hud;
 using Cowbell.Game.Economy;
+using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Entry;
 using Cowbell.Game.Pages.Orbs;
 using Cowbell.Game.Tutorial.Dialogs;
@@ -65,7 +67,7 @@ public abstract partial class TutorialBase : IDisposable
     /// <summary>Whether a view is on top, at rest, and nothing wants an answer before.</summary>
     internal static bool IsViewReady(UIView? view) =>
         view is { IsFullyVisible: true, IsOpenToLessons: true } && Navigation.CurrentView == view && Navigation.RequestedViewName == UIViewName.None
-        && !NoticePopUp.Instance.IsActive && !OverlayScreen.Instance.IsBlockingActive;
+        && !NoticePopUp.Instance.IsActive && !OverlayScreen.Instance.IsBlockingActive && !SocketManager.IsLineLost;
 
     /// <summary>Whether the player stands at home, whichever of the two homes that is.</summary>
     internal static bool IsHome => Navigation.CurrentViewName == UIViewName.HomePage && IsViewReady(Navigation.CurrentView);
@@ -116,7 +118,7 @@ public abstract partial class TutorialBase : IDisposable
             }
             var button = sign.Find()!;
             using var guide = Guide();
-            using var light = HighlightController.Instance.ShowBright([button, .. sign.Others()]);
+            using var light = HighlightController.Instance.ShowBright([button, .. sign.Others(), .. HudController.Instance.WayToSettings]);
             HighlightController.Instance.SetDimming(sign.Dims ? Dimming.Dark : Calm);
             using var pointer = sign.Taps || sign is { Words: not null, Mouth: null, Speaker: null } ? HandController.Instance.ShowHand(button, sign is { Words: not null, Beside: true }) : HandController.Instance.ShowArrow(button);
             using var words = sign.Words is null ? default : DialogController.Instance.ShowDialog(

@@ -102,6 +102,10 @@ public sealed record OnlineTeamResult
 {
     public string? UserId { get; init; }
     public long TotalDamage { get; init; }
+
+    /// <summary>He has given the match up.</summary>
+    public bool HasLeft { get; init; }
+
     public List<OnlineCharacterResult>? Characters { get; init; }
 }
 

@@ -82,6 +82,7 @@ internal sealed partial class LiveBattle
     {
         UserId = side.Contestant.UserId,
         TotalDamage = side.TotalDamage,
+        HasLeft = side.HasGivenUp,
         Characters = side.Player.Characters.ConvertAll(static character => new OnlineCharacterResult(character.Data.Id, Math.Max(0, character.HP), character.Stats.Health)),
     };
 }

@@ -174,7 +174,11 @@ internal sealed partial class LiveBattle : Room
     private bool GiveUp(LiveSide side)
     {
         // Nobody wins what hasn't begun, and whoever is still on his way there must hear of it.
-        if (_hasBegun) End(Array.Find(_sides, other => other != side));
+        if (_hasBegun)
+        {
+            side.HasGivenUp = true;
+            End(Array.Find(_sides, other => other != side));
+        }
         else Break(ErrorKeys.OnlineMatchUnavailable);
         return true;
     }
@@ -191,7 +195,10 @@ internal sealed partial class LiveBattle : Room
     {
         var active = Logic.Battle.ActiveCharacter!;
         var isIdle = _sides[Active].Contestant.Preview.Bot && _dice.NextDouble() * 100 < _catalogue.OnlineBattleDefinition.BotSkipTurnPercent;
+        // Some cards have limits for whoever is played for. The next turn may be his own again, so they end with the choice.
+        active.Owner.SetAutoPlay(true);
         var card = isIdle ? null : _computer.Choose(_turn);
+        active.Owner.SetAutoPlay(false);
         if (Ask(() => card is { } played ? Logic.SelectCard(new SelectCardDTO(active.Owner.Id, active.Id, played)) : Logic.RepeatPass(active.Id)) is { } result) Show(result);
     }
 

@@ -27,6 +27,9 @@ internal sealed class LiveSide(Contestant contestant, BattlePlayer player, Seat?
     /// <summary>He has seen how it ended, or given up.</summary>
     public bool HasLeft { get; set; }
 
+    /// <summary>The other one has won because of that.</summary>
+    public bool HasGivenUp { get; set; }
+
     public long TotalDamage { get; set; }
 
     /// <summary>What is left of all its health, from 0 to 1 for each animal.</summary>

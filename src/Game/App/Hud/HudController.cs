@@ -24,6 +24,9 @@ public sealed class HudController : SceneSingleton<HudController>
 
     public CampaignEnergyHud CampaignEnergyHud { get; private set; } = null!;
 
+    /// <summary>Through which a player gets to his account at any time, while he learns, too; empty where there is only the way home.</summary>
+    public IReadOnlyList<Element> WayToSettings => _btnSettings.Active ? [_btnSettings] : [];
+
     /// <summary>Shows what a view wants; one that wants nothing leaves it as it is.</summary>
     public void SetData(UIView view)
     {

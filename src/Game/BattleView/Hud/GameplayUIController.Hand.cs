@@ -110,7 +110,7 @@ public sealed partial class GameplayUIController
         else if (View.IsOnline)
         {
             _autoPlayToggle.SetSilently(_autoPlayEnabled);
-            View.WishAutoPlay(isAutoPlay);
+            AskForAutoPlay(isAutoPlay).Go();
         }
         else if (isAutoPlay && Current.Find<IGuidedTutorial>() is { IsTutorialExist: true })
         {
@@ -122,6 +122,17 @@ public sealed partial class GameplayUIController
         {
             GameSettingsUtility.SetAutoPlayOn(isAutoPlay);
             View.SetAutoPlay(isAutoPlay);
+        }
+    }
+
+    // Until the answer is there, nobody asks again.
+    private async Task AskForAutoPlay(bool isAutoPlay)
+    {
+        _autoPlayToggle.Usable = false;
+        try { await View.WishAutoPlay(isAutoPlay); }
+        finally
+        {
+            if (!Dead) ConfigureAutoPlayToggle();
         }
     }
 

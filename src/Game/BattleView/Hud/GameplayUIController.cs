@@ -6,6 +6,7 @@ using Cowbell.Game.BattleView.Board;
 using Cowbell.Game.BattleView.Characters;
 using Cowbell.Game.BattleView.Elixirs;
 using Cowbell.Game.BattleView.Info;
+using Cowbell.Game.Matches;
 using Cowbell.Rules.Battle.Changes;
 using Cowbell.Rules.Battle.Conditions;
 using Cowbell.Rules.Battle.Identifiers;
@@ -118,7 +119,7 @@ public sealed partial class GameplayUIController : Component
         if (_firstTurnChanged) PlayTurnChange(IsPlayerTurn ? _myTurnPanel : _enemyTurnPanel);
         _firstTurnChanged = true;
         _elixirController.UpdateElixir();
-        (_turnEnd, _shownTime) = (endTs, 0);
+        _turnEnd = endTs;
     }
 
     public void SetTurns(TurnsChange change) => _turnBarPanel.SetTurns(change);
@@ -196,10 +197,9 @@ public sealed partial class GameplayUIController : Component
     public void ShowPauseMenu()
     {
         if (_view is null || _view.GameplayFinished || IsCovered) return;
-        if (View.Kind.HasLessons
-            && (Current.Find<IGuidedTutorial>() is { IsTutorialActive: true } || !View.TutorialController.IsReady)) return;
-        var pause = View.Pause();
-        OpenPause(pause).Go();
+        var isLed = View.Kind.HasLessons && Current.Find<IGuidedTutorial>() is { IsTutorialActive: true };
+        if (!isLed && View.Kind.HasLessons && !View.TutorialController.IsReady) return;
+        (isLed ? AskToLeaveLesson(View.Pause()) : OpenPause(View.Pause())).Go();
     }
 
     protected override void Created()
@@ -207,11 +207,19 @@ public sealed partial class GameplayUIController : Component
         _canvas.Object.PutOn(BattleLayer.Displays);
         _view = Object.Above<GameplayView>();
         _turnBarPanel.Initialize(View);
+        // Also while a lesson darkens all the rest.
+        _btnPause.Object.PutOn(BattleLayer.Raised);
         _btnPause.Tapped += ShowPauseMenu;
         Element.Of(_playerAngerController.Object)!.Tapped += TellWhoRings;
         _autoPlayToggle.Changed += OnAutoPlayToggleChanged;
         _btnGameplaySpeed.Tapped += OnGameplaySpeedButtonClicked;
         Hide();
+    }
+
+    // The hand and the words of a lesson would lie over a popup.
+    private static async Task AskToLeaveLesson(IDisposable pause)
+    {
+        using (pause) await MatchKind.LeaveLesson();
     }
 
     // The popup may go in more ways than by its own button; the battle goes on after each of them.

@@ -10,7 +10,7 @@ internal sealed class OnlineScene : GalleryScene
 
     public override string Name => "online";
 
-    public override IReadOnlyList<string> Variants => ["home", "rules", "friend", "match", "won", "lost", "draw", "disconnected"];
+    public override IReadOnlyList<string> Variants => ["home", "rules", "friend", "match", "won", "left", "lost", "draw", "disconnected"];
 
     public override double PictureAfter => 2.5;
 
@@ -34,9 +34,9 @@ internal sealed class OnlineScene : GalleryScene
                 navigation.NavigateToView(UIViewName.MatchMakedPage, new MatchMakedPageData(new OnlineEnvelope { Players = players }, null));
                 break;
             default:
-                var state = variant switch { "won" => GameResultState.Win, "lost" => GameResultState.Lose, _ => GameResultState.Draw };
-                List<OnlineTeamResult> results = variant == "disconnected" ? [] : [Result(null, _own, state == GameResultState.Lose), Result("other", _others, state == GameResultState.Win)];
-                navigation.NavigateToView(UIViewName.OnlineResultPage, new OnlineResultPageData(state, players, results, variant == "disconnected"));
+                var state = variant switch { "won" or "left" => GameResultState.Win, "lost" => GameResultState.Lose, _ => GameResultState.Draw };
+                List<OnlineTeamResult> results = variant == "disconnected" ? [] : [Result(null, _own, state == GameResultState.Lose), Result("other", _others, state == GameResultState.Win) with { HasLeft = variant == "left" }];
+                navigation.NavigateToView(UIViewName.OnlineResultPage, new OnlineResultPageData(state, players, results, variant == "disconnected", ErrorKeys.OnlineMatchUnavailable));
                 break;
         }
     }

@@ -1,4 +1,5 @@
 using Cowbell.Game.Economy;
+using Cowbell.Game.Net;
 using Cowbell.Game.Tutorial;
 using Cowbell.Game.Tutorial.Dialogs;
 using Cowbell.Game.Tutorial.Lessons;
@@ -37,7 +38,7 @@ public sealed partial class HomePage
         Active && !_isAutomaticActionRunning && IsFullyVisible && _visit.IsFree
         && UserProfile.Instance.State >= StorageObjectState.Loaded && UserWallet.Instance.State >= StorageObjectState.Loaded
         && NavigationController.Instance is { NavigationAvailable: true, IsNavigatingBack: false, RequestedViewName: UIViewName.None } navigation && navigation.CurrentView == this
-        && !NoticePopUp.Instance.IsActive && DialogController.TryGetInstance is not { IsDialogActive: true } && !OverlayScreen.Instance.IsBlockingActive;
+        && !NoticePopUp.Instance.IsActive && DialogController.TryGetInstance is not { IsDialogActive: true } && !OverlayScreen.Instance.IsBlockingActive && !SocketManager.IsLineLost;
 
     /// <summary>The gifts wait until the player has won another level: something else is more important today.</summary>
     public static void DeferDailyRewardsUntilNextLevel() => GiftsShown.Instance.DailyRewardsDeferredAtLevel = CurrentCampaignLevel;

@@ -79,9 +79,17 @@ public static class OnlineBattleFlow
 
     /// <summary>A reason without words of its own is told as "not available".</summary>
     public static void ShowError(string key) =>
-        OverlayScreen.Instance.ShowError(DynamicTexts.Instance.GetText(key, DynamicTexts.GetText(ErrorKeys.OnlineBattleUnavailable)), ErrorTime);
+        OverlayScreen.Instance.ShowError(Words(key), ErrorTime);
 
     /// <summary>How the match has ended for the player, with what the server said last of it.</summary>
-    public static Task<bool> ShowResult(GameResultState state, bool isDisconnected = false) => NavigationController.Instance.NavigateToViewAsync(UIViewName.OnlineResultPage,
-        new OnlineResultPageData(state, Service.Latest?.Players ?? Service.Bootstrap?.Players ?? [], Service.Latest?.TeamResults ?? [], isDisconnected));
+    public static Task<bool> ShowResult(GameResultState state) => ShowResult(new OnlineResultPageData(state, Service.Latest?.Players ?? Service.Bootstrap?.Players ?? [], Service.Latest?.TeamResults ?? []));
+
+    /// <summary>Nobody knows how it has ended.</summary>
+    /// <param name="reason">The key of a text; without words of its own it is told as "not available".</param>
+    public static Task<bool> ShowConnectionFailure(string reason) =>
+        ShowResult(new OnlineResultPageData(GameResultState.Draw, Service.Latest?.Players ?? Service.Bootstrap?.Players ?? [], [], IsDisconnected: true, reason));
+
+    private static Task<bool> ShowResult(OnlineResultPageData result) => NavigationController.Instance.NavigateToViewAsync(UIViewName.OnlineResultPage, result);
+
+    internal static string Words(string key) => DynamicTexts.Instance.GetText(key, DynamicTexts.GetText(ErrorKeys.OnlineBattleUnavailable));
 }

@@ -10,7 +10,7 @@ namespace Cowbell.Game.Pages.Online;
 public sealed class OnlineResultPage : UIView<OnlineResultPageData>
 {
     private Image _ground = null!, _accents = null!, _victoryBanner = null!, _defeatBanner = null!;
-    private Label _title = null!, _playerOutcome = null!, _opponentOutcome = null!;
+    private Label _title = null!, _note = null!, _playerOutcome = null!, _opponentOutcome = null!;
     private OnlineTeamPanel _playerTeam = null!, _opponentTeam = null!;
     private FigureGroup _heroes = null!, _rivals = null!;
     private Button _continue = null!, _newMatch = null!;
@@ -34,6 +34,9 @@ public sealed class OnlineResultPage : UIView<OnlineResultPageData>
         _playerOutcome.Object.Shown = _opponentOutcome.Object.Shown = isDecided;
         (_victoryBanner.Object.Shown, _defeatBanner.Object.Shown) = (won, lost);
         _title.Text = won ? victory : lost ? defeat : Data.IsDisconnected ? DynamicTexts.GetText("OnlineDisconnected") : DynamicTexts.GetText("OnlineDraw");
+        if (won && results.Exists(result => result.UserId != own && result.HasLeft)) _opponentOutcome.Text = DynamicTexts.GetText("OnlineOpponentLeft");
+        _note.Object.Shown = Data.IsDisconnected;
+        if (Data.IsDisconnected) _note.Text = OnlineBattleFlow.Words(Data.Reason ?? ErrorKeys.OnlineBattleUnavailable);
         var sheet = won ? "online-result" : lost ? "online-result.lose" : "online-result.draw";
         (_ground.Art, _accents.Art) = (new ArtName($"{sheet}/halves"), new ArtName($"{sheet}/_accents"));
 
