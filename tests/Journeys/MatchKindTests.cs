@@ -116,22 +116,24 @@ public sealed class MatchKindTests : IDisposable
 
     /// <summary>Whoever closes the game in a battle that has cost something is told at the next start, in whichever home; whoever has left it knows.</summary>
     [Theory]
-    [InlineData(true, nameof(HomePage))]
-    [InlineData(true, nameof(HomePageOld))]
-    [InlineData(false, nameof(HomePage))]
-    public void A_battle_that_broke_off_is_told_of(bool closes, string home)
+    [InlineData(LevelType.Campaign, true, nameof(HomePage))]
+    [InlineData(LevelType.Arena, true, nameof(HomePageOld))]
+    [InlineData(LevelType.Blitz, true, nameof(HomePage))]
+    [InlineData(LevelType.Blitz, false, nameof(HomePage))]
+    public async Task A_battle_that_broke_off_is_told_of(LevelType kind, bool closes, string home)
     {
-        using (var game = new ConnectedGame(_folder.FullName))
+        await using var ownServer = kind == LevelType.Blitz ? await BlitzRoad.OpenServer(_folder.FullName) : null;
+        using (var game = new ConnectedGame(_folder.FullName, ownServer?.Port))
         {
             var (purse, _) = Enter(game, Way.GivenUp);
-            Begin(game, LevelType.Campaign, Way.GivenUp, purse);
+            Begin(game, kind, Way.GivenUp, purse);
             game.Until(() => GameplayView.TryGetInstance is { TutorialController.IsReady: true, UnderAnim: false });
             if (!closes)
             {
                 game.Press(Key.Escape);
                 game.Until(() => IsAt(UIViewName.PauseGamePopUp));
                 game.Tap("_btnExit");
-                game.Until(() => IsAt(UIViewName.HomePage));
+                game.Until(static () => GameplayView.TryGetInstance is null);
             }
         }
         Assert.Equal(closes, IsToldAtStart(confirms: false));
@@ -141,7 +143,7 @@ public sealed class MatchKindTests : IDisposable
 
         bool IsToldAtStart(bool confirms)
         {
-            using var next = new ConnectedGame(_folder.FullName);
+            using var next = new ConnectedGame(_folder.FullName, ownServer?.Port);
             using (next.Stage.Enter()) GameConfigs.Instance.ChosenPages[nameof(UIViewName.HomePage)] = home;
             next.Start();
             next.Until(static () => NavigationController.Instance.FindViewInStack(UIViewName.HomePage) is { IsFullyVisible: true });

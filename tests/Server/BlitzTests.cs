@@ -49,6 +49,25 @@ public sealed class BlitzTests
         Assert.Equal(ErrorKeys.MilestoneNotClaimable, (await guest.Ask(RemoteCalls.ClaimBlitzMilestone, new BlitzClaimMilestoneRequest(id, 1))).Error!.RichMessage!.Key);
     }
 
+    /// <summary>The game was closed in a battle. The lobby shows at once what that has cost, and what the next one is worth.</summary>
+    [Fact]
+    public async Task ABattleThatWasLeftIsLostWhenTheLobbyIsSeen()
+    {
+        await using var test = await StartInTime();
+        var guest = await Veteran(test);
+        var id = (await Ask(guest, RemoteCalls.GetBlitzEvents, new BlitzEventsRequest())).Events.Single().ID!;
+        await SaveTeam(guest, 0);
+        await WeakenOpponents(test, guest, id);
+        await Fight(test, guest, id, opponent: 1);
+
+        await SaveTeam(guest, 1);
+        var match = await Ask(guest, RemoteCalls.StartBlitzMatch, new BlitzMatchStartRequest(id, (await State(guest, id)).Opponents[1].ID));
+        var state = await State(guest, id);
+        Assert.Equal((100 - 28, 0, 100), (state.Score, state.LevelIndex, state.Opponents[1].WinPoints));
+        Assert.Equal(ErrorKeys.BattleNotFound, (await guest.Ask(RemoteCalls.FinishBlitzMatch, new BlitzMatchFinishRequest(id, Won: true, match.MatchID, ""))).Error!.RichMessage!.Key);
+        Assert.Equal(state.Score, (await State(guest, id)).Score);
+    }
+
     /// <summary>What a computer's animals look like, by their levels, is what they can do: hardly anything is added or taken away unseen.</summary>
     [Theory]
     [InlineData(900)]

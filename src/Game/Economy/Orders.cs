@@ -40,6 +40,9 @@ public sealed class Orders : SceneSingleton<Orders>, IPlayerService
     /// <summary>Whether the player doesn't know what became of such an order. He may ask for it again, whatever his records say by now.</summary>
     public bool IsUnanswered(RemoteCall call) => _unanswered.Contains(call);
 
+    /// <summary>What was ordered by such a call and never answered has been settled otherwise: ordered again, it is another.</summary>
+    public void Forget(RemoteCall call) => _unanswered.Forget(call);
+
     private bool IsUncertain => _failures != _knownFailures;
 
     /// <summary>Orders something, and gives the player what the reply brings. A refusal is told to him.</summary>

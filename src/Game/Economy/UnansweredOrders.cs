@@ -26,6 +26,8 @@ internal sealed class UnansweredOrders
     /// <summary>The server has answered. There is one battle at a time: with a new one, those that were opened unheard are over.</summary>
     public void Close(Order answered) => _open.RemoveAll(order => order == answered || answered.IsBattle && order.IsBattle);
 
+    public void Forget(RemoteCall call) => _open.RemoveAll(order => order.Call == call);
+
     /// <summary>The pages show everything as the server has it now.</summary>
     public void Reveal()
     {

@@ -31,6 +31,12 @@ public static class BattleJournal
         if (answer is not null && MatchKind.Of(kind).IsSettledBy(answer)) _ended.Forget(NameOf(kind, battle));
     }
 
+    /// <summary>At the start, without a word to the player. An answer that gets lost is asked for once more; what fails then waits for the next start.</summary>
+    public static async Task Recover()
+    {
+        for (var tries = 0; tries < 2 && _ended.All.Count > 0; tries++) await Settle(OrderTerms.LateReport);
+    }
+
     /// <summary>Tells the server of the ends that it hasn't heard. One that can't be settled keeps the player neither from the others nor from his game.</summary>
     /// <param name="terms">How he hears of a failure.</param>
     /// <param name="kind">Only those of one kind.</param>

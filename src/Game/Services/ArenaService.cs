@@ -29,7 +29,12 @@ public sealed partial class ArenaService : SceneSingleton<ArenaService>, IPlayer
     /// <summary>The server's clock, in Unix seconds: it ends battles and pays places.</summary>
     public long ServerTime => _clockOffset is { } offset ? (long)(Clock.Real.Time + offset) : DateTimePro.UnixNow;
 
-    public Task<ApiResponse<ArenaStateResponse>> RefreshStateAsync(CancellationToken token) => Ask(RemoteCalls.GetArenaState, new RequestDTO(), CallType.ForceCancel, token);
+    public async Task<ApiResponse<ArenaStateResponse>> RefreshStateAsync(CancellationToken token)
+    {
+        // The next battle would take the place of one that was won and not yet heard of.
+        await BattleJournal.Settle(OrderTerms.Report, LevelType.Arena);
+        return await Ask(RemoteCalls.GetArenaState, new RequestDTO(), CallType.ForceCancel, token);
+    }
 
     /// <summary>As a menu needs it: whoever has no teams yet gets his strongest five for both.</summary>
     public async Task<ApiResponse<ArenaStateResponse>> RefreshMenuStateAsync(CancellationToken token)

@@ -65,9 +65,12 @@ public sealed class BlitzRewardController : SceneSingleton<BlitzRewardController
 
     public async Task<ApiResponse<BlitzStateResponse>> GetStateAsync(string eventID, CancellationToken token)
     {
+        // Whoever asks has left his last battle: for the server it is lost, unless it hears of a victory before.
+        await BattleJournal.Settle(OrderTerms.Report, LevelType.Blitz);
         var response = await NetworkCaller.Invoke(() => RemoteCalls.GetBlitzState.Ask(new BlitzStateRequest(eventID)), CallType.ForceCancel, token);
         if (response.Result is { } state)
         {
+            Orders.Instance.Forget(RemoteCalls.StartBlitzMatch);
             _events.TryAdd(eventID, new BlitzEventSummary { ID = state.EventID, Name = state.EventName, EndTime = state.EventEndTime });
             Change(eventID, known => known with { Score = state.Score, ClaimedMilestones = state.ClaimedMilestones });
         }

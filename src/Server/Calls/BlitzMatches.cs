@@ -46,6 +46,7 @@ internal static class BlitzMatches
     public static BlitzStateResponse GetState(Player player, BlitzStateRequest request, IOtherPlayers others)
     {
         var tournament = Enter(player, request.EventID);
+        Leave(player, tournament, others);
         var (blitz, team) = (player.Record.Blitz, Team(player));
         var power = PowerOf(team);
         if (blitz.Offer?.Power != power) blitz.Offer = new BlitzOffer(power, team.Count == TeamSize ? FindOpponents(player, power, others) : [], null);
@@ -78,8 +79,7 @@ internal static class BlitzMatches
             throw new Refusal(ErrorKeys.BlitzOpponentGone);
         if (cost is not null) Pay(player, cost);
 
-        // Whoever only closed the game before the end has lost.
-        if (blitz.Match is { } left && left.Tournament == tournament.Id) Settle(player, tournament, left, isWon: false, others);
+        Leave(player, tournament, others);
         foreach (var member in team) Tire(player, member.Character!.Id!);
         var id = Guid.NewGuid().ToString("D");
         blitz.Match = new BlitzMatch(id, tournament.Id, opponent.WinPoints, new Duel(team, Duel.Line(line), Duel.SeedOf(id)));
@@ -102,9 +102,13 @@ internal static class BlitzMatches
     {
         var blitz = player.Record.Blitz;
         if (blitz.Match is not { } match || match.Id != request.MatchID) throw new Refusal(ErrorKeys.BattleNotFound);
-        var end = Settle(player, Tournament.Find(match.Tournament), match, request.Won, others);
-        blitz.Offer = null;
-        return end;
+        return Settle(player, Tournament.Find(match.Tournament), match, request.Won, others);
+    }
+
+    /// <summary>Whoever looks into the lobby, or begins another battle, has left the last one: it is lost, as if he had given it up.</summary>
+    private static void Leave(Player player, Tournament tournament, IOtherPlayers others)
+    {
+        if (player.Record.Blitz.Match is { } left && left.Tournament == tournament.Id) Settle(player, tournament, left, isWon: false, others);
     }
 
     /// <summary>A victory scores and leads a level up, where there is more to win from stronger ones. A defeat leads a level down and takes a little.</summary>
@@ -118,7 +122,7 @@ internal static class BlitzMatches
         if (isWon) Achievements.Count(player, AchievementMetric.WinBlitzBattles);
         DailyMissions.Count(player, DailyTaskType.PlayBlitz);
         blitz.Step = Math.Clamp(before + (isWon ? 1 : -1), 0, BlitzDefinition.Instance.Tiers.Count * LevelsOfATier - 1);
-        blitz.Match = null;
+        (blitz.Match, blitz.Offer) = (null, null);
         return new BlitzMatchFinishResponse
         {
             MatchID = match.Id,

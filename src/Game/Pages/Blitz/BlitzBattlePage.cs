@@ -28,6 +28,8 @@ public sealed class BlitzBattlePage : UIView<BlitzEventItemData>
 
     private static List<CharacterPointerId> Team => UserProfile.Instance.GetGroupCharacters(BlitzDefinition.TeamGroup) ?? [];
 
+    private static bool IsStartOpen => Orders.Instance.IsUnanswered(RemoteCalls.StartBlitzMatch);
+
     private BlitzOpponent? Opponent => _state?.Opponents.ElementAtOrDefault(_opponentIndex);
 
     public override void Init()
@@ -157,7 +159,7 @@ public sealed class BlitzBattlePage : UIView<BlitzEventItemData>
     private async Task StartBattleAsync()
     {
         if (_state is not { } state || Opponent is not { } opponent || !BattleStart.IsPossible(BlitzMatch.BuildInput(state, opponent, null, null))) return;
-        if (state.Cost is { Value: > 0 } cost && !UserWallet.Instance.HasEnoughCurrency(cost))
+        if (state.Cost is { Value: > 0 } cost && !IsStartOpen && !UserWallet.Instance.HasEnoughCurrency(cost))
         {
             TellShortage(cost.Id);
             return;
@@ -171,8 +173,8 @@ public sealed class BlitzBattlePage : UIView<BlitzEventItemData>
             return;
         }
         if (IsPowerCoreShortage(response)) TellShortage(BankItemId.PowerCore);
-        // Whatever was wrong, the page shows what is true now.
-        await LoadStateAsync(showing);
+        // Whatever was wrong, the page shows what is true now. But a battle whose start got no answer may be waiting: the same tap leads into it.
+        if (!IsStartOpen) await LoadStateAsync(showing);
     }
 
     private static void TellShortage(string currency)

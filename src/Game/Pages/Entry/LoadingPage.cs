@@ -180,7 +180,7 @@ public sealed class LoadingPage : UIView
             || await RetryRequestAsync(async () => (await DailyMissionController.RefreshAsync(CallType.NonForceCancel)).IsSuccessful, token);
         if (!_missionsInitialized) return false;
         EarlierJournals.TakeOver();
-        await BattleJournal.Settle(OrderTerms.LateReport);
+        await BattleJournal.Recover();
         token.ThrowIfCancellationRequested();
         Neighbour.WelcomePlayer();
         return true;
