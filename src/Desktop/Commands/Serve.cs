@@ -15,16 +15,38 @@ internal sealed class Serve : Command
 
     public override string About => "[--profile NAME | --folder PATH] [--port N] [--network | --join INVITATION] [--content PATH] [--lessons] [--saves copy|none]: serves players, with --network also friends on other machines, for whom it prints an invitation; with --join it leads to the server of whoever has sent that; with --lessons new players learn the game from its first battle on; --saves puts damaged saves aside and begins with the newest copy, or with nobody";
 
+    /// <summary>A system that shuts down gives everybody some seconds.</summary>
+    private static readonly TimeSpan _farewell = TimeSpan.FromSeconds(10);
+
     public override int Run(string[] args)
     {
         var options = new Options(args);
         var isChild = options.Has("child");
+        var (end, ended) = (new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously), new TaskCompletionSource());
         // Ctrl+C in a terminal reaches the child too; the game decides when it ends.
-        using var interrupt = isChild ? PosixSignalRegistration.Create(PosixSignal.SIGINT, signal => signal.Cancel = true) : null;
-        return Serving(options, isChild).GetAwaiter().GetResult();
+        using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, isChild ? static signal => signal.Cancel = true : End);
+        // A system that shuts down says so to everybody at once.
+        using var shutdown = PosixSignalRegistration.Create(PosixSignal.SIGTERM, End);
+        using var hangup = PosixSignalRegistration.Create(PosixSignal.SIGHUP, End);
+        try
+        {
+            return Serving(options, isChild, end.Task).GetAwaiter().GetResult();
+        }
+        finally
+        {
+            ended.SetResult();
+        }
+
+        // Once this returns, some systems end the program, whatever it still has to write.
+        void End(PosixSignalContext signal)
+        {
+            signal.Cancel = true;
+            end.TrySetResult();
+            ended.Task.Wait(_farewell);
+        }
     }
 
-    private static async Task<int> Serving(Options options, bool isChild)
+    private static async Task<int> Serving(Options options, bool isChild, Task end)
     {
         var content = Task.Run(() => OpenContent(options.Get("content", ContentFolder.Written)));
         var folder = options.Get("folder", ProfileFolder.ServerOf(options.Get("profile", ProfileFolder.Usual)));
@@ -44,7 +66,7 @@ internal sealed class Serve : Command
             {
                 await using var relay = Relay.Start(folder, friend);
                 Console.WriteLine($"{ServerProcess.Ready}{relay.Port}");
-                await WaitForEnd(isChild);
+                await WaitForEnd(isChild, end);
                 return 0;
             }
             server = await GameServer.Start(folder, port, TimeProvider.System, content, new ServerOptions(options.Has("network") || ServerFolder.HasFriends(folder), Saves: saves, Lessons: options.Has("lessons")));
@@ -61,11 +83,11 @@ internal sealed class Serve : Command
             Console.WriteLine($"{ServerProcess.Ready}{server.Port}");
             await server.Rehearse();
             if (options.Has("network") && !isChild) Console.WriteLine($"For friends: --join {GameServer.Invite(folder)}");
-            await WaitForEnd(isChild);
+            await WaitForEnd(isChild, end);
         }
         return 0;
     }
 
     /// <summary>The game holds the other end of the input: when it is gone, so is its server.</summary>
-    private static Task WaitForEnd(bool isChild) => isChild ? Task.Run(Console.In.ReadToEnd) : Task.Delay(Timeout.InfiniteTimeSpan, TimeProvider.System);
+    private static Task WaitForEnd(bool isChild, Task end) => isChild ? Task.WhenAny(end, Task.Run(Console.In.ReadToEnd)) : end;
 }

@@ -33,7 +33,7 @@ public static class LocalPlayIdentity
 
     private static Identity Drawn => Current.Find<Identity>() ?? Read();
 
-    // Apart from the settings, which change every minute and are thrown away now and then: this is written once, and twice,
+    // Apart from the settings, which change every minute and are thrown away now and then: this is written once, and in several places,
     // because without it the player would be somebody new.
     private static Identity Read()
     {
@@ -46,7 +46,9 @@ public static class LocalPlayIdentity
     private static Preferences[] Open()
     {
         var folder = Path.Combine(Preferences.Instance.Folder, "identity");
-        return [new(folder), new(Path.Combine(folder, "copy"))];
+        // Where the game's own server keeps its players: as long as they are there, so is he.
+        var players = Path.Combine(Preferences.Instance.Folder, "server");
+        return [new(folder), new(Path.Combine(folder, "copy")), .. Directory.Exists(players) ? (Preferences[])[new(Path.Combine(players, "identity"))] : []];
     }
 
     private static Identity Write(Preferences[] copies, Identity identity)
