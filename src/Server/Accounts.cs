@@ -38,5 +38,5 @@ public static class Accounts
     }
 
     private static List<string> Find(Database players, string name) =>
-        players.All("select id from player where id = ?1 or json_extract(record, '$.DisplayName') = ?2", row => PlayerStore.Id(row.GetInt64(0)), PlayerStore.Key(name), name);
+        players.All("select id from player where id = ?1 or iif(json_valid(record), record ->> '$.DisplayName', null) = ?2", row => PlayerStore.Id(row.GetInt64(0)), PlayerStore.Key(name), name);
 }

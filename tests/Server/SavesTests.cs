@@ -8,7 +8,7 @@ namespace Cowbell.Tests;
 /// <summary>What becomes of the players when something has happened to their files.</summary>
 public sealed class SavesTests
 {
-    [Theory, InlineData("half"), InlineData("zeros"), InlineData("text"), InlineData("empty"), InlineData("nobody"), InlineData("another program's"), InlineData("another program's third"), InlineData("without a table")]
+    [Theory, InlineData("half"), InlineData("zeros"), InlineData("text"), InlineData("empty"), InlineData("nobody"), InlineData("another program's"), InlineData("another program's third"), InlineData("without a table"), InlineData("a flipped bit")]
     public async Task DamagedSavesAreNamedAndTheCopyBringsThePlayersBack(string damage)
     {
         await using var test = await TestServer.Start();
@@ -31,6 +31,54 @@ public sealed class SavesTests
         await test.Open(Saves.None);
         await test.Restart();
         Assert.True((await test.Stranger(player.Secret).SignIn()).IsNewUser);
+    }
+
+    /// <summary>There is no copy to go back to. Everybody else plays, the night does its work, and nothing damaged becomes a copy.</summary>
+    [Fact]
+    public async Task OneTornRecordStopsNobodyElse()
+    {
+        await using var test = await TestServer.Start();
+        var (torn, other) = (test.Stranger(), test.Stranger());
+        await torn.SignIn();
+        await other.SignIn();
+        await test.Server.DisposeAsync();
+        var copies = Path.Combine(test.Folder, "copies");
+        Directory.Delete(copies, recursive: true);
+        Write(Path.Combine(test.Folder, "players.db"), $"update player set record = 'z' || substr(record, 2) where id = {Convert.ToInt64(torn.UserId, 16)}; update face set user = 'z' || substr(user, 2)");
+
+        await test.Open();
+        other = await test.Welcome(other.Secret);
+        Assert.Contains(await Ranked(), user => user.Id == torn.UserId);
+        test.Clock.Ahead = TimeSpan.FromDays(1);
+        var patience = TimeProvider.System.GetTimestamp();
+        while (!(await Ranked()).Exists(user => user.Id == other.UserId && user.DisplayName!.Length > 0))
+        {
+            Assert.InRange(TimeProvider.System.GetElapsedTime(patience).TotalSeconds, 0, 60);
+            await Task.Delay(TimeSpan.FromMilliseconds(50), TimeProvider.System);
+        }
+        // Else his game would take him for gone, and begin anew.
+        var back = test.Stranger(torn.Secret);
+        await back.SignIn();
+        Assert.Equal(500, (await back.Call(RemoteCalls.SetCharacters, new SetCharacterDTO("Campaign1", []))).Error!.StatusCode);
+        await test.Server.DisposeAsync();
+        Assert.False(Directory.Exists(copies));
+        await test.Open();
+
+        async Task<List<User>> Ranked() => (await other.Ask(RemoteCalls.GetProfileLeaderboard, new ProfileLeaderboardRequest())).Payload!.Entries.ConvertAll(static entry => entry.User!);
+    }
+
+    [Fact]
+    public async Task ALockedFileIsNamedAtTheStart()
+    {
+        Assert.SkipWhen(Environment.IsPrivilegedProcess, "Whoever may write anywhere finds nothing locked.");
+        await using var test = await TestServer.Start();
+        await test.Server.DisposeAsync();
+        var file = Path.Combine(test.Folder, "players.db");
+        File.SetAttributes(file, FileAttributes.ReadOnly);
+        var fault = (await Assert.ThrowsAsync<ServerFaultException>(test.Open)).Fault;
+        Assert.Equal((ServerTrouble.LockedSaves, file), (fault.Trouble, fault.Folder));
+        File.SetAttributes(file, FileAttributes.Normal);
+        await test.Open();
     }
 
     /// <summary>The clock was ahead for a while: its copy is no newer than today's.</summary>
@@ -75,6 +123,7 @@ public sealed class SavesTests
             case "text": File.WriteAllText(file, "torn by some other program"); break;
             case "empty": File.WriteAllText(file, ""); break;
             case "nobody": Write(file, "delete from player"); break;
+            case "a flipped bit": Write(file, "update player set record = 'z' || substr(record, 2)"); break;
             case "without a table": Write(file, "drop table wallet"); break;
             default:
                 File.Delete(file);

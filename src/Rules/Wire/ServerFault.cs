@@ -15,11 +15,14 @@ public enum ServerTrouble
 
     /// <summary>A newer game has played with them.</summary>
     NewerSaves = 4,
+
+    /// <summary>The file with all players can only be read.</summary>
+    LockedSaves = 5,
 }
 
 /// <summary>Why a server can't begin.</summary>
 /// <param name="Message">For whoever looks after it.</param>
-/// <param name="Folder">Where the saves lie.</param>
+/// <param name="Folder">Where the saves lie; the file itself where only that is locked.</param>
 /// <param name="CopyTS">When the newest copy of them was made that can be read, in Unix seconds; 0 where there is none.</param>
 public sealed record ServerFault(ServerTrouble Trouble, string Message, string Folder, long CopyTS = 0);
 

@@ -56,7 +56,7 @@ internal abstract class Call(RemoteCall call)
 
     protected string Succeed<T>(T payload) => Write(new ServerResponse<T> { Successful = true, Payload = payload });
 
-    protected static Player Find(Company company, string userId) => company.Find(userId) ?? throw new Refusal(CallDesk.AccountNotFound);
+    protected static Player Find(Company company, string userId) => company.Enter(userId) ?? throw new Refusal(CallDesk.AccountNotFound);
 
     private string Unpack(string body)
     {

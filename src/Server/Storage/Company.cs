@@ -13,11 +13,19 @@ internal sealed class Company(PlayerStore store) : IOtherPlayers
     public UserCharacterCollection? FindAnimals(string? id) => id is null ? null : store.FindAnimals(id);
     public List<CharacterDynamicData> FindDefense(string? id) => id is null ? [] : store.FindDefense(id);
 
+    /// <summary>Whoever calls. One whose record is torn hears that something has failed; for the others he isn't there.</summary>
+    public Player? Enter(string id)
+    {
+        if (store.Find(id) is not { } player) return null;
+        _players.Add(player);
+        return player;
+    }
+
     public Player? Find(string? id)
     {
         if (id is null) return null;
         if (_players.Find(known => known.Id == id) is { } known) return known;
-        if (store.Find(id) is not { } player) return null;
+        if (store.FindReadable(id) is not { } player) return null;
         _players.Add(player);
         return player;
     }

@@ -5,16 +5,14 @@ namespace Cowbell.Server.Storage;
 /// <summary>One connection to the file in which everything is kept, with the commands that it uses all the time.</summary>
 internal sealed class Database : IDisposable
 {
-    /// <summary>A household's file is looked through at each start, which takes a millisecond or two. The copies of larger ones are.</summary>
-    private const long LongestLookedThrough = 16 << 20;
-
     private readonly SqliteConnection _connection;
     private readonly Dictionary<string, SqliteCommand> _commands = [];
 
     private Database(SqliteConnection connection) => _connection = connection;
 
     /// <summary>The one connection that writes. A flush for each commit: what was answered survives a power cut.</summary>
-    /// <exception cref="InvalidDataException">It isn't the players' file, or not as it was written.</exception>
+    /// <exception cref="InvalidDataException">It isn't the players' file.</exception>
+    /// <exception cref="UnauthorizedAccessException">Nobody may write into it.</exception>
     /// <exception cref="NotSupportedException">A newer game has played with it.</exception>
     /// <exception cref="SqliteException">It can't be read, or nothing can be written there.</exception>
     public static Database OpenForWriting(string file, bool flushes = true)
@@ -23,7 +21,7 @@ internal sealed class Database : IDisposable
         try
         {
             database.Run($"pragma synchronous={(flushes ? "full" : "off")}; pragma fullfsync=1;");
-            if (new FileInfo(file).Length <= LongestLookedThrough && database.FindDamage() is { } damage) throw new InvalidDataException(damage);
+            if (SQLitePCL.raw.sqlite3_db_readonly(database._connection.Handle, "main") == 1) throw new UnauthorizedAccessException("a file that can only be read");
             Schema.BringUpToDate(database);
             database.Run("pragma journal_mode=wal");
             // What all players touch stays at hand, and what a refused call undoes needs no file.
@@ -42,7 +40,7 @@ internal sealed class Database : IDisposable
     /// <summary>One that lives in memory alone.</summary>
     public static Database Open() => Open(":memory:", SqliteOpenMode.Memory);
 
-    /// <summary>Looks through the whole file; the first thing that is wrong with it, or null.</summary>
+    /// <summary>Looks through the whole file, but not at what its texts say; the first thing that is wrong with it, or null.</summary>
     public string? FindDamage() => First<string>("pragma quick_check(1)") is var found && found == "ok" ? null : found ?? "nothing";
 
     /// <summary>Writes all that is here now into another file. Others may go on writing here.</summary>

@@ -1,4 +1,3 @@
-using Cowbell.Rules.Json;
 using Microsoft.Data.Sqlite;
 
 namespace Cowbell.Server.Storage;
@@ -6,7 +5,7 @@ namespace Cowbell.Server.Storage;
 /// <summary>A place on the arena's ladder and who holds it. The computer's have no face: nobody but they knows how they look.</summary>
 internal sealed record Seat(int Rank, long Holder, User? Face, long Power)
 {
-    public string Id => Holder < 0 ? Residents.Id(Holder) : PlayerStore.Id(Holder);
+    public string Id => Kept.Id(Holder);
 }
 
 /// <summary>The arena's ladder. A rank is a stored number, none is missing, and each is held by one.</summary>
@@ -52,5 +51,5 @@ internal sealed class Ladder(Database database)
     private static long? Holder(string id) => Residents.Holder(id) ?? PlayerStore.Key(id);
 
     private static Seat Read(SqliteDataReader row) =>
-        new(row.GetInt32(0), row.GetInt64(1), row.IsDBNull(2) ? null : Serialization.Deserialize<User>(row.GetString(2)), row.IsDBNull(3) ? 0 : row.GetInt64(3));
+        new(row.GetInt32(0), row.GetInt64(1), row.IsDBNull(2) ? null : Kept.ReadFace(row, 2, row.GetInt64(1)), row.IsDBNull(3) ? 0 : row.GetInt64(3));
 }

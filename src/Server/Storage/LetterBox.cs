@@ -22,7 +22,7 @@ internal sealed class LetterBox(Database database, GameClock clock)
 
     /// <summary>A player's letters that were sent before this one, the newest first.</summary>
     public List<InboxMessageData> Before(string letter, string id, long now, int most) =>
-        database.All(Own + "l.id < ?3 order by l.id desc limit ?4", Read, PlayerStore.Key(id), now, Number(letter) ?? long.MaxValue, most);
+        [.. database.All(Own + "l.id < ?3 order by l.id desc limit ?4", Read, PlayerStore.Key(id), now, Number(letter) ?? long.MaxValue, most).OfType<InboxMessageData>()];
 
     /// <summary>One of a player's own; null when it is gone or somebody else's.</summary>
     public InboxMessageData? Find(string? letter, string id, long now) => database.All(Own + "l.id = ?3", Read, PlayerStore.Key(id), now, Number(letter)).SingleOrDefault();
@@ -47,9 +47,9 @@ internal sealed class LetterBox(Database database, GameClock clock)
         return old.Count == most;
     }
 
-    private static InboxMessageData Read(SqliteDataReader row)
+    private static InboxMessageData? Read(SqliteDataReader row)
     {
-        var letter = Serialization.Deserialize<InboxMessageData>(row.GetString(1))!;
+        if (Kept.Read<InboxMessageData>(row.GetString(1)) is not { } letter) return null;
         return letter with
         {
             // Of equal length, so that they have the same order as texts.

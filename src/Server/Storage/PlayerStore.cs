@@ -26,10 +26,19 @@ internal sealed class PlayerStore(Database database, GameContent content, GameCl
     /// <summary>Null also for those who were banned: their game signs in again, and hears why it can't.</summary>
     public Player? Find(string id)
     {
-        if (Key(id) is not { } key || database.First<string>("select record from player where id = ?1 and banned = 0", key) is not { } record) return null;
-        var player = new Player(id, Serialization.Deserialize<PlayerRecord>(record)!, Amounts(id), content, clock) { KeptRecord = record };
-        player.Record.LeaveFuture(clock.UnixNow);
-        return player;
+        if (ReadRecord(id) is not { } text) return null;
+        return Open(id, text, Kept.Read<PlayerRecord>(text) ?? throw new InvalidDataException($"The record of player {id} can't be read."));
+    }
+
+    /// <summary>Null also for those whose record is torn: one of many, whom nobody has to wait for.</summary>
+    public Player? FindReadable(string id) => ReadRecord(id) is { } text && Kept.Read<PlayerRecord>(text) is { } record ? Open(id, text, record) : null;
+
+    private string? ReadRecord(string id) => Key(id) is { } key ? database.First<string>("select record from player where id = ?1 and banned = 0", key) : null;
+
+    private Player Open(string id, string text, PlayerRecord record)
+    {
+        record.LeaveFuture(clock.UnixNow);
+        return new Player(id, record, Amounts(id), content, clock) { KeptRecord = text };
     }
 
     /// <summary>What a player holds now; nothing where there is no such player.</summary>
@@ -46,12 +55,15 @@ internal sealed class PlayerStore(Database database, GameContent content, GameCl
         database.All("select item, amount from wallet where player = ?1", row => KeyValuePair.Create(row.GetString(0), row.GetInt64(1)), Key(id));
 
     public UserCharacterCollection? FindAnimals(string id) =>
-        database.First<string>("select record -> '$.Characters' from player where id = ?1 and banned = 0", Key(id)) is { } animals ? Serialization.Deserialize<UserCharacterCollection>(animals) : null;
+        database.First<string>($"select {Part("Characters")} from player where id = ?1 and banned = 0", Key(id)) is { } animals ? Kept.Read<UserCharacterCollection>(animals) : null;
 
     /// <summary>Those of his animals who hold his place in the arena, as they are now.</summary>
     public List<CharacterDynamicData> FindDefense(string id) => database.All(
-        $"select record -> '$.Characters', record -> '$.Arena.Teams.{ArenaRole.Defense}' from player where id = ?1 and banned = 0 and record -> '$.Arena.Teams.{ArenaRole.Defense}' is not null",
-        row => ArenaRecord.Line(Serialization.Deserialize<UserCharacterCollection>(row.GetString(0))!, Serialization.Deserialize<List<CharacterPointerId>>(row.GetString(1))!), Key(id)).SingleOrDefault() ?? [];
+        $"select {Part("Characters")}, {Part($"Arena.Teams.{ArenaRole.Defense}")} from player where id = ?1 and banned = 0 and {Part($"Arena.Teams.{ArenaRole.Defense}")} is not null",
+        row => Kept.Read<UserCharacterCollection>(row.GetString(0)) is { } animals && Kept.Read<List<CharacterPointerId>>(row.GetString(1)) is { } team ? ArenaRecord.Line(animals, team) : [], Key(id)).SingleOrDefault() ?? [];
+
+    /// <summary>A part of the record in SQL; null where that is torn.</summary>
+    private static string Part(string path) => $"iif(json_valid(record), record -> '$.{path}', null)";
 
     public bool IsBanned(string id) => database.Number("select banned from player where id = ?1", Key(id)) != 0;
 
@@ -127,7 +139,8 @@ internal sealed class PlayerStore(Database database, GameContent content, GameCl
             using (EnterRules())
                 foreach (var face in Residents.Faces) Rankings.Keep(face);
         var next = database.All("select id from player where id > ?1 and banned = 0 order by id limit ?2", row => row.GetInt64(0), after, most);
-        foreach (var key in next) KeepFace(Find(Id(key))!);
+        foreach (var key in next)
+            if (FindReadable(Id(key)) is { } player) KeepFace(player);
         return next.Count == most ? next[^1] : null;
     }
 
@@ -240,5 +253,5 @@ internal sealed class PlayerStore(Database database, GameContent content, GameCl
     private static byte[] Hash(string text) => SHA256.HashData(Encoding.UTF8.GetBytes(text));
 
     // Half a hash is short and still unique. The call belongs to it: no answer can be fetched through another call.
-    private static byte[] OperationKey(string call, string operation) => Hash($"{call}\n{operation}")[..16];
+    internal static byte[] OperationKey(string call, string operation) => Hash($"{call}\n{operation}")[..16];
 }

@@ -17,8 +17,12 @@ internal sealed class PlayersFile(ServerFolder folder, TimeProvider clock)
 
     private const int Most = 3;
 
+    /// <summary>A household's file is looked through at each start, which takes some milliseconds. The copies of larger ones are.</summary>
+    private const long LongestLookedThrough = 16 << 20;
+
     private readonly string _file = folder.PlayersFile;
     private readonly string _copies = Path.Combine(folder.Path, "copies");
+    private string? _tried;
 
     /// <summary>The newest ones first.</summary>
     private IEnumerable<string> Copies => Directory.Exists(_copies) ? Directory.EnumerateFiles(_copies, "*.db").OrderDescending(StringComparer.Ordinal) : [];
@@ -40,9 +44,13 @@ internal sealed class PlayersFile(ServerFolder folder, TimeProvider clock)
             if (saves == Saves.None) Replace(null);
             if (saves == Saves.Copy) Replace(FindCopy() ?? throw new InvalidDataException("no copy that can be read"));
             var players = Database.OpenForWriting(_file, flushes);
-            if (!IsEmpty(players) || FindCopy() is null) return players;
+            if (new FileInfo(_file).Length > LongestLookedThrough || FindFault(players) is not { } fault || fault.SparesSomebody && FindCopy() is null) return players;
             players.Dispose();
-            throw new InvalidDataException("nobody, though there is a copy with players");
+            throw new InvalidDataException(fault.Text);
+        }
+        catch (UnauthorizedAccessException error)
+        {
+            throw new ServerFaultException(new ServerFault(ServerTrouble.LockedSaves, $"{_file}: expected a file that can be written, found {error.Message}.", _file), error);
         }
         catch (Exception error) when (error is SqliteException or InvalidDataException or NotSupportedException)
         {
@@ -58,10 +66,12 @@ internal sealed class PlayersFile(ServerFolder folder, TimeProvider clock)
         }
     }
 
-    /// <summary>Makes the day's copy, unless it is there already.</summary>
+    /// <summary>Makes the day's copy, unless it is there already. What has kept it from being made is still there a minute later.</summary>
     public void CopyOnceADay()
     {
-        if (!File.Exists(Today)) Copy();
+        if (File.Exists(Today) || _tried == Today) return;
+        _tried = Today;
+        Copy();
     }
 
     /// <summary>Brings the day's copy up to date. Nothing damaged and nothing empty takes its place.</summary>
@@ -69,7 +79,7 @@ internal sealed class PlayersFile(ServerFolder folder, TimeProvider clock)
     {
         using var players = Database.OpenForReading(_file);
         if (IsEmpty(players)) return;
-        if (players.FindDamage() is { } damage) throw new InvalidDataException($"{_file}: {damage}");
+        if (FindFault(players) is { } fault) throw new InvalidDataException($"{_file}: {fault.Text}");
         Directory.CreateDirectory(_copies);
         var (today, part) = (Today, Path.Combine(_copies, "part"));
         File.Delete(part);
@@ -81,6 +91,15 @@ internal sealed class PlayersFile(ServerFolder folder, TimeProvider clock)
             if (string.CompareOrdinal(copy, today) > 0 || ++kept > Most) File.Delete(copy);
     }
 
+    /// <summary>What keeps somebody who is in there from playing; null when nothing does. Asked before each start, before each copy, and of each copy.</summary>
+    private static Fault? FindFault(Database players)
+    {
+        if (players.FindDamage() is { } damage) return new Fault(damage, SparesSomebody: false);
+        if (IsEmpty(players)) return new Fault("nobody", SparesSomebody: true);
+        var torn = players.All("select id, record from player", static row => Kept.Read<PlayerRecord>(row.GetString(1)) is null ? PlayerStore.Id(row.GetInt64(0)) : "");
+        return torn.Find(static id => id.Length > 0) is { } first ? new Fault($"the record of player {first}, which can't be read", torn.Contains("")) : null;
+    }
+
     private static bool IsEmpty(Database players) => players.Number("select exists(select 1 from player)") == 0;
 
     /// <summary>The newest copy that can be read, or null.</summary>
@@ -89,7 +108,7 @@ internal sealed class PlayersFile(ServerFolder folder, TimeProvider clock)
         try
         {
             using var players = Database.OpenForReading(copy);
-            return players.FindDamage() is null && !IsEmpty(players);
+            return FindFault(players) is null;
         }
         catch (SqliteException)
         {
@@ -109,4 +128,7 @@ internal sealed class PlayersFile(ServerFolder folder, TimeProvider clock)
         if (copy is not null) File.Move(_file + ".new", _file);
         else if (Directory.Exists(_copies)) Directory.Move(_copies, Path.Combine(aside, "copies"));
     }
+
+    /// <param name="SparesSomebody">Somebody can play all the same, or begin.</param>
+    private sealed record Fault(string Text, bool SparesSomebody);
 }

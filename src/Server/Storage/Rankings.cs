@@ -10,7 +10,7 @@ internal sealed record Ranking
 
     private Ranking(string column)
     {
-        const string select = "select user, ", from = " from face where ";
+        const string select = "select user, player, ", from = " from face where ";
         Own = $"{select}{column}{from}player = ?1";
         Below = $"{select}{column}{from}{column} <= ?1 and ({column} < ?1 or player > ?2) order by {column} desc, player limit ?3";
         Above = $"{select}{column}{from}{column} >= ?1 and ({column} > ?1 or player < ?2) order by {column}, player desc limit ?3";
@@ -59,5 +59,5 @@ internal sealed class Rankings(Database database)
 
     private static long? Key(string? id) => Residents.Holder(id) ?? PlayerStore.Key(id);
 
-    private static Place Read(SqliteDataReader row) => new(Serialization.Deserialize<User>(row.GetString(0))!, row.GetInt64(1));
+    private static Place Read(SqliteDataReader row) => new(Kept.ReadFace(row, 0, row.GetInt64(1)), row.GetInt64(2));
 }

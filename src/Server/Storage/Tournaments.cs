@@ -17,7 +17,7 @@ internal sealed class Tournaments(Database database)
     /// <summary>Null for whoever hasn't scored.</summary>
     public Score? Find(string tournament, string id) =>
         database.All("select board, points, claimed from score where player = ?1 and event = ?2",
-            row => new Score(row.GetInt32(0), row.GetInt64(1), Serialization.Deserialize<List<int>>(row.GetString(2))!), PlayerStore.Key(id), tournament).SingleOrDefault();
+            row => new Score(row.GetInt32(0), row.GetInt64(1), Kept.Read<List<int>>(row.GetString(2)) ?? []), PlayerStore.Key(id), tournament).SingleOrDefault();
 
     /// <summary>Whoever scores for the first time comes to the newest board, or begins the next one.</summary>
     public void Add(string tournament, string id, long points, long now, int boardSize)
@@ -36,7 +36,7 @@ internal sealed class Tournaments(Database database)
 
     /// <summary>Who plays on a board, the best first. Of equals, whoever had his points first.</summary>
     public List<Contestant> Board(string tournament, long board) => database.All("""
-        select f.user, s.points, s.place from score s join face f on f.player = s.player
+        select f.user, s.player, s.points, s.place from score s join face f on f.player = s.player
         where s.event = ?1 and s.board = ?2 order by s.points desc, s.at, s.player
         """, Read, tournament, board);
 
@@ -52,5 +52,5 @@ internal sealed class Tournaments(Database database)
     public bool Clear(DateTimeOffset before, int most) => database.Run(
         "delete from score where (player, event) in (select player, event from score where at < ?1 order by at limit ?2)", before.ToUnixTimeSeconds(), most) == most;
 
-    private static Contestant Read(SqliteDataReader row) => new(Serialization.Deserialize<User>(row.GetString(0))!, row.GetInt64(1), row.IsDBNull(2) ? null : row.GetInt64(2));
+    private static Contestant Read(SqliteDataReader row) => new(Kept.ReadFace(row, 0, row.GetInt64(1)), row.GetInt64(2), row.IsDBNull(3) ? null : row.GetInt64(3));
 }

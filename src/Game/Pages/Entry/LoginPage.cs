@@ -165,6 +165,7 @@ public sealed class LoginPage : UIView
             ServerTrouble.OpenElsewhere => DynamicTexts.GetText("GameAlreadyOpen"),
             ServerTrouble.DiskFull => DynamicTexts.GetText(ErrorKeys.DiskFull),
             ServerTrouble.NewerSaves => DynamicTexts.GetText("Saves_Newer"),
+            ServerTrouble.LockedSaves => DynamicTexts.GetText("Saves_Locked"),
             ServerTrouble.UnreadableSaves when hasCopy => DynamicTexts.GetText("Saves_UnreadableWithCopy").WithParams(AgeOf(fault.CopyTS)),
             ServerTrouble.UnreadableSaves => DynamicTexts.GetText("Saves_Unreadable"),
             _ => DynamicTexts.GetText("Saves_OutOfReach"),
@@ -174,7 +175,7 @@ public sealed class LoginPage : UIView
         _btnTakeCopy.Object.Shown = isUnreadable && hasCopy;
         _btnBeginAnew.Object.Shown = isUnreadable;
         _txtPlace.Text = fault.Folder;
-        _txtPlace.Object.Shown = fault.Trouble is ServerTrouble.UnreadableSaves or ServerTrouble.Other;
+        _txtPlace.Object.Shown = fault.Trouble is ServerTrouble.UnreadableSaves or ServerTrouble.LockedSaves or ServerTrouble.Other;
     }
 
     private static string AgeOf(long madeTS) => TimeHelper.GetRemainingTimeShortString(TimeSpan.FromSeconds(Math.Max(0, DateTimePro.UnixNow - madeTS)));
