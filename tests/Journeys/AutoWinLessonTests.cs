@@ -3,10 +3,13 @@ using Cowbell.Game.Core;
 using Cowbell.Game.Economy;
 using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Animals;
+using Cowbell.Game.Pages.Campaign.Chapter;
 using Cowbell.Game.Tutorial;
+using Cowbell.Game.Tutorial.Lessons;
 using Cowbell.Rules.Core;
 using Cowbell.Rules.Economy;
 using Cowbell.Rules.Player;
+using Cowbell.Rules.Texts;
 using Cowbell.Rules.Wire;
 using Cowbell.Server.Players;
 using static Cowbell.Journeys.Tests.Learner;
@@ -57,6 +60,23 @@ public sealed class AutoWinLessonTests : IDisposable
         Assert.Equal(0, game.Ask(static () => UserWallet.Instance[BankItemId.PowerCore]));
     }
 
+    /// <summary>With a single star the level doesn't win itself. The button says so, and he is led back into it.</summary>
+    [Fact]
+    public void With_one_star_he_is_sent_back_for_the_second()
+    {
+        using var game = Begin(energy: 80, stars: 1);
+        ToMap(game);
+        Follow(game, static () => IsAt(UIViewName.SelectTeamPage));
+        game.Advance(1);
+        Assert.False(game.Ask(static () => TutorialController.Instance.IsBusy));
+        game.Press(Key.Escape);
+        game.Until(static () => IsAt(UIViewName.ChapterPage));
+        game.Advance(1);
+        Assert.Equal(AutoWinTutorial.LevelIndex, game.Ask(static () => ChapterPage.Instance!.SelectedLevel));
+        game.Tap("_btnAutoWin");
+        game.Until(static () => OverlayScreen.Instance.Object.All<Label>().Any(static line => line.Object.Active && line.Text == DynamicTexts.GetText("AutoWinLockedError")));
+    }
+
     /// <summary>Nobody points at what he can't pay, and nothing keeps him from the next fight.</summary>
     [Fact]
     public void Without_energy_it_keeps_him_from_nothing()
@@ -88,13 +108,13 @@ public sealed class AutoWinLessonTests : IDisposable
         Assert.False(game.Ask(static () => UserProfile.Instance.IsTutorialViewed(11)));
     }
 
-    private ConnectedGame Begin(int energy, Action<PlayerRecord>? change = null) =>
+    private ConnectedGame Begin(int energy, Action<PlayerRecord>? change = null, int stars = 3) =>
         Return(_folder.FullName, level: 6, [], new() { ["Fox_Shard"] = 5, [BankItemId.CampaignEnergy] = energy }, record =>
         {
             // Today's gift is spent.
             (record.Energy.Day, record.Energy.GiftTS) = (DateTimePro.DayNumber, DateTimePro.UnixNow);
             change?.Invoke(record);
-        });
+        }, stars: stars);
 
     /// <summary>Nothing leads him there, and the day's gifts may come first. With all shards he has no more to do on the map.</summary>
     private static void ToMap(ConnectedGame game)

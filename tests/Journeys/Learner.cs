@@ -18,7 +18,8 @@ internal static class Learner
     /// <param name="amounts">What he has besides.</param>
     /// <param name="change">Whatever else the server knows of him.</param>
     /// <param name="content">What the server plays by, where that isn't the written content.</param>
-    public static ConnectedGame Return(string folder, int level, int[] lessons, Dictionary<string, long> amounts, Action<PlayerRecord>? change = null, string? content = null)
+    /// <param name="stars">How well he has won the last of these levels.</param>
+    public static ConnectedGame Return(string folder, int level, int[] lessons, Dictionary<string, long> amounts, Action<PlayerRecord>? change = null, string? content = null, int stars = 3)
     {
         using (var first = new ConnectedGame(folder, learns: true, content: content))
         {
@@ -28,7 +29,7 @@ internal static class Learner
             first.Ask(() => purse.ChangeRecord(record =>
             {
                 foreach (var lesson in TutorialCollection.Instance.Tutorials.Where(lesson => !lesson.StartOnFeatureOpen && lesson.Level < level || lessons.Contains(lesson.Id))) record.Profile.SetViewedTutorial(lesson.Id);
-                for (var won = -1; won < level; won++) record.Profile.SetLevelStarCount("Campaign1", won, 3);
+                for (var won = -1; won < level; won++) record.Profile.SetLevelStarCount("Campaign1", won, won == level - 1 ? stars : 3);
                 change?.Invoke(record);
                 return true;
             }));

@@ -105,6 +105,13 @@ public sealed class TutorialController : SceneSingleton<TutorialController>, IGu
     {
         base.Enabled();
         Listen<LevelUpdated>(_ => ExecuteTutorialTasks());
+        if (!Dead) NavigationController.Instance.OnNavigatedToView += HomeTours.Note;
+    }
+
+    protected override void Disabled()
+    {
+        base.Disabled();
+        if (NavigationController.TryGetInstance is { } navigation) navigation.OnNavigatedToView -= HomeTours.Note;
     }
 
     protected override void Destroyed()

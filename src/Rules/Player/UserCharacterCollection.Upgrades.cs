@@ -6,6 +6,13 @@ public sealed partial class UserCharacterCollection
     public bool IsUpgradeReadyForAnyCharacter() => Characters is not null
         && (Characters.Exists(IsUpgradeReadyForCharacter) || CharacterCollection.Instance.GetUserCharacters().Exists(IsReadyToUnlock));
 
+    /// <summary>Only of those whom the player uses, in whichever of his teams, and of friends who can join: what calls him shouldn't call for ever.</summary>
+    public bool IsUpgradeReadyForTeams()
+    {
+        var used = (UserProfile.Instance.GroupCharacters ?? []).SelectMany(static group => group.Value).Select(static pointer => pointer.CharacterId).ToHashSet();
+        return Characters?.Exists(owned => used.Contains(owned.Id) && IsUpgradeReadyForCharacter(owned)) == true || CharacterCollection.Instance.GetUserCharacters().Exists(IsReadyToUnlock);
+    }
+
     /// <summary>A meal, a star or a card level is within reach.</summary>
     public bool IsUpgradeReadyForCharacter(CharacterDynamicData? owned)
     {

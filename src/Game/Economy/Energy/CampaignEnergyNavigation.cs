@@ -1,3 +1,5 @@
+using Cowbell.Rules.Levels;
+
 namespace Cowbell.Game.Economy.Energy;
 
 /// <summary>Opens what helps a player who lacks energy or attempts.</summary>
@@ -15,7 +17,20 @@ public static class CampaignEnergyNavigation
         if (mission is not null && Navigation.CurrentViewName != UIViewName.AttemptRefreshPopUp) Navigation.NavigateToView(UIViewName.AttemptRefreshPopUp, mission);
     }
 
-    public static void OpenAutoWin(CampaignMission mission) => Navigation.NavigateToView(UIViewName.AutoWinPopUp, mission);
+    /// <summary>To the wins without a fight, or to the reason why there are none yet.</summary>
+    public static void OpenAutoWin(CampaignMission mission) => OpenAutoWin(mission, mission.CampaignId, mission.Level);
+
+    /// <inheritdoc cref="OpenAutoWin(CampaignMission)"/>
+    public static void OpenAutoWin(ChallengeMission mission) => OpenAutoWin(mission, mission.ChallengeId, mission.Level);
+
+    /// <summary>Grey where it isn't won well enough; it still answers, and says so.</summary>
+    public static void Show(Button autoWin, bool isOpen) => autoWin.Tone = Stage.Current.Views.Style.Tones[isOpen ? "teal" : "ash"];
+
+    private static void OpenAutoWin(object mission, string? group, int level)
+    {
+        if (UserProfile.Instance.GetLevelStarCount(group ?? "", level) < CampaignEnergyDefinition.Instance.AutoWinRequiredStars) OverlayScreen.Instance.ShowError(DynamicTexts.GetText("AutoWinLockedError"));
+        else Navigation.NavigateToView(UIViewName.AutoWinPopUp, mission);
+    }
 
     /// <returns>Whether there was something to open.</returns>
     public static bool TryOpenBlocker(CampaignStartBlocker blocker, CampaignMission? mission)

@@ -1,5 +1,6 @@
 using System.Globalization;
 using Cowbell.Game.BattleView.Info;
+using Cowbell.Game.Economy.Energy;
 using Cowbell.Game.Matches;
 using Cowbell.Game.Pages.Parts;
 using Cowbell.Rules.Levels;
@@ -47,13 +48,13 @@ public sealed class ChallengeLevelItem : Component
         _txtStatus.Text = obstacle ?? "";
         _btnFight.Object.Shown = obstacle is null;
         _autoWinButton.Object.Shown = obstacle is null && NavigationController.Instance.CanOpen(UIViewName.AutoWinPopUp);
-        _autoWinButton.Usable = Stars >= CampaignEnergyDefinition.Instance.AutoWinRequiredStars;
+        CampaignEnergyNavigation.Show(_autoWinButton, Stars >= CampaignEnergyDefinition.Instance.AutoWinRequiredStars);
     }
 
     protected override void Created()
     {
         _btnFight.Tapped += () => NavigationController.Instance.NavigateToView(UIViewName.SelectTeamPage, ChallengeMatch.Choose(Challenge, _mission.Level));
-        _autoWinButton.Tapped += () => NavigationController.Instance.NavigateToView(UIViewName.AutoWinPopUp, _mission);
+        _autoWinButton.Tapped += () => CampaignEnergyNavigation.OpenAutoWin(_mission);
     }
 
     /// <summary>Whoever has won a level may fight it again, whatever it asks for by now.</summary>

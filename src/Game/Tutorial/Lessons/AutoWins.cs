@@ -31,14 +31,32 @@ public sealed class AutoWinTutorial : TutorialBase
 
     private static bool HasEnergy => Node is { } node && CampaignEnergyRules.HasEnoughEnergy(Energy.Energy, node.EnergyCost, BatchSize);
 
+    private static bool CanFight => Node is { Remaining: > 0 } node && CampaignEnergyRules.HasEnoughEnergy(Energy.Energy, node.EnergyCost, 1);
+
+    private static bool IsAtMap => ChapterPage.Instance is { IsReady: true, CampaignId: CampaignId, IsLevelScrollSettled: true } map && IsViewReady(map);
+
+    private static bool HasStars => UserProfile.Instance.GetLevelStarCount(CampaignId, LevelIndex) >= Energy.Status?.AutoWinRequiredStars;
+
     /// <summary>Whether he stands before the map, and the level wins itself for him.</summary>
-    private static bool IsAtLevel => ChapterPage.Instance is { IsReady: true, CampaignId: CampaignId, IsLevelScrollSettled: true } map && IsViewReady(map)
-        && UserProfile.Instance.GetLevelStarCount(CampaignId, LevelIndex) >= Energy.Status?.AutoWinRequiredStars;
+    private static bool IsAtLevel => IsAtMap && HasStars;
+
+    /// <summary>Whether he has heard what is to be collected here.</summary>
+    private bool _isIntroduced;
 
     protected override async Task WaitBeforeShowTask()
     {
-        await Wait(static () => IsHere || (CanJoin ? IsViewReady(HomePage.Instance) || IsViewReady(ChapterPage.Instance) : IsAtLevel && (HasEnergy || !HasTries && Node is not null)));
-        if (IsHere || CanJoin || HasTries) return;
+        await Wait(static () => IsHere || (CanJoin ? IsViewReady(HomePage.Instance) || IsViewReady(ChapterPage.Instance) : IsAtMap && (HasStars ? HasEnergy || !HasTries && Node is not null : CanFight)));
+        if (IsHere || CanJoin) return;
+        if (!HasStars)
+        {
+            await TellOfLevel(DynamicTexts.GetText("Tutorial_AutoWin1_Stars"));
+            await Lead(static () => IsReached(UIViewName.SelectTeamPage), AtMap(static map => map.FightButton));
+            // Whether it goes better this time is his business; the button on the map says what is missing.
+            await Wait(static () => IsHere || CanJoin || IsAtLevel && (HasEnergy || !HasTries && Node is not null));
+            if (IsHere || CanJoin) return;
+        }
+        if (HasTries) return;
+        await Introduce();
         await TellOfLevel(DynamicTexts.GetText("Tutorial_AutoWin1_Refresh"));
         // New ones are sold to whoever has none left; whether he wants them is his business.
         if (Node is { Remaining: < 1 }) await Lead(static () => IsReached(UIViewName.AttemptRefreshPopUp), AtMap(static map => map.FightButton));
@@ -56,7 +74,7 @@ public sealed class AutoWinTutorial : TutorialBase
 
     private async Task CollectShards()
     {
-        await TellOfLevel(DynamicTexts.GetText("Tutorial_AutoWin1_Intro"));
+        await Introduce();
         Wanted = new BankItem(Fox.ShardId, Fox.RequiredShard);
         await Lead(static () => IsReached(UIViewName.AutoWinResultPopUp),
             AtMap(static map => HasEnergy ? map.EnergyPanel.AutoWinButton : null),
@@ -65,6 +83,12 @@ public sealed class AutoWinTutorial : TutorialBase
         Wanted = null;
         // Now that popup tells of a new level.
         await Frames.Next(Running);
+    }
+
+    private async Task Introduce()
+    {
+        if (!_isIntroduced) await TellOfLevel(DynamicTexts.GetText("Tutorial_AutoWin1_Intro"));
+        _isIntroduced = true;
     }
 
     private async Task TellOfLevel(string words)

@@ -20,6 +20,13 @@ internal static class HomeTours
         }
     }
 
+    /// <summary>The player has come to a page. Whoever found a house by himself isn't led there any more.</summary>
+    public static void Note(UIView page)
+    {
+        int? tour = page.ViewName switch { UIViewName.BlitzHomePage => TutorialType.BlitzTutorial, UIViewName.ArenaHomePage => TutorialType.ArenaTutorial, _ => null };
+        if (tour is { } seen && TutorialCollection.Instance.ShowTutorials && !TutorialController.Instance.IsBusy && !UserProfile.Instance.IsTutorialViewed(seen)) TutorialController.Instance.SetViewed(seen);
+    }
+
     private static int? IsDue(int tour, int level) => ProfileLevel.Reaches(level) && !UserProfile.Instance.IsTutorialViewed(tour) ? tour : null;
 }
 

@@ -11,7 +11,8 @@ public sealed class LevelFiveRewardsTutorial : WinStep
 {
     protected override string? Words => DynamicTexts.GetText("Tutorial_Step9_WinPage");
 
-    protected override bool IsDue => AchievementController.Instance.ClaimableCount > 0;
+    /// <summary>Whoever has found them by himself needn't be led there.</summary>
+    protected override bool IsDue => AchievementController.Instance is { ClaimableCount: > 0 } honours && honours.Achievements.All(static honour => honour.Tier == 0);
 
     protected override Task<bool> GoOn() => Navigation.NavigateToViewAsync(UIViewName.HomePage, clearStack: true);
 

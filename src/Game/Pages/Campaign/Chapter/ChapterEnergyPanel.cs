@@ -48,6 +48,6 @@ public sealed class ChapterEnergyPanel : Component
     public void SetAutoWinState(AutoWinButtonState state)
     {
         _btnAutoWin.Object.Shown = state != AutoWinButtonState.Hidden;
-        _btnAutoWin.Usable = state == AutoWinButtonState.Enabled;
+        CampaignEnergyNavigation.Show(_btnAutoWin, state == AutoWinButtonState.Enabled);
     }
 }

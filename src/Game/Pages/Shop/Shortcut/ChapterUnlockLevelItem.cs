@@ -35,7 +35,7 @@ public sealed class ChapterUnlockLevelItem : Component
 
         var energy = CampaignEnergyController.Instance;
         _autoWinButton.Object.Shown = energy.IsEnabled && NavigationController.Instance.CanOpen(UIViewName.AutoWinPopUp);
-        _autoWinButton.Usable = energy.Status is { } status && CampaignEnergyRules.IsAutoWinUnlocked(data.IsUnlocked, stars, status.AutoWinRequiredStars);
+        CampaignEnergyNavigation.Show(_autoWinButton, energy.Status is { } status && CampaignEnergyRules.IsAutoWinUnlocked(data.IsUnlocked, stars, status.AutoWinRequiredStars));
 
         void Show(ShortcutPrizeItem item, BankItem prize) => item.SetItemData(prize, level.IsLeftToChance(prize.Id, excludeFirstTimeRewards: stars > 0));
     }
