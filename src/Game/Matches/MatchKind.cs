@@ -3,6 +3,7 @@ using Cowbell.Game.BattleView;
 using Cowbell.Game.BattleView.Info;
 using Cowbell.Game.Economy;
 using Cowbell.Game.Net.Entry;
+using Cowbell.Game.Services;
 using Cowbell.Rules.Levels;
 
 namespace Cowbell.Game.Matches;
@@ -121,7 +122,9 @@ public abstract partial class MatchKind
 
     private async Task TellStory(string? matchId, int level, ComicShowType when, CancellationToken token)
     {
-        if (FindStory(matchId, level, when) is { } story) await Navigation.VisitAsync(UIViewName.ComicPage, story, token);
+        if (FindStory(matchId, level, when) is not { } story) return;
+        await Navigation.VisitAsync(UIViewName.ComicPage, story, token);
+        Pause.Instance.Listen();
     }
 
     /// <summary>Empty where there is no such text.</summary>

@@ -4,6 +4,7 @@ using Cowbell.Game.Economy;
 using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Entry;
 using Cowbell.Game.Pages.Orbs;
+using Cowbell.Game.Services;
 using Cowbell.Game.Tutorial.Dialogs;
 using Cowbell.Game.Tutorial.Highlight;
 using Newtonsoft.Json;
@@ -19,6 +20,8 @@ public abstract partial class TutorialBase : IDisposable
 {
     /// <summary>Whoever rests elsewhere for so long has gone his own way.</summary>
     private const double LongestDetour = 4;
+
+    private const double RemarkTime = 2, ReadingALetter = 0.07;
 
     private const float NarrowLine = 360;
 
@@ -97,6 +100,20 @@ public abstract partial class TutorialBase : IDisposable
         var line = Line(speaker, text, inPassing);
         (line.HighlightBackground, line.ReverseScale) = (dims, fromRight);
         return Tell(line);
+    }
+
+    /// <summary>Something worth a word, but no second tap: whoever has listened to somebody since his last fight hears it in passing, and does what he likes.</summary>
+    protected async Task Remark(string speaker, string text, bool fromRight = false)
+    {
+        if (!Pause.Instance.HasListened)
+        {
+            await Tell(speaker, text, fromRight: fromRight);
+            return;
+        }
+        var (line, page, end) = (Line(speaker, text, inPassing: true), Navigation.CurrentView, Clock.Real.Time + RemarkTime + text.Length * ReadingALetter);
+        line.ReverseScale = fromRight;
+        using var words = DialogController.Instance.ShowDialog(line);
+        await Wait(() => Clock.Real.Time > end || Navigation.CurrentView != page);
     }
 
     /// <summary>

@@ -15,7 +15,7 @@ public sealed class ChestCollection : DefinitionObject
 
     public ChestData? GetChest(string? chestId) => Chests?.Find(chest => chest.Id == chestId);
 
-    /// <summary>One chest with the prizes of several, as rare as the rarest; none when nobody asks for any.</summary>
+    /// <summary>One chest with the prizes of several, and what was put into each, as rare as the rarest; none when nobody asks for any.</summary>
     public ChestData? GetCombinedChest(string? dynamicId, IReadOnlyList<string>? chestIds)
     {
         if (chestIds is not { Count: > 0 }) return null;
@@ -24,8 +24,11 @@ public sealed class ChestCollection : DefinitionObject
         {
             Id = dynamicId,
             Rarity = chests.Select(chest => chest.Rarity).DefaultIfEmpty().Max(),
-            Prizes = [.. chests.SelectMany(chest => chest.Prizes ?? [])],
+            Prizes = [.. chests.SelectMany(chest => (chest.Prizes ?? []).Concat(FindFilling(chest)?.Prizes ?? []))],
         };
+
+        // One from older times was closed before there were several.
+        ChestFilling? FindFilling(ChestData chest) => chest.Fillings?.Find(filling => chestIds.Contains(filling.Id)) ?? chest.Fillings.At(0);
     }
 }
 
@@ -35,9 +38,19 @@ public sealed class ChestData
     public ChestRarity Rarity { get; set; }
     public List<GameItem?>? Prizes { get; set; } = [];
 
+    /// <summary>One of these lies in it, too, of about the same worth: no two need to be alike.</summary>
+    [JsonProperty(NullValueHandling = NullValueHandling.Ignore)] public List<ChestFilling>? Fillings { get; set; }
+
     /// <summary>The levels of a chapter, from 0, whose first win brings it.</summary>
     [JsonProperty(NullValueHandling = NullValueHandling.Ignore)] public List<int>? FirstWins { get; set; }
 
     /// <summary>Those that bring it in the tower, besides.</summary>
     [JsonProperty(NullValueHandling = NullValueHandling.Ignore)] public List<int>? TowerWins { get; set; }
+}
+
+/// <summary>What one chest has and another of its kind hasn't. It is drawn when the chest is won, so the player can read what is in it.</summary>
+public sealed class ChestFilling
+{
+    public string Id { get; set; } = "";
+    public List<GameItem?>? Prizes { get; set; } = [];
 }

@@ -18,7 +18,7 @@ internal static class Chests
 
     public static UserChestData Give(Player player, ChestData chest)
     {
-        var won = new UserChestData(Guid.NewGuid().ToString("D"), [chest.Id!]) { Rarity = chest.Rarity };
+        var won = new UserChestData(Guid.NewGuid().ToString("D"), [chest.Id!, .. chest.Fillings is { Count: > 0 } fillings ? [player.Dice.Choose(fillings).Id] : Array.Empty<string>()]) { Rarity = chest.Rarity };
         player.Profile.AddChest(won);
         return won;
     }

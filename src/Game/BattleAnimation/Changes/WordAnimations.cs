@@ -1,5 +1,6 @@
 using Cowbell.Game.BattleView;
 using Cowbell.Game.BattleView.Characters;
+using Cowbell.Game.Services;
 using Cowbell.Game.Tutorial;
 using Cowbell.Game.Tutorial.Dialogs;
 using Cowbell.Game.Tutorial.Highlight;
@@ -21,12 +22,14 @@ public sealed class DialogAnimation : AnimationHandler<DialogChange>
     protected override async Task Show(GameplayView view, DialogChange change)
     {
         if (change.Trigger != LogicDialogTrigger.LevelTrigger) return;
+        if (change.LevelTrigger is LevelDialogTrigger.FinishBattleWin or LevelDialogTrigger.FinishBattleLose) Pause.Instance.Begin();
         try
         {
             if (change.LevelTrigger == LevelDialogTrigger.FirstDeath) MournFirst(view, change);
             else if (!view.GameplayData.IsHistoryReplay && !view.Kind.KnowsWords(view.GameplayData, change.LevelTrigger))
             {
-                await ShowLevelDialog(view, change.LevelTrigger);
+                if (change.LevelTrigger == LevelDialogTrigger.PreStartBattle && FindChat(view) is { } chat) TalkInPassing(view, chat).Go();
+                else await ShowLevelDialog(view, change.LevelTrigger);
                 view.Kind.WordsHeard(view.GameplayData, change.LevelTrigger);
             }
         }
@@ -39,6 +42,22 @@ public sealed class DialogAnimation : AnimationHandler<DialogChange>
         await DialogController.Instance.Silence(view.Lifetime);
         await view.UIController.PlayEnterAnimation();
         view.TutorialController.SetIsReady();
+    }
+
+    /// <summary>What the fighters say to each other before the battle, where the player has listened to somebody since the last one; null where somebody else speaks, or he has to be led.</summary>
+    private static List<(GameplayCharacter Speaker, CharacterDialogData Line)>? FindChat(GameplayView view)
+    {
+        if (!Pause.Instance.HasListened || view.Kind.IsLesson || view.FindDialogsWithTrigger(LevelDialogTrigger.PreStartBattle)?.Dialogs is not { Length: > 0 } lines) return null;
+        var chat = lines.Select(line => (Speaker: FindSpeaker(view, line)!, Line: line)).ToList();
+        return chat.TrueForAll(static entry => entry.Speaker is not null) ? chat : null;
+    }
+
+    /// <summary>They say it over their heads, one after the other, while the battle is under way.</summary>
+    private static async Task TalkInPassing(GameplayView view, List<(GameplayCharacter Speaker, CharacterDialogData Line)> chat)
+    {
+        await Frames.Until(() => view.TutorialController.IsReady, view.Lifetime);
+        foreach (var (speaker, line) in chat)
+            if (!speaker.Dead && !speaker.IsDead) await speaker.ShowTimedBattleDialog(line).ShowTask();
     }
 
     // The battle doesn't stop for the first who falls. Where the level has no words for it, one of his friends has.
@@ -117,6 +136,7 @@ public sealed class DialogAnimation : AnimationHandler<DialogChange>
         try
         {
             await Task.WhenAny(dialog.ShowTask(), HighlightController.Instance.OnSkipAsync(reading.Token));
+            Pause.Instance.Listen();
             // Whoever closes the game meanwhile hasn't heard it.
             token.ThrowIfCancellationRequested();
         }

@@ -1,3 +1,4 @@
+using Cowbell.Game.Services;
 using Cowbell.Game.Tutorial.Highlight;
 
 namespace Cowbell.Game.Tutorial.Dialogs;
@@ -47,6 +48,7 @@ public sealed class DialogController : SceneSingleton<DialogController>
         data.AsksForTap = data.Type is DialogType.TutorialStoryDialog or DialogType.TutorialBubbleDialog;
         using var words = ShowDialog(data);
         await HighlightController.Instance.WaitForTap(token, saysSo: !data.AsksForTap);
+        Pause.Instance.Listen();
     }
 
     /// <summary>Closes whatever is open, the newest first.</summary>

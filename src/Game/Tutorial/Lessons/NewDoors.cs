@@ -23,9 +23,12 @@ public sealed class BackToHomePageTutorial : TutorialBase
     protected override async Task ShowTutorialTask()
     {
         if (IsOver()) return;
-        await Tell(_dialogCharacterId, DynamicTexts.GetText("NavigateToHomeTutorial"), fromRight: true);
         var level = HomePage.CurrentCampaignLevel;
-        using (HandController.Instance.ShowArrow(HudController.Instance.HomeButton)) await Wait(static () => IsOver() || Navigation.CurrentView is not ChapterPage);
+        using (HandController.Instance.ShowArrow(HudController.Instance.HomeButton))
+        {
+            await Remark(_dialogCharacterId, DynamicTexts.GetText("NavigateToHomeTutorial"), fromRight: true);
+            await Wait(static () => IsOver() || Navigation.CurrentView is not ChapterPage);
+        }
         await Wait(() => IsOver() || HomePage.CurrentCampaignLevel > level && IsViewReady(ChapterPage.Instance));
         await Lead(static () => IsOver() || Navigation.CurrentView is HomePage, At<ChapterPage>(static _ => HudController.Instance.HomeButton));
 
