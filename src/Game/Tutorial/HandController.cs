@@ -137,12 +137,13 @@ public sealed class TutorialHand : TutorialPointer
     }
 }
 
-/// <summary>Takes its target and pulls it to where it belongs.</summary>
+/// <summary>Takes its target and pulls it to where it belongs. While the player has his own finger down it is out of his way, and then begins anew.</summary>
 public sealed class TutorialDrag : TutorialPointer
 {
     private const double PullTime = 1.3;
 
     private float _way;
+    private Tween? _pull;
 
     public SceneObject? End { get; set; }
 
@@ -151,13 +152,25 @@ public sealed class TutorialDrag : TutorialPointer
     protected override void Enabled()
     {
         base.Enabled();
-        this.Tween(static (hand, way) =>
-        {
-            hand._way = Math.Min(1, way);
-            // It rests at the end, and then begins anew.
-            hand.Object.Opacity = Math.Clamp(1.4f - way, 0, 0.2f) * 5;
-        }, 0, 1.4f, PullTime, Ease.SineInOut).Loop();
+        Pull();
     }
+
+    protected override void Update()
+    {
+        if (Stage.Input.Pressed)
+        {
+            _pull?.Stop();
+            (_pull, Object.Opacity) = (null, 0);
+        }
+        else if (_pull is null) Pull();
+    }
+
+    private void Pull() => _pull = this.Tween(static (hand, way) =>
+    {
+        hand._way = Math.Min(1, way);
+        // It rests at the end, and then begins anew.
+        hand.Object.Opacity = Math.Clamp(1.4f - way, 0, 0.2f) * 5;
+    }, 0, 1.4f, PullTime, Ease.SineInOut).Loop();
 }
 
 /// <summary>Its tip bobs on the target's edge: beside what is wide or very high, or stands at the side of the page, else above it, or below where there is no room.</summary>

@@ -10,6 +10,9 @@ public static class TutorialType
     public const int OnagerMiniHint = -3;
     public const int FoxMiniHint = -4;
 
+    /// <summary>After the first defeat high up in the tower.</summary>
+    public const int TowerMiniHint = -5;
+
     /// <summary>What the monkey says to whoever sees his slot machine for the first time.</summary>
     public const int PachinkoTutorial = -6;
 

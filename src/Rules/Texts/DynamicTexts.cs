@@ -38,5 +38,8 @@ public sealed class DynamicTexts
     /// <param name="key">A constant, with "$" for the id.</param>
     public static string GetText<T>(object? id, [ConstantExpected] string key) => Read(key.WithParam($"{id}"));
 
+    /// <summary>The key under which a text stands, or null. It looks through all of them.</summary>
+    public string? FindKey(string text) => _stringTable?.FirstOrDefault(row => row.Value == text).Key;
+
     public bool IsValidKey(string? key) => key is not null && !string.IsNullOrEmpty(this[key]);
 }

@@ -34,6 +34,9 @@ public sealed class SelectCharacterPage : UIView<SelectCharacterData>
     /// <summary>While a lesson shows where somebody belongs, no other place takes him.</summary>
     public CharacterSlot? OnlyPlace { get; set; }
 
+    /// <summary>Whether somebody is in the air.</summary>
+    public bool IsDragging => _dragController.DraggingItem is not null;
+
     /// <summary>Whether row and stage stand.</summary>
     public bool IsReady { get; private set; }
 

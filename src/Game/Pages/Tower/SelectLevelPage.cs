@@ -5,6 +5,8 @@ using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Elixirs;
 using Cowbell.Game.Pages.LineUp;
 using Cowbell.Game.Pages.Parts;
+using Cowbell.Game.Tutorial;
+using Cowbell.Game.Tutorial.Dialogs;
 
 namespace Cowbell.Game.Pages.Tower;
 
@@ -12,6 +14,12 @@ namespace Cowbell.Game.Pages.Tower;
 public sealed class SelectLevelPage : UIView
 {
     private const double BeforeStarAnimDelay = 0.3, StarTime = 0.22, SlideTime = 0.5;
+    private const string Adviser = "Goat";
+
+    /// <summary>From this floor on, counted from 0, help is offered: to whoever goes with too few, and to whoever has lost there.</summary>
+    private const int HardLevel = 5;
+
+    private const float HintDuration = 5;
 
     private static readonly string[] _starSounds = ["star-1", "star-2", "star-3"];
 
@@ -27,6 +35,7 @@ public sealed class SelectLevelPage : UIView
     private Button _btnStartLevel = null!, _btnEditTeam = null!;
     private (int First, int Last) _levelBounds;
     private int _selectLevel;
+    private bool _warningShowed;
 
     /// <inheritdoc cref="NavigationController.FindOpen"/>
     public static SelectLevelPage? Instance => NavigationController.FindOpen<SelectLevelPage>();
@@ -105,6 +114,37 @@ public sealed class SelectLevelPage : UIView
             UnderAnimate = false;
             if (this.Alive()) FollowList();
         }
+        await ShowMiniHint(Showing);
+    }
+
+    /// <summary>Whoever comes back from his first defeat up here hears where his team is made stronger, once in his life.</summary>
+    private async Task ShowMiniHint(CancellationToken token)
+    {
+        if (UserProfile.Instance.LastLevelResult is not { Level: HardLevel, Win: false } || TowerTrack.Level != HardLevel || UserProfile.Instance.IsTutorialViewed(TutorialType.TowerMiniHint)) return;
+        await Frames.Until(() => IsFullyVisible && TutorialController.Instance is { IsBusy: false }, token);
+        TutorialController.Instance.SetViewed(TutorialType.TowerMiniHint);
+        using var hint = DialogController.Instance.ShowDialog(new DialogMessageData
+        {
+            Type = DialogType.MiniHintDialog, Message = DynamicTexts.GetText("Tower_MiniHint"), Duration = HintDuration, Singleton = true, Target = _btnEditTeam.Object, Position = new(0, -_btnEditTeam.Size.Y / 2 - 10),
+        });
+        await hint.ShowTask().WaitAsync(token);
+    }
+
+    /// <summary>Says once that somebody else could come along. True stops the start: the player may want to think.</summary>
+    private async Task<bool> ShowDeckWarning(int teamSize)
+    {
+        var friends = UserCharacterCollection.Instance.Characters?.Count ?? 0;
+        if (_warningShowed || TowerTrack.Level < HardLevel || _selectLevel < HardLevel || friends < 3 || teamSize >= Math.Min(friends, _teamMembers.Length)) return false;
+        _warningShowed = true;
+        await DialogController.Instance.TellAsync(new DialogMessageData { Type = DialogType.StoryDialog, Message = DynamicTexts.GetText("DeckWarning"), CharacterId = Adviser, HighlightBackground = true, ReverseScale = true }, Showing);
+        return true;
+    }
+
+    protected override void Update()
+    {
+        base.Update();
+        var middle = _recycleList.Object;
+        foreach (var floor in _floors) floor.SetAway(MathF.Abs(middle.FromScreen(floor.Object.ScreenPlace).Y) / Element.Of(floor.Object)!.Size.Y);
     }
 
     private void ShowFloors(int level, int userLevel)
@@ -155,6 +195,7 @@ public sealed class SelectLevelPage : UIView
             OverlayScreen.Instance.ShowError(DynamicTexts.GetText("CharacterNotSelectedError"));
             return;
         }
+        if (await ShowDeckWarning(team.Count)) return;
         // The tale's levels are fought by the tale's team.
         if (!UserProfile.Instance.IsSameCharacters(campaign.Id, team))
         {

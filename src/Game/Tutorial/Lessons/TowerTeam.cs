@@ -25,7 +25,15 @@ public sealed class DeckTutorial : TowerStep
             using var goal = HighlightController.Instance.UnmaskRect(Element.Of(place.Object)!);
             using var hand = HandController.Instance.ShowDrag(item.SelectButton, place.Object);
             using var words = Say(item.SelectButton, DynamicTexts.GetText("Tutorial_DeckCharacterDialog"));
-            try { await Frames.Until(() => page.GetItemSlot(item) is not null || !IsViewReady(page), Running); }
+            try
+            {
+                await Frames.Until(() =>
+                {
+                    // Whoever is in the air shall be seen.
+                    HighlightController.Instance.SetDimming(page.IsDragging ? Dimming.None : Dimming.Dark);
+                    return page.GetItemSlot(item) is not null || !IsViewReady(page);
+                }, Running);
+            }
             finally { (item.IsOnlyPulled, page.OnlyPlace) = (false, null); }
         }
     }
