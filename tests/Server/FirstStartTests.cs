@@ -84,10 +84,12 @@ public sealed class FirstStartTests
         foreach (var record in await Task.WhenAll(records)) Assert.True(record.Payload!.Value!["Value"] is JObject { HasValues: true });
 
         var definitions = catalogue.Definitions.Concat(catalogue.Characters.Characters).Concat(catalogue.Elixirs.Elixirs).ToList();
-        Assert.All(await Task.WhenAll(definitions.Select(Ask(version: ulong.MaxValue))), current => Assert.Null(current.Payload!.Value));
-        Assert.All(await Task.WhenAll(definitions.Select(Ask(version: 0))), fresh => Assert.Equal(1, fresh.Payload!.Value!["Value"]!["Version"]));
+        // Whoever has the same needs nothing; whoever has another one, older or newer, gets this.
+        Assert.All(await Task.WhenAll(definitions.Select(definition => Ask(definition, definition.Version))), static same => Assert.Null(same.Payload!.Value));
+        foreach (var change in (int[])[-1, 1])
+            foreach (var definition in definitions) Assert.True((await Ask(definition, (ulong)((long)definition.Version + change))).Payload!.Value!["Value"]!["Version"]!.Value<ulong>() == definition.Version, definition.ObjectName);
 
-        Func<Rules.Storage.DefinitionObject, Task<ServerResponse<StorageObjectResponse>>> Ask(ulong version) => definition =>
+        Task<ServerResponse<StorageObjectResponse>> Ask(Rules.Storage.DefinitionObject definition, ulong version) =>
             guest.Call<StorageObjectResponse>(definition.GetEndpoint, new GetStorageRequest(version, definition.Key), compressed: true);
     }
 

@@ -59,7 +59,7 @@ public sealed class MaintenancePopUp : UIView<GameStatusResolution>
             {
                 var resolution = await GameStatusService.ResolveAsync(ended.Token);
                 ended.Token.ThrowIfCancellationRequested();
-                if (resolution.CanConnect)
+                if (resolution.CanConnect || resolution.HasOtherRules)
                 {
                     GameEntryController.Instance.RestartEntry();
                     return;

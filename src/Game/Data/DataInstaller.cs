@@ -11,8 +11,9 @@ public sealed class DataInstaller(Account account)
 
     public static DataInstaller Instance => Current.Get<DataInstaller>();
 
-    /// <summary>The definitions, the player's own records, and each character.</summary>
-    public List<StorageObject> StorageObjects { get; } = [.. account.Catalogue.Fetched, .. account.Records, .. account.Catalogue.Characters.Characters];
+    /// <summary>The player's own records, and all definitions that a game plays by.</summary>
+    public List<StorageObject> StorageObjects { get; } =
+        [.. account.Catalogue.Fetched, .. account.Records, .. account.Catalogue.Characters.Characters, .. account.Catalogue.FetchedLast, .. account.Catalogue.Elixirs.Elixirs];
 
     /// <summary>Remembers each record as it is, once. Nobody may change them meanwhile.</summary>
     public async Task CaptureEntryDefaults()

@@ -8,7 +8,7 @@ namespace Cowbell.Game.Data;
 
 /// <summary>
 /// Moves stored records between the game, the device and the server. A record takes over all of what came, or nothing.
-/// Definitions are kept on the device for starts without a server; the player's own records never are.
+/// Definitions are kept on the device, so that they travel once; the player's own records never are.
 /// </summary>
 public sealed class StorageApi : IStorageApi
 {
@@ -21,7 +21,7 @@ public sealed class StorageApi : IStorageApi
     /// <summary>A fresh one, for the realm of the current connection.</summary>
     public static void Install() => GameContext.Instance.Put<IStorageApi>(new StorageApi());
 
-    /// <summary>Takes over the device's copy, where that is newer than what the game came with. Each is read once.</summary>
+    /// <summary>Takes over the device's copy, where the server has said something else than the game came with. Each is read once.</summary>
     public async Task<Response> Load(IStorageObject obj)
     {
         if (obj is not IDefinitionObject) return Response.Success(Done);
@@ -51,7 +51,7 @@ public sealed class StorageApi : IStorageApi
             : Task.FromResult(Response.Error("Object not loaded yet!", Failed));
     }
 
-    /// <summary>Fetches the server's value. An empty answer means that the game's own is the newest.</summary>
+    /// <summary>Fetches the server's value. An empty answer means that it says the same.</summary>
     public async Task<Response> Get(IStorageObject obj)
     {
         obj.SetState(StorageObjectState.Loading);
@@ -118,9 +118,7 @@ public sealed class StorageApi : IStorageApi
         try
         {
             var members = Serialization.Deserialize<JObject>(text)!;
-            var saved = Serialization.Deserialize<StorageMetadata>(members)!.Version;
-            // A newer game comes with newer values.
-            if (saved <= obj.Version) return;
+            if (Serialization.Deserialize<StorageMetadata>(members)!.Version == obj.Version) return;
             await Apply(members, obj);
         }
         catch (Exception error) when (error is not OperationCanceledException)

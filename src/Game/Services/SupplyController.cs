@@ -54,7 +54,7 @@ public sealed class SupplyController : SceneSingleton<SupplyController>, IPlayer
         if (prepareTutorial) _changes++;
         var (changes, player) = (_changes, Orders.Instance.Player);
         if (await Orders.Fetch(RemoteCalls.GetSupply, new GetSupplyRequest { PrepareTutorial = prepareTutorial }, onFailure) is not { Result: { } shop }) return false;
-        if (SupplyDefinition.Instance.Version < shop.DefinitionVersion && !(await Current.Get<IStorageApi>().Get(SupplyDefinition.Instance)).IsSuccessful) return false;
+        if (SupplyDefinition.Instance.Version != shop.DefinitionVersion && !(await Current.Get<IStorageApi>().Get(SupplyDefinition.Instance)).IsSuccessful) return false;
         if (player.IsCancellationRequested) return false;
         // Something was bought meanwhile: this reply still has it on the shelf.
         if (changes == _changes) Take(shop);

@@ -36,10 +36,12 @@ internal sealed class DefinitionFile(string name, DefinitionObject definition)
         };
         try
         {
-            using var reader = new JsonTextReader(new StreamReader(path));
+            var text = File.ReadAllText(path);
+            using var reader = new JsonTextReader(new StringReader(text));
             var json = JObject.Load(reader, new JsonLoadSettings { DuplicatePropertyNameHandling = DuplicatePropertyNameHandling.Error });
             using var members = json.CreateReader();
             serializer.Populate(members, definition);
+            definition.Version = Fingerprint.VersionOf(text);
             IsRead = true;
         }
         catch (JsonReaderException error)

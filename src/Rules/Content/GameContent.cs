@@ -1,3 +1,5 @@
+using System.Text;
+using Cowbell.Rules.Json;
 using Cowbell.Rules.Texts;
 
 namespace Cowbell.Rules.Content;
@@ -7,19 +9,21 @@ public sealed class GameContent
 {
     private readonly List<ContentFault> _readingFaults = [];
     private readonly Dictionary<DefinitionObject, string> _files = [];
+    private readonly Dictionary<StringTableStorage, (string Own, string Spoken)> _tables = [];
     private bool _hasAllTables = true;
 
     private GameContent(string root, Language language)
     {
         Root = root;
         Language = language;
-        DynamicTable = ReadTexts(language, "dynamic.csv", "dialogs.csv");
-        StaticTable = ReadTexts(language, "static.csv");
+        DynamicTable = ReadTexts(Catalogue.DynamicTexts, "dynamic.csv", "dialogs.csv");
+        StaticTable = ReadTexts(Catalogue.StaticTexts, "static.csv");
         Texts.LoadStringTable(DynamicTable);
 
         List<DefinitionFile> files =
         [
-            .. Catalogue.Definitions.Select(definition => new DefinitionFile($"definitions/{definition.ObjectName}.json", definition)),
+            .. Catalogue.Definitions.Where(static definition => definition is not StringTableStorage)
+                .Select(definition => new DefinitionFile($"definitions/{definition.ObjectName}.json", definition)),
             .. FilesOf<CharacterData>("characters"), .. FilesOf<ElixirData>("elixirs"),
         ];
         // Side by side, for the program starts with this: the first record of a kind takes longer than all others.
@@ -29,7 +33,6 @@ public sealed class GameContent
             _files[file.Definition] = file.Name;
             _readingFaults.AddRange(file.Faults);
         }
-        TextVersions = (Catalogue.StaticTexts.Version, Catalogue.DynamicTexts.Version);
         Catalogue.Characters.Characters = [.. files.Where(file => file.IsRead).Select(file => file.Definition).OfType<CharacterData>()];
         Catalogue.Elixirs.Elixirs = [.. files.Where(file => file.IsRead).Select(file => file.Definition).OfType<ElixirData>()];
     }
@@ -63,8 +66,28 @@ public sealed class GameContent
     /// <summary>A label's words; null where nobody wrote them.</summary>
     public string? GetLabel(string key) => StaticTable.GetValueOrDefault(key) ?? (_hasAllTables ? null : key);
 
-    /// <summary>The versions of the two tables as the game brought them; the server may send newer ones.</summary>
-    public (ulong Static, ulong Dynamic) TextVersions { get; }
+    /// <summary>Speaks with the words that the server has sent. Whatever it doesn't say keeps the game's own wording.</summary>
+    /// <returns>False where those are the words already.</returns>
+    public bool Speak(StringTableStorage texts)
+    {
+        var (own, spoken) = _tables[texts];
+        if (texts.Data == spoken) return false;
+        _tables[texts] = (own, texts.Data);
+        var table = texts == Catalogue.StaticTexts ? StaticTable : DynamicTable;
+        table.Clear();
+        Lay(own);
+        Lay(texts.Data);
+        return true;
+
+        void Lay(string data)
+        {
+            var rows = CsvReader.Read(data) ?? [];
+            var column = rows.Count < 2 ? -1 : rows[0].IndexOf(Language.GetColumn());
+            if (column < 1) return;
+            foreach (var row in rows.Skip(1))
+                if (row.Count > column && row[column].Length > 0) table[row[0]] = row[column];
+        }
+    }
 
     /// <summary>What stays out of the game although it could be read, and why.</summary>
     public IReadOnlyList<ContentFault> Refused { get; private set; } = [];
@@ -111,6 +134,8 @@ public sealed class GameContent
         while (Check(DefinitionChecks.All).FindAll(fault => fault.Refuse is not null && refused.TryAdd(fault.ToString(), fault)) is { Count: > 0 } broken)
             foreach (var fault in broken) fault.Refuse!();
         Refused = [.. refused.Values];
+        // These say something else now than their files do.
+        foreach (var (definition, _) in _files.Where(file => Refused.Any(fault => fault.File == file.Value))) definition.Version = Fingerprint.VersionOf(Serialization.Serialize(definition));
     }
 
     private IEnumerable<DefinitionFile> FilesOf<T>(string folder) where T : DefinitionObject, new()
@@ -120,22 +145,29 @@ public sealed class GameContent
             .Select(file => new DefinitionFile($"definitions/{folder}/{Path.GetFileName(file)}", new T()));
     }
 
-    private Dictionary<string, string> ReadTexts(Language language, params string[] files)
+    /// <summary>Reads a table in the language that is played, and writes it down in all of them for those who play here.</summary>
+    private Dictionary<string, string> ReadTexts(StringTableStorage whole, params string[] files)
     {
         var table = new Dictionary<string, string>();
+        var languages = Enum.GetValues<Language>();
+        var written = new StringBuilder("key");
+        foreach (var language in languages) written.Append(',').Append(language.GetColumn());
+        written.Append('\n');
+        _files[whole] = $"texts/{files[0]}";
         foreach (var file in files)
         {
             var name = $"texts/{file}";
             // A row is a line. So a quotation mark that is missing spoils its own row, and all others are read as they are.
             var lines = File.ReadAllLines(Path.Combine(Root, name));
             var head = CsvReader.Read(lines.FirstOrDefault())?[0] ?? [];
-            var column = head.IndexOf(language.GetMetadata().Name);
+            var column = head.IndexOf(Language.GetMetadata().Name);
             if (column < 1)
             {
-                _readingFaults.Add(new ContentFault(name, null, "header", $"a column {language.GetMetadata().Name}", string.Join(",", head)));
+                _readingFaults.Add(new ContentFault(name, null, "header", $"a column {Language.GetMetadata().Name}", string.Join(",", head)));
                 _hasAllTables = false;
                 continue;
             }
+            var columns = Array.ConvertAll(languages, language => head.IndexOf(language.GetMetadata().Name));
             for (var i = 1; i < lines.Length; i++)
             {
                 var row = CsvReader.Read(lines[i] + "\n")![0];
@@ -144,9 +176,19 @@ public sealed class GameContent
                 if (!isWhole) _readingFaults.Add(new ContentFault(place, row[0], "row", "an end to each quotation", "a quotation mark without another"));
                 else if (row.Count != head.Count) _readingFaults.Add(new ContentFault(place, row[0], "row", $"{head.Count} columns", $"{row.Count}"));
                 else if (row[column].Length == 0) _readingFaults.Add(new ContentFault(place, row[0], head[column], "a text", null));
-                if (!table.TryAdd(row[0], row.Count > column && row[column].Length > 0 ? row[column] : row[0])) _readingFaults.Add(new ContentFault(place, row[0], "key", "a key that stands once", "a second one"));
+                if (!table.TryAdd(row[0], row.Count > column && row[column].Length > 0 ? row[column] : row[0]))
+                {
+                    _readingFaults.Add(new ContentFault(place, row[0], "key", "a key that stands once", "a second one"));
+                    continue;
+                }
+                written.Append(row[0]);
+                foreach (var at in columns) written.Append(",\"").Append((at < 0 ? null : row.ElementAtOrDefault(at))?.Replace("\"", "\"\"", StringComparison.Ordinal)).Append('"');
+                written.Append('\n');
             }
         }
+        whole.Data = $"{written}";
+        whole.Version = Fingerprint.VersionOf(whole.Data);
+        _tables[whole] = (whole.Data, whole.Data);
         return table;
     }
 }

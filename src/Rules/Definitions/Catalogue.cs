@@ -46,11 +46,10 @@ public sealed class Catalogue
     public InboxConfig InboxConfig { get; set; } = new();
     public TutorialCollection TutorialCollection { get; set; } = new();
 
-    /// <summary>Every definition that stands alone.</summary>
-    public IEnumerable<DefinitionObject> Definitions =>
-        [.. Fetched, BankDef, PachinkoDefinition, ChestCollection, AchievementDefinition, DeathLineDefinition, InboxConfig, TutorialCollection];
+    /// <summary>Every definition that stands alone. What new players find in their inbox is the server's matter, and lessons are the game's own.</summary>
+    public IEnumerable<DefinitionObject> Definitions => [.. Fetched, .. FetchedLast, InboxConfig, TutorialCollection];
 
-    /// <summary>Those that players fetch at each start, in their order. The others come with the game, or only the server reads them.</summary>
+    /// <summary>Those that players fetch at each start, in their order.</summary>
     public IEnumerable<DefinitionObject> Fetched =>
     [
         DynamicTexts, StaticTexts, GameConfigs, GameplayConfigs, UpgradeDefinition, PushNotificationCollection,
@@ -59,6 +58,12 @@ public sealed class Catalogue
         BotCollection, AvatarAssetCollection, ProfileDefinition, CharacterPreviewDefinition, CampaignEnergyDefinition,
         TipCollection, ShopPackages,
     ];
+
+    /// <summary>Those that they fetch after all others.</summary>
+    public IEnumerable<DefinitionObject> FetchedLast => [BankDef, PachinkoDefinition, ChestCollection, AchievementDefinition, DeathLineDefinition];
+
+    /// <summary>Another one when anything is defined otherwise.</summary>
+    public long Revision => Definitions.Concat(Characters.Characters).Concat(Elixirs.Elixirs).Sum(static definition => (long)definition.Version);
 
     /// <summary>Whether something of this id can lie in a wallet.</summary>
     public bool KnowsItem(string id) =>

@@ -1,3 +1,4 @@
+using Cowbell.Rules.Content;
 using Newtonsoft.Json;
 
 namespace Cowbell.Rules.Wire;
@@ -12,6 +13,9 @@ public sealed record GameStatusRequest
     public string? DeviceId { get; init; }
     public string? Locale { get; init; }
     public GameEnvironment Environment { get; init; }
+
+    /// <summary>The <see cref="Fingerprint.OfRules"/> of the game.</summary>
+    public string? Rules { get; init; }
 }
 
 /// <summary>Whether the game may be played now, and where.</summary>
@@ -24,12 +28,20 @@ public sealed record GameStatusResolution
     public string? Status { get; init; }
     public GameEnvironment Environment { get; init; }
     public GameStatusConnectionData? Connection { get; init; }
+
+    /// <summary>Another one when anything is defined otherwise.</summary>
     public long Revision { get; init; }
+
+    /// <summary>The <see cref="Fingerprint.OfRules"/> of the server. Those who play by others would quarrel over every battle.</summary>
+    public string? Rules { get; init; }
+
     public string? Message { get; init; }
     public long EstimatedEndTime { get; init; }
     public int LatestVersion { get; init; }
 
-    [JsonIgnore] public bool CanConnect => Status is Normal or Review && Connection is not null;
+    [JsonIgnore] public bool HasOtherRules => Rules is not null && Rules != Fingerprint.OfRules;
+
+    [JsonIgnore] public bool CanConnect => Status is Normal or Review && Connection is not null && !HasOtherRules;
 
     /// <summary>Whether both lead to the same place.</summary>
     public bool Matches(GameStatusResolution? other) => other is not null

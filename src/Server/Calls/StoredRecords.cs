@@ -4,7 +4,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Cowbell.Server.Calls;
 
-/// <summary>The records that the game fetches whole: the player's own, and the definitions, as far as his are older.</summary>
+/// <summary>The records that the game fetches whole: the player's own, and the definitions, as far as his are others.</summary>
 internal static class StoredRecords
 {
     private static readonly StorageObjectResponse _keepYours = new();
@@ -32,7 +32,7 @@ internal static class StoredRecords
             Answer(request, definitions.Find(definition => definition.Key == request.Key) ?? throw Refusal.Field("Key", "a definition's", request.Key)));
 
     private static StorageObjectResponse Answer(GetStorageRequest request, DefinitionObject definition) =>
-        request.Version >= definition.Version ? _keepYours : Whole(Members(definition));
+        request.Version == definition.Version ? _keepYours : Whole(Members(definition));
 
     private static StorageObjectResponse Whole(JObject members) => new() { Value = new JObject { ["Value"] = members } };
 

@@ -12,6 +12,8 @@ internal sealed class Limits : IDisposable
     private const int MostLinesOfOneAddress = 1000;
     private const int MostSockets = 2000;
 
+    private static readonly TimeSpan _pause = TimeSpan.FromMilliseconds(50);
+
     private readonly Dictionary<string, int> _lines = [];
     private int _sockets;
 
@@ -61,8 +63,14 @@ internal sealed class Limits : IDisposable
         }
     }
 
-    /// <summary>For calls over HTTP. Those over the socket wait for each other anyway.</summary>
+    /// <summary>For calls over HTTP.</summary>
     public bool MayCall(string userId) => _calls.AttemptAcquire(userId).IsAcquired;
+
+    /// <summary>For calls over the socket, which are as many: there the next one isn't read before its time has come.</summary>
+    public async ValueTask WaitToCall(string userId, CancellationToken stopping)
+    {
+        while (!MayCall(userId)) await Task.Delay(_pause, TimeProvider.System, stopping);
+    }
 
     /// <summary>For new accounts, by address.</summary>
     public bool MayJoin(string address) => _newcomers.AttemptAcquire(address).IsAcquired;

@@ -34,6 +34,12 @@ internal sealed class Listeners
     /// <summary>Whether anybody else is there.</summary>
     public bool IsAlone(string userId) => _sockets.All(player => player.Key == userId || player.Value.Count == 0);
 
+    /// <summary>Who plays on the server's own machine.</summary>
+    public IReadOnlyList<string> AtHome => [.. _sockets.Where(static player =>
+    {
+        lock (player.Value) return player.Value.Exists(static socket => socket.IsAtHome);
+    }).Select(static player => player.Key)];
+
     /// <summary>Tells a player now, if he listens; null for everybody. Nobody waits for it.</summary>
     public void Push(string? userId, Notification notification)
     {
@@ -56,7 +62,8 @@ internal sealed class Listeners
 
 /// <summary>One socket. It hears everything in the order in which it was said.</summary>
 /// <param name="cut">Ends the line at once, also where nobody reads.</param>
-internal sealed class Listener(WebSocket socket, Action cut, CancellationToken stopping)
+/// <param name="isAtHome">Whether it comes from the server's own machine.</param>
+internal sealed class Listener(WebSocket socket, Action cut, bool isAtHome, CancellationToken stopping)
 {
     private const int MostNewsWaiting = 32;
     private const int MostStepsWaiting = 64;
@@ -64,6 +71,8 @@ internal sealed class Listener(WebSocket socket, Action cut, CancellationToken s
     private readonly Lock _lock = new();
     private Task _last = Task.CompletedTask;
     private int _waiting;
+
+    public bool IsAtHome => isAtHome;
 
     /// <summary>An answer. Whoever asked gets no other before he has it.</summary>
     public Task Answer(byte[] frame) => Send(frame);

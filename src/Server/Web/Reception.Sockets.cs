@@ -21,7 +21,7 @@ internal sealed partial class Reception
     private async Task Serve(HttpContext context, SessionToken session)
     {
         using var socket = await context.WebSockets.AcceptWebSocketAsync();
-        var listener = new Listener(socket, context.Abort, _stopping);
+        var listener = new Listener(socket, context.Abort, !context.Request.IsHttps, _stopping);
         if (!_listeners.Add(session.UserId, listener))
         {
             await socket.CloseAsync(WebSocketCloseStatus.PolicyViolation, "Too many connections", _stopping);
@@ -71,6 +71,7 @@ internal sealed partial class Reception
                 await socket.CloseOutputAsync(WebSocketCloseStatus.InvalidMessageType, "Expected text", _stopping);
                 return;
             }
+            await _limits.WaitToCall(session.UserId, _stopping);
             var reply = await Answer(session, listener, buffer.AsMemory(0, length));
             await listener.Answer(Encoding.UTF8.GetBytes(Call.Text(reply)));
         }

@@ -17,8 +17,12 @@ internal sealed partial class Reception : IDisposable
     public const int LongestRequest = 64 * 1024;
     private const string JsonType = "application/json; charset=utf-8";
 
+    /// <summary>His friend tries again and again.</summary>
+    private static readonly TimeSpan _hostsPatience = TimeSpan.FromMinutes(10);
+
     private readonly byte[] _serverKey;
     private readonly Task<Vault> _vault;
+    private readonly Task<GameContent> _content;
     private readonly Task<CallDesk> _desk;
     private readonly StatusFile _status;
     private readonly ServerLog _log;
@@ -26,12 +30,14 @@ internal sealed partial class Reception : IDisposable
     private readonly Limits _limits = new();
     private readonly Listeners _listeners;
     private readonly Rooms _rooms;
+    private DateTimeOffset _hostToldAt;
 
     public Reception(string serverKey, Task<Vault> vault, Task<GameContent> content, StatusFile status, Listeners listeners, Rooms rooms, Lobby lobby, ServerLog log, TimeProvider clock)
     {
         ServerKey = serverKey;
         _serverKey = Encoding.ASCII.GetBytes(serverKey);
         _vault = vault;
+        _content = content;
         _listeners = listeners;
         _rooms = rooms;
         _status = status;
@@ -97,6 +103,8 @@ internal sealed partial class Reception : IDisposable
     {
         var request = await ReadBody<GameStatusRequest>(context);
         var status = Status;
+        // A friend's game comes in disguise, the host's own doesn't.
+        if (context.Request.IsHttps && request.Rules is { } rules && rules != Fingerprint.OfRules) await TellHost();
         await Reply(context, Call.Text(new GameStatusResolution
         {
             Status = IsPaused ? GameStatusResolution.Maintenance : GameStatusResolution.Normal,
@@ -108,7 +116,23 @@ internal sealed partial class Reception : IDisposable
             },
             EstimatedEndTime = status.MaintenanceEndTS,
             LatestVersion = status.LatestBuild,
+            Rules = Fingerprint.OfRules,
+            Revision = (await _content).Catalogue.Revision,
         }));
+    }
+
+    /// <summary>A friend is at the door with another build. Both have to do something about it, so whoever plays at home hears of it, too.</summary>
+    private async Task TellHost()
+    {
+        var now = _clock.GetUtcNow();
+        if (now < _hostToldAt + _hostsPatience) return;
+        _hostToldAt = now;
+        _log.Write("A friend's game has other rules: he can't join until both take the same build.");
+        await (await _vault).Write(store =>
+        {
+            foreach (var host in _listeners.AtHome) store.Announce(host, new Letter { Message = "OtherBuild_Host", IsNotice = true }.Announce());
+            return true;
+        });
     }
 
     /// <summary>Whether a call may go on to the desk; the game then asks the resolver, or for a newer build.</summary>

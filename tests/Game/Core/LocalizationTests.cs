@@ -10,20 +10,26 @@ public sealed class LocalizationTests
     private const string Table = "Key,English(en),Persian(fa)\r\nYes,Yes,\"آری، \"\"حتماً\"\"\"\r\nNo,No,\r\nNewKey,New,تازه\r\nShort,only\r\n";
 
     [Theory]
-    [InlineData(1, Table, "آری، \"حتماً\"", "تازه")]
-    [InlineData(0, Table, "بله", null)]
-    [InlineData(1, "Key,English(en),Persian (fa)\nYes,Yes,x", "بله", null)]
-    [InlineData(1, "", "بله", null)]
-    public void Newer_texts_win_and_a_missing_one_keeps_its_last_wording(int newer, string table, string yes, string? added)
+    [InlineData(Table, "آری، \"حتماً\"", "تازه")]
+    [InlineData("Key,English(en),Persian (fa)\nYes,Yes,x", "بله", null)]
+    [InlineData("", "بله", null)]
+    public void The_servers_words_hold_until_they_are_taken_back_and_a_missing_one_keeps_the_games_own(string table, string yes, string? added)
     {
         var content = GameContent.Open(ContentFolder.Written);
         using var stage = new Stage();
         using var _ = stage.Enter();
         GameContext.Instance.Put(content);
         GameContext.Instance.Put(content.Texts);
-        (content.Catalogue.DynamicTexts.Data, content.Catalogue.DynamicTexts.Version) = (table, content.TextVersions.Dynamic + (ulong)newer);
-        LocalizationController.InitializeLocalization();
-        Assert.Equal((yes, "نه", added), (DynamicTexts.Instance["Yes"], DynamicTexts.Instance["No"], DynamicTexts.Instance["NewKey"]));
+        var own = content.Catalogue.DynamicTexts.Data;
+        Assert.Equal((yes, "نه", added), Speak(table));
+        Assert.Equal(("بله", "نه", null), Speak(own));
+
+        (string?, string?, string?) Speak(string data)
+        {
+            content.Catalogue.DynamicTexts.Data = data;
+            LocalizationController.InitializeLocalization();
+            return (DynamicTexts.Instance["Yes"], DynamicTexts.Instance["No"], DynamicTexts.Instance["NewKey"]);
+        }
     }
 
     [Fact]
@@ -32,8 +38,7 @@ public sealed class LocalizationTests
         using var shell = new Shell(content: GameContent.Open(ContentFolder.Written));
         shell.Do(() =>
         {
-            var statics = Rules.Core.Current.Get<GameContent>().Catalogue.StaticTexts;
-            (statics.Data, statics.Version) = ("Key,Persian(fa)\nSettings,پیچ و مهره", 99);
+            Rules.Core.Current.Get<GameContent>().Catalogue.StaticTexts.Data = "Key,Persian(fa)\nSettings,پیچ و مهره";
             LocalizationController.InitializeLocalization();
             shell.Navigation.NavigateToView(Game.App.UIViewName.SettingsPopUp);
         });

@@ -36,7 +36,7 @@ public sealed class StorageTests : IDisposable
     }
 
     [Fact]
-    public void What_the_server_once_said_holds_without_it_until_the_game_itself_is_newer()
+    public void What_the_server_once_said_holds_until_the_game_itself_says_so()
     {
         var online = Start("""{"Version": 3, "ElixirUnlockLevel": 5, "RequiredShard": 8}""");
         Assert.Equal((5, StorageObjectState.Synced), (online.GameConfigs.ElixirUnlockLevel, online.GameConfigs.State));

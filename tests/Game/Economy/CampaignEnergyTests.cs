@@ -43,7 +43,7 @@ public sealed class CampaignEnergyTests
     [InlineData(3, true, 9, false)]
     [InlineData(3, true, 10, true)]
     [InlineData(4, true, 1, true)]
-    [InlineData(2, true, 99, false)]
+    [InlineData(2, true, 1, true)]
     [InlineData(3, false, 1, true)]
     public void Only_news_are_taken_over(ulong definition, bool enabled, long state, bool taken)
     {

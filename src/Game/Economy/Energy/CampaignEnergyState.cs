@@ -53,8 +53,7 @@ public sealed class CampaignEnergyState
     public static bool IsNewer(CampaignEnergyStatus? incoming, CampaignEnergyStatus? cached)
     {
         if (incoming is null || cached is null) return incoming is not null;
-        if (incoming.DefinitionVersion != cached.DefinitionVersion) return incoming.DefinitionVersion > cached.DefinitionVersion;
-        return !incoming.Enabled || !cached.Enabled || incoming.StateVersion >= cached.StateVersion;
+        return incoming.DefinitionVersion != cached.DefinitionVersion || !incoming.Enabled || !cached.Enabled || incoming.StateVersion >= cached.StateVersion;
     }
 
     public static string GetNodeKey(string? campaign, int level) => string.Create(CultureInfo.InvariantCulture, $"{campaign}/{level}");

@@ -74,7 +74,8 @@ public sealed class GameEntryController : SceneSingleton<GameEntryController>
                 LogManager.Log($"Reconnect: {error.Message}");
             }
             if (!MayGoOn()) return false;
-            if (resolution is not null && GameConnection.Resolution?.Matches(resolution) != true)
+            // A server that came back with other definitions is entered anew, and so they are fetched.
+            if (resolution is not null && (GameConnection.Resolution?.Matches(resolution) != true || GameConnection.Resolution.Revision != resolution.Revision))
             {
                 RestartEntry();
                 return false;

@@ -1,4 +1,5 @@
 using Cowbell.Game.Net.Transport;
+using Cowbell.Rules.Content;
 using Cowbell.Rules.Json;
 
 namespace Cowbell.Game.Net.Entry;
@@ -24,6 +25,7 @@ public static class GameStatusService
             DeviceId = LocalPlayIdentity.DeviceId,
             Locale = LocalizationConfig.Instance.Language.GetMetadata().Name,
             Environment = environment,
+            Rules = Fingerprint.OfRules,
         };
 
         var address = new Uri($"{resolver.AbsoluteUri.TrimEnd('/')}/{Routes.Status}");

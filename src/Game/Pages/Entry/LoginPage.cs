@@ -99,6 +99,7 @@ public sealed class LoginPage : UIView
         await Frames.Until(() => !entry.IsResolving, token);
         if (!await entry.ResolveEntryAsync(token))
         {
+            if (entry.LastResolution is { HasOtherRules: true }) return DynamicTexts.GetText("OtherBuild_Guest");
             if (entry.LastResolution is not { Status: GameStatusResolution.Maintenance } closed) return "";
             await NavigationController.Instance.NavigateToViewAsync(UIViewName.MaintenancePopUp, closed);
             return null;
