@@ -169,6 +169,10 @@ public sealed class DoorTests
         var battle = (await guest.Ask(RemoteCalls.SetLevelStarted, start)).Payload!.BattleId;
         Assert.True(await guest.Call(RemoteCalls.SetLevelStarted, start) is { Repeated: true, Payload.BattleId: var same } && same == battle);
 
+        // Only orders are kept for that: to say twice who is in a team does no harm, and would fill the disk.
+        var team = new SetCharacterDTO("Campaign1", [new CharacterPointerId { CharacterId = "Dog" }]) { OperationId = "team" };
+        foreach (var _ in (int[])[1, 2]) Assert.True(await guest.Ask(RemoteCalls.SetCharacters, team) is { Successful: true, Repeated: false });
+
         // Five at a time over HTTP, each under an operation id of its own: the battle is still one.
         var finishes = await Task.WhenAll(Enumerable.Range(0, 5).Select(i =>
             guest.Call(RemoteCalls.SetLevelFinished, new LevelFinishRequest("Campaign1", 0, 3, 60, battle) { OperationId = $"{i}" })));

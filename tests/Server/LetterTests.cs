@@ -34,6 +34,22 @@ public sealed class LetterTests
         Assert.Equal(ErrorKeys.LetterIsExpired, (await other.Call(RemoteCalls.ClaimInbox, new InboxMessageRequest { MessageId = gift.Id })).Error!.RichMessage!.Key);
     }
 
+    /// <summary>The computer's clock had forgotten the year when he began, and has learnt it since.</summary>
+    [Fact]
+    public async Task AGiftFromTheYear1970IsStillThere()
+    {
+        await using var test = await TestServer.Start();
+        test.Clock.Ahead = DateTimeOffset.UnixEpoch - TimeProvider.System.GetUtcNow();
+        await test.Restart();
+        var secret = (await test.Welcome()).Secret;
+        test.Clock.Ahead = TimeSpan.Zero;
+        await test.Restart();
+        var guest = await test.Welcome(secret);
+        for (var tries = 0; (await List(guest)).Count == 0 && tries < 100; tries++) await Task.Delay(TimeSpan.FromSeconds(0.1), TimeProvider.System);
+        var gift = (await List(guest)).First(static letter => letter.Kind == InboxMessageKind.Reward);
+        Assert.True((await guest.Call(RemoteCalls.ClaimInbox, new InboxMessageRequest { MessageId = gift.Id })).Successful);
+    }
+
     /// <summary>Written into the players' file beside the running server, as the command does it.</summary>
     [Fact]
     public async Task ALetterReachesWhoeverPlaysAndIsGoneWhenItExpires()

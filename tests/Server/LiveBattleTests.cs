@@ -41,5 +41,18 @@ public sealed class LiveBattleTests
         Assert.Equal(ErrorKeys.OnlineMatchUnavailable, Serialization.Deserialize<OnlineEnvelope>(Encoding.UTF8.GetString(heard.State))!.Error);
     }
 
-    private static Contestant Fighter(Guest guest) => new(new OnlinePlayerPreview { UserId = guest.UserId, Characters = [new CharacterDynamicData("Dog", true)] }, null);
+    /// <summary>Each takes a megabyte, and somebody begins one after the other.</summary>
+    [Fact]
+    public async Task AMatchThatIsCalledOffGoesAtOnce()
+    {
+        await using var test = await TestServer.Start();
+        var (hasty, catalogue) = (await test.Welcome(), (await TestServer.Content).Catalogue);
+        using (Current.Enter(catalogue))
+            test.Server.Rooms.Open(new LiveBattle(catalogue, test.Clock, new OnlineBattleSettings(), new Rules.Core.Random(1), Fighter(hasty, "queue"),
+                new Contestant(new OnlinePlayerPreview { UserId = "bot", Bot = true, Characters = [new CharacterDynamicData("Dog", true)] }, null)));
+        await hasty.Ask(RemoteCalls.CancelOnlineBattle, new OnlineQueueRequest { QueueId = "queue" });
+        Assert.Empty(test.Server.Rooms.Find<LiveBattle>());
+    }
+
+    private static Contestant Fighter(Guest guest, string? queue = null) => new(new OnlinePlayerPreview { UserId = guest.UserId, Characters = [new CharacterDynamicData("Dog", true)] }, queue);
 }

@@ -23,6 +23,7 @@ public static class DefinitionChecks
         new("levels can be fought", content => Each<LevelData>(content).SelectMany(place => Level(content, place))),
         new("the slot machine can stop and pay", content => Each<PachinkoPrize>(content).SelectMany(place => Turn(content.Catalogue, place))),
         new("the death line can run", DeathLine),
+        new("the arena pays every place", ArenaPlaces),
         new("letters can be sent", content => Each<Letter>(content).Where(place => place.Record.FindFault(content.Catalogue) is not null)
             .Select(place => place.Fault(place.Record.Title, "", "a letter that can be sent", place.Record.FindFault(content.Catalogue)))),
         new("reminders have an hour", content => Each<NotificationDefBase>(content).Where(place => place.Record.Hour is < 0 or > 23)
@@ -228,6 +229,25 @@ public static class DefinitionChecks
                 yield return Fault("LevelPacks", "stops with 1 to 7 opponents, each another one", pack.Levels.Count, () => line.LevelPacks.Remove(pack));
 
         ContentFault Fault(string field, string expected, object? found, Action refuse) => new(content.FileOf(line), null, field, expected, $"{found}") { Refuse = refuse };
+    }
+
+    private static IEnumerable<ContentFault> ArenaPlaces(GameContent content)
+    {
+        var arena = content.Catalogue.ArenaDefinition;
+        if (arena.DailyRewardRangeError is { } error)
+        {
+            yield return Fault("bands of ranks that follow each other", error);
+            yield break;
+        }
+        var next = 1;
+        foreach (var band in (arena.DailyRewards ?? []).OrderBy(static band => band!.From))
+        {
+            if (band!.From > next) yield return Fault("prizes for every rank from 1 to the last band", string.Create(CultureInfo.InvariantCulture, $"none for {next} to {band.From - 1}"));
+            if (band.Rewards.Count == 0) yield return Fault($"prizes for the ranks from {band.From}", null);
+            next = band.To + 1;
+        }
+
+        ContentFault Fault(string expected, string? found) => new(content.FileOf(arena), null, nameof(arena.DailyRewards), expected, found);
     }
 
     private static IEnumerable<ContentFault> Lock(Place<LockData> place)

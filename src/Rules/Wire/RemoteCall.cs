@@ -17,8 +17,12 @@ public sealed record RemoteCall<TRequest, TReply>(string Name) : RemoteCall(Name
 {
     public override Type Request => typeof(TRequest);
 
-    /// <summary>What names the operation: under one name the server does it once, and answers every time as it did then.</summary>
-    public Func<TRequest, string?> Operation { get; init; } = static request => (request as RequestDTO)?.OperationId;
+    /// <summary>What names the operation: under one name the server does it once, and answers every time as it did then. What may well happen twice has no name: it would only fill the disk.</summary>
+    public Func<TRequest, string?> Operation
+    {
+        get => field ?? (IsOrder ? static request => (request as RequestDTO)?.OperationId : static _ => null);
+        init;
+    }
 }
 
 /// <summary>The reply of calls that have no result: it never comes.</summary>

@@ -40,6 +40,8 @@ internal static class CampaignLevels
             throw new Refusal(ErrorKeys.BattleNotFound);
 
         player.Record.Battles.Remove(battle);
+        // Until it is won, such a level can be begun for nothing as often as he likes. It pays once for that.
+        if (CampaignEnergy.IsLesson(player, campaign.Id, battle.Level)) player.Record.Battles.RemoveAll(other => other.Campaign == battle.Campaign && other.Level == battle.Level);
         // Whoever needed no lessons has got the guided battle's prizes with his welcome.
         var isFirstWin = player.Profile.GetLevelStarCount(campaign.Id, battle.Level) == 0 && !(battle.Level == Tutorial && player.Profile.IsTutorialViewed(TutorialType.BattleTutorial));
         if (isFirstWin && battle.Level != Tutorial) MakeUpForGuidedBattle(player);

@@ -3,9 +3,12 @@ namespace Cowbell.Server.Calls;
 /// <summary>The slot machine. Its reels only show what was drawn here.</summary>
 internal static class Pachinko
 {
+    /// <summary>Seconds. A game that never says that its player comes anew has an end all the same.</summary>
+    private const long LongestVisit = 60 * 60;
+
     public static void AddTo(CallTable calls)
     {
-        calls.Change(RemoteCalls.PreparePachinko, (player, _) => player.Record.IsPachinkoGenerous = false);
+        calls.Change(RemoteCalls.PreparePachinko, (player, _) => player.Record.PachinkoGenerousUntil = 0);
         calls.Change(RemoteCalls.RollPachinko, Roll);
     }
 
@@ -13,9 +16,9 @@ internal static class Pachinko
     {
         var definition = PachinkoDefinition.Instance;
         player.Ledger.Pay(definition.CanRoll(player.Ledger));
-        var table = player.Record.IsPachinkoGenerous ? definition.PayoutPrize : definition.NormalPrize;
+        var table = DateTimePro.UnixNow is var now && now < player.Record.PachinkoGenerousUntil && player.Record.PachinkoGenerousUntil <= now + LongestVisit ? definition.PayoutPrize : definition.NormalPrize;
         if (table is null || player.Dice.Draw(table.Prizes ?? [], static prize => prize.Chance) is not { } drawn) return new PachinkoResponse { FinalWallet = player.Ledger.FinalWallet };
-        player.Record.IsPachinkoGenerous |= drawn.IsJackpot;
+        if (drawn.IsJackpot) player.Record.PachinkoGenerousUntil = now + LongestVisit;
         var chest = drawn.Prize == PachinkoPrize.Chest ? Chests.Give(player, ChestCollection.Instance.GetChest(player.Dice.Choose(table.ChestIds!))!) : null;
         var prize = chest is null ? Find(player, table, drawn) : null;
         if (prize is not null) player.Ledger.Give(prize);

@@ -66,12 +66,17 @@ internal sealed partial class LiveBattle : Room
     /// <summary>Whether somebody still has to hear of this match: it runs, or he doesn't know yet how it ended.</summary>
     public LiveSide? FindGuest(string userId) => Array.Find(_sides, side => side.Seat?.UserId == userId && !side.HasLeft);
 
+    /// <summary>Whether it was called off before it began.</summary>
+    public bool NeverBegan => IsOver && !_hasBegun;
+
     /// <summary>Somebody doesn't want the match any more. One that runs is left in another way.</summary>
-    public void CallOff(string queueId)
+    /// <returns>Whether everybody knows that it never begins.</returns>
+    public bool CallOff(string queueId)
     {
-        if (Array.Find(_sides, side => side.Contestant.QueueId == queueId) is not { } side) return;
+        if (Array.Find(_sides, side => side.Contestant.QueueId == queueId) is not { } side) return false;
         side.HasLeft = IsOver || !_hasBegun;
         if (!IsOver && !_hasBegun) Break(ErrorKeys.OnlineMatchUnavailable);
+        return NeverBegan && Array.TrueForAll(_sides, other => other == side || other.Seat is null or { Line: not null });
     }
 
     protected override void Welcome(Seat seat)

@@ -61,7 +61,11 @@ internal sealed class Lobby
     {
         lock (_lock)
             if (_waiting.GetValueOrDefault(userId)?.Contestant.QueueId == queueId) _waiting.Remove(userId);
-        foreach (var match in FindMatches(userId)) match.Enter(() => match.CallOff(queueId));
+        foreach (var match in FindMatches(userId))
+            match.Enter(() =>
+            {
+                if (match.CallOff(queueId)) _rooms.Close(match);
+            });
     }
 
     private IEnumerable<LiveBattle> FindMatches(string userId) => _rooms.Find<LiveBattle>().Where(match => match.FindGuest(userId) is not null);
@@ -88,6 +92,8 @@ internal sealed class Lobby
 
     private LiveBattle Open(Waiting one, Waiting other)
     {
+        // Whoever hasn't come to hear that his last match was called off needn't any more.
+        foreach (var last in _rooms.Find<LiveBattle>().Where(match => match.NeverBegan && match.Seats.Any(seat => seat.UserId == one.Contestant.UserId || seat.UserId == other.Contestant.UserId))) _rooms.Close(last);
         using var catalogue = Current.Enter(one.Catalogue);
         var match = new LiveBattle(one.Catalogue, _clock, one.Settings, one.Dice, one.Contestant, other.Contestant);
         _rooms.Open(match);

@@ -45,6 +45,9 @@ internal sealed class Rooms : IDisposable
         if (Interlocked.Exchange(ref _runs, 1) == 0) _timer.Change(_tick, _tick);
     }
 
+    /// <summary>Forgets a match that nobody will come back to.</summary>
+    public void Close(Room room) => _rooms.TryRemove(room.Id, out _);
+
     /// <summary>The answer to a call that needs the player's own line; null for all others.</summary>
     public Answer? Answer(string userId, Listener line, string? name, string? body)
     {

@@ -10,6 +10,9 @@ public sealed class PlayerRecord
 {
     private const int MostBattles = 10;
 
+    /// <summary>Nobody has played before 2020. A clock that says so has lost its battery.</summary>
+    public const long Beginning = 1_577_836_800;
+
     public string DisplayName { get; set; } = "";
     public int RenameCount { get; set; }
     public UserAvatarData Avatar { get; set; } = new();
@@ -56,8 +59,8 @@ public sealed class PlayerRecord
     /// <summary>What came out of the last orbs, until the player has seen it.</summary>
     public OrbOperationResult? UnseenOrb { get; set; }
 
-    /// <summary>Three of a kind have made the slot machine generous, until he comes to it anew.</summary>
-    public bool IsPachinkoGenerous { get; set; }
+    /// <summary>Three of a kind have made the slot machine generous, until he comes to it anew: in Unix seconds, when that must have been at the latest.</summary>
+    public long PachinkoGenerousUntil { get; set; }
 
     /// <summary>How it was kept when there was one of each kind.</summary>
     [JsonProperty] private OpenBattle? Battle { set => Keep(value); }
@@ -75,13 +78,13 @@ public sealed class PlayerRecord
     public OpenBattle? FindBattle(LevelFinishRequest report) =>
         Battles.FindLast(battle => battle.Campaign == report.Campaign && battle.Level == report.Level && (report.BattleId ?? battle.Id) == battle.Id);
 
-    /// <summary>What was noted while the clock was ahead happened now: nobody waits until that day comes.</summary>
+    /// <summary>What was noted while the clock was ahead happened now: nobody waits until that day comes. And whoever began when it had forgotten the year begins today.</summary>
     public void LeaveFuture(long now)
     {
         TimedOrbSince = Math.Min(TimedOrbSince, now);
         Energy.GrownTS = Math.Min(Energy.GrownTS, now);
         Energy.GiftTS = Math.Min(Energy.GiftTS, now);
-        Profile.RegisteredTS = Math.Min(Profile.RegisteredTS, now);
+        Profile.RegisteredTS = Profile.RegisteredTS < Beginning ? now : Math.Min(Profile.RegisteredTS, now);
     }
 
     private void Keep(OpenBattle? battle)

@@ -81,12 +81,13 @@ internal sealed class PlayerStore(Database database, GameContent content, GameCl
         SaveNews(player);
     }
 
-    /// <summary>Pays somebody and tells him, without opening his record: this can be done for thousands.</summary>
-    public void Pay(string id, List<BankItem> prizes, string cause, NotificationType about, object news)
+    /// <summary>Pays somebody without opening his record: this can be done for thousands.</summary>
+    /// <param name="about">What he is told of it; null where there is nothing to tell.</param>
+    public void Pay(string id, List<BankItem> prizes, string cause, NotificationType? about = null, object? news = null)
     {
         var player = new Player(id, new PlayerRecord(), Amounts(id), content, clock);
         using (player.Account.Enter()) player.Ledger.Give(prizes);
-        player.Tell(about, news);
+        if (about is { } type) player.Tell(type, news!);
         SaveAmounts(player, cause);
         SaveNews(player);
     }
