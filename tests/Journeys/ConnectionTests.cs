@@ -9,6 +9,8 @@ using Cowbell.Rules.Storage;
 using Cowbell.Rules.Texts;
 using Cowbell.Rules.Wire;
 using Cowbell.Server;
+using Cowbell.Rules.Economy;
+using Cowbell.Server.Trials;
 
 namespace Cowbell.Journeys.Tests;
 
@@ -59,7 +61,7 @@ public sealed class ConnectionTests : IDisposable
         game.Until(() => GameServerManager.Instance.IsSocketConnected());
         List<CharacterPointerId> team = [new() { CharacterId = "Onagar", SlotId = 2 }, new() { CharacterId = "Dog", SlotId = 3 }];
         Assert.True(game.Play(() => RemoteCalls.SetCharacters.Ask(new SetCharacterDTO("Campaign1", team))).IsSuccessful);
-        var battle = game.Play(() => RemoteCalls.SetLevelStarted.Ask(new LevelStartRequest("Campaign1", 0))).Result!;
+        var battle = game.Play(() => RemoteCalls.SetLevelStarted.Ask(new LevelStartRequest("Campaign1", 0).AtAnyPrice(BankItemId.CampaignEnergy))).Result!;
 
         game.Server!.Process!.Kill();
         var won = new LevelFinishRequest("Campaign1", 0, 3, 60, battle.BattleId);

@@ -17,6 +17,7 @@ using Cowbell.Rules.Economy;
 using Cowbell.Rules.Json;
 using Cowbell.Rules.Player;
 using Cowbell.Rules.Wire;
+using Cowbell.Server.Trials;
 
 namespace Cowbell.Journeys.Tests;
 
@@ -146,12 +147,12 @@ public sealed class GrowthTests : IDisposable
     {
         for (var level = 1; level <= count; level++)
         {
-            var battle = game.Play(() => RemoteCalls.SetLevelStarted.Ask(new LevelStartRequest(Campaign, level)));
+            var battle = game.Play(() => RemoteCalls.SetLevelStarted.Ask(new LevelStartRequest(Campaign, level).AtAnyPrice(BankItemId.CampaignEnergy)));
             Assert.True(battle.IsSuccessful, $"{battle.RichMessage}");
             Assert.True(game.Play(() => RemoteCalls.SetLevelFinished.Ask(new LevelFinishRequest(Campaign, level, 3, 60, battle.Result!.BattleId))).IsSuccessful);
         }
         // The fox comes to whoever wins his level again.
-        Assert.True(game.Play(() => RemoteCalls.CampaignAutoWin.Ask(new CampaignAutoWinRequest(Campaign, 5, 5))).IsSuccessful);
+        Assert.True(game.Play(() => RemoteCalls.CampaignAutoWin.Ask(new CampaignAutoWinRequest(Campaign, 5, 5).AtAnyPrice(BankItemId.CampaignEnergy))).IsSuccessful);
         // The prizes of new levels have a popup of their own.
         Assert.True(game.Play(() => RemoteCalls.ClaimLevelUpPrize.Ask(new RequestDTO())).IsSuccessful);
         Assert.True(game.Play(() => StorageObjectController.Instance.ReSyncStorageObjects(UserWallet.Instance, UserProfile.Instance)).IsSuccessful);

@@ -1,12 +1,22 @@
+using System.Globalization;
+using System.Text.RegularExpressions;
 using Cowbell.Game.App;
+using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Home;
 using Cowbell.Game.Services;
+using Cowbell.Rules.Battle;
+using Cowbell.Rules.Content;
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Economy;
+using Cowbell.Rules.Texts;
+using Cowbell.Rules.Wire;
 using Cowbell.Server;
+using Cowbell.Server.Trials;
 
 namespace Cowbell.Journeys.Tests;
 
 /// <summary>A game and its server are of different ages. Two animals who aren't out yet show themselves at home: their pictures come from a newer one.</summary>
-public sealed class GuestTests : IDisposable
+public sealed partial class GuestTests : IDisposable
 {
     private const string Label = "FutureCharacters", Guest = "Newcomer";
 
@@ -46,12 +56,85 @@ public sealed class GuestTests : IDisposable
         game.Until(() => HomePage.Instance is not null);
     }
 
+    /// <summary>
+    /// A friend has weighed all animals anew, made feeding dearer and written a word otherwise. Whoever plays there plays by that, so the server sees
+    /// every battle as he does; and when it is taken back, he has his own again.
+    /// </summary>
+    [Fact]
+    public async Task Whoever_joins_plays_by_what_is_defined_there()
+    {
+        const int victories = 50;
+        var content = Path.Combine(_folder.FullName, "friends");
+        CopyContent(content);
+        foreach (var file in Directory.EnumerateFiles(Path.Combine(content, "written/definitions/characters"))) Change(file, static text => HealthOrDamage().Replace(text, static found => $"{found.Groups[1]}{int.Parse(found.Groups[2].ValueSpan, CultureInfo.InvariantCulture) * 7 / 5}"));
+        Change(Path.Combine(content, "written/definitions/arena_definition.json"), static text => text.Replace("\"PaidCost\": 25", "\"PaidCost\": 31", StringComparison.Ordinal));
+        Change(Path.Combine(content, "written/texts/dynamic.csv"), static text => text.Replace("\nYes,بله,", "\nYes,آری,", StringComparison.Ordinal));
+
+        await using (var server = await Serve(Path.Combine(content, "written")))
+        {
+            using var game = Begin(server);
+            Assert.Equal(("آری", 31), Read(game));
+            var purse = new ServerPurse(_folder.FullName, game.Ask(static () => GameServerManager.Instance.User!.UserId));
+            BlitzRoad.Befriend(game, purse);
+            var strength = 100;
+            purse.Write(new Dictionary<string, long> { [BankItemId.ArenaCharge] = 1000 });
+            Assert.True(game.Play(static () => ArenaService.Instance.RefreshMenuStateAsync(default)).IsSuccessful);
+            for (var won = 0; won < victories;)
+            {
+                game.Advance(0.5);
+                var offer = game.Play(static () => ArenaService.Instance.RefreshOpponentsAsync(refresh: false, default)).Result!;
+                var start = new ArenaStartRequest { SelectionVersion = offer.SelectionVersion, OpponentID = offer.Opponents.MaxBy(static rival => rival.Rank)!.User!.Id };
+                var started = game.Play(() => ArenaService.Instance.StartMatchAsync(start, ArenaService.Instance.EntryPrice));
+                Assert.True(started is { IsSuccessful: true }, $"After {won} victories: {started?.ErrorMessage} {started?.RichMessage?.Key}");
+                var match = started!.Result!.Match!;
+                Console.WriteLine($"{won} {TimeProvider.System.GetLocalNow():mm:ss}");
+                var (isWon, moves) = game.Ask(() => Champion.Fight(new Duel(Duel.Line(match.AttackCharacters!), Duel.Line(match.DefenseCharacters!), match.Seed)));
+                Assert.Equal(isWon, game.Play(() => ArenaService.Instance.CompleteBattleAsync(match.ID, isWon, moves))!.Won);
+                if (isWon) won++;
+                else
+                {
+                    // So it is never won by much.
+                    strength += 50;
+                    game.Ask(() => purse.ChangeRecord(record =>
+                    {
+                        foreach (var animal in record.Characters.Characters!) animal.Boost = new() { Health = strength, Damage = strength };
+                        return true;
+                    }));
+                }
+            }
+        }
+        await using var own = await Serve(ContentFolder.Written);
+        using var later = Begin(own);
+        Assert.Equal(("بله", 25), Read(later));
+
+        Task<GameServer> Serve(string written) => GameServer.Start(ConnectedGame.ServerOf(_folder.FullName), 0, TimeProvider.System, Task.Run(() => GameContent.Open(written)), new ServerOptions(Flushes: false));
+
+        ConnectedGame Begin(GameServer server)
+        {
+            var game = new ConnectedGame(_folder.FullName, server.Port);
+            game.Start();
+            game.Until(static () => HomePage.Instance is not null);
+            return game;
+        }
+
+        static (string, long) Read(ConnectedGame game) => game.Ask(static () => (DynamicTexts.GetText("Yes"), ArenaDefinition.Instance.PaidCost));
+
+        static void Change(string file, Func<string, string> change)
+        {
+            var text = File.ReadAllText(file);
+            Assert.NotEqual(text, change(text));
+            File.WriteAllText(file, change(text));
+        }
+    }
+
+    [GeneratedRegex("""("(?:Health|Damage)": )(\d+)""")] private static partial Regex HealthOrDamage();
+
     /// <summary>Content like ours, with a goat who calls himself otherwise.</summary>
     private static void Invite(string folder)
     {
         CopyContent(folder);
         var definition = Path.Combine(folder, "written/definitions/character_preview_definition.json");
-        File.WriteAllText(definition, $$"""{"IsEnabled": true, "PackLabel": "{{Label}}", "LeftPrefabAddress": "previews/{{Guest}}", "RightPrefabAddress": "", "LeftCharacterId": "{{Guest}}", "Version": 99}""");
+        File.WriteAllText(definition, $$"""{"IsEnabled": true, "PackLabel": "{{Label}}", "LeftPrefabAddress": "previews/{{Guest}}", "RightPrefabAddress": "", "LeftCharacterId": "{{Guest}}"}""");
 
         var goat = Path.Combine(ContentFolder.Baked, "pictures/characters/Goat");
         Write($"characters/{Guest}.body", File.ReadAllBytes(Path.Combine(ContentFolder.Baked, "characters/Goat.body")));

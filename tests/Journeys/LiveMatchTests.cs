@@ -12,6 +12,7 @@ using Cowbell.Rules.Player;
 using Cowbell.Rules.Texts;
 using Cowbell.Rules.Wire;
 using Cowbell.Server;
+using Cowbell.Server.Trials;
 
 namespace Cowbell.Journeys.Tests;
 
@@ -70,7 +71,7 @@ public sealed class LiveMatchTests : IDisposable
         game.Tap(game.Ask(static () => NoticePopUp.Instance.Buttons.Single(static button => button.Active).Object.ScreenPlace));
         new ServerPurse(friend, game.Ask(() => GameServerManager.Instance.User!.UserId)).Write(
             _friends.ToDictionary(static animal => $"{animal}_Shard", static _ => 100L).Append(new(BankItemId.XP, 5000)).Append(new(BankItemId.ViewedProfileLevel, 99)));
-        foreach (var animal in _friends) Assert.True(game.Play(() => RemoteCalls.UnlockCharacter.Ask(new CharacterRequest(animal))).IsSuccessful);
+        foreach (var animal in _friends) Assert.True(game.Play(() => RemoteCalls.UnlockCharacter.Ask(new CharacterRequest(animal).AtAnyPrice($"{animal}_Shard"))).IsSuccessful);
         foreach (var record in (Rules.Storage.StorageObject[])[game.Account.Wallet, game.Account.Characters]) Assert.True(game.Play(() => StorageObjectController.Instance.ReSyncStorageObjects(record)).IsSuccessful);
 
         Assert.True(game.Play(() => NavigationController.Instance.NavigateToViewAsync(UIViewName.OnlineBattleHomePage)));

@@ -22,6 +22,7 @@ using Cowbell.Rules.Player;
 using Cowbell.Rules.Texts;
 using Cowbell.Rules.Wire;
 using Newtonsoft.Json.Linq;
+using Cowbell.Server.Trials;
 
 namespace Cowbell.Journeys.Tests;
 
@@ -48,23 +49,24 @@ public sealed class OrderTests : IDisposable
         new Tap(RemoteCalls.BulkUpgradeGearLevel, "_btnConfirm", UIViewName.BulkGearUpgradePopUp, () => new BulkGearUpgradePopUpData(Data(Hero), Record(Hero))) { HasPrice = true },
         new Tap(RemoteCalls.CraftGearItem, "_btnCraft", UIViewName.CraftPage, () => Slot("bell-2_Gear")) { HasPrice = true, Choose = static game => game.Tap("_gear13Main") },
         new Tap(RemoteCalls.UpgradeGearLevel, "_btnGearUpgrade", UIViewName.UpgradePage, () => new UpgradePageData(Data(Other), Record(Other))),
-        new Tap(RemoteCalls.SetLevelStarted, "_btnFight", UIViewName.SelectTeamPage, () => CampaignMatch.Choose(LevelCollection.Instance.GetCampaign("Campaign1")!, 3)) { Choose = FillTeam },
         new Tap(RemoteCalls.SetChallengeLevelStarted, "_btnFight", UIViewName.SelectTeamPage, () => ChallengeMatch.Choose(Challenge, 0)) { Choose = FillTeam },
         new Tap(RemoteCalls.StartEvent, "_btnFight", UIViewName.SelectTeamPage, () => EventMatch.Choose(Season, 0)) { Choose = FillTeam },
         new Tap(RemoteCalls.SetDeathLineCharacters, "_btnContinue", UIViewName.DeathLinePage, static () => new object()) { Choose = static _ => GetOnTheTrain() },
         new Tap(RemoteCalls.SetDeathLineLevelStarted, "_btnStart", UIViewName.DeathLinePage, static () => new object()),
-        new Victory(RemoteCalls.SetLevelFinished, LevelType.Campaign, () => "Campaign1", game => game.Play(() => RemoteCalls.SetLevelStarted.Ask(new LevelStartRequest("Campaign1", 3))).Result!.BattleId) { Level = 3, IsDrawn = true },
+        new Victory(RemoteCalls.SetLevelFinished, LevelType.Campaign, () => "Campaign1", game => game.Play(() => RemoteCalls.SetLevelStarted.Ask(new LevelStartRequest("Campaign1", 3).AtAnyPrice(BankItemId.CampaignEnergy))).Result!.BattleId) { Level = 3, IsDrawn = true },
         new Victory(RemoteCalls.SetChallengeLevelFinished, LevelType.Challenge, () => Challenge.Id, game => game.Play(() => RemoteCalls.SetChallengeLevelStarted.Ask(new LevelStartRequest(Challenge.Id, 0))).Result!.BattleId),
         new Victory(RemoteCalls.FinishEvent, LevelType.Event, () => Season.Id, game => game.Play(() => RemoteCalls.StartEvent.Ask(new EventStartRequest { Season = Season.Id })).Result!.BattleId),
         // The battle at the first stop is still open.
         new Victory(RemoteCalls.SetDeathLineLevelFinished, LevelType.DeathLine, static () => "", static _ => ""),
-        new Tap(RemoteCalls.StartBlitzMatch, "_btnAttack", UIViewName.BlitzBattlePage, () => _tournament!) { Prepare = JoinTournament },
+        new Tap(RemoteCalls.StartBlitzMatch, "_btnFightWithCost", UIViewName.BlitzBattlePage, () => _tournament!) { Costs = true, Prepare = JoinTournament },
         new Victory(RemoteCalls.FinishBlitzMatch, LevelType.Blitz, () => _tournament!.Id, game => game.Ask(() => _purse!.ChangeRecord(static record => record.Blitz.Match?.Id))) { Page = UIViewName.BlitzWinPage },
         new Tap(RemoteCalls.ClaimBlitzMilestone, "_claimButton", UIViewName.BlitzModeInfoPage, () => new BlitzInfoPageData(_tournament!)) { Prepare = _ => _purse!.Score(_tournament!.Id, 250) },
         new Tap(RemoteCalls.CampaignAutoWin, "_btnWin", UIViewName.AutoWinPopUp, static () => Meadow) { HasPrice = true, IsDrawn = true, Prepare = CountEnergy },
         new Tap(RemoteCalls.ChallengeAutoWin, "_btnWin", UIViewName.AutoWinPopUp, () => new ChallengeMission(Challenge, 0)) { IsDrawn = true, Prepare = WinChallenge },
         new Tap(RemoteCalls.PurchaseCampaignEnergy, "_btnBuy", UIViewName.CampaignEnergyPurchasePopUp, static () => new object()) { HasPrice = true, Prepare = CountEnergy },
         new Tap(RemoteCalls.RefreshCampaignAttempts, "_btnBuy", UIViewName.AttemptRefreshPopUp, static () => Meadow) { HasPrice = true, Prepare = UseUpTries },
+        // Only a level that was won before costs something in these early ones.
+        new Tap(RemoteCalls.SetLevelStarted, "_btnFight", UIViewName.SelectTeamPage, static () => CampaignMatch.Choose(Meadow.Campaign, Meadow.Level)) { Costs = true, Prepare = CountEnergy, Choose = FillTeam },
         // The first victory at the fourth level has brought it.
         new Tap(RemoteCalls.OpenChest, "_btnEgg", UIViewName.EggChestPopUp, () => UserProfile.Instance.GetFirstChest()!) { Choose = static game => { game.Tap("_btnEgg"); game.Tap("_btnEgg"); } },
         new Tap(RemoteCalls.ClaimLevelUpPrize, "_btnClaim", UIViewName.LevelUpPopUp, () => LevelUpController.GetProfileLevel()) { Choose = static game => game.Stage.Advance(4) },
@@ -74,14 +76,14 @@ public sealed class OrderTests : IDisposable
         new Tap(RemoteCalls.ClaimAchievement, "_btnClaim", UIViewName.AchievementPage, static () => new object()),
         new Tap(RemoteCalls.ChangeDisplayName, "_btnSave", UIViewName.ChangeDisplayNamePopUp, static () => new object()) { Choose = static _ => NavigationController.Instance.CurrentView!.Object.Below<TextField>()!.Text = "Goli" },
         new Tap(RemoteCalls.BuyAvatarFrame, "_buy", UIViewName.ProfileCosmeticsPopUp, static () => new object()) { HasPrice = true, Choose = static _ => NavigationController.FindOpen<ProfileCosmeticsPopUp>()!.Object.All<ProfileCosmeticItem>().Single(static item => item.Id == Frame).Choose() },
-        new Wish(RemoteCalls.UseElixir, static () => Orders.Send(RemoteCalls.UseElixir, new UseElixirRequest("Healer"))) { HasPrice = true },
+        new Wish(RemoteCalls.UseElixir, static () => Orders.Send(RemoteCalls.UseElixir, new UseElixirRequest("Healer"), new BankItem("Healer_Elixir", 1))) { HasPrice = true },
         new Tap(RemoteCalls.OpenOrb, "_btnOpen", UIViewName.OrbPage, () => OrbDefinition.Instance.GetOrbData("TutorialOrb")!) { HasPrice = true },
         new Tap(RemoteCalls.RollPachinko, "_btnRoll", UIViewName.PachinkoPage, KnowTheMonkey) { HasPrice = true, IsDrawn = true },
         new Tap(RemoteCalls.OpenOrbs, "_btnOpen", UIViewName.OrbChamberPage, () => TimedOrbDefinition.Instance.OrbId) { IsDrawn = true, IsWrittenDown = true, Pause = 0.4 },
         new Tap(RemoteCalls.RefreshSupply, AgreeButton, UIViewName.SupplyPage, KnowTheShop) { HasPrice = true, IsDrawn = true, Choose = static game => game.Tap("_btnRefresh") },
         new Tap(RemoteCalls.PurchaseSupply, AgreeButton, UIViewName.SupplyPage, KnowTheShop) { HasPrice = true, IsDrawn = true, Choose = static game => game.Tap("_btnPurchase") },
         new Tap(RemoteCalls.ClaimAllDailyTasks, "_btnClaimAll", UIViewName.DailyTaskPage, static () => new object()),
-        new Tap(RemoteCalls.StartArenaMatch, "_btnFight", UIViewName.ArenaOpponentsPage, () => new object()) { Prepare = JoinLadder, Ready = ArenaRoad.Challenge, Pause = 1 },
+        new Tap(RemoteCalls.StartArenaMatch, "_btnFight", UIViewName.ArenaOpponentsPage, () => new object()) { Costs = true, Prepare = JoinLadder, Ready = ArenaRoad.Challenge, Pause = 1 },
         new Victory(RemoteCalls.FinishArenaMatch, LevelType.Arena, () => _purse!.ChangeRecord(static record => record.Arena.Match?.ID) ?? "", _ => "") { Page = UIViewName.None },
     ];
 
@@ -94,7 +96,7 @@ public sealed class OrderTests : IDisposable
     private readonly DirectoryInfo _folder = Directory.CreateTempSubdirectory("cowbell-orders-");
 
     /// <summary>To start a server again takes the longest, so two players share that: one server is killed at every second order, the other at those between.</summary>
-    public enum Trouble { None, Refused, ReplyLost, ServerKilled, ServerKilledBetween, PlayerLeft }
+    public enum Trouble { None, Refused, PriceChanged, ReplyLost, ServerKilled, ServerKilledBetween, PlayerLeft }
 
     private static ChallengeData Challenge => ChallengeCollection.Instance.Challenges!.First(static challenge => challenge.IsChallengeActive());
     private static CampaignMission Meadow => new(LevelCollection.Instance.GetCampaign("Campaign1")!, 0);
@@ -105,6 +107,7 @@ public sealed class OrderTests : IDisposable
     /// <summary>The player taps until he has what he wants. In the end he has it once, and has paid for it once.</summary>
     [Theory]
     [InlineData(Trouble.Refused)]
+    [InlineData(Trouble.PriceChanged)]
     [InlineData(Trouble.ReplyLost)]
     [InlineData(Trouble.ServerKilled)]
     [InlineData(Trouble.ServerKilledBetween)]
@@ -165,6 +168,7 @@ public sealed class OrderTests : IDisposable
         {
             var trouble = kind is not (Trouble.ServerKilled or Trouble.ServerKilledBetween) ? kind
                 : place % 2 == 0 == (kind == Trouble.ServerKilled) ? Trouble.ServerKilled : Trouble.None;
+            if (trouble == Trouble.PriceChanged && !order.IsPaid) trouble = Trouble.None;
             Open(game, order);
             var (before, riches) = (purse.CountOperations(), purse.Read());
             // An empty purse is a reason to refuse; where nothing is paid, the line says no.
@@ -175,6 +179,8 @@ public sealed class OrderTests : IDisposable
             game.Stage.Advance(order.Pause);
             game.Until(() => !Orders.Instance.IsBusy || NoticePopUp.Instance.IsActive);
             Assert.True(line.Orders == 1, $"{order.Call.Name} was ordered {line.Orders} times.");
+            Assert.True(line.HasPrice == order.IsPaid, $"{order.Call.Name} named {(line.HasPrice ? "a" : "no")} price.");
+            if (trouble == Trouble.PriceChanged) Assert.True(purse.CountOperations() == before, $"{order.Call.Name} took more than it had shown.");
             if (trouble == Trouble.PlayerLeft) Assert.True(game.Ask(() => UserWallet.Instance.Wallet.Values.Sum()) == 0, $"{order.Call.Name} has left something behind.");
 
             // The line is back, but nobody has asked yet what was done.
@@ -213,7 +219,7 @@ public sealed class OrderTests : IDisposable
             + Serialization.Serialize(UserCharacterCollection.Instance.Characters!));
     }
 
-    /// <summary>The written content, with a tournament that began yesterday and runs for a week: no row depends on the hour.</summary>
+    /// <summary>The written content, with a tournament that began yesterday and runs for a week, and in which each battle costs something: no row depends on the hour.</summary>
     private string HoldTournament()
     {
         var (written, own) = (new DirectoryInfo(ContentFolder.Written), _folder.CreateSubdirectory("content"));
@@ -222,7 +228,7 @@ public sealed class OrderTests : IDisposable
         Link(new DirectoryInfo(Path.Combine(written.FullName, definitions.Name)), definitions, Tournaments);
         var blitz = JObject.Parse(File.ReadAllText(Path.Combine(written.FullName, definitions.Name, Tournaments)));
         var (tournament, today) = (blitz["Events"]![0]!, TimeProvider.System.GetUtcNow().DayOfWeek);
-        (tournament["StartDay"], tournament["EndDay"], blitz["ActiveEvents"]) = ($"{(DayOfWeek)(((int)today + 6) % 7)}", $"{(DayOfWeek)(((int)today + 5) % 7)}", new JArray(tournament["Id"]!));
+        (blitz["FirstDailyUseFree"], tournament["StartDay"], tournament["EndDay"], blitz["ActiveEvents"]) = (false, $"{(DayOfWeek)(((int)today + 6) % 7)}", $"{(DayOfWeek)(((int)today + 5) % 7)}", new JArray(tournament["Id"]!));
         File.WriteAllText(Path.Combine(definitions.FullName, Tournaments), $"{blitz}");
         return own.FullName;
 
@@ -246,8 +252,8 @@ public sealed class OrderTests : IDisposable
         game.Until(() => InboxController.Instance.IsLoaded);
         _welcomeGift = game.Ask(static () => InboxController.Instance.Messages.First(static letter => letter.Kind == InboxMessageKind.Reward));
         // One of them already wears everything.
-        Assert.True(game.Play(() => RemoteCalls.UpgradeCharacterXPLevel.Ask(new UpgradeXPRequest { CharacterId = Other, XPModules = [new("TrainingModule3", 2)] })).IsSuccessful);
-        for (var slot = 0; slot < gears.Length; slot++) Assert.True(game.Play(() => RemoteCalls.EquipGearItem.Ask(new EquipGearRequest(Other, slot))).IsSuccessful);
+        Assert.True(game.Play(() => RemoteCalls.UpgradeCharacterXPLevel.Ask(new UpgradeXPRequest { CharacterId = Other, XPModules = [new("TrainingModule3", 2)] }.AtAnyPrice("TrainingModule3", BankItemId.Coin))).IsSuccessful);
+        for (var slot = 0; slot < gears.Length; slot++) Assert.True(game.Play(() => RemoteCalls.EquipGearItem.Ask(new EquipGearRequest(Other, slot).AtAnyPrice(gears))).IsSuccessful);
         Reload(game);
         _purse = purse;
         return purse;
@@ -261,9 +267,9 @@ public sealed class OrderTests : IDisposable
         Assert.True(game.Play(() => RemoteCalls.SetCharacters.Ask(new SetCharacterDTO("Campaign1", [new() { CharacterId = Hero, SlotId = 1 }]))).IsSuccessful);
         for (var times = 0; times < 3; times++)
         {
-            var battle = game.Play(() => RemoteCalls.SetLevelStarted.Ask(new LevelStartRequest("Campaign1", 0))).Result!.BattleId;
+            var battle = game.Play(() => RemoteCalls.SetLevelStarted.Ask(new LevelStartRequest("Campaign1", 0).AtAnyPrice(BankItemId.CampaignEnergy))).Result!.BattleId;
             Assert.True(game.Play(() => RemoteCalls.SetLevelFinished.Ask(new LevelFinishRequest("Campaign1", 0, 3, 60, battle))).IsSuccessful);
-            Assert.True(game.Play(() => RemoteCalls.UpgradeCharacterXPLevel.Ask(new UpgradeXPRequest { CharacterId = Other, XPModules = [new("TrainingModule1", 1)] })).IsSuccessful);
+            Assert.True(game.Play(() => RemoteCalls.UpgradeCharacterXPLevel.Ask(new UpgradeXPRequest { CharacterId = Other, XPModules = [new("TrainingModule1", 1)] }.AtAnyPrice("TrainingModule1", BankItemId.Coin))).IsSuccessful);
         }
     }
 
@@ -309,7 +315,7 @@ public sealed class OrderTests : IDisposable
 
     private static void UseUpTries(ConnectedGame game)
     {
-        while (game.Play(static () => RemoteCalls.SetLevelStarted.Ask(new LevelStartRequest("Campaign1", 0))).IsSuccessful) { }
+        while (game.Play(static () => RemoteCalls.SetLevelStarted.Ask(new LevelStartRequest("Campaign1", 0).AtAnyPrice(BankItemId.CampaignEnergy))).IsSuccessful) { }
         CountEnergy(game);
     }
 
@@ -377,6 +383,11 @@ public sealed class OrderTests : IDisposable
     private abstract record Order(RemoteCall Call)
     {
         public bool HasPrice { get; init; }
+
+        /// <summary>The same, but whoever can't pay doesn't come as far as this button.</summary>
+        public bool Costs { get; init; }
+
+        public bool IsPaid => HasPrice || Costs;
 
         /// <summary>What it brings is another thing each time, and is taken away again.</summary>
         public bool IsDrawn { get; init; }
@@ -483,6 +494,9 @@ public sealed class OrderTests : IDisposable
         /// <summary>How many have come this far.</summary>
         public int Orders { get; private set; }
 
+        /// <summary>Whether the last one said what it costs.</summary>
+        public bool HasPrice { get; private set; }
+
         public void Watch(string order, Trouble trouble) => (_order, _trouble, Orders) = (order, trouble, 0);
 
         public Task<ApiResponse> RPC(string name, object? payload, bool compress = false, bool encrypt = false) => good.RPC(name, payload, compress, encrypt);
@@ -490,7 +504,13 @@ public sealed class OrderTests : IDisposable
         public async Task<ApiResponse<T>> RPC<T>(string name, object? payload, bool compress = false, bool encrypt = false, bool ignoreSocket = false)
         {
             var isOrder = name == _order;
-            if (isOrder) Orders++;
+            if (isOrder)
+            {
+                Orders++;
+                HasPrice = payload is RequestDTO { Price: { } price } && price.Any(static item => item.Value > 0);
+                // On the page it was a bit cheaper.
+                if (_trouble == Trouble.PriceChanged) payload = (RequestDTO)payload! with { Price = [.. ((RequestDTO)payload).Price!.Select(static item => new BankItem(item.Id, item.Value - 1))] };
+            }
             if (_trouble == Trouble.Refused && isOrder) return ApiResponse.Error<T>(new RichString(ErrorKeys.InvalidInput), null);
             if (_trouble == Trouble.ReplyLost && Orders > 0 && !isOrder) return ApiResponse.Error<T>("no line");
             var reply = good.RPC<T>(name, payload, compress, encrypt, ignoreSocket);

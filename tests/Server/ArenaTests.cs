@@ -34,7 +34,7 @@ public sealed class ArenaTests : IDisposable
         using var second = await Join(server, null);
         var offer = (await first.Ask(RemoteCalls.GetArenaOpponents, new ArenaOpponentsRequest())).Payload!;
         Assert.Equal([58, 59, 60], offer.Opponents.Select(opponent => opponent.Rank));
-        var start = new ArenaStartRequest { RequestID = "once", SelectionVersion = offer.SelectionVersion, OpponentID = offer.Opponents[1].User!.Id };
+        var start = new ArenaStartRequest { RequestID = "once", SelectionVersion = offer.SelectionVersion, OpponentID = offer.Opponents[1].User!.Id }.AtAnyPrice(BankItemId.ArenaCharge);
         var match = (await first.Ask(RemoteCalls.StartArenaMatch, start)).Payload!;
         Assert.Equal((match.Match!.ID, 4), ((await first.Ask(RemoteCalls.StartArenaMatch, start)).Payload!.Match!.ID, match.State!.Charges));
         var taken = (await second.Ask(RemoteCalls.GetArenaOpponents, new ArenaOpponentsRequest())).Payload!;

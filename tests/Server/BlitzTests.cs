@@ -36,11 +36,11 @@ public sealed class BlitzTests
         Assert.Equal((100 + 110, 2), (state.Score, state.LevelIndex));
 
         // Everybody is tired now, and the next time costs something.
-        var rests = await guest.Ask(RemoteCalls.StartBlitzMatch, new BlitzMatchStartRequest(id, state.Opponents[0].ID));
+        var rests = await guest.Ask(RemoteCalls.StartBlitzMatch, new BlitzMatchStartRequest(id, state.Opponents[0].ID).AtAnyPrice(BankItemId.BlitzCharge, BankItemId.PowerCore));
         Assert.Equal(ErrorKeys.BlitzInsufficientEnergy, rests.Error!.RichMessage!.Key);
         test.Clock.Ahead += TimeSpan.FromSeconds(BlitzRest(await TestServer.Content));
         Assert.Equal($"25 {BankItemId.BlitzCharge}", $"{state.Cost}");
-        Assert.Equal(60 - 25, (await Ask(guest, RemoteCalls.StartBlitzMatch, new BlitzMatchStartRequest(id, state.Opponents[0].ID))).FinalWallet![BankItemId.BlitzCharge]);
+        Assert.Equal(60 - 25, (await Ask(guest, RemoteCalls.StartBlitzMatch, new BlitzMatchStartRequest(id, state.Opponents[0].ID).AtAnyPrice(BankItemId.BlitzCharge, BankItemId.PowerCore))).FinalWallet![BankItemId.BlitzCharge]);
 
         var coins = (await Fetch<UserWallet>(guest))[BankItemId.Coin];
         var claims = await Task.WhenAll(Enumerable.Range(0, 8).Select(tap => guest.Call(RemoteCalls.ClaimBlitzMilestone, new BlitzClaimMilestoneRequest(id, 0) { OperationId = $"{tap / 2}" })));
@@ -213,7 +213,7 @@ public sealed class BlitzTests
     private static async Task<BlitzMatchFinishRequest> Begin(TestServer test, Guest guest, string id, int opponent)
     {
         var rival = (await State(guest, id)).Opponents[opponent];
-        var start = await Ask(guest, RemoteCalls.StartBlitzMatch, new BlitzMatchStartRequest(id, rival.ID));
+        var start = await Ask(guest, RemoteCalls.StartBlitzMatch, new BlitzMatchStartRequest(id, rival.ID).AtAnyPrice(BankItemId.BlitzCharge, BankItemId.PowerCore));
         var player = new Account((await TestServer.Content).Catalogue, new GameClock(test.Clock)) { Profile = await Fetch<UserProfile>(guest), Characters = await Fetch<UserCharacterCollection>(guest) };
         var (won, moves) = Play(player, rival, start.MatchID!);
         return new BlitzMatchFinishRequest(id, won, start.MatchID, moves);

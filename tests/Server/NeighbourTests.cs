@@ -46,7 +46,7 @@ public sealed class NeighbourTests
                 for (var round = 0; round < rounds; round++)
                     try
                     {
-                        await calls.Find(give.Name)!.Answer(vault, id, Call.Text(new ProfileRequest(ids[(i + 1) % players])));
+                        await calls.Find(give.Name)!.Answer(vault, id, Call.Text(new ProfileRequest(ids[(i + 1) % players]) { Price = [new BankItem(BankItemId.Coin, 1)] }));
                         successes++;
                     }
                     catch (Refusal)
@@ -86,7 +86,7 @@ public sealed class NeighbourTests
         while (books.Number("select count(*) from face where player < 0") == 0) await Task.Delay(TimeSpan.FromSeconds(0.01), TimeProvider.System);
 
         var before = await Place();
-        Assert.True((await guest.Ask(RemoteCalls.UpgradeCharacterXPLevel, new UpgradeXPRequest { CharacterId = "Onagar", XPModules = [new("TrainingModule1", 1)] })).Successful);
+        Assert.True((await guest.Ask(RemoteCalls.UpgradeCharacterXPLevel, new UpgradeXPRequest { CharacterId = "Onagar", XPModules = [new("TrainingModule1", 1)], Price = [new("TrainingModule1", 1), new(BankItemId.Coin, 1000)] })).Successful);
         var after = await Place();
         Assert.True(after.Rank < before.Rank && after.Power > before.Power, $"{before} → {after}");
         Assert.Equal(after.Power, (await guest.Ask(RemoteCalls.GetProfile, new ProfileRequest(null))).Payload!.Profile! is var profile && type == 0 ? profile.TotalCollectionPower : profile.StrongestTeamPower);

@@ -120,6 +120,10 @@ public sealed partial class RulesTests
         }
         Assert.True(isGenerous);
         AssertBalanced(player);
+        // He has never left the machine, but nobody stands there that long.
+        player.Record.PachinkoGenerousUntil -= 60 * 60;
+        player.Ledger.Set(BankItemId.PachinkoToken, 1);
+        Assert.Contains(Roll().RawPrize!, PachinkoDefinition.Instance.NormalPrize!.Prizes!);
 
         PachinkoResponse Roll() => Pachinko.Roll(player, new PachinkoRequest());
     }

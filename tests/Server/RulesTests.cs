@@ -33,6 +33,22 @@ public sealed partial class RulesTests
         AssertBalanced(player);
     }
 
+    /// <summary>The first levels cost nothing until they are won. Whoever begins one ten times has won it once all the same.</summary>
+    [Fact]
+    public async Task WhatWasBegunForNothingPaysOnce()
+    {
+        var player = await NewPlayer();
+        using var _ = player.Account.Enter();
+        player.Profile.SetCharacters("Campaign1", [new() { CharacterId = "Dog", SlotId = 1 }]);
+        var battles = Enumerable.Range(0, 10).Select(_ => CampaignLevels.Start(player, new LevelStartRequest("Campaign1", 0)).BattleId).ToList();
+        Assert.NotEmpty(Report(battles[4]).Prizes);
+        Assert.All(battles, battle => Assert.Equal(ErrorKeys.BattleNotFound, Refused(() => Report(battle))));
+        // From now on he pays for it.
+        Assert.NotEmpty(Report(CampaignLevels.Start(player, new LevelStartRequest("Campaign1", 0)).BattleId).Prizes);
+
+        LevelFinishResponse Report(string? battle) => CampaignLevels.Finish(player, new LevelFinishRequest("Campaign1", 0, 3, 60, battle));
+    }
+
     [Fact]
     public async Task AChestComesWithAFirstWinAndOpensOnce()
     {
@@ -72,9 +88,7 @@ public sealed partial class RulesTests
         Assert.Equal("UsernameNotAllowedError", Named("Reza\uD83D"));
         var first = Appearance.Rename(player, new ChangeDisplayNameRequest(" Reza "));
         Assert.Equal(("Reza", 200, 350), (first.DisplayName, first.NextRenamePrice!.Value, player.Ledger[BankItemId.PowerCore]));
-        // Another window, in which the first name was still free.
-        Assert.Equal(ErrorKeys.PriceChanged, Refused(() => Appearance.Rename(player, new ChangeDisplayNameRequest("Sara") { Seen = new BankItem(BankItemId.PowerCore, 0) })));
-        Appearance.Rename(player, new ChangeDisplayNameRequest("Sara") { Seen = first.NextRenamePrice });
+        Appearance.Rename(player, new ChangeDisplayNameRequest("Sara"));
         Assert.Equal(150, player.Ledger[BankItemId.PowerCore]);
 
         Assert.Equal(ErrorKeys.InvalidInput, Refused(() => Appearance.SetCosmetics(player, new ProfileCosmeticsRequest("Dog", null))));
@@ -248,9 +262,6 @@ public sealed partial class RulesTests
         var (energy, definition) = (player.Ledger[BankItemId.CampaignEnergy], CampaignEnergyDefinition.Instance);
         var bought = Purchase();
         Assert.Equal((energy + definition.PurchaseAmount, 1, 50), (bought.FinalWallet![BankItemId.CampaignEnergy], bought.Status!.PurchasesToday, player.Ledger[BankItemId.PowerCore]));
-
-        var stale = new CampaignEnergyQuote { Currency = BankItemId.PowerCore, Price = 49 };
-        Assert.Equal(ErrorKeys.PriceChanged, Refused(() => CampaignEnergy.Purchase(player, new PurchaseCampaignEnergyRequest { Seen = stale })));
 
         player.Ledger.Set(BankItemId.CampaignEnergy, 10_000);
         player.Profile.SetLevelStarCount("Campaign1", 0, 1);

@@ -64,7 +64,7 @@ public sealed partial class GameplayView
     {
         if (GameplayData.IsHistoryReplay) return null;
         var result = await ThrowElixir(playerId);
-        if (playerId == PlayerId && result?.Root is PlayElixirChange used && Kind.Counts(GameplayData)) Orders.Send(RemoteCalls.UseElixir, new UseElixirRequest(used.ElixirId), _used).Go();
+        if (playerId == PlayerId && result?.Root is PlayElixirChange used && Kind.Counts(GameplayData)) Orders.Send(RemoteCalls.UseElixir, new UseElixirRequest(used.ElixirId), _used with { Price = [new BankItem(ElixirCollection.Instance.GetElixirData(used.ElixirId)!.BankItemId, 1)] }).Go();
         return result;
     }
 

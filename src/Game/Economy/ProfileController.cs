@@ -60,7 +60,7 @@ public sealed class ProfileController : SceneSingleton<ProfileController>, IPlay
         using var both = CancellationTokenSource.CreateLinkedTokenSource(token, Orders.Instance.Player);
         var previousName = GameServerManager.Instance.User?.DisplayName;
         var price = Self?.NextRenamePrice;
-        var response = await Order(RemoteCalls.ChangeDisplayName, new ChangeDisplayNameRequest(name) { RequestId = requestId, Seen = price }, token, price is null ? null : [price]);
+        var response = await Order(RemoteCalls.ChangeDisplayName, new ChangeDisplayNameRequest(name) { RequestId = requestId }, token, price is null ? null : [price]);
         if (response is not { IsSuccessful: true, Result: { } result }) return response;
 
         if (result.HasViewedProfileTutorial) UserProfile.Instance.SetViewedTutorial(TutorialType.ProfileTutorial);

@@ -38,8 +38,8 @@ internal sealed class UnansweredOrders
 
     public void Clear() => _open.Clear();
 
-    /// <summary>All but its name.</summary>
-    private static string Content(RequestDTO request) => Serialization.Serialize(request with { OperationId = null });
+    /// <summary>All but its name, and what it costs: once it is done, the next one may cost something else.</summary>
+    private static string Content(RequestDTO request) => Serialization.Serialize(request with { OperationId = null, Price = null });
 
     /// <summary>Whatever is done changes some of it.</summary>
     private static string Belongings() => Serialization.Serialize(UserWallet.Instance.Wallet) + Serialization.Serialize(UserCharacterCollection.Instance.Characters);

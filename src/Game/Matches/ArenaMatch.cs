@@ -2,6 +2,7 @@ using Cowbell.Game.BattleView;
 using Cowbell.Game.BattleView.Info;
 using Cowbell.Game.Economy;
 using Cowbell.Game.Pages.Arena;
+using Cowbell.Game.Pages.Team;
 using Cowbell.Game.Services;
 
 namespace Cowbell.Game.Matches;
@@ -14,6 +15,9 @@ public sealed class ArenaMatch : MatchKind
     public override bool HasLessons => false;
 
     public override bool IsPaidFor(GameplayData battle) => true;
+
+    /// <summary>To choose a team costs nothing, as long as it doesn't fight at once.</summary>
+    public override BankItem? GetPrice(SelectTeamPageData choice) => choice.OnReadyCompletedAsync is null ? null : ArenaService.Instance.EntryPrice;
 
     /// <summary>The server's clock runs on, whatever the player does.</summary>
     public override long? GetTimeLeft(GameplayData battle) => Counts(battle) ? Math.Max(0, battle.ArenaDeadline - ArenaService.Instance.ServerTime) : null;

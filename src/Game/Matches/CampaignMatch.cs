@@ -41,6 +41,8 @@ public sealed class CampaignMatch : MatchKind
 
     public override bool IsFirstLesson(GameplayData battle) => battle.LevelId < 0;
 
+    public override BankItem? GetPrice(SelectTeamPageData choice) => new(BankItemId.CampaignEnergy, CampaignEnergyController.Instance.GetCost(choice.Campaign?.Id, choice.LevelId));
+
     public override bool IsPaidFor(GameplayData battle) =>
         battle.Campaign is { } campaign && CampaignEnergyController.Instance.GetNode(campaign.Id, battle.LevelId) is { EnergyCost: > 0 };
 

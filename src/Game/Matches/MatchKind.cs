@@ -3,6 +3,7 @@ using Cowbell.Game.BattleView;
 using Cowbell.Game.BattleView.Info;
 using Cowbell.Game.Economy;
 using Cowbell.Game.Net.Entry;
+using Cowbell.Game.Pages.Team;
 using Cowbell.Game.Services;
 using Cowbell.Rules.Levels;
 
@@ -43,6 +44,9 @@ public abstract partial class MatchKind
 
     /// <summary>The fight against a chief, with whom a chapter ends: it has music of its own.</summary>
     public virtual bool IsAgainstChief(GameplayData battle) => false;
+
+    /// <summary>What the fight button shows as its price; null where it takes nothing.</summary>
+    public virtual BankItem? GetPrice(SelectTeamPageData choice) => null;
 
     /// <summary>Whether its beginning has taken something, which is gone if the battle is left.</summary>
     public virtual bool IsPaidFor(GameplayData battle) => false;

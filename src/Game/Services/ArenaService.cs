@@ -20,6 +20,9 @@ public sealed partial class ArenaService : SceneSingleton<ArenaService>, IPlayer
     /// <summary>Null until the first answer.</summary>
     public ArenaStateResponse? State { get; private set; }
 
+    /// <summary>What a battle costs: a ticket, and power cores for whoever has none left.</summary>
+    public BankItem EntryPrice => State?.Cost ?? new BankItem(BankItemId.ArenaCharge, 1);
+
     /// <summary>Told whenever <see cref="State"/> is another one.</summary>
     public event Action? StateChanged;
 
@@ -59,12 +62,14 @@ public sealed partial class ArenaService : SceneSingleton<ArenaService>, IPlayer
 
     /// <summary>Has the server begin a battle and take its price. Some refusals are the page's to explain.</summary>
     /// <returns>Null when nothing was begun.</returns>
-    public async Task<ApiResponse<ArenaMatchResponse>?> StartMatchAsync(ArenaStartRequest request)
+    public async Task<ApiResponse<ArenaMatchResponse>?> StartMatchAsync(ArenaStartRequest request, BankItem price)
     {
         request.RequestID ??= Guid.NewGuid().ToString("D");
+        request.AllowPaidEntry = price.Id == BankItemId.PowerCore;
         var number = ++_asked;
         var response = await Orders.Send(RemoteCalls.StartArenaMatch, request, OrderTerms.Battle with
         {
+            Price = [price],
             Explains = static refusal => refusal.RichMessage?.Key is ErrorKeys.ArenaOpponentLocked or ErrorKeys.ArenaInsufficientEnergy or ErrorKeys.ArenaStaleOpponent,
         });
         if (response is { IsSuccessful: true }) Apply(response.Result?.State, number);

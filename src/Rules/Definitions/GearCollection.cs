@@ -35,12 +35,14 @@ public sealed class GearCollection : DefinitionObject
             return (false, 0);
         }
 
-        var inventory = new Dictionary<string, long>();
-        foreach (var gear in Items) inventory[gear.Id] = UserWallet.Instance[gear.Id];
-        var plan = new GearRequirementPlan(this, inventory);
-        return plan.TryCraftOutput(id, amount)
-            ? (UserWallet.Instance[BankItemId.Coin] >= plan.CoinCost, (int)Math.Min(int.MaxValue, plan.CoinCost))
-            : (false, 0);
+        return PlanCraft(id, amount) is { } plan ? (UserWallet.Instance[BankItemId.Coin] >= plan.CoinCost, (int)Math.Min(int.MaxValue, plan.CoinCost)) : (false, 0);
+    }
+
+    /// <summary>What it takes until the player has so many of a gear; null where he lacks a part that can't be made.</summary>
+    public GearRequirementPlan? PlanCraft(string id, long amount)
+    {
+        var plan = new GearRequirementPlan(this, (Items ?? []).ToDictionary(static gear => gear.Id, static gear => UserWallet.Instance[gear.Id]));
+        return plan.TryCraftOutput(id, amount) ? plan : null;
     }
 
     /// <summary>Whether one gear goes into another, directly or at any depth.</summary>

@@ -15,6 +15,12 @@ public sealed class GearRequirementPlan(GearCollection collection, IReadOnlyDict
     public Dictionary<string, long> Created { get; } = [];
     public long CoinCost { get; private set; }
 
+    /// <summary>Everything that is used up.</summary>
+    public IReadOnlyList<BankItem> Price => PriceOf(Consumed, CoinCost);
+
+    internal static IReadOnlyList<BankItem> PriceOf(IReadOnlyDictionary<string, long> pieces, long coins) =>
+        [.. pieces.Where(static piece => piece.Value > 0).Select(static piece => new BankItem(piece.Key, piece.Value)), new BankItem(BankItemId.Coin, coins)];
+
     /// <summary>Takes some of an item out of the inventory, and makes what is missing.</summary>
     public bool TryConsume(string id, long amount)
     {

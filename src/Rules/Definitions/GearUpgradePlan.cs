@@ -5,6 +5,9 @@ namespace Cowbell.Rules.Definitions;
 /// <summary>What it takes to lift a character to a gear level, if the player has it.</summary>
 public sealed record GearUpgradePlan(int TargetLevel, long CoinCost, IReadOnlyDictionary<string, long> Consumed, int InstalledCount)
 {
+    /// <inheritdoc cref="GearRequirementPlan.Price"/>
+    public IReadOnlyList<BankItem> Price => GearRequirementPlan.PriceOf(Consumed, CoinCost);
+
     public static bool TryCreate(
         CharacterData? character, CharacterDynamicData? state, int target, [NotNullWhen(true)] out GearUpgradePlan? plan)
     {

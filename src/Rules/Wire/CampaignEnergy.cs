@@ -1,3 +1,5 @@
+using Newtonsoft.Json;
+
 namespace Cowbell.Rules.Wire;
 
 /// <summary>What the next purchase costs.</summary>
@@ -5,6 +7,8 @@ public sealed record CampaignEnergyQuote
 {
     public string? Currency { get; init; }
     public long Price { get; init; }
+
+    [JsonIgnore] public BankItem Item => new(Currency!, Price);
 }
 
 /// <summary>One level's cost and what is left of its tries today.</summary>
@@ -64,11 +68,7 @@ public sealed record GetCampaignEnergyResponse : WalletResponse, IBringsEnergy
     CampaignEnergyStatus? IBringsEnergy.Energy => Status;
 }
 
-public sealed record PurchaseCampaignEnergyRequest : RequestDTO
-{
-    /// <summary>The price that the player agreed to. Where it is set, he pays no other.</summary>
-    public CampaignEnergyQuote? Seen { get; init; }
-}
+public sealed record PurchaseCampaignEnergyRequest : RequestDTO;
 
 public sealed record PurchaseCampaignEnergyResponse : WalletResponse, IBringsEnergy
 {
@@ -99,11 +99,7 @@ public sealed record CampaignAutoWinResponse : WalletResponse, IBringsPrizes, IB
     List<BankItem> IBringsPrizes.Prizes => Rewards;
 }
 
-public sealed record CampaignRefreshAttemptsRequest(string? Campaign, int Level) : RequestDTO
-{
-    /// <inheritdoc cref="PurchaseCampaignEnergyRequest.Seen"/>
-    public CampaignEnergyQuote? Seen { get; init; }
-}
+public sealed record CampaignRefreshAttemptsRequest(string? Campaign, int Level) : RequestDTO;
 
 public sealed record CampaignRefreshAttemptsResponse : WalletResponse, IBringsEnergy
 {

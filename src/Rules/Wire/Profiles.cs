@@ -58,9 +58,6 @@ public sealed record AvatarFramePurchaseResponse : WalletResponse
 public sealed record ChangeDisplayNameRequest(string? DisplayName) : RequestDTO
 {
     public string? RequestId { get; set; }
-
-    /// <summary>The price that the player agreed to. Where it is set, he pays no other.</summary>
-    public BankItem? Seen { get; init; }
 }
 
 public sealed record RenameResponse : WalletResponse

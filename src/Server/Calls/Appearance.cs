@@ -53,9 +53,7 @@ internal static class Appearance
         if (!name.EnumerateRunes().Any(IsSeen) || name.Any(SpoilsTexts) || name.EnumerateRunes().Contains(Rune.ReplacementChar) || IsBlocked(name)) throw new Refusal(NameNotAllowed);
         if (name != player.Record.DisplayName)
         {
-            var price = NextRenamePrice(player);
-            if (request.Seen is { } seen && !price.IsSame(seen)) throw new Refusal(ErrorKeys.PriceChanged);
-            player.Ledger.Take(price);
+            player.Ledger.Take(NextRenamePrice(player));
             (player.Record.DisplayName, player.Record.RenameCount) = (name, player.Record.RenameCount + 1);
         }
         return new RenameResponse

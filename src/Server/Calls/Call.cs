@@ -121,7 +121,7 @@ internal sealed class ChangingCall<TRequest, TReply>(
             using (player.Account.Enter())
             {
                 reply = Succeed(rule(player, request, company));
-                player.Ledger.Expect((request as RequestDTO)?.Price);
+                if (request is RequestDTO order) player.Ledger.Expect(order.Price);
                 Achievements.Follow(player);
             }
             company.Save(Name);

@@ -40,7 +40,7 @@ internal static class CampaignEnergy
         if (!Definition.Enabled) throw new Refusal(ErrorKeys.EnergyDisabled);
         Grow(player);
         var price = PurchasePrice(player) ?? throw new Refusal(ErrorKeys.EnergyPurchaseLimit);
-        Pay(player, price, request.Seen);
+        Pay(player, price);
         player.Record.Energy.Purchases++;
         return new PurchaseCampaignEnergyResponse
         {
@@ -62,7 +62,7 @@ internal static class CampaignEnergy
         var use = Use(player, campaign.Id, request.Level);
         if (Remaining(level, use) > 0) throw new Refusal(ErrorKeys.AttemptRefreshNotNeeded);
         var price = RefreshPrice(player, use) ?? throw new Refusal(ErrorKeys.AttemptRefreshLimit);
-        Pay(player, price, request.Seen);
+        Pay(player, price);
         (use.Attempts, use.Refreshes) = (0, use.Refreshes + 1);
         player.Record.Energy.Version++;
         var status = Status(player, campaign, request.Level);
@@ -152,11 +152,10 @@ internal static class CampaignEnergy
         use.Refreshes < Definition.AttemptRefreshDailyLimit && Definition.AttemptRefreshCosts is { Count: > 0 } costs
             ? Quote(player, costs[Math.Min(use.Refreshes, costs.Count - 1)], [Definition.AttemptRefreshCurrency]) : null;
 
-    private static void Pay(Player player, CampaignEnergyQuote price, CampaignEnergyQuote? seen)
+    private static void Pay(Player player, CampaignEnergyQuote price)
     {
-        if (seen is not null && seen != price) throw new Refusal(ErrorKeys.PriceChanged);
         if (player.Ledger[price.Currency!] < price.Price) throw new Refusal(ErrorKeys.InsufficientCurrency);
-        player.Ledger.Take(new BankItem(price.Currency!, price.Price));
+        player.Ledger.Take(price.Item);
     }
 
     /// <summary>The first currency that pays the price; the last one, where none does.</summary>
@@ -237,7 +236,7 @@ internal static class CampaignEnergy
         && energy.Levels.TryGetValue(Key(campaign, level), out var use) ? use : new LevelUse();
 
     /// <summary>Nobody is kept from his lessons: until it is won, such a level takes neither energy nor tries, however often he loses or leaves it.</summary>
-    private static bool IsLesson(Player player, string campaign, int index) =>
+    internal static bool IsLesson(Player player, string campaign, int index) =>
         index < TaughtLevels && campaign == LevelCollection.Instance.GetCampaign(0)!.Id && player.Profile.GetLevelStarCount(campaign, index) == 0;
 
     private static int Remaining(LevelData level, LevelUse use) => Math.Max(0, level.DailyAttempts - use.Attempts);

@@ -18,10 +18,8 @@ internal static class Gears
     {
         if (GearCollection.Instance.FindGearData(request.GearId) is not { Parents.Count: > 0 } gear) throw Refusal.Field("GearId", "gear that can be made", request.GearId);
         if (request.Amount is < 1 or > MostAtOnce) throw Refusal.Field("Amount", $"1 to {MostAtOnce}", request.Amount);
-        var inventory = GearCollection.Instance.Items!.ToDictionary(item => item.Id, item => player.Ledger[item.Id]);
-        var plan = new GearRequirementPlan(GearCollection.Instance, inventory);
-        if (!plan.TryCraftOutput(gear.Id, inventory[gear.Id] + request.Amount)) throw new Refusal(ErrorKeys.NotEnoughCurrency);
-        Pay(player, plan.Consumed, plan.CoinCost);
+        if (GearCollection.Instance.PlanCraft(gear.Id, player.Ledger[gear.Id] + request.Amount) is not { } plan) throw new Refusal(ErrorKeys.NotEnoughCurrency);
+        player.Ledger.Take(plan.Price);
         player.Ledger.Give(new BankItem(gear.Id, request.Amount));
         return new WalletResponse { FinalWallet = player.Ledger.FinalWallet };
     }
@@ -50,7 +48,7 @@ internal static class Gears
     {
         var (data, record) = Characters.Find(player, request.CharacterId);
         if (!GearUpgradePlan.TryCreate(data, record, request.TargetGearLevel, out var plan)) throw new Refusal(ErrorKeys.NotEnoughCurrency);
-        Pay(player, plan.Consumed, plan.CoinCost);
+        player.Ledger.Take(plan.Price);
         DailyMissions.Count(player, plan.InstalledCount, DailyTaskType.EquipGear);
         Achievements.Count(player, AchievementMetric.EquipGear, plan.InstalledCount);
         return Reach(player, record, plan.TargetLevel);
@@ -61,7 +59,4 @@ internal static class Gears
         (record.GearLevel, record.CurrentGears) = (tier, []);
         return Characters.Answer(player, record);
     }
-
-    private static void Pay(Player player, IReadOnlyDictionary<string, long> pieces, long coins) =>
-        player.Ledger.Take([.. pieces.Select(piece => new BankItem(piece.Key, piece.Value)), new BankItem(BankItemId.Coin, coins)]);
 }

@@ -12,12 +12,11 @@ public sealed class Ledger(Account account) : IWallet
     private readonly List<LedgerEntry> _entries = [];
     private readonly List<BankItem> _paid = [];
 
-    /// <summary>Refuses a call that has taken another price than the player was shown.</summary>
+    /// <summary>Refuses a call that has taken more than the player was shown. Whoever was shown no price pays nothing.</summary>
     public void Expect(IReadOnlyList<BankItem>? shown)
     {
-        if (shown is null) return;
-        var paid = Aggregator.Aggregate(_paid);
-        if (!Aggregator.Aggregate(shown).TrueForAll(item => item.Value == (paid.Find(other => other.Id == item.Id)?.Value ?? 0))) throw new Refusal(ErrorKeys.PriceChanged);
+        var known = Aggregator.Aggregate(shown ?? []);
+        if (Aggregator.Aggregate(_paid).Exists(item => item.Value > (known.Find(other => other.Id == item.Id)?.Value ?? 0))) throw new Refusal(ErrorKeys.PriceChanged);
     }
 
     /// <summary>What the call in progress has changed.</summary>

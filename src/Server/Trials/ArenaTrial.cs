@@ -49,7 +49,7 @@ public sealed class ArenaTrial(string folder, string content, int fighters) : Du
             foreach (var opponent in offer.Opponents.AsEnumerable().Reverse())
             {
                 var start = new ArenaStartRequest { RequestID = Guid.NewGuid().ToString(), SelectionVersion = offer.SelectionVersion, OpponentID = opponent.User!.Id };
-                if ((await fighter.Guest.Ask(RemoteCalls.StartArenaMatch, start)).Payload?.Match is { } match)
+                if ((await fighter.Guest.Ask(RemoteCalls.StartArenaMatch, start.AtAnyPrice(BankItemId.ArenaCharge))).Payload?.Match is { } match)
                     return (match.ID!, new Duel(Duel.Line(match.AttackCharacters!), Duel.Line(match.DefenseCharacters!), match.Seed));
             }
         }

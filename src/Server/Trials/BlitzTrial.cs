@@ -63,7 +63,7 @@ public sealed class BlitzTrial(string folder, string content, int fighters) : Du
     {
         var asked = fighter.Guest.Ask(RemoteCalls.GetBlitzState, new BlitzStateRequest(_tournament));
         var opponent = (isTimed ? await Times.Take("opponents", asked) : await asked).Payload!.Opponents[fighter.Dice.Next(3)];
-        var match = (await fighter.Guest.Ask(RemoteCalls.StartBlitzMatch, new BlitzMatchStartRequest(_tournament, opponent.ID))).Payload!.MatchID!;
+        var match = (await fighter.Guest.Ask(RemoteCalls.StartBlitzMatch, new BlitzMatchStartRequest(_tournament, opponent.ID).AtAnyPrice(BankItemId.BlitzCharge, BankItemId.PowerCore))).Payload!.MatchID!;
         return (match, new Duel(Duel.Line(fighter.Team), Duel.Line(opponent.Characters!), Duel.SeedOf(match)));
     }
 

@@ -73,7 +73,7 @@ public sealed class KillTrial(string folder, string content)
 
         while (!over.IsCancellationRequested)
         {
-            var battle = await Ask(RemoteCalls.SetLevelStarted, new LevelStartRequest(Campaign, 0));
+            var battle = await Ask(RemoteCalls.SetLevelStarted, new LevelStartRequest(Campaign, 0).AtAnyPrice(BankItemId.CampaignEnergy));
             Add(new BankItem(BankItemId.CampaignEnergy, -battle.Energy!.Nodes[0].EnergyCost));
             var won = await Ask(RemoteCalls.SetLevelFinished, new LevelFinishRequest(Campaign, 0, 1, 30, battle.BattleId));
             won.Prizes.ForEach(Add);
@@ -82,12 +82,12 @@ public sealed class KillTrial(string folder, string content)
             levelUp.Rewards.ForEach(Add);
 
             var order = new OpenOrbRequest { OrbId = "orb-leaf", Count = 3, PaymentMethod = OrbPayment.Currency, DefinitionVersion = (await Ask(RemoteCalls.GetOrbState, new RequestDTO())).DefinitionVersion };
-            var orbs = (await Ask(RemoteCalls.OpenOrbs, order)).Result!;
+            var orbs = (await Ask(RemoteCalls.OpenOrbs, order.AtAnyPrice(BankItemId.PowerCore, BankItemId.Coin))).Result!;
             Add(new BankItem(orbs.Cost!.Id, -orbs.Cost.Value));
             orbs.Rewards.ForEach(Add);
             await Ask(RemoteCalls.AcknowledgeOrbResult, new OrbOperationRequest { OperationId = order.OperationId });
 
-            var turn = await Ask(RemoteCalls.RollPachinko, new PachinkoRequest());
+            var turn = await Ask(RemoteCalls.RollPachinko, new PachinkoRequest().AtAnyPrice(BankItemId.PachinkoToken));
             Add(new BankItem(BankItemId.PachinkoToken, -1));
             if (turn.Prize is { } prize) Add(prize);
         }

@@ -100,7 +100,7 @@ public sealed class OrbTrial(string folder, string content)
             for (var i = 0; i < times; i++)
             {
                 var (method, price) = orb.IsTimed ? (OrbPayment.Timer, null) : i % 2 == 0 ? (OrbPayment.Fragments, orb.Cost) : (OrbPayment.Currency, orb.CurrencyCost);
-                var order = new OpenOrbRequest { OrbId = orb.Id, Count = 1, PaymentMethod = method, DefinitionVersion = version };
+                var order = new OpenOrbRequest { OrbId = orb.Id, Count = 1, PaymentMethod = method, DefinitionVersion = version, Price = price is null ? null : [price] };
                 order.EnsureOperationId();
                 var reply = (await guest.Ask(RemoteCalls.OpenOrbs, order)).Payload!;
                 foreach (var (place, pillar) in reply.Result!.Pillars.Index()) Note(place, $"{pillar[0].Value} {pillar[0].Id}");
@@ -113,7 +113,7 @@ public sealed class OrbTrial(string folder, string content)
         {
             for (var i = 0; i < times; i++)
             {
-                var turn = new PachinkoRequest();
+                var turn = new PachinkoRequest().AtAnyPrice(BankItemId.PachinkoToken);
                 turn.EnsureOperationId();
                 var reply = (await guest.Ask(RemoteCalls.RollPachinko, turn)).Payload!;
                 Note(0, NameOf(reply.RawPrize!));

@@ -110,7 +110,7 @@ public sealed class SpeedTrial(string folder, string content)
         {
             if (_battle is null)
             {
-                var request = new LevelStartRequest("Campaign1", 0);
+                var request = new LevelStartRequest("Campaign1", 0).AtAnyPrice(BankItemId.CampaignEnergy);
                 request.EnsureOperationId();
                 _battle = (await Guest.Ask(RemoteCalls.SetLevelStarted, request)).Payload!.BattleId;
                 return;

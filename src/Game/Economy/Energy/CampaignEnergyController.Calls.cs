@@ -22,7 +22,7 @@ public sealed partial class CampaignEnergyController
     public async Task<ApiResponse<LevelStartResponse>> StartCampaignLevelAsync(string? campaignId, int level)
     {
         var before = GetNode(campaignId, level);
-        var response = await Order(RemoteCalls.SetLevelStarted, new LevelStartRequest(campaignId, level), campaignId, OrderTerms.Battle);
+        var response = await Order(RemoteCalls.SetLevelStarted, new LevelStartRequest(campaignId, level), campaignId, OrderTerms.Battle with { Price = PriceOf(campaignId, level) });
         // The reply may leave it to the game to count the tries.
         if (response is { Result.Energy: not null } && ReferenceEquals(GetNode(campaignId, level), before)) _state.UseAttempt(campaignId, level);
         return response;
@@ -40,16 +40,18 @@ public sealed partial class CampaignEnergyController
 
     public Task<ApiResponse<PurchaseCampaignEnergyResponse>> PurchaseAsync() => Status is not { Enabled: true, Purchase: { } price }
         ? Impossible<PurchaseCampaignEnergyResponse>()
-        : Order(RemoteCalls.PurchaseCampaignEnergy, new PurchaseCampaignEnergyRequest { Seen = price }, null, _purchase);
+        : Order(RemoteCalls.PurchaseCampaignEnergy, new PurchaseCampaignEnergyRequest(), null, _purchase with { Price = [price.Item] });
 
     /// <summary>Wins a level several times without a fight.</summary>
     public Task<ApiResponse<CampaignAutoWinResponse>> AutoWinAsync(string? campaignId, int level, int count) =>
-        Order(RemoteCalls.CampaignAutoWin, new CampaignAutoWinRequest(campaignId, level, count), campaignId, new OrderTerms());
+        Order(RemoteCalls.CampaignAutoWin, new CampaignAutoWinRequest(campaignId, level, count), campaignId, new OrderTerms { Price = PriceOf(campaignId, level, count) });
 
     /// <summary>Pays for new attempts at a level.</summary>
     public Task<ApiResponse<CampaignRefreshAttemptsResponse>> RefreshAttemptsAsync(string? campaignId, int level) => GetNode(campaignId, level)?.Refresh is not { } price
         ? Impossible<CampaignRefreshAttemptsResponse>()
-        : Order(RemoteCalls.RefreshCampaignAttempts, new CampaignRefreshAttemptsRequest(campaignId, level) { Seen = price }, campaignId, _purchase);
+        : Order(RemoteCalls.RefreshCampaignAttempts, new CampaignRefreshAttemptsRequest(campaignId, level), campaignId, _purchase with { Price = [price.Item] });
+
+    private IReadOnlyList<BankItem> PriceOf(string? campaignId, int level, int times = 1) => GetCost(campaignId, level) is > 0 and var cost ? [new BankItem(BankItemId.CampaignEnergy, cost * times)] : [];
 
     private static Task<ApiResponse<T>> Impossible<T>() => Task.FromResult(ApiResponse.Error<T>(""));
 

@@ -63,6 +63,10 @@ public sealed partial class CampaignEnergyController : SceneSingleton<CampaignEn
     /// <summary>A level's cost and attempts; null while energy is switched off.</summary>
     public CampaignEnergyNodeStatus? GetNode(string? campaignId, int level) => _state.GetNode(campaignId, level);
 
+    /// <summary>The energy that a fight at a level costs, or a win without one.</summary>
+    public long GetCost(string? campaignId, int level) =>
+        Status is { Enabled: false } ? 0 : GetNode(campaignId, level)?.EnergyCost ?? LevelCollection.Instance.GetCampaign(campaignId)?.GetLevel(level)?.Energy ?? 0;
+
     public CampaignStartBlocker GetStartBlocker(string? campaignId, int level) =>
         level < 0 ? CampaignStartBlocker.None : CampaignEnergyRules.GetStartBlocker(GetNode(campaignId, level), Energy);
 

@@ -107,8 +107,8 @@ public sealed class BulkGearUpgradePopUp : UIView<BulkGearUpgradePopUpData>
 
     private async Task Confirm()
     {
-        if (!GearUpgradePlan.TryCreate(_character, _state, Target, out _)) return;
-        if (await Orders.Send(RemoteCalls.BulkUpgradeGearLevel, new BulkUpgradeGearRequest(_character.Id, Target)) is not { IsSuccessful: true } || !this.Alive()) return;
+        if (!GearUpgradePlan.TryCreate(_character, _state, Target, out var plan)) return;
+        if (await Orders.Send(RemoteCalls.BulkUpgradeGearLevel, new BulkUpgradeGearRequest(_character.Id, Target), plan.Price) is not { IsSuccessful: true } || !this.Alive()) return;
         _equipSFX.Play();
         await NavigationController.Instance.NavigateBackFrom(this);
     }

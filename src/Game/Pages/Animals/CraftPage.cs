@@ -134,8 +134,8 @@ public sealed partial class CraftPage : UIView<CraftPageData>
     {
         if (_currentRoot is not { } root) return;
         _btnCraft.Usable = false;
-        var cost = CanCraftNext(root.GearData.Id).Cost;
-        var crafted = await Orders.Send(RemoteCalls.CraftGearItem, new CraftGearRequest(root.GearData.Id, 1), new BankItem(BankItemId.Coin, cost)) is { IsSuccessful: true };
+        var price = Gears.PlanCraft(root.GearData.Id, UserWallet.Instance[root.GearData.Id] + 1)?.Price ?? [];
+        var crafted = await Orders.Send(RemoteCalls.CraftGearItem, new CraftGearRequest(root.GearData.Id, 1), price) is { IsSuccessful: true };
         if (!this.Alive() || !Object.Active) return;
         if (crafted) _craftSFX.Play();
         SetCraftPanel(_currentRoot, animate: crafted && _currentRoot == root && root.Owned < root.NeededCount && !CanCraftNext(root.GearData.Id).CanCraft);

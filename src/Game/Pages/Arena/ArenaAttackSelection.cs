@@ -11,6 +11,7 @@ internal sealed class ArenaAttackSelection(string? opponentId, string? selection
 {
     private ArenaStartRequest? _startRequest;
     private ArenaMatchDTO? _match;
+    private BankItem? _price;
 
     public SelectTeamPageData CreateData(IEnumerable<CharacterPointerId>? team) => new()
     {
@@ -23,14 +24,15 @@ internal sealed class ArenaAttackSelection(string? opponentId, string? selection
 
     private async Task<bool> SaveAndStartAsync(List<CharacterPointerId> team, CancellationToken token)
     {
-        // One whose answer got lost is asked for again as it was.
+        // One whose answer got lost is asked for again as it was. What it costs stood on the button that he tapped.
+        _price = _startRequest is null ? ArenaService.Instance.EntryPrice : _price;
         if (_startRequest is null)
         {
-            if (await ArenaService.Instance.SaveTeamAsync(ArenaService.Attack, ArenaUIUtility.Shift(team, -1), token) is not { Result: { } state } || token.IsCancellationRequested) return false;
+            if (await ArenaService.Instance.SaveTeamAsync(ArenaService.Attack, ArenaUIUtility.Shift(team, -1), token) is not { IsSuccessful: true } || token.IsCancellationRequested) return false;
             if (opponentId is null) return true;
-            _startRequest = new ArenaStartRequest { OpponentID = opponentId, SelectionVersion = selectionVersion, AllowPaidEntry = state.Cost is not null };
+            _startRequest = new ArenaStartRequest { OpponentID = opponentId, SelectionVersion = selectionVersion };
         }
-        if (await ArenaService.Instance.StartMatchAsync(_startRequest) is not { } response) return false;
+        if (await ArenaService.Instance.StartMatchAsync(_startRequest, _price!) is not { } response) return false;
         if (response.IsSuccessful) return (_match = response.Result?.Match) is not null && !token.IsCancellationRequested;
         if (response.IsRefusal) _startRequest = null;
         if (!token.IsCancellationRequested) await Explain(response.RichMessage?.Key, token);
@@ -39,6 +41,8 @@ internal sealed class ArenaAttackSelection(string? opponentId, string? selection
 
     private static async Task Explain(string? refusal, CancellationToken token)
     {
+        // He has read it; the button says then what it costs by now.
+        if (refusal == ErrorKeys.PriceChanged) await ArenaService.Instance.RefreshStateAsync(token);
         if (refusal == ErrorKeys.ArenaInsufficientEnergy) await NavigationController.Instance.NavigateToViewAsync(UIViewName.GotoShopPopUp);
         if (refusal is not (ErrorKeys.ArenaOpponentLocked or ErrorKeys.ArenaStaleOpponent)) return;
         await OverlayScreen.ShowConfirmationAsync(DynamicTexts.Read(refusal), token);

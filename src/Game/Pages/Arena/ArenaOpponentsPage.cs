@@ -60,7 +60,7 @@ public sealed class ArenaOpponentsPage : UIView
         {
             var opponent = _selection!.Opponents.ElementAtOrDefault(i);
             _opponents[i].Object.Shown = opponent?.User is not null;
-            if (opponent?.User is not null) _opponents[i].SetItemData(opponent, state.Cost ?? new BankItem(BankItemId.ArenaCharge, 1), Select);
+            if (opponent?.User is not null) _opponents[i].SetItemData(opponent, ArenaService.Instance.EntryPrice, Select);
         }
     }
 

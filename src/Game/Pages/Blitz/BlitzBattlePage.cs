@@ -165,7 +165,7 @@ public sealed class BlitzBattlePage : UIView<BlitzEventItemData>
             return;
         }
         var showing = Showing;
-        var response = await Orders.Send(RemoteCalls.StartBlitzMatch, new BlitzMatchStartRequest(state.EventID, opponent.ID), OrderTerms.Battle with { Explains = IsPowerCoreShortage });
+        var response = await Orders.Send(RemoteCalls.StartBlitzMatch, new BlitzMatchStartRequest(state.EventID, opponent.ID), OrderTerms.Battle with { Price = state.Cost is { } price ? [price] : [], Explains = IsPowerCoreShortage });
         if (response is null || showing.IsCancellationRequested || HandleEventEnded(response)) return;
         if (response.Result is { } started)
         {

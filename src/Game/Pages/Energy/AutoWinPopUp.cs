@@ -78,7 +78,7 @@ public sealed class AutoWinPopUp : UIView
         _variable.Show(options.Variable, _variableCount, cost, costIcon);
     }
 
-    private static long CostOf(CampaignMission mission) => Energy.GetNode(mission.CampaignId, mission.Level)?.EnergyCost ?? mission.LevelData?.Energy ?? 0;
+    private static long CostOf(CampaignMission mission) => Energy.GetCost(mission.CampaignId, mission.Level);
 
     private Task Run(int count) => Data switch
     {

@@ -76,7 +76,7 @@ public sealed partial class OrbChamberPage
 
     private async Task<bool> OpenGift(OrbData orb)
     {
-        if (await Orders.Send(RemoteCalls.OpenOrb, new ChestRequest(orb.Id), new OrderTerms { IsAutomatic = true }) is not { IsSuccessful: true, Result: { } reply }) return false;
+        if (await Orders.Send(RemoteCalls.OpenOrb, new ChestRequest(orb.Id), new OrderTerms { Price = [orb.Cost!], IsAutomatic = true }) is not { IsSuccessful: true, Result: { } reply }) return false;
         var prizes = reply.Currencies ?? [];
         _gift = new OrbOperationResult
         {

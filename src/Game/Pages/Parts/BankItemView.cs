@@ -1,4 +1,5 @@
 using System.Globalization;
+using Cowbell.Game.Economy.Energy;
 
 namespace Cowbell.Game.Pages.Parts;
 
@@ -21,7 +22,9 @@ public sealed class BankItemView : Component
         if (price is null) return;
         _icon.Art = CurrencyCollection.GetCurrencyArt(price.Id);
         _amount.Text = price.Value.ToString("N0", CultureInfo.InvariantCulture);
-        var isLacking = UserWallet.Instance[price.Id] < price.Value;
+        // Energy grows while he looks.
+        var held = price.Id == BankItemId.CampaignEnergy && CampaignEnergyController.Instance is { IsEnabled: true, Energy: var energy } ? energy : UserWallet.Instance[price.Id];
+        var isLacking = held < price.Value;
         _amount.Color = isLacking ? Lacking : null;
         _enough.Object.Shown = Ticks && !isLacking;
     }

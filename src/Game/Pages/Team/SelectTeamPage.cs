@@ -15,6 +15,7 @@ public sealed partial class SelectTeamPage : UIView<SelectTeamPageData>
 {
     private Label _txtCharacterType = null!, _txtTeamPower = null!, _txtNobodyLeft = null!;
     private Button _btnFight = null!, _btnCharacters = null!;
+    private BankItemView _price = null!;
     private NotifBadge _upgradeNotification = null!;
     private Grid _characterLayout = null!, _lockCharacterLayout = null!;
     private SceneObject _lockPanel = null!, _elixirItem = null!, _frontMark = null!;
@@ -65,6 +66,16 @@ public sealed partial class SelectTeamPage : UIView<SelectTeamPageData>
         base.Created();
         _btnFight.Tapped += NavigateToBattle;
         _btnCharacters.Tapped += ShowSelectedCharacters;
+    }
+
+    /// <summary>What a level costs may come after the page.</summary>
+    protected override void Enabled()
+    {
+        base.Enabled();
+        Listen<CampaignEnergyUpdated>(_ =>
+        {
+            if (IsReady) UpdateReadyButton();
+        });
     }
 
     protected override void Disabled()
@@ -208,6 +219,7 @@ public sealed partial class SelectTeamPage : UIView<SelectTeamPageData>
 
     private void UpdateReadyButton()
     {
+        _price.SetItem(_data.Kind.GetPrice(_data));
         var team = GetSelectedCharacters();
         _btnFight.Usable = IsEditable && !_isStartingBattle && _data.MeetsSelection(team)
             && (!_data.IsExternal || _data.Kind.IsLive || _data.RequiredCharacterCount == 0 || team.Count == _data.RequiredCharacterCount);

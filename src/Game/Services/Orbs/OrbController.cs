@@ -52,8 +52,9 @@ public sealed partial class OrbController : SceneSingleton<OrbController>, IPlay
         if (PendingResult is not null) return false;
         if (Local.PendingRequest is null)
         {
-            if (OrbDefinition.Instance.GetOrbData(orbId) is { CategoryId: OrbData.EventCategory, IsAvailableInSupply: false }) return false;
-            var request = new OpenOrbRequest { OrbId = orbId, Count = count, PaymentMethod = paymentMethod, DefinitionVersion = version };
+            var orb = OrbDefinition.Instance.GetOrbData(orbId);
+            if (orb is { CategoryId: OrbData.EventCategory, IsAvailableInSupply: false }) return false;
+            var request = new OpenOrbRequest { OrbId = orbId, Count = count, PaymentMethod = paymentMethod, DefinitionVersion = version, Price = orb?.CanOpen(count, paymentMethod, UserWallet.Instance).Price };
             request.EnsureOperationId();
             Local.Begin(request);
         }
@@ -160,7 +161,7 @@ public sealed partial class OrbController : SceneSingleton<OrbController>, IPlay
         if (!response.IsRepeated) ApplyTimed(news.Timed);
         // Another player's would forget the result again.
         var local = Local;
-        if (OrbDefinition.Instance.Version < news.DefinitionVersion) await Current.Get<IStorageApi>().Get(OrbDefinition.Instance);
+        if (OrbDefinition.Instance.Version != news.DefinitionVersion) await Current.Get<IStorageApi>().Get(OrbDefinition.Instance);
         PendingResult = news.Result;
         if (PendingResult is not { OperationId: { } operation } result) return true;
 

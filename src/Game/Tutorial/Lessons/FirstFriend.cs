@@ -41,7 +41,7 @@ public sealed class CharacterUnlockedTutorial : TutorialBase
     {
         if (Dog.IsHere || !Growth.CanJoin(Dog.Data, UserWallet.Instance).IsOpen) return;
         using (Guide())
-            if (await Orders.Send(RemoteCalls.UnlockCharacter, new CharacterRequest(Dog.Data.Id), new OrderTerms { IsAutomatic = true, OnFailure = CallType.ForceRetryCancel }) is not { IsSuccessful: true }) return;
+            if (await Orders.Send(RemoteCalls.UnlockCharacter, new CharacterRequest(Dog.Data.Id), new OrderTerms { Price = Growth.CanJoin(Dog.Data, UserWallet.Instance).Price, IsAutomatic = true, OnFailure = CallType.ForceRetryCancel }) is not { IsSuccessful: true }) return;
         await Navigation.NavigateToViewAsync(UIViewName.CharacterUnlockedPage, Dog.Data, clearStack: true);
         await ComeTo<CharacterUnlockedPage>(static page => page.CloseButton.Usable);
         await Lead(static () => CharacterUnlockedPage.Instance is null,
