@@ -364,6 +364,7 @@ internal sealed class Regular(string id, CallDesk desk, Vault vault, Habit habit
     /// <summary>He asks for nothing that the game wouldn't offer, so nobody refuses him.</summary>
     private async Task<TReply> Ask<TRequest, TReply>(RemoteCall<TRequest, TReply> call, TRequest request) where TRequest : class
     {
+        if (request is RequestDTO order) order.AtAnyPrice(Look(static me => me.Account.Wallet.Wallet.Keys.ToList()));
         var answer = await desk.Ask(id, call.Name, Serialization.Serialize(request, call.IsCompressed));
         _me = null;
         if (answer.Error is { } error) throw new InvalidOperationException($"{call.Name} {Serialization.Serialize(request)}: {error.StatusCode} {error.ServerErrorMessage}");
