@@ -23,10 +23,13 @@ internal sealed class Postman : IAsyncDisposable
     private async Task GoRound(Vault vault, Listeners listeners, ServerLog log)
     {
         (long Letter, long Notice) last = (long.MaxValue, long.MaxValue);
+        var hasBegun = false;
         while (!_closing.IsCancellationRequested)
         {
             try
             {
+                // The clock may have been set right since the last time.
+                hasBegun = hasBegun || await vault.Write(static store => store.Letters.MendDates());
                 var (newest, receivers, notices) = vault.Read(store =>
                     ((store.Letters.Newest, store.NewestNotification), store.Letters.ReceiversAfter(last.Letter), store.NoticesAfter(last.Notice)));
                 last = newest;

@@ -47,12 +47,12 @@ public sealed class ShoppingTests
             var open = shelf.Offers!.FindAll(offer => !offer.Purchased);
             if (open.Count == 0 || dice.Next(8) == 0)
             {
-                if (shelf.RefreshCost is not null) await guest.Call(RemoteCalls.RefreshSupply, new RefreshSupplyRequest("Main", shelf.Id) { OperationId = $"{wish}" });
+                if (shelf.RefreshCost is not null) await guest.Call(RemoteCalls.RefreshSupply, new RefreshSupplyRequest("Main", shelf.Id) { OperationId = $"{wish}", Price = [shelf.RefreshCost] });
                 continue;
             }
             var offer = open[dice.Next(open.Count)];
             var orders = await Task.WhenAll(Enumerable.Range(0, 1 + dice.Next(2)).Select(hand =>
-                guest.Call(RemoteCalls.PurchaseSupply, new PurchaseSupplyRequest("Main", shelf.Id, offer.Slot, offer.Item!.Id) { Seen = offer, OperationId = $"{wish}-{hand}" })));
+                guest.Call(RemoteCalls.PurchaseSupply, new PurchaseSupplyRequest("Main", shelf.Id, offer.Slot, offer.Item!.Id) { Seen = offer, OperationId = $"{wish}-{hand}", Price = [offer.Price!] })));
             foreach (var order in orders.Where(static order => order.Successful))
                 Assert.True(bought.Add($"{order.Payload!.NextResetTS} {shelf.Id} {order.Payload.SubTab!.RefreshCount} {offer.Slot}"), "An offer was sold twice.");
         }

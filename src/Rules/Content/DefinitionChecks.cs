@@ -1,3 +1,4 @@
+using System.Globalization;
 using Cowbell.Rules.Battle.Conditions;
 using Cowbell.Rules.Battle.Effects;
 using Cowbell.Rules.Definitions.Statuses;

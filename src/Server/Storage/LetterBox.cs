@@ -35,15 +35,22 @@ internal sealed class LetterBox(Database database, GameClock clock)
     public List<string?> ReceiversAfter(long letter) =>
         database.All("select distinct player from letter where id > ?1", row => row.GetInt64(0) is Everybody ? null : PlayerStore.Id(row.GetInt64(0)), letter);
 
+    /// <summary>What a clock has dated that had forgotten the year is as good as new.</summary>
+    /// <returns>Whether the clock knows the year by now.</returns>
+    public bool MendDates()
+    {
+        if (clock.UnixNow < PlayerRecord.Beginning) return false;
+        database.Run("""
+            update letter set expires = expires - (content ->> '$.SentAt') + ?1, content = json_set(content, '$.SentAt', ?1, '$.ExpiresAt', (content ->> '$.ExpiresAt') - (content ->> '$.SentAt') + ?1)
+            where expires < ?2
+            """, clock.UnixNow, PlayerRecord.Beginning);
+        return true;
+    }
+
     /// <summary>Throws some away that have expired; whether there may be more of them.</summary>
     public bool Clear(DateTimeOffset now, int most)
     {
-        // What a clock has dated that had forgotten the year is as good as new.
-        if (clock.UnixNow >= PlayerRecord.Beginning)
-            database.Run("""
-                update letter set expires = expires - (content ->> '$.SentAt') + ?1, content = json_set(content, '$.SentAt', ?1, '$.ExpiresAt', (content ->> '$.ExpiresAt') - (content ->> '$.SentAt') + ?1)
-                where expires < ?2
-                """, clock.UnixNow, PlayerRecord.Beginning);
+        MendDates();
         var old = database.All("select id from letter where expires <= ?1 limit ?2", row => row.GetInt64(0), now.ToUnixTimeSeconds(), most);
         foreach (var letter in old)
         {

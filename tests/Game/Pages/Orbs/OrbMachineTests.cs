@@ -143,10 +143,11 @@ public sealed class OrbMachineTests : IDisposable
             (UserWallet.Instance["OrbFragment-bell"], UserWallet.Instance[BankItemId.XP]) = (30, 100_000);
             NavigationController.Instance.NavigateToView(UIViewName.OrbChamberPage, "orb-bell");
         });
-        Answer("orb/get_state", new OrbResponse());
+        var version = _game.Ask(static () => OrbDefinition.Instance.Version);
+        Answer("orb/get_state", new OrbResponse { DefinitionVersion = version });
         _game.Tap("_btnBulk", seconds: 5);
         BankItem[] loot = [new("Onagar_Shard", 12), new("Eskandar_Shard", 3), new(BankItemId.Coin, 900)];
-        Answer("orb/open", new OrbResponse { Result = new OrbOperationResult { OperationId = "1", OrbId = "orb-bell", Count = 6, Rewards = [.. loot] } });
+        Answer("orb/open", new OrbResponse { DefinitionVersion = version, Result = new OrbOperationResult { OperationId = "1", OrbId = "orb-bell", Count = 6, Rewards = [.. loot] } });
         _game.Advance(6);
         Assert.Equal(loot, (_game.Navigation.CurrentView as OrbRewardPopUp)?.Data.Rewards);
         Assert.Empty(_game.Errors);
