@@ -1,14 +1,15 @@
 using System.Diagnostics.CodeAnalysis;
 using System.Globalization;
+using System.Text.RegularExpressions;
 
 namespace Cowbell.Rules.Texts;
 
-/// <summary>Fills the places that a text keeps for values: "$" for a single one, "$1", "$2" and so on for several.</summary>
-public static class DynamicTextExtension
+/// <summary>Fills the places that a text keeps for values: "$" for a single one, "$1", "$2" and so on for several. Where a language counts, "$ [orb|orbs]" takes the word that fits the number before it.</summary>
+public static partial class DynamicTextExtension
 {
     [return: NotNullIfNotNull(nameof(text))]
     public static string? WithParam(this string? text, string? param) =>
-        string.IsNullOrEmpty(text) ? text : text.Replace("$", param, StringComparison.Ordinal);
+        string.IsNullOrEmpty(text) ? text : Count(text.Replace("$", param, StringComparison.Ordinal));
 
     [return: NotNullIfNotNull(nameof(text))]
     public static string? WithParam(this string? text, int param) => text.WithParam(param.ToString(CultureInfo.InvariantCulture));
@@ -22,6 +23,13 @@ public static class DynamicTextExtension
         if (string.IsNullOrEmpty(text)) return text;
         for (var i = 0; i < parameters.Length; i++)
             text = text.Replace($"${i + 1}", parameters[i], StringComparison.Ordinal);
-        return text;
+        return Count(text);
     }
+
+    private static string Count(string text) => text.Contains('|', StringComparison.Ordinal)
+        ? Counted().Replace(text, static found => found.Groups["number"].Value + found.Groups["between"].Value + found.Groups[found.Groups["number"].Value == "1" ? "one" : "many"].Value)
+        : text;
+
+    [GeneratedRegex(@"(?<number>[\d,.]+)(?<between>[^\d\[]*)\[(?<one>[^|\]]*)\|(?<many>[^\]]*)\]")]
+    private static partial Regex Counted();
 }

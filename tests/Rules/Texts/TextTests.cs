@@ -22,6 +22,11 @@ public sealed class TextTests
     public void Several_values_fill_their_numbers() => Assert.Equal("b a ", "$2 $1 $3".WithParams("a", "b", null));
 
     [Theory]
+    [InlineData(1, "Open 1 orb, 1 turn")]
+    [InlineData(21, "Open 21 orbs, 21 turns")]
+    public void Words_fit_the_number_before_them(int count, string text) => Assert.Equal(text, "Open $1 [orb|orbs], $2".WithParams($"{count}", $"{count} [turn|turns]"));
+
+    [Theory]
     [InlineData(0, "1-1")]
     [InlineData(8, "9-1")]
     [InlineData(9, "1-2")]
