@@ -11,6 +11,7 @@ public sealed class AutoWinResultPopUp : UIView
     private const int MostInRow = 5;
 
     private Label _countText = null!, _xpText = null!;
+    private SceneObject _xpPanel = null!;
     private ShortcutPrizeItem _wantedItem = null!;
     private Grid _rewardLayout = null!;
     private Button _btnOk = null!;
@@ -34,6 +35,8 @@ public sealed class AutoWinResultPopUp : UIView
     private void Show(int count, long xp, List<BankItem> rewards)
     {
         _countText.Text = CampaignEnergyFormat.Times(count);
+        // A challenge teaches nothing.
+        _xpPanel.Shown = xp > 0;
         _xpText.Text = CampaignEnergyFormat.Amount(xp);
         // Experience has its place above, and so has what he is looking for, with how much of it is still missing.
         var wanted = rewards.Find(static reward => reward.Id == ShortcutPage.TrackingItem?.Id);
