@@ -6,19 +6,22 @@ namespace Cowbell.Game.Pages.Campaign;
 public sealed class CampaignItem : Component
 {
     // Each tale has its colour; one that can't be played yet has none.
+    private static readonly ArtName _sketch = new("campaign/sketch");
     private static readonly string[] _tones = ["red", "teal", "aubergine"];
 
     private Box _cloth = null!;
     private Image _iconLoader = null!;
-    private SceneObject _fade = null!, _infoPanel = null!, _heroPanel = null!;
+    private SceneObject _wonPanel = null!, _fade = null!, _infoPanel = null!, _heroPanel = null!;
     private Label _txtTitle = null!, _txtInfo = null!, _txtLockDesc = null!;
-    private Button _btnInfo = null!, _btnHero = null!, _btnStart = null!, _btnLock = null!;
+    private Button _btnInfo = null!, _btnHero = null!, _btnStart = null!, _btnAgain = null!, _btnLock = null!;
     private Column _layoutGroup = null!;
     private CampaignData? _campaign;
 
-    public Button StartButton => _btnStart;
+    public Button StartButton => IsWon ? _btnAgain : _btnStart;
 
     private bool IsPlayable => _campaign is { IsPreview: false } campaign && campaign.IsUnlocked();
+
+    private bool IsWon => IsPlayable && UserWallet.Instance.GetCampaignLevel(_campaign!.LevelId) >= _campaign.Levels?.Count;
 
     public void SetItemData(CampaignData campaign)
     {
@@ -26,9 +29,12 @@ public sealed class CampaignItem : Component
         _txtTitle.Text = DynamicTexts.GetText<CampaignData>(campaign.Id, "$_Title");
         _txtInfo.Text = DynamicTexts.GetText<CampaignData>(campaign.Id, "$_Desc");
         _txtLockDesc.Text = (campaign.IsPreview ? DynamicTexts.GetText("PreviewCampaignLock") : campaign.GetLockDescription()).Trim();
-        _iconLoader.ShowPicture(campaign.Icon);
+        // One that isn't written yet is only sketched.
+        if (campaign.IsPreview) _iconLoader.Art = _sketch;
+        else _iconLoader.ShowPicture(campaign.Icon);
         _cloth.Tone = Stage.Views.Style.Tones[IsPlayable ? _tones[IndexOf(campaign) % _tones.Length] : "dry"];
-        _btnStart.Object.Shown = IsPlayable;
+        // Whoever has won it comes back for its prizes.
+        (_btnStart.Object.Shown, _btnAgain.Object.Shown) = (IsPlayable && !IsWon, IsWon);
         _txtLockDesc.Object.Shown = !IsPlayable;
         Open(null);
     }
@@ -48,6 +54,7 @@ public sealed class CampaignItem : Component
         _btnInfo.Tapped += ShowInfoPanel;
         _btnHero.Tapped += ShowHeroPanel;
         _btnStart.Tapped += ShowChapterPage;
+        _btnAgain.Tapped += ShowChapterPage;
         _btnLock.Tapped += () => NavigationController.Instance.NavigateToView(UIViewName.CampaignLockedPopUp, new CampaignLockedPopUpData(_campaign?.Locks, CampaignLockSource.Campaign, _campaign?.IsPreview == true));
     }
 
@@ -65,6 +72,7 @@ public sealed class CampaignItem : Component
             button.Tone = tones[own == panel ? "saffron" : "aubergine"];
         }
         _fade.Shown = panel is not null;
+        _wonPanel.Shown = panel is null && IsWon;
         _btnLock.Object.Shown = panel is null && !IsPlayable;
     }
 
