@@ -123,8 +123,8 @@ public sealed partial class GameServerManager
 
     public string GetDisplayName()
     {
-        if (Current.Find<IOwnProfile>()?.Self is { } self && self.Id == Session?.UserId) return self.DisplayName ?? "";
-        return User is null ? "Guest" : User.DisplayName ?? $"Player_{User.Username}";
+        if (Current.Find<IOwnProfile>()?.Self is { } self && self.Id == Session?.UserId) return PlayerName.Read(self.DisplayName);
+        return User is null ? "Guest" : PlayerName.Read(User.DisplayName ?? $"Player_{User.Username}");
     }
 
     public void ApplyProfileAvatar(UserAvatarData? avatar)

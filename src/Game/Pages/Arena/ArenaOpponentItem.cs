@@ -16,7 +16,7 @@ public sealed class ArenaOpponentItem : Component
     public void SetItemData(ArenaParticipantDTO participant, BankItem cost, Action<ArenaParticipantDTO> selected)
     {
         _selected = () => selected(participant);
-        _name.Text = participant.User?.DisplayName ?? "";
+        _name.Text = PlayerName.Read(participant.User?.DisplayName);
         _rank.Text = ArenaUIUtility.Rank(participant.Rank);
         _power.Text = ArenaUIUtility.Number(participant.TeamPower);
         _avatar.SetItemData(participant.User?.Avatar);

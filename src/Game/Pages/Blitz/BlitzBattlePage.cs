@@ -35,7 +35,7 @@ public sealed class BlitzBattlePage : UIView<BlitzEventItemData>
     public override void Init()
     {
         (_state, _opponentIndex) = (null, 0);
-        _txtPlayerName.Text = GameServerManager.Instance.User?.DisplayName ?? "";
+        _txtPlayerName.Text = PlayerName.Read(GameServerManager.Instance.User?.DisplayName);
         foreach (var label in (Label[])[_txtTier, _txtMultiplier, _txtMilestoneProgress]) label.Text = Unknown;
         (_milestoneProgress.Value, _tierProgress.Value) = (0, 0);
         _milestoneNotification.Show(0);

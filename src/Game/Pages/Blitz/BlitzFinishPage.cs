@@ -14,7 +14,7 @@ public sealed class BlitzFinishPage : UIView<BlitzEventItemData>
         var winner = Data.Summary.Winner?.User;
         _winnerAvatar.Object.Shown = winner is not null;
         _winnerAvatar.SetItemData(winner?.Avatar);
-        _winnerNameText.Text = !Data.IsEnded ? DynamicTexts.GetText("Blitz_Finish_Unavailable") : winner?.DisplayName ?? DynamicTexts.GetText("Blitz_Finish_NoWinner");
+        _winnerNameText.Text = !Data.IsEnded ? DynamicTexts.GetText("Blitz_Finish_Unavailable") : winner is null ? DynamicTexts.GetText("Blitz_Finish_NoWinner") : PlayerName.Read(winner.DisplayName);
         _rankingButton.Usable = _leaderboardButton.Usable = Data.IsEnded;
     }
 

@@ -20,7 +20,7 @@ public sealed class OnlineTeamPanel : Component
         Object.Shown = player is not null;
         if (player is null) return;
         _avatar.SetItemData(player.Avatar);
-        (_name.Text, _power.Text) = (player.Name ?? "", Count(player.TeamPower));
+        (_name.Text, _power.Text) = (PlayerName.Read(player.Name), Count(player.TeamPower));
         _damagePanel.Object.Shown = result is not null;
         if (result is not null) _totalDamage.Text = Count(result.TotalDamage);
         for (var i = 0; i < _characters.Length; i++)

@@ -24,7 +24,7 @@ public sealed class LeaderboardItem : Component
         _button.Look = Stage.Views.Style.Looks[isOwn ? "own-rank" : rank % 2 == 0 ? "even-rank" : "rank"];
         _score.Color = Stage.Views.Style.HueOf(isOwn ? "pomegranate.shade" : "saffron");
         _avatar.SetItemData(user?.Avatar);
-        _name.Text = user?.DisplayName ?? "";
+        _name.Text = PlayerName.Read(user?.DisplayName);
         var isCrowned = rank is >= 1 and <= Crowns;
         _crown.Art = isCrowned ? new ArtName($"icons/marks/crown-{rank}") : null;
         var place = rank.ToString(CultureInfo.InvariantCulture);

@@ -34,7 +34,7 @@ public sealed class ChangeDisplayNamePopUp : UIView
 
     public override void Init()
     {
-        _originalName = GameServerManager.Instance.User?.DisplayName?.Trim() ?? "";
+        _originalName = PlayerName.Read(GameServerManager.Instance.User?.DisplayName?.Trim());
         _requiresNameChange = ClosesBeside = Data is ChangeDisplayNamePopUpData { RequiresNameChange: true };
         if (_requiresNameChange) _stay = NavigationController.Instance.Stay(Showing);
         _btnClose.Object.Shown = !_requiresNameChange;

@@ -48,7 +48,7 @@ public sealed class ProfilePage : UIView<string>
         _copyId.Object.Shown = !string.IsNullOrEmpty(snapshot.Username);
 
         var profile = snapshot.Profile ?? new UserProfileData();
-        (_name.Text, _id.Text) = (snapshot.DisplayName ?? "", snapshot.Username ?? "");
+        (_name.Text, _id.Text) = (PlayerName.Read(snapshot.DisplayName), snapshot.Username ?? "");
         // Those of the computer have none.
         _copyId.Object.Shown = _id.Text.Length > 0;
         _avatar.SetItemData(snapshot.Avatar);

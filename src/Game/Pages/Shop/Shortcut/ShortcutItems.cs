@@ -124,7 +124,7 @@ public sealed class ChapterLockLevelItem : Component
     }
 
     public static string NameOf(CampaignData campaign, int level) =>
-        $"{campaign.ShortTitle}، {DynamicTexts.GetText("LevelIndexTitle").WithParam(StringUtility.GetCampaignLevel(level))}";
+        $"{campaign.ShortTitle}{DynamicTexts.GetText("Comma")}{DynamicTexts.GetText("LevelIndexTitle").WithParam(StringUtility.GetCampaignLevel(level))}";
 }
 
 /// <summary>A prize; where it is what the player is looking for, with how many he has of it and how many he wants.</summary>
