@@ -49,10 +49,6 @@ public sealed class CharacterData : DefinitionObject
     public CharacterGearUpgrade? GetGearUpgrade(int level) =>
         GearUpgrades is not null && level >= 0 && level < GearUpgrades.Count ? GearUpgrades[level] : null;
 
-    /// <summary>All that the character's cards do of a kind, at the levels that its owner has given them.</summary>
-    public int GetEffectsValue(EffectType type, CharacterDynamicData? dynamicData) =>
-        Cards.Sum(card => card.GetEffectValue(type, dynamicData?.GetCardLevel(card.Id) ?? 0));
-
     public bool HasTag(TagData tag)
     {
         if (Tags is null) return false;

@@ -53,7 +53,13 @@ public class LevelData
     public List<CharacterDynamicData?> GetAllEnemies() =>
         [.. (OpponentStages ?? []).SelectMany(stage => stage?.Characters ?? []).Where(pointer => pointer is not null).Select(pointer => pointer.Character)];
 
-    public List<BankItem> GetAggregatedPrizes(bool excludeFirstTimeRewards) => Aggregator.Aggregate(RewardLists(excludeFirstTimeRewards));
+    /// <summary>What a victory gives: of everything that is sure only the sure amount, and what comes only sometimes.</summary>
+    public List<BankItem> GetAggregatedPrizes(bool excludeFirstTimeRewards)
+    {
+        var lists = RewardLists(excludeFirstTimeRewards);
+        var sure = Aggregator.Aggregate(lists.Where(list => list != RandomRewards));
+        return [.. sure, .. Aggregator.Aggregate(lists.Where(list => list == RandomRewards)).Where(lucky => !sure.Exists(prize => prize.Id == lucky.Id))];
+    }
 
     /// <summary>The characters whose pieces can be won here.</summary>
     public List<string> GetCharacterShardsPrize() => [.. Rewards(excludeFirstTimeRewards: false)

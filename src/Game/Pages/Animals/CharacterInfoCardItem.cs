@@ -25,10 +25,13 @@ public sealed class CharacterInfoCardItem : Component
         SetCardStatus(card);
     }
 
+    /// <summary>What it deals in the hand of somebody of this strength; 0 where it doesn't speak of damage.</summary>
+    public static int DamageOf(CardData card, int level, int strength) => card.BadgeInfoType == CardBadgeInfoType.DamageSum ? strength * card.GetEffectValue(EffectType.Damage, level) / 100 : 0;
+
     private void SetCartBadge(CardData card, int level, int strength)
     {
-        var damage = strength * card.GetEffectValue(EffectType.Damage, level) / 100;
-        _badgePanel.Object.Shown = _imgBadgeIcon.Object.Shown = card.BadgeInfoType == CardBadgeInfoType.DamageSum && damage > 0;
+        var damage = DamageOf(card, level, strength);
+        _badgePanel.Object.Shown = _imgBadgeIcon.Object.Shown = damage > 0;
         _txtBadgeInfo.Text = damage.ToString(CultureInfo.InvariantCulture);
     }
 

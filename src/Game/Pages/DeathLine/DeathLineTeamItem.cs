@@ -1,7 +1,6 @@
 using System.Globalization;
 using System.Numerics;
 using Cowbell.Game.Pages.Animals;
-using Cowbell.Rules.Battle.Effects;
 
 namespace Cowbell.Game.Pages.DeathLine;
 
@@ -52,8 +51,9 @@ public sealed class DeathLineCharacterItem : Component
         (_imgIcon.Art, _imgIcon.Grey, _objLock.Shown) = (data.HeadArtLoader, isLocked, isLocked);
         _ground.Tone = _ring.Tone = Stage.Views.Style.Tones[isLocked ? "ash" : "pomegranate"];
         _txtLevel.Text = $"{opponent!.XPLevel + 1}";
-        _txtHealth.Text = CharacterUtility.CalculateStats(data, opponent).Health.ToString("N0", CultureInfo.InvariantCulture);
-        _txtDamage.Text = data.GetEffectsValue(EffectType.Damage, opponent).ToString("N0", CultureInfo.InvariantCulture);
+        var stats = CharacterUtility.CalculateStats(data, opponent);
+        _txtHealth.Text = stats.Health.ToString("N0", CultureInfo.InvariantCulture);
+        _txtDamage.Text = stats.Damage.ToString("N0", CultureInfo.InvariantCulture);
     }
 
     public void PlayUnlockAnim(double delay)

@@ -1,6 +1,5 @@
 using System.Globalization;
 using Cowbell.Game.Pages.Parts;
-using Cowbell.Rules.Battle.Effects;
 
 namespace Cowbell.Game.Pages.Gifts;
 
@@ -23,7 +22,7 @@ public sealed class EggChestItem : Component
         Show("saffron", character.Name, character: character.BustArtLoader);
         _statusLayouts.Shown = true;
         _txtHealth.Text = character.BaseStats.Health.ToString(CultureInfo.InvariantCulture);
-        _txtDamage.Text = character.GetEffectsValue(EffectType.Damage, null).ToString(CultureInfo.InvariantCulture);
+        _txtDamage.Text = character.BaseStats.Damage.ToString(CultureInfo.InvariantCulture);
         return true;
     }
 

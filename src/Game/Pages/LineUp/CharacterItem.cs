@@ -4,7 +4,6 @@ using Cowbell.Game.Economy;
 using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Animals;
 using Cowbell.Game.Pages.Parts;
-using Cowbell.Rules.Battle.Effects;
 
 namespace Cowbell.Game.Pages.LineUp;
 
@@ -89,8 +88,9 @@ public sealed class CharacterItem : Component
         if (isOwned)
         {
             _txtLevel.Text = $"{DynamicData!.XPLevel + 1}";
-            _txtHealth.Text = CharacterUtility.CalculateStats(Data, DynamicData).Health.ToString("N0", CultureInfo.InvariantCulture);
-            _txtDamage.Text = Data.GetEffectsValue(EffectType.Damage, DynamicData).ToString("N0", CultureInfo.InvariantCulture);
+            var stats = CharacterUtility.CalculateStats(Data, DynamicData);
+            _txtHealth.Text = stats.Health.ToString("N0", CultureInfo.InvariantCulture);
+            _txtDamage.Text = stats.Damage.ToString("N0", CultureInfo.InvariantCulture);
         }
         else ShardProgress.Of(Data, owned: null).Show(_txtUpgradeProgress, _upgradeBar);
     }

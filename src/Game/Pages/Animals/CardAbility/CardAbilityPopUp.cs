@@ -1,3 +1,4 @@
+using System.Globalization;
 using Cowbell.Game.App.Audio;
 using Cowbell.Game.Economy;
 using Cowbell.Game.Net;
@@ -12,10 +13,13 @@ public sealed record CardAbilityPopUpData(CharacterData Character, CardData Card
 /// <summary>An animal's cards: what each does at every level, and what the next level takes.</summary>
 public sealed class CardAbilityPopUp : UIView<CardAbilityPopUpData>
 {
+    private const float CountingTime = 0.8f, GlowTime = 2.4f;
+
     private static readonly AudioPlayer _upgradeSFX = new(new SoundName("strengthen"));
 
     private Button _btnClose = null!, _btnUpgrade = null!, _btnFind = null!;
-    private Label _txtName = null!, _txtLevel = null!, _txtDesc = null!, _txtLockDesc = null!, _txtUpgradeTitle = null!, _txtUpgradeDesc = null!, _txtGain = null!;
+    private Label _txtName = null!, _txtLevel = null!, _txtDesc = null!, _txtLockDesc = null!, _txtUpgradeTitle = null!, _txtUpgradeDesc = null!, _txtGain = null!, _txtDamage = null!;
+    private Row _damagePanel = null!;
     private BankItemView[] _prices = null!, _missing = null!;
     private Column _cardLayout = null!, _levelLayout = null!;
     private Image _iconLoader = null!, _upgradeTickPanel = null!;
@@ -26,6 +30,9 @@ public sealed class CardAbilityPopUp : UIView<CardAbilityPopUpData>
     private readonly List<CardItem> _cardItems = [];
     private readonly List<CardLevelItem> _cardLevelItems = [];
     private CardItem? _selectedCardItem;
+    private CardData? _damageCard;
+    private int _displayedDamage;
+    private Tween? _damageTween;
     private BankItem? _requiredItem;
 
     public Button UpgradeButton => _btnUpgrade;
@@ -95,6 +102,7 @@ public sealed class CardAbilityPopUp : UIView<CardAbilityPopUpData>
         _cardFrame.Tone = Stage.Views.Style.Tones[CardArt.ToneOf(_character, card, isLocked: false)];
         _txtLevel.Text = LevelTitle(level);
         _txtDesc.Text = card.GetDescription(level) ?? "";
+        ShowDamage(card, CharacterInfoCardItem.DamageOf(card, level, CharacterUtility.CalculateStats(_character, _dynamicData).Damage));
         _requiredItem = null;
 
         var (isLocked, isUpgrade) = (IsLocked(card), selectedLevel > 0);
@@ -109,6 +117,27 @@ public sealed class CardAbilityPopUp : UIView<CardAbilityPopUpData>
         _upgradeTickPanel.Object.Shown = isUpgrade && isReached;
         _upgradeCostPanel.Shown = isUpgrade && !isReached && !isLocked;
         if (_upgradeCostPanel.Shown) ShowCost(card, level, selectedLevel);
+    }
+
+    /// <summary>What a better card deals more is counted up, and lights up: the animal's power doesn't tell of it.</summary>
+    private void ShowDamage(CardData card, int damage)
+    {
+        if (card == _damageCard && damage == _displayedDamage) return;
+        var before = card == _damageCard ? Math.Min(_displayedDamage, damage) : damage;
+        (_damageCard, _displayedDamage) = (card, damage);
+        _damagePanel.Object.Shown = damage > 0;
+        _damageTween?.Stop();
+        WriteDamage(before, 0);
+        if (before < damage) _damageTween = this.Tween((popup, time) => popup.WriteDamage(before, time), 0, GlowTime, GlowTime, Ease.Line);
+    }
+
+    private void WriteDamage(int before, float time)
+    {
+        var counted = Ease.CubicOut.At(Math.Min(1, time / CountingTime));
+        var isGlowing = time is > 0 and < GlowTime;
+        _txtDamage.Text = ((int)MathF.Round(before + (_displayedDamage - before) * counted)).ToString(CultureInfo.InvariantCulture);
+        _damagePanel.Tone = Stage.Views.Style.Tones[isGlowing ? "better" : "red"];
+        _damagePanel.Object.Scale = new(isGlowing ? 1 + 0.3f * MathF.Sin(MathF.PI * Math.Min(1, time / CountingTime)) : 1);
     }
 
     private void ShowCost(CardData card, int level, int selectedLevel)
