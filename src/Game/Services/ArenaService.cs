@@ -32,6 +32,7 @@ public sealed partial class ArenaService : SceneSingleton<ArenaService>, IPlayer
     /// <summary>The server's clock, in Unix seconds: it ends battles and pays places.</summary>
     public long ServerTime => _clockOffset is { } offset ? (long)(Clock.Real.Time + offset) : DateTimePro.UnixNow;
 
+    /// <summary>A failure is the page's to tell.</summary>
     public async Task<ApiResponse<ArenaStateResponse>> RefreshStateAsync(CancellationToken token)
     {
         // The next battle would take the place of one that was won and not yet heard of.
@@ -58,6 +59,7 @@ public sealed partial class ArenaService : SceneSingleton<ArenaService>, IPlayer
     public Task<ApiResponse<ArenaOpponentsResponse>> RefreshOpponentsAsync(bool refresh, CancellationToken token) =>
         Fetch(RemoteCalls.GetArenaOpponents, new ArenaOpponentsRequest { Refresh = refresh, RequestID = Guid.NewGuid().ToString("D") }, CallType.ForceRetryCancel, token);
 
+    /// <inheritdoc cref="RefreshStateAsync"/>
     public Task<ApiResponse<ArenaLeaderboardResponse>> GetLeaderboardAsync(CancellationToken token) => Fetch(RemoteCalls.GetArenaLeaderboard, new RequestDTO(), CallType.ForceCancel, token);
 
     /// <summary>Has the server begin a battle and take its price. Some refusals are the page's to explain.</summary>
@@ -133,7 +135,7 @@ public sealed partial class ArenaService : SceneSingleton<ArenaService>, IPlayer
     {
         var player = Orders.Instance.Player;
         using var both = CancellationTokenSource.CreateLinkedTokenSource(token, player);
-        var response = await NetworkCaller.Invoke(() => call.Ask(request), onFailure, both.Token);
+        var response = await NetworkCaller.Invoke(() => call.Ask(request), onFailure, both.Token, isHandledError: _ => onFailure == CallType.ForceCancel);
         // Nothing of it is the next player's.
         return player.IsCancellationRequested ? ApiResponse.Interrupted<TReply>() : response;
     }

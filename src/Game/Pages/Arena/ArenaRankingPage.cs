@@ -13,7 +13,7 @@ public sealed class ArenaRankingPage : UIView<bool?>
     private Scroll _rewardScroll = null!;
     private Column _rewardContent = null!;
     private Toggle _top = null!, _find = null!, _rewards = null!;
-    private Button _inbox = null!, _refresh = null!;
+    private Button _inbox = null!, _refresh = null!, _retry = null!;
     private NotifBadge _unread = null!;
     private ArenaLeaderboardResponse? _leaderboard;
     private bool _isAcknowledgingReward;
@@ -36,6 +36,7 @@ public sealed class ArenaRankingPage : UIView<bool?>
             };
         _inbox.Tapped += static () => NavigationController.Instance.NavigateToView(UIViewName.InboxPage, true);
         _refresh.Tapped += () => LoadAsync(Showing).Go();
+        _retry.Tapped += () => LoadAsync(Showing).Go();
     }
 
     protected override void Enabled()
@@ -57,7 +58,7 @@ public sealed class ArenaRankingPage : UIView<bool?>
         if (showing.IsCancellationRequested) return;
         _leaderboard = leaderboard ?? _leaderboard;
         SetButtons(true);
-        if (leaderboard is null) ShowStatus(DynamicTexts.GetText("Arena_Unavailable"));
+        if (leaderboard is null) ShowStatus(DynamicTexts.GetText("Arena_Unavailable"), canRetry: true);
         else Render();
         await TellOfRewards(showing);
     }
@@ -91,11 +92,20 @@ public sealed class ArenaRankingPage : UIView<bool?>
         var rank = ArenaService.Instance.State?.Rank ?? 0;
         _rewardContent.Fill<ArenaRewardItem, ArenaRewardBand>(bands, (row, band) => row.SetItemData(band, rank));
         _rewardScroll.Position = 0;
+        if (bands.FindIndex(band => band.From <= rank && rank <= band.To) is >= 0 and var own) Center(own, Showing).Go();
         ShowStatus(bands.Count == 0 ? DynamicTexts.GetText("Arena_NoRewards") : "");
     }
 
-    private void ShowStatus(string text)
+    /// <summary>Once the rows have their places.</summary>
+    private async Task Center(int row, CancellationToken showing)
     {
+        await Frames.After(FrameStage.Layout, showing);
+        if (_rewardContent.Object.Children.ElementAtOrDefault(row) is { } own) await _rewardScroll.Center(Element.Of(own)!, 0);
+    }
+
+    private void ShowStatus(string text, bool canRetry = false)
+    {
+        _retry.Object.Shown = canRetry;
         _status.Text = text;
         _status.Object.Shown = text.Length > 0;
     }

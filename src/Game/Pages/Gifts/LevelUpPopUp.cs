@@ -55,12 +55,16 @@ public sealed class LevelUpPopUp : UIView<int>
     }
 
     /// <summary>The headman has some speeches, and gives them in turn.</summary>
-    private static string SpeechAt(int level) => (level % 4) switch
+    private static string SpeechAt(int level) => (level % 8) switch
     {
         1 => DynamicTexts.GetText("LevelUpDesc"),
         2 => DynamicTexts.GetText("LevelUpDesc_Speech"),
         3 => DynamicTexts.GetText("LevelUpDesc_Hens"),
-        _ => DynamicTexts.GetText("LevelUpDesc_Children"),
+        4 => DynamicTexts.GetText("LevelUpDesc_Children"),
+        5 => DynamicTexts.GetText("LevelUpDesc_Dishes"),
+        6 => DynamicTexts.GetText("LevelUpDesc_Statue"),
+        7 => DynamicTexts.GetText("LevelUpDesc_Nod"),
+        _ => DynamicTexts.GetText("LevelUpDesc_Bottle"),
     };
 
     /// <summary>After a failed claim: the prizes wait, and the popup comes again.</summary>

@@ -7,11 +7,17 @@ namespace Cowbell.Game.Pages.Parts;
 public sealed class NotifBadge : Component
 {
     private const double FadeTime = 0.2;
+    private const int MostCounted = 999;
 
     public void Show(Badge badge)
     {
         Object.Shown = badge.IsShown;
-        Object.Get<Label>()!.Text = badge.Count?.ToString(CultureInfo.InvariantCulture) ?? "!";
+        Object.Get<Label>()!.Text = badge.Count switch
+        {
+            null => "!",
+            > MostCounted => $"{MostCounted}+",
+            { } count => count.ToString(CultureInfo.InvariantCulture),
+        };
     }
 
     protected override void Update()

@@ -13,7 +13,7 @@ public sealed class ProfileLeaderboardPage : UIView
     private readonly List<ProfileLeaderboardEntry> _entries = [];
     private ScrollList _list = null!;
     private Toggle _byCollection = null!, _byTeam = null!;
-    private Label _collectionPower = null!, _teamPower = null!;
+    private Label _collectionPower = null!, _teamPower = null!, _status = null!;
     private Button _around = null!, _retry = null!;
     private FigureGroup _ownHero = null!;
     private string? _cursor;
@@ -70,17 +70,26 @@ public sealed class ProfileLeaderboardPage : UIView
         LoadPage().Go();
     }
 
+    /// <summary>An empty list says why it is empty.</summary>
+    private void ShowTrouble(bool isThere)
+    {
+        _status.Text = DynamicTexts.GetText("Profile_RankingFailed");
+        _status.Object.Shown = _retry.Object.Shown = isThere;
+        _around.Object.Shown = !isThere;
+    }
+
     /// <summary>Adds the next page to the list.</summary>
     private async Task LoadPage()
     {
-        (_isLoading, _retry.Object.Shown) = (true, false);
+        _isLoading = true;
+        ShowTrouble(false);
         var (version, showing) = (_loadVersion, Showing);
         var request = new ProfileLeaderboardRequest { Type = _byTeam.IsOn ? 1 : 0, Cursor = _cursor, AroundMe = _aroundMe };
-        var response = await NetworkCaller.Invoke(() => RemoteCalls.GetProfileLeaderboard.Ask(request), CallType.ForceCancel, showing);
+        var response = await NetworkCaller.Invoke(() => RemoteCalls.GetProfileLeaderboard.Ask(request), CallType.ForceCancel, showing, isHandledError: _ => _entries.Count == 0);
         // One that was cut off is asked for again when the player is back.
         if (version != _loadVersion || showing.IsCancellationRequested) return;
         _isLoading = false;
-        _retry.Object.Shown = _entries.Count == 0 && !response.IsSuccessful;
+        ShowTrouble(_entries.Count == 0 && !response.IsSuccessful);
         if (response.Result is not { } page) return;
 
         _entries.AddRange(page.Entries);

@@ -10,6 +10,7 @@ public sealed class SupplyTabButton : Component
     private SceneObject _lockPanel = null!, _selectedTabUnderline = null!;
     private Label _txtTitle = null!;
     private NotifBadge _notif = null!;
+    private Image _dynamicIcon = null!;
     private Action<string>? _selectCallback;
     private SupplyTabStatus? _status;
 
@@ -17,13 +18,16 @@ public sealed class SupplyTabButton : Component
 
     public string? TabId => _status?.Id;
 
-    public void SetData(SupplyTabStatus status, bool isSelected, int orbs, Action<string> select)
+    /// <param name="icon">Stands beside the name of an event, and changes with it.</param>
+    public void SetData(SupplyTabStatus status, string? icon, bool isSelected, int orbs, Action<string> select)
     {
         (_status, _selectCallback) = (status, select);
         _txtTitle.Text = DynamicTexts.GetText<SupplyTabData>(status.Id!, "Supply_Tab_$");
         _button.SetSilently(isSelected);
         (_lockPanel.Shown, _selectedTabUnderline.Shown) = (status.Locked, isSelected);
-        _notif.Show(orbs);
+        _dynamicIcon.ShowPicture(icon is null ? null : new LocalImageAsset { Id = icon });
+        _dynamicIcon.Object.Shown = _dynamicIcon.Art is not null;
+        _notif.Show(status.Locked ? 0 : orbs);
     }
 
     protected override void Created() => _button.Tapped += () =>

@@ -44,7 +44,7 @@ public sealed partial class SupplyPage
     private void Render()
     {
         var tabs = Choose();
-        _categoryTabs.Fill<SupplyTabButton, SupplyTabStatus>(tabs, (button, tab) => button.SetData(tab, tab.Id == TabId, OrbNavigationUtility.GetOpenableSupplyOrbCount(tab.Id), SelectTab));
+        _categoryTabs.Fill<SupplyTabButton, SupplyTabStatus>(tabs, (button, tab) => button.SetData(tab, tab.Id == EventTabId ? SupplyDefinition.Instance.Event?.IconAssetId : null, tab.Id == TabId, OrbNavigationUtility.GetOpenableSupplyOrbCount(tab.Id), SelectTab));
         var tones = Stage.Views.Style.Tones;
         (_btnOrbs.Tone, _btnSupplies.Tone) = (tones[_isOrbMode ? "saffron" : "aubergine"], tones[_isOrbMode ? "aubergine" : "saffron"]);
         _btnOrbs.Object.Shown = OrbNavigationUtility.GetCategoryOrbs(TabId).Count > 0;

@@ -27,7 +27,7 @@ public sealed class AchievementItem : Component
     {
         (Status, _claimCallback) = (status, claim);
         _txtDescription.Text = DynamicTexts.GetText<AchievementData>(status.Id!, "Achievement_$_Desc").WithParam(Grouped(status.Target));
-        _txtProgress.Text = $"{Grouped(status.Progress)}/{Grouped(status.Target)}";
+        _txtProgress.Text = $"{Grouped(Math.Min(status.Progress, status.Target))}/{Grouped(status.Target)}";
         _progressBar.FillTone = Stage.Views.Style.Tones[status.IsClaimable ? "leaf" : "turquoise"];
         _progressBar.SetSilently(RatioOf(status));
         for (var i = 0; i < _rewards.Length; i++)

@@ -22,7 +22,7 @@ public sealed class DailyTaskItem : Component
     {
         (State, _selectCallback) = (state, select);
         (_txtTitle.Text, _txtDescription.Text) = (Task.Title, Task.Description);
-        _txtProgress.Text = $"{state.Progress}/{Task.Value}";
+        _txtProgress.Text = $"{Math.Min(state.Progress, Task.Value)}/{Task.Value}";
         _txtProgress.Object.Shown = !state.IsCompleted;
         _tickObj.Shown = state.IsCompleted;
         SetSelectState(false);

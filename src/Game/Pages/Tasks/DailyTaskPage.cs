@@ -16,9 +16,9 @@ public sealed class DailyTaskPage : UIView
     private Scroll _taskScroll = null!, _rewardScroll = null!;
     private Column _taskLayout = null!;
     private Row _rewardLayout = null!;
-    private Label _txtResetTimer = null!;
-    private Button _btnClaim = null!, _btnClaimAll = null!, _btnGo = null!;
-    private SceneObject _claimedPanel = null!, _headman = null!;
+    private Label _txtResetTimer = null!, _status = null!;
+    private Button _btnClaim = null!, _btnClaimAll = null!, _btnGo = null!, _retry = null!;
+    private SceneObject _claimedPanel = null!, _headman = null!, _prizePanel = null!;
     private readonly List<DailyTaskItem> _items = [];
     private DailyTaskItem? _selectedItem;
 
@@ -64,6 +64,7 @@ public sealed class DailyTaskPage : UIView
         _btnClaim.Runs(Claim, Actions);
         _btnClaimAll.Runs(ClaimAll, Actions);
         _btnGo.Tapped += Go;
+        _retry.Tapped += () => Load(Showing).Go();
     }
 
     // Claims, a new day and what was done elsewhere: all of it arrives as news.
@@ -113,6 +114,9 @@ public sealed class DailyTaskPage : UIView
         _taskScroll.Position = 0;
         _btnClaimAll.Object.Shown = snapshot?.ClaimableCount > 1;
         Select(_items.FirstOrDefault());
+        _prizePanel.Shown = _items.Count > 0;
+        _status.Text = DynamicTexts.GetText("DailyTask_Empty");
+        _status.Object.Shown = _retry.Object.Shown = IsReady && _items.Count == 0;
     }
 
     private void Select(DailyTaskItem? chosen)
