@@ -15,6 +15,7 @@ public sealed class HudController : SceneSingleton<HudController>
     private ProfilePanel _profile = null!;
     private Button _btnBack = null!, _btnHome = null!, _btnSettings = null!, _btnEdit = null!;
     private bool _isCampaignEnergyRequested;
+    private HudData? _data;
 
     public Button BackButton => _btnBack;
 
@@ -31,8 +32,9 @@ public sealed class HudController : SceneSingleton<HudController>
     public void SetData(UIView view)
     {
         if (view.HudData is not { ControlHudState: true } data) return;
+        _data = data;
         _rootPanel.Shown = data.IsActive;
-        if (data.TitleKey != HudData.OwnTitle) SetHudTitle(DynamicTexts.Instance[data.TitleKey ?? $"{view.GetType().Name}_Title"] ?? "");
+        SetHudTitle(data.TitleKey == HudData.OwnTitle ? data.OwnTitleText ?? "" : DynamicTexts.Instance[data.TitleKey ?? $"{view.GetType().Name}_Title"] ?? "");
         SetBankItems(data.BankItemIds);
         _isCampaignEnergyRequested = data.ShowCampaignEnergy;
         ShowEnergy();
@@ -52,6 +54,15 @@ public sealed class HudController : SceneSingleton<HudController>
     public void HideGains(bool hidden)
     {
         foreach (var counter in _currencyLayout.Object.All<BankItemHud>()) counter.HidesGains = hidden;
+    }
+
+    /// <summary>For a page that names itself: the strip tells it for as long as it is that page's, under whatever letter or question it lies.</summary>
+    public void SetHudTitle(UIView page, string title)
+    {
+        page.HudData!.OwnTitleText = title;
+        if (_data != page.HudData) return;
+        SetHudTitle(title);
+        SetBankItems(_data.BankItemIds);
     }
 
     public void SetHudTitle(string title)

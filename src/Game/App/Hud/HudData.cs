@@ -19,6 +19,9 @@ public sealed class HudData : Component
     /// <summary>Without one it is the view's own: `SupplyPage_Title`.</summary>
     public string? TitleKey { get; set; }
 
+    /// <summary>What such a page is called now; see <see cref="HudController.SetHudTitle(UIView, string)"/>.</summary>
+    public string? OwnTitleText { get; set; }
+
     public bool IsProfileActive { get; set; }
 
     /// <summary>The settings instead of the way home.</summary>

@@ -23,7 +23,7 @@ public sealed class ArenaTeamPage : UIView<ArenaTeamPageData>
 
     public override void Init()
     {
-        HudController.Instance.SetHudTitle(Input.Role == ArenaService.Defense ? DynamicTexts.GetText("Arena_DefenseTeam") : DynamicTexts.GetText("Arena_AttackTeam"));
+        HudController.Instance.SetHudTitle(this, Input.Role == ArenaService.Defense ? DynamicTexts.GetText("Arena_DefenseTeam") : DynamicTexts.GetText("Arena_AttackTeam"));
         _save.Text = Input.OpponentID is null ? DynamicTexts.GetText("Arena_SaveTeam") : DynamicTexts.GetText("Arena_StartBattle");
         Render();
         LoadAsync(Showing).Go();

@@ -22,7 +22,7 @@ public sealed class ChallengeLevelPage : UIView<ChallengeData>
 
     public override void Init()
     {
-        HudController.Instance.SetHudTitle(Data.Title);
+        HudController.Instance.SetHudTitle(this, Data.Title);
         _levelItems.Clear();
         _levelLayout.Fill<ChallengeLevelItem, int>(Enumerable.Range(0, Data.Levels?.Count ?? 0), (item, level) =>
         {

@@ -16,7 +16,7 @@ public sealed class EventStagePage : UIView<EventSeasonData>
 
     public override void Init()
     {
-        HudController.Instance.SetHudTitle(Data.Title);
+        HudController.Instance.SetHudTitle(this, Data.Title);
         _items.Clear();
         _levelLayout.Fill<EventStageItem, int>(Enumerable.Range(0, Data.Levels?.Count ?? 0), (item, index) =>
         {

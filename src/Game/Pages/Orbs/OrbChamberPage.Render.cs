@@ -42,8 +42,7 @@ public sealed partial class OrbChamberPage
         if (_orb is null) return;
         // Both things that can pay for it.
         HudData!.BankItemIds = [.. new[] { _orb.HasValidCost ? _orb.BankItemId : null, _orb.CurrencyCost?.Id }.OfType<string>()];
-        if (Navigation.CurrentView == this) HudController.Instance.SetBankItems(HudData.BankItemIds);
-        HudController.Instance.SetHudTitle(_orb.Title);
+        HudController.Instance.SetHudTitle(this, _orb.Title);
     }
 
     private void Render()

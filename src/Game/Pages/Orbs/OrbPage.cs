@@ -27,7 +27,7 @@ public sealed class OrbPage : UIView<OrbData>
 
     public override void Init()
     {
-        HudController.Instance.SetHudTitle(Data.Title);
+        HudController.Instance.SetHudTitle(this, Data.Title);
         _rewards = null;
         Sleep();
         SetVisuals();

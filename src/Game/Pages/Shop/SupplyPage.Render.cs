@@ -96,9 +96,7 @@ public sealed partial class SupplyPage
         var isEvent = TabId == EventTabId;
         HudData!.BankItemIds = isEvent && SupplyDefinition.Instance.Event is { UseCustomHudCurrencies: true } season ? [.. season.HudCurrencyIds.Where(static id => !string.IsNullOrWhiteSpace(id)).Distinct()]
             : [.. CurrenciesOf(isEvent).Where(static id => id != BankItemId.PowerCore).Distinct(), BankItemId.PowerCore];
-        if (NavigationController.Instance.CurrentView is { } current && current != this) return;
-        HudController.Instance.SetBankItems(HudData.BankItemIds);
-        HudController.Instance.SetHudTitle(TitleOf(TabId, _isOrbMode));
+        HudController.Instance.SetHudTitle(this, TitleOf(TabId, _isOrbMode));
     }
 
     private IEnumerable<string> CurrenciesOf(bool isEvent) =>

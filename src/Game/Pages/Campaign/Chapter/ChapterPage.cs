@@ -53,7 +53,7 @@ public sealed partial class ChapterPage : UIView<CampaignData>
 
         CampaignEnergyController.Instance.SetActiveCampaign(campaign.Id);
         CampaignEnergyController.Instance.RefreshAsync(login: false, campaign.Id).Go();
-        HudController.Instance.SetHudTitle(campaign.ShortTitle);
+        HudController.Instance.SetHudTitle(this, campaign.ShortTitle);
         ShowChapters(before, chosen);
         IsReady = true;
     }
