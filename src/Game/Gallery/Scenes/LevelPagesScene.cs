@@ -12,6 +12,11 @@ internal sealed class LevelPagesScene : GalleryScene
     private static readonly Dictionary<string, Action> _scenes = new()
     {
         ["campaigns"] = static () => NavigationController.Instance.NavigateToView(UIViewName.CampaignPage),
+        ["campaigns-won"] = static () =>
+        {
+            foreach (var campaign in LevelCollection.Instance.Campaigns!) UserWallet.Instance[campaign.LevelId] = campaign == LevelCollection.Instance.Campaigns[^1] ? 3 : campaign.Levels!.Count;
+            NavigationController.Instance.NavigateToView(UIViewName.CampaignPage);
+        },
         ["campaigns-panels"] = static () =>
         {
             NavigationController.Instance.NavigateToView(UIViewName.CampaignPage);

@@ -14,6 +14,7 @@ internal sealed class ShopScenes : GalleryScene
         ["closed"] = static () => Open(UIViewName.SupplyPage, new SupplyShortcutData { TabId = "Heroes" }),
         ["orbs"] = static () => Open(UIViewName.SupplyPage, new SupplyOrbShortcutData("Heroes")),
         ["orbs-more"] = static () => Open(UIViewName.SupplyPage, new SupplyOrbShortcutData("Main")),
+        ["event"] = static () => Open(UIViewName.SupplyPage, new SupplyShortcutData { TabId = "Event" }),
         ["waiting"] = static () => Open(UIViewName.SupplyPage, null),
         ["find-gear"] = static () => Find("belt-2_Gear", 3),
         ["find-shards"] = static () => Find("Pig_Shard", 30),
@@ -43,10 +44,12 @@ internal sealed class ShopScenes : GalleryScene
         GameContext.Instance.Put<IConnection>(new SampleConnection(variant switch
         {
             "waiting" => null,
-            "daily" or "gear" or "heroes" or "closed" or "orbs" or "orbs-more" or "find-gear" => new GetSupplyResponse { NextResetTS = DateTimePro.UnixNow + 18_764, Tabs = [.. SupplyDefinition.Instance.Tabs!.Where(static tab => tab?.Disabled == false).Select(tab => Goods(tab!, isLocked: variant == "closed" && tab!.Id != "Main"))] },
+            "daily" or "gear" or "heroes" or "closed" or "orbs" or "orbs-more" or "event" or "find-gear" => new GetSupplyResponse { EventActive = variant == "event", NextResetTS = DateTimePro.UnixNow + 18_764, Tabs = [.. SupplyDefinition.Instance.Tabs!.Where(tab => tab is not null && (!tab.Disabled || variant == "event")).Select(tab => Goods(tab!, isLocked: variant == "closed" && tab!.Id != "Main"))] },
             _ => SampleConnection.Refusal,
         }));
         foreach (var (fragment, count) in (ReadOnlySpan<(string, long)>)[("OrbFragment-flame", 16), ("OrbFragment-wave", 4), ("OrbFragment-bell", 1), (BankItemId.ShopCredit, 45)]) UserWallet.Instance[fragment] = count;
+        if (variant == "event") UserWallet.Instance["OrbFragment-flame"] = 50_000;
+        if (SupplyDefinition.Instance.Event is { } season) season.Enabled = variant == "event";
         SupplyController.Instance.OnLoggedIn();
         (UserWallet.Instance[BankItemId.XP], UserWallet.Instance["Level"], UserWallet.Instance["belt-2_Gear"]) = (6000, 20, 1);
         DailyMissionController.ApplySnapshot(new DailyMissionSnapshot { Missions = [.. MissionCollection.Instance.DailyTasks.Select(static task => new DailyMissionItemState { Task = task })] });
@@ -59,7 +62,8 @@ internal sealed class ShopScenes : GalleryScene
         Id = tab.Id,
         Locked = isLocked,
         UnlockLevel = 12,
-        SubTabs = tab.SubTabs!.ConvertAll(shelf => new SupplySubTabStatus
+        // An event has whatever it brings along.
+        SubTabs = (tab.SubTabs is { Count: > 0 } own ? own : SupplyDefinition.Instance.Tabs![0]!.SubTabs!).ConvertAll(shelf => new SupplySubTabStatus
         {
             Id = shelf!.Id,
             RefreshCost = new BankItem(BankItemId.PowerCore, 20),

@@ -27,7 +27,7 @@ public sealed class ArenaResultPopUp : UIView<ArenaMatchDTO>
         _rank.Text = match.RankAfter == match.AttackerRank ? DynamicTexts.GetText("Arena_RewardRank").WithParams(ArenaUIUtility.Rank(match.RankAfter))
             : DynamicTexts.GetText("Arena_ResultRanks").WithParams(ArenaUIUtility.Rank(match.AttackerRank), ArenaUIUtility.Rank(match.RankAfter));
         _description.Text = match.Reason == "Timeout" ? DynamicTexts.GetText("Arena_Timeout") : DynamicTexts.GetText("Arena_ResultDescription");
-        _accent.Tone = Stage.Views.Style.Tones[match.Won ? "sky" : "pomegranate"];
+        _accent.Tone = Stage.Views.Style.Tones[match.Won ? "sky" : "lilac"];
     }
 
     protected override void Created()

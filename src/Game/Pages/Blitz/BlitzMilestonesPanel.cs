@@ -53,7 +53,7 @@ public sealed class BlitzMilestoneItem : Component
         for (var slot = 0; slot < _rewards.Length; slot++)
         {
             var reward = definition.Rewards?.At(slot);
-            _rewards[slot].Object.Shown = reward is not null;
+            _rewards[slot].Object.Parent!.Shown = reward is not null;
             if (reward is not null) _rewards[slot].SetItemData(reward);
         }
     }

@@ -7,18 +7,25 @@ namespace Cowbell.Game.Pages.Parts;
 public sealed class NotifBadge : Component
 {
     private const double FadeTime = 0.2;
-    private const int MostCounted = 999;
+    private const int MostCounted = 999, TwoDigits = 99;
+    private const float WideSize = 78;
+
+    private float _usualSize;
 
     public void Show(Badge badge)
     {
         Object.Shown = badge.IsShown;
-        Object.Get<Label>()!.Text = badge.Count switch
+        var label = Object.Get<Label>()!;
+        label.Width = label.Height = badge.Count > TwoDigits ? Math.Max(WideSize, _usualSize) : _usualSize;
+        label.Text = badge.Count switch
         {
             null => "!",
             > MostCounted => $"{MostCounted}+",
             { } count => count.ToString(CultureInfo.InvariantCulture),
         };
     }
+
+    protected override void Created() => _usualSize = Object.Get<Label>()!.Width.Units ?? WideSize;
 
     protected override void Update()
     {
