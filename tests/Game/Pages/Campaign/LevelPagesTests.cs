@@ -21,12 +21,12 @@ public sealed class LevelPagesTests : IDisposable
 
     public void Dispose() => _game.Dispose();
 
-    /// <summary>Back from a battle the map begins where the player stood, and ends where he can go on; after a ninth level that is the next chapter.</summary>
+    /// <summary>Back from a battle the map begins where the player stood, and ends where he can go on; after a ninth level that is the next chapter, and after a tale's last the one that he won.</summary>
     [Theory]
     [InlineData(3, 4, 3, 4)]
     [InlineData(8, 9, 8, 9)]
     [InlineData(8, 8, 8, 8)]
-    [InlineData(17, 18, 17, 9)]
+    [InlineData(17, 18, 17, 17)]
     public void The_map_goes_on_with_the_player(int before, int now, int firstShown, int chosen)
     {
         OpenMap(before);
