@@ -1,6 +1,7 @@
 using System.Globalization;
 using System.Text.RegularExpressions;
 using Cowbell.Game.App;
+using Cowbell.Game.Data;
 using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Home;
 using Cowbell.Game.Services;
@@ -8,6 +9,7 @@ using Cowbell.Rules.Battle;
 using Cowbell.Rules.Content;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Economy;
+using Cowbell.Rules.Player;
 using Cowbell.Rules.Texts;
 using Cowbell.Rules.Wire;
 using Cowbell.Server;
@@ -87,7 +89,6 @@ public sealed partial class GuestTests : IDisposable
                 var started = game.Play(() => ArenaService.Instance.StartMatchAsync(start, ArenaService.Instance.EntryPrice));
                 Assert.True(started is { IsSuccessful: true }, $"After {won} victories: {started?.ErrorMessage} {started?.RichMessage?.Key}");
                 var match = started!.Result!.Match!;
-                Console.WriteLine($"{won} {TimeProvider.System.GetLocalNow():mm:ss}");
                 var (isWon, moves) = game.Ask(() => Champion.Fight(new Duel(Duel.Line(match.AttackCharacters!), Duel.Line(match.DefenseCharacters!), match.Seed)));
                 Assert.Equal(isWon, game.Play(() => ArenaService.Instance.CompleteBattleAsync(match.ID, isWon, moves))!.Won);
                 if (isWon) won++;
@@ -102,6 +103,15 @@ public sealed partial class GuestTests : IDisposable
                     }));
                 }
             }
+
+            // Without a ticket the button says what it takes there instead.
+            purse.Write(new Dictionary<string, long> { [BankItemId.ArenaCharge] = 0, [BankItemId.PowerCore] = 100 });
+            Assert.True(game.Play(static () => StorageObjectController.Instance.ReSyncStorageObjects([.. Account.Instance.Records])).IsSuccessful);
+            Assert.True(game.Play(static () => NavigationController.Instance.NavigateToViewAsync(UIViewName.ArenaOpponentsPage)));
+            ArenaRoad.Challenge(game);
+            Assert.Equal("31", game.Ask(() => game.Seen("_price")!.Find("_amount")!.Get<Label>()!.Text));
+            game.Tap("_btnFight");
+            game.Until(static () => UserWallet.Instance[BankItemId.PowerCore] == 100 - 31);
         }
         await using var own = await Serve(ContentFolder.Written);
         using var later = Begin(own);

@@ -75,7 +75,15 @@ public sealed class OrderTests : IDisposable
         new Tap(RemoteCalls.ClaimInbox, "_claim", UIViewName.InboxMessagePopUp, () => _welcomeGift!),
         new Tap(RemoteCalls.ClaimAchievement, "_btnClaim", UIViewName.AchievementPage, static () => new object()),
         new Tap(RemoteCalls.ChangeDisplayName, "_btnSave", UIViewName.ChangeDisplayNamePopUp, static () => new object()) { Choose = static _ => NavigationController.Instance.CurrentView!.Object.Below<TextField>()!.Text = "Goli" },
-        new Tap(RemoteCalls.BuyAvatarFrame, "_buy", UIViewName.ProfileCosmeticsPopUp, static () => new object()) { HasPrice = true, Choose = static _ => NavigationController.FindOpen<ProfileCosmeticsPopUp>()!.Object.All<ProfileCosmeticItem>().Single(static item => item.Id == Frame).Choose() },
+        new Tap(RemoteCalls.BuyAvatarFrame, AgreeButton, UIViewName.ProfileCosmeticsPopUp, static () => new object())
+        {
+            HasPrice = true,
+            Choose = static game =>
+            {
+                NavigationController.FindOpen<ProfileCosmeticsPopUp>()!.Object.All<ProfileCosmeticItem>().Single(static item => item.Id == Frame).Choose();
+                game.Tap("_buy");
+            },
+        },
         new Wish(RemoteCalls.UseElixir, static () => Orders.Send(RemoteCalls.UseElixir, new UseElixirRequest("Healer"), new BankItem("Healer_Elixir", 1))) { HasPrice = true },
         new Tap(RemoteCalls.OpenOrb, "_btnOpen", UIViewName.OrbPage, () => OrbDefinition.Instance.GetOrbData("TutorialOrb")!) { HasPrice = true },
         new Tap(RemoteCalls.RollPachinko, "_btnRoll", UIViewName.PachinkoPage, KnowTheMonkey) { HasPrice = true, IsDrawn = true },

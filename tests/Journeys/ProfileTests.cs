@@ -42,7 +42,12 @@ public sealed class ProfileTests : IDisposable
         Go<ProfileCosmeticsPopUp>("_cosmetics");
         game.Tap("frames-tab");
         game.Tap(game.Ask(() => NavigationController.Instance.CurrentView!.Object.All<ProfileCosmeticItem>().Single(static item => item.Id == "rope_frame").Object.ScreenPlace));
+        // He looks at a face that isn't his as well. The frame is put on all the same.
+        game.Ask(() => { NavigationController.Instance.CurrentView!.Object.All<ProfileCosmeticItem>().Single(static item => item.Id == "Fox").Choose(); return true; });
         game.Tap("_buy");
+        game.Until(() => game.Seen("Buttons.1") is not null);
+        game.Advance(0.5);
+        game.Tap("Buttons.1");
         game.Until(() => game.Seen("_save") is not null);
         Go<ProfilePage>("_save");
         Assert.Equal(("rope_frame", 0), game.Ask(() => (Game.Economy.ProfileController.Instance.Self!.Avatar!.FrameId, (int)UserWallet.Instance[BankItemId.PowerCore])));

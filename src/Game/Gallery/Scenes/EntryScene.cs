@@ -8,18 +8,18 @@ internal sealed class EntryScene : GalleryScene
 {
     public override string Name => "entry";
 
-    public override IReadOnlyList<string> Variants => ["signing-in", "left", "no-connection", "banned", "checking", "downloading", "server", "failed"];
+    public override IReadOnlyList<string> Variants => ["signing-in", "left", "no-connection", "banned", "other-build", "checking", "downloading", "server", "failed"];
 
     public override double PictureAfter => 1.6;
 
     public override void Build(SceneObject place, string variant)
     {
         var canvas = new SceneObject("page", place).Add<Canvas>().Object;
-        if (variant is "signing-in" or "left" or "no-connection" or "banned")
+        if (variant is "signing-in" or "left" or "no-connection" or "banned" or "other-build")
         {
             var login = place.Stage.Views.Make<LoginPage>(canvas);
             if (variant == "left") login.ShowDoor(["بی‌بی گل"]);
-            else login.ShowTrouble(variant switch { "signing-in" => null, "banned" => GalleryStage.Content.DynamicTable["UserBannedError"], _ => "" });
+            else login.ShowTrouble(variant switch { "signing-in" => null, "banned" => GalleryStage.Content.DynamicTable["UserBannedError"], "other-build" => GalleryStage.Content.DynamicTable["OtherBuild_Guest"], _ => "" });
             return;
         }
         var loading = place.Stage.Views.Make<LoadingPage>(canvas).Object;

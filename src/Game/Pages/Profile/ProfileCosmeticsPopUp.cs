@@ -1,3 +1,4 @@
+using System.Globalization;
 using Cowbell.Game.App.Kit;
 using Cowbell.Game.Economy;
 using Cowbell.Game.Pages.Parts;
@@ -65,18 +66,26 @@ public sealed class ProfileCosmeticsPopUp : UIView
         var deal = Cosmetics.CanBuyFrame(UserWallet.Instance, _selection.FrameId);
         (_buy.Object.Shown, _save.Object.Shown) = (deal is not null, deal is null);
         _price.SetItem(deal?.Price[0]);
-        _save.Usable = (_selection.CharacterId, _selection.FrameId) != (_cosmetics.Avatar!.CharacterId, _cosmetics.Avatar.FrameId)
-            && _cosmetics.Images.Exists(portrait => portrait.IsOwned && portrait.Id == _selection.CharacterId)
-            && _cosmetics.Frames.Exists(other => other.IsOwned && other.Id == _selection.FrameId);
+        _save.Usable = Chosen != (_cosmetics.Avatar!.CharacterId, _cosmetics.Avatar.FrameId);
     }
+
+    /// <summary>What he can wear of it. Whatever isn't his was only tried on, and leaves the other half as it was.</summary>
+    private (string CharacterId, string FrameId) Chosen =>
+    (
+        _cosmetics.Images.Exists(portrait => portrait.IsOwned && portrait.Id == _selection.CharacterId) ? _selection.CharacterId : _cosmetics.Avatar!.CharacterId,
+        _cosmetics.Frames.Exists(frame => frame.IsOwned && frame.Id == _selection.FrameId) ? _selection.FrameId : _cosmetics.Avatar!.FrameId
+    );
 
     private async Task Save()
     {
-        if ((await Profiles.SaveCosmeticsAsync(_selection.CharacterId, _selection.FrameId, Showing)).IsSuccessful) await NavigationController.Instance.NavigateBackFrom(this);
+        if ((await Profiles.SaveCosmeticsAsync(Chosen.CharacterId, Chosen.FrameId, Showing)).IsSuccessful) await NavigationController.Instance.NavigateBackFrom(this);
     }
 
     private async Task Buy()
     {
+        if (Cosmetics.CanBuyFrame(UserWallet.Instance, _selection.FrameId) is not { Price: [var price] } || ItemFinder.TellShortage([price])) return;
+        var question = DynamicTexts.GetText("FramePurchaseConfirm").WithParams(_frameName.Text, price.Value.ToString("N0", CultureInfo.InvariantCulture), DynamicTexts.GetText<BankItem>(price.Id, "$_Title"));
+        if (!await NoticePopUp.Instance.Ask(question, Showing)) return;
         await Profiles.PurchaseFrameAsync(_selection.FrameId, Showing);
         if (!this.Alive()) return;
         Load();

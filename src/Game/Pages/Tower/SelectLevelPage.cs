@@ -1,5 +1,6 @@
 using System.Globalization;
 using Cowbell.Game.Economy;
+using Cowbell.Game.Economy.Energy;
 using Cowbell.Game.Matches;
 using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Elixirs;
@@ -33,6 +34,7 @@ public sealed class SelectLevelPage : UIView
     private NotifBadge _upgradeReady = null!;
     private SelectLevelElixirItem _elixirItem = null!;
     private Button _btnStartLevel = null!, _btnEditTeam = null!;
+    private BankItemView _price = null!;
     private (int First, int Last) _levelBounds;
     private int _selectLevel;
     private bool _warningShowed;
@@ -56,6 +58,8 @@ public sealed class SelectLevelPage : UIView
 
     public override void Init()
     {
+        CampaignEnergyController.Instance.SetActiveCampaign(TowerTrack.Campaign.Id);
+        CampaignEnergyController.Instance.RefreshAsync(login: false).Go();
         ShowTeam();
         Show((Data as int? ?? TowerTrack.Level) is var level and >= 0 ? level : TowerTrack.Level).Go();
     }
@@ -71,6 +75,12 @@ public sealed class SelectLevelPage : UIView
             NavigationController.Instance.NavigateToView(UIViewName.SelectCharacterPage, new SelectCharacterData { Characters = Team, Source = SelectCharacterSource.Tower });
         };
         _recycleList.Moved += FollowList;
+    }
+
+    protected override void Enabled()
+    {
+        base.Enabled();
+        Listen<CampaignEnergyUpdated>(_ => ShowPrice());
     }
 
     private void ShowTeam()
@@ -175,6 +185,13 @@ public sealed class SelectLevelPage : UIView
         _txtLevel.Text = DynamicTexts.GetText("LevelIndexTitle").WithParam(string.Create(CultureInfo.InvariantCulture, $"{level - _levelBounds.First + 1}/{_levelBounds.Last - _levelBounds.First + 1}"));
         for (var star = 0; star < _starObjs.Length; star++) _starObjs[star].Shown = star < (starCount ?? TowerTrack.GetStars(level));
         _btnStartLevel.Usable = level <= TowerTrack.Level;
+        ShowPrice();
+    }
+
+    private void ShowPrice()
+    {
+        var fight = CampaignMatch.Choose(TowerTrack.Campaign, _selectLevel);
+        _price.SetItem(fight.Kind.GetPrice(fight));
     }
 
     private Tween ShowStar(int star)
