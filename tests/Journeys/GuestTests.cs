@@ -9,6 +9,7 @@ using Cowbell.Rules.Battle;
 using Cowbell.Rules.Content;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Economy;
+using Cowbell.Rules.Json;
 using Cowbell.Rules.Player;
 using Cowbell.Rules.Texts;
 using Cowbell.Rules.Wire;
@@ -135,6 +136,22 @@ public sealed partial class GuestTests : IDisposable
             Assert.NotEqual(text, change(text));
             File.WriteAllText(file, change(text));
         }
+    }
+
+    /// <summary>He is at home when a friend with another build comes to the door.</summary>
+    [Fact]
+    public async Task A_host_hears_that_his_friend_has_another_build()
+    {
+        using var server = await ServerProcess.Start(ConnectedGame.ServerOf(_folder.FullName), "--network");
+        using var game = new ConnectedGame(_folder.FullName, server.Port);
+        game.Start();
+        game.Until(static () => HomePage.Instance is { IsFullyVisible: true });
+        var door = GameServer.Invite(ConnectedGame.ServerOf(_folder.FullName));
+        using var disguise = new HttpClientHandler { ServerCertificateCustomValidationCallback = (_, certificate, _, _) => door.IsOf(certificate) };
+        using var friend = new HttpClient(disguise);
+        using var answer = await friend.PostAsync(new Uri($"https://127.0.0.1:{door.Port}/{Routes.Status}"), new StringContent(Serialization.Serialize(new GameStatusRequest { Rules = "others" })));
+        Assert.Equal(Fingerprint.OfRules, Serialization.Deserialize<GameStatusResolution>(await answer.Content.ReadAsStringAsync())!.Rules);
+        game.Until(static () => NavigationController.Instance.CurrentView!.Object.All<Label>().Any(static line => line.Object.Active && line.Text == DynamicTexts.GetText("OtherBuild_Host")));
     }
 
     [GeneratedRegex("""("(?:Health|Damage)": )(\d+)""")] private static partial Regex HealthOrDamage();

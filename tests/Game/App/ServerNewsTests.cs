@@ -2,7 +2,9 @@ using Cowbell.Game.App;
 using Cowbell.Game.Core;
 using Cowbell.Game.Gallery;
 using Cowbell.Game.Net.Entry;
+using Cowbell.Game.Pages.Entry;
 using Cowbell.Game.Tests.Net;
+using Cowbell.Rules.Texts;
 using Cowbell.Rules.Wire;
 
 namespace Cowbell.Game.Tests.App;
@@ -39,6 +41,17 @@ public sealed class ServerNewsTests : IDisposable
         _shell.Advance(61);
         Assert.Equal((UIViewName.LoginPage, true), (_shell.Navigation.CurrentViewName, _shell.Ask(() => _shell.Navigation.NavigationAvailable)));
         Assert.Empty(_shell.Errors);
+    }
+
+    /// <summary>His friend's game has other rules, so he doesn't come in, and reads what both can do.</summary>
+    [Fact]
+    public void Two_builds_dont_play_together()
+    {
+        _server.Status = _server.Status with { Rules = "others" };
+        _shell.Navigation.UICollection.Add(new UIViewHolder(UIViewName.LoginPage, nameof(LoginPage), ViewType.Page));
+        _shell.Do(() => _shell.Navigation.NavigateToView(UIViewName.LoginPage));
+        _shell.Until(() => _shell.Seen("_noConnectionPanel") is not null);
+        Assert.Equal(_shell.Ask(static () => DynamicTexts.GetText("OtherBuild_Guest")), _shell.Seen("_txtTrouble")!.Get<Label>()!.Text);
     }
 
     [Fact]
