@@ -16,7 +16,7 @@ public sealed partial class RulesTests
     {
         var player = await NewPlayer();
         using var _ = player.Account.Enter();
-        player.Record.MissionPhase = 3;
+        SetTasks(player, DailyTaskType.PlayCampaigns, DailyTaskType.PlayOrAutoWinCampaigns);
         var level = LevelCollection.Instance.GetLevel("Campaign1", 0)!;
         player.Ledger.Set(BankItemId.CampaignEnergy, 10_000);
         Win(player, 0);

@@ -40,7 +40,7 @@ public sealed partial class RulesTests
     {
         var player = await NewPlayer();
         using var _ = player.Account.Enter();
-        player.Record.MissionPhase = 3;
+        SetTasks(player, DailyTaskType.OpenOrb, DailyTaskType.TrainCharacter, DailyTaskType.PlayChallenge);
         Finish(DailyTaskType.OpenOrb);
         Finish(DailyTaskType.TrainCharacter);
         Finish(DailyTaskType.PlayChallenge);
@@ -49,6 +49,7 @@ public sealed partial class RulesTests
         _clock.Now += TimeSpan.FromDays(1);
         DailyMissions.Count(player, DailyTaskType.EquipGear);
         _clock.Now += TimeSpan.FromDays(1);
+        SetTasks(player, DailyTaskType.OpenOrb, DailyTaskType.TrainCharacter);
         var board = DailyMissions.Snapshot(player);
         Assert.Equal((2, 0, 2), (board.ClaimableCount, board.CompletedCount, board.Missions.Count(mission => mission.Task!.Type == DailyTaskType.OpenOrb)));
         Claim(player, DailyTaskType.OpenOrb);
@@ -63,6 +64,30 @@ public sealed partial class RulesTests
         {
             for (var times = MissionCollection.Instance.DailyTasks.Find(task => task.Type == type)!.Value; times > 0; times--) DailyMissions.Count(player, type);
         }
+    }
+
+    /// <summary>Nothing that is closed to him, never the same two days running, and all of it can be done.</summary>
+    [Theory]
+    [InlineData(1, 2)]
+    [InlineData(20, 12)]
+    public async Task EveryDayHasOtherTasks(int level, int animals)
+    {
+        var player = await NewPlayer();
+        using var _ = player.Account.Enter();
+        player.Record.MissionPhase = 3;
+        player.Ledger.Set(BankItemId.XP, UpgradeDefinition.Instance.LevelUpgrades[level - 1]!.AccumulatedXP - 1);
+        foreach (var animal in CharacterCollection.Instance.GetUserCharacters().Take(animals)) player.Record.Characters.AddCharacter(animal.Id, userInteracted: true);
+        var (seen, before) = (new HashSet<DailyTaskType>(), new List<DailyTaskType>());
+        for (var day = 0; day < 8; day++, _clock.Now += TimeSpan.FromDays(1))
+        {
+            var today = DailyMissions.Snapshot(player).Missions.ConvertAll(static mission => mission.Task!.Type);
+            Assert.Equal(MissionCollection.Instance.DailyTasks.Find(static task => task.Type == DailyTaskType.CompleteAllTasks)!.Value + 1, today.Count);
+            Assert.False(day > 0 && today.ToHashSet().SetEquals(before), $"day {day}: {string.Join(", ", today)}");
+            seen.UnionWith(before = today);
+        }
+        Assert.Equal(level > 1, seen.Contains(DailyTaskType.PlayArena));
+        Assert.Equal(level > 1, seen.Contains(DailyTaskType.PlayBlitz));
+        Assert.DoesNotContain(DailyTaskType.PlayCampaign3, seen);
     }
 
     [Fact]
@@ -101,6 +126,14 @@ public sealed partial class RulesTests
         }
         var now = Achievements.Get(player);
         Assert.Equal((2, 3, 5), (now.LoginStreak, now.BestLoginStreak, now.Achievements.Find(achievement => achievement.Metric == AchievementMetric.LoginDays)!.Progress));
+    }
+
+    /// <summary>The tasks of his day, whatever would have been chosen.</summary>
+    private static void SetTasks(Player player, params DailyTaskType[] tasks)
+    {
+        (player.Record.MissionPhase, player.Profile.DailyTasks) = (3, player.Profile.DailyTasks ?? []);
+        DailyMissions.Snapshot(player);
+        player.Profile.DailyMissionTypes = [.. tasks];
     }
 
     private static DailyTaskRewardResponse Claim(Player player, DailyTaskType type) => DailyMissions.Claim(player, new ClaimDailyTaskRequest(type));

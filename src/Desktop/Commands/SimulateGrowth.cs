@@ -53,9 +53,15 @@ internal sealed class SimulateGrowth : Simulate
         if (Directory.Exists(folder)) throw new FormatException($"--profile: {folder} is there already.");
         using var hold = new ProfileHold(folder);
         hold.Take();
+        return new GrowthTrial(ProfileFolder.ServerOf(profile), ContentFolder.Written).Live(habit, days, TimeProvider.System.GetUtcNow(), DrawSecret(folder)).GetAwaiter().GetResult();
+    }
+
+    /// <summary>That by which the game signs in from this profile.</summary>
+    private static string DrawSecret(string folder)
+    {
         using var stage = new Stage { Dice = new() }.Enter();
         GameContext.Instance.Put(new Preferences(folder));
-        return new GrowthTrial(ProfileFolder.ServerOf(profile), ContentFolder.Written).Live(habit, days, TimeProvider.System.GetUtcNow(), LocalPlayIdentity.Secret).GetAwaiter().GetResult();
+        return LocalPlayIdentity.Secret;
     }
 
     /// <returns>Whether every visit had something to offer, and news were never long in coming.</returns>
@@ -75,7 +81,7 @@ internal sealed class SimulateGrowth : Simulate
                 $"| {day.Day} | {day.Commander} | {day.Animals} | {day.Power} | {day.Levels} | {day.Wins}/{day.Battles} | {since} | {string.Join(", ", day.Ways)} | {string.Join(", ", day.Lacks)} | {day.Coins} | {day.Food} |"));
             told = day.Day;
         }
-        Print("visits with nothing but won levels", idle);
+        Print("visits with nothing but won levels", idle, idle == 0 ? "" : $"(day {string.Join(", ", life.Where(static day => day.Idle > 0).Select(static day => day.Day))})");
         Print("longest time without anything new", longest, "days");
         return idle == 0 && longest < LongestLull;
     }

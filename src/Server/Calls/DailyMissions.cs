@@ -1,3 +1,5 @@
+using Cowbell.Rules.Levels;
+
 namespace Cowbell.Server.Calls;
 
 /// <summary>The tasks of the day. The server counts them from what the player does; nobody reports progress.</summary>
@@ -5,6 +7,9 @@ internal static class DailyMissions
 {
     private const int FirstTasks = 1;
     private const int SecondTasks = 2;
+
+    /// <summary>So many of a day's tasks are battles: who looks in for a few minutes gets them all done.</summary>
+    private const int Battles = 3;
 
     public static void AddTo(CallTable calls)
     {
@@ -83,6 +88,7 @@ internal static class DailyMissions
     public static void Count(Player player, int times, params ReadOnlySpan<DailyTaskType> types)
     {
         Renew(player);
+        foreach (var type in types) player.Record.LastDone[type] = DateTimePro.DayNumber;
         var moved = Advance(player, Tasks(player), times, types);
         if (moved.Count == 0 && player.Record.MissionPhase == FirstTasks) Advance(player, MissionCollection.Instance.Tutorial2Tasks, times, types);
         if (moved.Count > 0) player.Tell(NotificationType.DailyTaskUpdate, new DailyTaskNotification { UpdatedTasks = moved, MissionSnapshot = Snapshot(player) });
@@ -136,8 +142,45 @@ internal static class DailyMissions
     {
         FirstTasks => MissionCollection.Instance.Tutorial1Tasks,
         SecondTasks => MissionCollection.Instance.Tutorial2Tasks,
-        _ => MissionCollection.Instance.DailyTasks,
+        _ => DailyTasks(player.Profile.DailyMissionTypes ?? []),
     };
+
+    /// <summary>
+    /// Others than yesterday, as far as there are others that he can do today, and first of all what he hasn't done for long.
+    /// How many there are says the task that wants them all done.
+    /// </summary>
+    private static List<DailyTaskType> Choose(Player player)
+    {
+        var count = MissionCollection.Instance.DailyTasks.Find(static task => task.Type == DailyTaskType.CompleteAllTasks)?.Value ?? int.MaxValue;
+        var before = player.Profile.DailyMissionTypes ?? [];
+        var open = MissionCollection.Instance.DailyTasks.Select(static task => task.Type).Where(type => type != DailyTaskType.CompleteAllTasks && IsOpen(player, type))
+            .OrderBy(before.Contains).ThenBy(type => player.Record.LastDone.GetValueOrDefault(type)).ToList();
+        var battles = open.FindAll(IsBattle);
+        var chores = open.Except(battles).ToList();
+        var chosen = battles.Take(Math.Max(Battles, count - chores.Count)).ToList();
+        return [.. chosen, .. chores.Take(count - chosen.Count), DailyTaskType.CompleteAllTasks];
+    }
+
+    private static bool IsBattle(DailyTaskType type) =>
+        type is DailyTaskType.PlayCampaigns or DailyTaskType.PlayChallenge or DailyTaskType.PlayBlitz or DailyTaskType.PlayArena || FindTale(type) is not null;
+
+    private static CampaignData? FindTale(DailyTaskType type) => LevelCollection.Instance.Campaigns?.Find(tale => tale.TaskType == type);
+
+    /// <summary>Whether the player can do it today. What anybody can do at any time isn't named here.</summary>
+    private static bool IsOpen(Player player, DailyTaskType type)
+    {
+        var animals = player.Record.Characters.Characters ?? [];
+        var hasTeam = animals.Count >= StageTeamUtility.SelectableSlots;
+        return type switch
+        {
+            DailyTaskType.PlayChallenge => ChallengeCollection.Instance.GetPlayableChallengesCount() > 0,
+            DailyTaskType.PlayBlitz => hasTeam && BlitzDefinition.Instance.IsUnlocked() && Tournament.All(DateTimePro.Today).Any(static tournament => tournament.IsOpen),
+            DailyTaskType.PlayArena => hasTeam && ArenaDefinition.Instance.IsUnlocked(),
+            DailyTaskType.TrainCharacter => animals.Exists(animal => Growth.CanTrain(animal, player.Ledger).Obstacle is null),
+            DailyTaskType.EquipGear => animals.Exists(static animal => animal.GetCharacterData()?.GetGearUpgrade(animal.GearLevel) is not null),
+            _ => FindTale(type) is not { } tale || (tale.IsUnlocked() && tale.GetLevel(0)?.CanEnter() == true),
+        };
+    }
 
     private static UserDailyTask Progress(Player player, DailyTaskType type)
     {
@@ -163,6 +206,6 @@ internal static class DailyMissions
     private static void Begin(Player player)
     {
         player.Profile.DailyTasks = [];
-        player.Profile.DailyMissionTypes = Tasks(player).ConvertAll(task => task.Type);
+        player.Profile.DailyMissionTypes = player.Record.MissionPhase > SecondTasks ? Choose(player) : Tasks(player).ConvertAll(task => task.Type);
     }
 }

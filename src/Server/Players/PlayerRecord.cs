@@ -41,6 +41,9 @@ public sealed class PlayerRecord
     /// <summary>Finished on an earlier day and not yet paid.</summary>
     public List<DailyTaskType> LateTasks { get; set; } = [];
 
+    /// <summary>The day on which he last did what a task may ask for.</summary>
+    public Dictionary<DailyTaskType, int> LastDone { get; set; } = [];
+
     /// <summary>How often he did what achievements count.</summary>
     public Dictionary<string, long> Deeds { get; set; } = [];
 

@@ -13,8 +13,8 @@ internal static class Residents
 {
     private const string Prefix = "resident-";
 
-    /// <summary>The levels of the weakest and the strongest animals. When the arena opens, a player's are between them.</summary>
-    private const int LowestLevel = 10, HighestLevel = 40;
+    /// <summary>The levels of the weakest and the strongest animals. When the arena opens, a player's are between them; to the top it takes him months.</summary>
+    private const int LowestLevel = 10, HighestLevel = 60;
 
     private static readonly ConditionalWeakTable<ArenaDefinition, ConcurrentDictionary<long, Face>> _faces = [];
 

@@ -57,7 +57,7 @@ public sealed class GrowthTrial(string folder, string content)
                 // The last day ends with its last visit.
                 var next = gameClock.Today.AddHours(hour);
                 if (next > clock.Now) clock.Now = next;
-                await player.Visit();
+                await player.Visit(isLast: hour == habit.Hours[^1]);
             }
             diary.Add(player.EndDay(day));
             clock.Now = gameClock.NextDay;

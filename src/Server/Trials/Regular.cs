@@ -16,9 +16,10 @@ internal sealed class Regular(string id, CallDesk desk, Vault vault, Habit habit
     /// <summary>So many animals he raises; the others only stand in his stable.</summary>
     private const int Favourites = 8;
 
-    /// <summary>Lost as often in a day, a place is left alone until tomorrow.</summary>
+    /// <summary>Lost as often in one visit, a place is left alone until the next, unless others wait there each time.</summary>
     private const int Patience = 2;
 
+    private const int Plenty = 10_000;
     private const int MostActions = 1000;
     private const string Again = "won levels again";
 
@@ -39,8 +40,10 @@ internal sealed class Regular(string id, CallDesk desk, Vault vault, Habit habit
 
     private static List<CharacterDynamicData> Stable(Player me) => [.. (me.Record.Characters.Characters ?? []).OrderByDescending(PowerOf)];
 
-    public async Task Visit()
+    /// <param name="isLast">Whether he won't come again today.</param>
+    public async Task Visit(bool isLast)
     {
+        _defeats.Clear();
         await Ask(RemoteCalls.GetCampaignEnergy, new GetCampaignEnergyRequest(Login: true, Campaign: null));
         await TakeGifts();
         await Spend();
@@ -54,7 +57,7 @@ internal sealed class Regular(string id, CallDesk desk, Vault vault, Habit habit
             await Spend();
         }
         if (other == 0) _idle++;
-        await WinAgain();
+        if (isLast) await WinAgain();
         await TakeGifts();
         await Spend();
         Notice();
@@ -72,7 +75,6 @@ internal sealed class Regular(string id, CallDesk desk, Vault vault, Habit habit
         (_battles, _wins, _idle) = (0, 0, 0);
         _ways.Clear();
         _news.Clear();
-        _defeats.Clear();
         return today;
     }
 
@@ -95,6 +97,8 @@ internal sealed class Regular(string id, CallDesk desk, Vault vault, Habit habit
         }
         foreach (var (place, won) in Ways(me))
             if (won > 0) all.Add($"{place} {won}");
+        all.AddRange(me.Record.Achievements.Where(static honour => honour.Value.PaidSteps > 0).Select(static honour => $"honour {honour.Key} {honour.Value.PaidSteps}"));
+        if (ArenaDefinition.Instance.DailyRewards?.Find(band => band?.From <= me.Record.Arena.BestRank && me.Record.Arena.BestRank <= band.To) is { } top) all.Add($"arena {top.To}");
         return all;
     }
 
@@ -145,7 +149,9 @@ internal sealed class Regular(string id, CallDesk desk, Vault vault, Habit habit
     private (string Id, int Count, string Payment)? FindOrb(Player me)
     {
         if (Orbs.State(me).Timed is { Charges: > 0 } free) return (free.OrbId!, 1, OrbPayment.Timer);
-        return OrbDefinition.Instance.GetOpenableOrb() is { } orb ? (orb.Id, orb.OrbCount, OrbPayment.Fragments) : null;
+        if (OrbDefinition.Instance.GetOpenableOrb() is { } orb) return (orb.Id, orb.OrbCount, OrbPayment.Fragments);
+        // With twice the price in hand he treats himself to one.
+        return OrbDefinition.Instance.GetSupplyOrbs().FindLast(orb => !orb.IsLocked && orb.HasCurrencyCost && me.Ledger[orb.CurrencyCost!.Id] >= 2 * orb.CurrencyCost.Value) is { } treat ? (treat.Id, 1, OrbPayment.Currency) : null;
     }
 
     /// <summary>The next thing that makes one of his animals stronger.</summary>
@@ -156,7 +162,8 @@ internal sealed class Regular(string id, CallDesk desk, Vault vault, Habit habit
             return () => Ask(RemoteCalls.UnlockCharacter, new CharacterRequest(friend.Id));
         if (stable.Find(animal => Growth.CanAddStar(animal, wallet).IsOpen) is { } star) return () => Ask(RemoteCalls.UpgradeCharacterRankLevel, new CharacterRequest(star.Id));
 
-        var favourites = stable.Take(Favourites).ToList();
+        // With a full purse he clothes the others, too.
+        var favourites = stable.Take(wallet[BankItemId.Coin] > Plenty ? stable.Count : Favourites).ToList();
         foreach (var animal in favourites)
         {
             if (animal.GetCharacterData()!.GetGearUpgrade(animal.GearLevel)?.Gears is not { } gears) continue;
@@ -173,7 +180,7 @@ internal sealed class Regular(string id, CallDesk desk, Vault vault, Habit habit
         var cards = from animal in favourites from card in animal.GetCharacterData()!.Cards let deal = Growth.CanImprove(animal, card, wallet) where deal.IsOpen orderby deal.Price[0].Value select (animal.Id, Card: card.Id);
         if (cards.FirstOrDefault() is { Card: { } better } next) return () => Ask(RemoteCalls.UpgradeCardLevel, new UpgradeCardRequest { CharacterId = next.Id, CardId = better });
 
-        foreach (var animal in favourites.OrderBy(static animal => animal.XP))
+        foreach (var animal in favourites.Take(Favourites).OrderBy(static animal => animal.XP))
         foreach (var food in UpgradeDefinition.Instance.TrainingModules.OfType<TrainingModuleData>())
         {
             var hunger = UpgradeDefinition.Instance.GetAccumulatedCharacterXPForLevel(animal.XPLevel + 1) - animal.XP;
@@ -196,13 +203,21 @@ internal sealed class Regular(string id, CallDesk desk, Vault vault, Habit habit
 
     private static bool IsWorthIt(Player me, BankItem item, BankItem price)
     {
-        var left = me.Ledger[price.Id] / price.Value;
+        // Whoever saves for a star of his best doesn't spend it on the way.
+        var left = (me.Ledger[price.Id] - (price.Id == BankItemId.Coin ? SavesFor(me) : 0)) / price.Value;
         if (price.Id == BankItemId.ShopCredit) return Growth.HasUseFor(item.Id);
+        // He sells no food as long as somebody is hungry.
+        if (UpgradeDefinition.Instance.GetFood(price.Id) is not null) return left >= 2 && !Stable(me).Take(Favourites).Any(animal => Growth.CanTrain(animal, me.Ledger).Obstacle is null);
         if (price.Id == BankItemId.PowerCore) return left >= 6 && item.Id != BankItemId.CampaignEnergyRefill;
         if (UpgradeDefinition.Instance.GetFood(item.Id) is not null) return left >= 4 && FindLacks(me).Contains("food");
         if (GearData.EndsWithGear(item.Id)) return left >= 4 && GearCollection.Instance.FindCharactersNeedsGear(item.Id) is { Count: > 0 };
         return left >= 4 && Growth.HasUseFor(item.Id);
     }
+
+    /// <summary>The coins for the next star of a favourite, once he has its shards.</summary>
+    private static long SavesFor(Player me) => Stable(me).Take(Favourites).Select(animal => Growth.CanAddStar(animal, me.Ledger))
+        .Where(static star => star.Obstacle is null && star.Missing.All(static item => item.Id == BankItemId.Coin)).SelectMany(static star => star.Price).Where(static item => item.Id == BankItemId.Coin)
+        .Select(static item => item.Value).DefaultIfEmpty().Min();
 
     /// <summary>Fights one battle where there is something to win, first of all where a task of the day sends him; where it was, or null when there is nothing.</summary>
     private async Task<string?> Fight()
@@ -210,12 +225,12 @@ internal sealed class Regular(string id, CallDesk desk, Vault vault, Habit habit
         var tasks = Look(static me => DailyMissions.Snapshot(me).Missions.Where(static task => !task.IsCompleted).Select(static task => task.Task!.Type).ToHashSet());
         (string Name, DailyTaskType Task, Func<Task<bool?>> Try)[] ways =
         [
-            ("event", 0, FightEvent), ("new levels", DailyTaskType.PlayCampaigns, FightTale), ("challenges", DailyTaskType.PlayChallenge, FightChallenge), ("train", 0, RideTrain),
-            ("blitz", DailyTaskType.PlayBlitz, FightBlitz), ("arena", DailyTaskType.PlayArena, FightArena), (Again, DailyTaskType.PlayCampaigns, FightAgain),
+            ("event", default, FightEvent), ("new levels", DailyTaskType.PlayCampaigns, FightTale), ("challenges", DailyTaskType.PlayChallenge, FightChallenge), ("train", default, RideTrain),
+            ("blitz", DailyTaskType.PlayBlitz, FightBlitz), ("arena", DailyTaskType.PlayArena, FightArena), (Again, Look(me => (LevelCollection.Instance.Campaigns ?? []).Find(tale => me.Ledger[tale.LevelId] > 0 && tasks.Contains(tale.TaskType))?.TaskType ?? default), () => FightAgain(tasks)),
         ];
-        foreach (var (name, _, fight) in ways.OrderByDescending(way => tasks.Contains(way.Task) && way.Name != Again))
+        foreach (var (name, _, fight) in ways.OrderByDescending(way => tasks.Contains(way.Task)))
         {
-            if (_defeats.GetValueOrDefault(name) >= Patience || await fight() is not { } isWon) continue;
+            if ((name is not ("blitz" or "arena") && _defeats.GetValueOrDefault(name) >= Patience) || await fight() is not { } isWon) continue;
             _battles++;
             if (isWon) _wins++;
             else _defeats[name] = _defeats.GetValueOrDefault(name) + 1;
@@ -231,16 +246,16 @@ internal sealed class Regular(string id, CallDesk desk, Vault vault, Habit habit
         return next.Tale is null ? null : await FightLevel(next.Tale, next.Level);
     }
 
-    private async Task<bool?> FightAgain() => Look(FindUseful) is { } useful ? await FightLevel(useful.Tale, useful.Level) : null;
+    private async Task<bool?> FightAgain(HashSet<DailyTaskType> tasks) => Look(me => FindUseful(me, leastStars: 1, tasks)) is { } useful ? await FightLevel(useful.Tale, useful.Level) : null;
 
     /// <summary>A won level that gives shards which he can use, or else the last one.</summary>
-    private static (CampaignData Tale, int Level)? FindUseful(Player me)
+    private static (CampaignData Tale, int Level)? FindUseful(Player me, int leastStars, HashSet<DailyTaskType>? tasks = null)
     {
         var won = from tale in LevelCollection.Instance.Campaigns ?? []
             from level in Enumerable.Range(0, (int)Math.Min(me.Ledger[tale.LevelId], tale.Levels!.Count))
             let data = tale.Levels![level]
-            where data.Energy <= me.Ledger[BankItemId.CampaignEnergy] && CampaignEnergy.Status(me, tale, level).Nodes[0].Remaining > 0
-            orderby data.GuaranteedRewards?.Items?.Any(static prize => prize.Id.EndsWith("_Shard", StringComparison.Ordinal) && Growth.HasUseFor(prize.Id)) == true descending, tale.Id descending, level descending
+            where data.Energy <= me.Ledger[BankItemId.CampaignEnergy] && me.Profile.GetLevelStarCount(tale.Id, level) >= leastStars && CampaignEnergy.Status(me, tale, level).Nodes[0].Remaining > 0
+            orderby tasks?.Contains(tale.TaskType) descending, data.GuaranteedRewards?.Items?.Any(static prize => prize.Id.EndsWith("_Shard", StringComparison.Ordinal) && Growth.HasUseFor(prize.Id)) == true descending, tale.Id descending, level descending
             select ((CampaignData, int)?)(tale, level);
         return won.FirstOrDefault();
     }
@@ -257,7 +272,7 @@ internal sealed class Regular(string id, CallDesk desk, Vault vault, Habit habit
     /// <summary>What is left of his energy goes into levels that he needn't fight any more.</summary>
     private async Task WinAgain()
     {
-        while (Look(me => FindUseful(me) is { } found && me.Profile.GetLevelStarCount(found.Tale.Id, found.Level) >= CampaignEnergyDefinition.Instance.AutoWinRequiredStars ? found : ((CampaignData Tale, int Level)?)null) is { } useful)
+        while (Look(static me => FindUseful(me, CampaignEnergyDefinition.Instance.AutoWinRequiredStars)) is { } useful)
             await Ask(RemoteCalls.CampaignAutoWin, new CampaignAutoWinRequest(useful.Tale.Id, useful.Level, Count: 1));
     }
 
@@ -302,9 +317,9 @@ internal sealed class Regular(string id, CallDesk desk, Vault vault, Habit habit
     {
         if (!Look(static me => BlitzDefinition.Instance.IsUnlocked() && Stable(me).Count >= StageTeamUtility.SelectableSlots)) return null;
         if ((await Ask(RemoteCalls.GetActiveBlitzEvents, new BlitzEventsRequest())).Events.Find(static tournament => !tournament.IsEnded)?.ID is not { } tournament) return null;
-        var tired = (await Ask(RemoteCalls.GetBlitzCharacterUsage, new BlitzCharacterUsageRequest())).Characters
-            .Where(use => use.CooldownEndTime > Look(static _ => DateTimePro.UnixNow)).Select(static use => use.CharacterID).ToHashSet();
-        var team = Look(me => LineUp(Stable(me).Where(animal => !tired.Contains(animal.Id)), null));
+        var usage = (await Ask(RemoteCalls.GetBlitzCharacterUsage, new BlitzCharacterUsageRequest())).Characters.ToDictionary(static use => use.CharacterID!);
+        // Whoever goes for nothing goes first.
+        var team = Look(me => LineUp(Stable(me).Where(animal => usage[animal.Id!].CooldownEndTime <= DateTimePro.UnixNow).OrderBy(animal => usage[animal.Id!].Cost), null));
         if (team.Count < StageTeamUtility.SelectableSlots) return null;
         await Ask(RemoteCalls.SaveBlitzTeam, new BlitzSaveTeamRequest(team));
         var state = await Ask(RemoteCalls.GetBlitzState, new BlitzStateRequest(tournament));
