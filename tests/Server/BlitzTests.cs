@@ -39,13 +39,15 @@ public sealed class BlitzTests
         var rests = await guest.Ask(RemoteCalls.StartBlitzMatch, new BlitzMatchStartRequest(id, state.Opponents[0].ID).AtAnyPrice(BankItemId.BlitzCharge, BankItemId.PowerCore));
         Assert.Equal(ErrorKeys.BlitzInsufficientEnergy, rests.Error!.RichMessage!.Key);
         test.Clock.Ahead += TimeSpan.FromSeconds(BlitzRest(await TestServer.Content));
-        Assert.Equal($"25 {BankItemId.BlitzCharge}", $"{state.Cost}");
-        Assert.Equal(60 - 25, (await Ask(guest, RemoteCalls.StartBlitzMatch, new BlitzMatchStartRequest(id, state.Opponents[0].ID).AtAnyPrice(BankItemId.BlitzCharge, BankItemId.PowerCore))).FinalWallet![BankItemId.BlitzCharge]);
+        var definition = (await TestServer.Content).Catalogue.BlitzDefinition;
+        var price = 5 * definition.EnergyCosts[0];
+        Assert.Equal($"{price} {BankItemId.BlitzCharge}", $"{state.Cost}");
+        Assert.Equal(60 - price, (await Ask(guest, RemoteCalls.StartBlitzMatch, new BlitzMatchStartRequest(id, state.Opponents[0].ID).AtAnyPrice(BankItemId.BlitzCharge, BankItemId.PowerCore))).FinalWallet![BankItemId.BlitzCharge]);
 
         var coins = (await Fetch<UserWallet>(guest))[BankItemId.Coin];
         var claims = await Task.WhenAll(Enumerable.Range(0, 8).Select(tap => guest.Call(RemoteCalls.ClaimBlitzMilestone, new BlitzClaimMilestoneRequest(id, 0) { OperationId = $"{tap / 2}" })));
         Assert.Equal([false, true], claims.Where(claim => claim.Successful).Select(claim => claim.Repeated).Order());
-        Assert.Equal(coins + 300, (await Fetch<UserWallet>(guest))[BankItemId.Coin]);
+        Assert.Equal(coins + definition.FindEvent(state.EventName)!.Milestones[0]!.Rewards.Find(static prize => prize.Id == BankItemId.Coin)!.Value, (await Fetch<UserWallet>(guest))[BankItemId.Coin]);
         Assert.Equal(ErrorKeys.MilestoneNotClaimable, (await guest.Ask(RemoteCalls.ClaimBlitzMilestone, new BlitzClaimMilestoneRequest(id, 1))).Error!.RichMessage!.Key);
     }
 
