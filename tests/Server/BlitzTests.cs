@@ -47,7 +47,7 @@ public sealed class BlitzTests
         var coins = (await Fetch<UserWallet>(guest))[BankItemId.Coin];
         var claims = await Task.WhenAll(Enumerable.Range(0, 8).Select(tap => guest.Call(RemoteCalls.ClaimBlitzMilestone, new BlitzClaimMilestoneRequest(id, 0) { OperationId = $"{tap / 2}" })));
         Assert.Equal([false, true], claims.Where(claim => claim.Successful).Select(claim => claim.Repeated).Order());
-        Assert.Equal(coins + definition.FindEvent(state.EventName)!.Milestones[0]!.Rewards.Find(static prize => prize.Id == BankItemId.Coin)!.Value, (await Fetch<UserWallet>(guest))[BankItemId.Coin]);
+        Assert.Equal(coins + definition.FindEvent(state.EventName)!.Milestones![0]!.Rewards!.Find(static prize => prize.Id == BankItemId.Coin)!.Value, (await Fetch<UserWallet>(guest))[BankItemId.Coin]);
         Assert.Equal(ErrorKeys.MilestoneNotClaimable, (await guest.Ask(RemoteCalls.ClaimBlitzMilestone, new BlitzClaimMilestoneRequest(id, 1))).Error!.RichMessage!.Key);
     }
 
