@@ -27,21 +27,36 @@ public static class LuckHint
         };
         if (words is null || view.IsOnline || !view.Kind.Counts(view.GameplayData) || view.IsAutoPlay(view.PlayerId) || !TutorialCollection.Instance.ShowTutorials
             || UserProfile.Instance.IsTutorialViewed(id) || Current.Find<IGuidedTutorial>() is { IsTutorialActive: true }) return;
-        TutorialController.Instance.SetViewed(id);
-        Tell(character, word, words).Go();
+        // Of two at once the other one is told another time.
+        if (view.TutorialController.IsExplaining) return;
+        Tell(character, word, id, words).Go();
     }
 
-    private static async Task Tell(GameplayCharacter character, string word, string words)
+    private static async Task Tell(GameplayCharacter character, string word, int id, string words)
     {
         var view = character.View;
-        await Clock.Game.Delay(Springs, view.Lifetime);
-        if (character.Hud.FindWord(word) is not { } sign) return;
+        view.TutorialController.IsExplaining = true;
+        try
+        {
+            await Clock.Game.Delay(Springs, view.Lifetime);
+            if (character.Hud.FindWord(word) is not { } sign) return;
+            TutorialController.Instance.SetViewed(id);
+            await PointAt(sign, words, view);
+        }
+        finally { view.TutorialController.IsExplaining = false; }
+    }
+
+    private static async Task PointAt(Element sign, string words, GameplayView view)
+    {
+        // Below somebody's feet there is room under the word, above a head beside it: whoever it is about stays in sight.
+        var (place, isRight) = (sign.Object.ScreenPlace, sign.Object.ScreenPlace.X > view.Stage.Screen.Width / 2f);
+        var isBelow = place.Y > view.Stage.Screen.Height / 2f;
         using var over = CancellationTokenSource.CreateLinkedTokenSource(view.Lifetime);
         using var pause = view.Pause();
         using var bubble = DialogController.Instance.ShowDialog(new DialogMessageData
         {
             Type = DialogType.MiniHintDialog, Message = words, ManualDispose = true, Singleton = true, Target = sign.Object,
-            Position = new(0, -sign.Size.Y / 2), ReverseScale = sign.Object.ScreenPlace.X > view.Stage.Screen.Width / 2f,
+            Position = isBelow ? new(0, sign.Size.Y / 2) : new(isRight ? -sign.Size.X / 2 : sign.Size.X / 2, 0), IsBelow = isBelow, IsBeside = !isBelow, ReverseScale = isRight,
         });
         // Whatever he opens meanwhile comes first.
         var covered = Frames.Until(() => view.UIController.IsCovered, over.Token).AsTask();

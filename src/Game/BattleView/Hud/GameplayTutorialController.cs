@@ -19,6 +19,9 @@ public sealed class GameplayTutorialController : SceneSingleton<GameplayTutorial
     /// <summary>The player has seen a hand of cards.</summary>
     public bool CharactersSpawned { get; set; }
 
+    /// <summary>The battle stands still, or is about to, because something on the field is explained.</summary>
+    public bool IsExplaining { get; set; }
+
     public bool IsHighlightActive => HighlightPanel.Object.Shown;
 
     /// <summary>Whoever still taps the opening words away has seen by now that his cards are there.</summary>
