@@ -4,10 +4,12 @@ using Cowbell.Game.BattleView;
 using Cowbell.Game.BattleView.Trial;
 using Cowbell.Game.Core;
 using Cowbell.Game.Core.Battles;
+using Cowbell.Game.Pages.Results;
 using Cowbell.Rules.Battle.Logs;
 using Cowbell.Rules.Battle.Simulation;
 using Cowbell.Rules.Content;
 using Cowbell.Rules.Core;
+using Cowbell.Rules.Texts;
 
 namespace Cowbell.Game.Tests.App;
 
@@ -102,19 +104,32 @@ public sealed class StartTests : IDisposable
         }
         ReplayStart.Ask(new Preferences(_folder), Path.Combine(_folder, "saved.log"));
 
-        Assert.Equal(UIViewName.GameplayScreen, StartAndLook());
+        Assert.Equal(UIViewName.GameplayScreen, StartAndLook(static host =>
+        {
+            // Its end says what it was, and leads to the game.
+            while (host.Ask(static () => NavigationController.Instance.CurrentView is not (WinPage or LosePage))) host.Advance(2);
+            host.Advance(4);
+            Assert.True(host.Ask(static () => NavigationController.Instance.CurrentView!.Object.All<Label>().Any(static line => line.Object.Active && line.Text == DynamicTexts.GetText("ReplayIsOver"))));
+            host.Press(Key.Escape);
+            host.Advance(3);
+            Assert.Equal(UIViewName.LoginPage, host.Ask(static () => NavigationController.Instance.CurrentViewName));
+        }));
         Assert.Equal(UIViewName.LoginPage, StartAndLook());
 
-        int StartAndLook()
+        int StartAndLook(Action<Headless>? goOn = null)
         {
             using var host = new Headless();
             var start = new MainSceneManager(_folder, () => Task.FromResult(Shell.Content));
             using (host.Stage.Enter()) new SceneObject("start", host.Stage.Root).Add(start);
             host.Advance(20);
             Assert.True(start.IsReady);
-            using var _ = host.Stage.Enter();
-            if (NavigationController.Instance.CurrentView is GameplayScreen { View: var view }) Assert.True(view.ActionNo > 0);
-            return NavigationController.Instance.CurrentViewName;
+            var page = host.Ask(static () =>
+            {
+                if (NavigationController.Instance.CurrentView is GameplayScreen { View: var view }) Assert.True(view.ActionNo > 0);
+                return NavigationController.Instance.CurrentViewName;
+            });
+            goOn?.Invoke(host);
+            return page;
         }
     }
 }
