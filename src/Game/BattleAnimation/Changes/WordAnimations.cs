@@ -94,6 +94,8 @@ public sealed class DialogAnimation : AnimationHandler<DialogChange>
             if (hasWon && !line.IsOpponent && view.GetCharacter(line.CharacterId ?? "", isOpponent: false) is { } friend)
             {
                 await friend.ComeBack();
+                // The battle may have been left meanwhile.
+                await Frames.Next(view.Lifetime);
                 await SpeakFromBoard(view, friend, line, dims: false);
                 continue;
             }
