@@ -13,6 +13,9 @@ internal sealed partial class CardPlay
     /// <summary>From the feet of somebody to those of whoever strikes him, in a fighter's units.</summary>
     private const float Reach = 330;
 
+    /// <summary>Nearer than this is whoever has come to strike.</summary>
+    private const float AtHand = 480;
+
     /// <summary>How far he runs beyond the last one.</summary>
     private const float Beyond = 250;
 
@@ -40,9 +43,13 @@ internal sealed partial class CardPlay
     /// <summary>Where his motion takes him; his own place where it takes him nowhere.</summary>
     private SceneObject FindGoal()
     {
-        if (_motion.Goes == Course.ToTarget && FirstTarget is { } target && target != _caster) return StandBefore(target);
+        if (_motion.Goes == Course.ToTarget && FirstTarget is { } target && target != _caster) return HasCome(target) ? _caster.Slot.Object : StandBefore(target);
         return _motion.Goes == Course.ThroughRow && _hits.Length > 0 ? StandBehindAll() : _caster.Slot.Object;
     }
+
+    // Whoever strikes back at somebody who still stands before him needn't go anywhere: else the two would change places, and nobody knew who is hit.
+    private bool HasCome(GameplayCharacter target) =>
+        target is { Acts: true, Figure.Actor.Way: > 0.9f } && Vector2.Distance(_view.PlaceOf(target.AimTrans), _view.PlaceOf(_caster.AimTrans)) < AtHand * _caster.Slot.Object.Scale.Y;
 
     private SceneObject StandBefore(GameplayCharacter target)
     {
