@@ -18,6 +18,7 @@ public sealed class GameplayCharacterStatus : Component
     private Label _txtShield = null!;
     private StatusOverflowItem _overflow = null!;
     private GameplayCharacter? _character;
+    private bool _isAimedAt;
 
     public int ShieldAmount { get; private set; }
 
@@ -50,7 +51,14 @@ public sealed class GameplayCharacterStatus : Component
     /// <summary>The player aims at him, and thinks about his cards.</summary>
     public void SetAimedAt(bool isAimedAt)
     {
-        foreach (var icon in _statusLayout.Object.Children) icon.Get<CharacterStatusItem>()?.SetAimedAt(isAimedAt);
+        if (_isAimedAt == isAimedAt) return;
+        _isAimedAt = isAimedAt;
+        LightSigns();
+    }
+
+    private void LightSigns()
+    {
+        foreach (var icon in _statusLayout.Object.Children) icon.Get<CharacterStatusItem>()?.SetAimedAt(_isAimedAt);
     }
 
     private void SetShield(int amount)
@@ -84,6 +92,7 @@ public sealed class GameplayCharacterStatus : Component
         _overflow.Object.Shown = visible < _shown.Count;
         _overflow.SetCount(_shown.Count - visible);
         Arrange(visible);
+        LightSigns();
     }
 
     // From the right: statuses, what has no room, the shield.
