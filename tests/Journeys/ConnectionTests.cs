@@ -154,6 +154,14 @@ public sealed class ConnectionTests : IDisposable
 
         first.Kill();
         game.Until(() => SocketManager.Instance.Trouble == SocketTrouble.Lost);
+        // Nothing moves below it; whoever wants back is asked whether he leaves, above it.
+        var page = game.Ask(() => NavigationController.Instance.CurrentView);
+        foreach (var isAsked in (bool[])[true, false])
+        {
+            game.Press(Key.Escape);
+            game.Advance(0.5);
+            Assert.Equal((isAsked, page), game.Ask(() => (NoticePopUp.Instance.IsAboveAll, NavigationController.Instance.CurrentView)));
+        }
         using var second = await ServerProcess.Start(folder);
         game.Until(() => SocketManager.Instance.Trouble == SocketTrouble.None);
         Assert.Equal([SocketTrouble.Lost, SocketTrouble.Syncing, SocketTrouble.None], told.SkipWhile(trouble => trouble == SocketTrouble.None).Distinct());

@@ -62,6 +62,28 @@ public sealed class LiveMatchTests : IDisposable
         Assert.False(next.Play(() => OnlineBattleService.Instance.TryResumeAsync()));
     }
 
+    /// <summary>Asked again, a server that has begun anew says so once, and not for ever.</summary>
+    [Fact]
+    public async Task A_match_that_its_server_has_lost_ends_on_its_page()
+    {
+        var friend = _folder.CreateSubdirectory("friend").FullName;
+        using var host = await ServerProcess.Start(ConnectedGame.ServerOf(friend), "--network");
+        using var game = new ConnectedGame(_folder.CreateSubdirectory("own").FullName, invitation: $"{GameServer.Invite(ConnectedGame.ServerOf(friend)) with { Host = "127.0.0.1" }}");
+        Begin(game, friend);
+        host.Kill();
+        game.Until(static () => NoticePopUp.Instance.IsActive);
+        game.Advance(1);
+        game.Tap(Retry().Object.ScreenPlace);
+        game.Advance(0.5);
+        Assert.False(Retry().Usable);
+
+        using var next = await ServerProcess.Start(ConnectedGame.ServerOf(friend), "--network");
+        game.Until(static () => IsAt(UIViewName.OnlineResultPage), LongWhile);
+        Assert.Equal(game.Ask(static () => DynamicTexts.GetText(ErrorKeys.OnlineMatchUnavailable)), game.Seen("_note")!.Get<Label>()!.Text);
+
+        Button Retry() => game.Ask(static () => NoticePopUp.Instance.Buttons.Last(static button => button.Active));
+    }
+
     /// <summary>From his first start into a match.</summary>
     private static void Begin(ConnectedGame game, string friend)
     {

@@ -1,4 +1,6 @@
 using System.Text;
+using Cowbell.Rules.Battle.Changes;
+using Cowbell.Rules.Battle.Identifiers;
 using Cowbell.Rules.Core;
 using Cowbell.Rules.Json;
 using Cowbell.Rules.Player;
@@ -54,5 +56,43 @@ public sealed class LiveBattleTests
         Assert.Empty(test.Server.Rooms.Find<LiveBattle>());
     }
 
-    private static Contestant Fighter(Guest guest, string? queue = null) => new(new OnlinePlayerPreview { UserId = guest.UserId, Characters = [new CharacterDynamicData("Dog", true)] }, queue);
+    /// <summary>As everywhere else, a fox who plays by himself doesn't know how to use his second card.</summary>
+    [Fact]
+    public async Task WhoeverIsPlayedForHasTheComputersLimits()
+    {
+        await using var test = await TestServer.Start();
+        Guest[] players = [await test.Welcome(), await test.Welcome()];
+        var catalogue = (await TestServer.Content).Catalogue;
+        LiveBattle battle;
+        using (Current.Enter(catalogue)) battle = new LiveBattle(catalogue, test.Clock, new OnlineBattleSettings { MatchSeconds = 400, TurnSeconds = 40 }, new Rules.Core.Random(1), Fighter(players[0], animal: "Fox"), Fighter(players[1], animal: "Fox"));
+        test.Server.Rooms.Open(battle);
+        foreach (var player in players)
+        {
+            await player.Ask(RemoteCalls.JoinMatch, new MatchJoin(battle.Id));
+            await Say(player, OnlineCode.Ready, new OnlineInput());
+        }
+
+        var cards = Changes((await Hear(players[0]))[0]).OfType<CreateBattleChange>().Single().PlayersData!.SelectMany(static side => side.CharactersData!).ToDictionary(static fox => fox.CharacterId, static fox => fox.CardIds!);
+        for (var step = (await Hear(players[0]))[^1]; !step.Result!.IsFinished; step = (await Hear(players[0]))[^1])
+        {
+            var turn = Changes(step).OfType<SwitchTurnChange>().Last();
+            await Say(players[turn.TurnPlayerId == step.PlayerId ? 0 : 1], OnlineCode.Move, new OnlineInput { ActionNo = (int)step.Sequence, CasterId = turn.TurnCharacterId, TargetId = CharacterId.Null(), CardId = new CardId(-1) });
+        }
+        var played = (await Hear(players[0])).SelectMany(Changes).OfType<PlayCardChange>().Select(card => Array.IndexOf(cards[card.CasterId], card.CardId)).ToList();
+        Assert.Contains(0, played);
+        Assert.DoesNotContain(1, played);
+
+        Task Say(Guest player, long code, OnlineInput input) => player.Ask(RemoteCalls.SendMatchState, new MatchState(battle.Id, code, Encoding.UTF8.GetBytes(Serialization.Serialize(input))));
+
+        static IEnumerable<Change> Changes(OnlineEnvelope step) => step.Result!.Root!.GetAllSubChanges().Prepend(step.Result.Root!);
+
+        static async Task<List<OnlineEnvelope>> Hear(Guest player)
+        {
+            // Whatever was said before has come when this is answered.
+            await player.Ask(RemoteCalls.GetProfile, new ProfileRequest(null));
+            return [.. player.Heard.Where(static push => push.Event == SocketEvents.MatchState).Select(static push => Serialization.Deserialize<OnlineEnvelope>(Encoding.UTF8.GetString(push.Data.ToObject<MatchState>()!.State))!)];
+        }
+    }
+
+    private static Contestant Fighter(Guest guest, string? queue = null, string animal = "Dog") => new(new OnlinePlayerPreview { UserId = guest.UserId, Characters = [new CharacterDynamicData(animal, true)] }, queue);
 }

@@ -37,6 +37,9 @@ public sealed class OverlayScreen : SceneSingleton<OverlayScreen>
         ShowPanels();
     }
 
+    /// <summary>A short message is being read. Whoever only has news waits.</summary>
+    public bool IsTelling => _errorScreen.Object.Shown;
+
     /// <summary>Says what went wrong; without a text, that the connection did.</summary>
     public void ShowError(string? text, double stayDuration = 3.5) =>
         _errorScreen.Show(string.IsNullOrEmpty(text) ? DynamicTexts.GetText("NetworkError") : text, "error", stayDuration);

@@ -27,8 +27,10 @@ public sealed class BlitzRewardController : SceneSingleton<BlitzRewardController
            select new NotificationData(title, DynamicTexts.GetText("BlitzEventStart_Notif_Text").WithParam(title)!, NotificationData.DefaultChannel, time.Value),
         .. from summary in _events.Values
            where GetClaimableCount(summary.ID) > 0
-           let time = NotificationData.GetFireTime(Math.Max(summary.EndTime - LastEvening, DateTimePro.UnixNow + Hour), DateTimePro.UnixNow)
-           where time is not null
+           let now = DateTimePro.UnixNow
+           let evening = summary.EndTime - LastEvening
+           let time = NotificationData.GetFireTime(evening > now ? evening : now + Hour, now)
+           where time is not null && now + Hour < summary.EndTime
            select new NotificationData(TitleOf(summary), DynamicTexts.GetText("BlitzMilestones_Notif_Text"), NotificationData.DefaultChannel, time.Value, MilestonesOf + summary.ID),
     ];
 

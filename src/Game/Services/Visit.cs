@@ -17,8 +17,8 @@ public sealed class Visit
     /// <summary>Whether the player stands at home, whichever of the two that is, and nothing else wants him.</summary>
     public static bool IsCalmAtHome => HomePage.Instance is { IsReadyForAutomaticPopup: true } || HomePageOld.Instance is { IsReadyForAutomaticPopup: true };
 
-    /// <summary>Whether he would read news now: the day's gifts aren't about to come. At the earlier home they don't come by themselves.</summary>
-    public static bool IsOpenToNews => IsCalmAtHome && (HomePage.Instance is null || !HomePage.HasPendingAutomaticDailyRewards);
+    /// <summary>Whether he would read news now: he reads no other, and the day's gifts aren't about to come. At the earlier home they don't come by themselves.</summary>
+    public static bool IsOpenToNews => IsCalmAtHome && !OverlayScreen.Instance.IsTelling && (HomePage.Instance is null || !HomePage.HasPendingAutomaticDailyRewards);
 
     /// <summary>Whether a lesson may speak now.</summary>
     public bool IsOpenToLessons => _isGreeted && !LevelUpController.IsTelling;

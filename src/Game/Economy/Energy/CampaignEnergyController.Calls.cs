@@ -14,7 +14,8 @@ public sealed partial class CampaignEnergyController
     public async Task<bool> RefreshAsync(bool login, string? campaignId = null)
     {
         if (!_isLoggedIn || await Orders.Fetch(RemoteCalls.GetCampaignEnergy, new GetCampaignEnergyRequest(login, campaignId ?? _activeCampaign)) is not { IsSuccessful: true } reply) return false;
-        if (login) (_untoldGift, _giftAsked) = (_untoldGift + (reply.Result?.LoginGift ?? 0), TimeProvider.System.GetUtcNow().UtcDateTime);
+        // Any other reply may already speak of the window after this one.
+        if (login) (_untoldGift, _askedWindow, _giftAsked) = (_untoldGift + (reply.Result?.LoginGift ?? 0), Status?.NextGiftWindowTS ?? 0, TimeProvider.System.GetUtcNow().UtcDateTime);
         return true;
     }
 

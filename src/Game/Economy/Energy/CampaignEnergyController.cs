@@ -16,7 +16,7 @@ public sealed partial class CampaignEnergyController : SceneSingleton<CampaignEn
     private readonly CampaignEnergyState _state = new();
     private bool _isLoggedIn, _isAsking;
     private double _nextAsking;
-    private long _untoldGift;
+    private long _untoldGift, _askedWindow;
     private DateTime _giftAsked;
     private string? _activeCampaign;
     private (long FullTS, long GiftTS, bool Enabled, long GiftAmount)? _scheduledNotifications;
@@ -42,7 +42,7 @@ public sealed partial class CampaignEnergyController : SceneSingleton<CampaignEn
     /// <summary>Forgets him.</summary>
     public void ResetSession()
     {
-        (_activeCampaign, _isLoggedIn, _isAsking, _nextAsking, _untoldGift, _giftAsked, _scheduledNotifications) = (null, false, false, 0, 0, default, null);
+        (_activeCampaign, _isLoggedIn, _isAsking, _nextAsking, _untoldGift, _askedWindow, _giftAsked, _scheduledNotifications) = (null, false, false, 0, 0, 0, default, null);
         _state.Clear();
     }
 
@@ -95,7 +95,7 @@ public sealed partial class CampaignEnergyController : SceneSingleton<CampaignEn
             OverlayScreen.Instance.ShowMessage(DynamicTexts.GetText("CampaignEnergyGift").WithParam(_untoldGift), ReadingTime);
             _untoldGift = 0;
         }
-        if (!_isAsking && Clock.Real.Time >= _nextAsking && Status is { } status && (IsPast(status.NextDayTS) || IsPast(status.NextGiftWindowTS))) AskAtTheHour().Go();
+        if (!_isAsking && Clock.Real.Time >= _nextAsking && Status is { } status && (IsPast(status.NextDayTS) || IsPast(status.NextGiftWindowTS) || status.NextGiftWindowTS != _askedWindow)) AskAtTheHour().Go();
 
         bool IsPast(long hour) => hour > 0 && ServerNow >= hour;
     }

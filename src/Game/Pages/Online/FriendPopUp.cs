@@ -15,10 +15,10 @@ public sealed class FriendPopUp : UIView
 
     private static string Rules => DynamicTexts.GetText("FriendRules").WithParam(OnlineBattleDefinition.Instance.UnlockLevel);
 
-    /// <summary>Whoever begins with a friend hears how they meet, until he has won something there.</summary>
+    /// <summary>Whoever begins with a friend hears how they meet, until he has come far enough for it or has won something there.</summary>
     public static async Task Welcome(CancellationToken player)
     {
-        if (Server is { IsFriends: true } && HomePage.CurrentCampaignLevel == 0) await OverlayScreen.ShowConfirmationAsync(Rules, player);
+        if (Server is { IsFriends: true } && HomePage.CurrentCampaignLevel == 0 && !Door.To(UIViewName.OnlineBattleHomePage).IsOpen) await OverlayScreen.ShowConfirmationAsync(Rules, player);
     }
 
     public override void Init()
