@@ -5,6 +5,7 @@ using Cowbell.Game.Pages.Home;
 using Cowbell.Game.Tutorial;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Player;
+using Cowbell.Rules.Texts;
 using static Cowbell.Journeys.Tests.Learner;
 
 namespace Cowbell.Journeys.Tests;
@@ -31,6 +32,8 @@ public sealed class TourTests : IDisposable
         Visit(UIViewName.ChangeDisplayNamePopUp);
         game.Press(Key.Escape);
         game.Advance(1);
+        Assert.Equal((UIViewName.ChangeDisplayNamePopUp, game.Ask(static () => DynamicTexts.GetText("Rename_Wanted"))),
+            game.Ask(static () => (NavigationController.Instance.CurrentViewName, OverlayScreen.Instance.Object.Below<OverlayText>(inactiveToo: false)?.Object.Below<Label>()?.Text)));
         game.Ask(static () => NavigationController.Instance.CurrentView!.Object.Below<TextField>()!.Text = "Goli");
         game.Tap("_btnSave");
         game.Until(static () => UserProfile.Instance.IsTutorialViewed(TutorialType.ProfileTutorial) && IsAt(UIViewName.ProfilePage));
