@@ -254,5 +254,5 @@ internal sealed class PlayerStore(Database database, GameContent content, GameCl
     private static byte[] Hash(string text) => SHA256.HashData(Encoding.UTF8.GetBytes(text));
 
     // Half a hash is short and still unique. The call belongs to it: no answer can be fetched through another call.
-    internal static byte[] OperationKey(string call, string operation) => Hash($"{call}\n{operation}")[..16];
+    private static byte[] OperationKey(string call, string operation) => Hash($"{call}\n{operation}")[..16];
 }

@@ -53,12 +53,9 @@ public sealed class KillTrial(string folder, string content)
             process.Dispose();
         }
         using var books = Database.OpenForReading(Path.Combine(_server, "players.db"));
-        var unbalanced = books.Number("""
-            select count(*) from (select player, item, amount from wallet) left join (select player p, item i, sum(change) total from ledger group by player, item)
-            on player = p and item = i where amount is not total
-            """);
+        using var all = new Books(_server);
         var wrong = accounts.Sum(account => Differences(books, account));
-        return new KillResult(_answered, _repeated, (int)unbalanced, wrong);
+        return new KillResult(_answered, _repeated, all.Unbalanced, wrong);
     }
 
     /// <summary>Fights the first level over and over, and says what the wallet must hold by all answers.</summary>
