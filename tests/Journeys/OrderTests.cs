@@ -81,6 +81,7 @@ public sealed class OrderTests : IDisposable
             Choose = static game =>
             {
                 NavigationController.FindOpen<ProfileCosmeticsPopUp>()!.Object.All<ProfileCosmeticItem>().Single(static item => item.Id == Frame).Choose();
+                game.Stage.Advance(0.1);
                 game.Tap("_buy");
             },
         },

@@ -95,7 +95,6 @@ public sealed class TowerLessonTests : IDisposable
             if (Path.GetFileName(entry) != "game_configs.json") Directory.CreateSymbolicLink(Path.Combine(definitions.FullName, Path.GetFileName(entry)), entry);
         var configs = JObject.Parse(File.ReadAllText(Path.Combine(ContentFolder.Written, "definitions", "game_configs.json")));
         configs["ChosenPages"]!["HomePage"] = nameof(HomePageOld);
-        configs["Version"] = 1 + (int)configs["Version"]!;
         File.WriteAllText(Path.Combine(definitions.FullName, "game_configs.json"), configs.ToString());
         return folder.FullName;
     }

@@ -23,7 +23,7 @@ internal sealed class OrbScenes : GalleryScene
             Chamber("orb-bell", fragments: 32);
             Later(static () =>
             {
-                GameContext.Instance.Put<IConnection>(new SampleConnection(new OrbResponse { Result = Result() }));
+                GameContext.Instance.Put<IConnection>(new SampleConnection(new OrbResponse { DefinitionVersion = OrbDefinition.Instance.Version, Result = Result() }));
                 ((OrbChamberPage)NavigationController.Instance.CurrentView!).OpenOne();
                 return Task.CompletedTask;
             }).Go();
@@ -72,7 +72,7 @@ internal sealed class OrbScenes : GalleryScene
     private static void Chamber(string orb, long fragments, TimedOrbStatus? timed = null, OrbOperationResult? result = null)
     {
         foreach (var other in OrbDefinition.Instance.Orbs!) UserWallet.Instance[other.BankItemId] = fragments;
-        Show(UIViewName.OrbChamberPage, orb, new OrbResponse { Timed = timed, Result = result });
+        Show(UIViewName.OrbChamberPage, orb, new OrbResponse { DefinitionVersion = OrbDefinition.Instance.Version, Timed = timed, Result = result });
     }
 
     private static async Task Later(Func<Task> action)

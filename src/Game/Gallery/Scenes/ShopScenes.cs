@@ -44,7 +44,7 @@ internal sealed class ShopScenes : GalleryScene
         GameContext.Instance.Put<IConnection>(new SampleConnection(variant switch
         {
             "waiting" => null,
-            "daily" or "gear" or "heroes" or "closed" or "orbs" or "orbs-more" or "event" or "find-gear" => new GetSupplyResponse { EventActive = variant == "event", NextResetTS = DateTimePro.UnixNow + 18_764, Tabs = [.. SupplyDefinition.Instance.Tabs!.Where(tab => tab is not null && (!tab.Disabled || variant == "event")).Select(tab => Goods(tab!, isLocked: variant == "closed" && tab!.Id != "Main"))] },
+            "daily" or "gear" or "heroes" or "closed" or "orbs" or "orbs-more" or "event" or "find-gear" => new GetSupplyResponse { DefinitionVersion = SupplyDefinition.Instance.Version, EventActive = variant == "event", NextResetTS = DateTimePro.UnixNow + 18_764, Tabs = [.. SupplyDefinition.Instance.Tabs!.Where(tab => tab is not null && (!tab.Disabled || variant == "event")).Select(tab => Goods(tab!, isLocked: variant == "closed" && tab!.Id != "Main"))] },
             _ => SampleConnection.Refusal,
         }));
         foreach (var (fragment, count) in (ReadOnlySpan<(string, long)>)[("OrbFragment-flame", 16), ("OrbFragment-wave", 4), ("OrbFragment-bell", 1), (BankItemId.ShopCredit, 45)]) UserWallet.Instance[fragment] = count;

@@ -12,6 +12,7 @@ public sealed partial class OrbChamberPage
 
     private SceneObject _controls = null!, _sideControls = null!, _openingPanel = null!, _orbPanel = null!, _txtFragmentsPanel = null!;
     private Button _btnOpen = null!, _btnBulk = null!, _btnStore = null!;
+    private BankItemView _bulkPrice = null!;
     private Label _txtName = null!, _txtDescription = null!, _txtFragments = null!, _txtCost = null!, _txtAvailable = null!;
     private Image _fragmentIcon = null!;
     private NotifBadge _countBadge = null!;
@@ -67,6 +68,8 @@ public sealed partial class OrbChamberPage
         // Only fragments open several at once: nobody spends all his gems by a slip of the finger.
         _btnBulk.Usable = _btnOpen.Usable;
         _btnBulk.Object.Shown = !IsTimed && isOpen && _orb.PaymentMethod != OrbPayment.Currency && _orb.AffordableCount > 1;
+        // Where he chooses how many, their price stands there.
+        _bulkPrice.SetItem(_orb.Cost is { } each && _orb.AffordableCount <= MostWithoutChoice ? new BankItem(each.Id, each.Value * _orb.AffordableCount) : null);
         _btnBulk.Text = _orb.AffordableCount <= MostWithoutChoice ? DynamicTexts.GetText("OrbChamber_OpenAmount").WithParams(Number(_orb.AffordableCount)) : DynamicTexts.GetText("OrbChamber_OpenMany");
 
         (_txtName.Text, _txtDescription.Text) = (_orb.Title, _orb.Description);

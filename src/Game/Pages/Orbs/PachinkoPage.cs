@@ -21,6 +21,7 @@ public sealed class PachinkoPage : UIView
     private Label _txtPachinkoToken = null!, _txtPrize = null!;
     private SceneObject _pachinkoTokenTrans = null!, _startAnimTrans = null!;
     private GameItemView _prize = null!;
+    private BankItemView _price = null!;
 
     /// <summary>Tokens that are won and not yet seen.</summary>
     private long _coming;
@@ -167,6 +168,7 @@ public sealed class PachinkoPage : UIView
 
     private void ShowTokens()
     {
+        _price.SetItem(PachinkoDefinition.Instance.RollPrice);
         _txtPachinkoToken.Text = string.Create(CultureInfo.InvariantCulture, $"x{UserWallet.Instance.GetPachinkoToken() - _coming}");
         // Grey, but it still answers: who has none left is told where to find some.
         _btnRoll.Tone = Stage.Views.Style.Tones[PachinkoDefinition.Instance.CanRoll(UserWallet.Instance).IsOpen ? "saffron" : "ash"];
