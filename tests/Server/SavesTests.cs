@@ -68,9 +68,8 @@ public sealed class SavesTests
     }
 
     [Fact]
-    public async Task ALockedFileIsNamedAtTheStart()
+    public async Task ALockedFileIsNamedAtTheStartAndCanBeUnlocked()
     {
-        Assert.SkipWhen(Environment.IsPrivilegedProcess, "Whoever may write anywhere finds nothing locked.");
         await using var test = await TestServer.Start();
         await test.Server.DisposeAsync();
         var file = Path.Combine(test.Folder, "players.db");

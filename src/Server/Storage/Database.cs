@@ -5,6 +5,8 @@ namespace Cowbell.Server.Storage;
 /// <summary>One connection to the file in which everything is kept, with the commands that it uses all the time.</summary>
 internal sealed class Database : IDisposable
 {
+    private const string Locked = "a file that can only be read";
+
     private readonly SqliteConnection _connection;
     private readonly Dictionary<string, SqliteCommand> _commands = [];
 
@@ -17,11 +19,13 @@ internal sealed class Database : IDisposable
     /// <exception cref="SqliteException">It can't be read, or nothing can be written there.</exception>
     public static Database OpenForWriting(string file, bool flushes = true)
     {
+        // What is made beside a locked file is locked, too, and would stay so.
+        if (File.Exists(file) && new FileInfo(file).IsReadOnly) throw new UnauthorizedAccessException(Locked);
         var database = Open(file, SqliteOpenMode.ReadWriteCreate);
         try
         {
             database.Run($"pragma synchronous={(flushes ? "full" : "off")}; pragma fullfsync=1;");
-            if (SQLitePCL.raw.sqlite3_db_readonly(database._connection.Handle, "main") == 1) throw new UnauthorizedAccessException("a file that can only be read");
+            if (SQLitePCL.raw.sqlite3_db_readonly(database._connection.Handle, "main") == 1) throw new UnauthorizedAccessException(Locked);
             Schema.BringUpToDate(database);
             database.Run("pragma journal_mode=wal");
             // What all players touch stays at hand, and what a refused call undoes needs no file.
