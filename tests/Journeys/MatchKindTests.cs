@@ -32,6 +32,8 @@ public sealed class MatchKindTests : IDisposable
     /// <param name="progress">How far the player is then.</param>
     /// <param name="back">Where he is then.</param>
     [Theory]
+    [InlineData(LevelType.Campaign, Way.Won, "level/campaign_level_finished", 10, UIViewName.ShortcutPage)]
+    [InlineData(LevelType.Campaign, Way.Lost, null, 9, UIViewName.ShortcutPage)]
     [InlineData(LevelType.Campaign, Way.GivenUp, null, 9, UIViewName.HomePage)]
     [InlineData(LevelType.Challenge, Way.Won, "challenge/level_finished", 1, UIViewName.ChallengeLevelPage)]
     [InlineData(LevelType.Challenge, Way.Lost, null, 0, UIViewName.ChallengeLevelPage)]
@@ -241,6 +243,8 @@ public sealed class MatchKindTests : IDisposable
             case LevelType.Arena:
                 return ArenaRoad.Begin(game, purse, boost: way == Way.Won ? 9900 : -99);
             default:
+                // Who plays it to its end was looking for something.
+                if (way != Way.GivenUp) Open(UIViewName.ShortcutPage, new BankItem("Fox_Shard", 30));
                 // A level without a story.
                 var campaign = game.Ask(static () => LevelCollection.Instance.GetCampaign("Campaign1")!);
                 Open(UIViewName.SelectTeamPage, CampaignMatch.Choose(campaign, 9));

@@ -109,5 +109,5 @@ public sealed class AutoWinInfoTutorial : TutorialBase
 {
     protected override Task WaitBeforeShowTask() => Wait(static () => ChapterPage.Instance is { IsReady: true, CampaignId: AutoWinTutorial.CampaignId } map && IsViewReady(map));
 
-    protected override Task ShowTutorialTask() => Remark("Boss", DynamicTexts.GetText("LevelSevenChapterDialog"));
+    protected override Task ShowTutorialTask() => Remark("Boss", DynamicTexts.GetText("LevelSevenChapterDialog"), fromRight: true);
 }

@@ -65,7 +65,8 @@ public sealed class ShortcutPage : UIView<BankItem>
         var doors = Door.All.Where(door => door.IsOpen && door.Gives(wanted)).ToLookup(static door => door.IsLeftToChance);
         AddAll<ChapterUnlockLevelItem, ShortcutCampaignData>(open[false], static (item, level) => item.SetItemData(level));
         AddAll<DoorShortcutItem, Door>(doors[false], static (item, door) => item.SetItemData(door));
-        if (Door.To(UIViewName.ChallengePage).IsOpen) AddAll<ChallengeShortcutItem, ChallengeData>(ChallengeCollection.Instance.FindItemInChallenges(wanted), static (item, challenge) => item.SetItemData(challenge));
+        var challenges = (Door.To(UIViewName.ChallengePage).IsOpen ? ChallengeCollection.Instance.FindItemInChallenges(wanted) : []).ToLookup(static challenge => challenge.CanPlayMore());
+        AddAll<ChallengeShortcutItem, ChallengeData>(challenges[true], static (item, challenge) => item.SetItemData(challenge));
         AddAll<ChapterUnlockLevelItem, ShortcutCampaignData>(open[true], static (item, level) => item.SetItemData(level));
         AddAll<DoorShortcutItem, Door>(doors[true], static (item, door) => item.SetItemData(door));
 
@@ -73,6 +74,7 @@ public sealed class ShortcutPage : UIView<BankItem>
         var hasWay = _centerLayout.Object.Children.Count > 0;
         AddAll<OrbChamberItem, OrbData>(OrbDefinition.Instance.FindItemInOrb(wanted).Select(OrbDefinition.Instance.GetOrbData).OfType<OrbData>()
             .Where(orb => !orb.IsLocked && (orb.AffordableCount > 0 || !hasWay && orb.SelectedCost?.Id != wanted)), static (item, orb) => item.SetItemData(orb));
+        AddAll<ChallengeShortcutItem, ChallengeData>(challenges[false], static (item, challenge) => item.SetItemData(challenge));
         AddAll<SupplyShortcutItem, SupplyShortcutData>(shelves?[false] ?? [], static (item, shelf) => item.SetItemData(shelf));
         AddAll<ChapterLockLevelItem, ShortcutCampaignData>(levels.Where(static level => !level.IsUnlocked).Take(MostLevels), static (item, level) => item.SetItemData(level));
     }
