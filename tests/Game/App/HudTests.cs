@@ -61,4 +61,18 @@ public sealed class HudTests
 
         string[] Counters() => shell.Ask(() => HudController.Instance.Object.All<BankItemHud>(inactiveToo: false).Select(counter => counter.ItemId).ToArray());
     }
+
+    [Fact]
+    public void A_page_that_names_itself_is_called_so_under_a_letter_too()
+    {
+        using var shell = new Shell();
+        shell.Do(() => shell.Navigation.NavigateToView(TrialViews.Shop));
+        var page = shell.Ask(() => shell.Navigation.CurrentView!);
+        shell.Do(() => page.HudData!.TitleKey = HudData.OwnTitle);
+        shell.Do(() => shell.Navigation.NavigateToView(TrialViews.Question));
+        shell.Do(() => HudController.Instance.SetHudTitle(page, "Eggs"));
+        Assert.Equal("Eggs", shell.Seen("_txtTitle")!.Get<Label>()!.Text);
+        shell.Back();
+        Assert.Equal("Eggs", shell.Seen("_txtTitle")!.Get<Label>()!.Text);
+    }
 }

@@ -66,6 +66,7 @@ internal sealed class UpgradeScenes : GalleryScene
         ["grown-tier"] = () => Over("Sheep", UIViewName.UpgradePopUp, static (data, own) => new UpgradePopUpData(data, own!, Later(own!, tiers: 1)) { IsGearUpgrade = true }),
         ["bulk-gear"] = () => Over("Onagar", UIViewName.BulkGearUpgradePopUp, static (data, own) => new BulkGearUpgradePopUpData(data, own!)),
         ["card"] = () => Card("Onagar", 0),
+        ["card-improved"] = () => { Card("Onagar", 0); ImproveAsync("Onagar").Go(); },
         ["card-poor"] = () => { UserWallet.Instance[BankItemId.Coin] = 20; Card("Dog", 1); },
         ["card-early"] = () => Card("Goat", 2),
         ["card-top"] = () => { UserCharacterCollection.Instance.GetUserCharacterData("Velmora")!.GetOrAddCard("Velmora-2").Level = 2; Card("Velmora", 1); },
@@ -119,6 +120,14 @@ internal sealed class UpgradeScenes : GalleryScene
 
     private static void Info(string id) =>
         NavigationController.Instance.NavigateToView(UIViewName.CharacterInfoPage, new CharacterInfoPageData(new CharacterDynamicData(id, userInteracted: true), IsUserCharacter: false));
+
+    /// <summary>The first card is at its next level, as after a purchase.</summary>
+    private static async Task ImproveAsync(string animal)
+    {
+        await Clock.Frame.Delay(1.5, NavigationController.Instance.CurrentView!.Showing);
+        UserCharacterCollection.Instance.GetUserCharacterData(animal)!.GetOrAddCard($"{animal}-1").Level++;
+        Stage.Current.Messages.Send(new NotifUpdated());
+    }
 
     private static void Card(string id, int place) => Over(id, UIViewName.CardAbilityPopUp, (data, _) => new CardAbilityPopUpData(data, data.Cards[place]));
 
