@@ -159,6 +159,17 @@ public sealed class DoorTests
         for (var isServed = false; !isServed;) isServed = await Record.ExceptionAsync(test.Stranger().SignIn) is null;
     }
 
+    /// <summary>A thousand at once, and two hundred a second from then on.</summary>
+    [Fact]
+    public async Task WhoeverFloodsHisSocketIsHeardNoFasterThanOthers()
+    {
+        await using var test = await TestServer.Start();
+        var guest = await test.Welcome();
+        var start = TimeProvider.System.GetTimestamp();
+        for (var i = 0; i < 1450; i++) await guest.Ask(RemoteCalls.Ping, new RequestDTO());
+        Assert.True(TimeProvider.System.GetElapsedTime(start) > TimeSpan.FromSeconds(1));
+    }
+
     [Fact]
     public async Task ARepeatedOperationIsAnsweredAsBeforeAndPaysNothingTwice()
     {

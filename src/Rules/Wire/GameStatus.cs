@@ -29,7 +29,7 @@ public sealed record GameStatusResolution
     public GameEnvironment Environment { get; init; }
     public GameStatusConnectionData? Connection { get; init; }
 
-    /// <summary>Another one when anything is defined otherwise.</summary>
+    /// <summary>Another one when anything is defined otherwise; 0 as long as the server doesn't know it.</summary>
     public long Revision { get; init; }
 
     /// <summary>The <see cref="Fingerprint.OfRules"/> of the server. Those who play by others would quarrel over every battle.</summary>
@@ -38,6 +38,9 @@ public sealed record GameStatusResolution
     public string? Message { get; init; }
     public long EstimatedEndTime { get; init; }
     public int LatestVersion { get; init; }
+
+    /// <summary>Whether the server has other definitions by now.</summary>
+    public bool IsRevised(GameStatusResolution later) => Revision != 0 && later.Revision != 0 && later.Revision != Revision;
 
     [JsonIgnore] public bool HasOtherRules => Rules is not null && Rules != Fingerprint.OfRules;
 

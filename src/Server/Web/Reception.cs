@@ -117,7 +117,8 @@ internal sealed partial class Reception : IDisposable
             EstimatedEndTime = status.MaintenanceEndTS,
             LatestVersion = status.LatestBuild,
             Rules = Fingerprint.OfRules,
-            Revision = (await _content).Catalogue.Revision,
+            // A game that starts at the same time doesn't wait for it: its server reads what it reads itself.
+            Revision = _content.IsCompletedSuccessfully ? _content.Result.Catalogue.Revision : 0,
         }));
     }
 

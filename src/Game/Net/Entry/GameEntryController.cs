@@ -75,7 +75,7 @@ public sealed class GameEntryController : SceneSingleton<GameEntryController>
             }
             if (!MayGoOn()) return false;
             // A server that came back with other definitions is entered anew, and so they are fetched.
-            if (resolution is not null && (GameConnection.Resolution?.Matches(resolution) != true || GameConnection.Resolution.Revision != resolution.Revision))
+            if (resolution is not null && (GameConnection.Resolution?.Matches(resolution) != true || GameConnection.Resolution.IsRevised(resolution)))
             {
                 RestartEntry();
                 return false;
