@@ -81,6 +81,24 @@ public sealed class LetterTests : IDisposable
         Assert.True(game.Ask(() => ((BlitzModeInfoPage)NavigationController.Instance.CurrentView!).Data.Event.IsUpcoming));
     }
 
+    /// <summary>What the server has kept while the line was away comes with the next line, and not with the next start.</summary>
+    [Fact]
+    public async Task A_notice_that_nobody_heard_comes_when_the_line_is_back()
+    {
+        var content = GameContent.Open(ContentFolder.Written);
+        var folder = ConnectedGame.ServerOf(_folder.FullName);
+        using var first = await ServerProcess.Start(folder);
+        using var game = new ConnectedGame(_folder.FullName, first.Port);
+        game.Start();
+        game.Until(() => Shown(UIViewName.HomePage) && GameServerManager.Instance.IsSocketConnected());
+        first.Kill();
+        game.Until(() => SocketManager.Instance.Trouble == SocketTrouble.Lost);
+        Accounts.Send(folder, content, new Letter { Message = "Missed", IsNotice = true }, game.Ask(() => GameServerManager.Instance.User!.UserId), TimeProvider.System);
+        using var second = await ServerProcess.Start(folder);
+        game.Until(() => Shown(UIViewName.GameNotificationPopUp));
+        Assert.Equal("Missed", game.Ask(() => ((GameNotificationPopUp)NavigationController.Instance.CurrentView!).Data.Message!.Text));
+    }
+
     /// <summary>Sent before he comes in and while he is at home: he sees each once, and the server forgets it.</summary>
     [Theory, InlineData(nameof(HomePage)), InlineData(nameof(HomePageOld))]
     public void Notices_wait_for_the_player_at_home(string home)

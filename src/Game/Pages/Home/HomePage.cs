@@ -40,8 +40,8 @@ public sealed partial class HomePage : UIView
     public override void Init()
     {
         _visit = new Visit();
-        // Whoever was in a house stands before it; everybody else comes in by the gate.
-        if (!_scrollPanel.HasHouseOf(_lastPage)) _scrollPanel.ShowGate();
+        // Whoever steps back out of a house stands before it. Everybody else, and whoever wants home, comes in by the gate.
+        if (NavigationController.Instance.RequestedViewName == ViewName || !_scrollPanel.HasHouseOf(_lastPage)) _scrollPanel.ShowGate();
         _atRestSince = null;
         _waitingEgg.Refresh();
         _heroes.Show(FigureGroup.Strongest);

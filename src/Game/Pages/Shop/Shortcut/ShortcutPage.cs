@@ -60,7 +60,7 @@ public sealed class ShortcutPage : UIView<BankItem>
         var open = (from level in levels
                     where level.IsUnlocked
                     let prize = PrizeOf(level, wanted)
-                    orderby prize.IsLeftToChance, prize.IsNew, prize.Count descending
+                    orderby prize.IsLeftToChance, prize.Count descending
                     select (Level: level, prize.IsLeftToChance)).Take(MostLevels).ToLookup(static entry => entry.IsLeftToChance, static entry => entry.Level);
         var doors = Door.All.Where(door => door.IsOpen && door.Gives(wanted)).ToLookup(static door => door.IsLeftToChance);
         AddAll<ChapterUnlockLevelItem, ShortcutCampaignData>(open[false], static (item, level) => item.SetItemData(level));
@@ -79,12 +79,12 @@ public sealed class ShortcutPage : UIView<BankItem>
         AddAll<ChapterLockLevelItem, ShortcutCampaignData>(levels.Where(static level => !level.IsUnlocked).Take(MostLevels), static (item, level) => item.SetItemData(level));
     }
 
-    private static (bool IsLeftToChance, bool IsNew, long Count) PrizeOf(ShortcutCampaignData where, string wanted)
+    private static (bool IsLeftToChance, long Count) PrizeOf(ShortcutCampaignData where, string wanted)
     {
         var isWon = UserProfile.Instance.GetLevelStarCount(where.CampaignId ?? "", where.Level) > 0;
         return LevelCollection.Instance.GetLevel(where.CampaignId, where.Level) is { } level
-            ? (level.IsLeftToChance(wanted, isWon), !isWon, level.GetAggregatedPrizes(isWon).Find(prize => prize.Id == wanted)?.Value ?? 0)
-            : (true, true, 0);
+            ? (level.IsLeftToChance(wanted, isWon), level.GetAggregatedPrizes(isWon).Find(prize => prize.Id == wanted)?.Value ?? 0)
+            : (true, 0);
     }
 
     private void AddAll<T, TWay>(IEnumerable<TWay> ways, Action<T, TWay> set) where T : Component
