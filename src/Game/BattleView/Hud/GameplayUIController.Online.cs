@@ -21,11 +21,12 @@ public sealed partial class GameplayUIController
         // At its place stands how many are left, where no clock runs.
         _onlineTimerPanel.Object.Shown = left is not null;
         _remainingEnemiesPanel.Object.Shown = left is null && !View.IsOnline;
-        _txtTurnTimer.Object.Shown = left is not null && _turnEnd > 0;
+        var hasTurns = View.IsOnline && left is not null && _turnEnd > 0;
+        _txtTurnTimer.Object.Shown = hasTurns;
         if (left is not { } match) return;
         if (match != _shownTime) _txtMatchTimer.Text = string.Create(CultureInfo.InvariantCulture, $"{match / 60:00}:{match % 60:00}");
         _shownTime = match;
-        if (_turnEnd == 0) return;
+        if (!hasTurns) return;
         var turn = Math.Max(0, _turnEnd - OnlineBattleService.Instance.ServerNow);
         if (turn == _shownTurn) return;
         _shownTurn = turn;
