@@ -13,6 +13,7 @@ using Cowbell.Game.Tutorial.Highlight;
 using Cowbell.Rules.Economy;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Player;
+using Cowbell.Rules.Texts;
 using static Cowbell.Journeys.Tests.Learner;
 
 namespace Cowbell.Journeys.Tests;
@@ -66,6 +67,43 @@ public sealed class LessonTests : IDisposable
         game.Advance(1);
         game.Tap("_btnClose");
         Follow(game, static () => IsAt(UIViewName.OrbChamberPage));
+    }
+
+    /// <summary>Whoever learns by mistake gets out of it in a battle and at home; whoever stays is led on.</summary>
+    [Fact]
+    public void No_lesson_keeps_a_player_from_his_account()
+    {
+        using (var game = new ConnectedGame(_folder.FullName, learns: true))
+        {
+            game.Start();
+            Follow(game, static () => TutorialController.Instance.IsTutorialActive && GameplayView.TryGetInstance is { ActionNo: > 1 });
+            game.Press(Key.Escape);
+            Answer(game, "No");
+            Follow(game, static () => IsAt(UIViewName.WinPage));
+        }
+
+        using var next = Return(_folder.FullName, level: 1, lessons: [3], new() { ["XP"] = 70 });
+        Follow(next, static () => IsAt(UIViewName.HomePage) && Pupil.FindPointer() is not null);
+        OpenSettings();
+        next.Tap("_btnClose");
+        next.Until(static () => IsAt(UIViewName.HomePage) && Pupil.FindPointer() is not null);
+        OpenSettings();
+        next.Tap("_btnLogOut");
+        next.Until(() => next.Seen("_btnDeviceLogin") is not null);
+
+        void OpenSettings()
+        {
+            next.Tap("_btnSettings");
+            next.Until(static () => NavigationController.Instance.CurrentView is { ViewName: UIViewName.SettingsPopUp, IsFullyVisible: true });
+            next.Advance(1);
+        }
+
+        static void Answer(ConnectedGame game, string key)
+        {
+            game.Until(static () => NoticePopUp.Instance.IsActive);
+            game.Advance(1);
+            game.Tap(game.Ask(() => NoticePopUp.Instance.Buttons.First(button => button.Object.Active && button.Text == DynamicTexts.Read(key)).Object.ScreenPlace));
+        }
     }
 
     public enum Trouble { RefusedStart, BrokenStep, LeftAccount, LostBattle }
