@@ -87,7 +87,7 @@ public sealed class PlayerRecord
         TimedOrbSince = Math.Min(TimedOrbSince, now);
         Energy.GrownTS = Math.Min(Energy.GrownTS, now);
         Energy.GiftTS = Math.Min(Energy.GiftTS, now);
-        Profile.RegisteredTS = Profile.RegisteredTS < Beginning ? now : Math.Min(Profile.RegisteredTS, now);
+        Profile.RegisteredTS = now >= Beginning && Profile.RegisteredTS is > 0 and < Beginning ? now : Math.Min(Profile.RegisteredTS, now);
     }
 
     private void Keep(OpenBattle? battle)
