@@ -221,7 +221,7 @@ public sealed class MatchKindTests : IDisposable
                 FillTeam();
                 return challenge.LevelId;
             case LevelType.Event:
-                var season = game.Ask(static () => EventLevelCollection.Instance.Seasons[0]);
+                var season = game.Ask(static () => EventLevelCollection.Instance.Running.First());
                 Open(UIViewName.EventStagePage, season);
                 game.Tap("_btnFight");
                 FillTeam();

@@ -109,7 +109,7 @@ public sealed class OrderTests : IDisposable
 
     private static ChallengeData Challenge => ChallengeCollection.Instance.Challenges!.First(static challenge => challenge.IsChallengeActive());
     private static CampaignMission Meadow => new(LevelCollection.Instance.GetCampaign("Campaign1")!, 0);
-    private static EventSeasonData Season => EventLevelCollection.Instance.Seasons[0];
+    private static EventSeasonData Season => EventLevelCollection.Instance.Running.First();
 
     public void Dispose() => _folder.Delete(recursive: true);
 

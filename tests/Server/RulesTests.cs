@@ -412,7 +412,7 @@ public sealed partial class RulesTests
     {
         var player = await NewPlayer();
         using var _ = player.Account.Enter();
-        var season = EventLevelCollection.Instance.Seasons[0];
+        var season = EventLevelCollection.Instance.Running.First();
         player.Profile.SetCharacters(season.TeamKey, player.Profile.GetGroupCharacters("Campaign1")!);
         player.Ledger.Set(BankItemId.XP, 1_000_000);
         Assert.Equal(ErrorKeys.LevelIsLocked, Refused(() => Start(0)));
@@ -428,6 +428,33 @@ public sealed partial class RulesTests
 
         LevelStartResponse Start(int stage) => Events.Start(player, new EventStartRequest { Season = season.Id, Level = stage });
         LevelFinishResponse Finish(int stage, int stars) => Events.Finish(player, new LevelFinishRequest(season.Id, stage, stars, 60, Start(stage).BattleId));
+    }
+
+    /// <summary>What is won in an event is forgotten when it comes again, and not before; out of its weeks nobody fights there.</summary>
+    [Fact]
+    public async Task AnEventBeginsAnewWhenItComesAgain()
+    {
+        var player = await NewPlayer();
+        using var _ = player.Account.Enter();
+        var season = EventLevelCollection.Instance.Seasons.Find(static season => !season.IsRunning)!;
+        season.Locks = [];
+        player.Ledger.Set(BankItemId.XP, 1_000_000);
+        player.Profile.SetCharacters(season.TeamKey, player.Profile.GetGroupCharacters("Campaign1")!);
+        Assert.Equal(ErrorKeys.LevelIsLocked, Refused(() => Start()));
+
+        _clock.Now = season.Start!.Value.AddHours(1).ToUniversalTime();
+        var battle = Start().BattleId;
+        Events.Finish(player, new LevelFinishRequest(season.Id, 0, 3, 60, battle));
+        foreach (var (days, reached) in ((int, int)[])[(1, 1), (20, 1), (200, 0), (145, 0)])
+        {
+            _clock.Now += TimeSpan.FromDays(days);
+            player.Ledger.Fill();
+            Assert.Equal(reached, season.CurrentLevel);
+        }
+        Assert.NotNull(Start().BattleId);
+        AssertBalanced(player);
+
+        LevelStartResponse Start() => Events.Start(player, new EventStartRequest { Season = season.Id, Level = 0 });
     }
 
     /// <summary>A beginner with a team, and with rules of his own: a test may change them.</summary>

@@ -29,6 +29,8 @@ public static class DefinitionChecks
             .Select(place => place.Fault(place.Record.Title, "", "a letter that can be sent", place.Record.FindFault(content.Catalogue)))),
         new("reminders have an hour", content => Each<NotificationDefBase>(content).Where(place => place.Record.Hour is < 0 or > 23)
             .Select(place => place.Fault(place.Record.Ids?.FirstOrDefault(), "Hour", "0 to 23", place.Record.Hour))),
+        new("events have their days", content => Each<EventSeasonData>(content).Where(place => !HasItsDays(place.Record, content.Catalogue.MissionCollection.CalendarType))
+            .Select(static place => place.Fault(place.Record.Id, "FirstDay", "no days, or the first and the last as month/day", $"{place.Record.FirstDay}, {place.Record.LastDay}"))),
         new("locks can be opened", content => Each<LockData>(content).SelectMany(Lock)),
     ];
 
@@ -249,6 +251,19 @@ public static class DefinitionChecks
         }
 
         ContentFault Fault(string expected, string? found) => new(content.FileOf(arena), null, nameof(arena.DailyRewards), expected, found);
+    }
+
+    private static bool HasItsDays(EventSeasonData season, CalendarType calendar)
+    {
+        if (season.FirstDay is null && season.LastDay is null) return true;
+        try
+        {
+            return season.FindRun(DateTimeOffset.UnixEpoch, calendar) is not null;
+        }
+        catch (FormatException)
+        {
+            return false;
+        }
     }
 
     private static IEnumerable<ContentFault> Lock(Place<LockData> place)

@@ -82,5 +82,12 @@ public sealed class EventLevelCollection : DefinitionObject
     public int UnlockLevel { get; set; } = 1;
 
     public bool IsUnlocked() => ProfileLevel.Reaches(UnlockLevel);
+
+    /// <summary>Those whose weeks these are.</summary>
+    [JsonIgnore] public IEnumerable<EventSeasonData> Running => Seasons.Where(static season => season.IsRunning);
+
+    /// <summary>The next one to begin.</summary>
+    [JsonIgnore] public EventSeasonData? Next => Seasons.Where(static season => !season.IsRunning).MinBy(static season => season.Start);
+
     public EventSeasonData? GetSeason(string? id) => Seasons.Find(season => season.Id == id);
 }

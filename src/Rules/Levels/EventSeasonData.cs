@@ -10,6 +10,12 @@ public sealed class EventSeasonData
     /// <summary>The wallet's entry that counts how far the player has come.</summary>
     public string LevelId { get; set; } = "";
 
+    /// <summary>The first and the last of the days on which it comes, every year: month and day of the game's calendar, such as 09/20. Without them it is always there.</summary>
+    public string? FirstDay { get; set; }
+
+    /// <inheritdoc cref="FirstDay"/>
+    public string? LastDay { get; set; }
+
     public ImageAsset? Artwork { get; set; }
     public List<LockData?>? Locks { get; set; } = [];
     public List<LevelData>? Levels { get; set; } = [];
@@ -24,8 +30,19 @@ public sealed class EventSeasonData
     public int CurrentLevel => UserWallet.Instance.GetCampaignLevel(LevelId);
     public bool IsCompleted => Levels is { Count: > 0 } && CurrentLevel >= Levels.Count;
 
+    /// <summary>Whether these are its weeks.</summary>
+    public bool IsRunning => FindRun(DateTimePro.ZoneNowOffset, MissionCollection.Instance.CalendarType) is not { } run || run.Start <= DateTimePro.ZoneNowOffset;
+
+    /// <summary>When it begins, this time or the next; null for one that is always there.</summary>
+    public DateTimeOffset? Start => FindRun(DateTimePro.ZoneNowOffset, MissionCollection.Instance.CalendarType)?.Start;
+
+    /// <summary>From when to when it is there this time, or else the next time.</summary>
+    /// <param name="now">In the game's zone.</param>
+    public (DateTimeOffset Start, DateTimeOffset End)? FindRun(DateTimeOffset now, CalendarType calendar) => FirstDay is { } first && LastDay is { } last
+        ? DateTimeUtility.FindDaysOfYear(first, last, now, calendar) : null;
+
     public bool IsUnlocked() => Locks.AreOpen();
-    public bool CanContinue() => IsUnlocked() && Levels.At(CurrentLevel)?.CanEnter() == true;
+    public bool CanContinue() => IsRunning && IsUnlocked() && Levels.At(CurrentLevel)?.CanEnter() == true;
 
     /// <summary>All that a stage asks for, met or not.</summary>
     public List<LockData> GetRequirements(int stage)

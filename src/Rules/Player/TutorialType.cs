@@ -31,4 +31,7 @@ public static class TutorialType
 
     public const int DodgeHint = -16;
     public const int BlockHint = -17;
+
+    /// <summary>What whoever keeps a house says to those who come for the first time.</summary>
+    public const int EventTutorial = -18, OnlineTutorial = -19, DeathLineTutorial = -20, PotionTutorial = -21;
 }

@@ -1,3 +1,5 @@
+using Cowbell.Rules.Levels;
+
 namespace Cowbell.Server.Players;
 
 /// <summary>One change of one amount.</summary>
@@ -31,6 +33,7 @@ public sealed class Ledger(Account account) : IWallet
     /// <summary>Adds what has come by itself since this was last asked. Whoever never had any begins with all.</summary>
     public void Fill()
     {
+        foreach (var season in account.Catalogue.EventLevelCollection.Seasons) BeginAnew(season);
         foreach (var currency in account.Catalogue.BankDef.Currencies.Values)
         {
             if (!currency.IsAutoSource || this[currency.Id] >= currency.MaxCapacity) continue;
@@ -40,6 +43,21 @@ public sealed class Ledger(Account account) : IWallet
             var times = due > now ? 0 : (now - due) / currency.AutoSourceInterval + 1;
             Set(currency.Id, Math.Min(this[currency.Id] + times * currency.AutoSourceCount, currency.MaxCapacity));
             Set(timer, due + times * currency.AutoSourceInterval);
+        }
+    }
+
+    /// <summary>An event that comes again begins at its first stage. Beside how far he has come stands when that is over.</summary>
+    private void BeginAnew(EventSeasonData season)
+    {
+        var now = account.Clock.ZoneNowOffset;
+        if (this[season.LevelId] == 0 || season.FindRun(now, account.Catalogue.MissionCollection.CalendarType) is not { } run) return;
+        var (timer, over) = (BankItemId.DuePrefix + season.LevelId, this[BankItemId.DuePrefix + season.LevelId]);
+        if (over > now.ToUnixTimeSeconds()) return;
+        if (over == 0 && run.Start <= now) Set(timer, run.End.ToUnixTimeSeconds());
+        else
+        {
+            Set(season.LevelId, 0);
+            Set(timer, 0);
         }
     }
 

@@ -58,7 +58,7 @@ public sealed class LevelBoardsTests : IDisposable
     {
         _shell.Ask(() =>
         {
-            var season = EventLevelCollection.Instance.Seasons[0];
+            var season = EventLevelCollection.Instance.Running.First();
             UserWallet.Instance[season.LevelId] = won;
             UserWallet.Instance[LevelCollection.Instance.GetCampaign(0)!.LevelId] = campaignLevel;
             NavigationController.Instance.NavigateToView(UIViewName.EventStagePage, season);

@@ -7,7 +7,7 @@ internal sealed class EventScene : GalleryScene
 {
     public override string Name => "events";
 
-    public override IReadOnlyList<string> Variants => ["seasons", "new", "none", "stages", "stages-closed", "stages-won"];
+    public override IReadOnlyList<string> Variants => ["seasons", "seasons-won", "new", "none", "stages", "stages-closed", "stages-won"];
 
     public override double PictureAfter => 2;
 
@@ -15,9 +15,11 @@ internal sealed class EventScene : GalleryScene
     {
         new HudScene().Build(place, "page");
         foreach (var friend in (string[])["Onagar", "Dog", "Goat", "Fox"]) UserCharacterCollection.Instance.AddCharacter(friend, userInteracted: true);
+        if (variant != "new") UserProfile.Instance.SetViewedTutorial(TutorialType.EventTutorial);
         var seasons = EventLevelCollection.Instance.Seasons;
-        if (variant is "seasons" or "stages" or "stages-won") UserWallet.Instance[LevelCollection.Instance.GetCampaign(0)!.LevelId] = 12;
-        if (variant == "seasons") UserWallet.Instance[seasons[1].LevelId] = seasons[1].Levels!.Count;
+        if (variant is "seasons" or "seasons-won" or "stages" or "stages-won") UserWallet.Instance[LevelCollection.Instance.GetCampaign(0)!.LevelId] = 12;
+        var season = EventLevelCollection.Instance.Running.First();
+        if (variant == "seasons-won") UserWallet.Instance[season.LevelId] = season.Levels!.Count;
         if (!variant.StartsWith("stages", StringComparison.Ordinal))
         {
             // All scenes share the content.
@@ -27,7 +29,7 @@ internal sealed class EventScene : GalleryScene
             if (variant == "none") seasons.AddRange(usual);
             return;
         }
-        UserWallet.Instance[seasons[0].LevelId] = variant switch { "stages" => 2, "stages-won" => seasons[0].Levels!.Count, _ => 0 };
-        NavigationController.Instance.NavigateToView(UIViewName.EventStagePage, seasons[0]);
+        UserWallet.Instance[season.LevelId] = variant switch { "stages" => 2, "stages-won" => season.Levels!.Count, _ => 0 };
+        NavigationController.Instance.NavigateToView(UIViewName.EventStagePage, season);
     }
 }

@@ -1,3 +1,5 @@
+using Cowbell.Rules.Levels;
+
 namespace Cowbell.Game.Pages.Arena;
 
 /// <summary>The house of strength.</summary>
@@ -8,6 +10,9 @@ internal sealed class ArenaDoor : Door
     public override int UnlockLevel => ArenaDefinition.Instance.UnlockLevel;
 
     public override string Title => DynamicTexts.GetText("Arena_Title");
+
+    /// <summary>The tickets of the day, for whoever has a team.</summary>
+    public override Badge Badge => UserCharacterCollection.Instance.Characters?.Count >= StageTeamUtility.SelectableSlots ? (int)UserWallet.Instance[BankItemId.ArenaCharge] : Badge.None;
 
     public override string Picture => "places/home-street/building-arena";
 

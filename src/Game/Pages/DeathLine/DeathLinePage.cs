@@ -5,6 +5,8 @@ using Cowbell.Game.Matches;
 using Cowbell.Game.Net;
 using Cowbell.Game.Pages.LineUp;
 using Cowbell.Game.Services;
+using Cowbell.Game.Tutorial;
+using Cowbell.Game.Tutorial.Dialogs;
 using Cowbell.Rules.Json;
 using Cowbell.Rules.Levels;
 
@@ -44,7 +46,13 @@ public sealed class DeathLinePage : UIView
         SetVisuals(playUnlockAnim: false);
         AwaitTrain(Showing).Go();
         LoadData(Showing).Go();
+        if (!GameConfigs.Instance.HasTower) Welcome().Go();
     }
+
+    private Task Welcome() => Introductions.TellOnce(TutorialType.DeathLineTutorial, this, static showing => DialogController.Instance.TellAsync(new DialogMessageData
+    {
+        Type = DialogType.StoryDialog, Message = DynamicTexts.GetText("DeathLineTutorial1"), CharacterId = "Boss", HighlightBackground = true,
+    }, showing));
 
     protected override void Created()
     {

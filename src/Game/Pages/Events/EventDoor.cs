@@ -7,9 +7,11 @@ internal sealed class EventDoor : Door
 
     public override int UnlockLevel => EventLevelCollection.Instance.UnlockLevel;
 
+    public override Badge Badge => EventLevelCollection.Instance.Running.Any(static season => season.CanContinue());
+
     public override string Picture => "places/home-street/building-events";
 
     /// <summary>Each stage is won once.</summary>
     public override bool Gives(string item) =>
-        EventLevelCollection.Instance.Seasons.Exists(season => season.IsUnlocked() && (season.Levels ?? []).Skip(season.CurrentLevel).Any(stage => stage.IsRewardExist(item, excludeFirstTimeRewards: false)));
+        EventLevelCollection.Instance.Running.Any(season => season.IsUnlocked() && (season.Levels ?? []).Skip(season.CurrentLevel).Any(stage => stage.IsRewardExist(item, excludeFirstTimeRewards: false)));
 }

@@ -1,3 +1,5 @@
+using Cowbell.Game.Tutorial;
+using Cowbell.Game.Tutorial.Dialogs;
 using Cowbell.Rules.Levels;
 using Cowbell.Rules.Storage;
 
@@ -12,11 +14,17 @@ public sealed class EventHomePage : UIView
 
     public override void Init()
     {
-        var seasons = EventLevelCollection.Instance.Seasons;
+        // Beside what runs stands what comes next, with its day.
+        var all = EventLevelCollection.Instance;
+        List<EventSeasonData> seasons = [.. all.Running, .. all.Next is { } next ? [next] : Array.Empty<EventSeasonData>()];
         _content.Fill<EventItem, EventSeasonData>(seasons, static (item, season) => item.SetData(season));
         _emptyState.Shown = seasons.Count == 0;
         _audience.Shown = seasons.Count > 0;
         _scrollRect.Position = 0;
+        if (seasons.Count > 0) Introductions.TellOnce(TutorialType.EventTutorial, this, static showing => DialogController.Instance.TellAsync(new DialogMessageData
+        {
+            Type = DialogType.StoryDialog, Message = DynamicTexts.GetText("EventTutorial1"), CharacterId = "Velmora", HighlightBackground = true,
+        }, showing)).Go();
     }
 
     protected override void Enabled()
@@ -35,13 +43,13 @@ public sealed class EventItem : Component
     private Image _box = null!, _artworkLoader = null!;
     private Label _txtTitle = null!, _txtSubtitle = null!, _txtInfo = null!;
     private Button _btnInfo = null!, _btnPlay = null!, _btnReview = null!;
-    private SceneObject _lock = null!, _infoPanel = null!, _activeEventPanel = null!, _finishedEventPanel = null!, _notificationPanel = null!;
+    private SceneObject _lock = null!, _infoPanel = null!, _activeEventPanel = null!, _finishedEventPanel = null!, _notificationPanel = null!, _lock = null!;
     private EventSeasonData _season = null!;
 
     public void SetData(EventSeasonData season)
     {
         _season = season;
-        (_txtTitle.Text, _txtSubtitle.Text, _txtInfo.Text) = (season.Title, season.Subtitle, season.Description);
+        (_txtTitle.Text, _txtSubtitle.Text, _txtInfo.Text) = (season.Title, season.IsRunning ? season.Subtitle : TellStart(season), season.Description);
         _box.Art = _boxes[Math.Max(0, EventLevelCollection.Instance.Seasons.IndexOf(season)) % _boxes.Length];
         _artworkLoader.ShowPicture(season.Artwork);
         // Whoever can't play yet reads what it takes; he may look inside all the same.
@@ -54,6 +62,12 @@ public sealed class EventItem : Component
         _finishedEventPanel.Shown = _btnReview.Object.Shown = season.IsCompleted;
         _notificationPanel.Shown = season.CanContinue();
         SetInfoActive(false);
+    }
+
+    private static string TellStart(EventSeasonData season)
+    {
+        var (day, month) = DateTimeUtility.SayDay(season.Start!.Value);
+        return DynamicTexts.GetText("Event_Start").WithParams(day, month);
     }
 
     protected override void Created()

@@ -1,9 +1,17 @@
+using Cowbell.Game.Tutorial;
+using Cowbell.Game.Tutorial.Dialogs;
+
 namespace Cowbell.Game.Pages.Online;
 
 /// <summary>The tea house: from here to a live match, or back into one that still runs.</summary>
 public sealed class OnlineBattleHomePage : UIView
 {
     private Button _btnAttack = null!, _btnInfo = null!, _btnFriend = null!;
+
+    public override void Init() => Introductions.TellOnce(TutorialType.OnlineTutorial, this, static showing => DialogController.Instance.TellAsync(new DialogMessageData
+    {
+        Type = DialogType.StoryDialog, Message = DynamicTexts.GetText("OnlineTutorial1"), CharacterId = "Calf", HighlightBackground = true,
+    }, showing)).Go();
 
     protected override void Created()
     {

@@ -3,6 +3,9 @@ using Cowbell.Game.Economy;
 using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Animals;
 using Cowbell.Game.Pages.Parts;
+using Cowbell.Game.Tutorial;
+using Cowbell.Game.Tutorial.Dialogs;
+using Cowbell.Game.Matches;
 using Cowbell.Rules.Levels;
 
 namespace Cowbell.Game.Pages.Team;
@@ -47,7 +50,13 @@ public sealed partial class SelectTeamPage : UIView<SelectTeamPageData>
         if (standsEmpty) FillCharacterSlotsAutomatically();
         _elixirItem.Shown = _data.Kind.TakesElixir;
         SetTeamPower();
+        if (_elixirItem.Shown && ChosenElixir.IsUnlocked && !GameConfigs.Instance.HasTower) TellOfPotions().Go();
     }
+
+    private Task TellOfPotions() => Introductions.TellOnce(TutorialType.PotionTutorial, this, static showing => DialogController.Instance.TellAsync(new DialogMessageData
+    {
+        Type = DialogType.StoryDialog, Message = DynamicTexts.GetText("PotionTutorial1"), CharacterId = "Goat", HighlightBackground = true,
+    }, showing));
 
     /// <summary>Fills the empty places with the strongest who are left.</summary>
     public void FillCharacterSlotsAutomatically()
@@ -120,6 +129,8 @@ public sealed partial class SelectTeamPage : UIView<SelectTeamPageData>
         Seat(_data.SelectedCharacters ?? (_data.IsExternal ? null : UserProfile.Instance.GetGroupCharacters(_data.GetMatchId())));
         var standsEmpty = _data is { IsExternal: false, SelectedCharacters: null } && _data.GetMatchId() != LevelCollection.Instance.GetCampaign(0)?.Id
             && _characterSlots.All(static slot => slot.CharacterItem is null);
+        // Where others than levels wait, nobody comes with an empty bench either.
+        standsEmpty |= _data is { IsExternal: true, SelectedCharacters: null or { Count: 0 } };
         if (standsEmpty) Seat(FindTeamOfTales());
         // Whoever has just joined takes a free place by himself.
         if (!_data.IsExternal)
