@@ -43,23 +43,24 @@ public sealed class EventItem : Component
     private Image _box = null!, _artworkLoader = null!;
     private Label _txtTitle = null!, _txtSubtitle = null!, _txtInfo = null!;
     private Button _btnInfo = null!, _btnPlay = null!, _btnReview = null!;
-    private SceneObject _lock = null!, _infoPanel = null!, _activeEventPanel = null!, _finishedEventPanel = null!, _notificationPanel = null!, _lock = null!;
+    private SceneObject _lock = null!, _infoPanel = null!, _activeEventPanel = null!, _finishedEventPanel = null!, _notificationPanel = null!;
     private EventSeasonData _season = null!;
 
     public void SetData(EventSeasonData season)
     {
         _season = season;
-        (_txtTitle.Text, _txtSubtitle.Text, _txtInfo.Text) = (season.Title, season.IsRunning ? season.Subtitle : TellStart(season), season.Description);
+        (_txtTitle.Text, _txtSubtitle.Text, _txtInfo.Text) = (season.Title, season.Subtitle, season.Description);
         _box.Art = _boxes[Math.Max(0, EventLevelCollection.Instance.Seasons.IndexOf(season)) % _boxes.Length];
         _artworkLoader.ShowPicture(season.Artwork);
         // Whoever can't play yet reads what it takes; he may look inside all the same.
         var obstacle = season.IsCompleted ? null : season.GetRequirements(season.CurrentLevel).Find(static entry => !entry.IsUnlocked());
         if (obstacle is not null) _txtSubtitle.Text = obstacle.GetLockDescription();
-        _lock.Shown = obstacle is not null;
+        if (!season.IsRunning) _txtSubtitle.Text = TellStart(season);
+        _lock.Shown = !season.IsRunning || obstacle is not null;
         _btnPlay.Tone = Stage.Views.Style.Tones[obstacle is null ? "saffron" : "teal"];
-        _btnPlay.Object.Shown = !season.IsCompleted;
-        _activeEventPanel.Shown = !season.IsCompleted && obstacle is null;
-        _finishedEventPanel.Shown = _btnReview.Object.Shown = season.IsCompleted;
+        _btnPlay.Object.Shown = season is { IsRunning: true, IsCompleted: false };
+        _activeEventPanel.Shown = season is { IsRunning: true, IsCompleted: false } && obstacle is null;
+        _finishedEventPanel.Shown = _btnReview.Object.Shown = season is { IsRunning: true, IsCompleted: true };
         _notificationPanel.Shown = season.CanContinue();
         SetInfoActive(false);
     }
