@@ -23,7 +23,11 @@ public sealed class DamageAnimation : AnimationHandler<DamageChange>
         var reaction = React(character, change, falls);
         if (!change.IsDodged && !falls) character.SayLater(CharacterDialogTrigger.Hit);
         // Nobody strikes when a turn begins: that are old wounds.
-        if (change is { Damage: > 0, Parent: SwitchTurnChange }) Spectacle.PlaySound("wound", character.AimTrans);
+        if (change is { Damage: > 0, Parent: SwitchTurnChange })
+        {
+            Spectacle.PlaySound("wound", character.AimTrans);
+            character.Hud.Status.Beat();
+        }
         var isCritical = change.SubChanges.OfType<MessageChange>().Any(static message => message.Message == "CriticalHitToast");
         character.TakeDamage(change.Damage, change.Force, isCritical, change.IsBlocked);
         if (change.GetSubChangesOfType<CounterAttackChange>(recursive: false).Any()) await reaction;

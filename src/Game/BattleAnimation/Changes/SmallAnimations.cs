@@ -14,6 +14,7 @@ public sealed class HealAnimation : AnimationHandler<HealChange>
     {
         var character = await FindCharacter(view, change.TargetId, change);
         character.TakeDamage(-change.Heal);
+        if (change.Parent is SwitchTurnChange) character.Hud.Status.Beat();
         character.Show("healing", "heal");
     }
 }

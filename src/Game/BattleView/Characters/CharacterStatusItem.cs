@@ -8,6 +8,8 @@ namespace Cowbell.Game.BattleView.Characters;
 /// <summary>The icon of one status, with the turns or uses that are left of it. A tap tells more.</summary>
 public sealed class CharacterStatusItem : Component
 {
+    private const double BeatTime = 0.5;
+
     private Image _imgIcon = null!;
     private Box _glow = null!;
     private Label _txtCounter = null!;
@@ -32,6 +34,13 @@ public sealed class CharacterStatusItem : Component
         _imgIcon.Object.Scale = Vector2.One;
         _glow.Object.Shown = lit;
         if (lit) _lit = this.Tween(static (sign, scale) => sign._imgIcon.Object.Scale = sign._glow.Object.Scale = new Vector2(scale), 1, 1.3f, 0.4, Ease.SineInOut).Loop(andBack: true);
+    }
+
+    /// <summary>It has just done something to him: one sees that it was this, and nobody's blow.</summary>
+    public void Beat()
+    {
+        if (_type is StatusType.Bleeding or StatusType.MinorBleeding or StatusType.Regeneration or StatusType.MinorRegeneration)
+            this.Tween(static (sign, u) => sign._imgIcon.Object.Scale = new Vector2(1 + 0.7f * MathF.Sin(MathF.PI * u)), 0, 1, BeatTime, Ease.Line, Clock.Game);
     }
 
     private void SetCounter(int value, bool visible)

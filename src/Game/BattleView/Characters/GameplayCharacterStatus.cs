@@ -56,6 +56,12 @@ public sealed class GameplayCharacterStatus : Component
         LightSigns();
     }
 
+    /// <summary>Wounds hurt, or something heals, without anybody's card.</summary>
+    public void Beat()
+    {
+        foreach (var icon in _statusLayout.Object.Children) icon.Get<CharacterStatusItem>()?.Beat();
+    }
+
     private void LightSigns()
     {
         foreach (var icon in _statusLayout.Object.Children) icon.Get<CharacterStatusItem>()?.SetAimedAt(_isAimedAt);
