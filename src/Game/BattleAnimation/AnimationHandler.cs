@@ -40,9 +40,19 @@ public abstract class AnimationHandler
         return playing is null ? Task.CompletedTask : Task.WhenAll(playing);
     }
 
+    /// <summary>Whether something of a kind lies right below a change. Asked with every blow: a loop needs no memory.</summary>
+    protected static bool Causes<T>(Change change) where T : Change
+    {
+        foreach (var below in change.SubChanges)
+            if (below is T) return true;
+        return false;
+    }
+
     /// <summary>Somebody on the board, or on his way to it.</summary>
     protected static async Task<GameplayCharacter> FindCharacter(GameplayView view, CharacterId id, Change change)
     {
+        // Nearly always he is there.
+        if (view.GetCharacter(id) is { Ready: true } known) return known;
         await WaitForCharactersToBeReady(view, change, id);
         return Find(view, id, change);
     }

@@ -44,8 +44,14 @@ internal sealed partial class CardPlay
     }
 
     /// <summary>Everybody whom changes do something to, each once.</summary>
-    public static IEnumerable<CharacterId> TouchedBy(IEnumerable<Change> changes) =>
-        changes.Select(TargetOf).OfType<CharacterId>().Distinct();
+    public static List<CharacterId> TouchedBy(IEnumerable<Change> changes)
+    {
+        // Asked with every blow.
+        var touched = new List<CharacterId>();
+        foreach (var change in changes)
+            if (TargetOf(change) is { } id && !touched.Contains(id)) touched.Add(id);
+        return touched;
+    }
 
     /// <summary>Whom a card is for: everybody it does something to, and its owner only where it hits nobody. What merely ends with it doesn't count.</summary>
     public static List<GameplayCharacter> MeantBy(GameplayView view, GameplayCharacter caster, Change change)

@@ -18,7 +18,7 @@ public sealed class DamageAnimation : AnimationHandler<DamageChange>
     protected override async Task Show(GameplayView view, DamageChange change)
     {
         var character = await FindCharacter(view, change.TargetId, change);
-        var falls = change.GetSubChangesOfType<DestroyChange>(recursive: false).Any();
+        var falls = Causes<DestroyChange>(change);
         (character.Behind, character.IsInDanger) = (null, false);
         var reaction = React(character, change, falls);
         if (!change.IsDodged && !falls) character.SayLater(CharacterDialogTrigger.Hit);
@@ -28,9 +28,10 @@ public sealed class DamageAnimation : AnimationHandler<DamageChange>
             Spectacle.PlaySound("wound", character.AimTrans);
             character.Hud.Status.Beat();
         }
-        var isCritical = change.SubChanges.OfType<MessageChange>().Any(static message => message.Message == "CriticalHitToast");
+        var isCritical = false;
+        foreach (var below in change.SubChanges) isCritical |= below is MessageChange { Message: "CriticalHitToast" };
         character.TakeDamage(change.Damage, change.Force, isCritical, change.IsBlocked);
-        if (change.GetSubChangesOfType<CounterAttackChange>(recursive: false).Any()) await reaction;
+        if (Causes<CounterAttackChange>(change)) await reaction;
     }
 
     private static Task React(GameplayCharacter character, DamageChange change, bool falls)
@@ -58,7 +59,7 @@ public sealed class CounterAttackAnimation : AnimationHandler<CounterAttackChang
     protected override async Task Show(GameplayView view, CounterAttackChange change)
     {
         // As a rule he plays a card, which has a show of its own.
-        if (change.GetSubChangesOfType<PlayCardChange>(recursive: false).Any())
+        if (Causes<PlayCardChange>(change))
         {
             await PlayInParallel(view, change.SubChanges);
             return;

@@ -32,13 +32,15 @@ public sealed class PlayCardAnimation : AnimationHandler<PlayCardChange>
 
     protected override async Task Show(GameplayView view, PlayCardChange change)
     {
-        PlayInParallel(view, change.SubChanges, _displays).Go();
         var chosen = view.GetCard(change.CardId);
         if (chosen is { NeedsAnger: true } && !UserProfile.Instance.IsTutorialViewed(TutorialType.BellCard)) TutorialController.Instance.SetViewed(TutorialType.BellCard);
-        if (IsOwnTurn(change)) view.UIController.PlayCard(change.CardId);
+        var isOwnTurn = IsOwnTurn(change);
+        if (isOwnTurn) view.UIController.PlayCard(change.CardId);
+        // After that: cards that go needn't hear of a fuller bell.
+        PlayInParallel(view, change.SubChanges, _displays).Go();
 
         var caster = await FindCharacter(view, change.CasterId, change);
-        if (IsOwnTurn(change)) ShowMeant(view, caster, change).Go();
+        if (isOwnTurn) ShowMeant(view, caster, change).Go();
         var card = caster.FindCardStringId(change.CardId);
         var speaks = caster.Say(CharacterDialogTrigger.PlayCard, card);
         // Whoever hasn't chosen the card himself reads what it is.

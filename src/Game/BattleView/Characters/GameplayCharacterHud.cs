@@ -98,9 +98,9 @@ public sealed class GameplayCharacterHud : Component
     {
         SetHP(HP - damage);
         var hue = isCritical ? Stage.Views.Style.HueOf("saffron") : _character?.Slot.IsPlayerSlot == true ? Stage.Views.Style.HueOf("pomegranate.light") : (Hue?)null;
-        if (damage > 0) Fly(_numbers, $"-{Math.Max(damage, force).ToString(CultureInfo.InvariantCulture)}", hue, isCritical ? CriticalSize : NumberSize, headroom: isCritical ? AboveCritical : 0,
+        if (damage > 0) Fly(_numbers, string.Create(CultureInfo.InvariantCulture, $"-{Math.Max(damage, force)}"), hue, isCritical ? CriticalSize : NumberSize, headroom: isCritical ? AboveCritical : 0,
             time: isBlocked ? ReadingABlock : FloatingText.Usual);
-        else if (damage < 0) Fly(_numbers, $"+{(-damage).ToString(CultureInfo.InvariantCulture)}", Stage.Views.Style.HueOf("leaf.light"), NumberSize);
+        else if (damage < 0) Fly(_numbers, string.Create(CultureInfo.InvariantCulture, $"+{-damage}"), Stage.Views.Style.HueOf("leaf.light"), NumberSize);
     }
 
     /// <summary>Says something above his head or below his feet, after what is said there already.</summary>

@@ -10,6 +10,9 @@ public sealed class TurnBarPanel : Component
 {
     private const float ItemWidth = 78, ItemSpace = 11, RightMostItemSpace = 26, Width = 880;
 
+    /// <summary>Nine are seen, and while the order changes some come before others have gone.</summary>
+    private const int MostFaces = 15;
+
     private readonly Stack<TurnBarItem> _spare = [];
     private List<TurnBarEntry> _items = [];
     private GameplayView? _view;
@@ -19,7 +22,17 @@ public sealed class TurnBarPanel : Component
     /// <summary>Everybody on the bar, who acts now first.</summary>
     public IEnumerable<CharacterId> Turns => _items.Select(static entry => entry.CharacterId);
 
-    public void Initialize(GameplayView view) => _view = view;
+    public void Initialize(GameplayView view)
+    {
+        _view = view;
+        // Made in the middle of a battle, they would be felt.
+        for (var i = 0; i < MostFaces; i++)
+        {
+            var item = Stage.Views.Make<TurnBarItem>(Object);
+            item.Object.Shown = false;
+            _spare.Push(item);
+        }
+    }
 
     /// <summary>Shows another order: who has acted leaves, who was there before moves up, who is new comes from the left.</summary>
     public void SetTurns(TurnsChange change)
