@@ -93,6 +93,20 @@ public sealed class GameCoreTests : IDisposable
     }
 
     [Theory]
+    [InlineData("مهمان ۰۰۴۲", "Guest 0042")]
+    [InlineData("مهمان خوانده", "مهمان خوانده")]
+    [InlineData(null, "")]
+    public void Only_a_guest_without_a_name_is_translated(string? name, string read)
+    {
+        using var stage = new Stage();
+        using var _ = stage.Enter();
+        var texts = new DynamicTexts();
+        texts.LoadStringTable(new Dictionary<string, string> { ["GuestName"] = "Guest $" });
+        GameContext.Instance.Put(texts);
+        Assert.Equal(read, PlayerName.Read(name));
+    }
+
+    [Theory]
     [InlineData(true, "a ", "a b ", "a b c")]
     [InlineData(false, "a", "a ", "a b", "a b c")]
     public void A_text_is_spoken_word_by_word_or_letter_by_letter(bool words, params string[] seen)
