@@ -43,7 +43,8 @@ public sealed class LevelBoardsTests : IDisposable
         Assert.Equal(boards, _shell.Ask(() => string.Concat(_shell.Stage.Root.All<ChallengeLevelItem>().Select(static board =>
         {
             var (fight, auto, status) = (board.Object.Find("_btnFight")!, board.Object.Find("_autoWinButton")!.Get<Button>()!, board.Object.Find("_txtStatus")!);
-            if (fight.Active) return auto.Usable ? 'A' : 'F';
+            // A closed one answers, too: it says what opens it.
+            if (fight.Active) return auto.Tone == Stage.Current.Views.Style.Tones["ash"] ? 'F' : 'A';
             var text = status.Get<Label>()!.Text;
             return text == DynamicTexts.GetText("LevelIsLockedError") ? 'L' : text == DynamicTexts.GetText("NoChallengeAttemptsLeftError") ? 'T' : 'D';
         }))));
