@@ -61,7 +61,7 @@ public sealed class SelectLevelPage : UIView
         CampaignEnergyController.Instance.SetActiveCampaign(TowerTrack.Campaign.Id);
         CampaignEnergyController.Instance.RefreshAsync(login: false).Go();
         ShowTeam();
-        Show((Data as int? ?? TowerTrack.Level) is var level and >= 0 ? level : TowerTrack.Level).Go();
+        Arrive((Data as int? ?? TowerTrack.Level) is var level and >= 0 ? level : TowerTrack.Level, Showing).Go();
     }
 
     protected override void Created()
@@ -89,6 +89,12 @@ public sealed class SelectLevelPage : UIView
         for (var i = 0; i < _teamMembers.Length; i++) _teamMembers[i].SetData(team.ElementAtOrDefault(i), isLocked: false);
         _characterSkeletons.Show(team.Select(static member => member.GetCharacterData()!));
         _upgradeReady.Show(UserCharacterCollection.Instance.IsUpgradeReadyForAnyCharacter() ? 1 : 0);
+    }
+
+    private async Task Arrive(int level, CancellationToken token)
+    {
+        await Show(level);
+        await ShowMiniHint(token);
     }
 
     /// <summary>After a victory first its stars are counted, then the next floor opens.</summary>
@@ -124,7 +130,6 @@ public sealed class SelectLevelPage : UIView
             UnderAnimate = false;
             if (this.Alive()) FollowList();
         }
-        await ShowMiniHint(Showing);
     }
 
     /// <summary>Whoever comes back from his first defeat up here hears where his team is made stronger, once in his life.</summary>
