@@ -14,6 +14,8 @@ public sealed class ArenaMatch : MatchKind
 
     public override bool HasLessons => false;
 
+    public override bool SettlesDefeats => true;
+
     public override bool IsPaidFor(GameplayData battle) => true;
 
     /// <summary>To choose a team costs nothing, as long as it doesn't fight at once.</summary>
@@ -35,7 +37,7 @@ public sealed class ArenaMatch : MatchKind
         return true;
     }
 
-    public override Task SettleLate(FinishGamePopUpData end, OrderTerms terms) => ArenaService.Instance.CompleteBattleAsync(end.MatchId, won: true, end.Moves, terms);
+    public override Task SettleLate(FinishGamePopUpData end, OrderTerms terms) => ArenaService.Instance.CompleteBattleAsync(end.MatchId, end.State == GameResultState.Win, end.Moves, terms);
 
     /// <summary>Known by its match.</summary>
     protected override bool IsKnownToServer(string? matchId, string? battleId) => matchId is { Length: > 0 };

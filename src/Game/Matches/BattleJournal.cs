@@ -16,7 +16,10 @@ public static class BattleJournal
     public static void Begin(GameplayData battle)
     {
         _ended.Forget(NameOf(battle.LevelType, battle.BattleId));
-        if (MatchKind.Of(battle.LevelType).IsPaidFor(battle)) KeepPaid(new() { LevelType = battle.LevelType, MatchId = battle.MatchId, LevelId = battle.LevelId, BattleId = battle.BattleId });
+        if (MatchKind.Of(battle.LevelType).IsPaidFor(battle)) KeepPaid(new()
+        {
+            LevelType = battle.LevelType, MatchId = battle.MatchId, BlitzMatchId = battle.BlitzMatchId, LevelId = battle.LevelId, BattleId = battle.BattleId, State = GameResultState.Lose,
+        });
         else Leave();
     }
 
@@ -35,15 +38,19 @@ public static class BattleJournal
     public static async Task Recover()
     {
         for (var tries = 0; tries < 2 && _ended.All.Count > 0; tries++) await Settle(OrderTerms.LateReport);
+        // One that broke off is lost: wherever points or a place hang on it, they are right from now on.
+        await Settle(_paid.All.Where(static battle => MatchKind.Of(battle.LevelType).SettlesDefeats), OrderTerms.LateReport);
     }
 
     /// <summary>Tells the server of the ends that it hasn't heard. One that can't be settled keeps the player neither from the others nor from his game.</summary>
     /// <param name="terms">How he hears of a failure.</param>
     /// <param name="kind">Only those of one kind.</param>
-    public static async Task Settle(OrderTerms terms, LevelType? kind = null)
+    public static Task Settle(OrderTerms terms, LevelType? kind = null) => Settle(_ended.All.Where(end => kind is null || end.LevelType == kind), terms);
+
+    private static async Task Settle(IEnumerable<FinishGamePopUpData> ends, OrderTerms terms)
     {
         var player = Orders.Instance.Player;
-        foreach (var end in _ended.All.Where(end => kind is null || end.LevelType == kind))
+        foreach (var end in ends)
             try
             {
                 if (!player.IsCancellationRequested) await MatchKind.Of(end.LevelType).SettleLate(end, terms);

@@ -11,6 +11,8 @@ public sealed class BlitzMatch : MatchKind
 {
     public override LevelType Type => LevelType.Blitz;
 
+    public override bool SettlesDefeats => true;
+
     /// <summary>The team rests, and its defeat costs points.</summary>
     public override bool IsPaidFor(GameplayData battle) => true;
 
@@ -27,7 +29,7 @@ public sealed class BlitzMatch : MatchKind
         Navigation.NavigateToViewAsync(result.State == GameResultState.Win ? UIViewName.BlitzWinPage : UIViewName.BlitzLosePage, result);
 
     public override Task SettleLate(FinishGamePopUpData end, OrderTerms terms) =>
-        BlitzRewardController.Instance.FinishAsync(new BlitzMatchFinishRequest(end.MatchId, Won: true, end.BlitzMatchId, end.Moves), terms);
+        BlitzRewardController.Instance.FinishAsync(new BlitzMatchFinishRequest(end.MatchId, end.State == GameResultState.Win, end.BlitzMatchId, end.Moves), terms);
 
     /// <summary>Whoever gives up has lost, and the lobby shows it.</summary>
     protected override async Task<bool> MayGo(PauseGameData battle) =>
