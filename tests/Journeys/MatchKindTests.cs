@@ -188,7 +188,7 @@ public sealed class MatchKindTests : IDisposable
     /// <summary>Nobody explains anything any more, and there is no kind word for a first defeat.</summary>
     private static bool Explain(UserProfile profile)
     {
-        foreach (var lesson in (int[])[TutorialType.ChallengeLevelTutorial, TutorialType.FirstBattleLossDialog]) profile.SetViewedTutorial(lesson);
+        foreach (var lesson in (int[])[TutorialType.ChallengeLevelTutorial, TutorialType.FirstBattleLossDialog, TutorialType.DeathLineTutorial, TutorialType.PotionTutorial]) profile.SetViewedTutorial(lesson);
         return true;
     }
 
