@@ -123,8 +123,14 @@ internal sealed class Regular(string id, CallDesk desk, Vault vault, Habit habit
     {
         foreach (var calendar in Look(static me => me.Profile.GetActiveDailyRewards().Where(me.Profile.IsDailyRewardUnclaimed).Select(static calendar => calendar.Id).ToList()))
             await Ask(RemoteCalls.ClaimDailyRewardPrize, new ClaimDailyRewardRequest(calendar));
-        foreach (var letter in (await Ask(RemoteCalls.GetInbox, new InboxListRequest())).Messages.Where(static letter => letter.TransactionState == InboxTransactionState.Pending))
-            await Ask(RemoteCalls.ClaimInbox, new InboxMessageRequest { MessageId = letter.Id });
+        foreach (var letter in (await Ask(RemoteCalls.GetInbox, new InboxListRequest())).Messages.Where(static letter => letter.ReadAt == 0))
+            await Ask(letter.TransactionState == InboxTransactionState.Pending ? RemoteCalls.ClaimInbox : RemoteCalls.ReadInbox, new InboxMessageRequest { MessageId = letter.Id });
+        // What he was told he has seen.
+        if (vault.Read(store => store.Notifications(id, int.MaxValue)) is { Count: > 0 } news) await vault.Write(store =>
+        {
+            store.DeleteNotifications(id, news.Select(static one => one.Id!));
+            return true;
+        });
         if ((await Ask(RemoteCalls.GetDailyTasks, new RequestDTO())).MissionSnapshot is { ClaimableCount: > 0 }) await Ask(RemoteCalls.ClaimAllDailyTasks, new ClaimAllDailyTasksRequest());
         foreach (var honour in (await Ask(RemoteCalls.GetAchievements, new RequestDTO())).Achievements.Where(static honour => honour.IsClaimable))
             await Ask(RemoteCalls.ClaimAchievement, new ClaimAchievementRequest(honour.Id));
