@@ -34,4 +34,6 @@ public static class TutorialType
 
     /// <summary>What whoever keeps a house says to those who come for the first time.</summary>
     public const int EventTutorial = -18, OnlineTutorial = -19, DeathLineTutorial = -20, PotionTutorial = -21;
+
+    public static IReadOnlyList<int> Houses { get; } = [EventTutorial, OnlineTutorial, DeathLineTutorial, PotionTutorial];
 }

@@ -32,6 +32,7 @@ internal static class NewPlayer
         {
             record.Profile.SetViewedTutorial(TutorialType.BattleTutorial);
             foreach (var lesson in player.Account.Catalogue.TutorialCollection.All) record.Profile.SetViewedTutorial(lesson.Id);
+            foreach (var welcome in TutorialType.Houses) record.Profile.SetViewedTutorial(welcome);
             foreach (var prizes in LevelCollection.Instance.TutorialLevel?.FirstTimeRewards ?? []) player.Ledger.Give(prizes?.Items ?? []);
         }
         foreach (var currency in player.Account.Catalogue.BankDef.Currencies.Values)
