@@ -15,7 +15,6 @@ internal sealed class EventScene : GalleryScene
     {
         new HudScene().Build(place, "page");
         foreach (var friend in (string[])["Onagar", "Dog", "Goat", "Fox"]) UserCharacterCollection.Instance.AddCharacter(friend, userInteracted: true);
-        if (variant != "new") UserProfile.Instance.SetViewedTutorial(TutorialType.EventTutorial);
         var seasons = EventLevelCollection.Instance.Seasons;
         if (variant is "seasons" or "seasons-won" or "stages" or "stages-won") UserWallet.Instance[LevelCollection.Instance.GetCampaign(0)!.LevelId] = 12;
         var season = EventLevelCollection.Instance.Running.First();

@@ -16,6 +16,8 @@ internal sealed class HudScene : GalleryScene
     public override void Build(SceneObject place, string variant)
     {
         SingletonInstaller.Install(GalleryStage.Content, place.Add<SceneFolder>().Name, place);
+        // Nobody greets him: he has been everywhere.
+        foreach (var welcome in TutorialType.Houses) UserProfile.Instance.SetViewedTutorial(welcome);
         var much = variant == "much";
         GameContext.Instance.Put<IOwnProfile>(new Player(much ? "بزن‌بهادرِ دشت‌های دور و نزدیک" : "آقا رضا"));
         CampaignEnergyController.Instance.ApplyLevelFinish(new LevelFinishResponse { Energy = new() { Enabled = true, Energy = variant == "full-energy" ? 60 : 47, Cap = 60, NextEnergyTS = variant == "full-energy" ? 0 : 300, RegenIntervalSeconds = 300 } });
