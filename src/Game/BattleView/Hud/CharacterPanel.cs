@@ -6,7 +6,7 @@ namespace Cowbell.Game.BattleView.Hud;
 
 /// <summary>
 /// A corner of the screen with one fighter: his face, name, health and stars. A tap tells more.
-/// While a card is played, the corner opposite to its owner tells whom it is for, and that may be several.
+/// While a card is played, the corner opposite to its owner tells whom it hits, and that may be several.
 /// </summary>
 public sealed class CharacterPanel : Component
 {
@@ -44,14 +44,12 @@ public sealed class CharacterPanel : Component
         _hpBar.FillTone = tones[isPlayer ? "leaf" : "pomegranate"];
     }
 
-    /// <summary>Whom a card is for; empty where that is nobody.</summary>
-    /// <param name="helps">It does them good.</param>
-    public void ShowMeant(IReadOnlyList<GameplayCharacter> meant, bool isAll, bool helps, Action<GameplayCharacter> clickCallback)
+    /// <summary>Whom a card hits; empty where that is nobody.</summary>
+    public void ShowMeant(IReadOnlyList<GameplayCharacter> meant, bool isAll, Action<GameplayCharacter> clickCallback)
     {
         Object.Shown = meant.Count > 0;
         if (meant.Count == 0) return;
         SetPanel(meant[0], clickCallback);
-        _imgMark.Art = new ArtName(helps ? "battle.seven/help" : "battle.seven/aim-badge");
         _imgMark.Object.Shown = true;
         if (meant.Count == 1) return;
         (_one.Object.Shown, _several.Object.Shown) = (false, true);

@@ -56,7 +56,11 @@ public sealed partial class GameplayUIController
     public GameplayCharacterCards? GetCharacterCards(CharacterId characterId) => _cardsItem?.CharacterId == characterId ? _cardsItem : null;
 
     /// <param name="damage">What it would take from whoever is aimed at.</param>
-    public void ShowCardInfo(CardData card, int level, int damage) => _cardInfoPanel.ShowCardInfo(card, level, damage);
+    public void ShowCardInfo(CardData card, int level, int damage)
+    {
+        _cardInfoPanel.ShowCardInfo(card, level, damage);
+        PutErrorScreen();
+    }
 
     public void HideCardInfo() => _cardInfoPanel.HidePanel();
 

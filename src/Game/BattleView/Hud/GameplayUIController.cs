@@ -19,6 +19,7 @@ public sealed partial class GameplayUIController : Component
     private const double BeforeDisplays = 0.8, SplashStart = 0.05, SplashTime = 1.3, ZoomDuration = 1.1, SlideDuration = 0.4;
     private const double ReadingWhoRings = 3.5;
     private const int MostReserves = 4;
+    private const float AboveCards = 690, AboveCardInfo = 468;
 
     /// <summary>After this part of its time the word has landed.</summary>
     private const float SlamShare = 0.12f;
@@ -130,13 +131,12 @@ public sealed partial class GameplayUIController : Component
 
     public void SetOpponentPanel(GameplayCharacter character) => _opponentPanel.SetPanel(character, ShowCharacterInfo);
 
-    /// <summary>Opposite to whoever plays a card stands whom it hits, or else whom it helps; he himself only stands on his own side.</summary>
+    /// <summary>Opposite to whoever plays a card stands whom it hits. Whom it helps has a mark: in the other side's corner he would look like one of them.</summary>
     public void ShowMeant(GameplayCharacter caster, List<GameplayCharacter> meant)
     {
         var hit = meant.FindAll(one => one.OwnerId != caster.OwnerId);
-        var shown = hit.Count > 0 ? hit : meant is [var only] && only == caster ? [] : meant;
-        var isAll = shown.Count > 1 && shown.Count == View.Characters.Count(one => !one.IsDead && one.OwnerId == shown[0].OwnerId);
-        (caster.Slot.IsPlayerSlot ? _opponentPanel : _playerPanel).ShowMeant(shown, isAll, helps: hit.Count == 0, ShowCharacterInfo);
+        var isAll = hit.Count > 1 && hit.Count == View.Characters.Count(one => !one.IsDead && one.OwnerId == hit[0].OwnerId);
+        (caster.Slot.IsPlayerSlot ? _opponentPanel : _playerPanel).ShowMeant(hit, isAll, ShowCharacterInfo);
         _turnBarPanel.SetMeant(hit);
     }
 
@@ -188,10 +188,15 @@ public sealed partial class GameplayUIController : Component
 
     /// <summary>A line over the field for something that can't be done now.</summary>
     /// <param name="isHeard">False where something else is heard of it.</param>
-    public void ShowError(string text, double stay = 3.5, bool isHeard = true) => _errorScreen.Show(text, "error", stay, isHeard);
+    public void ShowError(string text, double stay = 3.5, bool isHeard = true) => ShowOverlayText(text, stay, "error", isHeard);
 
     /// <param name="tone">What kind of news it is: message, warning or error.</param>
-    public void ShowOverlayText(string text, double stay, string tone) => _errorScreen.Show(text, tone, stay);
+    /// <param name="isHeard">False where something else is heard of it.</param>
+    public void ShowOverlayText(string text, double stay, string tone, bool isHeard = true)
+    {
+        PutErrorScreen();
+        _errorScreen.Show(text, tone, stay, isHeard);
+    }
 
     /// <summary>The player wants a break: nothing moves until he is back.</summary>
     public void ShowPauseMenu()
@@ -232,6 +237,9 @@ public sealed partial class GameplayUIController : Component
             await Frames.Until(() => !IsCovered, Lifetime);
         }
     }
+
+    // Above the cards, and above what is told about one of them.
+    private void PutErrorScreen() => Element.Of(_errorScreen.Object)!.Top = _cardInfoPanel.IsPanelActive ? AboveCardInfo : AboveCards;
 
     // A card rings the bell. Whoever taps on the bell itself hears whose it is.
     private void TellWhoRings()
