@@ -10,6 +10,9 @@ public static class Speech
     /// <summary>After a line so many cards are played before the next one.</summary>
     private const int Silence = 4;
 
+    /// <summary>So much higher than his head a bubble hangs: his bars stay in sight.</summary>
+    private const float OverBars = 34;
+
     /// <summary>Says one of his own lines for a moment, if he has one and feels like it. Nobody waits for him.</summary>
     /// <param name="cardId">The card that he plays, for lines that belong to it.</param>
     /// <returns>Whether he speaks now.</returns>
@@ -32,7 +35,7 @@ public static class Speech
     /// <summary>Says a line over his head while the battle goes on, unless somebody else is talking.</summary>
     public static DialogHandle ShowTimedBattleDialog(this GameplayCharacter character, DialogData line) => DialogController.Instance.ShowDialog(new DialogMessageData(line)
     {
-        Target = character.DialogTrans, FollowTarget = true, ReverseScale = !character.Slot.IsPlayerSlot, IsTimedGameplay = true, IgnoreIfAnotherDialogExist = true,
+        Target = character.DialogTrans, Position = new(0, -OverBars), FollowTarget = true, ReverseScale = !character.Slot.IsPlayerSlot, IsTimedGameplay = true, IgnoreIfAnotherDialogExist = true,
     });
 
     private static DialogData? FindLine(GameplayCharacter character, CharacterDialogTrigger trigger, string? cardId)

@@ -9,6 +9,12 @@ public sealed class CharacterDialogPanel : DialogPanel
     private const float Tail = 78, Gap = 26;
     private const float Highest = 190 - 540 + 26;
 
+    // What is said in passing is smaller. Where it reaches up to the plate that says whose turn it is, it leaves the middle of the window free.
+    private const float Small = 34, HalfPlate = 135, Aside = 60, BesidePlate = 130 - 540 + 26;
+    private static readonly Edges _little = new(8, 24, 9, 24);
+
+    private bool _leavesMiddle;
+
     private Box _bubble = null!;
     private Box _reverseTransforms = null!;
     private Label _txtText = null!, _txtGoOn = null!;
@@ -20,6 +26,7 @@ public sealed class CharacterDialogPanel : DialogPanel
         base.SetUp(data);
         _txtText.Text = data.Message;
         _txtGoOn.Object.Shown = data.AsksForTap;
+        if (data.IsTimedGameplay) (_txtText.Font, _bubble.Pad) = (_txtText.Font with { Size = Small }, _little);
         _txtText.Width = Break(_txtText, data.WidestLine);
         _reverseTransforms.Object.Scale = new Vector2(data.ReverseScale ? -1 : 1, data.IsBelow ? -1 : 1);
         if (data.IsBelow) (_bubble.Top, _bubble.Bottom) = (_bubble.Bottom, null);
@@ -29,7 +36,8 @@ public sealed class CharacterDialogPanel : DialogPanel
             _bubble.Bottom = null;
         }
         var side = data.IsBeside ? Gap : -Tail;
-        if (data.ReverseScale) _bubble.Right = side;
+        _leavesMiddle = data.IsTimedGameplay && LeavesMiddle(data);
+        if (_reverseTransforms.Object.Scale.X < 0) _bubble.Right = side;
         else _bubble.Left = side;
         Follow();
     }
@@ -39,12 +47,32 @@ public sealed class CharacterDialogPanel : DialogPanel
         if (Data.FollowTarget) Follow();
     }
 
+    // Who stands far back speaks over his own side, if there is room.
+    private bool LeavesMiddle(DialogMessageData data)
+    {
+        var size = _txtText.SizeWithin(_txtText.Width.Units ?? data.WidestLine) + _little.Size;
+        var place = FindPlace();
+        var outside = Math.Abs(place.X) + size.X - Tail;
+        if (place.Y >= Highest + size.Y || outside > Stage.Screen.Width / Canvas.ScaleOf(Stage.Screen) / 2) return false;
+        _reverseTransforms.Object.Scale = new Vector2(data.ReverseScale ? 1 : -1, 1);
+        return true;
+    }
+
+    private Vector2 FindPlace() => Data.Target.Alive() && Object.Parent is { } canvas ? Data.Position + canvas.FromScreen(Data.Target.ScreenPlace) : Data.Position;
+
     private void Follow()
     {
         var element = Element.Of(Object)!;
-        var place = Data.Position;
-        if (Data.Target.Alive() && Object.Parent is { } canvas) place += canvas.FromScreen(Data.Target.ScreenPlace);
+        var place = FindPlace();
+        var highest = Highest;
+        var toRight = _reverseTransforms.Object.Scale.X;
+        // On his way through the middle he has it above his head.
+        if (_leavesMiddle && HalfPlate + Tail - place.X * toRight is var aside and < Aside)
+        {
+            highest = BesidePlate;
+            place.X += Math.Max(0, aside) * toRight;
+        }
         // The order of turns above the field stays readable.
-        (element.X, element.Y) = (place.X, Data is { Type: DialogType.CharacterDialog, FollowTarget: true } ? Math.Max(place.Y, Highest + _bubble.Size.Y) : place.Y);
+        (element.X, element.Y) = (place.X, Data is { Type: DialogType.CharacterDialog, FollowTarget: true } ? Math.Max(place.Y, highest + _bubble.Size.Y) : place.Y);
     }
 }
