@@ -8,7 +8,8 @@ namespace Cowbell;
 /// </summary>
 public sealed partial class Actor
 {
-    private static readonly string[] _habits = ["Idle1", "Idle2", "Idle3"];
+    // The last one turns round.
+    private static readonly string[] _habits = ["Idle1", "Idle3", "Idle2"];
 
     private readonly float[] _pose = new float[Channel.Count];
     private readonly float[] _before = new float[Channel.Count];
@@ -65,6 +66,9 @@ public sealed partial class Actor
 
     /// <summary>Blinks, but neither yawns nor looks round: it has somebody before it.</summary>
     public bool Attends { get; set; }
+
+    /// <summary>Yawns, but never turns its back: it has an opponent before it.</summary>
+    public bool Faces { get; set; }
 
     /// <summary>Told of each marker once, in order, at the moment it is reached.</summary>
     public event Action<string>? Marked;
@@ -151,7 +155,7 @@ public sealed partial class Actor
         _untilHabit -= seconds;
         if (_untilHabit > 0) return;
         _untilHabit = 6 + 6 * (float)_dice.NextDouble();
-        Play(_habits[_dice.Next(_habits.Length)]);
+        Play(_habits[_dice.Next(_habits.Length - (Faces ? 1 : 0))]);
     }
 
     /// <summary>Works out where all bones are. Drawing and asking for places do it when needed.</summary>

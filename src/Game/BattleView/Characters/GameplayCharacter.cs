@@ -128,6 +128,7 @@ public sealed partial class GameplayCharacter : Component
         (_view, _slot, _dataPack) = (view, slot, dataPack);
         Object.Name = $"{Data.Id}-{CharacterId}";
         _figure.SetCharacter(Data);
+        _figure.Actor.Faces = true;
         _animationController.SetFigure(_figure);
         // Only the body is turned round: bars and words must be read.
         var size = view.GetSize(dataPack);
