@@ -336,7 +336,7 @@ public sealed class BattleViewTests
             battle.Do(() => fighter.TakeDamage(damage));
             battle.Advance(0.24);
         }
-        var numbers = fighter.AimTrans.All<Label>().Where(static label => label.Object.Opacity > 0).OrderBy(static label => label.Text).ToArray();
+        var numbers = fighter.Object.All<FloatingText>().Select(static text => text.Words).Where(static label => label.Object.Opacity > 0).OrderBy(static label => label.Text).ToArray();
         Assert.Equal(["-1", "-2", "-3"], numbers.Select(static label => label.Text));
         foreach (var (older, newer) in numbers.Zip(numbers.Skip(1))) Assert.True(newer.Y - older.Y > 0.6f * newer.Font.Size, $"{older.Text} at {older.Y}, {newer.Text} at {newer.Y}");
     }
@@ -354,7 +354,7 @@ public sealed class BattleViewTests
         {
             var turn = view.TurnCharacterId;
             battle.Until(() => view.TurnCharacterId != turn);
-            var texts = view.Characters.SelectMany(static one => one.AimTrans.All<FloatingText>()).Where(static text => text is { Flies: true, Active: true }).ToArray();
+            var texts = view.Characters.SelectMany(static one => one.Object.All<FloatingText>()).Where(static text => text is { Flies: true, Active: true }).ToArray();
             var fallen = view.Characters.FindAll(static one => one is { IsDead: true, Object.Shown: true });
             battle.Advance(0.15);
             Assert.All(texts, static text => Assert.False(text.Active && text.Object.Opacity > 0));

@@ -19,8 +19,8 @@ internal sealed partial class CardPlay
     /// <summary>How far he runs beyond the last one.</summary>
     private const float Beyond = 250;
 
-    // The thick of a fighter, and the upper edge of his bars, in his own units.
-    private const float HalfWidth = 130, Height = 400, BarHeight = 620;
+    // Half a digit on the screen; the thick of a fighter, and the upper edge of his bars, in his own units.
+    private const float Digit = 45, HalfWidth = 130, Height = 400, BarHeight = 620;
 
     /// <summary>Below somebody's own layer lies the light that makes him stand out, and below that whoever made room.</summary>
     private const int BelowLight = 2;
@@ -79,7 +79,7 @@ internal sealed partial class CardPlay
         MakeRoom(_opponent, Body(FeetOf(_opponent), _opponent), Body(_view.PlaceOf(_goal!), _opponent));
     }
 
-    /// <summary>Whoever stands before a body is drawn behind it, unless the card is for him too, and nobody's bars lie over it but those of one.</summary>
+    /// <summary>Whoever stands before a body is drawn behind it, unless the card hits him at the same time, and nobody's bars lie over it but those of one.</summary>
     private void MakeRoom(GameplayCharacter whose, params ReadOnlySpan<SKRect> bodies)
     {
         foreach (var one in _view.Characters)
@@ -90,9 +90,11 @@ internal sealed partial class CardPlay
             if (one == whose || one == _caster) continue;
             var isMeant = _meant.Contains(one);
             var isPassed = _motion.Goes == Course.ThroughRow && isMeant;
+            // Whoever goes from one to the next hits them one by one.
+            var isHit = isMeant && _motion.Goes != Course.ToTarget;
             foreach (var body in bodies)
             {
-                if (!isMeant && one.Layer > _caster.Layer && own.IntersectsWith(body)) one.Behind = whose.Layer - BelowLight;
+                if (!isHit && one.Layer > _caster.Layer && own.IntersectsWith(body)) one.Behind = whose.Layer - BelowLight;
                 one.BarsInTheWay |= !isPassed && SKRect.Inflate(body, 40, 0).IntersectsWith(bars);
             }
         }
@@ -142,6 +144,10 @@ internal sealed partial class CardPlay
         var to = actor.Away;
         actor.Away = from;
         StepForward();
+        // Nor would the number itself stay readable where he stands now.
+        var own = SKRect.Inflate(Body(_view.PlaceOf(_goal!), target), Digit, Digit);
+        foreach (var one in _meant)
+            if (one != target && own.Contains(FeetOf(one).X, FeetOf(one).Y)) one.Hud.Hush(DashTime);
         _dash?.Stop();
         _dash = _caster.Tween((_, u) => actor.Away = Spot.Between(from, to, u), 0, 1, DashTime, Ease.QuadInOut, Clock.Game);
     }

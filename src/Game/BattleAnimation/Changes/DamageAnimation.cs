@@ -1,6 +1,7 @@
 using Cowbell.Game.BattleView;
 using Cowbell.Game.BattleView.Characters;
 using Cowbell.Rules.Battle.Changes;
+using Cowbell.Rules.Definitions.Statuses;
 using Cowbell.Rules.Levels;
 
 namespace Cowbell.Game.BattleAnimation.Changes;
@@ -22,15 +23,15 @@ public sealed class DamageAnimation : AnimationHandler<DamageChange>
         (character.Behind, character.IsInDanger) = (null, false);
         var reaction = React(character, change, falls);
         if (!change.IsDodged && !falls) character.SayLater(CharacterDialogTrigger.Hit);
+        var isCritical = false;
+        foreach (var below in change.SubChanges) isCritical |= below is MessageChange { Message: "CriticalHitToast" };
+        character.TakeDamage(change.Damage, change.Force, isCritical, change.IsBlocked);
         // Nobody strikes when a turn begins: that are old wounds.
         if (change is { Damage: > 0, Parent: SwitchTurnChange })
         {
             Spectacle.PlaySound("wound", character.AimTrans);
-            character.Hud.Status.Beat();
+            character.Hud.TellCause(view.Stage.Views.Style.HueOf("pomegranate.light"), StatusType.Bleeding, StatusType.MinorBleeding);
         }
-        var isCritical = false;
-        foreach (var below in change.SubChanges) isCritical |= below is MessageChange { Message: "CriticalHitToast" };
-        character.TakeDamage(change.Damage, change.Force, isCritical, change.IsBlocked);
         if (Causes<CounterAttackChange>(change)) await reaction;
     }
 

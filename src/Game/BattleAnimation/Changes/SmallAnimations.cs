@@ -1,6 +1,7 @@
 using Cowbell.Game.BattleView;
 using Cowbell.Game.BattleView.Characters;
 using Cowbell.Rules.Battle.Changes;
+using Cowbell.Rules.Definitions.Statuses;
 
 namespace Cowbell.Game.BattleAnimation.Changes;
 
@@ -14,7 +15,7 @@ public sealed class HealAnimation : AnimationHandler<HealChange>
     {
         var character = await FindCharacter(view, change.TargetId, change);
         character.TakeDamage(-change.Heal);
-        if (change.Parent is SwitchTurnChange) character.Hud.Status.Beat();
+        if (change.Parent is SwitchTurnChange) character.Hud.TellCause(view.Stage.Views.Style.HueOf("leaf.light"), StatusType.Regeneration, StatusType.MinorRegeneration);
         character.Show("healing", "heal");
     }
 }

@@ -180,7 +180,7 @@ public sealed class MessageAnimation : AnimationHandler<MessageChange>
         if (change is { Message: "CriticalHitToast", TargetId: { } struck })
         {
             if (view.GetCharacter(struck) is not { } victim) return;
-            victim.Hud.ShowCritical(text);
+            victim.Hud.Explain(text, view.Stage.Views.Style.HueOf("saffron"));
             Spectacle.PlaySound("critical", victim.AimTrans);
         }
         else if (change.TargetId is { } id)
@@ -193,7 +193,7 @@ public sealed class MessageAnimation : AnimationHandler<MessageChange>
                 if (IsForSeveral(change)) return;
             }
             if (_answers.Contains(change.Message)) view.GetCharacter(id)?.Hud.ShowAnswer(text, hue);
-            else if (change.Message is "BlockToast" or "DeflectToast") view.GetCharacter(id)?.Hud.ShowBlocked(text, hue);
+            else if (change.Message is "BlockToast" or "DeflectToast") view.GetCharacter(id)?.Hud.Explain(text, hue, isLong: true);
             else view.GetCharacter(id)?.ShowToast(text, hue);
             if (view.GetCharacter(id) is { } lucky) LuckHint.TellOnce(lucky, change.Message, text);
         }

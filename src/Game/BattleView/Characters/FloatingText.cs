@@ -24,26 +24,30 @@ public sealed class FloatingText : Component
 
     private Label _text = null!;
     private Tween? _flight, _lifting, _leaving;
-    private float _lift, _room, _rise, _headroom;
+    private float _lift, _room, _rise;
     private double _time = Usual;
 
     public string Text => _text.Text;
 
-    public Element Words => _text;
+    public Label Words => _text;
+
+    /// <summary>It says something about a number, and isn't one.</summary>
+    public bool Explains { get; set; }
+
+    /// <summary>Something newer stands in its place.</summary>
+    public bool IsLifted => _room > 0;
 
     public bool Flies => _flight is { Running: true };
 
     /// <param name="size">82 for blows, less for words.</param>
-    /// <param name="rise">The size of text as high as which it rises.</param>
-    /// <param name="headroom">What it leaves free above it at the window's top, for words that belong to it.</param>
-    public void Fly(string text, Hue? color, float size, Vector2 from, float rise, float headroom = 0, double time = Usual)
+    /// <param name="rise">How high it rises.</param>
+    public void Fly(string text, Hue? color, float size, Vector2 from, float rise, double time = Usual)
     {
         _flight?.Stop();
         _lifting?.Stop();
         _leaving?.Stop();
         _lift = _room = 0;
-        _rise = 1.9f * rise;
-        (_time, _headroom) = (time, headroom);
+        (_rise, _time) = (rise, time);
         (_text.Text, _text.Color, _text.Font) = (text, color, new Font(TextFont.Heading, size));
         Object.Position = from;
         Object.Opacity = 1;
@@ -90,7 +94,7 @@ public sealed class FloatingText : Component
         var place = Vector2.Transform(new Vector2(_text.X, 0), Object.ToScreen).X;
         var width = Vector2.TransformNormal(new Vector2(half, 0), Object.ToScreen).Length();
         var free = (Math.Abs(place - Stage.Screen.Width / 2f) - width) / height - Plate;
-        var top = Object.FromScreen(new Vector2(0, height * (Top + BelowPlate * Math.Clamp(1 - free / Way, 0, 1)))).Y + _headroom;
+        var top = Object.FromScreen(new Vector2(0, height * (Top + BelowPlate * Math.Clamp(1 - free / Way, 0, 1)))).Y;
         // Where there is no room above it, the older one goes for the newer.
         if (_lift > 0) _text.Object.Opacity *= Math.Clamp(1 - (top - _text.Y) / _text.Font.Size, 0, 1);
         // Below the foremost lies the hand.

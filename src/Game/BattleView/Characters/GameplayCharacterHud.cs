@@ -2,6 +2,7 @@ using System.Globalization;
 using System.Numerics;
 using Cowbell.Game.BattleView.Board;
 using Cowbell.Rules.Battle.Changes;
+using Cowbell.Rules.Definitions.Statuses;
 
 namespace Cowbell.Game.BattleView.Characters;
 
@@ -10,7 +11,12 @@ public sealed class GameplayCharacterHud : Component
 {
     private const double BarTweenDuration = 0.25;
     private const int FullSpeed = 1000;
-    private const float NumberSize = 82, CriticalSize = 112, WordSize = 42, AnswerSize = 54, AboveCritical = CriticalSize * 0.7f, BelowNumber = 62, WordsAboveHead = 48, WordsBelowFeet = 62;
+    private const float NumberSize = 82, CriticalSize = 112, WordSize = 42, AnswerSize = 54, WordsAboveHead = 48, WordsBelowFeet = 62;
+
+    private const float ArrowSize = 66;
+
+    /// <summary>Numbers land on the ground before his feet: there they hide neither faces nor bars, and on his ring one sees whose they are.</summary>
+    private const float NumbersBelowFeet = 34, Hop = 44;
 
     /// <summary>Seconds from one word to the next: two at once aren't read.</summary>
     private const double BetweenWords = 0.35;
@@ -23,9 +29,6 @@ public sealed class GameplayCharacterHud : Component
     /// <summary>And down to where one begins that ends below the cross-hairs.</summary>
     private const float BelowAim = 220;
 
-    private const float FromStriker = 110, Near = 180;
-
-    // Above the icons of the last row are the displays: it has no room for an arrow there.
     internal const int LastLayer = 10;
 
     private Box _bars = null!;
@@ -36,7 +39,7 @@ public sealed class GameplayCharacterHud : Component
     private GameplayCharacterStatus _status = null!;
     private Tween? _hpTween, _lostTween, _speedTween, _enterAnim, _actingAnim;
     private bool _hpFullShinePending, _speedFullShinePending;
-    private SceneObject? _numbers, _words;
+    private SceneObject? _numbers, _words, _belly;
     private GameplayCharacter? _character;
     private long _nextWord, _hushed;
     private bool _isLast;
@@ -54,16 +57,18 @@ public sealed class GameplayCharacterHud : Component
     /// <summary>Belongs to a fighter from now on.</summary>
     public void SetCharacter(GameplayCharacter character)
     {
-        // Numbers fly up where a blow lands, words stand above the head; but above the heads of those in front are the bodies of others.
-        (_numbers, _words, _character) = (character.AimTrans, character.DialogTrans, character);
+        // Words stand above the head; but above the heads of those in front are the bodies of others.
+        (_belly, _words, _character) = (character.AimTrans, character.DialogTrans, character);
+        _numbers = new SceneObject("numbers", character.Object) { Scale = character.AimTrans.Scale };
         _isLast = character.Slot.CharacterLayer == LastLayer;
         if (!_isLast) _words = new SceneObject("words", character.Object) { Scale = character.DialogTrans.Scale };
         _status.SetCharacter(character);
     }
 
-    /// <summary>What is said below his feet goes with them.</summary>
+    /// <summary>What stands at his feet goes with them.</summary>
     public void PutWords(Vector2 feet)
     {
+        if (_numbers is { } numbers) numbers.Position = feet + new Vector2(0, NumbersBelowFeet * numbers.Scale.Y);
         if (!_isLast && _words is { } words) words.Position = feet + new Vector2(0, WordsBelowFeet * words.Scale.Y);
     }
 
@@ -98,7 +103,7 @@ public sealed class GameplayCharacterHud : Component
     {
         SetHP(HP - damage);
         var hue = isCritical ? Stage.Views.Style.HueOf("saffron") : _character?.Slot.IsPlayerSlot == true ? Stage.Views.Style.HueOf("pomegranate.light") : (Hue?)null;
-        if (damage > 0) Fly(_numbers, string.Create(CultureInfo.InvariantCulture, $"-{Math.Max(damage, force)}"), hue, isCritical ? CriticalSize : NumberSize, headroom: isCritical ? AboveCritical : 0,
+        if (damage > 0) Fly(_numbers, string.Create(CultureInfo.InvariantCulture, $"-{Math.Max(damage, force)}"), hue, isCritical ? CriticalSize : NumberSize,
             time: isBlocked ? ReadingABlock : FloatingText.Usual);
         else if (damage < 0) Fly(_numbers, string.Create(CultureInfo.InvariantCulture, $"+{-damage}"), Stage.Views.Style.HueOf("leaf.light"), NumberSize);
     }
@@ -122,14 +127,14 @@ public sealed class GameplayCharacterHud : Component
     /// <summary>Says before his belly what the player shall read, or below the cross-hairs on an opponent; once, however often he asks.</summary>
     public void ShowAnswer(string message, Hue color)
     {
-        if (_numbers?.Children.Any(child => child.Get<FloatingText>() is { Flies: true } known && known.Text == message) != true)
-            Fly(_numbers, message, color, AnswerSize, _character?.Slot.IsPlayerSlot == true ? -BelowBubble : -BelowAim, time: ReadingAnAnswer);
+        if (_belly?.Children.Any(child => child.Get<FloatingText>() is { Flies: true } known && known.Text == message) != true)
+            Fly(_belly, message, color, AnswerSize, _character?.Slot.IsPlayerSlot == true ? -BelowBubble : -BelowAim, time: ReadingAnAnswer);
     }
 
     /// <summary>Says which card he plays; before his belly where a bubble hangs in its place.</summary>
     public void ShowCardName(string name, bool speaks)
     {
-        if (speaks && _isLast) Fly(_numbers, name, null, WordSize, -BelowBubble);
+        if (speaks && _isLast) Fly(_belly, name, null, WordSize, -BelowBubble);
         else ShowToast(name);
         // It has told what it should; now the name stands there.
         if (_isLast) _imgArrow.Object.Shown = false;
@@ -137,22 +142,29 @@ public sealed class GameplayCharacterHud : Component
 
     /// <summary>A word that stands there just now.</summary>
     public Element? FindWord(string text) =>
-        new[] { _words, _numbers }.SelectMany(static place => place?.Children ?? []).Select(static child => child.Get<FloatingText>()).FirstOrDefault(known => known is { Flies: true } && known.Text == text)?.Words;
+        new[] { _words, _numbers, _belly }.SelectMany(static place => place?.Children ?? []).Select(static child => child.Get<FloatingText>()).FirstOrDefault(known => known is { Flies: true } && known.Text == text)?.Words;
 
     /// <summary>Numbers and words go, and those that wait don't come any more.</summary>
     public void Hush(double seconds)
     {
         (_nextWord, _hushed) = (0, Clock.Game.Now);
-        foreach (var place in (SceneObject?[])[_numbers, _words])
+        foreach (var place in (SceneObject?[])[_numbers, _words, _belly])
             foreach (var child in place?.Children ?? [])
                 child.Get<FloatingText>()?.Leave(seconds);
     }
 
     /// <summary>Says right above the number of a blow what was special about it.</summary>
-    public void ShowCritical(string message) => Fly(_numbers, message, Stage.Views.Style.HueOf("saffron"), WordSize, AboveCritical, CriticalSize);
+    public void Explain(string message, Hue color, bool isLong = false) => Fly(_numbers, message, color, WordSize, explains: true, time: isLong ? ReadingABlock : FloatingText.Usual);
 
-    /// <summary>Says right below the number of a blow how much of it was blocked.</summary>
-    public void ShowBlocked(string message, Hue color) => Fly(_numbers, message, color, WordSize, -BelowNumber, NumberSize, time: ReadingABlock);
+    /// <summary>Says above the number what it comes from, where nobody has done anything to him just now.</summary>
+    /// <param name="causes">Statuses that do this; the first one that lies on him is named.</param>
+    public void TellCause(Hue color, params StatusType[] causes)
+    {
+        _status.Beat();
+        // One that ends with this very turn isn't there any more.
+        var cause = causes.Where(type => _status.Shown.Any(entry => entry.Type == type)).Append(causes[0]).First();
+        Explain(StatusCollection.GetMetadata(cause)!.Title, color, isLong: true);
+    }
 
     public void UpdateSpeedBar(int speed, bool immediate)
     {
@@ -211,24 +223,13 @@ public sealed class GameplayCharacterHud : Component
         _hpShine.Object.Opacity = _speedShine.Object.Opacity = 0;
     }
 
-    // Right above the bars, or above the icons where there are any.
+    // Right above the bars, or above the icons where there are any; in the last row, where the displays are, behind them.
     private void PutArrow()
     {
-        _imgArrow.Y = _status.IsEmpty ? -46 : -102;
-        _imgArrow.Object.Shown = _status.IsEmpty || !_isLast;
-    }
-
-    // Whoever strikes several may stand right behind one of them: the number belongs to the struck, not on the striker's face.
-    private float Outwards
-    {
-        get
-        {
-            if (_character is not { } struck || !struck.View.Characters.Exists(StandsBehind)) return 0;
-            return struck.Slot.IsPlayerSlot ? -FromStriker : FromStriker;
-
-            bool StandsBehind(GameplayCharacter one) => one.Acts && one != struck && one.Figure.Actor.Way > 0 &&
-                Math.Abs(struck.Object.FromScreen(one.AimTrans.ScreenPlace).X - struck.AimTrans.Position.X) < Near;
-        }
+        var isBeside = _isLast && !_status.IsEmpty;
+        _imgArrow.X = !isBeside ? 0 : (_character!.Slot.IsPlayerSlot ? -1 : 1) * (_status.RowWidth + ArrowSize) / 2;
+        _imgArrow.Y = _status.IsEmpty ? -46 : isBeside ? -56 : -102;
+        _imgArrow.Object.Shown = true;
     }
 
     private float Filled => MaxHP < 1 ? 0 : Math.Clamp(HP / (float)MaxHP, 0, 1);
@@ -259,19 +260,21 @@ public sealed class GameplayCharacterHud : Component
         this.Tween((_, u) => shine.Object.Opacity = u < 0.286f ? u / 0.286f * 0.8f : (1 - u) / 0.714f * 0.8f, 0.01f, 1, 0.35, Ease.Line);
     }
 
-    /// <param name="rise">The size of the number with which it rises, if it belongs to one.</param>
-    private void Fly(SceneObject? place, string text, Hue? color, float size, float above = 0, float rise = 0, float headroom = 0, double time = FloatingText.Usual)
+    /// <param name="explains">It belongs to a number, and stands right above it.</param>
+    private void Fly(SceneObject? place, string text, Hue? color, float size, float above = 0, bool explains = false, double time = FloatingText.Usual)
     {
         if (place is not { Active: true }) return;
         if (_character is { } fighter) fighter.View.LastSight = Clock.Game.Now;
         // The newest is where it happened, those before it stand above it.
         FloatingText? free = null;
+        var number = 0f;
         foreach (var child in place.Children)
             if (child.Get<FloatingText>() is { } known)
-                if (known.Flies && rise == 0) known.MakeRoom(size * 0.9f);
-                else if (known.Flies) continue;
-                else free ??= known;
+                if (!known.Flies) free ??= known;
+                else if (explains && !known.Explains && !known.IsLifted) number = Math.Max(number, known.Words.Font.Size);
+                else known.MakeRoom(size * 0.8f);
         free ??= Stage.Views.Make<FloatingText>(place, static text => text.Object.PutOn(BattleLayer.Numbers));
-        free.Fly(text, color, size, new Vector2(place == _numbers ? Outwards : 0, -above), rise > 0 ? rise : place != _words ? size : _isLast ? size / 2 : 0, headroom, time);
+        free.Explains = explains;
+        free.Fly(text, color, size, new Vector2(0, -above - (explains ? (number + size) * 0.42f : 0)), place == _belly ? 1.9f * size : place == _numbers || _isLast ? Hop : 0, time);
     }
 }

@@ -22,6 +22,9 @@ public sealed class GameplayCharacterStatus : Component
 
     public int ShieldAmount { get; private set; }
 
+    /// <summary>How wide all of it is.</summary>
+    public float RowWidth { get; private set; }
+
     /// <summary>Every status that the player could read here if there were room, in order.</summary>
     public IReadOnlyList<StatusInstanceData> Shown => _shown;
 
@@ -109,7 +112,7 @@ public sealed class GameplayCharacterStatus : Component
         var index = 0;
         // Above those in front are the bodies of others: there a ground tells whose they are.
         _ground.Object.Shown = count > 0 && _character?.Slot.CharacterLayer is not GameplayCharacterHud.LastLayer;
-        _ground.Width = count * Place + Edge;
+        _ground.Width = RowWidth = count * Place + Edge;
         foreach (var icon in _statusLayout.Object.Children)
             if (icon.Shown) Put(Element.Of(icon)!, index++);
         if (_overflow.Object.Shown) Put(Element.Of(_overflow.Object)!, index++);
