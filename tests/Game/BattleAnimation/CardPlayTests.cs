@@ -55,7 +55,7 @@ public sealed class CardPlayTests
         Assert.True(hurt.Hud.HP < 400);
     }
 
-    /// <summary>The corner opposite to whoever plays tells whom else his card is for, and the same ones are marked until it reaches them. From both sides.</summary>
+    /// <summary>Everybody whom a card is for is marked until it reaches him. The corner opposite to whoever plays tells whom it hits, and never shows his friends. From both sides.</summary>
     [Theory]
     [InlineData("Onagar", 0, "", "2")]
     [InlineData("Cow", 2, "", "1 2 3")]
@@ -72,10 +72,9 @@ public sealed class CardPlayTests
             Assert.Equal((helped, hit), (Slots(static one => one.IsHelped, isOwn: true), Slots(static one => one.IsInDanger, isOwn: false)));
             var corner = view.UIController.Object.All<CharacterPanel>().Single(one => one.Opponent == caster.Slot.IsPlayerSlot);
             var heads = corner.Object.All<HeadItem>().Count(static head => head.Active);
-            var meant = (helped + hit).Split(' ');
-            // Whoever helps himself stands in his own corner already.
-            if (helped == $"{caster.Slot.Id}") Assert.False(corner.Object.Active);
-            else Assert.Equal((meant.Length > 1 ? meant.Length : 0, helped.Length > 0), (heads, corner.GetCharacter()!.OwnerId == caster.OwnerId));
+            var meant = hit.Split(' ');
+            if (hit.Length == 0) Assert.False(corner.Object.Active);
+            else Assert.Equal((meant.Length > 1 ? meant.Length : 0, false), (heads, corner.GetCharacter()!.OwnerId == caster.OwnerId));
 
             for (var moment = 0; moment < 80 && !played.IsCompleted; moment++) board.Advance(0.1);
             Assert.DoesNotContain(view.Characters, static one => one.IsHelped || one.IsInDanger);
