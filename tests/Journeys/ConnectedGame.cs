@@ -29,6 +29,8 @@ internal sealed class ConnectedGame : Headless
         Stage.Log = _log.Enqueue;
         SingletonInstaller.Install(GameContent.Open(ContentFolder.Written), folder);
         LoadDice();
+        // Who has all lessons behind him knows the street, too.
+        Preferences.Instance.Set(Game.Pages.Home.HomePage.StreetShown, !learns);
         if (port is not { } open)
         {
             Server = LocalServer.Start(ServerOf(folder), [.. learns ? ["--lessons"] : invitation is null ? [] : (string[])["--join", invitation], .. content is null ? [] : (string[])["--content", content]]);

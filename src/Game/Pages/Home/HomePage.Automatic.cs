@@ -11,10 +11,10 @@ namespace Cowbell.Game.Pages.Home;
 public sealed partial class HomePage
 {
     private const int FirstLevelWithGifts = 6;
-    private const double LookEvery = 0.25, RestBeforeWalk = 1.5;
+    private const double LookEvery = 0.25, RestBeforeWalk = 1.5, Stay = 2.5;
 
     /// <summary>Noted once the player has been led down the street.</summary>
-    private const string StreetShown = "StreetShown";
+    public const string StreetShown = "StreetShown";
 
     private bool _isAutomaticActionRunning;
     private double _nextLook;
@@ -60,7 +60,7 @@ public sealed partial class HomePage
         else FollowFirstMark();
     }
 
-    /// <summary>Half of the village lies out of sight. The first mark that calls there as he comes home is followed by itself; a later one would have the street glide away under his finger.</summary>
+    /// <summary>Half of the village lies out of sight. The first mark that calls there as he comes home is followed by itself, and then the gate is there again; a later one would have the street glide away under his finger.</summary>
     private void FollowFirstMark()
     {
         _atRestSince ??= _scrollPanel.HasNewsOnward && !Preferences.Instance.GetBool(StreetShown) ? Clock.Frame.Time : double.PositiveInfinity;
@@ -68,7 +68,7 @@ public sealed partial class HomePage
         _atRestSince = double.PositiveInfinity;
         if (!_scrollPanel.IsAtGate || !_visit.TryTake()) return;
         Preferences.Instance.Set(StreetShown, true);
-        _scrollPanel.Walk(1);
+        _scrollPanel.ShowNews(Stay).Go();
     }
 
     private async Task ShowDailyRewardsAutomaticallyAsync()

@@ -61,6 +61,15 @@ public sealed class HomePageScrollPanel : Component
         else _scrollRect.Travel(_scrollRect.Position + way * _scrollRect.Size.X * 0.6f, ScrollDuration);
     }
 
+    /// <summary>Shows what waits further down the street, and comes back to the gate unless the player moves it meanwhile.</summary>
+    public async Task ShowNews(double stay)
+    {
+        if (FindNews(1) is not { } door || !await _scrollRect.Center(Element.Of(door.Object)!, LongWay, Covered / 2).With(Lifetime)) return;
+        var place = _scrollRect.Position;
+        await Clock.Frame.Delay(stay, Lifetime);
+        if (_scrollRect is { Moving: false } street && street.Position == place) await street.Travel(0, LongWay);
+    }
+
     protected override void Created()
     {
         _btnOnward.Tapped += () => Walk(1);
