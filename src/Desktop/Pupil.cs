@@ -1,6 +1,7 @@
 using System.Numerics;
 using Cowbell.Game.App;
 using Cowbell.Game.BattleView;
+using Cowbell.Game.BattleView.Info;
 using Cowbell.Game.Core;
 using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Campaign;
@@ -38,6 +39,7 @@ public static class Pupil
         if (FindAnswer() is { } answer) return answer.Object.ScreenPlace;
         if (FindSkipPanel() is not null) return Middle;
         if (FindPointer() is { } pointer) return pointer.TargetPlace;
+        if (NavigationController.Instance.CurrentView is PauseGamePopUp { IsFullyVisible: true } pause) return pause.Object.Find("_btnClose")!.ScreenPlace;
         if (NavigationController.Instance.CurrentView is ComicPage story)
             return story.Object.Find("_btnClose")!.ScreenPlace is var end && end.Y < Stage.Current.Screen.Height * 0.93f ? end : Middle;
         return GameplayView.TryGetInstance is { GameplayFinished: false, UnderAnim: false, TutorialController.IsReady: true, UIController.IsPlayerTurn: true } view

@@ -12,7 +12,7 @@ namespace Cowbell.Desktop;
 /// <param name="begun">The game in which he begins, where that isn't a new one.</param>
 public sealed class Wanderer(string folder, int seed, bool learns = false, Headless? begun = null) : IDisposable
 {
-    private const int TapsUntilHome = 250, MostStepsHome = 1500, TapsUntilClosed = 100;
+    private const int TapsUntilHome = 250, MostStepsHome = 1500, StepsOnHisOwn = 200, TapsUntilClosed = 100;
 
     /// <summary>What leads into battles and through them; without it he would hardly ever see one.</summary>
     private static readonly string[] _road = ["_btnClaim", "_btnNext", "_btnContinue", "_btnClose", "_autoPlayToggle", "_btnFight", "_btnStart", "CampaignDoor"];
@@ -134,7 +134,9 @@ public sealed class Wanderer(string folder, int seed, bool learns = false, Headl
                 Homecomings++;
                 return true;
             }
-            if (!Obeys(seldom: 2))
+            // The way out of a lesson leads to the first page, and it begins anew: who goes round in circles mostly does as he is told.
+            var isTired = learns && step >= StepsOnHisOwn;
+            if (!Obeys(seldom: isTired ? 1 : 2) && (!isTired || _dice.Next(10) == 0))
             {
                 if (_dice.Next(2) == 0) game.Press(Key.Escape);
                 else if (Buttons(game) is { Count: > 0 } places) game.Tap(places[_dice.Next(places.Count)]);
