@@ -85,13 +85,17 @@ public abstract partial class Element
         else DrawFromRight(sheet, picture, seen, area, density, shown);
     }
 
-    // A bar keeps its round end: the left end is drawn where the rest stops.
+    /// <summary>The least of a bar that is seen, of its height: little looks like little, and isn't nothing.</summary>
+    private const float Sliver = 0.2f;
+
+    // A bar keeps its round end: the left end is drawn where the rest stops. Where there is no room for both ends, they are narrower.
     private static void DrawFromRight(Sheet sheet, SKImage picture, SKRect whole, SKRect area, float density, float shown)
     {
         var cap = Math.Min(area.Height, area.Width / 2);
         var width = Math.Max(area.Width * shown, area.Height);
         var cut = area.Right - width + Math.Min(cap, width / 2);
         var end = area.Left + Math.Min(cap, width / 2);
+        var squeeze = Math.Clamp(area.Width * shown / area.Height, Sliver, 1);
         var paint = Brush.Of(sheet);
         Part(cut, whole.Right, 0);
         Part(whole.Left, end, cut - end);
@@ -99,8 +103,10 @@ public abstract partial class Element
         void Part(float from, float to, float shift)
         {
             var source = new SKRect((from - whole.Left) * density, 0, (to - whole.Left) * density, picture.Height);
-            sheet.Canvas.DrawImage(picture, source, new SKRect(from + shift, whole.Top, to + shift, whole.Bottom), _smooth, paint);
+            sheet.Canvas.DrawImage(picture, source, new SKRect(Squeeze(from + shift), whole.Top, Squeeze(to + shift), whole.Bottom), _smooth, paint);
         }
+
+        float Squeeze(float x) => area.Right - (area.Right - x) * squeeze;
     }
 
     // While something grows or shrinks for a moment, it is drawn from the picture of its resting size.
