@@ -6,13 +6,14 @@ using Cowbell.Server;
 
 namespace Cowbell.Desktop.Commands;
 
-/// <summary>Reads the whole content and names everything that is broken in it.</summary>
+/// <summary>Reads the whole content and names everything that is broken in it, and in a working copy whatever code nobody uses.</summary>
 public sealed class Check : Command
 {
     private static readonly ContentCheck[] _checks =
     [
         .. DefinitionChecks.All, .. TextChecks.With(typeof(PageTemplates).Assembly, typeof(GameServer).Assembly), .. PageTemplates.Checks, .. ContentCollections.Checks,
         .. AnimalChecks.All, .. ArtChecks.All, .. PlaceChecks.All, .. CardChecks.All,
+        .. CodeChecks.Of(typeof(Check).Assembly, Path.Combine(ContentFolder.Written, "..")),
     ];
 
     public override string Name => "check";

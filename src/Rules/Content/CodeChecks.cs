@@ -1,0 +1,43 @@
+using System.Reflection;
+using System.Reflection.Metadata;
+using System.Reflection.Metadata.Ecma335;
+using System.Runtime.CompilerServices;
+
+namespace Cowbell.Rules.Content;
+
+/// <summary>What must hold in the program itself. Only a working copy can be asked: there lie the sources that a fault names.</summary>
+public static class CodeChecks
+{
+    /// <summary>What nobody used when this was first asked, a name in each line. It only gets shorter.</summary>
+    private const string Known = "src/Rules/Content/unused.txt";
+
+    /// <summary>Of other properties many are there for whoever looks for a fault; these are there to be read.</summary>
+    private static readonly string?[] _read = [typeof(Definitions.CardData).Namespace, typeof(Wire.RemoteCall).Namespace];
+
+    /// <param name="folder">The working copy, or where a published game lies.</param>
+    public static IReadOnlyList<ContentCheck> Of(Assembly program, string folder) =>
+        Directory.Exists(Path.Combine(folder, "src")) ? [new("everything is used", _ => Unused(program, folder))] : [];
+
+    private static IEnumerable<ContentFault> Unused(Assembly program, string folder)
+    {
+        var ours = program.GetReferencedAssemblies().Where(static name => name.Name!.StartsWith("Cowbell.", StringComparison.Ordinal)).Select(Assembly.Load).Append(program);
+        var unused = new UnusedCode(program.EntryPoint!, ours).Methods
+            .Where(static method => !method.IsSpecialName || _read.Contains(method.DeclaringType!.Namespace)).ToLookup(NameOf);
+        var known = File.ReadLines(Path.Combine(folder, Known)).ToHashSet();
+        return unused.Where(method => !known.Contains(method.Key)).Select(method => new ContentFault(FindSource(method.First(), folder), null, method.Key, "somebody who uses it", "nobody"))
+            .Concat(known.Where(name => !unused.Contains(name)).Select(static name => new ContentFault(Known, null, name, "something that nobody uses", "none of that name")));
+    }
+
+    private static string NameOf(MethodInfo method) => $"{method.DeclaringType}.{(method.IsSpecialName ? method.Name["get_".Length..] : method.Name)}";
+
+    /// <summary>File and line, as the debugger's symbols beside the program tell them.</summary>
+    private static string FindSource(MethodInfo method, string folder)
+    {
+        var written = method.GetCustomAttribute<StateMachineAttribute>()?.StateMachineType.GetMethod("MoveNext", CodeReader.Everything) ?? method;
+        using var symbols = MetadataReaderProvider.FromPortablePdbStream(File.OpenRead(Path.ChangeExtension(method.Module.FullyQualifiedName, ".pdb")));
+        var reader = symbols.GetMetadataReader();
+        var steps = reader.GetMethodDebugInformation(MetadataTokens.MethodDefinitionHandle(written.MetadataToken & 0xFFFFFF)).GetSequencePoints();
+        return steps.Where(static step => !step.IsHidden).Select(step => $"{Path.GetRelativePath(folder, reader.GetString(reader.GetDocument(step.Document).Name))}:{step.StartLine}")
+            .FirstOrDefault(method.Module.Name);
+    }
+}
