@@ -34,7 +34,7 @@ public sealed class SequenceTests
     [Theory]
     [InlineData(0.016)]
     [InlineData(0.7)]
-    public void Marks_are_told_once_each_way_however_long_the_frames(double step)
+    public void Marks_are_told_once_however_long_the_frames(double step)
     {
         using var stage = new Stage();
         using var _ = stage.Enter();
@@ -43,9 +43,6 @@ public sealed class SequenceTests
         sequence.Play();
         stage.Advance(2, step);
         Assert.Equal(["start", "on", "end"], told);
-        sequence.PlayBackwards();
-        stage.Advance(2, step);
-        Assert.Equal(["start", "on", "end", "on", "start"], told);
 
         // A mark may end it, or take its owner away: then it was the last one.
         var cut = Make(new SceneObject("other", stage.Root).Add<Lamp>(), told);
@@ -54,11 +51,5 @@ public sealed class SequenceTests
         cut.Play();
         stage.Advance(2, step);
         Assert.Equal(["start"], told);
-
-        told.Clear();
-        sequence.Loop();
-        stage.Advance(3.5, 0.1);
-        Assert.Equal(11, told.Count);
-        Assert.Equal(["start", "on", "end", "start", "on", "end", "start", "on", "end", "start", "on"], told);
     }
 }

@@ -184,7 +184,7 @@ public sealed class TimeTests
         Assert.Throws<NotSupportedException>(() => stage.Frame(0.01));
         stage.Advance(0.1);
 
-        using (stage.Enter()) Frames.Until(Broken.Ask, default).Go();
+        using (stage.Enter()) Frames.Until(Broken.Ask, default).AsTask().Go();
         Assert.Contains(nameof(Broken.Ask), Assert.Throws<FormatException>(() => stage.Frame(0.01)).StackTrace, StringComparison.Ordinal);
 
         static async Task Fail()

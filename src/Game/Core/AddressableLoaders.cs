@@ -16,7 +16,7 @@ public sealed class AddressableObjectLoader(string? address = null) : Addressabl
     protected override AssetReference<ObjectTemplate>? AssetReference { get; set; } = address is null ? null : new(address);
 }
 
-/// <summary>Loads a template and gives the component that matters of it; <see cref="ObjectTemplate.Make{T}"/> makes living ones.</summary>
+/// <summary>Loads a template and gives the component that matters of it.</summary>
 public sealed class AddressableObjectLoader<T>(string? address = null) : AddressableLoader<ComponentTemplateReference<T>, ObjectTemplate> where T : Component
 {
     [JsonProperty]

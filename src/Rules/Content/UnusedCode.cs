@@ -83,9 +83,10 @@ public sealed class UnusedCode
         }
     }
 
-    /// <summary>Whether it is called without being named: by whoever makes a thing of each class, by JSON, or by the server's tables.</summary>
+    /// <summary>Whether it is called without being named: by templates and JSON, which make and fill things, or by the server's tables.</summary>
     private static bool IsFound(MethodBase method) =>
         method is ConstructorInfo && !IsMadeByCompiler(method.DeclaringType!) && (method.IsStatic || method.GetParameters().Length == 0)
+        || method.IsSpecialName && method.Name.StartsWith("set_", StringComparison.Ordinal)
         || method.IsDefined(typeof(OnSerializingAttribute)) || method.IsDefined(typeof(OnDeserializedAttribute))
         || method.Name.StartsWith("ShouldSerialize", StringComparison.Ordinal)
         || method is { Name: "AddTo", IsStatic: true };

@@ -47,9 +47,6 @@ public sealed class Pictures : SceneSingleton<Pictures>
         return new Picture(this, address, [new PictureEntry(address, frame, frame, new SKPoint(64, 64), "", 0, 0)], zoom);
     }
 
-    /// <summary>Waits until everything that has been drawn or prepared is there, so that a page can appear complete.</summary>
-    public ValueTask Ready(CancellationToken token) => Frames.Until(() => Coming == 0, token);
-
     protected override void Update()
     {
         _received = 0;

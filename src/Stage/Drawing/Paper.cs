@@ -81,8 +81,6 @@ public sealed class Paper
         _canvas.DrawPaint(paint);
     }
 
-    public void DrawRect(float x, float y, float width, float height, SKPaint paint) => DrawRect(SKRect.Create(x, y, width, height), paint);
-
     public void DrawRect(SKRect area, SKPaint paint)
     {
         Traces?.Note(_canvas, area, paint);

@@ -25,7 +25,6 @@ public sealed class Figure : Component, IBreathing
     private sealed class Turn(string motion)
     {
         public string Motion => motion;
-        public List<string> Reached { get; } = [];
         public bool Ended { get; set; }
         public bool Cut { get; set; }
         public bool Over => Ended || Cut;
@@ -64,15 +63,6 @@ public sealed class Figure : Component, IBreathing
 
     /// <summary>Starts a motion that nobody waits for.</summary>
     public void Begin(string motion) => Start(motion);
-
-    /// <summary>Waits for a marker of the motion that was started last. False when it has none of that name, or was cut before it.</summary>
-    public async Task<bool> Marker(string name, CancellationToken token)
-    {
-        var mine = _turn;
-        if (!Actor.Species[mine.Motion].Markers.Any(marker => marker.Name == name)) return false;
-        while (!mine.Reached.Contains(name) && !mine.Over) await Frames.After(FrameStage.Motions, token);
-        return mine.Reached.Contains(name);
-    }
 
     /// <summary>Names the place that `Strike` and its like go to, and `Enter` comes from, in the units of its object's parent.</summary>
     public void GoTo(Vector2 place, float scale)
@@ -136,7 +126,6 @@ public sealed class Figure : Component, IBreathing
         Release();
         _turn.Cut = !_turn.Ended;
         _actor = new Actor(Figures.Instance.Find(character), Stage.Current.Dice);
-        _actor.Marked += marker => _turn.Reached.Add(marker);
         _actor.Ended += motion => _turn.Ended |= motion == _turn.Motion;
     }
 

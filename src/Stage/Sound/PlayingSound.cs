@@ -26,9 +26,6 @@ public readonly struct PlayingSound
 
     public bool SetVolume(float volume) => Tell(volume, static (voice, value) => voice.Volume = value);
 
-    /// <summary>Plays another clip from its start, in the same place and with the same settings.</summary>
-    public bool Swap(SoundClip clip) => Tell(clip, static (voice, value) => voice.Load(value, 0));
-
     internal bool Move(float pan, float nearness) =>
         Tell((pan, nearness), static (voice, value) => (voice.Pan, voice.Nearness) = value);
 

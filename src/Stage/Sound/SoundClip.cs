@@ -1,4 +1,5 @@
 using System.Buffers.Binary;
+using System.Diagnostics.CodeAnalysis;
 using System.IO.MemoryMappedFiles;
 using System.Runtime.InteropServices;
 
@@ -33,6 +34,7 @@ public sealed unsafe class SoundClip
     internal short* Samples => _samples;
 
     /// <summary>A recording made in memory, left and right in turn.</summary>
+    [UnconditionalSuppressMessage("check", "unused", Justification = "Tests hear sounds whose every sample they know.")]
     public static SoundClip Of(string name, ReadOnlySpan<short> samples, bool loops = false)
     {
         var kept = GC.AllocateUninitializedArray<short>(samples.Length, pinned: true);

@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using System.Numerics;
 
 namespace Cowbell;
@@ -70,10 +71,8 @@ public sealed class Sounds : SceneSingleton<Sounds>
     }
 
     /// <summary>Takes in a sound that was made or loaded elsewhere.</summary>
+    [UnconditionalSuppressMessage("check", "unused", Justification = "Tests hear sounds whose every sample they know.")]
     public void Add(Sound sound) => _known[sound.Name] = sound;
-
-    /// <summary>Forgets a sound; what plays of it plays on.</summary>
-    public void Release(string name) => _known.Remove(name);
 
     private long Now => Stage.RealTime.Now * SoundClip.Rate / TimeSpan.TicksPerSecond;
 

@@ -5,9 +5,6 @@ namespace Cowbell;
 /// <summary>Reads the tags of a text: color, size, b, br and sprite. What is no tag stays text.</summary>
 public static class TextTags
 {
-    /// <summary>Keeps a text that a player wrote from being read as tags.</summary>
-    public static string Escape(string text) => text.Replace("<", "<\u2060", StringComparison.Ordinal);
-
     internal static TextLetters Read(string text, TextStyle style, bool tags)
     {
         var letters = new TextLetters(text.Length + 4);

@@ -22,11 +22,4 @@ public static class Tasks
         try { await task; }
         catch (OperationCanceledException) { }
     }
-
-    /// <inheritdoc cref="Go(Task)"/>
-    public static async void Go(this ValueTask task)
-    {
-        try { await task; }
-        catch (OperationCanceledException) { }
-    }
 }

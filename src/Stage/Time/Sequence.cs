@@ -2,7 +2,7 @@ namespace Cowbell;
 
 /// <summary>
 /// Marked time: clips that change things between two moments, and marks that are told when playback crosses them.
-/// It plays forwards and backwards, and looks the same at a moment however it got there.
+/// It looks the same at a moment however it got there.
 /// </summary>
 public sealed class Sequence(Component owner)
 {
@@ -11,7 +11,6 @@ public sealed class Sequence(Component owner)
     private readonly List<Clip> _clips = [];
     private readonly List<(double Time, Action Told)> _marks = [];
     private Tween? _playing;
-    private bool _backwards;
 
     public double Length { get; private set; }
 
@@ -33,7 +32,7 @@ public sealed class Sequence(Component owner)
     public Sequence Change<T>(double start, double length, T target, Func<T, float> get, Action<T, float> set, float to, float? from = null, Ease ease = Ease.QuadOut)
         where T : class => Add(start, new Change<T>(target, get, set, from, to, ease) { Length = length });
 
-    /// <summary>Calls back once each time that playback crosses the moment, in either direction.</summary>
+    /// <summary>Calls back once each time that playback crosses the moment.</summary>
     public Sequence Mark(double time, Action told)
     {
         var place = _marks.FindIndex(other => other.Time > time);
@@ -43,13 +42,13 @@ public sealed class Sequence(Component owner)
     }
 
     /// <summary>Plays from where it is to the end; from the end it begins anew. Awaiting it tells how it went, as with any tween.</summary>
-    public Tween Play(Clock? clock = null, double speed = 1) => Go(Time >= Length ? Before : Time, Length, clock, speed);
-
-    /// <summary>Plays from where it is, or from the end where it has not begun, back to the start.</summary>
-    public Tween PlayBackwards(Clock? clock = null, double speed = 1) => Go(Time <= 0 ? Length : Time, 0, clock, speed);
-
-    /// <summary>Plays from the start again and again.</summary>
-    public Tween Loop(Clock? clock = null, double speed = 1) => Go(Before, Length, clock, speed).Loop();
+    public Tween Play(Clock? clock = null, double speed = 1)
+    {
+        _playing?.Stop();
+        Seek(Time >= Length ? Before : Time);
+        var from = Math.Max(0, Time);
+        return _playing = owner.Tween((_, time) => MoveTo(time), (float)from, (float)Length, (Length - from) / speed, Ease.Line, clock);
+    }
 
     /// <summary>Shows a moment; no mark is told.</summary>
     public void Seek(double time)
@@ -75,40 +74,19 @@ public sealed class Sequence(Component owner)
         Time = Before;
     }
 
-    private Tween Go(double from, double to, Clock? clock, double speed)
-    {
-        _playing?.Stop();
-        _backwards = to < from;
-        Seek(from);
-        return _playing = owner.Tween((_, time) => MoveTo(time), (float)Math.Max(0, from), (float)to, Math.Abs(to - Math.Max(0, from)) / speed, Ease.Line, clock);
-    }
-
     private void MoveTo(double time)
     {
         if (Math.Abs(time - Length) < 1e-5) time = Length;
-        if (!_backwards && time < Time)
-        {
-            // Round the loop: what lies behind the end comes first.
-            if (!Tell(Time, Length)) return;
-            Seek(Before);
-        }
-        var before = Time;
+        var (before, playing) = (Time, _playing);
         Seek(time);
-        Tell(before, time);
-    }
-
-    /// <returns>False when one of the marks has ended it.</returns>
-    private bool Tell(double before, double now)
-    {
-        var playing = _playing;
         for (var i = 0; i < _marks.Count; i++)
         {
-            var (time, told) = _marks[now > before ? i : _marks.Count - 1 - i];
-            if (now > before ? time <= before || time > now : time >= before || time < now) continue;
+            var (at, told) = _marks[i];
+            if (at <= before || at > time) continue;
             told();
-            if (playing != _playing || !Playing || !owner.Alive()) return false;
+            // A mark may have ended it.
+            if (playing != _playing || !Playing || !owner.Alive()) return;
         }
-        return true;
     }
 }
 

@@ -55,11 +55,10 @@ public sealed class AddressableLoaderTests : IDisposable
     }
 
     [Fact]
-    public void A_template_gives_the_component_that_matters_and_makes_living_ones()
+    public void A_template_gives_the_component_that_matters()
     {
         using var _ = _stage.Enter();
         var example = Play(new AddressableObjectLoader<SpriteLoader>("views/SpriteLoader").LoadAsset(default))!;
-        Assert.True(ObjectTemplate.Make(example, _stage.Root).Active);
         Assert.False(example.Active);
         Assert.Null(Play(new AddressableObjectLoader<Camera>("views/SpriteLoader").LoadAsset(default)));
 

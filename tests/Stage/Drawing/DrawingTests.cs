@@ -12,7 +12,7 @@ public sealed class DrawingTests
         protected override void Draw(Sheet sheet)
         {
             using var paint = new SKPaint { Color = color.WithAlpha(sheet.AlphaByte) };
-            sheet.Canvas.DrawRect(0, 0, 10, 10, paint);
+            sheet.Canvas.DrawRect(SKRect.Create(10, 10), paint);
         }
     }
 

@@ -14,20 +14,17 @@ public sealed class FigureTests
         var told = new List<string>();
         Fight().Go();
         stage.Advance(2);
-        Assert.Equal(["Fire True 0.5", "Lunch False 0.5", "Strike True 1.2", "Talk False 1.7", "Guard False 2.2"], told);
+        Assert.Equal(["Strike True 1.2", "Talk False 1.7", "Guard False 2.2"], told);
 
         async Task Fight()
         {
             var strike = dog.Play("Strike", dog.Lifetime);
-            Tell("Fire", await dog.Marker("Fire", dog.Lifetime));
-            Tell("Lunch", await dog.Marker("Lunch", dog.Lifetime));
             Tell("Strike", await strike);
             // Another motion or a switch-off cuts it; nobody waits for ever.
             var talk = dog.Play("Talk", dog.Lifetime);
             await Clock.Game.Delay(0.5, dog.Lifetime);
-            dog.Begin("Guard");
+            var guard = dog.Play("Guard", dog.Lifetime);
             Tell("Talk", await talk);
-            var guard = dog.Marker("End", dog.Lifetime);
             await Clock.Game.Delay(0.5, dog.Lifetime);
             dog.Object.Shown = false;
             Tell("Guard", await guard);

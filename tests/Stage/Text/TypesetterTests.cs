@@ -22,7 +22,6 @@ public sealed class TypesetterTests
     {
         const string name = "<size=900>من";
         Assert.Equal(name, new Typesetter().Set(name, _body, tags: false).ToString());
-        Assert.Equal(36 * 1.5f, new Typesetter().Set($"<b>{TextTags.Escape(name)}</b>", _body).Height);
     }
 
     [Theory]

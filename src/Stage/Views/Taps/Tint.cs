@@ -15,7 +15,7 @@ public sealed class Tint : Element
 
     public SKColor Color { get; set; } = new(0xA82A1B2E);
 
-    /// <summary>Opens a hole with round corners around a thing; it follows the thing until <see cref="Close"/>.</summary>
+    /// <summary>Opens a hole with round corners around a thing; it follows the thing until <see cref="CloseAll"/>.</summary>
     /// <param name="margin">How much larger than the thing the hole is.</param>
     /// <param name="area">The hole in the thing's own units, where the thing is no element.</param>
     /// <param name="passes">False for what is only to be looked at.</param>
@@ -26,8 +26,6 @@ public sealed class Tint : Element
 
     /// <summary>Leaves a thing as it is, whatever its outline: it is drawn once more above the colour.</summary>
     public void Raise(SceneObject thing) => _holes.Add(new Hole(thing, 8, 0, null, null) { IsRaised = true });
-
-    public void Close(SceneObject thing) => _holes.RemoveAll(hole => hole.Thing == thing);
 
     public void CloseAll() => _holes.Clear();
 
