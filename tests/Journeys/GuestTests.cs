@@ -59,6 +59,24 @@ public sealed partial class GuestTests : IDisposable
         game.Until(() => HomePage.Instance is not null);
     }
 
+    /// <summary>A friend's game has animals that this one can't read. Whoever would fight them in the arena is told so before he pays.</summary>
+    [Fact]
+    public void Unknown_animals_cost_no_ticket()
+    {
+        using var game = new ConnectedGame(_folder.FullName);
+        game.Start();
+        game.Until(static () => HomePage.Instance is not null);
+        BlitzRoad.Befriend(game, new ServerPurse(_folder.FullName, game.Ask(static () => GameServerManager.Instance.User!.UserId)));
+        Assert.True(game.Play(static () => ArenaService.Instance.RefreshMenuStateAsync(default)).IsSuccessful);
+        Assert.True(game.Play(static () => NavigationController.Instance.NavigateToViewAsync(UIViewName.ArenaOpponentsPage)));
+        game.Until(() => game.Seen("_battle") is not null);
+        game.Advance(0.8);
+        game.Ask(static () => CharacterCollection.Instance.Characters.RemoveAll(static animal => UserCharacterCollection.Instance.GetUserCharacterData(animal.Id) is null));
+        game.Tap("_battle");
+        game.Advance(1);
+        Assert.Equal(UIViewName.ArenaOpponentsPage, game.Ask(static () => NavigationController.Instance.CurrentView!.ViewName));
+    }
+
     /// <summary>
     /// A friend has weighed all animals anew, made feeding dearer and written a word otherwise. Whoever plays there plays by that, so the server sees
     /// every battle as he does; and when it is taken back, he has his own again.

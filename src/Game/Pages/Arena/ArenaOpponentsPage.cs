@@ -1,4 +1,6 @@
+using Cowbell.Game.Matches;
 using Cowbell.Game.Services;
+using Cowbell.Rules.Battle;
 
 namespace Cowbell.Game.Pages.Arena;
 
@@ -68,6 +70,9 @@ public sealed class ArenaOpponentsPage : UIView
     {
         var state = ArenaService.Instance.State;
         if (_loading) return;
+        // A friend's server may know animals that this game doesn't. That is found before a ticket is paid.
+        var team = Duel.Line(opponent.Characters ?? []);
+        if (!BattleStart.IsPossible(new Duel(team, team, Seed: 1).CreateInput())) return;
         if (state is { Charges: > 0 } || (state?.Cost is { } cost && UserWallet.Instance.HasEnoughCurrency(cost))) ArenaUIUtility.NavigateToAttackSelection(opponent.User!.Id, _selection!.SelectionVersion);
         else NavigationController.Instance.NavigateToView(UIViewName.GotoShopPopUp);
     }
