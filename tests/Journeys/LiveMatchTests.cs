@@ -73,6 +73,9 @@ public sealed class LiveMatchTests : IDisposable
         host.Kill();
         game.Until(static () => NoticePopUp.Instance.IsActive);
         game.Advance(1);
+        // Esc gives nothing up.
+        game.Press(Key.Escape);
+        game.Advance(0.5);
         game.Tap(Retry().Object.ScreenPlace);
         game.Advance(0.5);
         Assert.False(Retry().Usable);

@@ -65,11 +65,11 @@ public sealed class OverlayScreen : SceneSingleton<OverlayScreen>
         finally { notice.Close(); }
     }
 
-    /// <summary>Tells that a live match was cut off. It stays until the match goes on or is closed.</summary>
+    /// <summary>Tells that a live match was cut off. It stays until the match goes on or is closed, which a mere Esc never does.</summary>
     public static Notice ShowMatchConnectionLost(Action retry, Action closeMatch, Func<bool> isTrying) => NoticePopUp.Instance.NewPopUp()
         .WithContent(DynamicTexts.GetText("OnlineConnectionLost"))
         .WithButton(DynamicTexts.GetText("OnlineRetry"), retry, NoticePopUpButtonType.Confirm, disable: false, doing: () => isTrying() ? DynamicTexts.GetText("OnlineRetrying") : null)
-        .WithButton(DynamicTexts.GetText("OnlineCloseMatch"), closeMatch, NoticePopUpButtonType.Cancel);
+        .WithButton(DynamicTexts.GetText("OnlineCloseMatch"), closeMatch, NoticePopUpButtonType.Danger);
 
     protected override void Created()
     {
