@@ -1,3 +1,5 @@
+using Cowbell.Game.App.Hud;
+
 namespace Cowbell.Game.App;
 
 /// <summary>
@@ -8,6 +10,9 @@ public sealed class OverlayScreen : SceneSingleton<OverlayScreen>
 {
     /// <summary>Nobody waits longer than this for an answer that never comes.</summary>
     private const double LongestWait = 30;
+
+    // Messages lie beneath the strip, whose title and purse are read at the same time; without one they take its place.
+    private const float BeneathStrip = 160, AtTop = 26;
 
     private readonly HashSet<string> _reminded = [];
     private readonly Latch _blocking = new(), _waiting = new(), _loading = new();
@@ -42,11 +47,11 @@ public sealed class OverlayScreen : SceneSingleton<OverlayScreen>
 
     /// <summary>Says what went wrong; without a text, that the connection did.</summary>
     public void ShowError(string? text, double stayDuration = 3.5) =>
-        _errorScreen.Show(string.IsNullOrEmpty(text) ? DynamicTexts.GetText("NetworkError") : text, "error", stayDuration);
+        Say(string.IsNullOrEmpty(text) ? DynamicTexts.GetText("NetworkError") : text, "error", stayDuration);
 
-    public void ShowWarning(string text, double stayDuration = 3) => _errorScreen.Show(text, "warning", stayDuration);
+    public void ShowWarning(string text, double stayDuration = 3) => Say(text, "warning", stayDuration);
 
-    public void ShowMessage(string text, double stayDuration = 2) => _errorScreen.Show(text, "message", stayDuration);
+    public void ShowMessage(string text, double stayDuration = 2) => Say(text, "message", stayDuration);
 
     /// <summary>Whether something that is always true needs to be said: once is enough until the game begins anew.</summary>
     public bool IsNews(string text) => _reminded.Add(text);
@@ -79,6 +84,12 @@ public sealed class OverlayScreen : SceneSingleton<OverlayScreen>
 
     // Whoever let go without a word is noticed here.
     protected override void Update() => ShowPanels();
+
+    private void Say(string text, string tone, double seconds)
+    {
+        Element.Of(_errorScreen.Object)!.Top = HudController.TryGetInstance is { IsThere: true } ? BeneathStrip : AtTop;
+        _errorScreen.Show(text, tone, seconds);
+    }
 
     private IDisposable Take(Latch latch, CancellationToken until, double? seconds = null)
     {

@@ -25,6 +25,9 @@ public sealed class HudController : SceneSingleton<HudController>
 
     public CampaignEnergyHud CampaignEnergyHud { get; private set; } = null!;
 
+    /// <summary>Whether the strip is there; battles and some pages have none.</summary>
+    public bool IsThere => _rootPanel.Shown;
+
     /// <summary>Through which a player gets to his account at any time, while he learns, too; empty where there is only the way home.</summary>
     public IReadOnlyList<Element> WayToSettings => _btnSettings.Active ? [_btnSettings] : [];
 
