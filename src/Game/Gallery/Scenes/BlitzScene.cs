@@ -14,7 +14,7 @@ internal sealed class BlitzScene : GalleryScene
     public override string Name => "blitz";
 
     public override IReadOnlyList<string> Variants => ["events", "events-none", "lobby", "lobby-paid", "lobby-rest", "lobby-waiting", "team", "team-new",
-        "won", "won-far", "lost", "info", "info-coming", "info-over", "ranking", "over", "over-empty", "rules", "reward"];
+        "won", "won-far", "won-wanted", "lost", "info", "info-coming", "info-over", "ranking", "over", "over-empty", "rules", "reward"];
 
     public override double PictureAfter => 2;
 
@@ -37,12 +37,14 @@ internal sealed class BlitzScene : GalleryScene
                 SetTeam(variant == "team" ? 4 : 5);
                 Open(UIViewName.BlitzSelectTeamPage, variant == "team" ? null : new BlitzSelectTeamPageData { ShouldFillAutomatically = true }, Usage());
                 break;
-            case "won" or "won-far" or "lost":
+            case "won" or "won-far" or "won-wanted" or "lost":
                 SetTeam(5);
+                if (variant == "won-wanted") NavigationController.Instance.NavigateToView(UIViewName.ShortcutPage, new BankItem(BankItemId.PowerCore, 500));
                 var isWon = variant != "lost";
+                var total = variant switch { "won-far" => 4900, "won-wanted" => 2600, _ => 1100 };
                 Open(isWon ? UIViewName.BlitzWinPage : UIViewName.BlitzLosePage, new FinishGamePopUpData { LevelType = LevelType.Blitz, MatchId = "blitz_Lightning_2", State = isWon ? GameResultState.Win : GameResultState.Lose }, new BlitzMatchFinishResponse
                 {
-                    EventID = "blitz_Lightning_2", Won = isWon, ScoreBefore = isWon ? 110 : -27, ScoreAfter = isWon ? 198 : -49, TotalScoreBefore = variant == "won-far" ? 4900 : 1100, TotalScoreAfter = variant == "won-far" ? 5098 : isWon ? 1298 : 1051,
+                    EventID = "blitz_Lightning_2", Won = isWon, ScoreBefore = isWon ? 110 : -27, ScoreAfter = isWon ? 198 : -49, TotalScoreBefore = total, TotalScoreAfter = total + (isWon ? 198 : -49),
                     TierIndexBefore = 1, TierIndexAfter = isWon ? 2 : 1, LevelIndexBefore = isWon ? 4 : 3, LevelIndexAfter = isWon ? 0 : 2, ScoreMultiplierBefore = 1.9, ScoreMultiplierAfter = isWon ? 2 : 1.7,
                 });
                 break;
