@@ -24,7 +24,8 @@ public static class CodeChecks
         var unused = new UnusedCode(program.EntryPoint!, ours).Methods
             .Where(static method => !method.IsSpecialName || _read.Contains(method.DeclaringType!.Namespace)).ToLookup(NameOf);
         var known = File.ReadLines(Path.Combine(folder, Known)).ToHashSet();
-        return unused.Where(method => !known.Contains(method.Key)).Select(method => new ContentFault(FindSource(method.First(), folder), null, method.Key, "somebody who uses it", "nobody"))
+        return unused.Where(methods => !known.Contains(methods.Key))
+            .SelectMany(methods => methods.Select(method => new ContentFault(FindSource(method, folder), null, methods.Key, "somebody who uses it", "nobody")))
             .Concat(known.Where(name => !unused.Contains(name)).Select(static name => new ContentFault(Known, null, name, "something that nobody uses", "none of that name")));
     }
 

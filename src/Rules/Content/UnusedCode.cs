@@ -1,4 +1,3 @@
-using System.Diagnostics.CodeAnalysis;
 using System.Reflection;
 using System.Reflection.Emit;
 using System.Runtime.CompilerServices;
@@ -9,7 +8,7 @@ namespace Cowbell.Rules.Content;
 /// <summary>
 /// Follows compiled code from a program's `Main` through every call, and so knows what nobody uses. What the framework, the reader of
 /// JSON or a search among all classes calls isn't named anywhere: it sets out from there as well. Whatever else shall stay says why:
-/// <code>[UnconditionalSuppressMessage("check", "unused", Justification = "Templates ask for it by its name.")]</code>
+/// <code>[Kept("Templates ask for it by its name.")]</code>
 /// </summary>
 public sealed class UnusedCode
 {
@@ -95,8 +94,7 @@ public sealed class UnusedCode
         IsKept((MemberInfo)method) || IsKept(method.DeclaringType!)
         || method.IsSpecialName && method.DeclaringType!.GetProperties(CodeReader.Everything).Any(property => property.GetMethod == method && IsKept(property));
 
-    private static bool IsKept(MemberInfo member) =>
-        member.GetCustomAttributes<UnconditionalSuppressMessageAttribute>(inherit: false).Any(static kept => kept is { Category: "check", CheckId: "unused", Justification.Length: > 0 });
+    private static bool IsKept(MemberInfo member) => member.CustomAttributes.Any(static kept => kept.AttributeType.FullName == typeof(KeptAttribute).FullName);
 
     private static bool IsReader(MethodInfo method) => method.Name.StartsWith("get_", StringComparison.Ordinal) && method.Name != "get_EqualityContract";
 

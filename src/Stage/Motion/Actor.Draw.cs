@@ -1,4 +1,3 @@
-using System.Diagnostics.CodeAnalysis;
 using System.Numerics;
 using SkiaSharp;
 
@@ -102,7 +101,7 @@ public sealed partial class Actor
         new(this, [.. Enumerable.Range(0, _parts.Length).Where(i => _parts[i].Slot == slot && _parts[i].Value == 0 && IsChosen(i))]);
 
     /// <summary>Draws it with its shadow on a canvas that is no part of a scene.</summary>
-    [UnconditionalSuppressMessage("check", "unused", Justification = "Tests compare an animal with its drawing.")]
+    [Kept("Tests compare an animal with its drawing.")]
     public void Draw(SKCanvas canvas)
     {
         (_paper ??= new Paper(canvas)).Use(canvas, null);

@@ -1,4 +1,3 @@
-using System.Diagnostics.CodeAnalysis;
 using System.IO.Compression;
 using System.Numerics;
 using SkiaSharp;
@@ -35,7 +34,7 @@ public sealed record Anatomy
     /// <summary>A named place that moves with a bone: where shots leave, where blows land.</summary>
     public sealed record Anchor(string Name, Bone Bone, Vector2 Place);
 
-    [UnconditionalSuppressMessage("check", "unused", Justification = "The baker is compiled with this file, and writes.")]
+    [Kept("The baker is compiled with this file, and writes.")]
     public void Write(Stream stream)
     {
         using var to = new BinaryWriter(new DeflateStream(stream, CompressionLevel.Optimal, leaveOpen: true));

@@ -1,5 +1,4 @@
 using System.Buffers.Binary;
-using System.Diagnostics.CodeAnalysis;
 using System.IO.MemoryMappedFiles;
 using System.Runtime.InteropServices;
 
@@ -34,7 +33,7 @@ public sealed unsafe class SoundClip
     internal short* Samples => _samples;
 
     /// <summary>A recording made in memory, left and right in turn.</summary>
-    [UnconditionalSuppressMessage("check", "unused", Justification = "Tests hear sounds whose every sample they know.")]
+    [Kept("Tests hear sounds whose every sample they know.")]
     public static SoundClip Of(string name, ReadOnlySpan<short> samples, bool loops = false)
     {
         var kept = GC.AllocateUninitializedArray<short>(samples.Length, pinned: true);

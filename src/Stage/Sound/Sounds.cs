@@ -1,4 +1,3 @@
-using System.Diagnostics.CodeAnalysis;
 using System.Numerics;
 
 namespace Cowbell;
@@ -71,7 +70,7 @@ public sealed class Sounds : SceneSingleton<Sounds>
     }
 
     /// <summary>Takes in a sound that was made or loaded elsewhere.</summary>
-    [UnconditionalSuppressMessage("check", "unused", Justification = "Tests hear sounds whose every sample they know.")]
+    [Kept("Tests hear sounds whose every sample they know.")]
     public void Add(Sound sound) => _known[sound.Name] = sound;
 
     private long Now => Stage.RealTime.Now * SoundClip.Rate / TimeSpan.TicksPerSecond;

@@ -1,4 +1,3 @@
-using System.Diagnostics.CodeAnalysis;
 using Cowbell.Rules.Content;
 
 namespace Cowbell.Rules.Tests.Content;
@@ -31,7 +30,7 @@ public sealed class UnusedCodeTests
         private static void Forgotten() => CalledByForgotten();
         private static void CalledByForgotten() { }
 
-        [UnconditionalSuppressMessage("check", "unused", Justification = "Somebody asks for it by its name.")]
+        [Kept("Somebody asks for it by its name.")]
         private static void Kept() => CalledByKept();
         private static void CalledByKept() { }
     }

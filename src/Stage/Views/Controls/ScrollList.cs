@@ -1,4 +1,3 @@
-using System.Diagnostics.CodeAnalysis;
 using System.Numerics;
 
 namespace Cowbell;
@@ -50,7 +49,7 @@ public sealed class ScrollList : Scroll
     }
 
     /// <summary>The object that shows a thing, or null while that is out of sight.</summary>
-    [UnconditionalSuppressMessage("check", "unused", Justification = "Tests look where a row lies.")]
+    [Kept("Tests look where a row lies.")]
     public SceneObject? RowOf(int index) => _rows.GetValueOrDefault(index);
 
     /// <summary>Scrolls until a thing lies in the middle, as far as there is room.</summary>

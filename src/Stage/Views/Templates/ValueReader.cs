@@ -1,4 +1,3 @@
-using System.Diagnostics.CodeAnalysis;
 using System.Globalization;
 using System.Numerics;
 using System.Reflection;
@@ -42,7 +41,7 @@ internal sealed class ValueReader(Stylesheet style, string locale, Func<string, 
         throw new FormatException($"nothing written can become a {type.Name}");
     }
 
-    [UnconditionalSuppressMessage("check", "unused", Justification = "Called for whatever type a template fills.")]
+    [Kept("Called for whatever type a template fills.")]
     private static T Parse<T>(string text) where T : IParsable<T> => T.Parse(text, CultureInfo.InvariantCulture);
 
     private static FormatException Wrong(string expected, string text) => new($"expected {expected}, got '{text}'");
