@@ -28,6 +28,7 @@ internal sealed class LevelPagesScene : GalleryScene
         ["chapter-first"] = static () => Chapter(0),
         ["chapter-second"] = static () => Chapter(12),
         ["chapter-finished"] = static () => Chapter(18),
+        ["chapter-over"] = static () => TaleOver().Go(),
         ["chapter-locked"] = static () => Chapter(0, "Campaign2"),
         ["chapter-energy"] = static () => ChapterWithEnergy(remaining: 10, level: 10),
         ["chapter-poor"] = static () => ChapterWithEnergy(remaining: 3, level: 11),
@@ -87,6 +88,16 @@ internal sealed class LevelPagesScene : GalleryScene
         UserWallet.Instance[campaign.LevelId] = won;
         for (var level = 0; level < won; level++) UserProfile.Instance.SetLevelStarCount(id, level, 1 + (level + 1) % 3);
         NavigationController.Instance.NavigateToView(UIViewName.ChapterPage, campaign);
+    }
+
+    /// <summary>The last chief has just been beaten.</summary>
+    private static async Task TaleOver()
+    {
+        var tale = LevelCollection.Instance.GetCampaign("Campaign1")!;
+        Chapter(tale.Levels!.Count - 1);
+        await Clock.Frame.Delay(1.5, CancellationToken.None);
+        UserWallet.Instance[tale.LevelId] = tale.Levels.Count;
+        NavigationController.Instance.CurrentView!.Init();
     }
 
     /// <summary>The map while energy is counted.</summary>
