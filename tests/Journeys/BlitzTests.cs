@@ -4,6 +4,7 @@ using Cowbell.Game.Economy;
 using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Blitz;
 using Cowbell.Game.Services;
+using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Economy;
 
 namespace Cowbell.Journeys.Tests;
@@ -45,14 +46,14 @@ public sealed class BlitzTests : IDisposable
         Win(game);
 
         game.Until(static () => BlitzRewardController.Instance.GetClaimableCount() == 1);
-        var coins = purse.Read()[BankItemId.Coin];
+        var coins = purse.Read()[BankItemId.Coin] + game.Ask(static () => BlitzDefinition.Instance.Events[0]!.Milestones![0]!.Rewards!.First(static prize => prize!.Id == BankItemId.Coin)!.Value);
         game.Tap("_btnRewards");
         game.Until(() => game.Seen("_claimButton")?.Get<Button>()?.Usable == true);
         game.Advance(0.5);
         game.Tap("_claimButton");
         game.Until(static () => BlitzRewardController.Instance.GetClaimableCount() == 0);
-        Assert.Equal(coins + 300, purse.Read()[BankItemId.Coin]);
-        Assert.Equal(coins + 300, game.Ask(static () => UserWallet.Instance[BankItemId.Coin]));
+        Assert.Equal(coins, purse.Read()[BankItemId.Coin]);
+        Assert.Equal(coins, game.Ask(static () => UserWallet.Instance[BankItemId.Coin]));
     }
 
     private static void Win(ConnectedGame game)
