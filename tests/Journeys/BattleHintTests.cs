@@ -23,6 +23,7 @@ public sealed class BattleHintTests : IDisposable
             foreach (var friend in (string[])["Dog", "Goat"]) player.Characters.AddCharacter(friend, userInteracted: true);
             foreach (var animal in player.Characters.Characters!) animal.XP = 3000;
             foreach (var lesson in TutorialCollection.Instance.Tutorials) if (lesson.Id != TutorialType.ElixirTutorial) player.Profile.SetViewedTutorial(lesson.Id);
+            player.Profile.SetViewedTutorial(TutorialType.PotionTutorial);
             player.Profile.SetCharacters("Campaign1", [.. player.Characters.Characters!.Select(static (friend, seat) => new CharacterPointerId { SlotId = seat + 1, CharacterId = friend.Id })]);
         });
         game.Until(static () => NavigationController.Instance.FindViewInStack(UIViewName.HomePage) is not null);
