@@ -9,8 +9,8 @@ static class Catalog
     public static void Write(string content, string output, IEnumerable<string> files)
     {
         var labels = Labels(Path.Combine(content, "labels.txt"));
-        File.WriteAllLines(Path.Combine(output, "catalog.txt"), files.Order(StringComparer.Ordinal).Select(file =>
-            $"{file.Replace('\\', '/')}\t{new FileInfo(Path.Combine(output, file)).Length}\t{string.Join(' ', labels.Where(label => label.Files.Any(pattern => Fits(file, pattern))).Select(label => label.Name))}"));
+        File.WriteAllLines(Path.Combine(output, "catalog.txt"), files.Select(static file => file.Replace('\\', '/')).Order(StringComparer.Ordinal).Select(file =>
+            $"{file}\t{new FileInfo(Path.Combine(output, file)).Length}\t{string.Join(' ', labels.Where(label => label.Files.Any(pattern => Fits(file, pattern))).Select(label => label.Name))}"));
     }
 
     private static List<(string Name, string[] Files)> Labels(string file) =>
