@@ -64,9 +64,17 @@ public abstract class Command
         // On Windows it would be the country's old signs: no Persian.
         if (OperatingSystem.IsWindows()) Console.OutputEncoding = System.Text.Encoding.UTF8;
         var all = All();
+        // Behind a command it asks about that one, which then doesn't run.
+        var asks = args.Contains("--help");
+        if (asks) args = [.. args.Where(static word => word != "--help")];
         var wanted = all.Where(command => Words(command).Length > 0 && args.Take(Words(command).Length).SequenceEqual(Words(command)))
             .MaxBy(command => Words(command).Length);
-        wanted ??= args.Length == 0 || args[0].StartsWith("--", StringComparison.Ordinal) && args[0] != "--help" ? all.Find(command => command.Name.Length == 0) : null;
+        wanted ??= args.Length == 0 ? asks ? null : all.Find(command => command.Name.Length == 0) : args[0].StartsWith("--", StringComparison.Ordinal) ? all.Find(command => command.Name.Length == 0) : null;
+        if (asks && (wanted is not null || args.Length == 0))
+        {
+            Tell(Console.Out, wanted is null ? all : all.Where(command => command == wanted || wanted.Name.Length > 0 && command.Name.StartsWith(wanted.Name + ' ', StringComparison.Ordinal)));
+            return 0;
+        }
         try
         {
             if (wanted != null) return wanted.Run(args[Words(wanted).Length..]);
@@ -88,10 +96,15 @@ public abstract class Command
             return 1;
         }
 
-        Console.Error.WriteLine(args[0] == "--help" ? "Commands:" : $"There is no command '{string.Join(' ', args)}'. There are:");
-        foreach (var command in all.OrderBy(command => command.Name, StringComparer.Ordinal))
-            Console.Error.WriteLine($"  {(command.Name.Length == 0 ? "(nothing)" : command.Name),-12} {command.About}");
-        return args[0] == "--help" ? 0 : 2;
+        Console.Error.WriteLine($"There is no command '{string.Join(' ', args)}'. There are:");
+        Tell(Console.Error, all);
+        return 2;
+    }
+
+    private static void Tell(TextWriter to, IEnumerable<Command> commands)
+    {
+        foreach (var command in commands.OrderBy(command => command.Name, StringComparer.Ordinal))
+            to.WriteLine($"  {(command.Name.Length == 0 ? "(nothing)" : command.Name),-12} {command.About}");
     }
 
     private static string[] Words(Command command) => command.Name.Split(' ', StringSplitOptions.RemoveEmptyEntries);
