@@ -130,11 +130,14 @@ public sealed class Window : IDisposable
     {
         var monitor = Raylib.GetCurrentMonitor();
         var (width, height) = (Raylib.GetMonitorWidth(monitor), Raylib.GetMonitorHeight(monitor));
-        var scale = Math.Min(1, 0.9f * Math.Min(width / 1920f, height / 1080f));
-        if (scale * 1920 <= 1280) return;
+        // Nothing is left there for a title bar.
+        if (height <= Raylib.GetScreenHeight()) return;
+        // An eighth of the height is for the title bar and the system's own bar, which on small screens are often enlarged.
+        var scale = Math.Min(1, Math.Min(0.96f * width / 1920, 0.88f * height / 1080));
         var (wide, high) = ((int)(1920 * scale), (int)(1080 * scale));
         Raylib.SetWindowSize(wide, high);
-        Raylib.SetWindowPosition((width - wide) / 2, (height - high) / 2);
+        // The system's bar below is the larger of the two.
+        Raylib.SetWindowPosition((width - wide) / 2, (height - high) * 2 / 5);
     }
 
     // Ctrl+C comes on another thread: the game gets time to end in order, also on a busy machine; then it ends anyway.
