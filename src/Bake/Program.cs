@@ -8,4 +8,5 @@ return new Bakery(content, output).Run(
     new Drawings(),
     new Characters(),
     new Sounds(),
-    new Texts());
+    new Texts(),
+    new ProgramIcon());

@@ -32,6 +32,7 @@ public sealed class Window : IDisposable
         WindowTrouble.Opened();
         Raylib.SetExitKey(KeyboardKey.Null);
         if (size is null) FillMonitor();
+        WindowIcon.Show();
 
         if (OperatingSystem.IsWindows()) WindowsTaps.Watch();
         _canvas = new WindowCanvas();
