@@ -17,8 +17,8 @@ public static class ContentFolder
     {
         for (var folder = new DirectoryInfo(AppContext.BaseDirectory); folder is not null; folder = folder.Parent)
             foreach (var name in (string[])["content", Path.Combine("artifacts", "content")])
-                if (Path.Combine(folder.FullName, name) is var found && File.Exists(Path.Combine(found, "baked.txt")))
+                if (Path.Combine(folder.FullName, name) is var found && File.Exists(Path.Combine(found, "catalog.txt")))
                     return found;
-        throw new DirectoryNotFoundException($"Expected a folder 'content' with 'baked.txt' beside {AppContext.BaseDirectory} or above it, found none; build src/Bake.");
+        throw new DirectoryNotFoundException($"Expected a folder 'content' with 'catalog.txt' beside {AppContext.BaseDirectory} or above it, found none; build src/Bake.");
     }
 }
