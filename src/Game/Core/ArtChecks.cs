@@ -24,7 +24,9 @@ public static class ArtChecks
     private static IEnumerable<ContentFault> Missing(GameContent content)
     {
         var baked = PictureIndex.Default.All.Select(entry => entry.Pack).ToHashSet();
+        // An installed game has only what was made of them.
         return from folder in (string[])["cards", "icons", "places", "screens", "story"]
+               where Directory.Exists(Path.Combine(content.Root, folder))
                from file in Directory.EnumerateFiles(Path.Combine(content.Root, folder), "*.svg")
                let name = $"{folder}/{Path.GetFileNameWithoutExtension(file)}"
                where !baked.Contains(name + ".pack")
