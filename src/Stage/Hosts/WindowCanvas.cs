@@ -25,8 +25,8 @@ internal sealed class WindowCanvas : IEasel, IDisposable
 
     public WindowCanvas()
     {
-        _gl = GRGlInterface.Create() ?? throw new InvalidOperationException("The window has no OpenGL that can be drawn with; version 3.3 or newer is needed.");
-        Context = GRContext.CreateGl(_gl) ?? throw new InvalidOperationException("OpenGL is there but refuses to draw; version 3.3 or newer is needed.");
+        _gl = GRGlInterface.Create() ?? throw WindowTrouble.End("The window has no OpenGL that can be drawn with.");
+        Context = GRContext.CreateGl(_gl) ?? throw WindowTrouble.End("OpenGL is there but refuses to draw.");
         Context.SetResourceCacheLimit(MostKept);
     }
 

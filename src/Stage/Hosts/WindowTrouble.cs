@@ -8,8 +8,11 @@ namespace Cowbell;
 /// Tells the player why there is no window. The window library doesn't come back from a failure, it crashes;
 /// so the program ends while the library is still speaking of it. Once there is one, nothing that is refused ends the game.
 /// </summary>
-internal static class WindowTrouble
+internal static partial class WindowTrouble
 {
+    private const uint Stop = 0x10, RightToLeft = 0x180000;
+
+
     private static bool _open, _told;
     private static volatile bool _refused;
 
@@ -65,13 +68,31 @@ internal static class WindowTrouble
             Console.Error.WriteLine(message);
             return;
         }
-        Console.Error.WriteLine($"The window can't be opened. {message[(message.LastIndexOf("Description: ", StringComparison.Ordinal) + "Description: ".Length)..]}");
+        End(message[(message.LastIndexOf("Description: ", StringComparison.Ordinal) + "Description: ".Length)..]);
+    }
+
+    /// <summary>Tells why there is nothing to draw on, and ends the program.</summary>
+    public static Exception End(string reason)
+    {
+        Console.Error.WriteLine($"The window can't be opened. {reason}");
         if (OperatingSystem.IsLinux())
             Console.Error.WriteLine("""
                 It needs a graphical session (the variable DISPLAY names it) and OpenGL. On Debian and Ubuntu OpenGL comes with:
                   apt-get install libgl1 libglx-mesa0 libgl1-mesa-dri
                 Without a monitor, a virtual screen does: apt-get install xvfb, then put `xvfb-run -a` before the command.
                 """);
+        // There a game has no console, and whoever started it would see nothing at all.
+        if (OperatingSystem.IsWindows())
+            _ = MessageBoxW(0, $"""
+                زنگوله روی این رایانه باز نمی‌شود، چون کارت گرافیکش OpenGL 3.3 ندارد. شاید با نصب درایور تازه‌ی کارت گرافیک درست شود.
+
+                Cowbell needs a graphics card with OpenGL 3.3. A new driver for it may help.
+
+                {reason}
+                """, "زنگوله", Stop | RightToLeft);
         Environment.Exit(1);
+        return new InvalidOperationException(reason);
     }
+
+    [LibraryImport("user32.dll", StringMarshalling = StringMarshalling.Utf16)] private static partial int MessageBoxW(nint owner, string text, string title, uint kind);
 }
