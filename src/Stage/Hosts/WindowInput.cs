@@ -16,6 +16,7 @@ internal sealed class WindowInput(Input input)
     ];
 
     private readonly WindowNews _news = new();
+    private Vector2 _fineness = Vector2.One;
     private Vector2 _place = new(-1);
     private bool _inside, _something;
 
@@ -50,10 +51,12 @@ internal sealed class WindowInput(Input input)
 
     private void Read()
     {
+        // On a Mac the mouse counts in points, and a fine screen has several pixels for each. The window may have moved to another one.
+        if (OperatingSystem.IsMacOS()) _fineness = Raylib.GetWindowScaleDPI();
         // The window tells of it only until it is asked for news again.
         if (Raylib.WindowShouldClose()) Closing = true;
         if (Raylib.IsWindowResized()) Resized = true;
-        var now = Raylib.GetMousePosition();
+        var now = Raylib.GetMousePosition() * _fineness;
         if (now != _place) Add(InputKind.Move);
         _place = now;
         if (OperatingSystem.IsWindows())
