@@ -1,6 +1,6 @@
 namespace Cowbell.Bake.Sound;
 
-/// <summary>Makes all effects and music: for each sound a folder with a WAV file for every variant.</summary>
+/// <summary>Makes all effects and music: for each sound a folder with a file for every variant, WAV, or QOA for the long music that begins anew.</summary>
 sealed class Sounds : Step
 {
     private const string Effects = "sound/effects.json", Instruments = "sound/music/instruments.json";
@@ -9,7 +9,7 @@ sealed class Sounds : Step
 
     public override IReadOnlyList<string> Recipe =>
     [
-        "Band.cs", "Curve.cs", "Dice.cs", "Effect.cs", "Layer.cs", "Line.cs", "Link.cs", "Mix.cs", "Recording.cs", "Room.cs", "Score.cs",
+        "Band.cs", "Curve.cs", "Dice.cs", "Effect.cs", "Layer.cs", "Line.cs", "Link.cs", "Mix.cs", "PackedSound.cs", "Packer.cs", "Recording.cs", "Room.cs", "Score.cs",
         "Source.cs", "Strings.cs", "Tone.cs", "Units.cs",
     ];
 
@@ -20,7 +20,11 @@ sealed class Sounds : Step
             var (source, name) = (Path.GetRelativePath(content, file).Replace('\\', '/'), Path.GetFileNameWithoutExtension(file));
             if (source == Effects) yield return new(name, [source], product => MakeEffects(file, product));
             else if (source != Instruments) yield return new(name, [source, Instruments], product =>
-                product.Save($"{name}/0.wav", Score.Load(file).Play(name, Instrument.Load(Path.Combine(content, Instruments))).Render().ToWav()));
+            {
+                var music = Score.Load(file).Play(name, Instrument.Load(Path.Combine(content, Instruments))).Render();
+                if (music.Loops) product.Save($"{name}/0.qoa", Packer.Pack(music));
+                else product.Save($"{name}/0.wav", music.ToWav());
+            });
         }
     }
 

@@ -1,7 +1,7 @@
 namespace Cowbell;
 
 /// <summary>Plays one clip at a time; used again and again. Everything in it belongs to whoever holds the mixer's lock.</summary>
-internal sealed unsafe class SoundVoice
+internal sealed class SoundVoice
 {
     private SoundBus _bus = null!;
     private Ramp _fade;
@@ -121,6 +121,8 @@ internal sealed unsafe class SoundVoice
         var end = _place + (double)count * Pitch;
         if (!output.IsEmpty && (leftFrom != 0 || leftTo != 0 || rightFrom != 0 || rightTo != 0))
         {
+            // With the neighbours of the first and the last one.
+            clip.Prepare((int)_place - 1, (int)(end - _place) + 5);
             var (stepLeft, stepRight) = ((leftTo - leftFrom) / count, (rightTo - rightFrom) / count);
             if (Pitch == 1 && _place == Math.Floor(_place)) AddPlain(clip, output, leftFrom, stepLeft, rightFrom, stepRight);
             else AddBent(clip, output, leftFrom, stepLeft, rightFrom, stepRight);
@@ -141,8 +143,8 @@ internal sealed unsafe class SoundVoice
                 if (!Loop) return;
                 frame = 0;
             }
-            output[i] += left * clip.Samples[2 * frame];
-            output[i + 1] += right * clip.Samples[2 * frame + 1];
+            output[i] += left * clip[frame].Left;
+            output[i + 1] += right * clip[frame].Right;
             left += stepLeft;
             right += stepRight;
         }
@@ -173,7 +175,7 @@ internal sealed unsafe class SoundVoice
             if (!Loop) return default;
             frame = (frame + clip.Frames) % clip.Frames;
         }
-        return (clip.Samples[2 * frame], clip.Samples[2 * frame + 1]);
+        return clip[frame];
     }
 
     // A smooth curve through four neighbours; a straight line would dull bells and glass.

@@ -61,8 +61,8 @@ public sealed class Sounds : SceneSingleton<Sounds>
     {
         if (_known.TryGetValue(name, out var sound)) return sound;
         var folder = Path.Combine(ContentFolder.Baked, "sound", name);
-        var files = Directory.Exists(folder) ? Directory.GetFiles(folder, "*.wav") : [];
-        if (files.Length == 0) throw new FileNotFoundException($"There is no sound '{name}': expected WAV files in {folder}");
+        var files = Directory.Exists(folder) ? Directory.GetFiles(folder).Where(static file => Path.GetExtension(file) is ".wav" or ".qoa").ToArray() : [];
+        if (files.Length == 0) throw new FileNotFoundException($"There is no sound '{name}': expected WAV or QOA files in {folder}");
         Array.Sort(files, StringComparer.Ordinal);
         sound = _known[name] = new Sound(name, [.. files.Select(file => SoundClip.Open(name, file))]);
         if (_output != null) Task.Run(sound.ReadAhead);
