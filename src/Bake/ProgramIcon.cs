@@ -12,7 +12,8 @@ sealed class ProgramIcon : Step
     public override IReadOnlyList<string> Recipe => ["ProgramIcon.cs", "Drawing.cs", "GroupPicture.cs"];
 
     public override IEnumerable<Job> Jobs(string content) =>
-        [new Job("icon", ["story/icon.svg"], product => product.Save("icon.ico", Make(Drawing.Open(Path.Combine(content, "story", "icon.svg")))))];
+        from file in Directory.EnumerateFiles(Path.Combine(content, "story"), "icon.svg")
+        select new Job("icon", ["story/icon.svg"], product => product.Save("icon.ico", Make(Drawing.Open(file))));
 
     // The list of its pictures, and then the pictures: what Windows calls an icon.
     private static byte[] Make(Drawing drawing)
