@@ -9,7 +9,7 @@ sealed class Sounds : Step
 
     public override IReadOnlyList<string> Recipe =>
     [
-        "Band.cs", "Curve.cs", "Dice.cs", "Effect.cs", "Layer.cs", "Line.cs", "Link.cs", "Mix.cs", "PackedSound.cs", "Packer.cs", "Recording.cs", "Room.cs", "Score.cs",
+        "Band.cs", "Curve.cs", "Dice.cs", "Effect.cs", "Layer.cs", "Line.cs", "Link.cs", "Mix.cs", "PackedSide.cs", "PackedSound.cs", "Packer.cs", "Recording.cs", "Room.cs", "Score.cs",
         "Source.cs", "Strings.cs", "Tone.cs", "Units.cs",
     ];
 

@@ -6,7 +6,7 @@ namespace Cowbell;
 /// Long music as it lies on the disk, in the open format QOA: a fifth of its samples, and read while it plays.
 /// Each sample is guessed from the four before it; written is only how far off the guess was, 20 times 3 bits with one common step.
 /// </summary>
-public static class PackedSound
+public static partial class PackedSound
 {
     /// <summary>So many frames can be read without those before them.</summary>
     public const int BlockFrames = 256 * SliceFrames;
@@ -30,17 +30,11 @@ public static class PackedSound
     private static readonly int[] _distances = [.. Distances];
 
     /// <summary>What is known of one side, left or right, when its next sample is guessed.</summary>
-    public struct Side
+    public partial struct Side
     {
         private int _a, _b, _c, _d, _forA, _forB, _forC, _forD;
 
-        /// <summary>How the first block begins.</summary>
-        public static Side First => new() { _forC = -(1 << 13), _forD = 1 << 14 };
-
         public readonly int Guess => (_a * _forA + _b * _forB + _c * _forC + _d * _forD) >> 13;
-
-        /// <summary>How far the weights have gone from what fits into 16 bits.</summary>
-        public readonly long Strain => Math.Max(0, (((long)_forA * _forA + (long)_forB * _forB + (long)_forC * _forC + (long)_forD * _forD) >> 18) - 0x8ff);
 
         public void Learn(int sample, int distance)
         {
@@ -50,15 +44,6 @@ public static class PackedSound
             _forC += _c < 0 ? -change : change;
             _forD += _d < 0 ? -change : change;
             (_a, _b, _c, _d) = (_b, _c, _d, sample);
-        }
-
-        public readonly void Write(Span<byte> to)
-        {
-            foreach (var number in (ReadOnlySpan<int>)[_a, _b, _c, _d, _forA, _forB, _forC, _forD])
-            {
-                BinaryPrimitives.WriteInt16BigEndian(to, (short)number);
-                to = to[2..];
-            }
         }
 
         public static Side Read(ReadOnlySpan<byte> from)
