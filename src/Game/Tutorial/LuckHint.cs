@@ -14,6 +14,9 @@ public static class LuckHint
     /// <summary>Seconds until the word has sprung open, and how long it is read by somebody who doesn't tap.</summary>
     private const double Springs = 0.35, Reading = 7;
 
+    /// <summary>The height of the number below a word about it.</summary>
+    private const float Number = 62;
+
     /// <param name="message">What the rules have said about him.</param>
     /// <param name="word">The same as it stands on the field.</param>
     public static void TellOnce(GameplayCharacter character, string message, string word)
@@ -51,12 +54,14 @@ public static class LuckHint
         // Below somebody's feet there is room under the word, above a head beside it: whoever it is about stays in sight.
         var (place, isRight) = (sign.Object.ScreenPlace, sign.Object.ScreenPlace.X > view.Stage.Screen.Width / 2f);
         var isBelow = place.Y > view.Stage.Screen.Height / 2f;
+        // How much was blocked stands above what was left of the blow.
+        var number = sign.Object.Parent?.Get<FloatingText>() is { Explains: true } ? Number : 0;
         using var over = CancellationTokenSource.CreateLinkedTokenSource(view.Lifetime);
         using var pause = view.Pause();
         using var bubble = DialogController.Instance.ShowDialog(new DialogMessageData
         {
             Type = DialogType.MiniHintDialog, Message = words, ManualDispose = true, Singleton = true, Target = sign.Object,
-            Position = isBelow ? new(0, sign.Size.Y / 2) : new(isRight ? -sign.Size.X / 2 : sign.Size.X / 2, 0), IsBelow = isBelow, IsBeside = !isBelow, ReverseScale = isRight,
+            Position = isBelow ? new(0, sign.Size.Y / 2 + number) : new(isRight ? -sign.Size.X / 2 : sign.Size.X / 2, 0), IsBelow = isBelow, IsBeside = !isBelow, ReverseScale = isRight,
         });
         // Whatever he opens meanwhile comes first.
         var covered = Frames.Until(() => view.UIController.IsCovered, over.Token).AsTask();

@@ -14,7 +14,7 @@ public sealed class HealAnimation : AnimationHandler<HealChange>
     protected override async Task Show(GameplayView view, HealChange change)
     {
         var character = await FindCharacter(view, change.TargetId, change);
-        character.TakeDamage(-change.Heal);
+        character.TakeDamage(-change.Heal, isExplained: change.Parent is SwitchTurnChange);
         if (change.Parent is SwitchTurnChange) character.Hud.TellCause(view.Stage.Views.Style.HueOf("leaf.light"), StatusType.Regeneration, StatusType.MinorRegeneration);
         character.Show("healing", "heal");
     }

@@ -205,7 +205,7 @@ public sealed partial class GameplayCharacter : Component
     }
 
     /// <inheritdoc cref="GameplayCharacterHud.TakeDamage"/>
-    public void TakeDamage(int damage, int force = 0, bool isCritical = false, bool isBlocked = false) => _hud.TakeDamage(damage, force, isCritical, isBlocked);
+    public void TakeDamage(int damage, int force = 0, bool isCritical = false, bool isExplained = false) => _hud.TakeDamage(damage, force, isCritical, isExplained);
 
     public void UpdateSpeedBar(int speed, bool immediate) => _hud.UpdateSpeedBar(speed, immediate);
 

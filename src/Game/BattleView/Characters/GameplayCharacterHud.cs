@@ -98,14 +98,14 @@ public sealed class GameplayCharacterHud : Component
 
     /// <summary>Takes hit points away, or gives them back where the damage is negative, and says how many.</summary>
     /// <param name="force">What the blow would have taken from somebody with more health.</param>
-    /// <param name="isBlocked">It is less than the card has promised, so there is more to read.</param>
-    public void TakeDamage(int damage, int force = 0, bool isCritical = false, bool isBlocked = false)
+    /// <param name="isExplained">There is more to read than the number.</param>
+    public void TakeDamage(int damage, int force = 0, bool isCritical = false, bool isExplained = false)
     {
         SetHP(HP - damage);
         var hue = isCritical ? Stage.Views.Style.HueOf("saffron") : _character?.Slot.IsPlayerSlot == true ? Stage.Views.Style.HueOf("pomegranate.light") : (Hue?)null;
         if (damage > 0) Fly(_numbers, string.Create(CultureInfo.InvariantCulture, $"-{Math.Max(damage, force)}"), hue, isCritical ? CriticalSize : NumberSize,
-            time: isBlocked ? ReadingABlock : FloatingText.Usual);
-        else if (damage < 0) Fly(_numbers, string.Create(CultureInfo.InvariantCulture, $"+{-damage}"), Stage.Views.Style.HueOf("leaf.light"), NumberSize);
+            time: isExplained ? ReadingABlock : FloatingText.Usual);
+        else if (damage < 0) Fly(_numbers, string.Create(CultureInfo.InvariantCulture, $"+{-damage}"), Stage.Views.Style.HueOf("leaf.light"), NumberSize, time: isExplained ? ReadingABlock : FloatingText.Usual);
     }
 
     /// <summary>Says something above his head or below his feet, after what is said there already.</summary>
@@ -163,7 +163,8 @@ public sealed class GameplayCharacterHud : Component
         _status.Beat();
         // One that ends with this very turn isn't there any more.
         var cause = causes.Where(type => _status.Shown.Any(entry => entry.Type == type)).Append(causes[0]).First();
-        Explain(StatusCollection.GetMetadata(cause)!.Title, color, isLong: true);
+        // Of several alike one word is enough.
+        if (StatusCollection.GetMetadata(cause)!.Title is var title && FindWord(title) is null) Explain(title, color, isLong: true);
     }
 
     public void UpdateSpeedBar(int speed, bool immediate)
