@@ -21,7 +21,7 @@ public sealed class NotificationManager : SceneSingleton<NotificationManager>, I
 
     private readonly HashSet<string> _told = [];
     private Task? _loadingNotifications;
-    private bool _hasLoadedNotifications;
+    private bool _hasLoadedNotifications, _hasAsked;
     private GameServerSocket? _socket;
 
     /// <summary>Hears of one kind of news from now on; with <paramref name="loadOldNotif"/> also of those that the server has kept.</summary>
@@ -125,14 +125,15 @@ public sealed class NotificationManager : SceneSingleton<NotificationManager>, I
     {
         _persistentNotifications.Clear();
         _loadingNotifications = null;
-        _hasLoadedNotifications = false;
+        _hasLoadedNotifications = _hasAsked = false;
         _told.Clear();
     }
 
     /// <summary>The line stands again: what the server has kept meanwhile is told now, and not at the next start.</summary>
     private void CatchUp()
     {
-        if (_hasLoadedNotifications) TellMissed().Go();
+        // The line may have broken over the first question.
+        if (_hasAsked && _loadingNotifications is null) TellMissed().Go();
     }
 
     private async Task TellMissed()
@@ -163,6 +164,7 @@ public sealed class NotificationManager : SceneSingleton<NotificationManager>, I
     private async Task Fetch(int generation)
     {
         var server = GameServerManager.Instance;
+        _hasAsked = true;
         try
         {
             var stored = await server.Client!.ListNotifications(server.Session!, MostStored, GameEntryController.ConnectionToken);
