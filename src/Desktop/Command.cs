@@ -1,12 +1,11 @@
 using System.Reflection;
 using Cowbell.Rules.Content;
 using Cowbell.Rules.Texts;
-using Cowbell.Server.Trials;
 
 namespace Cowbell.Desktop;
 
 /// <summary>
-/// Something that the program can be asked to do by name. A new one is a class in `Commands`; nobody has to list it.
+/// Something that a program can be asked to do by name. A new one is a class in its `Commands`; nobody has to list it.
 /// </summary>
 public abstract class Command
 {
@@ -22,31 +21,6 @@ public abstract class Command
     /// <summary>Prints a figure the way that all commands do, one a line.</summary>
     internal static void Print(string name, double value, string unit = "") =>
         Console.WriteLine($"{name}: {Math.Round(value, 3)} {unit}".TrimEnd());
-
-    internal static void Print(string name, AnswerTime time)
-    {
-        Print($"{name}, median", time.Median, "ms");
-        Print($"{name}, 99th percentile", time.Percentile99, "ms");
-    }
-
-    /// <summary>Also says so where 1 of 100 has waited longer than that.</summary>
-    /// <returns>Whether all were quick enough.</returns>
-    internal static bool Print(string name, AnswerTime time, double longest)
-    {
-        Print(name, time);
-        if (time.Percentile99 < longest) return true;
-        Console.Error.WriteLine($"Too slow: {name}, 99th percentile: expected less than {longest} ms. On a busy machine measure again.");
-        return false;
-    }
-
-    /// <summary>Runs a trial in a folder that ends with it.</summary>
-    protected static T InFolder<T>(Func<string, Task<T>> trial)
-    {
-        var folder = Directory.CreateTempSubdirectory("cowbell-");
-        var result = trial(folder.FullName).GetAwaiter().GetResult();
-        folder.Delete(recursive: true);
-        return result;
-    }
 
     /// <summary>Opens the content as players get it, and tells what of it is broken.</summary>
     internal static GameContent OpenContent(string? folder = null, Language language = Language.Persian)
@@ -110,7 +84,7 @@ public abstract class Command
     private static string[] Words(Command command) => command.Name.Split(' ', StringSplitOptions.RemoveEmptyEntries);
 
     private static List<Command> All() =>
-        [.. from type in Assembly.GetExecutingAssembly().GetTypes()
+        [.. from type in Assembly.GetEntryAssembly()!.GetTypes()
             where type.IsSubclassOf(typeof(Command)) && !type.IsAbstract
             select (Command)Activator.CreateInstance(type)!];
 }

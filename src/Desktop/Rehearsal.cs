@@ -1,5 +1,3 @@
-using Cowbell.Desktop.Commands;
-using Cowbell.Game.BattleView.Trial;
 using Cowbell.Rules.Content;
 
 namespace Cowbell.Desktop;
@@ -29,7 +27,7 @@ internal sealed class Rehearsal : IDisposable
     {
         try
         {
-            using var battle = new UnseenBattle(content, () => BattleTrial.Crowd(content, seed: 1), Speed);
+            using var battle = new UnseenBattle(content, () => UnseenBattle.Crowd(content, seed: 1), Speed);
             foreach (var _ in battle.Play(every: 0.5))
                 if (_ended) return;
         }

@@ -1,6 +1,5 @@
 using System.Net.WebSockets;
 using Cowbell.Server.Storage;
-using Cowbell.Server.Trials;
 using Cowbell.Server.Web;
 
 namespace Cowbell.Server;

@@ -1,10 +1,11 @@
 using System.Numerics;
+using Cowbell.Desktop;
 using Cowbell.Game.App;
 using Cowbell.Game.BattleView;
-using Cowbell.Game.BattleView.Trial;
 using Cowbell.Rules.Battle.Changes;
 using Cowbell.Rules.Content;
 using Cowbell.Rules.Definitions.Statuses;
+using Cowbell.Workshop.Battles;
 
 namespace Cowbell.Tests;
 
@@ -31,7 +32,7 @@ public sealed class BattleTests : IDisposable
         using (_host.Stage.Enter())
         {
             BattleTrial.Start(_content.Value, _folder.FullName, () => seed % 2 == 0
-                ? BattleTrial.Crowd(_content.Value, seed, teamSize: 3 + seed % 5)
+                ? UnseenBattle.Crowd(_content.Value, seed, teamSize: 3 + seed % 5)
                 : BattleTrial.Level(_content.Value, "Campaign1", seed / 2 % 15 + 1, seed)!);
             _view = GameplayView.Instance;
         }

@@ -3,14 +3,15 @@ using Cowbell.Game.App;
 using Cowbell.Game.Data;
 using Cowbell.Game.Net;
 using Cowbell.Rules.Battle.Simulation;
+using Cowbell.Rules.Economy;
 using Cowbell.Rules.Levels;
 using Cowbell.Rules.Player;
 using Cowbell.Rules.Storage;
 using Cowbell.Rules.Texts;
 using Cowbell.Rules.Wire;
 using Cowbell.Server;
-using Cowbell.Rules.Economy;
-using Cowbell.Server.Trials;
+using Cowbell.Workshop;
+using Cowbell.Workshop.Trials;
 
 namespace Cowbell.Journeys.Tests;
 

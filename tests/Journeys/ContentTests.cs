@@ -2,6 +2,7 @@ using Cowbell.Desktop.Commands;
 using Cowbell.Rules.Content;
 using Cowbell.Rules.Core;
 using Cowbell.Rules.Economy;
+using Cowbell.Workshop.Commands;
 
 namespace Cowbell.Tests;
 

@@ -1,5 +1,5 @@
 using System.Collections.Concurrent;
-using Cowbell.Game.Gallery;
+using Cowbell.Workshop.Gallery;
 using SkiaSharp;
 
 namespace Cowbell.Tests;

@@ -17,7 +17,7 @@ using Cowbell.Rules.Economy;
 using Cowbell.Rules.Json;
 using Cowbell.Rules.Player;
 using Cowbell.Rules.Wire;
-using Cowbell.Server.Trials;
+using Cowbell.Workshop.Trials;
 
 namespace Cowbell.Journeys.Tests;
 

@@ -7,6 +7,7 @@ using Cowbell.Game.Tutorial;
 using Cowbell.Game.Tutorial.Highlight;
 using Cowbell.Rules.Definitions;
 using Cowbell.Server.Players;
+using Cowbell.Workshop;
 
 namespace Cowbell.Journeys.Tests;
 

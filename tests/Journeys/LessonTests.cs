@@ -10,10 +10,11 @@ using Cowbell.Game.Pages.Results;
 using Cowbell.Game.Tutorial;
 using Cowbell.Game.Tutorial.Dialogs;
 using Cowbell.Game.Tutorial.Highlight;
-using Cowbell.Rules.Economy;
 using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Economy;
 using Cowbell.Rules.Player;
 using Cowbell.Rules.Texts;
+using Cowbell.Workshop;
 using static Cowbell.Journeys.Tests.Learner;
 
 namespace Cowbell.Journeys.Tests;

@@ -12,7 +12,7 @@ using Cowbell.Rules.Player;
 using Cowbell.Rules.Texts;
 using Cowbell.Rules.Wire;
 using Cowbell.Server;
-using Cowbell.Server.Trials;
+using Cowbell.Workshop.Trials;
 
 namespace Cowbell.Journeys.Tests;
 

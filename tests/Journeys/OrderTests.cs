@@ -22,7 +22,7 @@ using Cowbell.Rules.Player;
 using Cowbell.Rules.Texts;
 using Cowbell.Rules.Wire;
 using Newtonsoft.Json.Linq;
-using Cowbell.Server.Trials;
+using Cowbell.Workshop.Trials;
 
 namespace Cowbell.Journeys.Tests;
 

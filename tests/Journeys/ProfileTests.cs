@@ -6,7 +6,7 @@ using Cowbell.Game.Pages.Profile;
 using Cowbell.Rules.Economy;
 using Cowbell.Rules.Player;
 using Cowbell.Server;
-using Cowbell.Server.Trials;
+using Cowbell.Workshop.Trials;
 
 namespace Cowbell.Journeys.Tests;
 

@@ -4,7 +4,7 @@ using Cowbell.Game.App.Hud;
 using Cowbell.Game.Economy;
 using Cowbell.Game.Economy.Bank;
 using Cowbell.Game.Economy.Energy;
-using Cowbell.Game.Gallery;
+using Cowbell.Workshop.Gallery;
 using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Gifts;
 using Cowbell.Game.Pages.Tasks;

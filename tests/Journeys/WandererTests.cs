@@ -1,5 +1,6 @@
 using Cowbell.Desktop;
-using Cowbell.Server.Trials;
+using Cowbell.Workshop;
+using Cowbell.Workshop.Trials;
 
 namespace Cowbell.Journeys.Tests;
 

@@ -3,7 +3,7 @@ using Cowbell.Rules.Player;
 using Cowbell.Rules.Storage;
 using Cowbell.Rules.Wire;
 using Cowbell.Server;
-using Cowbell.Server.Trials;
+using Cowbell.Workshop.Trials;
 
 namespace Cowbell.Tests;
 

@@ -4,12 +4,13 @@ using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Economy;
 using Cowbell.Rules.Json;
 using Cowbell.Rules.Player;
-using Cowbell.Rules.Wire;
 using Cowbell.Rules.Storage;
+using Cowbell.Rules.Wire;
+using Cowbell.Server;
 using Cowbell.Server.Calls;
 using Cowbell.Server.Players;
 using Cowbell.Server.Storage;
-using Cowbell.Server.Trials;
+using Cowbell.Workshop.Trials;
 
 namespace Cowbell.Tests;
 

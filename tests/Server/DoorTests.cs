@@ -8,7 +8,7 @@ using Cowbell.Rules.Player;
 using Cowbell.Rules.Wire;
 using Cowbell.Server;
 using Cowbell.Server.Storage;
-using Cowbell.Server.Trials;
+using Cowbell.Workshop.Trials;
 
 namespace Cowbell.Tests;
 

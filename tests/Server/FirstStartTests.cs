@@ -2,7 +2,8 @@ using Cowbell.Rules.Economy;
 using Cowbell.Rules.Json;
 using Cowbell.Rules.Player;
 using Cowbell.Rules.Wire;
-using Cowbell.Server.Trials;
+using Cowbell.Server;
+using Cowbell.Workshop.Trials;
 using Newtonsoft.Json.Linq;
 
 namespace Cowbell.Tests;

@@ -5,8 +5,9 @@ using Cowbell.Rules.Core;
 using Cowbell.Rules.Json;
 using Cowbell.Rules.Player;
 using Cowbell.Rules.Wire;
+using Cowbell.Server;
 using Cowbell.Server.Matches;
-using Cowbell.Server.Trials;
+using Cowbell.Workshop.Trials;
 
 namespace Cowbell.Tests;
 

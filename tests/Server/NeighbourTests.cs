@@ -6,7 +6,7 @@ using Cowbell.Server;
 using Cowbell.Server.Calls;
 using Cowbell.Server.Players;
 using Cowbell.Server.Storage;
-using Cowbell.Server.Trials;
+using Cowbell.Workshop.Trials;
 
 namespace Cowbell.Tests;
 

@@ -2,8 +2,9 @@ using System.Net.WebSockets;
 using System.Text;
 using Cowbell.Rules.Json;
 using Cowbell.Rules.Wire;
+using Cowbell.Server;
 using Cowbell.Server.Matches;
-using Cowbell.Server.Trials;
+using Cowbell.Workshop.Trials;
 
 namespace Cowbell.Tests;
 

@@ -2,7 +2,7 @@ using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Economy;
 using Cowbell.Rules.Wire;
 using Cowbell.Server;
-using Cowbell.Server.Trials;
+using Cowbell.Workshop.Trials;
 using Microsoft.Data.Sqlite;
 
 namespace Cowbell.Tests;

@@ -2,7 +2,7 @@ using System.Runtime.CompilerServices;
 using Cowbell.Rules.Content;
 using Cowbell.Server;
 using Cowbell.Server.Storage;
-using Cowbell.Server.Trials;
+using Cowbell.Workshop.Trials;
 
 namespace Cowbell.Tests;
 

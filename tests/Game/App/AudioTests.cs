@@ -1,6 +1,6 @@
 using Cowbell.Game.App.Audio;
 using Cowbell.Game.Core;
-using Cowbell.Game.Gallery;
+using Cowbell.Workshop.Gallery;
 
 namespace Cowbell.Game.Tests.App;
 

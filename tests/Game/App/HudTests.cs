@@ -1,6 +1,6 @@
 using Cowbell.Game.App.Hud;
 using Cowbell.Game.Core;
-using Cowbell.Game.Gallery;
+using Cowbell.Workshop.Gallery;
 using Cowbell.Rules.Economy;
 
 namespace Cowbell.Game.Tests.App;

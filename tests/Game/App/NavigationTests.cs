@@ -1,5 +1,5 @@
 using Cowbell.Game.App;
-using Cowbell.Game.Gallery;
+using Cowbell.Workshop.Gallery;
 
 namespace Cowbell.Game.Tests.App;
 

@@ -1,6 +1,6 @@
 using Cowbell.Game.App;
 using Cowbell.Game.Core;
-using Cowbell.Game.Gallery;
+using Cowbell.Workshop.Gallery;
 using Cowbell.Game.Net.Entry;
 using Cowbell.Game.Pages.Entry;
 using Cowbell.Game.Tests.Net;

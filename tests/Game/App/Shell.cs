@@ -1,5 +1,5 @@
 using Cowbell.Game.App;
-using Cowbell.Game.Gallery;
+using Cowbell.Workshop.Gallery;
 using Cowbell.Rules.Content;
 
 namespace Cowbell.Game.Tests.App;

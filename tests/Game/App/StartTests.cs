@@ -1,7 +1,7 @@
 using Cowbell.Game.App;
 using Cowbell.Game.App.Hud;
 using Cowbell.Game.BattleView;
-using Cowbell.Game.BattleView.Trial;
+using Cowbell.Workshop.Battles;
 using Cowbell.Game.Core;
 using Cowbell.Game.Core.Battles;
 using Cowbell.Game.Pages.Results;

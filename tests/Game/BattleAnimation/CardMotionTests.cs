@@ -1,8 +1,8 @@
 using Cowbell.Game.BattleAnimation.Cards;
 using Cowbell.Game.BattleView.Characters;
-using Cowbell.Game.BattleView.Trial;
+using Cowbell.Workshop.Battles;
 using Cowbell.Game.Core;
-using Cowbell.Game.Gallery;
+using Cowbell.Workshop.Gallery;
 using Cowbell.Rules.Battle.Changes;
 using Cowbell.Rules.Definitions.Statuses;
 

@@ -2,9 +2,9 @@ using System.Collections.Concurrent;
 using Cowbell.Game.BattleAnimation.Cards;
 using Cowbell.Game.BattleView.Characters;
 using Cowbell.Game.BattleView.Hud;
-using Cowbell.Game.BattleView.Trial;
+using Cowbell.Workshop.Battles;
 using Cowbell.Game.Core;
-using Cowbell.Game.Gallery;
+using Cowbell.Workshop.Gallery;
 using Cowbell.Rules.Battle.Changes;
 
 namespace Cowbell.Game.Tests.BattleAnimation;

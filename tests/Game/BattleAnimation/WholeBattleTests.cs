@@ -1,8 +1,9 @@
+using Cowbell.Desktop;
 using Cowbell.Game.BattleView;
-using Cowbell.Game.BattleView.Trial;
-using Cowbell.Game.Gallery;
 using Cowbell.Game.Tutorial.Dialogs;
 using Cowbell.Rules.Definitions;
+using Cowbell.Workshop.Battles;
+using Cowbell.Workshop.Gallery;
 
 namespace Cowbell.Game.Tests.BattleAnimation;
 
@@ -23,7 +24,7 @@ public sealed class WholeBattleTests
         var errors = new List<Exception>();
         host.Stage.Failed += errors.Add;
         var dice = new Rules.Core.Random(level);
-        GameplayData Battle() => campaign == "crowd" ? BattleTrial.Crowd(GalleryStage.Content, 5, level) : BattleTrial.Level(GalleryStage.Content, campaign, level, 1)!;
+        GameplayData Battle() => campaign == "crowd" ? UnseenBattle.Crowd(GalleryStage.Content, 5, level) : BattleTrial.Level(GalleryStage.Content, campaign, level, 1)!;
         using (host.Stage.Enter()) BattleTrial.Start(GalleryStage.Content, folder.FullName, Battle);
         var view = Wait(() => GameplayView.TryGetInstance is { TutorialController.IsReady: true } ready ? ready : null);
         using (host.Stage.Enter())

@@ -1,5 +1,5 @@
 using Cowbell.Game.BattleView;
-using Cowbell.Game.BattleView.Trial;
+using Cowbell.Workshop.Battles;
 using Cowbell.Rules.Content;
 using Cowbell.Rules.Definitions;
 

@@ -1,9 +1,9 @@
 using System.Numerics;
+using Cowbell.Desktop;
 using Cowbell.Game.App;
 using Cowbell.Game.BattleView;
 using Cowbell.Game.BattleView.Bots;
 using Cowbell.Game.BattleView.Characters;
-using Cowbell.Game.BattleView.Trial;
 using Cowbell.Game.Core.Battles;
 using Cowbell.Game.Tutorial.Dialogs;
 using Cowbell.Rules.Battle.Changes;
@@ -11,6 +11,7 @@ using Cowbell.Rules.Battle.Logs;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Definitions.Statuses;
 using Cowbell.Rules.Player;
+using Cowbell.Workshop.Battles;
 
 namespace Cowbell.Game.Tests.BattleView;
 
@@ -19,7 +20,7 @@ public sealed class BattleViewTests
     [Fact]
     public void In_a_break_nothing_moves_until_it_is_over()
     {
-        using var battle = new BattleStage(content => BattleTrial.Crowd(content, 5, teamSize: 5));
+        using var battle = new BattleStage(content => UnseenBattle.Crowd(content, 5, teamSize: 5));
         var view = battle.View;
         battle.Do(() => view.SetAutoPlay(true));
         battle.Until(() => !view.IsCurrentPlayerTurn && view.UnderAnim);
@@ -60,7 +61,7 @@ public sealed class BattleViewTests
     [InlineData(false)]
     public void A_side_that_has_stopped_playing_by_itself_plays_on_after_ten_seconds(bool isOwn)
     {
-        using var battle = new BattleStage(content => BattleTrial.Crowd(content, 5, teamSize: 3));
+        using var battle = new BattleStage(content => UnseenBattle.Crowd(content, 5, teamSize: 3));
         var view = battle.View;
         battle.Do(() => view.SetAutoPlay(true));
         battle.Until(() => view.ActionNo > 0 && !view.UnderAnim && view.Bots.Exists(IsIdle));
@@ -113,7 +114,7 @@ public sealed class BattleViewTests
     [Fact]
     public void A_card_is_played_once_however_often_it_is_tapped()
     {
-        using var battle = new BattleStage(content => BattleTrial.Crowd(content, 5, teamSize: 3));
+        using var battle = new BattleStage(content => UnseenBattle.Crowd(content, 5, teamSize: 3));
         var view = battle.View;
         battle.Until(() => view.IsCurrentPlayerTurn && !view.UnderAnim);
         var (action, card) = (view.ActionNo, view.Cards[0]);
@@ -131,7 +132,7 @@ public sealed class BattleViewTests
     [InlineData(0.6)]
     public void A_card_is_played_at_whom_it_is_let_go_over(double reading)
     {
-        using var battle = new BattleStage(content => BattleTrial.Crowd(content, 5, teamSize: 3));
+        using var battle = new BattleStage(content => UnseenBattle.Crowd(content, 5, teamSize: 3));
         var view = battle.View;
         battle.Until(() => view.IsCurrentPlayerTurn && !view.UnderAnim && view.Cards.Count > 0);
         battle.Advance(0.6);
@@ -164,7 +165,7 @@ public sealed class BattleViewTests
     [Fact]
     public void Whoever_is_tapped_while_a_card_is_shown_is_aimed_at_in_the_next_turn()
     {
-        using var battle = new BattleStage(content => BattleTrial.Crowd(content, 5, teamSize: 3));
+        using var battle = new BattleStage(content => UnseenBattle.Crowd(content, 5, teamSize: 3));
         var view = battle.View;
         battle.Until(() => view.IsCurrentPlayerTurn && !view.UnderAnim);
         var wanted = view.GetOpponentCharacters().First(one => one.CharacterId != view.GetSelectedTarget(view.PlayerId));
@@ -185,7 +186,7 @@ public sealed class BattleViewTests
     [Fact]
     public void A_tap_means_the_fighter_who_is_seen_there()
     {
-        using var battle = new BattleStage(content => BattleTrial.Crowd(content, 5));
+        using var battle = new BattleStage(content => UnseenBattle.Crowd(content, 5));
         var view = battle.View;
         battle.Until(() => view.IsCurrentPlayerTurn && !view.UnderAnim);
         foreach (var fighter in view.GetOpponentCharacters().Where(static one => one.Slot.CharacterLayer == 30))
@@ -203,7 +204,7 @@ public sealed class BattleViewTests
     [Fact]
     public void Nobodys_bars_and_signs_lie_on_another()
     {
-        using var battle = new BattleStage(content => BattleTrial.Crowd(content, 5, teamSize: 5));
+        using var battle = new BattleStage(content => UnseenBattle.Crowd(content, 5, teamSize: 5));
         var fighters = battle.View.Characters;
         battle.Do(() => fighters.ForEach(static one =>
         {
@@ -221,7 +222,7 @@ public sealed class BattleViewTests
     [Fact]
     public void The_first_hand_takes_no_tap_at_once_and_explains_nothing_after_its_last()
     {
-        using var battle = new BattleStage(content => BattleTrial.Crowd(content, 5, teamSize: 3));
+        using var battle = new BattleStage(content => UnseenBattle.Crowd(content, 5, teamSize: 3));
         var view = battle.View;
         battle.Until(() => view.IsCurrentPlayerTurn && !view.UnderAnim && view.Cards.Count > 0);
         var (action, card) = (view.ActionNo, battle.Ask(() => view.Cards[0].Object.ScreenPlace));
@@ -241,7 +242,7 @@ public sealed class BattleViewTests
     [Fact]
     public void What_a_lesson_points_at_is_as_before_when_it_is_over()
     {
-        using var battle = new BattleStage(content => BattleTrial.Crowd(content, 5, teamSize: 3));
+        using var battle = new BattleStage(content => UnseenBattle.Crowd(content, 5, teamSize: 3));
         var (view, displays) = (battle.View, battle.View.UIController);
         battle.Until(() => view.IsCurrentPlayerTurn && !view.UnderAnim);
         battle.Advance(1);
@@ -275,7 +276,7 @@ public sealed class BattleViewTests
     {
         GameplayData record = null!;
         string end;
-        using (var battle = new BattleStage(content => campaign is null ? BattleTrial.Crowd(content, 7, teamSize: 2) : BattleTrial.Level(content, campaign, 2, seed: 7)!))
+        using (var battle = new BattleStage(content => campaign is null ? UnseenBattle.Crowd(content, 7, teamSize: 2) : BattleTrial.Level(content, campaign, 2, seed: 7)!))
         {
             var view = battle.View;
             battle.Do(() => view.SetAutoPlay(true));
@@ -310,7 +311,7 @@ public sealed class BattleViewTests
     [Fact]
     public void Whoever_is_stunned_sways_until_he_is_himself_again()
     {
-        using var battle = new BattleStage(content => BattleTrial.Crowd(content, 5, teamSize: 3));
+        using var battle = new BattleStage(content => UnseenBattle.Crowd(content, 5, teamSize: 3));
         var fighter = battle.View.Characters[0];
         battle.Advance(2);
         battle.Do(() =>
@@ -329,7 +330,7 @@ public sealed class BattleViewTests
     [Fact]
     public void Numbers_make_room_for_those_that_follow()
     {
-        using var battle = new BattleStage(content => BattleTrial.Crowd(content, 5, teamSize: 3));
+        using var battle = new BattleStage(content => UnseenBattle.Crowd(content, 5, teamSize: 3));
         var fighter = battle.View.Characters[1];
         foreach (var damage in (int[])[1, 2, 3])
         {
@@ -345,7 +346,7 @@ public sealed class BattleViewTests
     [Fact]
     public void What_the_last_turn_left_is_gone_when_the_next_one_begins()
     {
-        using var battle = new BattleStage(content => BattleTrial.Crowd(content, 5, teamSize: 3));
+        using var battle = new BattleStage(content => UnseenBattle.Crowd(content, 5, teamSize: 3));
         var view = battle.View;
         battle.Do(() => view.SetAutoPlay(true));
         battle.Until(() => view.ActionNo > 0);
@@ -367,7 +368,7 @@ public sealed class BattleViewTests
     [Fact]
     public void Only_who_acts_or_falls_speaks()
     {
-        using var battle = new BattleStage(content => BattleTrial.Crowd(content, 5, teamSize: 5));
+        using var battle = new BattleStage(content => UnseenBattle.Crowd(content, 5, teamSize: 5));
         var view = battle.View;
         battle.Do(() => view.SetAutoPlay(true));
         battle.Until(() => view.ActionNo > 0);
@@ -390,7 +391,7 @@ public sealed class BattleViewTests
     [Fact]
     public void Whoever_has_said_the_last_word_cheers_like_the_others()
     {
-        using var battle = new BattleStage(content => BattleTrial.Crowd(content, 5, teamSize: 3));
+        using var battle = new BattleStage(content => UnseenBattle.Crowd(content, 5, teamSize: 3));
         var speaker = battle.View.Characters[0];
         battle.Do(() => speaker.PlayAnimation(AnimationType.Talk).Go());
         battle.Advance(0.5);
@@ -402,7 +403,7 @@ public sealed class BattleViewTests
     [Fact]
     public void A_card_that_has_been_played_doesnt_come_back_to_the_hand()
     {
-        using var battle = new BattleStage(content => BattleTrial.Crowd(content, 5, teamSize: 3));
+        using var battle = new BattleStage(content => UnseenBattle.Crowd(content, 5, teamSize: 3));
         var view = battle.View;
         battle.Until(() => view.IsCurrentPlayerTurn && !view.UnderAnim);
         battle.Do(() => view.Cards[0].SelectCard());
@@ -422,7 +423,7 @@ public sealed class BattleViewTests
     [InlineData(new[] { AnimationType.Idle, AnimationType.Launch1 }, AnimationType.Launch1, AnimationType.Launch1)]
     public void Whoever_is_hit_is_hit_to_the_end_before_he_rests(AnimationType[] asked, AnimationType meanwhile, AnimationType after)
     {
-        using var battle = new BattleStage(content => BattleTrial.Crowd(content, 5, teamSize: 3));
+        using var battle = new BattleStage(content => UnseenBattle.Crowd(content, 5, teamSize: 3));
         var controller = battle.View.Characters[0].AnimationController;
         battle.Advance(2);
         battle.Do(() =>

@@ -1,5 +1,5 @@
 using Cowbell.Game.Core;
-using Cowbell.Game.Gallery;
+using Cowbell.Workshop.Gallery;
 using Cowbell.Game.Tutorial.Dialogs;
 using Cowbell.Game.Tutorial.Highlight;
 

@@ -15,10 +15,11 @@ internal sealed class ViewSources
     private readonly Dictionary<Type, string> _tags;
     private readonly string _folder, _locale;
 
-    public ViewSources(string folder, IEnumerable<Assembly> assemblies, string locale, Func<string, string?> texts)
+    /// <param name="folders">The first one has the stylesheet.</param>
+    public ViewSources(IReadOnlyList<string> folders, IEnumerable<Assembly> assemblies, string locale, Func<string, string?> texts)
     {
-        (_folder, _locale) = (folder, locale);
-        foreach (var file in Directory.EnumerateFiles(folder, "*.xml", SearchOption.AllDirectories).Select(path => Path.GetRelativePath(folder, path)).Order(StringComparer.Ordinal))
+        (_folder, _locale) = (folders[0], locale);
+        foreach (var file in folders.SelectMany(static folder => Directory.EnumerateFiles(folder, "*.xml", SearchOption.AllDirectories)).Select(path => Path.GetRelativePath(_folder, path)).Order(StringComparer.Ordinal))
             if (Path.GetFileName(file) != StyleFile && !_files.TryAdd(Path.GetFileNameWithoutExtension(file), file))
                 throw new ViewException([$"{file}: expected a name of its own, found {_files[Path.GetFileNameWithoutExtension(file)]} too"]);
         foreach (var alike in assemblies.Prepend(typeof(Component).Assembly).Distinct().SelectMany(assembly => assembly.GetTypes())
@@ -30,7 +31,7 @@ internal sealed class ViewSources
         _tags = _types.ToDictionary(entry => entry.Value, entry => entry.Key);
 
         var faults = new FaultList();
-        Style = Stylesheet.Read(folder, StyleFile, locale, texts, faults);
+        Style = Stylesheet.Read(_folder, StyleFile, locale, texts, faults);
         faults.Throw();
         Values = new ValueReader(Style, locale, texts);
     }

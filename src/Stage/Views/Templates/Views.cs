@@ -4,11 +4,13 @@ namespace Cowbell;
 
 /// <summary>All pages and controls that are described in templates: makes them by class or name.</summary>
 /// <param name="locale">The code of the language that the texts are in.</param>
-public sealed class Views(string folder, string locale, Func<string, string?> texts, params Assembly[] assemblies)
+public sealed class Views(string folder, string locale, Func<string, string?> texts, params IReadOnlyList<Assembly> assemblies)
 {
     private readonly Dictionary<string, Template> _templates = [];
-    private ViewSources _sources = new(folder, assemblies, locale, texts);
-    private DateTime _saved = LastSaved(folder);
+    private readonly List<string> _folders = [folder];
+    private IReadOnlyList<Assembly> _assemblies = assemblies;
+    private ViewSources _sources = new([folder], assemblies, locale, texts);
+    private DateTime _saved = LastSaved([folder]);
 
     /// <summary>Whether the language runs from the left to the right, and counts with its own digits.</summary>
     public bool ReadsFromLeft { get; } = locale != "fa";
@@ -42,6 +44,14 @@ public sealed class Views(string folder, string locale, Func<string, string?> te
         _templates.Clear();
     }
 
+    /// <summary>Takes in the templates of another program, and the classes that they name.</summary>
+    public void Add(string more, Assembly code)
+    {
+        _folders.Add(more);
+        _assemblies = [.. _assemblies, code];
+        Reload();
+    }
+
     /// <summary>Reads every template and tells all that is wrong, each with file, line and column.</summary>
     public IReadOnlyList<string> Check()
     {
@@ -56,21 +66,21 @@ public sealed class Views(string folder, string locale, Func<string, string?> te
     }
 
     /// <summary>Whether somebody saved a template or the stylesheet since they were read.</summary>
-    public bool Outdated => LastSaved(folder) != _saved;
+    public bool Outdated => LastSaved(_folders) != _saved;
 
     /// <summary>Reads all files anew; what lives already stays as it is. When they are broken, everything stays.</summary>
     public void Reload()
     {
-        _saved = LastSaved(folder);
-        _sources = new ViewSources(folder, assemblies, locale, texts);
+        _saved = LastSaved(_folders);
+        _sources = new ViewSources(_folders, _assemblies, locale, texts);
         _templates.Clear();
     }
 
     /// <summary>A view that is in no scene, to look at.</summary>
     internal SceneObject MakeApart(string name) => Template(name).Make();
 
-    private static DateTime LastSaved(string folder) =>
-        new DirectoryInfo(folder).EnumerateFiles("*.xml", SearchOption.AllDirectories).Max(static file => file.LastWriteTimeUtc);
+    private static DateTime LastSaved(IEnumerable<string> folders) =>
+        folders.SelectMany(static folder => new DirectoryInfo(folder).EnumerateFiles("*.xml", SearchOption.AllDirectories)).Max(static file => file.LastWriteTimeUtc);
 
     private static void Enliven(SceneObject thing, SceneObject parent, Action? setUp)
     {

@@ -12,6 +12,7 @@ using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Economy;
 using Cowbell.Rules.Player;
 using Cowbell.Rules.Wire;
+using Cowbell.Workshop.Gallery;
 using Newtonsoft.Json.Linq;
 
 namespace Cowbell.Game.Tests.Pages;
@@ -121,7 +122,7 @@ public sealed class RewardPopUpTests : IDisposable
         Assert.Empty(_game.Errors);
     }
 
-    private static int TrialStreet => Gallery.TrialViews.Street;
+    private static int TrialStreet => TrialViews.Street;
 
     private void Claim(object answer)
     {

@@ -1,0 +1,34 @@
+using System.Diagnostics;
+using Cowbell.Game.BattleAnimation.Cards;
+using Cowbell.Rules.Content;
+using Cowbell.Server;
+
+namespace Cowbell.Workshop.Commands;
+
+/// <summary>Reads the whole content and names everything that is broken in it, and in a working copy whatever code nobody uses.</summary>
+public sealed class Check : Command
+{
+    private static readonly ContentCheck[] _checks =
+    [
+        .. DefinitionChecks.All, .. TextChecks.With(typeof(PageTemplates).Assembly, typeof(GameServer).Assembly), .. PageTemplates.Checks, .. ContentCollections.Checks,
+        .. AnimalChecks.All, .. ArtChecks.All, .. PlaceChecks.All, .. CardChecks.All,
+        .. CodeChecks.Of(typeof(Check).Assembly, Path.Combine(ContentFolder.Written, "..")),
+    ];
+
+    public override string Name => "check";
+
+    public override string About => "[FOLDER]  names everything broken in the content: file, id, field, what was expected, what stands there";
+
+    public static List<ContentFault> Find(string folder) => GameContent.Read(folder).Check(_checks);
+
+    public override int Run(string[] args)
+    {
+        var start = Stopwatch.GetTimestamp();
+        var faults = Find(args.Length > 0 ? args[0] : ContentFolder.Written);
+        foreach (var fault in faults) Console.WriteLine(fault);
+        Print("checks", _checks.Length);
+        Print("faults", faults.Count);
+        Print("time", Stopwatch.GetElapsedTime(start).TotalMilliseconds, "ms");
+        return faults.Count == 0 ? 0 : 1;
+    }
+}

@@ -1,0 +1,107 @@
+using System.Numerics;
+using Cowbell.Game.BattleAnimation;
+using Cowbell.Game.BattleView;
+using Cowbell.Game.BattleView.Board;
+using Cowbell.Game.BattleView.Bots;
+using Cowbell.Game.BattleView.Characters;
+using Cowbell.Workshop.Battles;
+
+namespace Cowbell.Workshop.Gallery;
+
+/// <summary>
+/// A real battle of seven against seven, as much as a battle ever shows at once, and what can be opened from it.
+/// `bench frame` measures the full one.
+/// </summary>
+internal sealed class BattleScene : GalleryScene
+{
+    // With the second one somebody soon has several statuses.
+    private const int Seed = 5, SeedOfStatuses = 9;
+
+    public override string Name => "battle";
+
+    public override IReadOnlyList<string> Variants => ["full", "storm", "hand", "card", "pause", "info", "info-cards", "info-effects", "won", "lost", "potion", "potion-dry", "potion-aimed", "potion-thrown"];
+
+    // In the midst of it, while the player holds his cards.
+    public override double PictureAfter => 14;
+
+    public override void Build(SceneObject place, string variant)
+    {
+        BattleTrial.Start(GalleryStage.Content, place.Add<SceneFolder>().Name, () => Crowd(variant), place);
+        Play(GameplayView.Instance, variant).Go();
+    }
+
+    private static GameplayData Crowd(string variant)
+    {
+        var battle = UnseenBattle.Crowd(GalleryStage.Content, variant == "info-effects" ? SeedOfStatuses : Seed);
+        if (variant.StartsWith("potion", StringComparison.Ordinal)) battle.PlayerData!.ElixirId = variant == "potion-thrown" ? "Damager" : "Healer";
+        return battle;
+    }
+
+    private static async Task Play(GameplayView view, string variant)
+    {
+        await Frames.Until(() => view.TutorialController.IsReady && !view.UnderAnim, view.Lifetime);
+        var displays = view.UIController;
+        switch (variant)
+        {
+            case "full": PlayForPlayer(view); break;
+            case "storm":
+                PlayForPlayer(view);
+                Storm(view).Go();
+                break;
+            case "card": view.Cards[1].ShowCardInfo(); break;
+            case "pause": displays.ShowPauseMenu(); break;
+            case "info": displays.ShowCharacterInfo(view.Characters[0]); break;
+            case "info-cards": OpenInfo(view, view.Characters[0], "abilities"); break;
+            case "info-effects":
+                PlayForPlayer(view);
+                view.SetGameplaySpeed(3);
+                await Frames.Until(() => !view.UnderAnim && Struck(view) != null, view.Lifetime);
+                OpenInfo(view, Struck(view)!, "effects");
+                break;
+            case "potion": displays.Elixirs.SetMana(7); break;
+            case "potion-aimed":
+                displays.Elixirs.SetMana(7);
+                displays.Elixirs.SetDraggingElixir(true);
+                break;
+            case "potion-thrown":
+                await Clock.Game.Delay(4, view.Lifetime);
+                await displays.Elixirs.PlayDroppingElixirItem("Damager", view.OpponentId);
+                break;
+            case "won": displays.SetGameFinished(GameResultState.Win, 2); break;
+            case "lost": displays.SetGameFinished(GameResultState.Lose, 3); break;
+        }
+    }
+
+    /// <summary>All that is dear to draw, at once: on both sides somebody hides, and lightning and smoke go from one to the other without an end.</summary>
+    private static async Task Storm(GameplayView view)
+    {
+        for (var i = 0; ; i++)
+        {
+            foreach (var side in new[] { view.PlayerId, view.OpponentId })
+                view.Characters.Find(one => !one.IsDead && one.OwnerId == side)?.Object.Get<CharacterStealthVisual>()!.Show(Glaze.Shimmer, 2);
+            var (board, struck) = (view.SlotController.Object, view.Characters[i * 5 % view.Characters.Count]);
+            var feet = view.PlaceOf(struck.Slot.Object);
+            var bolt = new SceneObject("bolt", board);
+            bolt.PutOn(BattleLayer.Fighters, struck.Layer + 1);
+            bolt.Add(new Bolt(new BoltStyle { Width = 60, Jaggedness = 70, Grow = 0.1f, Hold = 0.6f, Fade = 0.1f }, feet - new Vector2(0, 1000), feet));
+            foreach (var name in (string[])["thunderbolt", "smoke-out"]) struck.Show(name);
+            await Clock.Game.Delay(0.8, view.Lifetime);
+        }
+    }
+
+    private static GameplayCharacter? Struck(GameplayView view) => view.Characters.Find(static one => !one.IsDead && one.Hud.Status.Shown.Count > 0);
+
+    private static void OpenInfo(GameplayView view, GameplayCharacter character, string tab)
+    {
+        view.UIController.ShowCharacterInfo(character);
+        NavigationController.Instance.Object.All<Toggle>().First(toggle => toggle.Opens?.Name == tab).IsOn = true;
+    }
+
+    // With the game's own switch for this he would have no cards to look at.
+    private static void PlayForPlayer(GameplayView view)
+    {
+        var player = new GameplayBotController(view, view.PlayerId, isBot: true, isAutoPlay: false);
+        view.AddBot(player);
+        player.StartExecution();
+    }
+}

@@ -1,0 +1,58 @@
+using System.Numerics;
+using Cowbell.Game.Tutorial.Dialogs;
+using SkiaSharp;
+
+namespace Cowbell.Workshop;
+
+/// <summary>A new player who goes through all lessons, with a real server, and leaves a picture of whatever he sees before he taps.</summary>
+/// <param name="folder">Where his game keeps what is his.</param>
+public sealed class LessonAlbum(string folder, string pictures, int width, int height) : IDisposable
+{
+    private const double Looking = 0.9;
+
+    private readonly LessonRoad _road = new(folder, width, height, Looking);
+    private readonly List<string> _faults = [];
+    private int _count;
+
+    /// <summary>Where words or a speaker lie over what is pointed at, or something of it is beyond the window.</summary>
+    public IReadOnlyList<string> Faults => _faults;
+
+    /// <summary>Sees every lesson of the catalogue.</summary>
+    public void Fill()
+    {
+        Directory.CreateDirectory(pictures);
+        foreach (var old in Directory.GetFiles(pictures, "???-*-*.png")) File.Delete(old);
+        _road.Stops = () =>
+        {
+            Shoot();
+            return false;
+        };
+        _road.Learn();
+    }
+
+    public void Dispose() => _road.Dispose();
+
+    private void Shoot()
+    {
+        var name = $"{++_count:000}-{_road.Moment}";
+        _road.Game.Save(Path.Combine(pictures, $"{name}.png"));
+        if (_road.Game.Ask(FindFault) is { } fault) _faults.Add($"{name}: {fault}");
+    }
+
+    private string? FindFault()
+    {
+        var window = SKRect.Create(width, height);
+        var words = DialogController.Instance.Object.All<DialogPanel>().Where(static panel => !panel.Leaving).Select(static panel => FrameOf(panel.Bubble)).ToList();
+        if (words.Exists(frame => !window.Contains(frame))) return "something of the words is beyond the window";
+        if (Pupil.FindPointer() is not { Target: { } target }) return null;
+        var control = FrameOf(target);
+        if (!window.Contains(control.MidX, control.MidY)) return "what is pointed at is beyond the window";
+        return words.Exists(frame => frame.IntersectsWith(control)) ? "words lie over what is pointed at" : null;
+    }
+
+    private static SKRect FrameOf(Element element)
+    {
+        var (from, to) = (Vector2.Transform(-element.Size / 2, element.Object.ToScreen), Vector2.Transform(element.Size / 2, element.Object.ToScreen));
+        return new SKRect(from.X, from.Y, to.X, to.Y).Standardized;
+    }
+}
