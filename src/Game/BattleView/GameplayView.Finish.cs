@@ -71,10 +71,7 @@ public sealed partial class GameplayView
     private async Task ShowFirstBattleLossDialog()
     {
         if (UserProfile.Instance.IsTutorialViewed(TutorialType.FirstBattleLossDialog)) return;
-        await DialogController.Instance.TellAsync(new DialogMessageData
-        {
-            Type = DialogType.StoryDialog, Message = DynamicTexts.GetText("FirstBattleLossDialog"), CharacterId = "Boss", HighlightBackground = true,
-        }, Lifetime);
+        await DialogController.Instance.TellAsync("Boss", DynamicTexts.GetText("FirstBattleLossDialog"), Lifetime);
         Tutorial.TutorialController.Instance.SetViewed(TutorialType.FirstBattleLossDialog);
     }
 

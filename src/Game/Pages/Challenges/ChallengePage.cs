@@ -1,5 +1,4 @@
 using Cowbell.Game.Tutorial;
-using Cowbell.Game.Tutorial.Dialogs;
 using Cowbell.Rules.Levels;
 
 namespace Cowbell.Game.Pages.Challenges;
@@ -32,8 +31,5 @@ public sealed class ChallengePage : UIView
             static (item, challenge) => item.SetItemData(challenge));
     }
 
-    private Task ShowTutorial() => Introductions.TellOnce(TutorialType.ChallengeTutorial, this, static showing => DialogController.Instance.TellAsync(new DialogMessageData
-    {
-        Type = DialogType.StoryDialog, Message = DynamicTexts.GetText("ChallengeTutorial1"), CharacterId = "Goat", HighlightBackground = true, ReverseScale = true,
-    }, showing));
+    private Task ShowTutorial() => Introductions.TellOnce(TutorialType.ChallengeTutorial, this, "Goat", DynamicTexts.GetText("ChallengeTutorial1"), onRight: true);
 }

@@ -6,7 +6,6 @@ using Cowbell.Game.Net;
 using Cowbell.Game.Pages.LineUp;
 using Cowbell.Game.Services;
 using Cowbell.Game.Tutorial;
-using Cowbell.Game.Tutorial.Dialogs;
 using Cowbell.Rules.Json;
 using Cowbell.Rules.Levels;
 
@@ -49,10 +48,7 @@ public sealed class DeathLinePage : UIView
         if (!GameConfigs.Instance.HasTower) Welcome().Go();
     }
 
-    private Task Welcome() => Introductions.TellOnce(TutorialType.DeathLineTutorial, this, static showing => DialogController.Instance.TellAsync(new DialogMessageData
-    {
-        Type = DialogType.StoryDialog, Message = DynamicTexts.GetText("DeathLineTutorial1"), CharacterId = "Boss", HighlightBackground = true,
-    }, showing));
+    private Task Welcome() => Introductions.TellOnce(TutorialType.DeathLineTutorial, this, "Boss", DynamicTexts.GetText("DeathLineTutorial1"));
 
     protected override void Created()
     {

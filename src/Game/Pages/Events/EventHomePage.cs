@@ -1,5 +1,4 @@
 using Cowbell.Game.Tutorial;
-using Cowbell.Game.Tutorial.Dialogs;
 using Cowbell.Rules.Levels;
 using Cowbell.Rules.Storage;
 
@@ -21,10 +20,7 @@ public sealed class EventHomePage : UIView
         _emptyState.Shown = seasons.Count == 0;
         _audience.Shown = seasons.Count > 0;
         _scrollRect.Position = 0;
-        if (seasons.Count > 0) Introductions.TellOnce(TutorialType.EventTutorial, this, static showing => DialogController.Instance.TellAsync(new DialogMessageData
-        {
-            Type = DialogType.StoryDialog, Message = DynamicTexts.GetText("EventTutorial1"), CharacterId = "Velmora", HighlightBackground = true,
-        }, showing)).Go();
+        if (seasons.Count > 0) Introductions.TellOnce(TutorialType.EventTutorial, this, "Velmora", DynamicTexts.GetText("EventTutorial1")).Go();
     }
 
     protected override void Enabled()

@@ -1,5 +1,4 @@
 using Cowbell.Game.Tutorial;
-using Cowbell.Game.Tutorial.Dialogs;
 
 namespace Cowbell.Game.Pages.Online;
 
@@ -8,10 +7,7 @@ public sealed class OnlineBattleHomePage : UIView
 {
     private Button _btnAttack = null!, _btnInfo = null!, _btnFriend = null!;
 
-    public override void Init() => Introductions.TellOnce(TutorialType.OnlineTutorial, this, static showing => DialogController.Instance.TellAsync(new DialogMessageData
-    {
-        Type = DialogType.StoryDialog, Message = DynamicTexts.GetText("OnlineTutorial1"), CharacterId = "Calf", HighlightBackground = true,
-    }, showing)).Go();
+    public override void Init() => Introductions.TellOnce(TutorialType.OnlineTutorial, this, "Calf", DynamicTexts.GetText("OnlineTutorial1")).Go();
 
     protected override void Created()
     {

@@ -77,10 +77,7 @@ public sealed class PachinkoPage : UIView
             _machine.IsAttended = false;
             try
             {
-                await DialogController.Instance.TellAsync(new DialogMessageData
-                {
-                    Type = DialogType.StoryDialog, Message = DynamicTexts.GetText("Pachinko_FirstVisit"), CharacterId = "Monkey", HighlightBackground = true, ReverseScale = true,
-                }, showing);
+                await DialogController.Instance.TellAsync("Monkey", DynamicTexts.GetText("Pachinko_FirstVisit"), showing, onRight: true);
             }
             finally
             {

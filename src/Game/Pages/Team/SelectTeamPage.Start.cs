@@ -96,10 +96,7 @@ public sealed partial class SelectTeamPage
         var eligible = UserCharacterCollection.Instance.Characters?.Count(owned => owned.GetCharacterData() is { } data && _data.AllowsCharacter(data, owned)) ?? 0;
         if (size >= FullTeam || size >= eligible) return false;
         Advice.Instance.IsGiven = true;
-        await DialogController.Instance.TellAsync(new DialogMessageData
-        {
-            Type = DialogType.StoryDialog, Message = DynamicTexts.GetText("DeckWarning"), CharacterId = Adviser, HighlightBackground = true, ReverseScale = true,
-        }, Showing);
+        await DialogController.Instance.TellAsync(Adviser, DynamicTexts.GetText("DeckWarning"), Showing, onRight: true);
         return true;
     }
 

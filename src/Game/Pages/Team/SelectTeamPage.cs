@@ -4,7 +4,6 @@ using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Animals;
 using Cowbell.Game.Pages.Parts;
 using Cowbell.Game.Tutorial;
-using Cowbell.Game.Tutorial.Dialogs;
 using Cowbell.Game.Matches;
 using Cowbell.Rules.Levels;
 
@@ -53,10 +52,7 @@ public sealed partial class SelectTeamPage : UIView<SelectTeamPageData>
         if (_elixirItem.Shown && ChosenElixir.IsUnlocked && !GameConfigs.Instance.HasTower) TellOfPotions().Go();
     }
 
-    private Task TellOfPotions() => Introductions.TellOnce(TutorialType.PotionTutorial, this, static showing => DialogController.Instance.TellAsync(new DialogMessageData
-    {
-        Type = DialogType.StoryDialog, Message = DynamicTexts.GetText("PotionTutorial1"), CharacterId = "Goat", HighlightBackground = true,
-    }, showing));
+    private Task TellOfPotions() => Introductions.TellOnce(TutorialType.PotionTutorial, this, "Goat", DynamicTexts.GetText("PotionTutorial1"));
 
     /// <summary>Fills the empty places with the strongest who are left.</summary>
     public void FillCharacterSlotsAutomatically()

@@ -151,7 +151,7 @@ public sealed class SelectLevelPage : UIView
         var friends = UserCharacterCollection.Instance.Characters?.Count ?? 0;
         if (_warningShowed || TowerTrack.Level < HardLevel || _selectLevel < HardLevel || friends < 3 || teamSize >= Math.Min(friends, _teamMembers.Length)) return false;
         _warningShowed = true;
-        await DialogController.Instance.TellAsync(new DialogMessageData { Type = DialogType.StoryDialog, Message = DynamicTexts.GetText("DeckWarning"), CharacterId = Adviser, HighlightBackground = true, ReverseScale = true }, Showing);
+        await DialogController.Instance.TellAsync(Adviser, DynamicTexts.GetText("DeckWarning"), Showing, onRight: true);
         return true;
     }
 

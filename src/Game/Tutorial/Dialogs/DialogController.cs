@@ -51,6 +51,12 @@ public sealed class DialogController : SceneSingleton<DialogController>
         Pause.Instance.Listen();
     }
 
+    /// <summary>Somebody steps before the page and says a line.</summary>
+    public Task TellAsync(string speaker, string words, CancellationToken token, bool onRight = false) => TellAsync(new DialogMessageData
+    {
+        Type = DialogType.StoryDialog, Message = words, CharacterId = speaker, HighlightBackground = true, ReverseScale = onRight,
+    }, token);
+
     /// <summary>Closes whatever is open, the newest first.</summary>
     public void DisposeAllDialogs()
     {
