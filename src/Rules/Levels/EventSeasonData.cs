@@ -5,6 +5,9 @@ namespace Cowbell.Rules.Levels;
 /// <summary>One season of an event: its levels in order.</summary>
 public sealed class EventSeasonData
 {
+    /// <summary>What the names of all events' teams begin with.</summary>
+    internal const string TeamPrefix = "Event:";
+
     public string Id { get; set; } = "";
 
     /// <summary>The wallet's entry that counts how far the player has come.</summary>
@@ -21,7 +24,7 @@ public sealed class EventSeasonData
     public List<LevelData>? Levels { get; set; } = [];
 
     /// <summary>The name under which the player's team for this season is kept.</summary>
-    public string TeamKey => $"Tavarune:{Id}";
+    public string TeamKey => $"{TeamPrefix}{Id}";
 
     public string Title => DynamicTexts.GetText<EventSeasonData>(Id, "$_Title");
     public string Subtitle => DynamicTexts.GetText<EventSeasonData>(Id, "$_Subtitle");

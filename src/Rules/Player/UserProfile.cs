@@ -1,4 +1,6 @@
+using System.Runtime.Serialization;
 using Cowbell.Rules.Json;
+using Cowbell.Rules.Levels;
 using Newtonsoft.Json;
 
 namespace Cowbell.Rules.Player;
@@ -78,5 +80,15 @@ public sealed partial class UserProfile : UserStorageObject
     private static void AddOnce<T>(List<T> list, T item)
     {
         if (!list.Contains(item)) list.Add(item);
+    }
+
+    /// <summary>The teams for events lay under another name once.</summary>
+    [OnDeserialized]
+    private void TakeOverTeams(StreamingContext context)
+    {
+        const string earlier = "Tavarune:";
+        if (GroupCharacters is not { } teams) return;
+        foreach (var key in teams.Keys.Where(static key => key.StartsWith(earlier, StringComparison.Ordinal)).ToArray())
+            if (teams.Remove(key, out var team)) teams.TryAdd(EventSeasonData.TeamPrefix + key[earlier.Length..], team);
     }
 }

@@ -1,4 +1,6 @@
 using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Json;
+using Cowbell.Rules.Levels;
 using Cowbell.Rules.Player;
 
 namespace Cowbell.Rules.Tests.Player;
@@ -97,5 +99,13 @@ public sealed class ProfileTests
 
         wallet["Fox_Shard"] = _account.Catalogue.Characters.GetCharacter("Fox")!.RequiredShard;
         Assert.True(characters.IsUpgradeReadyForAnyCharacter());
+    }
+
+    [Fact]
+    public void A_team_for_an_event_is_found_under_its_earlier_name()
+    {
+        var season = new EventSeasonData { Id = "Yalda" };
+        var profile = Serialization.Deserialize<UserProfile>("""{"GroupCharacters": {"Tavarune:Yalda": [{"CharacterId": "Goat", "SlotId": 2}]}}""")!;
+        Assert.Equal("Goat", Assert.Single(profile.GetGroupCharacters(season.TeamKey)!).CharacterId);
     }
 }
