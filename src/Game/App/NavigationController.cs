@@ -1,5 +1,6 @@
 using Cowbell.Game.BattleView;
 using Cowbell.Game.Net;
+using Cowbell.Game.Tutorial;
 
 namespace Cowbell.Game.App;
 
@@ -157,7 +158,7 @@ public sealed partial class NavigationController : SceneSingleton<NavigationCont
     private void Follow(InputEvent happening)
     {
         if (happening is not { Kind: InputKind.Key, Key: Key.Escape }) return;
-        if (SocketManager.IsLineLost || CurrentViewName == UIViewName.GameplayScreen || Current.Find<IGuidedTutorial>() is not { IsTutorialActive: true }) SendNavigateBackRequest();
+        if (SocketManager.IsLineLost || CurrentViewName == UIViewName.GameplayScreen || TutorialController.TryGetInstance is not { IsTutorialActive: true }) SendNavigateBackRequest();
     }
 
     /// <summary>Ends the game, if that is what the player wants.</summary>

@@ -1,15 +1,6 @@
+using Cowbell.Game.App.Audio;
+
 namespace Cowbell.Game.Core;
-
-/// <summary>What of the sound can be switched by the player.</summary>
-public interface IAudioSwitches
-{
-    void SetMusicEnable(bool active);
-    void SetSfxEnable(bool active);
-    void SetBattleEnable(bool active);
-
-    /// <summary>Starts the music that belongs to what is shown: a battle's while there is one, else the menu's.</summary>
-    void PlayMusic();
-}
 
 /// <summary>The player's settings: read and written here alone.</summary>
 public static class GameSettingsUtility
@@ -41,7 +32,7 @@ public static class GameSettingsUtility
     /// <summary>Has the sound follow the settings as they are kept.</summary>
     public static void ApplySounds()
     {
-        if (Current.Find<IAudioSwitches>() is not { } audio) return;
+        if (AudioManager.TryGetInstance is not { } audio) return;
         audio.SetMusicEnable(IsMusicOn);
         audio.SetSfxEnable(IsSfxOn);
         audio.SetBattleEnable(IsBattleOn);
@@ -49,7 +40,7 @@ public static class GameSettingsUtility
 
     public static void SetMusicOn(bool active)
     {
-        var audio = Current.Find<IAudioSwitches>();
+        var audio = AudioManager.TryGetInstance;
         audio?.SetMusicEnable(active);
         Preferences.Instance.Set(Music, active);
         if (active) audio?.PlayMusic();
@@ -57,13 +48,13 @@ public static class GameSettingsUtility
 
     public static void SetSfxOn(bool active)
     {
-        Current.Find<IAudioSwitches>()?.SetSfxEnable(active);
+        AudioManager.TryGetInstance?.SetSfxEnable(active);
         Preferences.Instance.Set(Sfx, active);
     }
 
     public static void SetBattleOn(bool active)
     {
-        Current.Find<IAudioSwitches>()?.SetBattleEnable(active);
+        AudioManager.TryGetInstance?.SetBattleEnable(active);
         Preferences.Instance.Set(Battle, active);
     }
 

@@ -5,6 +5,7 @@ using Cowbell.Game.Economy;
 using Cowbell.Game.Net.Entry;
 using Cowbell.Game.Pages.Team;
 using Cowbell.Game.Services;
+using Cowbell.Game.Tutorial;
 using Cowbell.Rules.Levels;
 
 namespace Cowbell.Game.Matches;
@@ -85,7 +86,7 @@ public abstract partial class MatchKind
     }
 
     /// <summary>Whether a lesson goes on in the battle. It is heard to its end first.</summary>
-    public bool IsLesson => HasLessons && Current.Find<IGuidedTutorial>() is { IsTutorialExist: true };
+    public bool IsLesson => HasLessons && TutorialController.TryGetInstance is { IsTutorialExist: true };
 
     /// <summary>The player gives the battle up in a break.</summary>
     public async Task GiveUp(PauseGameData battle)

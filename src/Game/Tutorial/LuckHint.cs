@@ -29,7 +29,7 @@ public static class LuckHint
             _ => default,
         };
         if (words is null || view.IsOnline || !view.Kind.Counts(view.GameplayData) || view.IsAutoPlay(view.PlayerId) || !TutorialCollection.Instance.ShowTutorials
-            || UserProfile.Instance.IsTutorialViewed(id) || Current.Find<IGuidedTutorial>() is { IsTutorialActive: true }) return;
+            || UserProfile.Instance.IsTutorialViewed(id) || TutorialController.TryGetInstance is { IsTutorialActive: true }) return;
         // Of two at once the other one is told another time.
         if (view.TutorialController.IsExplaining) return;
         Tell(character, word, id, words).Go();

@@ -53,7 +53,7 @@ public abstract class MiniHint : Component
     {
         if (Clock.Game.Time < _lastCheck + CheckRate) return;
         _lastCheck = Clock.Game.Time;
-        if (View.GameplayFinished || !BattleStep.IsPlayersMove(View) || Current.Find<IGuidedTutorial>() is { IsTutorialActive: true } || FindTarget() is not { } target) return;
+        if (View.GameplayFinished || !BattleStep.IsPlayersMove(View) || TutorialController.TryGetInstance is { IsTutorialActive: true } || FindTarget() is not { } target) return;
         TutorialController.Instance.SetViewed(Id);
         Say(target, View).Go();
         Destroy();

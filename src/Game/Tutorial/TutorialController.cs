@@ -12,7 +12,7 @@ namespace Cowbell.Game.Tutorial;
 /// Gives the lessons, one after the other: whenever the player has come further, the next one for his level. One that fails lets go of
 /// everything, and comes again when he signs in the next time.
 /// </summary>
-public sealed class TutorialController : SceneSingleton<TutorialController>, IGuidedTutorial, IPlayerService
+public sealed class TutorialController : SceneSingleton<TutorialController>, IPlayerService
 {
     private static readonly Dictionary<string, Type> _steps = typeof(TutorialBase).Assembly.GetTypes()
         .Where(static type => type.IsSubclassOf(typeof(TutorialBase)) && !type.IsAbstract).ToDictionary(static type => type.Name);
@@ -99,7 +99,6 @@ public sealed class TutorialController : SceneSingleton<TutorialController>, IGu
         _failed.Clear();
     }
 
-    protected override void Created() => GameContext.Instance.Put<IGuidedTutorial>(this);
 
     protected override void Enabled()
     {

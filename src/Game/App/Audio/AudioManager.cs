@@ -1,7 +1,7 @@
 namespace Cowbell.Game.App.Audio;
 
 /// <summary>Sounds by number, the click of every button, the player's three switches, and the music that belongs to what is shown.</summary>
-public sealed class AudioManager : SceneSingleton<AudioManager>, IAudioSwitches
+public sealed class AudioManager : SceneSingleton<AudioManager>
 {
     /// <summary>Short enough to be at once, long enough not to crack.</summary>
     private const double SwitchTime = 0.05;
@@ -104,22 +104,21 @@ public sealed class AudioManager : SceneSingleton<AudioManager>, IAudioSwitches
 
     public void SetBattleEnable(bool active) => Switch("Battle", active);
 
-    // What is switched off plays on unheard, so there is something to hear as soon as it is switched on.
-    void IAudioSwitches.PlayMusic()
+    /// <summary>Starts the music that belongs to what is shown. What is switched off plays on unheard, so this is only for where none was begun.</summary>
+    public void PlayMusic()
     {
         if (_wanted != null && Sounds.Music.Piece is null) PlayMusic(_wanted);
     }
 
     protected override void Created()
     {
-        GameContext.Instance.Put<IAudioSwitches>(this);
         foreach (var player in _players.Values) player.LoadParameters();
-        GameSettingsUtility.ApplySounds();
     }
 
     protected override void Enabled()
     {
         base.Enabled();
+        GameSettingsUtility.ApplySounds();
         Stage.Taps.ButtonTapped += Click;
     }
 

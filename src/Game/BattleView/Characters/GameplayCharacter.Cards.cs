@@ -1,5 +1,6 @@
 using Cowbell.Game.BattleAnimation;
 using Cowbell.Game.BattleView.Hud;
+using Cowbell.Game.Tutorial;
 using Cowbell.Rules.Battle.Identifiers;
 
 namespace Cowbell.Game.BattleView.Characters;
@@ -75,7 +76,7 @@ public sealed partial class GameplayCharacter
     /// <summary>Opens what there is to know about what lies on him.</summary>
     public void ShowEffects()
     {
-        if (Current.Find<IGuidedTutorial>() is not { IsTutorialActive: true }) View.UIController.ShowCharacterInfo(this, asksForEffects: true);
+        if (TutorialController.TryGetInstance is not { IsTutorialActive: true }) View.UIController.ShowCharacterInfo(this, asksForEffects: true);
     }
 
     private int IndexOf(CardId cardId)

@@ -2,6 +2,7 @@ using System.Globalization;
 using System.Numerics;
 using Cowbell.Game.BattleAnimation;
 using Cowbell.Game.BattleView.Board;
+using Cowbell.Game.Tutorial;
 using Cowbell.Rules.Battle.Changes;
 using Cowbell.Rules.Battle.Conditions;
 using Cowbell.Rules.Battle.Identifiers;
@@ -52,7 +53,7 @@ public sealed partial class GameplayCard2 : Component
     public int Damage { get; private set; }
 
     /// <summary>During a lesson only the card that it speaks of can be played.</summary>
-    private bool IsAllowed => _tutorialMode || Current.Find<IGuidedTutorial>() is not { IsTutorialActive: true };
+    private bool IsAllowed => _tutorialMode || TutorialController.TryGetInstance is not { IsTutorialActive: true };
 
     /// <summary>Told with true when a finger rests on the card, with false when it lets go.</summary>
     public event Action<GameplayCard2, bool>? Inspected;
@@ -173,7 +174,7 @@ public sealed partial class GameplayCard2 : Component
     /// <summary>Explains it in large.</summary>
     public void ShowCardInfo()
     {
-        if (_card is null || Current.Find<IGuidedTutorial>() is { IsTutorialActive: true }) return;
+        if (_card is null || TutorialController.TryGetInstance is { IsTutorialActive: true }) return;
         _view?.UIController.ShowCardInfo(_card, _level, Damage);
         Lift(true);
     }

@@ -1,5 +1,6 @@
 using Cowbell.Game.BattleAnimation;
 using Cowbell.Game.BattleView.Characters;
+using Cowbell.Game.Tutorial;
 using Cowbell.Rules.Battle.Identifiers;
 
 namespace Cowbell.Game.BattleView.Hud;
@@ -116,7 +117,7 @@ public sealed partial class GameplayUIController
             _autoPlayToggle.SetSilently(_autoPlayEnabled);
             AskForAutoPlay(isAutoPlay).Go();
         }
-        else if (isAutoPlay && Current.Find<IGuidedTutorial>() is { IsTutorialExist: true })
+        else if (isAutoPlay && TutorialController.TryGetInstance is { IsTutorialExist: true })
         {
             // A team that plays by itself would play the card, too, that a lesson waits for.
             _autoPlayToggle.SetSilently(false);
@@ -143,7 +144,7 @@ public sealed partial class GameplayUIController
     /// <summary>The switch stays as it was left, perhaps long ago. A lesson takes the team back by itself.</summary>
     private void TellAutoPlay()
     {
-        if (!_autoPlayEnabled || !View.Kind.Counts(Data) || Current.Find<IGuidedTutorial>() is { IsTutorialExist: true }) return;
+        if (!_autoPlayEnabled || !View.Kind.Counts(Data) || TutorialController.TryGetInstance is { IsTutorialExist: true }) return;
         var text = DynamicTexts.GetText("Gameplay_PlaysItself");
         if (!OverlayScreen.Instance.IsNews(text)) return;
         _autoPlayNote.Show(text, "message", AutoPlayReading);

@@ -7,6 +7,7 @@ using Cowbell.Game.BattleView.Characters;
 using Cowbell.Game.BattleView.Elixirs;
 using Cowbell.Game.BattleView.Info;
 using Cowbell.Game.Matches;
+using Cowbell.Game.Tutorial;
 using Cowbell.Rules.Battle.Changes;
 using Cowbell.Rules.Battle.Conditions;
 using Cowbell.Rules.Battle.Identifiers;
@@ -202,7 +203,7 @@ public sealed partial class GameplayUIController : Component
     public void ShowPauseMenu()
     {
         if (_view is null || _view.GameplayFinished || IsCovered) return;
-        var isLed = View.Kind.HasLessons && Current.Find<IGuidedTutorial>() is { IsTutorialActive: true };
+        var isLed = View.Kind.HasLessons && TutorialController.TryGetInstance is { IsTutorialActive: true };
         if (!isLed && View.Kind.HasLessons && !View.TutorialController.IsReady) return;
         (isLed ? AskToLeaveLesson(View.Pause()) : OpenPause(View.Pause())).Go();
     }

@@ -1,5 +1,6 @@
 using Cowbell.Game.BattleView;
 using Cowbell.Game.Pages.Parts;
+using Cowbell.Game.Tutorial;
 
 namespace Cowbell.Game.Pages.Home;
 
@@ -78,7 +79,7 @@ public sealed class HomePageScrollPanel : Component
 
     protected override void Update()
     {
-        _scrollRect.Draggable = Current.Find<IGuidedTutorial>() is not { IsTutorialActive: true };
+        _scrollRect.Draggable = TutorialController.TryGetInstance is not { IsTutorialActive: true };
         Show(_btnOnward, _notifOnward, 1);
         Show(_btnBack, _notifBack, -1);
     }
