@@ -55,6 +55,15 @@ public sealed class BattleViewTests
         battle.Until(() => view.ActionNo > action);
     }
 
+    /// <summary>His window goes in the middle of a sentence: nothing on the stage may fail over it, or this would.</summary>
+    [Fact]
+    public void A_game_can_be_closed_while_somebody_speaks()
+    {
+        var battle = new BattleStage(static content => BattleTrial.Level(content, "Campaign1", 1, 1)!);
+        Assert.True(battle.Ask(static () => DialogController.Instance.IsDialogActive));
+        battle.Dispose();
+    }
+
     /// <summary>Nobody's turn is lost by it: a server that fights the battle again knows of no pause.</summary>
     [Theory]
     [InlineData(true)]

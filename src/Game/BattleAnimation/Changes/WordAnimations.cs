@@ -138,9 +138,9 @@ public sealed class DialogAnimation : AnimationHandler<DialogChange>
         try
         {
             await Task.WhenAny(dialog.ShowTask(), HighlightController.Instance.OnSkipAsync(reading.Token));
-            Pause.Instance.Listen();
             // Whoever closes the game meanwhile hasn't heard it.
             token.ThrowIfCancellationRequested();
+            Pause.Instance.Listen();
         }
         finally
         {
