@@ -18,7 +18,7 @@ public static class Spectacle
         if (effect == null) return;
         var view = character.View;
         view.LastSight = Clock.Game.Now;
-        view.ShowEffect(effect, view.PlaceOf(character.AimTrans), view.PlaceOf(character.Slot.Object), character.Layer + 2, fromRight);
+        view.ShowEffect(effect, view.PlaceOf(character.AimTrans), view.PlaceOf(character.Slot.Object), character.Layer + Effect.AboveBody, fromRight);
     }
 
     /// <summary>Plays an effect in the place where the battle is fought.</summary>

@@ -10,6 +10,9 @@ namespace Cowbell;
 /// </summary>
 public sealed class Effect : Component
 {
+    /// <summary>So far an effect is drawn above the body that it happens to.</summary>
+    public const int AboveBody = 2;
+
     private readonly List<Particles> _parts = [];
     private EffectData _data = null!;
 
@@ -66,7 +69,8 @@ public sealed class Effect : Component
         foreach (var part in _parts)
         {
             (part.Target, part.Feet, part.Pace) = (Target, Feet, Pace);
-            if (part.Style.Behind && Object.DrawOrder is { } order) part.Object.DrawOrder = new DrawOrder(order.Layer);
+            if (Object.DrawOrder is { } order && (part.Style.Behind || part.Style.Halo))
+                part.Object.DrawOrder = new DrawOrder(order.Layer, part.Style.Behind ? 0 : order.Order - AboveBody - 1);
             part.Play(_data.Early);
         }
         if (_data.Flash > 0) LightUp().Go();

@@ -55,6 +55,9 @@ public sealed record ParticleStyle
     /// <summary>Lies below everything of its layer: light that shines from behind and hides nobody.</summary>
     public bool Behind { get; init; }
 
+    /// <summary>Lies right behind whoever it happens to: so he stands out in the moment of the blow, instead of being hidden by it.</summary>
+    public bool Halo { get; init; }
+
     /// <summary>Begins at the feet instead of where the blow lands.</summary>
     public bool Feet { get; init; }
 

@@ -97,7 +97,7 @@ internal sealed partial class CardPlay
         // What is taken from somebody flies to where he will stand again.
         var home = FeetOf(_caster) - new Vector2(0, 130);
         foreach (var victim in TouchedBy(hits).Select(_view.GetCharacter).OfType<GameplayCharacter>())
-            _view.ShowEffect(effect, _view.PlaceOf(victim.AimTrans), FeetOf(victim), victim.Layer + 2, FromRight, home);
+            _view.ShowEffect(effect, _view.PlaceOf(victim.AimTrans), FeetOf(victim), victim.Layer + Effect.AboveBody, FromRight, home);
     }
 
     /// <summary>Whoever gets out of the way begins before the blow comes, and whoever covers himself too.</summary>

@@ -125,7 +125,8 @@ internal sealed partial class CardPlay
     {
         var place = stop.Goal();
         // What reached nobody is seen to land all the same.
-        if ((step.Burst ?? (stop.Victim is null && step.Flight?.To != Missile.Sky ? "dust" : null)) is { } burst) _view.ShowEffect(burst, place, place + new Vector2(0, stop.Height), Missile.InTheAir, FromRight);
+        if ((step.Burst ?? (stop.Victim is null && step.Flight?.To != Missile.Sky ? "dust" : null)) is { } burst)
+            _view.ShowEffect(burst, place, place + new Vector2(0, stop.Height), stop.Victim is { } hit ? hit.Layer + Effect.AboveBody : Missile.InTheAir, FromRight);
         if (step.BurstSound is { } sound) Spectacle.PlaySound(sound, stop.Victim?.AimTrans ?? _caster.AimTrans);
         PlayImpact(step, stop.Changes);
     }

@@ -203,7 +203,7 @@ internal sealed partial class CardPlay
     {
         if (step.On is { } place)
         {
-            Carry(_view.ShowEffect(effect, _caster.PlaceOf(place), FeetOf(_caster), _caster.Layer + 2, FromRight), place).Go();
+            Carry(_view.ShowEffect(effect, _caster.PlaceOf(place), FeetOf(_caster), _caster.Layer + Effect.AboveBody, FromRight), place).Go();
             return;
         }
         if (step.BurstAt == BurstPlace.Self)
@@ -216,7 +216,7 @@ internal sealed partial class CardPlay
         var middle = crowd.Aggregate(Vector2.Zero, (sum, one) => sum + one.Slot.Object.Position) / crowd.Count;
         // Above whoever is meant, if that is one.
         if (step.BurstAt == BurstPlace.Sky) middle = new Vector2(_hits.Length == 1 && FirstTarget is { } one ? FeetOf(one).X : middle.X, _view.SlotController.FightView.Top);
-        _view.ShowEffect(effect, middle, middle, crowd.Max(static one => one.Layer) + 2, FromRight);
+        _view.ShowEffect(effect, middle, middle, crowd.Max(static one => one.Layer) + Effect.AboveBody, FromRight);
     }
 
     private Vector2 FeetOf(GameplayCharacter character) => _view.PlaceOf(character.Slot.Object);

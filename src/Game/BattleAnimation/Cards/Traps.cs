@@ -81,7 +81,7 @@ internal sealed class Traps(GameplayCharacter owner) : Component
         var nearest = _lying.MinBy(trap => Vector2.Distance(trap.Thing.Position, feet));
         _lying.Remove(nearest);
         nearest.Thing.Destroy();
-        owner.View.ShowEffect("rocket-blast", feet, feet, struck.Layer + 2, fromRight: struck.Slot.IsPlayerSlot);
+        owner.View.ShowEffect("rocket-blast", feet, feet, struck.Layer + Effect.AboveBody, fromRight: struck.Slot.IsPlayerSlot);
         Spectacle.PlaySound("explosion", struck.AimTrans);
     }
 

@@ -12,6 +12,9 @@ public sealed class DamageAnimation : AnimationHandler<DamageChange>
     /// <summary>From this share of his health on a blow throws him back.</summary>
     private const float HeavyShare = 0.3f;
 
+    /// <summary>And from this one on a critical blow is called one: beside a three the words were a joke.</summary>
+    private const float NotableShare = 0.1f;
+
     private static readonly CharacterAnimation _light = new("Damage"), _heavy = new("HeavyDamage");
 
     public override ChangeType Type => ChangeType.Damage;
@@ -24,7 +27,7 @@ public sealed class DamageAnimation : AnimationHandler<DamageChange>
         var reaction = React(character, change, falls);
         if (!change.IsDodged && !falls) character.SayLater(CharacterDialogTrigger.Hit);
         var isCritical = false;
-        foreach (var below in change.SubChanges) isCritical |= below is MessageChange { Message: "CriticalHitToast" };
+        foreach (var below in change.SubChanges) isCritical |= below is MessageChange { Message: "CriticalHitToast" } && IsNotable(character, change);
         character.TakeDamage(change.Damage, change.Force, isCritical, isExplained: change.IsBlocked || change.Parent is SwitchTurnChange);
         // Nobody strikes when a turn begins: that are old wounds.
         if (change is { Damage: > 0, Parent: SwitchTurnChange })
@@ -34,6 +37,9 @@ public sealed class DamageAnimation : AnimationHandler<DamageChange>
         }
         if (Causes<CounterAttackChange>(change)) await reaction;
     }
+
+    /// <summary>Whether a blow costs somebody enough to speak of it.</summary>
+    public static bool IsNotable(GameplayCharacter character, DamageChange change) => Math.Max(change.Damage, change.Force) >= NotableShare * character.Hud.MaxHP;
 
     private static Task React(GameplayCharacter character, DamageChange change, bool falls)
     {

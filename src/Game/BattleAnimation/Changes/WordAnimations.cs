@@ -179,7 +179,7 @@ public sealed class MessageAnimation : AnimationHandler<MessageChange>
         var text = DynamicTexts.Read(change.Message).WithParam(change.Value);
         if (change is { Message: "CriticalHitToast", TargetId: { } struck })
         {
-            if (view.GetCharacter(struck) is not { } victim) return;
+            if (view.GetCharacter(struck) is not { } victim || (change.Parent is DamageChange blow && !DamageAnimation.IsNotable(victim, blow))) return;
             victim.Hud.Explain(text, view.Stage.Views.Style.HueOf("saffron"));
             Spectacle.PlaySound("critical", victim.AimTrans);
         }

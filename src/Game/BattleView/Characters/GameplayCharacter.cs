@@ -95,6 +95,9 @@ public sealed partial class GameplayCharacter : Component
     /// <summary>His bars would lie over something that must be seen.</summary>
     public bool BarsInTheWay { get; set; }
 
+    /// <summary>So long his bars make way for the number of somebody behind him, by the clock of the game.</summary>
+    public long BarsMakeWayUntil { get; set; }
+
     /// <summary>A blow is on its way to him: cross-hairs say so until it lands.</summary>
     public bool IsInDanger { get; set; }
 
@@ -349,7 +352,7 @@ public sealed partial class GameplayCharacter : Component
         // Whoever strikes is drawn just above his target, and leaves his bars behind.
         var away = _figure.Actor.Way > 0.02f && !IsDead && Ready;
         var stretched = Acts && DialogTrans.Position.Y < Headroom;
-        _hudTrans.Object.Opacity = away || stretched || BarsInTheWay || IsHidden ? 0 : 1;
+        _hudTrans.Object.Opacity = away || stretched || BarsInTheWay || IsHidden || Clock.Game.Now < BarsMakeWayUntil ? 0 : 1;
         // Cross-hairs help to choose, and tell who is meant; afterwards they would hide the blow.
         var isChosen = _isAimedAt && !View.UnderAnim;
         _cornerRenderer.Shown = !IsDead && (IsInDanger || isChosen);

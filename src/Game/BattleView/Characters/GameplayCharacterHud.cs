@@ -15,8 +15,11 @@ public sealed class GameplayCharacterHud : Component
 
     private const float ArrowSize = 66;
 
-    /// <summary>Numbers land on the ground before his feet: there they hide neither faces nor bars, and on his ring one sees whose they are.</summary>
-    private const float NumbersBelowFeet = 34, Hop = 44;
+    /// <summary>Numbers land on the ground before his feet: there they hide neither faces nor bars, and on his ring one sees whose they are. In the last row somebody's hat is there, so they lie before the belly.</summary>
+    private const float NumbersBelowFeet = 34, NumbersAboveFeet = 36, Hop = 44;
+
+    /// <summary>Nearer than this a number would lie on the bars of whoever stands before him.</summary>
+    private const float NumberBesideBars = 145;
 
     /// <summary>Seconds from one word to the next: two at once aren't read.</summary>
     private const double BetweenWords = 0.35;
@@ -68,7 +71,7 @@ public sealed class GameplayCharacterHud : Component
     /// <summary>What stands at his feet goes with them.</summary>
     public void PutWords(Vector2 feet)
     {
-        if (_numbers is { } numbers) numbers.Position = feet + new Vector2(0, NumbersBelowFeet * numbers.Scale.Y);
+        if (_numbers is { } numbers) numbers.Position = feet + new Vector2(0, (_isLast ? -NumbersAboveFeet : NumbersBelowFeet) * numbers.Scale.Y);
         if (!_isLast && _words is { } words) words.Position = feet + new Vector2(0, WordsBelowFeet * words.Scale.Y);
     }
 
@@ -261,11 +264,23 @@ public sealed class GameplayCharacterHud : Component
         this.Tween((_, u) => shine.Object.Opacity = u < 0.286f ? u / 0.286f * 0.8f : (1 - u) / 0.714f * 0.8f, 0.01f, 1, 0.35, Ease.Line);
     }
 
+    // Nobody shall take the number for his who stands in front.
+    private static void ClearBars(GameplayCharacter fighter, double time)
+    {
+        foreach (var one in fighter.View.Characters)
+            if (one.OwnerId == fighter.OwnerId && one.Slot.CharacterLayer > LastLayer && Math.Abs(one.Slot.Object.Position.X - fighter.Slot.Object.Position.X) * fighter.View.SlotController.FightView.Zoom < NumberBesideBars)
+                one.BarsMakeWayUntil = Clock.Game.Now + Clock.Ticks(time);
+    }
+
     /// <param name="explains">It belongs to a number, and stands right above it.</param>
     private void Fly(SceneObject? place, string text, Hue? color, float size, float above = 0, bool explains = false, double time = FloatingText.Usual)
     {
         if (place is not { Active: true }) return;
-        if (_character is { } fighter) fighter.View.LastSight = Clock.Game.Now;
+        if (_character is { } fighter)
+        {
+            fighter.View.LastSight = Clock.Game.Now;
+            if (place == _numbers && _isLast) ClearBars(fighter, time);
+        }
         // The newest is where it happened, those before it stand above it.
         FloatingText? free = null;
         var number = 0f;

@@ -29,7 +29,7 @@ public sealed class GameplayDroppingElixirItem : Component
         }, 0, 1, DropTime, Ease.Line, Clock.Game);
         Object.Shown = false;
         var place = view.PlaceOf(slot.Object);
-        view.ShowEffect(elixir.Type is ElixirType.Healer or ElixirType.Buffer ? "sparkle" : "splash", place, place, slot.CharacterLayer + 2);
+        view.ShowEffect(elixir.Type is ElixirType.Healer or ElixirType.Buffer ? "sparkle" : "splash", place, place, slot.CharacterLayer + Effect.AboveBody);
         Spectacle.PlaySound("hit-glass", slot.Object);
     }
 }
