@@ -36,6 +36,8 @@ public sealed class GameCoreTests : IDisposable
     [Fact]
     public void Settings_outlive_the_program_and_nobody_else_can_read_them()
     {
+        using var stage = new Stage();
+        using var _ = stage.Enter();
         using (Current.Enter(new Preferences(_folder)))
         {
             Assert.Equal((true, true, 1), (GameSettingsUtility.IsMusicOn, GameSettingsUtility.IsVibrateOn, GameSettingsUtility.GameplaySpeed));
