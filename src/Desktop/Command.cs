@@ -32,26 +32,39 @@ public abstract class Command
         return content;
     }
 
-    /// <summary>Finds the command whose words the arguments begin with, and runs it.</summary>
+    /// <summary>Runs the command whose words the arguments begin with. Behind a command, `--help` asks about that one and what else begins with its words.</summary>
     internal static int Start(string[] args)
     {
         // On Windows it would be the country's old signs: no Persian.
         if (OperatingSystem.IsWindows()) Console.OutputEncoding = System.Text.Encoding.UTF8;
-        var all = All();
-        // Behind a command it asks about that one, which then doesn't run.
-        var asks = args.Contains("--help");
-        if (asks) args = [.. args.Where(static word => word != "--help")];
-        var wanted = all.Where(command => Words(command).Length > 0 && args.Take(Words(command).Length).SequenceEqual(Words(command)))
-            .MaxBy(command => Words(command).Length);
-        wanted ??= args.Length == 0 ? asks ? null : all.Find(command => command.Name.Length == 0) : args[0].StartsWith("--", StringComparison.Ordinal) ? all.Find(command => command.Name.Length == 0) : null;
-        if (asks && (wanted is not null || args.Length == 0))
+        var (all, words) = (All(), args.Where(static word => word != "--help").ToArray());
+        var wanted = Find(all, words);
+        if (wanted is null && words.Length > 0)
         {
-            Tell(Console.Out, wanted is null ? all : all.Where(command => command == wanted || wanted.Name.Length > 0 && command.Name.StartsWith(wanted.Name + ' ', StringComparison.Ordinal)));
+            Console.Error.WriteLine($"There is no command '{string.Join(' ', words)}'. There are:");
+            Tell(Console.Error, all);
+            return 2;
+        }
+        if (wanted is null || words.Length < args.Length)
+        {
+            Tell(Console.Out, all.Where(command => command.Name.StartsWith(wanted?.Name ?? "", StringComparison.Ordinal)));
             return 0;
         }
+        return Run(wanted, words[Words(wanted).Length..]);
+    }
+
+    /// <summary>Of several names the longest. Whoever only gives options wants what has no name.</summary>
+    private static Command? Find(List<Command> all, string[] words)
+    {
+        var found = all.Where(command => words.AsSpan().StartsWith(Words(command))).MaxBy(static command => command.Name.Length);
+        return found is { Name: "" } && words is [var first, ..] && !first.StartsWith("--", StringComparison.Ordinal) ? null : found;
+    }
+
+    private static int Run(Command command, string[] options)
+    {
         try
         {
-            if (wanted != null) return wanted.Run(args[Words(wanted).Length..]);
+            return command.Run(options);
         }
         catch (FormatException wrong)
         {
@@ -69,10 +82,6 @@ public abstract class Command
             if (OperatingSystem.IsLinux()) Console.Error.WriteLine("On Debian and Ubuntu this brings what the game needs: apt-get install libgl1 libglx-mesa0 libgl1-mesa-dri libfontconfig1");
             return 1;
         }
-
-        Console.Error.WriteLine($"There is no command '{string.Join(' ', args)}'. There are:");
-        Tell(Console.Error, all);
-        return 2;
     }
 
     private static void Tell(TextWriter to, IEnumerable<Command> commands)
