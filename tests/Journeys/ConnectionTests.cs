@@ -11,6 +11,7 @@ using Cowbell.Rules.Texts;
 using Cowbell.Rules.Wire;
 using Cowbell.Server;
 using Cowbell.Workshop;
+using Cowbell.Workshop.Simulation;
 using Cowbell.Workshop.Trials;
 
 namespace Cowbell.Journeys.Tests;

@@ -3,6 +3,7 @@ using Cowbell.Game.Net;
 using Cowbell.Rules.Battle;
 using Cowbell.Rules.Battle.Simulation;
 using Cowbell.Rules.Content;
+using Cowbell.Workshop.Simulation;
 
 namespace Cowbell.Workshop.Battles;
 

@@ -2,17 +2,18 @@ using System.Reflection;
 using System.Reflection.Metadata;
 using System.Reflection.Metadata.Ecma335;
 using System.Runtime.CompilerServices;
+using Cowbell.Rules.Content;
 
-namespace Cowbell.Rules.Content;
+namespace Cowbell.Workshop.Checks;
 
 /// <summary>What must hold in the program itself. Only a working copy can be asked: there lie the sources that a fault names.</summary>
 public static class CodeChecks
 {
     /// <summary>What nobody used when this was first asked, a name in each line. It only gets shorter.</summary>
-    private const string Known = "src/Rules/Content/unused.txt";
+    private const string Known = "src/Workshop/Checks/unused.txt";
 
     /// <summary>Of other properties many are there for whoever looks for a fault; these are there to be read.</summary>
-    private static readonly string?[] _read = [typeof(Definitions.CardData).Namespace, typeof(Wire.RemoteCall).Namespace];
+    private static readonly string?[] _read = [typeof(CardData).Namespace, typeof(RemoteCall).Namespace];
 
     /// <param name="folder">The working copy, or where a published game lies.</param>
     public static IReadOnlyList<ContentCheck> Of(Assembly program, string folder) =>

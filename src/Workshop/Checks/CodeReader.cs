@@ -2,7 +2,7 @@ using System.Buffers.Binary;
 using System.Reflection;
 using System.Reflection.Emit;
 
-namespace Cowbell.Rules.Content;
+namespace Cowbell.Workshop.Checks;
 
 /// <summary>One step of compiled code, and the number of what it names, if it names something.</summary>
 internal readonly record struct Instruction(OperandType Kind, int Number);

@@ -3,7 +3,7 @@ using System.Reflection;
 using System.Reflection.Emit;
 using System.Text.RegularExpressions;
 
-namespace Cowbell.Rules.Content;
+namespace Cowbell.Workshop.Checks;
 
 /// <summary>A text that code asks for.</summary>
 /// <param name="Kind">Of which things each has such a text, with "$" for its id in the key; null for a single text.</param>

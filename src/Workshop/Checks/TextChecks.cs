@@ -1,9 +1,9 @@
 using System.Reflection;
+using Cowbell.Rules.Content;
 using Cowbell.Rules.Definitions.Statuses;
 using Cowbell.Rules.Levels;
-using Cowbell.Rules.Texts;
 
-namespace Cowbell.Rules.Content;
+namespace Cowbell.Workshop.Checks;
 
 /// <summary>
 /// Whatever is told in words must have them: what a definition names, and what code asks for. Each missing text is named once,
@@ -38,11 +38,11 @@ public static class TextChecks
         Needs<BlitzEventDefinition>(tournament => [$"Blitz_Title_{tournament.Id}", $"Blitz_Subtitle_{tournament.Id}", $"Blitz_Description_{tournament.Id}"]),
     ];
 
-    /// <param name="code">Whose texts are asked for besides those of the rules.</param>
+    /// <param name="code">Whose texts are asked for.</param>
     public static IReadOnlyList<ContentCheck> With(params IReadOnlyList<Assembly> code) =>
     [
         new("nobody is at a loss for words", content => _needs.SelectMany(need => need(content))
-            .Concat(code.Prepend(typeof(TextChecks).Assembly).SelectMany(CodeTexts.In).SelectMany(text => Asked(content, text)))
+            .Concat(code.SelectMany(CodeTexts.In).SelectMany(text => Asked(content, text)))
             .Where(text => content.LacksText(text.Key)).DistinctBy(static text => text.Key)
             .Select(text => new ContentFault(text.File, null, text.Place, $"a text {text.Key}", content.FindMisplaced(text.Key)))),
         new("cards know the numbers in their texts", content =>

@@ -3,7 +3,7 @@ using System.Reflection.Emit;
 using System.Runtime.CompilerServices;
 using System.Runtime.Serialization;
 
-namespace Cowbell.Rules.Content;
+namespace Cowbell.Workshop.Checks;
 
 /// <summary>
 /// Follows compiled code from a program's `Main` through every call, and so knows what nobody uses. What the framework, the reader of

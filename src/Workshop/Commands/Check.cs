@@ -2,6 +2,7 @@ using System.Diagnostics;
 using Cowbell.Game.BattleAnimation.Cards;
 using Cowbell.Rules.Content;
 using Cowbell.Server;
+using Cowbell.Workshop.Checks;
 
 namespace Cowbell.Workshop.Commands;
 
@@ -10,7 +11,7 @@ public sealed class Check : Command
 {
     private static readonly ContentCheck[] _checks =
     [
-        .. DefinitionChecks.All, .. TextChecks.With(typeof(PageTemplates).Assembly, typeof(GameServer).Assembly), .. PageTemplates.Checks, .. ContentCollections.Checks,
+        .. DefinitionChecks.All, .. TextChecks.With(typeof(GameContent).Assembly, typeof(PageTemplates).Assembly, typeof(GameServer).Assembly), .. PageTemplates.Checks, .. ContentCollections.Checks,
         .. AnimalChecks.All, .. ArtChecks.All, .. PlaceChecks.All, .. CardChecks.All,
         .. CodeChecks.Of(typeof(Check).Assembly, Path.Combine(ContentFolder.Written, "..")),
     ];

@@ -7,6 +7,7 @@ using Cowbell.Rules.Battle.Requests;
 using Cowbell.Rules.Battle.Simulation;
 using Cowbell.Rules.Content;
 using Cowbell.Workshop.Battles;
+using Cowbell.Workshop.Simulation;
 
 namespace Cowbell.Workshop.Commands;
 

@@ -2,6 +2,7 @@ using System.Globalization;
 using Cowbell.Rules.Battle.Simulation;
 using Cowbell.Rules.Content;
 using Cowbell.Rules.Levels;
+using Cowbell.Workshop.Simulation;
 
 namespace Cowbell.Workshop.Commands;
 
@@ -30,7 +31,7 @@ internal abstract class Simulate : Trial
     };
 
     protected static LevelSimulationReport Play(GameplayData input, Options options, int runs) =>
-        LevelSimulationRunner.RunOnAllCores(input, runs, options.Get("seed", 1), MaxActions, GetPolicy(options), static () => new BotPolicy());
+        LevelSimulationRunner.Run(input, runs, options.Get("seed", 1), MaxActions, GetPolicy(options), static () => new BotPolicy());
 
     protected static double Percent(int part, int all) => 100.0 * part / all;
 }
@@ -72,7 +73,7 @@ internal sealed class SimulateLevel : Simulate
         {
             var middle = (least + most) / 2;
             Give(middle);
-            var wins = LevelSimulationRunner.RunOnAllCores(input, trials, 1, MaxActions, static () => new SensiblePolicy(), static () => new BotPolicy()).Wins;
+            var wins = LevelSimulationRunner.Run(input, trials, 1, MaxActions, static () => new SensiblePolicy(), static () => new BotPolicy()).Wins;
             if (Percent(wins, trials) >= share) least = middle;
             else most = middle;
         }

@@ -1,6 +1,7 @@
 using Cowbell.Game.Net.Entry;
 using Cowbell.Rules.Battle.Simulation;
 using Cowbell.Rules.Content;
+using Cowbell.Workshop.Simulation;
 using Cowbell.Workshop.Trials;
 
 namespace Cowbell.Workshop.Commands;

@@ -1,7 +1,9 @@
+using Cowbell.Rules.Battle;
 using Cowbell.Rules.Battle.Changes;
 using Cowbell.Rules.Battle.Identifiers;
+using Cowbell.Rules.Battle.Simulation;
 
-namespace Cowbell.Rules.Battle.Simulation;
+namespace Cowbell.Workshop.Simulation;
 
 /// <summary>Counts hit points by the changes alone, as a screen does, to prove that they tell all that happens.</summary>
 public sealed class BattleLedger

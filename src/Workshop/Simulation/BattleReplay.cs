@@ -1,7 +1,10 @@
+using Cowbell.Rules.Battle;
 using Cowbell.Rules.Battle.Changes;
+using Cowbell.Rules.Battle.Logs;
 using Cowbell.Rules.Battle.Requests;
+using Cowbell.Rules.Battle.Simulation;
 
-namespace Cowbell.Rules.Battle.Logs;
+namespace Cowbell.Workshop.Simulation;
 
 /// <summary>Plays the choices of a log again, without a screen.</summary>
 /// <param name="Steps">Every answer of the rules, the opening first.</param>

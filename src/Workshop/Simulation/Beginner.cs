@@ -1,6 +1,8 @@
+using Cowbell.Rules.Battle;
+using Cowbell.Rules.Battle.Simulation;
 using Cowbell.Rules.Levels;
 
-namespace Cowbell.Rules.Battle.Simulation;
+namespace Cowbell.Workshop.Simulation;
 
 /// <summary>What a beginner does for his team.</summary>
 public enum Diligence

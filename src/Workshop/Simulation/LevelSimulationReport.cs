@@ -1,6 +1,8 @@
+using Cowbell.Rules.Battle;
 using Cowbell.Rules.Battle.Logs;
+using Cowbell.Rules.Battle.Simulation;
 
-namespace Cowbell.Rules.Battle.Simulation;
+namespace Cowbell.Workshop.Simulation;
 
 public enum LevelSimulationOutcome { Win = 0, Loss = 1, Stuck = 3, Error = 4 }
 

@@ -1,9 +1,11 @@
+using Cowbell.Rules.Battle;
 using Cowbell.Rules.Battle.Changes;
 using Cowbell.Rules.Battle.Identifiers;
 using Cowbell.Rules.Battle.Logs;
 using Cowbell.Rules.Battle.Requests;
+using Cowbell.Rules.Battle.Simulation;
 
-namespace Cowbell.Rules.Battle.Simulation;
+namespace Cowbell.Workshop.Simulation;
 
 /// <summary>Plays a battle many times without a screen.</summary>
 public static class LevelSimulationRunner
@@ -14,24 +16,15 @@ public static class LevelSimulationRunner
     private static readonly RandomPolicy _anything = new();
     private static readonly TimeProvider _standingClock = new StandingClock();
 
-    public static LevelSimulationReport Run(
-        GameplayData data, int runCount, int baseSeed, int maxActions, IMovePolicy? player = null, IMovePolicy? opponent = null)
+    /// <summary>Many battles, each with the seed after the last one's, on all cores. Every core asks for policies of its own.</summary>
+    public static LevelSimulationReport Run(GameplayData data, int runCount, int baseSeed, int maxActions, Func<IMovePolicy>? player = null, Func<IMovePolicy>? opponent = null)
     {
         ArgumentNullException.ThrowIfNull(data);
         ArgumentOutOfRangeException.ThrowIfLessThan(runCount, 1);
         ArgumentOutOfRangeException.ThrowIfLessThan(maxActions, 1);
-        var runs = new List<LevelSimulationRunResult>(runCount);
-        for (var run = 0; run < runCount; run++) runs.Add(RunOnce(data, unchecked(baseSeed + run), maxActions, player, opponent));
-        return new LevelSimulationReport(runs);
-    }
-
-    /// <summary>The same runs with the same results, on all cores.</summary>
-    public static LevelSimulationReport RunOnAllCores(
-        GameplayData data, int runCount, int baseSeed, int maxActions, Func<IMovePolicy> player, Func<IMovePolicy> opponent)
-    {
         var catalogue = Catalogue.Instance;
         var runs = new LevelSimulationRunResult[runCount];
-        Parallel.For(0, runCount, () => (player(), opponent()), (run, _, policies) =>
+        Parallel.For(0, runCount, () => (player?.Invoke(), opponent?.Invoke()), (run, _, policies) =>
         {
             using var entered = Current.Enter(catalogue);
             runs[run] = RunOnce(data, unchecked(baseSeed + run), maxActions, policies.Item1, policies.Item2);
@@ -73,7 +66,7 @@ public static class LevelSimulationRunner
         BattleLogic logic, GameLog history, int seed, int maxActions, IMovePolicy player, IMovePolicy opponent, Action<Battle, LogicResult>? watch)
     {
         var battle = logic.Battle;
-        var turn = new SimulatedTurn(logic, history, new Random(seed ^ ChoiceSeed));
+        var turn = new SimulatedTurn(logic, history, new Rules.Core.Random(seed ^ ChoiceSeed));
         LogicResult? result = logic.InitializeBattle();
         watch?.Invoke(battle, result);
         while (!result.IsFinished)

@@ -1,6 +1,8 @@
+using Cowbell.Rules.Battle;
 using Cowbell.Rules.Battle.Identifiers;
+using Cowbell.Rules.Battle.Simulation;
 
-namespace Cowbell.Rules.Battle.Simulation;
+namespace Cowbell.Workshop.Simulation;
 
 /// <summary>Plays any card on anybody.</summary>
 public sealed class RandomPolicy : IMovePolicy

@@ -1,6 +1,8 @@
+using Cowbell.Rules.Battle;
 using Cowbell.Rules.Battle.Identifiers;
+using Cowbell.Rules.Battle.Simulation;
 
-namespace Cowbell.Rules.Battle.Simulation;
+namespace Cowbell.Workshop.Simulation;
 
 /// <summary>Plays as somebody who reads the damage on his cards: fells whoever he can, the most dangerous first, else hurts somebody as much as he can.</summary>
 public sealed class ReadingPolicy : IMovePolicy

@@ -1,7 +1,9 @@
+using Cowbell.Rules.Battle;
 using Cowbell.Rules.Battle.Identifiers;
 using Cowbell.Rules.Battle.Logs;
+using Cowbell.Rules.Battle.Simulation;
 
-namespace Cowbell.Rules.Battle.Simulation;
+namespace Cowbell.Workshop.Simulation;
 
 /// <summary>Plays as somebody who looks ahead: tries every card on everybody in copies of the battle, and takes what wins most of them. He doesn't know the dice.</summary>
 public sealed class ThinkingPolicy : IMovePolicy

@@ -5,6 +5,7 @@ using Cowbell.Rules.Battle.Requests;
 using Cowbell.Rules.Battle.Simulation;
 using Cowbell.Server;
 using Cowbell.Server.Players;
+using Cowbell.Workshop.Simulation;
 
 namespace Cowbell.Workshop.Trials;
 

@@ -6,6 +6,7 @@ using Cowbell.Server;
 using Cowbell.Server.Calls;
 using Cowbell.Server.Players;
 using Cowbell.Server.Storage;
+using Cowbell.Workshop.Simulation;
 
 namespace Cowbell.Workshop.Trials;
 

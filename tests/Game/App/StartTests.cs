@@ -1,7 +1,6 @@
 using Cowbell.Game.App;
 using Cowbell.Game.App.Hud;
 using Cowbell.Game.BattleView;
-using Cowbell.Workshop.Battles;
 using Cowbell.Game.Core;
 using Cowbell.Game.Core.Battles;
 using Cowbell.Game.Pages.Results;
@@ -10,6 +9,8 @@ using Cowbell.Rules.Battle.Simulation;
 using Cowbell.Rules.Content;
 using Cowbell.Rules.Core;
 using Cowbell.Rules.Texts;
+using Cowbell.Workshop.Battles;
+using Cowbell.Workshop.Simulation;
 
 namespace Cowbell.Game.Tests.App;
 

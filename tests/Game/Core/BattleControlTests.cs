@@ -12,6 +12,7 @@ using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Definitions.Statuses;
 using Cowbell.Rules.Json;
 using Cowbell.Rules.Player;
+using Cowbell.Workshop.Simulation;
 using Random = Cowbell.Rules.Core.Random;
 
 namespace Cowbell.Game.Tests.Core;

@@ -6,6 +6,7 @@ using Cowbell.Rules.Battle.Requests;
 using Cowbell.Rules.Battle.Simulation;
 using Cowbell.Rules.Core;
 using Cowbell.Rules.Definitions;
+using Cowbell.Workshop.Simulation;
 using Random = Cowbell.Rules.Core.Random;
 
 namespace Cowbell.Rules.Tests.Battle;

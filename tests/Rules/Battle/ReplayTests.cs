@@ -6,6 +6,7 @@ using Cowbell.Rules.Battle.Simulation;
 using Cowbell.Rules.Core;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Json;
+using Cowbell.Workshop.Simulation;
 using Newtonsoft.Json;
 using Random = Cowbell.Rules.Core.Random;
 

@@ -8,6 +8,7 @@ using Cowbell.Rules.Economy;
 using Cowbell.Rules.Json;
 using Cowbell.Rules.Levels;
 using Cowbell.Rules.Player;
+using Cowbell.Workshop.Checks;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Converters;
 using Newtonsoft.Json.Linq;
@@ -16,7 +17,7 @@ namespace Cowbell.Rules.Tests.Content;
 
 public sealed class ContentTests
 {
-    private static readonly IEnumerable<ContentCheck> _checks = DefinitionChecks.All.Concat(TextChecks.With());
+    private static readonly IEnumerable<ContentCheck> _checks = DefinitionChecks.All.Concat(TextChecks.With(typeof(GameContent).Assembly));
 
     [Fact]
     public void All_content_is_sound() =>

@@ -1,4 +1,4 @@
-using Cowbell.Rules.Content;
+using Cowbell.Workshop.Checks;
 
 namespace Cowbell.Rules.Tests.Content;
 

@@ -4,6 +4,7 @@ using Cowbell.Rules.Battle.Identifiers;
 using Cowbell.Rules.Battle.Simulation;
 using Cowbell.Rules.Core;
 using Cowbell.Rules.Definitions;
+using Cowbell.Workshop.Simulation;
 
 namespace Cowbell.Rules.Tests.Levels;
 
