@@ -76,7 +76,10 @@ public sealed partial class TypesetText
             if (alpha < 255)
             {
                 paint.Color = SKColors.Black.WithAlpha(alpha);
-                canvas.SaveLayer(InkIn(box), paint);
+                var ink = InkIn(box);
+                canvas.SaveLayer(ink, paint);
+                // A recorded layer that holds a single drawing and nothing else is left out, and its letters fade one by one.
+                canvas.ClipRect(ink);
             }
             foreach (var layer in _layers.AsSpan(start, end - start))
             {
