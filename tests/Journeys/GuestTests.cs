@@ -1,6 +1,7 @@
 using System.Globalization;
 using System.Text.RegularExpressions;
 using Cowbell.Game.App;
+using Cowbell.Game.BattleAnimation.Cards;
 using Cowbell.Game.Data;
 using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Home;
@@ -44,6 +45,31 @@ public sealed partial class GuestTests : IDisposable
             Assert.Equal(isFirst, fetched > 0);
             Assert.DoesNotContain(game.Ask(() => Bestiary.Default.Problems.ToList()), problem => $"{problem}".Contains(Guest, StringComparison.Ordinal));
             Assert.True(PictureIndex.Default.Has($"characters/{Guest}/head"));
+        }
+    }
+
+    /// <summary>A friend's newer game has an animal of which the guest's has never heard. He comes along with his looks, his cards and their motions, and is fetched once.</summary>
+    [Fact]
+    public async Task Whoever_joins_meets_the_animals_that_only_his_friend_has()
+    {
+        var content = Path.Combine(_folder.FullName, "newer");
+        Invite(content);
+        var friend = _folder.CreateSubdirectory("friend").FullName;
+        using var server = await ServerProcess.Start(ConnectedGame.ServerOf(friend), "--network", "--content", Path.Combine(content, "written"));
+        var (invitation, fetched) = ($"{GameServer.Invite(ConnectedGame.ServerOf(friend)) with { Host = "127.0.0.1" }}", DateTime.MinValue);
+        foreach (var isFirst in (bool[])[true, false])
+        {
+            using var game = new ConnectedGame(_folder.FullName, invitation: invitation);
+            Assert.Null(game.Ask(static () => CharacterCollection.Instance.GetCharacter(Guest)));
+            game.Start();
+            game.Until(static () => HomePage.Instance is not null);
+            Assert.Equal(3, game.Ask(static () => CharacterCollection.Instance.GetCharacter(Guest))?.Cards.Length);
+            Assert.Contains($"{Guest}-1", game.Ask(static () => CardMotions.Default.All.Keys));
+            Assert.True(PictureIndex.Default.Has($"characters/{Guest}/head"));
+            Assert.DoesNotContain(game.Ask(() => Bestiary.Default.Problems.ToList()), problem => $"{problem}".Contains(Guest, StringComparison.Ordinal));
+            var written = Assert.Single(_folder.EnumerateFiles($"{Guest}.body", SearchOption.AllDirectories), file => file.FullName.Contains("packs", StringComparison.Ordinal)).LastWriteTimeUtc;
+            if (!isFirst) Assert.Equal(fetched, written);
+            fetched = written;
         }
     }
 
@@ -186,8 +212,11 @@ public sealed partial class GuestTests : IDisposable
         Write($"pictures/characters/{Guest}.pack", File.ReadAllBytes(goat + ".pack"));
         Write($"pictures/characters/{Guest}.entries", System.Text.Encoding.UTF8.GetBytes(File.ReadAllText(goat + ".entries").Replace("Goat", Guest, StringComparison.Ordinal)));
         Write($"written/views/previews/{Guest}.xml", System.Text.Encoding.UTF8.GetBytes($"""<Box size="220 260"><Box name="guest" with="Figure" Figure.Character="{Guest}"/></Box>"""));
-        string[] pack = [$"characters/{Guest}.body", $"pictures/characters/{Guest}.pack", $"pictures/characters/{Guest}.entries", $"written/views/previews/{Guest}.xml"];
-        File.WriteAllLines(Path.Combine(folder, "catalog.txt"), pack.Select(file => $"{file}\t0\t{Label}"));
+        foreach (var name in (string[])["cards", "definitions/characters"])
+            Write($"written/{name}/{Guest}.json", System.Text.Encoding.UTF8.GetBytes(File.ReadAllText(Path.Combine(ContentFolder.Written, name, "Goat.json")).Replace("\"Goat", $"\"{Guest}", StringComparison.Ordinal)));
+        string[] pack = [$"characters/{Guest}.body", $"pictures/characters/{Guest}.pack", $"pictures/characters/{Guest}.entries"];
+        File.WriteAllLines(Path.Combine(folder, "catalog.txt"),
+            [.. pack.Select(static file => $"{file}\t0\t{Label} Animals"), $"written/views/previews/{Guest}.xml\t0\t{Label}", .. ((string[])["cards", "definitions/characters"]).Select(static name => $"written/{name}/{Guest}.json\t0\tAnimals")]);
 
         void Write(string name, byte[] bytes) => GuestTests.Write(folder, name, bytes);
     }

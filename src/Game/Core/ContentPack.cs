@@ -1,4 +1,5 @@
 using System.Security.Cryptography;
+using Cowbell.Game.BattleAnimation.Cards;
 using Cowbell.Game.Net;
 
 namespace Cowbell.Game.Core;
@@ -7,20 +8,22 @@ namespace Cowbell.Game.Core;
 public sealed class ContentPack
 {
     private readonly string _label;
-    private readonly IReadOnlyList<ContentFile> _fetched, _missing;
+    private readonly IReadOnlyList<ContentFile> _files;
+    private readonly Lazy<IReadOnlyList<ContentFile>> _fetched, _missing;
 
     private ContentPack(string label, IReadOnlyList<ContentFile> files)
     {
-        _label = label;
-        IsEmpty = files.Count == 0;
-        _fetched = [.. files.Where(static file => !IsIn(ContentFolder.Baked, file))];
-        _missing = [.. _fetched.Where(static file => !IsIn(Folder, file))];
+        (_label, _files) = (label, files);
+        _fetched = new(() => [.. files.Where(static file => !IsIn(ContentFolder.Baked, file))]);
+        _missing = new(() => [.. _fetched.Value.Where(static file => !IsIn(Folder, file))]);
     }
 
-    public bool IsEmpty { get; }
+    public bool IsEmpty => _files.Count == 0;
+
+    public IEnumerable<string> Names => _files.Select(static file => file.Name);
 
     /// <summary>What has to be fetched, in bytes.</summary>
-    public long MissingSize => _missing.Sum(static file => file.Size);
+    public long MissingSize => _missing.Value.Sum(static file => file.Size);
 
     private static string Folder => Path.Combine(Preferences.Instance.Folder, "packs");
 
@@ -31,11 +34,14 @@ public sealed class ContentPack
         return new ContentPack(label, pack.Files);
     }
 
+    /// <summary>Those of its files that somebody wants.</summary>
+    public ContentPack Take(Func<string, bool> isWanted) => new(_label, [.. _files.Where(file => isWanted(file.Name))]);
+
     /// <param name="progress">Told how many bytes are there.</param>
     public async Task Download(Action<long> progress, CancellationToken token)
     {
         var done = 0L;
-        foreach (var file in _missing)
+        foreach (var file in _missing.Value)
         {
             using var content = new MemoryStream();
             while (content.Length < file.Size)
@@ -54,12 +60,13 @@ public sealed class ContentPack
     /// <summary>From now on the game finds all of it.</summary>
     public void Open()
     {
-        foreach (var path in _fetched.Select(static file => Path.Combine(Folder, file.Name)))
+        foreach (var path in _fetched.Value.Select(static file => Path.Combine(Folder, file.Name)))
             switch (Path.GetExtension(path))
             {
                 case ".xml": Stage.Current.Views.Add(path); break;
                 case ".entries": PictureIndex.Default.Add(Path.Combine(Folder, "pictures"), path); break;
                 case ".body": Bestiary.Default.Add(path); break;
+                case ".json": CardMotions.Default.Add(path); break;
             }
     }
 

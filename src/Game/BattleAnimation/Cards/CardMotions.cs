@@ -11,6 +11,7 @@ namespace Cowbell.Game.BattleAnimation.Cards;
 /// </summary>
 public sealed class CardMotions
 {
+    private static readonly JsonSerializerSettings _settings = new() { MissingMemberHandling = MissingMemberHandling.Error };
     private static readonly Lazy<CardMotions> _default = new(() => new CardMotions(Path.Combine(ContentFolder.Written, "cards")));
 
     /// <summary>Follows a card's name where the motion is for what it does some turns later.</summary>
@@ -20,24 +21,7 @@ public sealed class CardMotions
 
     public CardMotions(string folder)
     {
-        var settings = new JsonSerializerSettings { MissingMemberHandling = MissingMemberHandling.Error };
-        foreach (var file in Directory.GetFiles(folder, "*.json").Order(StringComparer.Ordinal))
-        {
-            var name = $"cards/{Path.GetFileName(file)}";
-            try
-            {
-                foreach (var (card, motion) in JsonConvert.DeserializeObject<Dictionary<string, CardMotion>>(File.ReadAllText(file), settings) ?? [])
-                {
-                    _motions[card] = motion;
-                    Files[card] = name;
-                }
-            }
-            catch (JsonException error)
-            {
-                // Its animal plays the plain motions.
-                Problems.Add(new ContentFault(name, null, "content", "card motions", error.Message));
-            }
-        }
+        foreach (var file in Directory.GetFiles(folder, "*.json").Order(StringComparer.Ordinal)) Add(file);
     }
 
     /// <summary>Those of the game's own content.</summary>
@@ -50,6 +34,25 @@ public sealed class CardMotions
 
     /// <summary>Files that can't be read.</summary>
     public List<ContentFault> Problems { get; } = [];
+
+    /// <summary>Takes over the cards of one animal, who may have come later than the others.</summary>
+    public void Add(string file)
+    {
+        var name = $"cards/{Path.GetFileName(file)}";
+        try
+        {
+            foreach (var (card, motion) in JsonConvert.DeserializeObject<Dictionary<string, CardMotion>>(File.ReadAllText(file), _settings) ?? [])
+            {
+                _motions[card] = motion;
+                Files[card] = name;
+            }
+        }
+        catch (JsonException error)
+        {
+            // Its animal plays the plain motions.
+            Problems.Add(new ContentFault(name, null, "content", "card motions", error.Message));
+        }
+    }
 
     /// <summary>Lets a fighter play his cards, strike back and fall.</summary>
     public void Teach(GameplayCharacter character)

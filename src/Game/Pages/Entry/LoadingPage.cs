@@ -128,6 +128,7 @@ public sealed class LoadingPage : UIView
         if (!(await Current.Get<IStorageApi>().Load(preview)).IsSuccessful) throw new InvalidOperationException("Could not load cached character preview configuration.");
         token.ThrowIfCancellationRequested();
         await StartupAddressableDownloader.DownloadAsync(new ContentDelivery(ContentCatalog.Own), preview.PackLabel, ShowDownloadProgress, token);
+        await FriendsAnimals.Fetch(ShowDownloadProgress, token);
     }
 
     private async Task SyncStorageObject(StorageObject record, CancellationToken token)
