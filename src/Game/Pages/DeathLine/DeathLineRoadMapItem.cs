@@ -9,7 +9,7 @@ public sealed class DeathLineRoadMapItem : Component
     private const float LineLength = 1800;
 
     private Element _imgPreviousLine = null!, _imgNextLine = null!, _star = null!;
-    private SceneObject _currentPanel = null!, _selectedPanel = null!, _prize = null!, _losePanel = null!;
+    private SceneObject _currentPanel = null!, _selectedPanel = null!, _prize = null!, _treasure = null!, _losePanel = null!;
     private Label _txtLevel = null!;
     private Button _btnSelect = null!;
     private Action<DeathLineRoadMapItem>? _selectCallback;
@@ -38,7 +38,9 @@ public sealed class DeathLineRoadMapItem : Component
         _imgNextLine.Object.Opacity = itemIndex == count - 1 ? 0 : 1;
         SetActiveSelectedPanel(false);
         _currentPanel.Shown = isCurrent;
-        _prize.Shown = Prizes.Count > 0;
+        // What lies at the end of the line is seen from its beginning on.
+        _treasure.Shown = Prizes.Count > 0 && itemIndex == count - 1;
+        _prize.Shown = Prizes.Count > 0 && !_treasure.Shown;
         _losePanel.Shown = isOver && Prizes.Count == 0;
     }
 
@@ -54,7 +56,12 @@ public sealed class RoadMapPrizePanel : Component
 {
     private const double ShowTime = 5, Opening = 0.22;
 
+    /// <summary>The bubble stays within the page; its tip points to the stop.</summary>
+    private const float PageWidth = 1920, Margin = 20;
+
     private Row _parentLayout = null!;
+    private Element _tip = null!;
+    private float _place;
     private Tween? _going;
 
     public void ShowPrizePanel(DeathLineRoadMapItem stop)
@@ -62,7 +69,7 @@ public sealed class RoadMapPrizePanel : Component
         if (stop.Prizes.Count == 0) return;
         _parentLayout.Fill<RoadMapPrizeItem, BankItem>(stop.Prizes, static (item, prize) => item.SetItemData(prize));
         Object.Shown = true;
-        Element.Of(Object)!.X = Object.Parent!.FromScreen(stop.Object.ScreenPlace).X;
+        _place = Object.Parent!.FromScreen(stop.Object.ScreenPlace).X;
         Object.Opacity = 0;
         this.Tween(static (panel, opacity) => panel.Object.Opacity = opacity, 0, 1, Opening);
         _going?.Stop();
@@ -71,6 +78,15 @@ public sealed class RoadMapPrizePanel : Component
             panel.Object.Opacity = opacity;
             if (opacity <= 0) panel.Object.Shown = false;
         }, 1, 0, Opening).After(ShowTime);
+    }
+
+    protected override void Update()
+    {
+        var bubble = Element.Of(Object)!;
+        var half = bubble.Size.X / 2;
+        var room = Math.Max(0, PageWidth / 2 - Margin - half);
+        bubble.X = Math.Clamp(_place, -room, room);
+        _tip.X = _place - bubble.X;
     }
 
     public void HidePrizePanel()
