@@ -9,10 +9,14 @@ namespace Cowbell.Game.BattleView.Info;
 /// </summary>
 public sealed class CharacterSummaryView : Component
 {
+    /// <summary>As wide are a small portrait and a star. More stars than fit beside each other overlap.</summary>
+    private const float SmallRoom = 104, Star = 25;
+
     private Image _imgIcon = null!;
     private Image? _frameLoader;
     private Row? _starLayout, _cardLayout;
     private Label? _txtPower, _txtLevel, _txtName;
+    private float _usualGap;
 
     /// <summary>Where there is little room, stars that it doesn't have yet are left out.</summary>
     public bool OnlyOwnStars { get; set; }
@@ -27,6 +31,7 @@ public sealed class CharacterSummaryView : Component
         if (_txtLevel != null) _txtLevel.Text = DynamicTexts.GetText("UpgradeLevel").WithParam(owned.XPLevel + 1);
         if (_txtPower != null) _txtPower.Text = CharacterUtility.CalculatePower(characterData, owned).ToString("N0", CultureInfo.InvariantCulture);
         _starLayout?.Fill<CharacterStarItem, int>(Enumerable.Range(0, OnlyOwnStars ? owned.RankLevel : characterData.RankUpgrades?.Count ?? 0), (star, index) => star.SetData(index < owned.RankLevel));
+        if (OnlyOwnStars && _starLayout != null) _starLayout.Gap = Math.Min(_usualGap, (SmallRoom - Star) / Math.Max(1, owned.RankLevel - 1) - Star);
         _cardLayout?.Fill<CharacterPanelCardItem, int>(Enumerable.Range(0, characterData.Cards.Length), (item, index) => item.SetItemData(index, characterData, owned));
     }
 
@@ -53,6 +58,8 @@ public sealed class CharacterSummaryView : Component
         _txtName.PutAtEnd(!turned, 26);
         _starLayout.PutAtEnd(!turned, 26);
     }
+
+    protected override void Created() => _usualGap = _starLayout?.Gap ?? 0;
 
     private void ShowOwned(bool owned)
     {
