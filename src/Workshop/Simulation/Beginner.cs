@@ -38,6 +38,9 @@ public sealed class Beginner
     /// <summary>The hero levels at which their cards get better. Up to the first of them the team is only the first three.</summary>
     private static readonly int[] _cardRises = [8, 16];
 
+    /// <summary>The hero levels from which on they have another star, and gear of their next tiers: what players of a month and of three have there.</summary>
+    private static readonly int[] _starRises = [30, 36, 46, 50, 53, 56], _gearRises = [30, 30, 30, 42];
+
     private readonly TempWallet _wallet = new(new Dictionary<string, long>());
     private readonly List<CharacterDynamicData> _characters = [];
     private readonly Diligence _diligence;
@@ -81,7 +84,12 @@ public sealed class Beginner
         var cardLevel = _cardRises.Count(rise => heroLevel >= rise);
         return new CharacterStageData([.. (cardLevel == 0 ? _first : _regulars).Select((id, place) =>
         {
-            var hero = new CharacterDynamicData(id, userInteracted: true) { RankLevel = 1, XP = UpgradeDefinition.Instance.GetAccumulatedCharacterXPForLevel(heroLevel - 1) };
+            var hero = new CharacterDynamicData(id, userInteracted: true)
+            {
+                RankLevel = 1 + _starRises.Count(rise => heroLevel >= rise),
+                GearLevel = _gearRises.Count(rise => heroLevel >= rise),
+                XP = UpgradeDefinition.Instance.GetAccumulatedCharacterXPForLevel(heroLevel - 1),
+            };
             foreach (var card in hero.Cards!) card.Level = cardLevel;
             return new CharacterPointerData { SlotId = place + 1, Character = hero };
         })]);

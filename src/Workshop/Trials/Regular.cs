@@ -288,8 +288,10 @@ internal sealed class Regular(string id, CallDesk desk, Vault vault, Habit habit
     private async Task<bool?> FightChallenge()
     {
         if (!Look(static _ => ChallengeCollection.Instance.IsUnlocked())) return null;
+        // First of all where there is a level to win, else the last one that he has won.
         var next = Look(static me => (from challenge in ChallengeCollection.Instance.Challenges ?? [] where challenge.CanPlayMore()
-            let reached = (int)Math.Min(me.Ledger[challenge.LevelId], challenge.Levels!.Count - 1) where challenge.GetLevel(reached)?.IsUnlocked() == true select (Challenge: challenge, Level: reached)).FirstOrDefault());
+            let won = (int)me.Ledger[challenge.LevelId] let isNew = challenge.GetLevel(won)?.IsUnlocked() == true where isNew || won > 0
+            orderby isNew descending select (Challenge: challenge, Level: isNew ? won : won - 1)).FirstOrDefault());
         if (next.Challenge is not { } place) return null;
         // Beaten there, he takes the one before.
         var level = Math.Max(0, next.Level - _defeats.GetValueOrDefault("challenges"));
