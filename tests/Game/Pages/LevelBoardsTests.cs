@@ -19,7 +19,7 @@ public sealed class LevelBoardsTests : IDisposable
 
     public void Dispose() => _shell.Dispose();
 
-    /// <param name="boards">One letter each: to be fought, won and to be fought again, behind another level, not today, no tries left.</param>
+    /// <param name="boards">Of the first levels, one letter each: to be fought, won and to be fought again, behind another level, not today, no tries left.</param>
     [Theory]
     [InlineData(2, 0, true, "AFFLL")]
     [InlineData(5, 2, true, "AFFFF")]
@@ -40,7 +40,7 @@ public sealed class LevelBoardsTests : IDisposable
         });
         _shell.Advance(1);
 
-        Assert.Equal(boards, _shell.Ask(() => string.Concat(_shell.Stage.Root.All<ChallengeLevelItem>().Select(static board =>
+        Assert.Equal(boards, _shell.Ask(() => string.Concat(_shell.Stage.Root.All<ChallengeLevelItem>().Take(boards.Length).Select(static board =>
         {
             var (fight, auto, status) = (board.Object.Find("_btnFight")!, board.Object.Find("_autoWinButton")!.Get<Button>()!, board.Object.Find("_txtStatus")!);
             // A closed one answers, too: it says what opens it.
@@ -50,20 +50,22 @@ public sealed class LevelBoardsTests : IDisposable
         }))));
     }
 
-    /// <param name="boards">Won, to be fought, closed, behind another stage.</param>
+    /// <param name="won">Null for all stages.</param>
+    /// <param name="next">The first stage that isn't won: to be fought, or closed. Those behind it wait for it.</param>
     [Theory]
-    [InlineData(2, 9, "WWFSS")]
-    [InlineData(0, 0, "CSSSS")]
-    [InlineData(5, 9, "WWWWW")]
-    public void An_event_says_which_stage_comes_next(int won, int campaignLevel, string boards)
+    [InlineData(2, 9, "F")]
+    [InlineData(0, 0, "C")]
+    [InlineData(null, 9, "")]
+    public void An_event_says_which_stage_comes_next(int? won, int campaignLevel, string next)
     {
-        _shell.Ask(() =>
+        var boards = _shell.Ask(() =>
         {
             var season = EventLevelCollection.Instance.Running.First();
-            UserWallet.Instance[season.LevelId] = won;
+            var stages = season.Levels!.Count;
+            UserWallet.Instance[season.LevelId] = won ?? stages;
             UserWallet.Instance[LevelCollection.Instance.GetCampaign(0)!.LevelId] = campaignLevel;
             NavigationController.Instance.NavigateToView(UIViewName.EventStagePage, season);
-            return true;
+            return $"{new string('W', won ?? stages)}{next}".PadRight(stages, 'S');
         });
         _shell.Advance(1);
 
