@@ -33,6 +33,30 @@ public sealed class SavesTests
         Assert.True((await test.Stranger(player.Secret).SignIn()).IsNewUser);
     }
 
+    /// <summary>Several play there. Whoever lost his record gets back what the copy has of him; what the others have done since stays done.</summary>
+    [Fact]
+    public async Task TheCopyBringsBackOnlyWhoseRecordIsTorn()
+    {
+        await using var test = await TestServer.Start();
+        var (torn, other) = (test.Stranger(), test.Stranger());
+        await torn.SignIn();
+        await other.SignIn();
+        await test.Server.DisposeAsync();
+        var file = Path.Combine(test.Folder, "players.db");
+        var welcome = Read(file, Coins(torn));
+        Write(file, $"update wallet set amount = 7 where item = 'Coin'; update player set record = 'z' || substr(record, 2) where id = {Key(torn)}");
+
+        Assert.True((await Assert.ThrowsAsync<ServerFaultException>(test.Open)).Fault.CopyTS > 0);
+        await test.Open(Saves.Copy);
+        await test.Restart();
+        Assert.Equal((welcome, 7L), (Read(file, Coins(torn)), Read(file, Coins(other))));
+        Assert.False((await test.Stranger(torn.Secret).SignIn()).IsNewUser);
+        Assert.Single(Directory.GetDirectories(test.Folder, "aside-*"));
+
+        static long Key(Guest player) => Convert.ToInt64(player.UserId, 16);
+        static string Coins(Guest player) => $"select amount from wallet where item = 'Coin' and player = {Key(player)}";
+    }
+
     /// <summary>There is no copy to go back to. Everybody else plays, the night does its work, and nothing damaged becomes a copy.</summary>
     [Fact]
     public async Task OneTornRecordStopsNobodyElse()
@@ -131,7 +155,9 @@ public sealed class SavesTests
         }
     }
 
-    private static void Write(string file, string sql)
+    private static void Write(string file, string sql) => Read(file, sql);
+
+    private static long Read(string file, string sql)
     {
         using var books = new SqliteConnection($"Data Source={file};Pooling=False");
         books.Open();
@@ -139,6 +165,6 @@ public sealed class SavesTests
 #pragma warning disable CA2100 // The texts stand above.
         command.CommandText = sql;
 #pragma warning restore CA2100
-        command.ExecuteNonQuery();
+        return command.ExecuteScalar() as long? ?? 0;
     }
 }

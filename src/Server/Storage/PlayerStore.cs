@@ -149,7 +149,7 @@ internal sealed class PlayerStore(Database database, GameContent content, GameCl
     public void Delete(string id)
     {
         var key = Key(id);
-        foreach (var table in database.All("select t.name from sqlite_schema t, pragma_table_info(t.name) c where t.type = 'table' and c.name = 'player'", row => row.GetString(0)))
+        foreach (var table in Schema.TablesOfPlayers(database))
             database.Run($"delete from {table} where player = ?1", key);
         database.Run("delete from player where id = ?1", key);
     }

@@ -42,9 +42,9 @@ internal sealed class PlayersFile(ServerFolder folder, TimeProvider clock)
         try
         {
             if (saves == Saves.None) Replace(null);
-            if (saves == Saves.Copy) Replace(FindCopy() ?? throw new InvalidDataException("no copy that can be read"));
+            if (saves == Saves.Copy && !BringBackTorn()) Replace(FindCopy([]) ?? throw new InvalidDataException("no copy that can be read"));
             var players = Database.OpenForWriting(_file, flushes);
-            if (new FileInfo(_file).Length > LongestLookedThrough || FindFault(players) is not { } fault || fault.SparesSomebody && FindCopy() is null) return players;
+            if (new FileInfo(_file).Length > LongestLookedThrough || FindFault(players) is not { } fault || fault.SparesSomebody && FindCopy(fault.Torn) is null) return players;
             players.Dispose();
             throw new InvalidDataException(fault.Text);
         }
@@ -61,7 +61,7 @@ internal sealed class PlayersFile(ServerFolder folder, TimeProvider clock)
                 InvalidDataException or SqliteException { SqliteErrorCode: Damaged or NoDatabase } => ServerTrouble.UnreadableSaves,
                 _ => ServerTrouble.Other,
             };
-            var copyTS = trouble == ServerTrouble.UnreadableSaves && FindCopy() is { } copy ? new DateTimeOffset(File.GetLastWriteTimeUtc(copy)).ToUnixTimeSeconds() : 0;
+            var copyTS = trouble == ServerTrouble.UnreadableSaves && FindCopy(LookThrough(_file)?.Torn ?? []) is { } copy ? new DateTimeOffset(File.GetLastWriteTimeUtc(copy)).ToUnixTimeSeconds() : 0;
             throw new ServerFaultException(new ServerFault(trouble, $"{_file}: expected the players' records, found: {error.Message}", folder.Path, copyTS), error);
         }
     }
@@ -94,33 +94,78 @@ internal sealed class PlayersFile(ServerFolder folder, TimeProvider clock)
     /// <summary>What keeps somebody who is in there from playing; null when nothing does. Asked before each start, before each copy, and of each copy.</summary>
     private static Fault? FindFault(Database players)
     {
-        if (players.FindDamage() is { } damage) return new Fault(damage, SparesSomebody: false);
-        if (IsEmpty(players)) return new Fault("nobody", SparesSomebody: true);
-        var torn = players.All("select id, record from player", static row => Kept.Read<PlayerRecord>(row.GetString(1)) is null ? PlayerStore.Id(row.GetInt64(0)) : "");
-        return torn.Find(static id => id.Length > 0) is { } first ? new Fault($"the record of player {first}, which can't be read", torn.Contains("")) : null;
+        if (players.FindDamage() is { } damage) return new Fault(damage, SparesSomebody: false, []);
+        if (IsEmpty(players)) return new Fault("nobody", SparesSomebody: true, []);
+        var all = players.All("select id, record from player", static row => (Key: row.GetInt64(0), IsTorn: Kept.Read<PlayerRecord>(row.GetString(1)) is null)).ToLookup(static player => player.IsTorn, static player => player.Key);
+        return all[true].Any() ? new Fault($"the record of player {PlayerStore.Id(all[true].First())}, which can't be read", all[false].Any(), [.. all[true]]) : null;
+    }
+
+    private static Fault? LookThrough(string file)
+    {
+        try
+        {
+            using var players = Database.OpenForReading(file);
+            return FindFault(players);
+        }
+        catch (SqliteException error)
+        {
+            return new Fault(error.Message, SparesSomebody: false, []);
+        }
     }
 
     private static bool IsEmpty(Database players) => players.Number("select exists(select 1 from player)") == 0;
 
     /// <summary>The newest copy that can be read, or null.</summary>
-    private string? FindCopy() => Copies.FirstOrDefault(static copy =>
+    /// <param name="torn">Where only some are missing, it has one of them.</param>
+    private string? FindCopy(IReadOnlyList<long> torn) => Copies.FirstOrDefault(copy => LookThrough(copy) is null && (torn.Count == 0 || Has(copy, torn)));
+
+    private static bool Has(string copy, IReadOnlyList<long> some)
     {
-        try
+        using var players = Database.OpenForReading(copy);
+        return some.Any(player => players.Number("select count(*) from player where id = ?1", player) != 0);
+    }
+
+    /// <summary>Where only some records are torn, each of these players gets back all that the newest copy has of him. The others keep what they have earned since.</summary>
+    /// <returns>False where the file needs a copy as a whole.</returns>
+    private bool BringBackTorn()
+    {
+        if (LookThrough(_file) is not { Torn: { Count: > 0 } torn }) return false;
+        using var players = Database.OpenForWriting(_file);
+        players.CopyTo(Path.Combine(MakeAside(), Path.GetFileName(_file)));
+        foreach (var copy in Copies.Where(static copy => LookThrough(copy) is null).ToList())
         {
-            using var players = Database.OpenForReading(copy);
-            return FindFault(players) is null;
+            // It may be older than the latest tables.
+            var part = Path.Combine(_copies, "part");
+            File.Copy(copy, part, overwrite: true);
+            Database.OpenForWriting(part, flushes: false).Dispose();
+            players.Run("attach ?1 as copy", part);
+            players.Run("begin immediate");
+            torn = [.. torn.Where(player => !TakeOver(players, player))];
+            players.Run("commit");
+            players.Run("detach copy");
+            File.Delete(part);
         }
-        catch (SqliteException)
+        return true;
+    }
+
+    /// <returns>False where the copy doesn't know him.</returns>
+    private static bool TakeOver(Database players, long player)
+    {
+        if (players.Run("update player set record = c.record from copy.player c where c.id = ?1 and player.id = ?1", player) == 0) return false;
+        foreach (var table in Schema.TablesOfPlayers(players))
         {
-            return false;
+            players.Run($"delete from main.{table} where player = ?1", player);
+            players.Run($"insert into main.{table} select * from copy.{table} where player = ?1", player);
         }
-    });
+        return true;
+    }
+
+    private string MakeAside() => Directory.CreateDirectory(Path.Combine(folder.Path, "aside-" + clock.GetUtcNow().ToString("yyyy-MM-dd-HH-mm-ss", CultureInfo.InvariantCulture))).FullName;
 
     /// <summary>Puts the file aside, where it can still be looked at, and a copy in its place; without one, everybody begins anew.</summary>
     private void Replace(string? copy)
     {
-        var aside = Path.Combine(folder.Path, "aside-" + clock.GetUtcNow().ToString("yyyy-MM-dd-HH-mm-ss", CultureInfo.InvariantCulture));
-        Directory.CreateDirectory(aside);
+        var aside = MakeAside();
         if (copy is not null) File.Copy(copy, _file + ".new", overwrite: true);
         // What was written last lies beside the file and belongs to it.
         foreach (var part in (string[])["-wal", "-shm", ""])
@@ -130,5 +175,6 @@ internal sealed class PlayersFile(ServerFolder folder, TimeProvider clock)
     }
 
     /// <param name="SparesSomebody">Somebody can play all the same, or begin.</param>
-    private sealed record Fault(string Text, bool SparesSomebody);
+    /// <param name="Torn">Whose records can't be read, where that is all.</param>
+    private sealed record Fault(string Text, bool SparesSomebody, IReadOnlyList<long> Torn);
 }
