@@ -6,21 +6,31 @@ using Cowbell.Rules.Levels;
 namespace Cowbell.Game.Pages.Results;
 
 /// <summary>What a player can do after a defeat, now and with what he has.</summary>
-internal static class Advice
+/// <param name="Animal">For whom he can do it; null where it is for nobody in particular.</param>
+internal sealed record Advice(string Text, CharacterData? Animal = null)
 {
-    public static string For(FinishGamePopUpData battle)
+    public static Advice For(FinishGamePopUpData battle)
+    {
+        if (FindIdle(battle) is { } idle) return About(idle, DynamicTexts.GetText("LoseAdvice_Idle"));
+        return ForWeakest(battle.Team) ?? new Advice(battle is { LevelType: LevelType.Campaign, LevelId: > 0 } ? DynamicTexts.GetText("LoseAdvice_Earlier") : DynamicTexts.GetText("LoseAdvice_Order"));
+    }
+
+    /// <summary>Whoever is weakest of those who can be made stronger at once; null where that is nobody.</summary>
+    public static Advice? ForWeakest(IEnumerable<CharacterData> team)
     {
         var wallet = UserWallet.Instance;
-        var fighters = battle.Team.Select(static data => (Data: data, Own: UserCharacterCollection.Instance.GetUserCharacterData(data.Id))).Where(static fighter => fighter.Own is not null).ToArray();
-        if (FindIdle(battle) is { } idle) return DynamicTexts.GetText("LoseAdvice_Idle").WithParam(idle.Name);
-        if (Name((_, own) => Growth.CanTrain(own, wallet).IsOpen) is { } hungry) return DynamicTexts.GetText("LoseAdvice_Feed").WithParam(hungry);
-        if (Name(static (data, own) => GearSlot.AllOf(data, own).Any(static slot => slot is { IsAtHand: true, IsTooEarly: false })) is { } bare)
-            return DynamicTexts.GetText("LoseAdvice_Dress").WithParam(bare);
-        if (Name((data, own) => Array.Exists(data.Cards, card => Growth.CanImprove(own, card, wallet).IsOpen)) is { } learner) return DynamicTexts.GetText("LoseAdvice_Card").WithParam(learner);
-        return battle is { LevelType: LevelType.Campaign, LevelId: > 0 } ? DynamicTexts.GetText("LoseAdvice_Earlier") : DynamicTexts.GetText("LoseAdvice_Order");
+        return team.Select(static data => (Data: data, Own: UserCharacterCollection.Instance.GetUserCharacterData(data.Id))).Where(static fighter => fighter.Own is not null)
+            .OrderBy(static fighter => CharacterUtility.CalculatePower(fighter.Data, fighter.Own))
+            .Select(fighter => Find(fighter.Data, fighter.Own!)).FirstOrDefault(static advice => advice is not null);
 
-        string? Name(Func<CharacterData, CharacterDynamicData, bool> can) => Array.Find(fighters, fighter => can(fighter.Data, fighter.Own!)).Data?.Name;
+        Advice? Find(CharacterData data, CharacterDynamicData own) =>
+            Growth.CanTrain(own, wallet).IsOpen ? About(data, DynamicTexts.GetText("LoseAdvice_Feed"))
+            : GearSlot.AllOf(data, own).Any(static slot => slot is { IsAtHand: true, IsTooEarly: false }) ? About(data, DynamicTexts.GetText("LoseAdvice_Dress"))
+            : Array.Exists(data.Cards, card => Growth.CanImprove(own, card, wallet).IsOpen) ? About(data, DynamicTexts.GetText("LoseAdvice_Card"))
+            : null;
     }
+
+    private static Advice About(CharacterData animal, string text) => new(text.WithParam(animal.Name), animal);
 
     /// <summary>Somebody who could have come along into a level of a tale.</summary>
     private static CharacterData? FindIdle(FinishGamePopUpData battle)

@@ -1,6 +1,7 @@
 using Cowbell.Game.App.Audio;
 using Cowbell.Game.BattleView;
 using Cowbell.Game.Matches;
+using Cowbell.Game.Pages.Animals;
 using Cowbell.Game.Pages.Parts;
 using Cowbell.Game.Tutorial.Dialogs;
 
@@ -16,6 +17,7 @@ public sealed class LosePage : UIView<FinishGamePopUpData>
     private Label _txtAdvice = null!;
     private FinishGamePopUpData _data = null!;
     private MatchKind _kind = null!;
+    private CharacterData? _advised;
 
     /// <inheritdoc cref="NavigationController.FindOpen"/>
     public static LosePage? Instance => NavigationController.FindOpen<LosePage>();
@@ -30,7 +32,7 @@ public sealed class LosePage : UIView<FinishGamePopUpData>
         AudioManager.Instance.PlayMusic("defeat");
         // The grandmother is there already, with the tea.
         _team.Show((_data.Team.Count > 0 ? _data.Team : FigureGroup.Strongest).Where(static animal => animal.Id != Hostess), "Sit");
-        _txtAdvice.Text = _data.IsHistoryReplay ? DynamicTexts.GetText("ReplayIsOver") : Advice.For(_data);
+        (_txtAdvice.Text, _advised) = _data.IsHistoryReplay ? new Advice(DynamicTexts.GetText("ReplayIsOver")) : Advice.For(_data);
         _btnRooster.Object.Shown = !_data.IsHistoryReplay && NavigationController.Instance.CanOpen(UIViewName.CharactersPage);
         // Without a way to the heroes there is only the way back.
         _btnContinue.Object.Shown = !_kind.EndsWithDefeat || !_btnRooster.Object.Shown;
@@ -65,11 +67,15 @@ public sealed class LosePage : UIView<FinishGamePopUpData>
         }
     }
 
-    /// <summary>The way back from the heroes leads home, not into the lost battle.</summary>
-    private static async Task NavigateToRooster()
+    /// <summary>To whom the advice names, or else to all. From there the way back leads to where the battle was chosen, or home where nothing is left of that.</summary>
+    private async Task NavigateToRooster()
     {
         var navigation = NavigationController.Instance;
         using var loading = OverlayScreen.Instance.ShowLoading(navigation.Lifetime);
-        if (await navigation.NavigateToViewAsync(UIViewName.HomePage, clearStack: true)) await navigation.NavigateToViewAsync(UIViewName.CharactersPage);
+        if (!_kind.EndsWithDefeat) await _kind.GoBack(_data);
+        else if (!await navigation.NavigateToViewAsync(UIViewName.HomePage, clearStack: true)) return;
+        if (_advised is { } animal && navigation.CanOpen(UIViewName.UpgradePage))
+            await navigation.NavigateToViewAsync(UIViewName.UpgradePage, new UpgradePageData(animal, UserCharacterCollection.Instance.GetUserCharacterData(animal.Id)));
+        else await navigation.NavigateToViewAsync(UIViewName.CharactersPage);
     }
 }

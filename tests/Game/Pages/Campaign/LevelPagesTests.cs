@@ -3,6 +3,7 @@ using Cowbell.Game.BattleView;
 using Cowbell.Game.Core;
 using Cowbell.Game.Data;
 using Cowbell.Game.Net;
+using Cowbell.Game.Pages.Animals;
 using Cowbell.Game.Pages.Campaign.Chapter;
 using Cowbell.Game.Tests.App;
 using Cowbell.Rules.Definitions;
@@ -77,6 +78,29 @@ public sealed class LevelPagesTests : IDisposable
             NavigationController.Instance.NavigateToView(UIViewName.LosePage, new FinishGamePopUpData { LevelType = LevelType.Campaign, MatchId = "Campaign1", LevelId = level, Team = [CharacterCollection.Instance.GetCharacter("Onagar")!] });
         }, 1);
         Assert.Equal(_game.Ask(() => DynamicTexts.Read(advice).WithParam(CharacterCollection.Instance.GetCharacter(named)!.Name)), _game.Seen("_txtAdvice")!.Get<Label>()!.Text);
+    }
+
+    /// <summary>The button to the heroes opens whom the advice names: the weakest who can be helped. From there he comes back to his level.</summary>
+    [Fact]
+    public void After_a_defeat_the_weakest_is_a_tap_away_and_the_map_another()
+    {
+        OpenMap(3);
+        _game.Do(() =>
+        {
+            foreach (var friend in (string[])["Dog", "Onagar", "Goat"]) UserCharacterCollection.Instance.AddCharacter(friend, userInteracted: true);
+            UserCharacterCollection.Instance.GetUserCharacterData("Dog")!.XP = UserCharacterCollection.Instance.GetUserCharacterData("Goat")!.XP = 2000;
+            (UserWallet.Instance[BankItemId.TrainingModule1], UserWallet.Instance[BankItemId.Coin], UserWallet.Instance[BankItemId.XP]) = (5, 500, 5000);
+            UserWallet.Instance[BankItemId.ViewedProfileLevel] = ProfileLevel.Index;
+            NavigationController.Instance.NavigateToView(UIViewName.LosePage, new FinishGamePopUpData
+            {
+                LevelType = LevelType.Campaign, MatchId = "Campaign1", LevelId = 3, BattleId = "battle", Team = [.. ((string[])["Dog", "Onagar", "Goat"]).Select(id => CharacterCollection.Instance.GetCharacter(id)!)],
+            });
+        }, 2);
+        _game.Tap("_btnRooster");
+        _game.Advance(3);
+        Assert.Equal("Onagar", _game.Ask(static () => UpgradePage.Instance?.CharacterId));
+        _game.Do(static () => NavigationController.Instance.CurrentView!.RequestNavigateBack(), 3);
+        Assert.Equal((UIViewName.ChapterPage, 3), _game.Ask(static () => (NavigationController.Instance.CurrentViewName, ChapterPage.Instance?.SelectedLevel)));
     }
 
     /// <summary>What a chest brings afterwards is seen too, also where the battle itself gave no coins.</summary>
