@@ -21,8 +21,6 @@ public abstract partial class TutorialBase : IDisposable
     /// <summary>Whoever rests elsewhere for so long has gone his own way.</summary>
     private const double LongestDetour = 4;
 
-    private const double RemarkTime = 2, ReadingALetter = 0.07;
-
     private const float NarrowLine = 360;
 
     /// <summary>After so many refusals the server won't change its mind, and the player gets his freedom back.</summary>
@@ -110,10 +108,9 @@ public abstract partial class TutorialBase : IDisposable
             await Tell(speaker, text, fromRight: fromRight);
             return;
         }
-        var (line, page, end) = (Line(speaker, text, inPassing: true), Navigation.CurrentView, Clock.Real.Time + RemarkTime + text.Length * ReadingALetter);
-        line.ReverseScale = fromRight;
-        using var words = DialogController.Instance.ShowDialog(line);
-        await Wait(() => Clock.Real.Time > end || Navigation.CurrentView != page);
+        IsWaiting = true;
+        try { await DialogController.Instance.RemarkAsync(speaker, text, Running, fromRight); }
+        finally { IsWaiting = false; }
     }
 
     /// <summary>

@@ -21,7 +21,9 @@ public sealed class CampaignItem : Component
 
     private bool IsPlayable => _campaign is { IsPreview: false } campaign && campaign.IsUnlocked();
 
-    private bool IsWon => IsPlayable && UserWallet.Instance.GetCampaignLevel(_campaign!.LevelId) >= _campaign.Levels?.Count;
+    private bool IsWon => IsPlayable && Reached >= _campaign!.Levels?.Count;
+
+    private int Reached => UserWallet.Instance.GetCampaignLevel(_campaign!.LevelId);
 
     public void SetItemData(CampaignData campaign)
     {
@@ -35,6 +37,7 @@ public sealed class CampaignItem : Component
         _cloth.Tone = Stage.Views.Style.Tones[IsPlayable ? _tones[IndexOf(campaign) % _tones.Length] : "dry"];
         // Whoever has won it comes back for its prizes.
         (_btnStart.Object.Shown, _btnAgain.Object.Shown) = (IsPlayable && !IsWon, IsWon);
+        if (Reached > 0) _btnStart.Text = DynamicTexts.GetText("TaleGoesOn");
         _txtLockDesc.Object.Shown = !IsPlayable;
         Open(null);
     }

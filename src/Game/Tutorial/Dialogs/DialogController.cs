@@ -6,6 +6,8 @@ namespace Cowbell.Game.Tutorial.Dialogs;
 /// <summary>Everything that anybody in the game says goes through here: story lines, bubbles in battle, hints, tips.</summary>
 public sealed class DialogController : SceneSingleton<DialogController>
 {
+    private const double RemarkTime = 2, ReadingALetter = 0.07;
+
     private readonly List<OpenDialog> _dialogs = [];
     private Canvas _canvas = null!;
     private int _lastId;
@@ -56,6 +58,14 @@ public sealed class DialogController : SceneSingleton<DialogController>
     {
         Type = DialogType.StoryDialog, Message = words, CharacterId = speaker, HighlightBackground = true, ReverseScale = onRight,
     }, token);
+
+    /// <summary>Says a line at the lower edge that keeps the player from nothing. It goes when he has had time to read it, or when he goes on.</summary>
+    public async Task RemarkAsync(string speaker, string text, CancellationToken token, bool fromRight = false)
+    {
+        var (page, end) = (NavigationController.Instance.CurrentView, Clock.Real.Time + RemarkTime + text.Length * ReadingALetter);
+        using var words = ShowDialog(new DialogMessageData { Type = DialogType.TutorialStoryDialog, CharacterId = speaker, Message = text, UseCompactStoryLayout = true, ManualDispose = true, ReverseScale = fromRight });
+        await Frames.Until(() => Clock.Real.Time > end || NavigationController.Instance.CurrentView != page, token);
+    }
 
     /// <summary>Closes whatever is open, the newest first.</summary>
     public void DisposeAllDialogs()

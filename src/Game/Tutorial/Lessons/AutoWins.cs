@@ -67,6 +67,8 @@ public sealed class AutoWinTutorial : TutorialBase
     {
         if (IsHere) return;
         if (!CanJoin) await CollectShards();
+        // With the friend the tale goes on.
+        if (ChapterPage.Instance is { CampaignId: CampaignId } map) await map.ScrollToTutorialLevelAsync(HomePage.CurrentCampaignLevel, Running);
         await TakeLevelPrizes();
         await LetIn(Fox, DynamicTexts.GetText("Tutorial_AutoWin1_Complete"));
         HomePage.DeferDailyRewardsUntilNextLevel();

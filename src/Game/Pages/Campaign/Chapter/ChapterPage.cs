@@ -102,6 +102,7 @@ public sealed partial class ChapterPage : UIView<CampaignData>
         ShowLevelPrizes(level, excludeFirstTimePrizes: UserProfile.Instance.GetLevelStarCount(_campaign!.Id, index) > 0);
 
         var isOpen = IsSelectedLevelUnlocked();
+        _txtStronger.Object.Shown = isOpen && index == CurrentLevel && IsStronger(level, index);
         _energyPanel.Object.Shown = isOpen;
         _txtLevelIsLocked.Shown = !isOpen;
         if (!isOpen) _txtLockDesc.Text = DescribeLock(level, index);
