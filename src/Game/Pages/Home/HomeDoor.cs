@@ -22,6 +22,9 @@ public sealed class HomeDoor : Component
 
     public Button Button => Object.Get<Button>()!;
 
+    /// <summary>What stands on its sign.</summary>
+    public string Title => _sign?.Text ?? To.Title;
+
     /// <summary>Whether it is marked, because something waits there.</summary>
     public bool HasNews => _notif.Object.Shown;
 

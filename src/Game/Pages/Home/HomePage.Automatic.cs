@@ -63,6 +63,8 @@ public sealed partial class HomePage
     /// <summary>Half of the village lies out of sight. The first mark that calls there as he comes home is followed by itself, and then the gate is there again; a later one would have the street glide away under his finger.</summary>
     private void FollowFirstMark()
     {
+        // Whoever walks along it by himself needn't be shown the way.
+        if (!_scrollPanel.IsAtGate && !Preferences.Instance.GetBool(StreetShown)) Preferences.Instance.Set(StreetShown, true);
         _atRestSince ??= _scrollPanel.HasNewsOnward && !Preferences.Instance.GetBool(StreetShown) ? Clock.Frame.Time : double.PositiveInfinity;
         if (Clock.Frame.Time < _atRestSince + RestBeforeWalk) return;
         _atRestSince = double.PositiveInfinity;

@@ -12,7 +12,6 @@ public sealed partial class HomePage : UIView
     private FigureGroup _heroes = null!;
     private WaitingEgg _waitingEgg = null!;
     private Visit _visit = new();
-    private int _lastPage;
 
     /// <inheritdoc cref="NavigationController.FindOpen"/>
     public static HomePage? Instance => NavigationController.FindOpen<HomePage>();
@@ -40,8 +39,8 @@ public sealed partial class HomePage : UIView
     public override void Init()
     {
         _visit = new Visit();
-        // Whoever steps back out of a house stands before it. Everybody else, and whoever wants home, comes in by the gate.
-        if (NavigationController.Instance.RequestedViewName == ViewName || !_scrollPanel.HasHouseOf(_lastPage)) _scrollPanel.ShowGate();
+        // Wherever he comes from, he finds himself in the same place; what waits out of sight stands on the arrow.
+        _scrollPanel.ShowGate();
         _atRestSince = null;
         _waitingEgg.Refresh();
         _heroes.Show(FigureGroup.Strongest);
@@ -54,24 +53,7 @@ public sealed partial class HomePage : UIView
         Listen<NotifUpdated>(_ => _waitingEgg.Refresh());
     }
 
-    protected override void Created()
-    {
-        base.Created();
-        NavigationController.Instance.OnNavigatedToView += Remember;
-    }
-
-    protected override void Destroyed()
-    {
-        base.Destroyed();
-        if (NavigationController.TryGetInstance is { } navigation) navigation.OnNavigatedToView -= Remember;
-    }
-
     public Button ButtonTo(int viewName) => Object.All<HomeDoor>().Single(door => door.To.ViewName == viewName).Button;
-
-    private void Remember(UIView view)
-    {
-        if (view != this && view.ViewType != ViewType.Popup) _lastPage = view.ViewName;
-    }
 
     /// <summary>A battle may have brought a new level; its prizes come when the player is back and looks.</summary>
     private async Task Greet(CancellationToken token)

@@ -26,6 +26,7 @@ public sealed class HomePageScrollPanel : Component
     private Scroll _scrollRect = null!;
     private Button _btnOnward = null!, _btnBack = null!;
     private NotifBadge _notifOnward = null!, _notifBack = null!;
+    private Label _txtOnward = null!, _txtBack = null!;
 
     public double ScrollDuration { get; set; } = 0.4;
 
@@ -46,9 +47,6 @@ public sealed class HomePageScrollPanel : Component
 
     /// <summary>Whether something waits further down the street, out of sight.</summary>
     public bool HasNewsOnward => FindNews(1) is not null;
-
-    /// <summary>Whether a page belongs to a house of the street.</summary>
-    public bool HasHouseOf(int viewName) => Array.Exists(Doors, door => door.To.ViewName == viewName);
 
     public bool IsAtGate => _scrollRect is { Position: 0, Moving: false };
 
@@ -80,17 +78,19 @@ public sealed class HomePageScrollPanel : Component
     protected override void Update()
     {
         _scrollRect.Draggable = TutorialController.TryGetInstance is not { IsTutorialActive: true };
-        Show(_btnOnward, _notifOnward, 1);
-        Show(_btnBack, _notifBack, -1);
+        Show(_btnOnward, _notifOnward, _txtOnward, 1);
+        Show(_btnBack, _notifBack, _txtBack, -1);
     }
 
-    /// <summary>The arrow is there while the player may walk, and a door that can be used lies out of sight on that side; it says whether something waits behind one.</summary>
-    private void Show(Button arrow, NotifBadge notif, int way)
+    /// <summary>The arrow is there while the player may walk, and a door that can be used lies out of sight on that side; it says behind which one something waits.</summary>
+    private void Show(Button arrow, NotifBadge notif, Label name, int way)
     {
         var isThere = false;
         foreach (var door in Doors) isThere |= IsAway(door, way);
         arrow.Object.Shown = isThere && _scrollRect.Draggable;
-        notif.Object.Shown = FindNews(way) is not null;
+        var news = FindNews(way);
+        notif.Object.Shown = name.Object.Shown = news is not null;
+        name.Text = news?.Title ?? "";
     }
 
     /// <summary>The nearest door out of sight on one side behind which something waits, or null.</summary>
