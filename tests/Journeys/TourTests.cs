@@ -30,13 +30,16 @@ public sealed class TourTests : IDisposable
 
         Leave();
         Visit(UIViewName.ChangeDisplayNamePopUp);
-        game.Press(Key.Escape);
-        game.Advance(1);
-        Assert.Equal((UIViewName.ChangeDisplayNamePopUp, game.Ask(static () => DynamicTexts.GetText("Rename_Wanted"))),
-            game.Ask(static () => (NavigationController.Instance.CurrentViewName, OverlayScreen.Instance.Object.Below<OverlayText>(inactiveToo: false)?.Object.Below<Label>()?.Text)));
-        game.Ask(static () => NavigationController.Instance.CurrentView!.Object.Below<TextField>()!.Text = "Goli");
-        game.Tap("_btnSave");
+        // He has a name already, if only the server's: whether he wants another is his business.
+        game.Tap("_btnClose");
         game.Until(static () => UserProfile.Instance.IsTutorialViewed(TutorialType.ProfileTutorial) && IsAt(UIViewName.ProfilePage));
+        game.Advance(1);
+        game.Tap("_rename");
+        game.Until(static () => IsAt(UIViewName.ChangeDisplayNamePopUp));
+        game.Ask(static () => NavigationController.Instance.CurrentView!.Object.Below<TextField>()!.Text = "Goli");
+        game.Advance(1);
+        game.Tap("_btnSave");
+        game.Until(static () => IsAt(UIViewName.ProfilePage));
         Assert.Equal("Goli", game.Ask(static () => GameServerManager.Instance.User!.DisplayName));
 
         Leave();

@@ -1,5 +1,6 @@
 using Cowbell.Game.App.Hud;
 using Cowbell.Game.Economy;
+using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Home;
 using Cowbell.Game.Pages.Profile;
 using Newtonsoft.Json;
@@ -30,7 +31,7 @@ internal static class HomeTours
     private static int? IsDue(int tour, int level) => ProfileLevel.Reaches(level) && !UserProfile.Instance.IsTutorialViewed(tour) ? tour : null;
 }
 
-/// <summary>Who the player is stands somewhere. Whoever is still called as the server called him chooses a name.</summary>
+/// <summary>Who the player is stands somewhere. Whoever is still called as the server called him may choose a name; only without any he has to.</summary>
 public sealed class ProfileTutorial : TutorialBase
 {
     private static string Speaker => ProfileDefinition.Instance.TutorialCharacterId;
@@ -43,10 +44,10 @@ public sealed class ProfileTutorial : TutorialBase
         await Lead(static () => IsReached(UIViewName.ProfilePage), At<HomePage>(static _ => HudController.Instance.ProfileButton, DynamicTexts.GetText("Tutorial_Profile_Intro"), speaker: Speaker));
         await ComeTo<ProfilePage>(static _ => ProfileController.Instance.IsInitialized);
         if (ProfileController.Instance.Self is not { RenameCount: 0 } || !Navigation.CanOpen(UIViewName.ChangeDisplayNamePopUp)) return;
-        IsRenameRequired = true;
+        IsRenameRequired = string.IsNullOrWhiteSpace(GameServerManager.Instance.User?.DisplayName);
         await Lead(static () => IsReached(UIViewName.ChangeDisplayNamePopUp), At<ProfilePage>(static page => page.RenameButton, DynamicTexts.GetText("Tutorial_Profile_Rename"), speaker: Speaker));
         await Frames.Until(static () => !IsReached(UIViewName.ChangeDisplayNamePopUp), Running);
-        if (!UserProfile.Instance.IsTutorialViewed(TutorialType.ProfileTutorial)) throw new LessonLeftException("The player has no name yet.");
+        if (IsRenameRequired && !UserProfile.Instance.IsTutorialViewed(TutorialType.ProfileTutorial)) throw new LessonLeftException("The player has no name yet.");
     }
 }
 
