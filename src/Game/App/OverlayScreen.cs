@@ -11,8 +11,8 @@ public sealed class OverlayScreen : SceneSingleton<OverlayScreen>
     /// <summary>Nobody waits longer than this for an answer that never comes.</summary>
     private const double LongestWait = 30;
 
-    // Messages lie beneath the strip, whose title and purse are read at the same time; without one they take its place.
-    private const float BeneathStrip = 160, AtTop = 26;
+    // Messages lie beneath the strip, whose title and purse are read at the same time; without one they take its place. A popup may be tall, so there they keep above its title.
+    private const float BeneathStrip = 160, AtTop = 26, AbovePopUp = 6;
 
     private readonly HashSet<string> _reminded = [];
     private readonly Latch _blocking = new(), _waiting = new(), _loading = new();
@@ -87,7 +87,7 @@ public sealed class OverlayScreen : SceneSingleton<OverlayScreen>
 
     private void Say(string text, string tone, double seconds)
     {
-        Element.Of(_errorScreen.Object)!.Top = HudController.TryGetInstance is { IsThere: true } ? BeneathStrip : AtTop;
+        Element.Of(_errorScreen.Object)!.Top = NavigationController.TryGetInstance?.CurrentView is { ViewType: ViewType.Popup } ? AbovePopUp : HudController.TryGetInstance is { IsThere: true } ? BeneathStrip : AtTop;
         _errorScreen.Show(text, tone, seconds);
     }
 

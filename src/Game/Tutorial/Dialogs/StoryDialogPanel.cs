@@ -9,6 +9,8 @@ public sealed class StoryDialogPanel : DialogPanel
     private const float CompactWidth = 1040, LessonWidth = 829;
     /// <summary>So far into the panel some reach with their hand, and less far those who look at the left.</summary>
     private const float Hand = 210, LeftHand = 150, Margin = 44;
+    /// <summary>The plate with the speaker's name hangs so far into the panel.</summary>
+    private const float BelowName = 42;
 
     private Box _panel = null!;
     private Box _imgCharacter = null!;
@@ -37,9 +39,8 @@ public sealed class StoryDialogPanel : DialogPanel
         if (Data.UseCompactStoryLayout)
         {
             (_panel.Left, _panel.Bottom, _panel.Width, _panel.Height) = (40, 24, 900, 120);
-            (_txtText.Left, _txtText.Right, _txtText.Top, _txtText.Bottom) = (270, 30, 14, 14);
-            // A second line needs air, too.
-            _panel.Height = Math.Max(120, _txtText.SizeWithin(600).Y + 46);
+            (_txtText.Left, _txtText.Right, _txtText.Top, _txtText.Bottom) = (270, 30, BelowName, 18);
+            _panel.Height = Math.Max(120, _txtText.SizeWithin(600).Y + BelowName + 22);
             _txtGoOn.Bottom = 36;
             return;
         }

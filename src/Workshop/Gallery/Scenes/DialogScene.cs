@@ -32,7 +32,7 @@ internal sealed class DialogScene : GalleryScene
         {
             dialogs.ShowDialog(new DialogMessageData
             {
-                Type = DialogType.StoryDialog, CharacterId = variant == "story-right" ? "Wolf" : "Boss", ManualDispose = true, HighlightBackground = true,
+                Type = DialogType.StoryDialog, CharacterId = variant == "story-right" ? "WolfChief" : "Boss", ManualDispose = true, HighlightBackground = true,
                 ReverseScale = variant == "story-right", UseCompactStoryLayout = variant == "story-compact", Message = DynamicTexts.GetText("FirstBattleLossDialog"),
             });
             HighlightController.Instance.SetSkipPanelActive(true);
