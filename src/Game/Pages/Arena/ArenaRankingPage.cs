@@ -4,7 +4,7 @@ using Cowbell.Game.Services;
 
 namespace Cowbell.Game.Pages.Arena;
 
-/// <summary>The ladder, from the top or around the player, and what its places pay. Opened with true it begins with the pay.</summary>
+/// <summary>The ladder, from the top or around the player, and what its places pay. It begins with the pay where it is opened for that.</summary>
 public sealed class ArenaRankingPage : UIView<bool?>
 {
     private Label _rank = null!, _power = null!, _status = null!;
@@ -22,7 +22,7 @@ public sealed class ArenaRankingPage : UIView<bool?>
     {
         // Who comes back from somebody's page finds his row where it was.
         if (NavigationController.Instance.IsNavigatingBack && _leaderboard is not null) return;
-        if (DataOrDefault == true) _rewards.IsOn = true;
+        if (ViewName == UIViewName.ArenaRewardPage || DataOrDefault == true) _rewards.IsOn = true;
         LoadAsync(Showing).Go();
     }
 
