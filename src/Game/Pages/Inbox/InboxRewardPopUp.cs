@@ -14,7 +14,7 @@ public sealed class InboxRewardPopUp : UIView<List<InboxMessageData>>
 
     public override void Init()
     {
-        _infoLayout.Fill<PrizeItem, BankItem>(Aggregator.Aggregate(Data.SelectMany(letter => letter.Resources ?? [])), static (item, prize) => item.SetItemData(prize));
+        _infoLayout.Fill<PrizeItem, BankItem>(Aggregator.Aggregate(Data.SelectMany(letter => letter.Resources ?? [])), static (item, prize) => item.SetItemData(prize, UserWallet.Instance[prize.Id!] is var all && all >= prize.Value ? all : null));
         _openSFX.Play();
         foreach (var letter in Data.Where(letter => letter.ReadAt == 0)) InboxController.Instance.MarkReadAsync(letter.Id!).Go();
     }

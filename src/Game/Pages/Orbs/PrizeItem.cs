@@ -9,10 +9,11 @@ public sealed class PrizeItem : Component
     private GameItemView _gameItem = null!;
     private Label _txtTitle = null!, _txtCount = null!, _txtChance = null!;
 
-    public void SetItemData(BankItem prize)
+    /// <param name="owned">How much of it the player has now, where he shall read that.</param>
+    public void SetItemData(BankItem prize, long? owned = null)
     {
         // Beside the tile there is room for a large number.
-        Show(new BankItem(prize.Id, 0), "");
+        Show(new BankItem(prize.Id, 0), owned is { } all ? DynamicTexts.GetText("CurrentItemCount").WithParam(all.ToString("N0", CultureInfo.InvariantCulture)) : "");
         _txtCount.Text = prize.Value >= 1 ? string.Create(CultureInfo.InvariantCulture, $"x{prize.Value:N0}") : "";
     }
 
