@@ -1,4 +1,3 @@
-using System.Net;
 using Cowbell.Game.Net.Entry;
 using Cowbell.Rules.Json;
 using Newtonsoft.Json.Linq;
@@ -30,10 +29,7 @@ public sealed partial class GameServerManager
             var isPacked = !reply.StartsWith('{');
             var answer = Serialization.Deserialize<ServerResponse<T>>(reply, isPacked && compress, isPacked && encrypt);
             if (answer is { Successful: true }) return answer.Repeated ? ApiResponse.Success(answer.Payload, ApiResponse.DoneBefore) : ApiResponse.Success(answer.Payload);
-            // The socket stays open for an account that is gone; over HTTP this is an error, too.
-            if (answer?.Error is { StatusCode: (int)HttpStatusCode.Unauthorized } gone) throw new ApiException(gone);
-            GameUpdateController.ReceiveError(answer?.Error);
-            return Refused<T>(answer?.Error);
+            return answer?.Error is { } refusal ? throw GameUpdateController.Refuse(refusal) : GetOfflineError<T>();
         }
         catch (Exception error)
         {
@@ -57,14 +53,9 @@ public sealed partial class GameServerManager
     private ApiResponse<T> Explain<T>(string id, Exception error)
     {
         if (error is OperationCanceledException) return GetOfflineError<T>();
-        var demand = GameUpdateController.ReceiveError(error);
         if (CheckInvalidAuth(error)) throw new SessionInvalidException();
-        if (error is ApiException refused) return Refused<T>(refused.ApiError);
-        if (demand is not null) return Refused<T>(demand);
+        if (error is ApiException { ApiError: var refusal }) return ApiResponse.Error<T>(refusal.RichMessage, refusal.ServerErrorMessage, refusal.StatusCode);
         LogManager.LogError($"Error: {id} {error.Message}");
         return GetOfflineError<T>();
     }
-
-    private static ApiResponse<T> Refused<T>(ApiError? error) =>
-        error is null ? GetOfflineError<T>() : ApiResponse.Error<T>(error.RichMessage, error.ServerErrorMessage, error.StatusCode);
 }

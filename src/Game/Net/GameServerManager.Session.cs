@@ -32,7 +32,6 @@ public sealed partial class GameServerManager
         catch (Exception error)
         {
             if (generation != GameEntryController.Generation) return ApiResponse.Interrupted<TokenResponse>();
-            GameUpdateController.ReceiveError(error);
             LogManager.Log($"Device: {error.Message}");
             return ApiResponse.Error<TokenResponse>("Authenticate Device Exception");
         }
@@ -102,7 +101,6 @@ public sealed partial class GameServerManager
         catch (Exception error)
         {
             if (generation != GameEntryController.Generation) return ApiResponse.Interrupted<AccountResponse>();
-            GameUpdateController.ReceiveError(error);
             if (CheckInvalidAuth(error, isOwnAccount: true)) throw new SessionInvalidException();
             if (error is ApiException { ApiError: var refusal }) return ApiResponse.Error<AccountResponse>(refusal.RichMessage, refusal.ServerErrorMessage, refusal.StatusCode);
             LogManager.Log($"GetUserError: {error.Message}");

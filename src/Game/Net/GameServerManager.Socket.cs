@@ -57,7 +57,6 @@ public sealed partial class GameServerManager
         catch (Exception error)
         {
             if (generation != GameEntryController.Generation) return ApiResponse.Interrupted();
-            GameUpdateController.ReceiveError(error);
             LogManager.Log($"SetStatusError: {error.Message}");
             return GetOfflineError();
         }
@@ -127,7 +126,6 @@ public sealed partial class GameServerManager
         {
             if (generation != GameEntryController.Generation) return false;
             LogManager.Log($"{error.GetType().Name}: {error.Message}");
-            GameUpdateController.ReceiveError(error);
             return CheckInvalidAuth(error) ? throw new SessionInvalidException() : false;
         }
     }
@@ -142,7 +140,6 @@ public sealed partial class GameServerManager
 
     private void SocketError(Exception error)
     {
-        if (GameUpdateController.ReceiveError(error) is not null) return;
         LogManager.Log($"SocketError: {error.Message}");
         SocketErrorCallback?.Invoke();
     }

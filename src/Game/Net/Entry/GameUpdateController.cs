@@ -1,4 +1,3 @@
-using Cowbell.Game.Net.Transport;
 using Cowbell.Rules.Json;
 using Newtonsoft.Json;
 
@@ -35,11 +34,11 @@ public sealed class GameUpdateController : SceneSingleton<GameUpdateController>
         }
     }
 
-    /// <summary>The same for an exception that may carry such an error; null where it carried none.</summary>
-    public static ApiError? ReceiveError(Exception exception)
+    /// <summary>What the server has refused, as whoever asked gets to know it: when he does, its demands are already followed.</summary>
+    public static ApiException Refuse(ApiError error)
     {
-        var error = exception is ApiException refused ? refused.ApiError : GameApiErrorUtility.Parse(exception.Message);
-        return ReceiveError(error) ? error : null;
+        ReceiveError(error);
+        return new ApiException(error);
     }
 
     public static void ResetState()

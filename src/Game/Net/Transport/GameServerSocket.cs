@@ -1,3 +1,4 @@
+using Cowbell.Game.Net.Entry;
 using Cowbell.Rules.Json;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
@@ -95,7 +96,7 @@ public sealed class GameServerSocket(GameStatusConnectionData server) : IDisposa
     private async Task<TReply> Ask<TRequest, TReply>(RemoteCall<TRequest, TReply> call, TRequest request, CancellationToken token) where TRequest : class
     {
         var answer = Serialization.Deserialize<ServerResponse<TReply>>(await Rpc(call.Name, Serialization.Serialize(request), token));
-        return answer is { Successful: true } ? answer.Payload! : throw new ApiException(answer?.Error ?? new ApiError());
+        return answer is { Successful: true } ? answer.Payload! : throw GameUpdateController.Refuse(answer?.Error ?? new ApiError());
     }
 
     private async Task Hear(SocketLine line)

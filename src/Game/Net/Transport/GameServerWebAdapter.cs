@@ -28,11 +28,7 @@ internal static class GameServerWebAdapter
     /// <summary>What a refusal's text says. Its demands to update or to begin anew are already followed.</summary>
     public static ApiException CreateApiException(string? text)
     {
-        if (GameApiErrorUtility.Parse(text) is { } error)
-        {
-            GameUpdateController.ReceiveError(error);
-            return new ApiException(error);
-        }
+        if (GameApiErrorUtility.Parse(text) is { } error) return GameUpdateController.Refuse(error);
         if (ParseJson(text) is not { } members) return new ApiException(new ApiError { StatusCode = -1, RichMessage = new RichString() });
 
         var message = (string?)members["message"] ?? "";
