@@ -21,20 +21,20 @@ public sealed partial class GameServerManager
             _ticket = null;
             await CancelMatchmaker(old);
         }
-        return await Try(async token => _ticket = await Socket!.AddMatchmakerAsync(wish, token));
+        return await Try(async token => _ticket = await Socket!.Ask(RemoteCalls.AddMatchmaker, wish, token));
     }
 
     public async Task<Response> CancelMatchmaker(MatchmakerTicket? ticket) => ticket is null
         ? Response.Error("Matchmaker ticket not provided!", 400)
         : await Try(async token =>
         {
-            await Socket!.RemoveMatchmakerAsync(ticket, token);
+            await Socket!.Ask(RemoteCalls.RemoveMatchmaker, ticket, token);
             return ticket;
         });
 
-    public Task<Response> JoinMatch(MatchmakerMatched matched) => Join(token => Socket!.JoinMatchAsync(matched, token));
+    public Task<Response> JoinMatch(MatchmakerMatched matched) => Join(new MatchJoin(matched.MatchId, matched.Token));
 
-    public Task<Response> JoinMatch(string matchId) => Join(token => Socket!.JoinMatchAsync(matchId, token));
+    public Task<Response> JoinMatch(string matchId) => Join(new MatchJoin(matchId));
 
     public async Task LeaveCurrentMatch()
     {
@@ -47,7 +47,7 @@ public sealed partial class GameServerManager
     {
         var left = await Try(async token =>
         {
-            await Socket!.LeaveMatchAsync(match, token);
+            await Socket!.Ask(RemoteCalls.LeaveMatch, match, token);
             return match;
         });
         if (!left.IsSuccessful) LogManager.Log($"LeaveMatchError: {left.ErrorMessage}");
@@ -58,14 +58,14 @@ public sealed partial class GameServerManager
         : await Try(async token =>
         {
             var state = new MatchState(match.MatchId, opCode, System.Text.Encoding.UTF8.GetBytes(Serialization.Serialize(body)));
-            await Socket!.SendMatchStateAsync(state, token);
+            await Socket!.Ask(RemoteCalls.SendMatchState, state, token);
             return state;
         });
 
-    private async Task<Response> Join(Func<CancellationToken, Task<Match>> join)
+    private async Task<Response> Join(MatchJoin match)
     {
         await LeaveCurrentMatch();
-        return await Try(async token => _match = await join(token));
+        return await Try(async token => _match = await Socket!.Ask(RemoteCalls.JoinMatch, match, token));
     }
 
     private async Task<Response> Try<T>(Func<CancellationToken, Task<T>> act)

@@ -51,7 +51,7 @@ public sealed partial class GameServerManager
         try
         {
             if (!await EnsureSocket()) return GetOfflineError();
-            await Socket!.UpdateStatusAsync(status, GameEntryController.ConnectionToken);
+            await Socket!.Ask(RemoteCalls.UpdateStatus, new StatusUpdate(status), GameEntryController.ConnectionToken);
             return generation == GameEntryController.Generation ? ApiResponse.Success() : ApiResponse.Interrupted();
         }
         catch (Exception error)

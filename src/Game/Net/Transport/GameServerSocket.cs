@@ -85,15 +85,9 @@ public sealed class GameServerSocket(GameStatusConnectionData server) : IDisposa
         }
     }
 
-    public Task UpdateStatusAsync(string status, CancellationToken token) => Ask(RemoteCalls.UpdateStatus, new StatusUpdate(status), token);
-    public Task<MatchmakerTicket> AddMatchmakerAsync(MatchmakerAdd wish, CancellationToken token) => Ask(RemoteCalls.AddMatchmaker, wish, token);
-    public Task RemoveMatchmakerAsync(MatchmakerTicket ticket, CancellationToken token) => Ask(RemoteCalls.RemoveMatchmaker, ticket, token);
-    public Task<Match> JoinMatchAsync(MatchmakerMatched matched, CancellationToken token) => Ask(RemoteCalls.JoinMatch, new MatchJoin(matched.MatchId, matched.Token), token);
-    public Task<Match> JoinMatchAsync(string matchId, CancellationToken token) => Ask(RemoteCalls.JoinMatch, new MatchJoin(matchId), token);
-    public Task LeaveMatchAsync(Match match, CancellationToken token) => Ask(RemoteCalls.LeaveMatch, match, token);
-    public Task SendMatchStateAsync(MatchState state, CancellationToken token) => Ask(RemoteCalls.SendMatchState, state, token);
-
-    private async Task<TReply> Ask<TRequest, TReply>(RemoteCall<TRequest, TReply> call, TRequest request, CancellationToken token) where TRequest : class
+    /// <summary>A call that only an open line can carry.</summary>
+    /// <exception cref="ApiException">It was refused.</exception>
+    public async Task<TReply> Ask<TRequest, TReply>(RemoteCall<TRequest, TReply> call, TRequest request, CancellationToken token) where TRequest : class
     {
         var answer = Serialization.Deserialize<ServerResponse<TReply>>(await Rpc(call.Name, Serialization.Serialize(request), token));
         return answer is { Successful: true } ? answer.Payload! : throw GameUpdateController.Refuse(answer?.Error ?? new ApiError());
