@@ -120,6 +120,13 @@ public sealed partial class BattleLogic
         return announced;
     }
 
+    /// <summary>Whether the other side may aim at somebody, and whether he draws all its aim to himself.</summary>
+    public (bool IsSelectable, bool IsTaunting) DescribeAim(BattleCharacter character)
+    {
+        character.Owner.GetSelectableTargetCharacters(_selectable);
+        return (_selectable.Contains(character), FindTaunter(character.Owner, _selectable) == character);
+    }
+
     private static BattleCharacter? FindTaunter(BattlePlayer player, List<BattleCharacter> selectable) =>
         player.GetFirstStatus(StatusType.Taunt)?.Target is { } taunter && selectable.Contains(taunter) ? taunter : null;
 

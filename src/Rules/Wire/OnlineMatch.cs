@@ -89,6 +89,12 @@ public sealed record OnlineCharacterSnapshot
     public CharacterBattleStatsSnapshot? Stats { get; init; }
     public List<OnlineStatusSnapshot>? Statuses { get; init; }
 
+    /// <summary>The other side may aim at him.</summary>
+    public bool IsSelectable { get; init; }
+
+    /// <summary>He draws all aim to himself.</summary>
+    public bool IsTaunting { get; init; }
+
     public Dictionary<string, OnlineCardSnapshot>? Cards { get; init; }
 }
 

@@ -56,15 +56,21 @@ internal sealed partial class LiveBattle
         }
     }
 
-    private OnlineCharacterSnapshot Describe(BattleCharacter character) => new()
+    private OnlineCharacterSnapshot Describe(BattleCharacter character)
     {
-        OwnerId = character.Owner.Id,
-        Id = character.Id,
-        Stats = character.GetStatsSnapshot(),
-        Statuses = [.. character.Statuses.Select(static status => new StatusInstanceData(status)).Select(static status =>
-            new OnlineStatusSnapshot(status.InstanceId, status.Type, status.Duration, status.RemainingTurns, status.RemainingUses))],
-        Cards = character.Cards.ToDictionary(static card => Name(card.Id.Id), Describe),
-    };
+        var (isSelectable, isTaunting) = Logic.DescribeAim(character);
+        return new()
+        {
+            OwnerId = character.Owner.Id,
+            Id = character.Id,
+            Stats = character.GetStatsSnapshot(),
+            Statuses = [.. character.Statuses.Select(static status => new StatusInstanceData(status)).Select(static status =>
+                new OnlineStatusSnapshot(status.InstanceId, status.Type, status.Duration, status.RemainingTurns, status.RemainingUses))],
+            IsSelectable = isSelectable,
+            IsTaunting = isTaunting,
+            Cards = character.Cards.ToDictionary(static card => Name(card.Id.Id), Describe),
+        };
+    }
 
     private OnlineCardSnapshot Describe(Card card)
     {

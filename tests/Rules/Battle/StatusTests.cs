@@ -250,6 +250,7 @@ public sealed class StatusTests
         var loud = ring.Logic.Battle.Players[1].Characters[1];
         ring.Give(loud, new StatusTaunt());
         Assert.Null(ring.Logic.PlayAbilityStatus(ring.Foe, null, new StatusTaunt(), ring.Foe));
+        Assert.Equal([(true, false), (true, true)], ring.Logic.Battle.Players[1].Characters.Select(ring.Logic.DescribeAim));
         ring.Play(target: ring.Foe);
         Assert.Equal((1000, 900), (ring.Foe.HP, loud.HP));
     }
@@ -290,6 +291,7 @@ public sealed class StatusTests
         ring.Give(ring.Foe, new StatusStealth { TurnCount = 5 });
         var aim = ring.Logic.SelectTarget(new(ring.Me.Owner.Id, ring.Me.Id, ring.Foe.Id));
         Assert.Equal("StealthToast", Assert.IsType<MessageChange>(aim.Root).Message);
+        Assert.Equal((false, false), ring.Logic.DescribeAim(ring.Foe));
         ring.Give(ring.Logic.Battle.Players[1].Characters[1], new StatusStealth());
         Assert.IsType<SelectTargetChange>(ring.Logic.SelectTarget(new(ring.Me.Owner.Id, ring.Me.Id, ring.Foe.Id)).Root);
     }

@@ -4,7 +4,6 @@ using Cowbell.Rules.Battle.Changes;
 using Cowbell.Rules.Battle.Effects;
 using Cowbell.Rules.Battle.Identifiers;
 using Cowbell.Rules.Battle.Requests;
-using Cowbell.Rules.Definitions.Statuses;
 
 namespace Cowbell.Game.Services.Online;
 
@@ -41,12 +40,10 @@ public sealed class OnlineBattleLogic : IGameplayLogic
     public LogicResult? SelectTarget(SelectTargetDTO input)
     {
         if (Known?.PlayerId != input.CasterPlayerId || (!_service.IsAutoPlayEnabled && Find(input.CasterId)?.OwnerId != input.CasterPlayerId)) return Refuse("NotYourTurnError");
-        if (Find(input.TargetId) is not { } target || target.OwnerId == input.CasterPlayerId || !IsAlive(target)) return Refuse("TargetConditionNotMetError");
+        if (Find(input.TargetId) is not { Stats.CurrentStats.Health: > 0 } target || target.OwnerId == input.CasterPlayerId) return Refuse("TargetConditionNotMetError");
+        if (!target.IsSelectable) return Answer(Toast(target.Id, "StealthToast"));
 
-        var (pool, taunting) = FindSelectable(target.OwnerId);
-        if (!pool.Contains(target)) return Answer(Toast(target.Id, "StealthToast"));
-
-        var aim = taunting ?? target;
+        var aim = Known.Characters!.Find(other => other.OwnerId == target.OwnerId && other.IsTaunting) ?? target;
         var root = new SelectTargetChange { CasterId = input.CasterPlayerId, TargetId = aim.Id, PlayableCards = [] };
         if (aim != target) root.Add(Toast(aim.Id, "TauntToast"));
         return Answer(root);
@@ -79,14 +76,6 @@ public sealed class OnlineBattleLogic : IGameplayLogic
         if (step.Result is { } result) _callback(result);
     }
 
-    /// <summary>Who of a side can be aimed at, and who of them draws all aim to himself.</summary>
-    private (List<OnlineCharacterSnapshot> Pool, OnlineCharacterSnapshot? Taunting) FindSelectable(PlayerId side)
-    {
-        var standing = (Known?.Characters ?? []).FindAll(other => other.OwnerId == side && IsAlive(other));
-        var pool = standing.FindAll(static other => !Has(other, StatusType.Stealth)) is { Count: > 0 } visible ? visible : standing;
-        return (pool, pool.Find(static other => Has(other, StatusType.Taunt)));
-    }
-
     // What the rules answer when a card is taken in the hand.
     private SelectCardChange Foresee(SelectCardDTO input)
     {
@@ -95,9 +84,9 @@ public sealed class OnlineBattleLogic : IGameplayLogic
         foreach (var (id, helps) in card.Own ?? []) own.Add(new PreviewChange { Target = new CharacterId(int.Parse(id, CultureInfo.InvariantCulture)), Effect = helps ? null : EffectType.Damage });
         root.Add(own);
         // Whatever isn't for his own side alone can be let go on anybody at whom he may aim.
-        if ((card.Damage is null && card.Own is not null) || Known?.Characters?.Find(one => one.OwnerId != input.PlayerId) is not { OwnerId: var foe }) return root;
-        var (pool, taunting) = FindSelectable(foe);
-        root.PossibleTargets = [.. (taunting is null ? pool : [taunting]).Select(static one => one.Id)];
+        if (card.Damage is null && card.Own is not null) return root;
+        var pool = (Known?.Characters ?? []).FindAll(one => one.OwnerId != input.PlayerId && one.IsSelectable);
+        root.PossibleTargets = [.. (pool.Find(static one => one.IsTaunting) is { } taunting ? [taunting] : pool).Select(static one => one.Id)];
         return root;
     }
 
@@ -114,8 +103,4 @@ public sealed class OnlineBattleLogic : IGameplayLogic
     private OnlineCharacterSnapshot? Find(CharacterId id) => Known?.Characters?.Find(character => character.Id == id);
 
     private LogicResult Answer(Change root) => new(root, Known?.Result?.ActionNo ?? 0);
-
-    private static bool IsAlive(OnlineCharacterSnapshot character) => character.Stats is { CurrentStats.Health: > 0 };
-
-    private static bool Has(OnlineCharacterSnapshot character, StatusType type) => character.Statuses?.Exists(status => status.Type == type) == true;
 }
