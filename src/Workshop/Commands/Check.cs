@@ -1,5 +1,4 @@
 using System.Diagnostics;
-using Cowbell.Game.BattleAnimation.Cards;
 using Cowbell.Rules.Content;
 using Cowbell.Server;
 using Cowbell.Workshop.Checks;

@@ -1,10 +1,11 @@
 using Cowbell.Game.BattleAnimation.Cards;
 using Cowbell.Game.BattleView.Characters;
-using Cowbell.Workshop.Battles;
 using Cowbell.Game.Core;
-using Cowbell.Workshop.Gallery;
 using Cowbell.Rules.Battle.Changes;
 using Cowbell.Rules.Definitions.Statuses;
+using Cowbell.Workshop.Battles;
+using Cowbell.Workshop.Checks;
+using Cowbell.Workshop.Gallery;
 
 namespace Cowbell.Game.Tests.BattleAnimation;
 

@@ -2,10 +2,11 @@ using System.Collections.Concurrent;
 using Cowbell.Game.BattleAnimation.Cards;
 using Cowbell.Game.BattleView.Characters;
 using Cowbell.Game.BattleView.Hud;
-using Cowbell.Workshop.Battles;
 using Cowbell.Game.Core;
-using Cowbell.Workshop.Gallery;
 using Cowbell.Rules.Battle.Changes;
+using Cowbell.Workshop.Battles;
+using Cowbell.Workshop.Checks;
+using Cowbell.Workshop.Gallery;
 
 namespace Cowbell.Game.Tests.BattleAnimation;
 

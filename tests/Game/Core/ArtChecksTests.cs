@@ -1,5 +1,6 @@
 using Cowbell.Game.Core;
 using Cowbell.Rules.Content;
+using Cowbell.Workshop.Checks;
 
 namespace Cowbell.Game.Tests.Core;
 

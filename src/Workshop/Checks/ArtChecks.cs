@@ -1,7 +1,7 @@
 using Cowbell.Rules.Content;
 using SkiaSharp;
 
-namespace Cowbell.Game.Core;
+namespace Cowbell.Workshop.Checks;
 
 /// <summary>What must hold in the drawings and in what the build made of them.</summary>
 public static class ArtChecks

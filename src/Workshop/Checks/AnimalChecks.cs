@@ -1,6 +1,6 @@
 using Cowbell.Rules.Content;
 
-namespace Cowbell.Game.Core;
+namespace Cowbell.Workshop.Checks;
 
 /// <summary>What `check` asks of the animals: that each of them can do every motion.</summary>
 public static class AnimalChecks

@@ -1,6 +1,6 @@
 using Cowbell.Rules.Content;
 
-namespace Cowbell.Game.Core;
+namespace Cowbell.Workshop.Checks;
 
 /// <summary>Questions about `places/places.json`, `places/effects.json` and the machines in `story`.</summary>
 public static class PlaceChecks

@@ -1,6 +1,7 @@
+using Cowbell.Game.BattleAnimation.Cards;
 using Cowbell.Rules.Content;
 
-namespace Cowbell.Game.BattleAnimation.Cards;
+namespace Cowbell.Workshop.Checks;
 
 /// <summary>What `check` asks of card motions: that everything they name is there, on the very animal that plays them.</summary>
 public static class CardChecks
