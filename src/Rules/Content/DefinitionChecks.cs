@@ -25,6 +25,10 @@ public static class DefinitionChecks
         new("the slot machine can stop and pay", content => Each<PachinkoPrize>(content).SelectMany(place => Turn(content.Catalogue, place))),
         new("the death line can run", DeathLine),
         new("the arena pays every place", ArenaPlaces),
+        new("the arena's tickets come as it says", ArenaTickets),
+        new("tournaments that run are known", content =>
+            from id in content.Catalogue.BlitzDefinition.ActiveEvents.Except(content.Catalogue.BlitzDefinition.GetEventIds().Select(static known => known.Id))
+            select new ContentFault(content.FileOf(content.Catalogue.BlitzDefinition), id, "ActiveEvents", "one of its events", null)),
         new("letters can be sent", content => Each<Letter>(content).Where(place => place.Record.FindFault(content.Catalogue) is not null)
             .Select(place => place.Fault(place.Record.Title, "", "a letter that can be sent", place.Record.FindFault(content.Catalogue)))),
         new("reminders have an hour", content => Each<NotificationDefBase>(content).Where(place => place.Record.Hour is < 0 or > 23)
@@ -232,6 +236,15 @@ public static class DefinitionChecks
                 yield return Fault("LevelPacks", "stops with 1 to 7 opponents, each another one", pack.Levels.Count, () => line.LevelPacks.Remove(pack));
 
         ContentFault Fault(string field, string expected, object? found, Action refuse) => new(content.FileOf(line), null, field, expected, $"{found}") { Refuse = refuse };
+    }
+
+    /// <summary>The wallet fills them up; the arena's pages say how many there are.</summary>
+    private static IEnumerable<ContentFault> ArenaTickets(GameContent content)
+    {
+        var arena = content.Catalogue.ArenaDefinition;
+        if (content.Catalogue.BankDef.Currencies.GetValueOrDefault(BankItemId.ArenaCharge) is not { } ticket) yield break;
+        if (ticket.AutoSourceInterval != arena.RechargeSeconds) yield return new(content.FileOf(arena), null, nameof(arena.RechargeSeconds), $"the {ticket.AutoSourceInterval} of bank_defs.json", $"{arena.RechargeSeconds}");
+        if (ticket.MaxCapacity != arena.DailyCharges) yield return new(content.FileOf(arena), null, nameof(arena.DailyCharges), $"the {ticket.MaxCapacity} of bank_defs.json", $"{arena.DailyCharges}");
     }
 
     private static IEnumerable<ContentFault> ArenaPlaces(GameContent content)

@@ -37,6 +37,7 @@ internal static class NewPlayer
         }
         foreach (var currency in player.Account.Catalogue.BankDef.Currencies.Values)
             if (currency.InitialCount > 0) player.Ledger.Give(new BankItem(currency.Id, currency.InitialCount));
+        player.Ledger.Give(new BankItem(BankItemId.CampaignEnergy, player.Account.Catalogue.CampaignEnergyDefinition.InitialEnergy));
     }
 
     private static string PersianDigits(int number) =>
