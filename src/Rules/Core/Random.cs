@@ -8,6 +8,7 @@ namespace Cowbell.Rules.Core;
 /// The random numbers of a battle: the same seed gives the same numbers on every machine, for good.
 /// Everything here is exact on purpose; another rounding or one draw more changes every battle ever recorded.
 /// </summary>
+[Kept("A generator is whole, whatever today's battles draw.", nameof(ChangeSeed), nameof(GetInitialRandomStateForSeed), nameof(LoadState), nameof(SaveState), nameof(NextBool), nameof(NextByte), nameof(NextBytes), nameof(NextDouble), nameof(NextDoubles), nameof(NextFloat), nameof(NextString))]
 public sealed class Random
 {
     private const int SeedArrayLength = 56;

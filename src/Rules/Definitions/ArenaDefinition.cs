@@ -1,6 +1,7 @@
 namespace Cowbell.Rules.Definitions;
 
 /// <summary>The ladder on which saved teams defend their place.</summary>
+[Kept("For tools in which prizes are written; `check` wants to know the fault.", nameof(HasValidDailyRewardRanges))]
 public sealed class ArenaDefinition : DefinitionObject
 {
     public static ArenaDefinition Instance => Catalogue.Instance.ArenaDefinition;

@@ -38,6 +38,7 @@ public sealed class CurrencyDef
     public bool ClientCanSink { get; set; }
 }
 
+[Kept("Wallets hold whatever has an id; so far none of it is rare.")]
 public sealed class ItemDef
 {
     public string Id { get; set; } = "";
@@ -45,6 +46,7 @@ public sealed class ItemDef
 }
 
 /// <summary>A parcel of things that opens after a while.</summary>
+[Kept("A parcel opens after a while; so far nobody gives any.")]
 public sealed class BundleDef
 {
     public string Id { get; set; } = "";
@@ -53,6 +55,7 @@ public sealed class BundleDef
     public BundleContent[] Contents { get; set; } = [];
 }
 
+[Kept("A parcel opens after a while; so far nobody gives any.")]
 public sealed class BundleContent
 {
     public BundleContentType Type { get; set; }

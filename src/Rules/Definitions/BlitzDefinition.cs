@@ -3,6 +3,8 @@ namespace Cowbell.Rules.Definitions;
 public enum BlitzRankingRangeType { FixedRank = 0, Percentage = 1 }
 
 /// <summary>The quick tournaments of the week.</summary>
+[Kept("For servers on which tournaments take turns or last an hour; on ours each has its days.", nameof(EventQueues), nameof(IsHourlyTestMode))]
+[Kept("Ours ranks everybody.", nameof(IndexMaxEntries))]
 public sealed class BlitzDefinition : DefinitionObject
 {
     /// <summary>Under which a player keeps his team.</summary>
@@ -93,6 +95,7 @@ public sealed class BlitzRankingRewardDefinition
 }
 
 /// <summary>Events that take turns.</summary>
+[Kept("For servers on which tournaments take turns; on ours each has its days.")]
 public sealed class BlitzEventQueueDefinition
 {
     public string Id { get; set; } = "";

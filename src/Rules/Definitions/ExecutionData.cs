@@ -12,11 +12,13 @@ public abstract class ExecutionData
     public abstract ExecutionType Type { get; }
 }
 
+[Kept("Written into files: there it says which kind this is.", nameof(Type))]
 public sealed class ImmediateExecution : ExecutionData
 {
     public override ExecutionType Type => ExecutionType.Immediate;
 }
 
+[Kept("Written into files: there it says which kind this is.", nameof(Type))]
 public sealed class DelayedExecution : ExecutionData
 {
     public override ExecutionType Type => ExecutionType.Delayed;

@@ -52,7 +52,8 @@ public sealed class CharacterPreviewDefinition : DefinitionObject
     public string? RightCharacterId { get; set; }
 }
 
-/// <summary>The pictures that letters without one of their own wear, and what every new player finds in his box.</summary>
+/// <summary>What every new player finds in his box.</summary>
+[Kept("A letter brings its own picture.", nameof(Default), nameof(Arena))]
 public sealed class InboxConfig : DefinitionObject
 {
     public static InboxConfig Instance => Catalogue.Instance.InboxConfig;
@@ -76,6 +77,7 @@ public sealed class ABTestCollection : DefinitionObject
     public bool IsTestActive(string testName) => Tests?.Exists(test => test.TestName == testName) == true;
 }
 
+[Kept("For whoever reads the file.", nameof(Description))]
 public sealed class ABTestDef
 {
     public string TestName { get; set; } = "";

@@ -3,6 +3,8 @@ using Newtonsoft.Json;
 namespace Cowbell.Rules.Definitions;
 
 /// <summary>The few numbers that tune every battle.</summary>
+[Kept("Numbers that no rule of a battle asks for so far.", nameof(AttackAngerFactor), nameof(ReducedAttackAngerFactor), nameof(DefendAngerFactor), nameof(ReducedDefendAngerFactor), nameof(AngerRegulator), nameof(ManaLevels), nameof(GetMana), nameof(BotElixirInitialChance), nameof(BotElixirPerTurnChance))]
+[Kept("The screen has its own colours for an aim.", nameof(AimWrongTargetColor), nameof(AimNoEffectColor), nameof(AimDamageColor), nameof(AimHealColor))]
 public sealed class GameplayConfigs : DefinitionObject
 {
     public static GameplayConfigs Instance => Catalogue.Instance.GameplayConfigs;
@@ -49,7 +51,9 @@ public sealed class GameplayConfigs : DefinitionObject
 }
 
 /// <summary>The mana of both sides for one pair of turns.</summary>
+[Kept("Numbers that no rule of a battle asks for so far.")]
 public sealed record ManaData(int Player1Mana, int Player2Mana);
 
 /// <summary>The colour of an aim, each part from 0 to 1.</summary>
+[Kept("The screen has its own colours for an aim.")]
 public record struct AimColor(float R, float G, float B, float A);

@@ -13,6 +13,7 @@ public abstract class ImageAsset
 }
 
 /// <summary>A picture that comes with the game.</summary>
+[Kept("Written into files: there it says which kind this is.", nameof(Type))]
 public sealed class LocalImageAsset : ImageAsset
 {
     public override ImageAssetType Type => ImageAssetType.LocalAsset;
@@ -20,6 +21,7 @@ public sealed class LocalImageAsset : ImageAsset
 }
 
 /// <summary>A picture from the net.</summary>
+[Kept("Written into files: there it says which kind this is.", nameof(Type))]
 public sealed class RemoteImageAsset : ImageAsset
 {
     public override ImageAssetType Type => ImageAssetType.RemoteAsset;

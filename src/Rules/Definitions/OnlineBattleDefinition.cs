@@ -24,6 +24,7 @@ public sealed class OnlineBattleDefinition : DefinitionObject
 }
 
 /// <summary>How often no computer steps in at some time of the day.</summary>
+[Kept("Hours are for whoever writes it; the server counts minutes.", nameof(StartHour), nameof(EndHour))]
 public sealed class BotFallbackFailureTimeRange
 {
     public int StartMinute { get; set; }
@@ -46,6 +47,7 @@ public sealed class BotCollection : DefinitionObject
     public List<BotDefinition> Bots { get; set; } = [];
 }
 
+[Kept("Those whom the computer plays have an animal for a portrait.", nameof(AvatarURL))]
 public sealed class BotDefinition
 {
     public string? ID { get; set; }

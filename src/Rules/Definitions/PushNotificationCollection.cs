@@ -14,6 +14,7 @@ public enum PushNotificationType
 }
 
 /// <summary>The reminders that a closed game may show.</summary>
+[Kept("Phones sort reminders by it.", nameof(Channel))]
 public sealed class PushNotificationCollection : DefinitionObject
 {
     public static PushNotificationCollection Instance => Catalogue.Instance.PushNotificationCollection;
@@ -56,6 +57,7 @@ public sealed class NotificationConverter : KindConverter<NotificationDefBase, P
 }
 
 /// <summary>The group under which a device lists the game's reminders.</summary>
+[Kept("Phones sort reminders by it.")]
 public sealed class NotificationChannel
 {
     public string? Id { get; set; }

@@ -1,6 +1,7 @@
 namespace Cowbell.Rules.Definitions;
 
 /// <summary>What the store sells.</summary>
+[Kept("For stores that take money; the game has none of its own.")]
 public sealed class ShopPackages : DefinitionObject
 {
     public static ShopPackages Instance => Catalogue.Instance.ShopPackages;
@@ -13,6 +14,7 @@ public sealed class ShopPackages : DefinitionObject
     public ShopItemData? GetItem(string? sku) => GetItems().FirstOrDefault(item => item.Sku == sku);
 }
 
+[Kept("For stores that take money; the game has none of its own.")]
 public sealed class ShopItemData
 {
     /// <summary>The store's own id of the product.</summary>

@@ -3,6 +3,7 @@ using Newtonsoft.Json;
 namespace Cowbell.Rules.Definitions;
 
 /// <summary>The supply shop: its tabs, and the pools from which its shelves are filled.</summary>
+[Kept("For shops that price heroes by their season; in ours each shelf has its pools.", nameof(HeroesSeasons), nameof(HeroesExcludedCharacters))]
 public sealed class SupplyDefinition : DefinitionObject
 {
     public static SupplyDefinition Instance => Catalogue.Instance.SupplyDefinition;
@@ -110,6 +111,7 @@ public sealed class SupplyEntryData
 }
 
 /// <summary>What the pieces of a season's heroes cost.</summary>
+[Kept("For shops that price heroes by their season; in ours each shelf has its pools.")]
 public sealed class SupplyHeroesSeasonData
 {
     public int Season { get; set; }

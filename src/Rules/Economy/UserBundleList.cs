@@ -4,6 +4,7 @@ using Newtonsoft.Json;
 namespace Cowbell.Rules.Economy;
 
 /// <summary>The parcels that a player hasn't opened yet.</summary>
+[Kept("A parcel opens after a while; so far nobody gives any.", nameof(Add), nameof(Get), nameof(GetAll))]
 public sealed class UserBundleList : StorageObject
 {
     [JsonProperty("UserBundles")] private SDictionary<string, UserBundle> _userBundles = [];

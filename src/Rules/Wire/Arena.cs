@@ -7,6 +7,7 @@ public sealed record ArenaTeamRequest : RequestDTO
     public List<CharacterPointerId>? Characters { get; set; }
 }
 
+[Kept("Sent as agreed, though our server doesn't ask for it.", nameof(RequestID))]
 public sealed record ArenaOpponentsRequest : RequestDTO
 {
     public bool Refresh { get; set; }
@@ -41,6 +42,7 @@ public sealed record ArenaParticipantDTO
     public List<CharacterDynamicData>? Characters { get; init; }
 }
 
+[Kept("Told as agreed, though no page asks for it.", nameof(Cost), nameof(DefenderRankAfter), nameof(SubmittedAt))]
 public sealed record ArenaMatchDTO
 {
     public string? ID { get; init; }
@@ -80,6 +82,7 @@ public sealed record ArenaStateResponse
     public ArenaMatchDTO? LastMatch { get; init; }
 }
 
+[Kept("Told as agreed, though no page asks for it.", nameof(ServerTime))]
 public sealed record ArenaOpponentsResponse
 {
     public long ServerTime { get; init; }
@@ -88,6 +91,7 @@ public sealed record ArenaOpponentsResponse
     public bool Changed { get; init; }
 }
 
+[Kept("Told as agreed, though no page asks for it.", nameof(ServerTime))]
 public sealed record ArenaLeaderboardResponse
 {
     public long ServerTime { get; init; }
@@ -97,6 +101,7 @@ public sealed record ArenaLeaderboardResponse
     public bool Initializing { get; init; }
 }
 
+[Kept("Told as agreed, though no page asks for it.", nameof(ServerTime))]
 public sealed record ArenaMatchResponse : WalletResponse
 {
     public long ServerTime { get; init; }
@@ -105,6 +110,7 @@ public sealed record ArenaMatchResponse : WalletResponse
 }
 
 /// <summary>The day's pay for one's rank.</summary>
+[Kept("Told as agreed, though no page asks for it.", nameof(Rank), nameof(Rewards))]
 public sealed record ArenaDailyRewardNotification
 {
     public string? Day { get; init; }

@@ -15,8 +15,10 @@ public sealed record BlitzMatchStartRequest(string? EventID, string? OpponentID)
 public sealed record BlitzCharacterUsageRequest : RequestDTO;
 
 /// <param name="Moves">What the player did. The server fights the battle again and believes only what comes out.</param>
+[Kept("Sent as agreed, though our server doesn't ask for it.", nameof(EventID))]
 public sealed record BlitzMatchFinishRequest(string? EventID, bool Won, string? MatchID, string? Moves = null) : RequestDTO;
 
+[Kept("Told as agreed, though no page asks for it.", nameof(TeamPower))]
 public sealed record BlitzTeamResponse
 {
     public int TeamPower { get; init; }
@@ -37,6 +39,7 @@ public sealed record BlitzEventSummary
     public BlitzLeaderboardEntry? Winner { get; init; }
 }
 
+[Kept("Told as agreed, though no page asks for it.", nameof(ServerTime))]
 public sealed record BlitzEventsResponse
 {
     public long ServerTime { get; init; }
@@ -44,6 +47,7 @@ public sealed record BlitzEventsResponse
     public List<BlitzEventSummary> UpcomingEvents { get; init; } = [];
 }
 
+[Kept("Told as agreed, though no page asks for it.", nameof(IsBot))]
 public sealed record BlitzOpponent
 {
     public string? ID { get; init; }
@@ -54,6 +58,7 @@ public sealed record BlitzOpponent
     public List<CharacterDynamicData>? Characters { get; init; }
 }
 
+[Kept("Told as agreed, though no page asks for it.", nameof(ScoreMultiplier))]
 public sealed record BlitzStateResponse
 {
     public string? EventID { get; init; }
@@ -76,6 +81,7 @@ public sealed record BlitzLeaderboardEntry
     public long Score { get; init; }
 }
 
+[Kept("Told as agreed, though no page asks for it.", nameof(EventID))]
 public sealed record BlitzLeaderboardResponse
 {
     public string? EventID { get; init; }
@@ -83,12 +89,14 @@ public sealed record BlitzLeaderboardResponse
     public List<BlitzLeaderboardEntry> AroundUser { get; init; } = [];
 }
 
+[Kept("Told as agreed, though no page asks for it.", nameof(EventID))]
 public sealed record BlitzClaimMilestoneResponse : RewardResponse
 {
     public string? EventID { get; init; }
     public List<int> ClaimedMilestones { get; init; } = [];
 }
 
+[Kept("Told as agreed, though no page asks for it.", nameof(CanUseForFree), nameof(DailyUses))]
 public sealed record BlitzCharacterUsage
 {
     public string? CharacterID { get; init; }
@@ -98,12 +106,14 @@ public sealed record BlitzCharacterUsage
     public long Cost { get; init; }
 }
 
+[Kept("Told as agreed, though no page asks for it.", nameof(ServerTime))]
 public sealed record BlitzCharacterUsageResponse
 {
     public long ServerTime { get; init; }
     public List<BlitzCharacterUsage> Characters { get; init; } = [];
 }
 
+[Kept("Told as agreed, though no page asks for it.", nameof(Cost), nameof(EventID))]
 public sealed record BlitzMatchStartResponse : WalletResponse
 {
     public string? LocationId { get; init; }
@@ -112,6 +122,7 @@ public sealed record BlitzMatchStartResponse : WalletResponse
     public BankItem? Cost { get; init; }
 }
 
+[Kept("Told as agreed, though no page asks for it.", nameof(MatchID), nameof(PointsAwarded))]
 public sealed record BlitzMatchFinishResponse
 {
     public string? MatchID { get; init; }
@@ -131,6 +142,7 @@ public sealed record BlitzMatchFinishResponse
 }
 
 /// <summary>The prize for an event's final rank.</summary>
+[Kept("Told as agreed, though no page asks for it.", nameof(Rank))]
 public sealed record BlitzRankingRewardNotification
 {
     public string? EventID { get; init; }

@@ -25,6 +25,7 @@ public sealed record CampaignEnergyNodeStatus
 }
 
 /// <summary>A player's energy with all that is shown beside it.</summary>
+[Kept("Told as agreed, though no page asks for it.", nameof(CommanderLevel), nameof(DayKey), nameof(PowerCore), nameof(Refill))]
 public sealed record CampaignEnergyStatus
 {
     public bool Enabled { get; init; }
@@ -57,6 +58,7 @@ public sealed record CampaignEnergyStatus
 
 public sealed record GetCampaignEnergyRequest(bool Login, string? Campaign) : RequestDTO;
 
+[Kept("Told as agreed, though no page asks for it.", nameof(LevelUpEnergy), nameof(MidnightRefill), nameof(Regenerated))]
 public sealed record GetCampaignEnergyResponse : WalletResponse, IBringsEnergy
 {
     public CampaignEnergyStatus? Status { get; init; }
@@ -70,6 +72,7 @@ public sealed record GetCampaignEnergyResponse : WalletResponse, IBringsEnergy
 
 public sealed record PurchaseCampaignEnergyRequest : RequestDTO;
 
+[Kept("Told as agreed, though no page asks for it.", nameof(Amount), nameof(Currency), nameof(LevelUpEnergy), nameof(Price))]
 public sealed record PurchaseCampaignEnergyResponse : WalletResponse, IBringsEnergy
 {
     public string? Currency { get; init; }
@@ -83,6 +86,7 @@ public sealed record PurchaseCampaignEnergyResponse : WalletResponse, IBringsEne
 
 public sealed record CampaignAutoWinRequest(string? Campaign, int Level, int Count) : RequestDTO;
 
+[Kept("Told as agreed, though no page asks for it.", nameof(Campaign), nameof(EnergySpent), nameof(Level), nameof(LevelUpEnergy), nameof(RunRewards))]
 public sealed record CampaignAutoWinResponse : WalletResponse, IBringsPrizes, IBringsEnergy
 {
     public string? Campaign { get; init; }
@@ -101,6 +105,7 @@ public sealed record CampaignAutoWinResponse : WalletResponse, IBringsPrizes, IB
 
 public sealed record CampaignRefreshAttemptsRequest(string? Campaign, int Level) : RequestDTO;
 
+[Kept("Told as agreed, though no page asks for it.", nameof(Campaign), nameof(Currency), nameof(Level), nameof(Price))]
 public sealed record CampaignRefreshAttemptsResponse : WalletResponse, IBringsEnergy
 {
     public string? Campaign { get; init; }
@@ -113,6 +118,7 @@ public sealed record CampaignRefreshAttemptsResponse : WalletResponse, IBringsEn
 
 public sealed record ChallengeAutoWinRequest(string? Campaign, int Level, int Count) : RequestDTO;
 
+[Kept("Told as agreed, though no page asks for it.", nameof(Campaign), nameof(Level), nameof(RunRewards))]
 public sealed record ChallengeAutoWinResponse : WalletResponse, IBringsPrizes
 {
     public string? Campaign { get; init; }

@@ -30,6 +30,7 @@ public sealed record OrbOutcome
     public int Occurrences { get; init; }
 }
 
+[Kept("Told as agreed, though no page asks for it.", nameof(DefinitionVersion), nameof(PaymentMethod))]
 public sealed record OrbOperationResult
 {
     public string? OperationId { get; init; }

@@ -6,6 +6,7 @@ namespace Cowbell.Rules.Wire;
 public enum GameEnvironment { All = 0, Production = 1, Staging = 2 }
 
 /// <summary>Asks whether the game may be played now, and where.</summary>
+[Kept("Sent as agreed, though our server doesn't ask for it.", nameof(Build), nameof(DeviceId), nameof(Locale), nameof(Store))]
 public sealed record GameStatusRequest
 {
     public int Build { get; init; }
@@ -19,6 +20,7 @@ public sealed record GameStatusRequest
 }
 
 /// <summary>Whether the game may be played now, and where.</summary>
+[Kept("Told as agreed, though no page asks for it.", nameof(Message))]
 public sealed record GameStatusResolution
 {
     public const string Normal = "Normal";

@@ -26,6 +26,7 @@ public sealed record InboxListResponse
 }
 
 /// <summary>One letter. A claimed one also brings the amounts that its prizes have changed.</summary>
+[Kept("Told as agreed, though no page asks for it.", nameof(Source))]
 public sealed record InboxMessageData : WalletResponse, IBringsPrizes
 {
     public string? Id { get; init; }

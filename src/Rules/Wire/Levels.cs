@@ -19,6 +19,7 @@ public sealed record LevelStartResponse : WalletResponse, IBringsEnergy, IBrings
 
 public sealed record LevelFinishRequest(string? Campaign, int Level, int Star, int Duration, string? BattleId = null) : RequestDTO;
 
+[Kept("Told as agreed, though no page asks for it.", nameof(BattleId), nameof(XP))]
 public sealed record LevelFinishResponse : WalletResponse, IBringsPrizes, IBringsEnergy
 {
     public UserChestData? Chest { get; init; }

@@ -15,6 +15,7 @@ public sealed record DailyMissionItemState
 }
 
 /// <summary>All tasks of the day, counted.</summary>
+[Kept("Told as agreed, though no page asks for it.", nameof(CompletedCount), nameof(TotalCount))]
 public sealed record DailyMissionSnapshot
 {
     public List<DailyMissionItemState> Missions { get; init; } = [];
@@ -25,6 +26,7 @@ public sealed record DailyMissionSnapshot
     public long LastResetTS { get; init; }
 }
 
+[Kept("Told as agreed, though no page asks for it.", nameof(DailyTasks), nameof(LastResetTS), nameof(TasksDef))]
 public sealed record DailyTaskResponse : IBringsTasks
 {
     public long LastResetTS { get; init; }
@@ -33,6 +35,7 @@ public sealed record DailyTaskResponse : IBringsTasks
     public DailyMissionSnapshot? MissionSnapshot { get; init; }
 }
 
+[Kept("Told as agreed, though no page asks for it.", nameof(TasksDef))]
 public sealed record DailyTaskRewardResponse : RewardResponse, IBringsTasks
 {
     public List<DailyTask> TasksDef { get; init; } = [];
@@ -41,6 +44,7 @@ public sealed record DailyTaskRewardResponse : RewardResponse, IBringsTasks
 }
 
 /// <summary>Tasks moved on.</summary>
+[Kept("Told as agreed, though no page asks for it.", nameof(UpdatedTasks))]
 public sealed record DailyTaskNotification
 {
     public List<UserDailyTask> UpdatedTasks { get; init; } = [];
@@ -60,6 +64,7 @@ public sealed record LevelUpRewardResponse : RewardResponse, IBringsTasks
 }
 
 /// <summary>An achievement as it stands for this player.</summary>
+[Kept("Told as agreed, though no page asks for it.", nameof(TierCount))]
 public sealed record AchievementStatus
 {
     public string? Id { get; init; }
@@ -73,6 +78,7 @@ public sealed record AchievementStatus
     public bool IsCompleted { get; init; }
 }
 
+[Kept("Told as agreed, though no page asks for it.", nameof(BestLoginStreak), nameof(ClaimableCount), nameof(LoginStreak))]
 public sealed record GetAchievementsResponse
 {
     public List<AchievementStatus> Achievements { get; init; } = [];
@@ -83,6 +89,7 @@ public sealed record GetAchievementsResponse
 
 public sealed record ClaimAchievementRequest(string? AchievementId) : RequestDTO;
 
+[Kept("Told as agreed, though no page asks for it.", nameof(ClaimedTier))]
 public sealed record ClaimAchievementResponse : RewardResponse
 {
     public int ClaimedTier { get; init; }

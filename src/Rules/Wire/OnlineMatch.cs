@@ -51,6 +51,7 @@ public sealed record OnlineInput
 }
 
 /// <summary>What a player hears in a live match. Each one's is written for him.</summary>
+[Kept("Told as agreed, though no page asks for it.", nameof(Resumed), nameof(Settings))]
 public sealed record OnlineEnvelope
 {
     public string? LocationId { get; init; }

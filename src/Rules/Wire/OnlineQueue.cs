@@ -12,6 +12,7 @@ public sealed record OnlineQueueRequest : RequestDTO
 }
 
 /// <summary>A place in the queue; after waiting in vain, a match with whomever the server offers.</summary>
+[Kept("Told as agreed, though no page asks for it.", nameof(ExpiresAt), nameof(Player))]
 public sealed record OnlineQueueResponse
 {
     public bool NoOpponent { get; init; }
@@ -33,6 +34,7 @@ public sealed record OnlineResumeResponse
     public string? QueueId { get; init; }
 }
 
+[Kept("Told as agreed, though no page asks for it.", nameof(MatchmakingSensitiveToABGroups))]
 public sealed record OnlineBattleSettings
 {
     public ulong Version { get; init; }

@@ -9,6 +9,7 @@ public record User
     public UserAvatarData? Avatar { get; init; }
 }
 
+[Kept("Told as agreed, though no page asks for it.", nameof(Level))]
 public record FullUser : User
 {
     public UserProfileData? Profile { get; init; }
@@ -26,6 +27,7 @@ public sealed record ProfileRequest(string? UserId) : RequestDTO;
 
 public sealed record ProfileCosmeticsRequest(string? CharacterId, string? FrameId) : RequestDTO;
 
+[Kept("Told as agreed, though no page asks for it.", nameof(CanBuy), nameof(CharacterId), nameof(Cost), nameof(RequiredGearTier))]
 public sealed record ProfileCosmeticData
 {
     public string? Id { get; init; }
@@ -50,6 +52,7 @@ public sealed record AvatarFramePurchaseRequest : RequestDTO
     public string? RequestId { get; set; }
 }
 
+[Kept("Told as agreed, though no page asks for it.", nameof(Purchased))]
 public sealed record AvatarFramePurchaseResponse : WalletResponse
 {
     public bool Purchased { get; init; }
@@ -60,6 +63,7 @@ public sealed record ChangeDisplayNameRequest(string? DisplayName) : RequestDTO
     public string? RequestId { get; set; }
 }
 
+[Kept("Told as agreed, though no page asks for it.", nameof(DisplayName), nameof(NextRenamePrice))]
 public sealed record RenameResponse : WalletResponse
 {
     public bool HasViewedProfileTutorial { get; init; }
@@ -83,6 +87,7 @@ public sealed record ProfileLeaderboardEntry
     public long Power { get; init; }
 }
 
+[Kept("Told as agreed, though no page asks for it.", nameof(OwnEntry), nameof(PreviousCursor))]
 public sealed record ProfileLeaderboardResponse
 {
     public List<ProfileLeaderboardEntry> Entries { get; init; } = [];

@@ -9,6 +9,7 @@ public enum StoreType { General = -1, GooglePlay = 1, AppleAppStore = 2, CafeBaz
 public sealed record RequestStamp(string DeviceId, int Build, StoreType Store, ABTestGroup Group);
 
 /// <summary>What every call to the server carries.</summary>
+[Kept("Sent as agreed, though our server doesn't ask for it.", nameof(Group))]
 public record RequestDTO
 {
     public RequestDTO()

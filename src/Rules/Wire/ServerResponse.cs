@@ -3,6 +3,7 @@ using Newtonsoft.Json;
 namespace Cowbell.Rules.Wire;
 
 /// <summary>The server's answer to a call without a result.</summary>
+[Kept("Written for games, which read it as an answer of whatever kind they asked for.")]
 public sealed record ServerResponse
 {
     public bool Successful { get; init; }

@@ -8,9 +8,11 @@ public sealed record DeviceLoginRequest(string? DeviceUniqueId) : RequestDTO
     public override string ToString() => nameof(DeviceLoginRequest);
 }
 
+[Kept("Sent as agreed, though our server doesn't ask for it.", nameof(IsLogin))]
 public sealed record RefreshTokenRequest(bool IsLogin) : RequestDTO;
 
 /// <summary>A session, and news of a newer game.</summary>
+[Kept("Told as agreed, though no page asks for it.", nameof(ExpiresIn), nameof(IsNewUser))]
 public sealed record TokenResponse
 {
     public string? Token { get; init; }
@@ -24,6 +26,7 @@ public sealed record TokenResponse
     public override string ToString() => nameof(TokenResponse);
 }
 
+[Kept("Told as agreed, though no page asks for it.", nameof(Store))]
 public sealed record UpdateReleaseData
 {
     public int Version { get; init; }
@@ -41,11 +44,9 @@ public sealed record AccountResponse
 
     /// <summary>A <see cref="UserMetadata"/> as JSON text.</summary>
     public string Metadata { get; init; } = "{}";
-
-    /// <summary>Amounts by id, as JSON text.</summary>
-    public string Wallet { get; init; } = "{}";
 }
 
+[Kept("Told as agreed, though no page asks for it.", nameof(RegisterVersion), nameof(Store), nameof(Version))]
 public sealed record UserMetadata
 {
     public string? Store { get; init; }
@@ -55,6 +56,7 @@ public sealed record UserMetadata
     public UserAvatarData Avatar { get; init; } = new();
 }
 
+[Kept("Spoken to servers that send mail; ours knows devices.")]
 public sealed record LoginWithEmailRequest
 {
     public string? Email { get; init; }
@@ -65,12 +67,14 @@ public sealed record LoginWithEmailRequest
     public override string ToString() => nameof(LoginWithEmailRequest);
 }
 
+[Kept("Spoken by servers that send mail; ours knows devices.")]
 public sealed record LoginWithEmailResponse
 {
     public bool IsNewUser { get; init; }
     public long TokenExpireTs { get; init; }
 }
 
+[Kept("Spoken to servers that send mail; ours knows devices.")]
 public sealed record VerifyEmailTokenRequest
 {
     public string? Token { get; init; }
@@ -82,6 +86,7 @@ public sealed record VerifyEmailTokenRequest
     public override string ToString() => nameof(VerifyEmailTokenRequest);
 }
 
+[Kept("Spoken to servers that know such accounts; ours knows devices.")]
 public sealed record LoginWithGmailRequest(string? Token, string? Gmail, bool LinkMode)
 {
     public string? DeviceUniqueId { get; init; }
@@ -89,6 +94,7 @@ public sealed record LoginWithGmailRequest(string? Token, string? Gmail, bool Li
     public override string ToString() => nameof(LoginWithGmailRequest);
 }
 
+[Kept("Spoken to servers that know such accounts; ours knows devices.")]
 public sealed record LoginWithAppleRequest(string? Token, string? Email, bool LinkMode)
 {
     public string? DeviceUniqueId { get; init; }

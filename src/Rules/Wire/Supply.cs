@@ -11,6 +11,7 @@ public sealed record SupplyTabStatus
     public SupplySubTabStatus? FindSubTab(string? subTabId) => SubTabs?.Find(subTab => subTab.Id == subTabId);
 }
 
+[Kept("Told as agreed, though no page asks for it.", nameof(RefreshCount))]
 public sealed record SupplySubTabStatus
 {
     public string? Id { get; init; }
@@ -38,6 +39,7 @@ public sealed record GetSupplyRequest : RequestDTO
     public bool PrepareTutorial { get; set; }
 }
 
+[Kept("Told as agreed, though no page asks for it.", nameof(PreparationRewards), nameof(RefreshCurrency))]
 public sealed record GetSupplyResponse : WalletResponse
 {
     public bool EventActive { get; init; }

@@ -58,7 +58,6 @@ internal sealed partial class Reception
                     ABTestGroup = player.Record.ABTestGroup,
                     Avatar = player.Record.Avatar,
                 }),
-                Wallet = Call.Text(player.Account.Wallet.Wallet),
             };
         });
         await Reply(context, Call.Text(account));

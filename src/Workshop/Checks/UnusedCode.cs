@@ -90,11 +90,18 @@ public sealed class UnusedCode
         || method.Name.StartsWith("ShouldSerialize", StringComparison.Ordinal)
         || method is { Name: "AddTo", IsStatic: true };
 
-    private static bool IsKept(MethodBase method) =>
-        IsKept((MemberInfo)method) || IsKept(method.DeclaringType!)
-        || method.IsSpecialName && method.DeclaringType!.GetProperties(CodeReader.Everything).Any(property => property.GetMethod == method && IsKept(property));
+    private static bool IsKept(MethodBase method)
+    {
+        var name = method.IsSpecialName && method.Name.IndexOf('_', StringComparison.Ordinal) is > 0 and var end ? method.Name[(end + 1)..] : method.Name;
+        return IsKept(method, null) || IsKept(method.DeclaringType!, name)
+            || method.IsSpecialName && method.DeclaringType!.GetProperties(CodeReader.Everything).Any(property => property.GetMethod == method && IsKept(property, null));
+    }
 
-    private static bool IsKept(MemberInfo member) => member.CustomAttributes.Any(static kept => kept.AttributeType.FullName == typeof(KeptAttribute).FullName);
+    /// <param name="part">Of a type, the member in question.</param>
+    private static bool IsKept(MemberInfo member, string? part) => member.CustomAttributes.Any(kept =>
+        kept.AttributeType.FullName == typeof(KeptAttribute).FullName
+        && kept.ConstructorArguments[1].Value is IReadOnlyCollection<CustomAttributeTypedArgument> members
+        && (members.Count == 0 || members.Any(named => (string?)named.Value == part)));
 
     private static bool IsReader(MethodInfo method) => method.Name.StartsWith("get_", StringComparison.Ordinal) && method.Name != "get_EqualityContract";
 

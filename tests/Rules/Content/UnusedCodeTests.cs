@@ -40,7 +40,8 @@ public sealed class UnusedCodeTests
         int Count { get; }
     }
 
-    private sealed record Basket(int Count, int Unread) : ICounted;
+    [Kept("The price is for others.", nameof(Price))]
+    private sealed record Basket(int Count, int Unread, int Price = 0) : ICounted;
 
     private abstract class Animal
     {
