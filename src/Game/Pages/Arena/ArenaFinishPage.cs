@@ -1,6 +1,5 @@
-using Cowbell.Game.App.Audio;
 using Cowbell.Game.Pages.Parts;
-using Cowbell.Game.Tutorial.Dialogs;
+using Cowbell.Game.Pages.Results;
 
 namespace Cowbell.Game.Pages.Arena;
 
@@ -16,7 +15,7 @@ public sealed record ArenaFinishPageData(ArenaMatchDTO Match, bool FromGameplay,
 }
 
 /// <summary>What became of a challenge: the player's place before and after it. Every way out leads back to the opponents.</summary>
-public abstract class ArenaFinishPage : UIView<ArenaFinishPageData>
+public abstract class ArenaFinishPage : ResultPage<ArenaFinishPageData>
 {
     private Label _rankAfter = null!;
     private Label? _rankBefore, _explanation;
@@ -27,11 +26,9 @@ public abstract class ArenaFinishPage : UIView<ArenaFinishPageData>
 
     public override void Init()
     {
-        var (match, seen) = (Data.Match, Data.FromGameplay);
+        var match = Data.Match;
         ArenaResultPopUp.Note(match);
-        DialogController.TryGetInstance?.DisposeAllDialogs();
-        AudioManager.Instance.PlayMusic(IsVictory ? "victory" : "defeat");
-        if (IsVictory && seen) Sounds.Instance.Play("cheer", new() { Delay = MusicChanges.BeforeResult });
+        Announce(IsVictory, isCheered: Data.FromGameplay);
         _rankAfter.Text = ArenaUIUtility.Rank(match.RankAfter);
         if (_rankBefore is not null) _rankBefore.Text = ArenaUIUtility.Rank(match.AttackerRank);
         if (_explanation is not null) _explanation.Text = Data.IsDisputed ? DynamicTexts.GetText("Arena_Disputed") : match.Reason == "Timeout" ? DynamicTexts.GetText("Arena_Timeout") : "";

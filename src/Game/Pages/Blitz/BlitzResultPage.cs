@@ -1,16 +1,15 @@
 using System.Globalization;
-using Cowbell.Game.App.Audio;
 using Cowbell.Game.BattleView;
 using Cowbell.Game.Matches;
 using Cowbell.Game.Pages.Parts;
+using Cowbell.Game.Pages.Results;
 using Cowbell.Game.Pages.Shop.Shortcut;
 using Cowbell.Game.Services;
-using Cowbell.Game.Tutorial.Dialogs;
 
 namespace Cowbell.Game.Pages.Blitz;
 
 /// <summary>After a battle in a tournament: the server settles it, and the player sees how far that moved him, from where he stood to where he stands.</summary>
-public abstract class BlitzResultPage : UIView<FinishGamePopUpData>
+public abstract class BlitzResultPage : ResultPage<FinishGamePopUpData>
 {
     private const double ProgressDuration = 0.8, Pause = 0.35;
     private const int HighestLevel = 4;
@@ -26,16 +25,14 @@ public abstract class BlitzResultPage : UIView<FinishGamePopUpData>
     /// <summary>It can be used once everything was shown.</summary>
     public abstract Button LeaveButton { get; }
 
-    /// <summary>What the team does here, and what is heard.</summary>
-    protected abstract (string Motion, string Music) Mood { get; }
+    protected abstract bool IsVictory { get; }
 
     private IReadOnlyList<BlitzMilestoneDefinition?> Milestones => _event?.Milestones ?? [];
 
     public override void Init()
     {
-        DialogController.TryGetInstance?.DisposeAllDialogs();
-        AudioManager.Instance.PlayMusic(Mood.Music);
-        _team.Show(Data.Team.Count > 0 ? Data.Team : FigureGroup.Strongest, Mood.Motion);
+        Announce(IsVictory);
+        _team.Show(GetTeam(Data), IsVictory ? "Victory" : "Weep");
         foreach (var label in (Label[])[_tierText, _multiplierText, _milestoneText, _milestoneScoreText, _nextMilestoneText]) label.Text = "";
         LeaveButton.Usable = false;
         _stay = NavigationController.Instance.Stay(Showing);
@@ -176,7 +173,7 @@ public sealed class BlitzWinPage : BlitzResultPage
 
     public override Button LeaveButton => _btnNext;
 
-    protected override (string Motion, string Music) Mood => ("Victory", "victory");
+    protected override bool IsVictory => true;
 
     protected override void ShowPoints(long points) => _scoreDiffText.Text = points.ToString("+#,0;-#,0;0", CultureInfo.InvariantCulture);
 }
@@ -187,5 +184,5 @@ public sealed class BlitzLosePage : BlitzResultPage
 
     public override Button LeaveButton => _btnContinue;
 
-    protected override (string Motion, string Music) Mood => ("Weep", "defeat");
+    protected override bool IsVictory => false;
 }

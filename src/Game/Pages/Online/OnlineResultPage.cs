@@ -1,13 +1,12 @@
-using Cowbell.Game.App.Audio;
 using Cowbell.Game.BattleView;
 using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Parts;
-using Cowbell.Game.Tutorial.Dialogs;
+using Cowbell.Game.Pages.Results;
 
 namespace Cowbell.Game.Pages.Online;
 
 /// <summary>How a live match has ended: both teams with what is left of them, and the way to the next match.</summary>
-public sealed class OnlineResultPage : UIView<OnlineResultPageData>
+public sealed class OnlineResultPage : ResultPage<OnlineResultPageData>
 {
     private Image _ground = null!, _accents = null!, _victoryBanner = null!, _defeatBanner = null!;
     private Label _title = null!, _note = null!, _playerOutcome = null!, _opponentOutcome = null!;
@@ -40,8 +39,7 @@ public sealed class OnlineResultPage : UIView<OnlineResultPageData>
         var sheet = won ? "online-result" : lost ? "online-result.lose" : "online-result.draw";
         (_ground.Art, _accents.Art) = (new ArtName($"{sheet}/halves"), new ArtName($"{sheet}/_accents"));
 
-        DialogController.TryGetInstance?.DisposeAllDialogs();
-        if (isDecided) AudioManager.Instance.PlayMusic(won ? "victory" : "defeat");
+        Announce(isDecided ? won : null);
     }
 
     public override void RequestNavigateBack() => Actions.Run(() => Leave(OnlineBattleFlow.ReturnToTeamSelectionAsync)).Go();

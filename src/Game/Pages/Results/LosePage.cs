@@ -1,14 +1,12 @@
-using Cowbell.Game.App.Audio;
 using Cowbell.Game.BattleView;
 using Cowbell.Game.Matches;
 using Cowbell.Game.Pages.Animals;
 using Cowbell.Game.Pages.Parts;
-using Cowbell.Game.Tutorial.Dialogs;
 
 namespace Cowbell.Game.Pages.Results;
 
 /// <summary>After a battle that wasn't won: tea, and the way back to the map or to the heroes. It is opened with the battle's <see cref="FinishGamePopUpData"/>.</summary>
-public sealed class LosePage : UIView<FinishGamePopUpData>
+public sealed class LosePage : ResultPage<FinishGamePopUpData>
 {
     private const string Hostess = "Sheep";
 
@@ -28,10 +26,9 @@ public sealed class LosePage : UIView<FinishGamePopUpData>
     {
         _data = Data;
         _kind = MatchKind.Of(_data.LevelType);
-        DialogController.TryGetInstance?.DisposeAllDialogs();
-        AudioManager.Instance.PlayMusic("defeat");
+        Announce(isWon: false);
         // The grandmother is there already, with the tea.
-        _team.Show((_data.Team.Count > 0 ? _data.Team : FigureGroup.Strongest).Where(static animal => animal.Id != Hostess), "Sit");
+        _team.Show(GetTeam(_data).Where(static animal => animal.Id != Hostess), "Sit");
         (_txtAdvice.Text, _advised) = _data.IsHistoryReplay ? new Advice(DynamicTexts.GetText("ReplayIsOver")) : Advice.For(_data);
         _btnRooster.Object.Shown = !_data.IsHistoryReplay && NavigationController.Instance.CanOpen(UIViewName.CharactersPage);
         // Without a way to the heroes there is only the way back.

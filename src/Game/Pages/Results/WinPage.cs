@@ -13,7 +13,7 @@ namespace Cowbell.Game.Pages.Results;
 /// What a won battle brings: while the victory is cheered the server settles it, then come stars, prizes, and the way on.
 /// It is opened with the battle's <see cref="FinishGamePopUpData"/>. However the settlement ends, the player can go on.
 /// </summary>
-public sealed class WinPage : UIView<FinishGamePopUpData>
+public sealed class WinPage : ResultPage<FinishGamePopUpData>
 {
     private const double BeforeStarAnimDelay = 0.6, DelayBetweenStarAnim = 0.1, AfterStarAnimDelay = 0.6, StepAsideTime = 0.2;
     private const int PrizesAtOnce = 5, MostAtOnce = 7;
@@ -122,8 +122,7 @@ public sealed class WinPage : UIView<FinishGamePopUpData>
         if (data.IsHistoryReplay) _nothing.Text = DynamicTexts.GetText("ReplayIsOver");
         _prizeLayout.Fill<ShortcutPrizeItem, BankItem>([], static (_, _) => { });
         _animation!.PrepareIntro();
-        AudioManager.Instance.PlayMusic("victory");
-        Sounds.Instance.Play("cheer", new() { Delay = MusicChanges.BeforeResult });
+        Announce(isWon: true, isCheered: true);
         _animation.PlayIntroAsync(Lifetime).Go();
     }
 
