@@ -331,6 +331,24 @@ public sealed partial class RulesTests
         Assert.Throws<ArgumentOutOfRangeException>(() => player.Ledger.Give(new BankItem("Coin", -5)));
     }
 
+    /// <summary>The fox's level gives fragments of him until he has all his stars, and says so before the battle.</summary>
+    [Fact]
+    public async Task WhoeverHasAllStarsGetsVouchersForMoreFragments()
+    {
+        var player = await NewPlayer();
+        using var _ = player.Account.Enter();
+        for (var level = 0; level < 5; level++) Win(player, level);
+        var fragments = Amount(Win(player, 5), "Fox_Shard");
+        player.Record.Characters.UpdateCharacterData(new CharacterDynamicData("Fox", userInteracted: true) { RankLevel = 99 });
+
+        var prizes = Win(player, 5);
+
+        Assert.True(fragments > 0);
+        Assert.Equal((0, fragments * 4), (Amount(prizes, "Fox_Shard"), Amount(prizes, BankItemId.ShopCredit)));
+        Assert.Equal(fragments * 4, Amount(LevelCollection.Instance.GetLevel("Campaign1", 5)!.GetAggregatedPrizes(excludeFirstTimeRewards: true), BankItemId.ShopCredit));
+        AssertBalanced(player);
+    }
+
     private static List<BankItem> Win(Player player, int level)
     {
         var battle = CampaignLevels.Start(player, new LevelStartRequest("Campaign1", level));

@@ -104,7 +104,7 @@ public sealed class OrbPillarItem
     public List<WeightedBankItem>? PossibleRewards { get; set; }
 
     /// <summary>
-    /// What can come out for this player: no fragments of an animal that has all its stars, unless the group holds nothing else.
+    /// What can come out for this player: no fragments of an animal that has all its stars. A group that holds nothing else gives vouchers.
     /// The server draws from it, and the page shows its odds.
     /// </summary>
     [JsonIgnore] public IReadOnlyList<WeightedBankItem> OpenRewards
@@ -112,7 +112,12 @@ public sealed class OrbPillarItem
         get
         {
             var all = (PossibleRewards ?? []).OfType<WeightedBankItem>().ToList();
-            return all.FindAll(static reward => Growth.HasUseFor(reward.Id)) is { Count: > 0 } useful ? useful : all;
+            return all.FindAll(static reward => Growth.HasUseFor(reward.Id)) is { Count: > 0 } useful ? useful
+                : all.ConvertAll(static reward =>
+                {
+                    var instead = Growth.MakeUseful(reward);
+                    return new WeightedBankItem(instead.Id, instead.Value, reward.Chance);
+                });
         }
     }
 }

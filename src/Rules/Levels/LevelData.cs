@@ -56,9 +56,8 @@ public class LevelData
     /// <summary>What a victory gives: of everything that is sure only the sure amount, and what comes only sometimes.</summary>
     public List<BankItem> GetAggregatedPrizes(bool excludeFirstTimeRewards)
     {
-        var lists = RewardLists(excludeFirstTimeRewards);
-        var sure = Aggregator.Aggregate(lists.Where(list => list != RandomRewards));
-        return [.. sure, .. Aggregator.Aggregate(lists.Where(list => list == RandomRewards)).Where(lucky => !sure.Exists(prize => prize.Id == lucky.Id))];
+        var sure = Aggregator.Aggregate(SureRewards(excludeFirstTimeRewards));
+        return [.. sure, .. Aggregator.Aggregate(LuckyRewards).Where(lucky => !sure.Exists(prize => prize.Id == lucky.Id))];
     }
 
     /// <summary>The characters whose pieces can be won here.</summary>
@@ -71,15 +70,12 @@ public class LevelData
 
     /// <summary>Whether it comes with some victories only.</summary>
     public bool IsLeftToChance(string itemId, bool excludeFirstTimeRewards) =>
-        !RewardLists(excludeFirstTimeRewards).Exists(list => list != RandomRewards && list.Items?.Any(item => item.Id == itemId) == true);
+        !SureRewards(excludeFirstTimeRewards).Any(item => item.Id == itemId);
 
-    private IEnumerable<BankItem> Rewards(bool excludeFirstTimeRewards) =>
-        RewardLists(excludeFirstTimeRewards).SelectMany(list => list.Items ?? []);
+    private IEnumerable<BankItem> LuckyRewards => (RandomRewards?.Items ?? []).Select(Growth.MakeUseful);
 
-    private List<BankItemList> RewardLists(bool excludeFirstTimeRewards)
-    {
-        IEnumerable<BankItemList?> lists = [GuaranteedRewards, RandomRewards];
-        if (!excludeFirstTimeRewards) lists = (FirstTimeRewards ?? []).Concat(lists);
-        return [.. lists.OfType<BankItemList>()];
-    }
+    private IEnumerable<BankItem> Rewards(bool excludeFirstTimeRewards) => SureRewards(excludeFirstTimeRewards).Concat(LuckyRewards);
+
+    private IEnumerable<BankItem> SureRewards(bool excludeFirstTimeRewards) =>
+        (excludeFirstTimeRewards ? [] : FirstTimeRewards ?? []).Append(GuaranteedRewards).SelectMany(static list => list?.Items ?? []).Select(Growth.MakeUseful);
 }

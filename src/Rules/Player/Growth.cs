@@ -5,6 +5,9 @@ namespace Cowbell.Rules.Player;
 /// <summary>What it takes that an animal joins, gets a star, eats, and learns its cards. Prices of growing are worked out here and nowhere else.</summary>
 public static class Growth
 {
+    /// <summary>The shop takes twice as many for one.</summary>
+    private const int VouchersForFragment = 4;
+
     private static UpgradeDefinition Upgrades => UpgradeDefinition.Instance;
 
     /// <summary>Shards and coins for one that the player doesn't own yet.</summary>
@@ -23,6 +26,9 @@ public static class Growth
     public static bool HasUseFor(string item) =>
         CharacterCollection.Instance.Characters.Find(character => character.ShardId == item) is not { } animal
         || UserCharacterCollection.Instance.GetUserCharacterData(animal.Id) is not { } owned || owned.RankLevel < (animal.RankUpgrades?.Count ?? 0);
+
+    /// <summary>A prize as this player gets it: vouchers lie in the place of fragments that he can't use any more.</summary>
+    public static BankItem MakeUseful(BankItem prize) => HasUseFor(prize.Id) ? prize : new BankItem(BankItemId.ShopCredit, checked(prize.Value * VouchersForFragment));
 
     /// <summary>The last meal may go past the highest level that is allowed now; none after it is taken.</summary>
     /// <param name="meals">Kinds of food, each with its count.</param>

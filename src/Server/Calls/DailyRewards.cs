@@ -16,7 +16,7 @@ internal static class DailyRewards
         var count = MissionCollection.Instance.GetDailyRewardCount(calendar);
         var (step, _) = profile.GetDailyRewardState(calendar.Id, calendar.IsConsecutive, calendar.ResetAfterLastPrize, count);
 
-        var gift = calendar.Rewards![step];
+        var gift = Growth.MakeUseful(calendar.Rewards![step]);
         player.Ledger.Give(gift);
         var progress = new UserDailyReward { Step = step, LastStepTS = DateTimePro.UnixNow, EndTS = EndOf(calendar) };
         profile.UpdateDailyReward(calendar.Id, progress);

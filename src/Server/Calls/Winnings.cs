@@ -46,6 +46,6 @@ internal static class Winnings
         if (isFirstWin) prizes.AddRange((level.FirstTimeRewards ?? []).SelectMany(group => group?.Items ?? []));
         prizes.AddRange(level.GuaranteedRewards?.Items ?? []);
         if (level.RandomRewards?.Items is { Length: > 0 } drawn) prizes.Add(player.Dice.Choose(drawn));
-        return Aggregator.Aggregate(prizes);
+        return Aggregator.Aggregate(prizes.Select(Growth.MakeUseful));
     }
 }

@@ -80,7 +80,7 @@ public sealed class DefinitionTests
         var pillar = new OrbPillarData { Items = [first, null, Group(10, new("Coin", 100, 1), new("Coin", 200, 1)), Group(0)] };
 
         Assert.Equal("100 Coin 75 68.75, 5 XP 25 18.75", string.Join(", ", OrbOdds.Of(pillar, first).Select(odds => FormattableString.Invariant($"{odds.Prize} {odds.InGroup} {odds.Final}"))));
-        Assert.Equal(["Dog_Shard"], Group(1, new WeightedBankItem("Dog_Shard", 5, 1)).OpenRewards.Select(reward => reward.Id));
+        Assert.Equal([BankItemId.ShopCredit], Group(1, new WeightedBankItem("Dog_Shard", 5, 1)).OpenRewards.Select(reward => reward.Id));
     }
 
     [Theory]

@@ -76,7 +76,7 @@ public sealed class DailyRewardsPopUp : UIView<bool>
         _rewardsLayout.Fill<RewardItem, BankItem>(_dailyReward?.Rewards?.Take(count) ?? [], (item, reward) =>
         {
             var day = days.Count + 1;
-            item.SetItem(reward, day, step + 1, state);
+            item.SetItem(Growth.MakeUseful(reward), day, step + 1, state);
             if (day % DaysInRow == 0 || day == count) item.DisableArrow();
             days.Add(item);
         });
