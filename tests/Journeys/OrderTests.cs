@@ -57,7 +57,7 @@ public sealed class OrderTests : IDisposable
         new Victory(RemoteCalls.SetChallengeLevelFinished, LevelType.Challenge, () => Challenge.Id, game => game.Play(() => RemoteCalls.SetChallengeLevelStarted.Ask(new LevelStartRequest(Challenge.Id, 0))).Result!.BattleId),
         new Victory(RemoteCalls.FinishEvent, LevelType.Event, () => Season.Id, game => game.Play(() => RemoteCalls.StartEvent.Ask(new EventStartRequest { Season = Season.Id })).Result!.BattleId),
         // The battle at the first stop is still open.
-        new Victory(RemoteCalls.SetDeathLineLevelFinished, LevelType.DeathLine, static () => "", static _ => ""),
+        new Victory(RemoteCalls.SetDeathLineLevelFinished, LevelType.DeathLine, static () => "", static _ => "") { IsDrawn = true },
         new Tap(RemoteCalls.StartBlitzMatch, "_btnFightWithCost", UIViewName.BlitzBattlePage, () => _tournament!) { Costs = true, Prepare = JoinTournament },
         new Victory(RemoteCalls.FinishBlitzMatch, LevelType.Blitz, () => _tournament!.Id, game => game.Ask(() => _purse!.ChangeRecord(static record => record.Blitz.Match?.Id))) { Page = UIViewName.BlitzWinPage },
         new Tap(RemoteCalls.ClaimBlitzMilestone, "_claimButton", UIViewName.BlitzModeInfoPage, () => new BlitzInfoPageData(_tournament!)) { Prepare = _ => _purse!.Score(_tournament!.Id, 250) },

@@ -26,6 +26,13 @@ internal sealed class Regular(string id, CallDesk desk, Vault vault, Habit habit
     private const int MostActions = 1000;
     private const string Again = "won levels again";
 
+    /// <summary>What is told in these places once, and never again.</summary>
+    private static readonly Dictionary<string, int[]> _talks = new()
+    {
+        ["event"] = [TutorialType.EventTutorial], ["challenges"] = [TutorialType.ChallengeTutorial, TutorialType.ChallengeLevelTutorial], ["train"] = [TutorialType.DeathLineTutorial],
+        ["blitz"] = [TutorialType.BlitzTutorial], ["arena"] = [TutorialType.ArenaTutorial],
+    };
+
     private static readonly TimeSpan _battle = TimeSpan.FromSeconds(90);
 
     private readonly Random _dice = new(seed);
@@ -54,6 +61,8 @@ internal sealed class Regular(string id, CallDesk desk, Vault vault, Habit habit
         while (_battles < begun + habit.Battles && await Fight() is { } way)
         {
             _ways.Add(way);
+            foreach (var talk in _talks.GetValueOrDefault(way, []).Concat(_defeats.Count > 0 ? [TutorialType.FirstBattleLossDialog] : []))
+                if (Look(me => !me.Profile.IsTutorialViewed(talk))) await Ask(RemoteCalls.SetTutorialViewed, new ViewTutorialDTO(talk));
             if (way != Again) other++;
             pass(_battle);
             await TakeGifts();

@@ -108,9 +108,11 @@ public sealed class BulkGearUpgradePopUp : UIView<BulkGearUpgradePopUpData>
     private async Task Confirm()
     {
         if (!GearUpgradePlan.TryCreate(_character, _state, Target, out var plan)) return;
-        if (await Orders.Send(RemoteCalls.BulkUpgradeGearLevel, new BulkUpgradeGearRequest(_character.Id, Target), plan.Price) is not { IsSuccessful: true } || !this.Alive()) return;
+        var (data, before) = (_character, _state);
+        if (await Orders.Send(RemoteCalls.BulkUpgradeGearLevel, new BulkUpgradeGearRequest(data.Id, Target), plan.Price) is not { Result.Character: { } after } || !this.Alive()) return;
         _equipSFX.Play();
-        await NavigationController.Instance.NavigateBackFrom(this);
+        // The new tier is celebrated like one that was reached piece by piece.
+        if (await NavigationController.Instance.NavigateBackFrom(this)) NavigationController.Instance.NavigateToView(UIViewName.UpgradePopUp, new UpgradePopUpData(data, before, after) { IsGearUpgrade = true });
     }
 
     private string Power(CharacterDynamicData state) => CharacterUtility.CalculatePower(_character, state).ToString("N0", CultureInfo.InvariantCulture);
