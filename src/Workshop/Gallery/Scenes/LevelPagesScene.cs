@@ -30,6 +30,11 @@ internal sealed class LevelPagesScene : GalleryScene
         ["chapter-finished"] = static () => Chapter(18),
         ["chapter-over"] = static () => TaleOver().Go(),
         ["chapter-locked"] = static () => Chapter(0, "Campaign2"),
+        ["chapter-young"] = static () =>
+        {
+            foreach (var tale in (string[])["Level", "Campaign2_Level"]) UserWallet.Instance[tale] = 18;
+            Chapter(0, "Campaign3");
+        },
         ["chapter-energy"] = static () => ChapterWithEnergy(remaining: 10, level: 10),
         ["chapter-poor"] = static () => ChapterWithEnergy(remaining: 3, level: 11),
         ["chapter-spent"] = static () => ChapterWithEnergy(remaining: 0, level: 10),

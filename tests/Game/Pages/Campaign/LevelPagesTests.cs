@@ -43,6 +43,26 @@ public sealed class LevelPagesTests : IDisposable
         Assert.Empty(_game.Errors);
     }
 
+    /// <summary>A tale may open before its first battle does: the map says so, and doesn't send anybody into a battle that the server refuses.</summary>
+    [Fact]
+    public void The_map_names_the_commander_whom_a_level_wants()
+    {
+        _game.Do(static () =>
+        {
+            foreach (var tale in (string[])["Level", "Campaign2_Level"]) UserWallet.Instance[tale] = 18;
+            NavigationController.Instance.NavigateToView(UIViewName.ChapterPage, LevelCollection.Instance.GetCampaign("Campaign3"));
+        }, 2);
+        Assert.Null(_game.Seen("_energyPanel"));
+        Assert.Equal("سطح فرمانده 25", _game.Seen("_txtLockDesc")!.Get<Label>()!.Text);
+
+        _game.Do(static () =>
+        {
+            UserWallet.Instance[BankItemId.XP] = 1_000_000;
+            NavigationController.Instance.CurrentView!.Init();
+        }, 2);
+        Assert.NotNull(_game.Seen("_energyPanel"));
+    }
+
     /// <summary>However the server answers, the player gets out of there, and has exactly what he was given.</summary>
     [Theory]
     [InlineData(null, 350)]

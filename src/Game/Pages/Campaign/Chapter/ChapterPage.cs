@@ -136,13 +136,13 @@ public sealed partial class ChapterPage : UIView<CampaignData>
 
     private bool IsSelectedLevelUnlocked() =>
         _campaign is { IsPreview: false } && _selectedLevel is { Level: { } level, LevelIndex: var index }
-        && _campaign.IsUnlocked() && index <= CurrentLevel && level.IsUnlocked();
+        && _campaign.IsUnlocked() && index <= CurrentLevel && level.CanEnter();
 
     private string DescribeLock(LevelData level, int index) => (_campaign switch
     {
         { IsPreview: true } => DynamicTexts.GetText("PreviewCampaignLock"),
         _ when CurrentLevel < index => DynamicTexts.GetText("LevelIsLockedError"),
-        _ when _campaign!.IsUnlocked() => level.GetLockDescription(),
+        _ when _campaign!.IsUnlocked() => level.GetEntryDescription(),
         _ => _campaign.GetLockDescription(),
     }).Trim();
 
