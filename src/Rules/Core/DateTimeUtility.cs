@@ -24,7 +24,7 @@ public static class DateTimeUtility
             calendar.GetYear(date), calendar.GetMonth(date), calendar.GetDayOfMonth(date));
     }
 
-    public static bool IsToday(DateTimeOffset utcTime) => DateTimePro.ToZoneTime(utcTime).Date == DateTimePro.ZoneNowOffset.Date;
+    public static bool IsToday(DateTimeOffset utcTime) => DateTimePro.IsInSameDay(utcTime, DateTimePro.ZoneNowOffset);
 
     public static bool IsYesterday(DateTimeOffset utcTime) =>
         DateTimePro.ToZoneTime(utcTime).Date == DateTimePro.ZoneNowOffset.Date.AddDays(-1);

@@ -73,7 +73,7 @@ public static class GameplayDataBuilder
         {
             PlayerId = OpponentSide,
             BehaviorType = PlayerBehaviorType.AI,
-            CharacterStages = level.OpponentStages,
+            CharacterStages = level.GetGameplayCharactersData(),
             ElixirId = level.OpponentElixir,
         },
     };

@@ -52,7 +52,7 @@ public sealed class TagLock : LockData
 
     /// <summary>At least one has to fit, whatever the count says.</summary>
     public override bool IsUnlocked() => Tag is not null
-        && UserCharacterCollection.Instance.Characters?.Count(character => character.GetCharacterData()?.HasTag(Tag) == true) >= Math.Max(1, Count);
+        && UserCharacterCollection.Instance.FindCharacters(Tag).Count >= Math.Max(1, Count);
 
     public override string GetLockDescription() => Text.WithParams($"{Count}", Tag?.TagName);
 }

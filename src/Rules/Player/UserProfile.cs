@@ -44,7 +44,7 @@ public sealed partial class UserProfile : UserStorageObject
         && kept.Select(pointer => (pointer.CharacterId, pointer.SlotId)).SequenceEqual(characters.Select(pointer => (pointer.CharacterId, pointer.SlotId)));
 
     public List<CharacterPointerData> GetGameplayCharactersData(string group) =>
-        [.. (GetGroupCharacters(group) ?? []).Select(pointer => new CharacterPointerData(pointer))];
+        GameplayDataBuilder.GetGameplayCharactersData(GetGroupCharacters(group));
 
     public bool IsTutorialViewed(string text) => _viewedTutorialsId?.Contains(text) == true;
     public bool IsTutorialViewed(int integer) => ViewedTutorials?.Contains(integer) == true;

@@ -71,7 +71,7 @@ public sealed class DialogAnimation : AnimationHandler<DialogChange>
             return;
         }
         var friends = view.Characters.FindAll(one => one != fallen && one.OwnerId == fallen?.OwnerId && one is { IsDead: false, Ready: true });
-        if (friends.Count > 0) friends[view.Stage.Dice.Next(friends.Count)].SayLater(CharacterDialogTrigger.FriendFalls);
+        if (friends.Count > 0) friends[view.GetLogicRandom().Next(friends.Count)].SayLater(CharacterDialogTrigger.FriendFalls);
     }
 
     private static async Task ShowLevelDialog(GameplayView view, LevelDialogTrigger trigger)
