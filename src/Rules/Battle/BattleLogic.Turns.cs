@@ -150,6 +150,7 @@ public sealed partial class BattleLogic
         var count = 0;
         foreach (var card in character.Cards)
             if (card.IsPlayableOn(this, target)) playable[count++] = card.Id;
+        if (count > 1 && character.Owner.IsAutoPlay) PutWorthwhileLast(playable[..count], target);
         return playable[..count].ToArray();
     }
 

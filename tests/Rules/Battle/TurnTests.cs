@@ -2,7 +2,9 @@ using Cowbell.Rules.Battle;
 using Cowbell.Rules.Battle.Changes;
 using Cowbell.Rules.Battle.Conditions;
 using Cowbell.Rules.Battle.Effects;
+using Cowbell.Rules.Battle.Logs;
 using Cowbell.Rules.Battle.Policies;
+using Cowbell.Rules.Battle.Simulation;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Definitions.Statuses;
 
@@ -112,6 +114,23 @@ public sealed class TurnTests
         // He has the place of the fallen one, and is now the first of his side.
         Assert.Equal("Second", ring.Foe.Owner.GetFirstCharacter()!.Data.Id);
         Assert.Equal(ring.Me, ring.Active);
+    }
+
+    [Theory]
+    [InlineData(1000, 1000, "great")]
+    [InlineData(500, 1000, "help")]
+    [InlineData(1000, 100, "small")]
+    public void Whoever_plays_for_a_person_throws_no_card_away(int myHealth, int foesHealth, string expected)
+    {
+        var great = Ring.Card("great", Ring.Strike(300));
+        great.Levels[0].RequiredMana = great.Levels[0].StartMana = 2;
+        var help = new AbilityData { TargetConditions = [new ConditionSelf()], Effects = [new EffectHeal { Mode = HealMode.Fixed, Value = 300 }] };
+        using var ring = Ring.Duel(me => me.Cards = [Ring.Card("small", Ring.Strike(100)), great, Ring.Card("help", help)]);
+        ring.Logic.SetAutoPlay(ring.Me.Owner.Id, true);
+        ring.Me.Heal(myHealth - ring.Me.HP);
+        ring.Foe.Heal(foesHealth - ring.Foe.HP);
+        var chosen = new BotPolicy().Choose(new SimulatedTurn(ring.Logic, new GameLog(), new Cowbell.Rules.Core.Random(0)));
+        Assert.Equal(expected, ring.Logic.Battle.FindCard(chosen!.Value)!.Data.Id);
     }
 
     [Fact]
