@@ -6,6 +6,7 @@ using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Animals;
 using Cowbell.Game.Pages.Campaign.Chapter;
 using Cowbell.Game.Tests.App;
+using Cowbell.Game.Tutorial.Dialogs;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Economy;
 using Cowbell.Rules.Player;
@@ -98,6 +99,24 @@ public sealed class LevelPagesTests : IDisposable
             NavigationController.Instance.NavigateToView(UIViewName.LosePage, new FinishGamePopUpData { LevelType = LevelType.Campaign, MatchId = "Campaign1", LevelId = level, Team = [CharacterCollection.Instance.GetCharacter("Onagar")!] });
         }, 1);
         Assert.Equal(_game.Ask(() => DynamicTexts.Read(advice).WithParam(CharacterCollection.Instance.GetCharacter(named)!.Name)), _game.Seen("_txtAdvice")!.Get<Label>()!.Text);
+    }
+
+    /// <summary>Who could eat and hasn't is told so before a fight that is too hard for him, and whoever has grown goes his way.</summary>
+    [Theory]
+    [InlineData(0, true)]
+    [InlineData(20_000, false)]
+    public void The_map_says_where_opponents_are_stronger(int eaten, bool warns)
+    {
+        _game.Do(() =>
+        {
+            foreach (var friend in (string[])["Dog", "Onagar"]) UserCharacterCollection.Instance.AddCharacter(friend, userInteracted: true);
+            UserCharacterCollection.Instance.GetUserCharacterData("Dog")!.XP = UserCharacterCollection.Instance.GetUserCharacterData("Onagar")!.XP = eaten;
+            (UserWallet.Instance[BankItemId.TrainingModule1], UserWallet.Instance[BankItemId.Coin], UserWallet.Instance[BankItemId.XP]) = (5, 500, 5000);
+            UserWallet.Instance[BankItemId.ViewedProfileLevel] = ProfileLevel.Index;
+        });
+        OpenMap(4);
+        _game.Advance(3);
+        Assert.Equal((warns, warns), (_game.Seen("_txtStronger") is not null, _game.Ask(static () => DialogController.Instance.IsDialogActive)));
     }
 
     /// <summary>The button to the heroes opens whom the advice names: the weakest who can be helped. From there he comes back to his level.</summary>
