@@ -10,7 +10,7 @@ public sealed class Letter
     public string Title { get; [param: ConstantExpected] set; } = "";
     public string Message { get; [param: ConstantExpected] set; } = "";
 
-    /// <summary>What stands in place of $1, $2 and so on in texts that are named by their keys; a <see cref="StringInfoParam"/> names a text itself.</summary>
+    /// <summary>What stands in place of $1, $2 and so on in texts that are named by their keys.</summary>
     public List<object> Values { get; set; } = [];
 
     /// <summary>After how many days it is gone, with its prizes; a part of a day will do.</summary>
@@ -80,5 +80,5 @@ public sealed class Letter
         TransactionState = IsGranted ? InboxTransactionState.Granted : Resources.Count > 0 ? InboxTransactionState.Pending : InboxTransactionState.None,
     };
 
-    private RichString Text(string words) => new(words, words, Values.ConvertAll(value => value as StringInfoParam ?? new StringInfoParam { Value = value }));
+    private RichString Text(string words) => new(words, words, Values.ConvertAll(value => new StringInfoParam { Value = value }));
 }

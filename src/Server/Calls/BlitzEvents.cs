@@ -38,7 +38,7 @@ internal static class BlitzEvents
         foreach (var tournament in Tournament.All(due).Where(tournament => tournament.Start == due.AddDays(1)))
             store.Letters.Send(null, new Letter
             {
-                Title = "Inbox_BlitzComingTitle", Message = "Inbox_BlitzComingMessage", Values = [new StringInfoParam { Key = $"Blitz_Title_{tournament.Event.Id}" }], Days = (tournament.Start - DateTimePro.UtcNowOffset).TotalDays, ButtonType = InboxButtonType.Blitz, Data = tournament.Event.Id,
+                Title = "Inbox_BlitzComingTitle", Message = "Inbox_BlitzComingMessage", Days = (tournament.Start - DateTimePro.UtcNowOffset).TotalDays, ButtonType = InboxButtonType.Blitz, Data = tournament.Event.Id,
             });
         return null;
     }

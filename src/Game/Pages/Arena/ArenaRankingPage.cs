@@ -110,7 +110,7 @@ public sealed class ArenaRankingPage : UIView<bool?>
         _status.Object.Shown = text.Length > 0;
     }
 
-    /// <summary>What the player's place has paid since he was here last: the newest day speaks for all.</summary>
+    /// <summary>What the player's place has paid since he was here last: the newest day speaks for all, the prizes are those of all.</summary>
     private async Task TellOfRewards(CancellationToken showing)
     {
         var days = ArenaService.Instance.PendingRewards.ToArray();
@@ -118,7 +118,8 @@ public sealed class ArenaRankingPage : UIView<bool?>
         _isAcknowledgingReward = true;
         try
         {
-            await OverlayScreen.ShowConfirmationAsync(days[^1].Message?.Text ?? "", showing);
+            var prizes = Aggregator.Aggregate(days.SelectMany(static day => day.Rewards ?? [])).Select(static prize => $"{DynamicTexts.GetText<BankItem>(prize.Id, "$_Title")}:\u00A0{ArenaUIUtility.Number(prize.Value)}");
+            await OverlayScreen.ShowConfirmationAsync($"{days[^1].Message?.Text}<br>{string.Join(DynamicTexts.GetText("Comma"), prizes)}", showing);
             foreach (var day in days) await ArenaService.Instance.AcknowledgeRewardAsync(day.Day!);
         }
         catch (OperationCanceledException) when (showing.IsCancellationRequested) { }
