@@ -26,7 +26,7 @@ public sealed partial class RulesTests
 
         Assert.Equal(1, player.Ledger["Level"]);
         Assert.Equal(3, player.Profile.GetLevelStarCount("Campaign1", 0));
-        foreach (var extra in Aggregator.Aggregate(level.FirstTimeRewards!.OfType<BankItemList>()))
+        foreach (var extra in Aggregator.Aggregate(level.FirstTimeRewards!.SelectMany(static list => list!.Items ?? [])))
             Assert.Equal(extra.Value, Amount(first, extra.Id) - Amount(second, extra.Id));
         Assert.Equal(Aggregator.Aggregate(level.GuaranteedRewards!.Items!).Sum(item => item.Value), second.Sum(item => item.Value));
         Assert.Equal(ErrorKeys.BattleNotFound, Refused(() => CampaignLevels.Finish(player, new LevelFinishRequest("Campaign1", 0, 3, 60, "again"))));
@@ -195,7 +195,7 @@ public sealed partial class RulesTests
         using var _ = player.Account.Enter();
         var upgrades = UpgradeDefinition.Instance;
         player.Ledger.Give(new BankItem(BankItemId.XP, upgrades.LevelUpgrades[2]!.AccumulatedXP));
-        var expected = Aggregator.Aggregate([upgrades.GetLevelUpPrizes(1)!, upgrades.GetLevelUpPrizes(2)!, upgrades.GetLevelUpPrizes(3)!]);
+        var expected = Aggregator.Aggregate(Enumerable.Range(1, 3).SelectMany(level => upgrades.GetLevelUpPrizes(level)!.Items!));
 
         var claimed = Profiles.ClaimLevelUps(player);
 

@@ -37,6 +37,4 @@ public static class Aggregator
         }
         return sums;
     }
-
-    public static List<BankItem> Aggregate(IEnumerable<BankItemList> lists) => Aggregate(lists.SelectMany(list => list.Items ?? []));
 }
