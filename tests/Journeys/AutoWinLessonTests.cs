@@ -4,6 +4,7 @@ using Cowbell.Game.Economy;
 using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Animals;
 using Cowbell.Game.Pages.Campaign.Chapter;
+using Cowbell.Game.Pages.Home;
 using Cowbell.Game.Tutorial;
 using Cowbell.Game.Tutorial.Lessons;
 using Cowbell.Rules.Core;
@@ -46,7 +47,7 @@ public sealed class AutoWinLessonTests : IDisposable
         }
     }
 
-    /// <summary>He is told so, and shown where new ones are sold; with them it goes on.</summary>
+    /// <summary>He is told so, and shown where new ones are sold; with them it goes on, and then the tale does.</summary>
     [Fact]
     public void Without_tries_it_waits_until_he_has_some()
     {
@@ -58,6 +59,13 @@ public sealed class AutoWinLessonTests : IDisposable
         game.Tap("_btnBuy");
         Follow(game, static () => UserCharacterCollection.Instance.GetUserCharacterData("Fox") is not null);
         Assert.Equal(0, game.Ask(static () => UserWallet.Instance[BankItemId.PowerCore]));
+        Follow(game, static () => UserProfile.Instance.IsTutorialViewed(11));
+        while (!game.Ask(static () => IsAt(UIViewName.ChapterPage)))
+        {
+            game.Press(Key.Escape);
+            game.Advance(2);
+        }
+        Assert.True(game.Ask(static () => ChapterPage.Instance!.SelectedLevel == HomePage.CurrentCampaignLevel));
     }
 
     /// <summary>With a single star the level doesn't win itself. The button says so, and he is led back into it.</summary>
