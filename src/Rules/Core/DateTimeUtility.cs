@@ -6,6 +6,7 @@ namespace Cowbell.Rules.Core;
 public enum CalendarType { Gregorian = 0, Persian = 1 }
 
 /// <summary>Dates in the game's zone, in the calendar that the missions use.</summary>
+[Kept("The game counts dates, and no spans of whole days.", nameof(GetDaysDiff))]
 public static class DateTimeUtility
 {
     private static readonly PersianCalendar _persian = new();

@@ -7,6 +7,7 @@ namespace Cowbell.Rules.Definitions;
 public enum CardBadgeInfoType { None = 0, DamageSum = 1 }
 
 /// <summary>A card: when and on whom it may be played, and what it does at each of its levels.</summary>
+[Kept("Pages show cards at the level of whoever holds them, who may be somebody else.", nameof(Description), nameof(GetEffectValue))]
 public sealed partial class CardData
 {
     public string Id { get; set; } = "";

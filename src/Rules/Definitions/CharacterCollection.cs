@@ -3,6 +3,8 @@ using Newtonsoft.Json;
 namespace Cowbell.Rules.Definitions;
 
 /// <summary>Every animal there is.</summary>
+[Kept("Cards know by their ids whose they are.", nameof(GetCharacterByCard))]
+[Kept("The list itself is open to everybody.", nameof(GetAllCharacters))]
 public sealed class CharacterCollection
 {
     public static CharacterCollection Instance => Catalogue.Instance.Characters;

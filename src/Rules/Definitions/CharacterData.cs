@@ -6,6 +6,7 @@ using Newtonsoft.Json;
 namespace Cowbell.Rules.Definitions;
 
 /// <summary>One animal as the game's authors define it: its values, how it grows, and its cards.</summary>
+[Kept("Whoever improves a card has it in hand, and counts its levels there.", nameof(GetCardMaxUpgradeLevel))]
 public sealed class CharacterData : DefinitionObject
 {
     /// <summary>Shown for a character that is newer than the running build.</summary>

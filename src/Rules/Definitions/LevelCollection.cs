@@ -4,6 +4,7 @@ using Newtonsoft.Json;
 namespace Cowbell.Rules.Definitions;
 
 /// <summary>The campaigns with their levels, and the very first battle.</summary>
+[Kept("Levels belong to tales, which count their own.", nameof(Levels), nameof(GetMaxLevel))]
 public sealed class LevelCollection : DefinitionObject
 {
     public static LevelCollection Instance => Catalogue.Instance.LevelCollection;

@@ -1,6 +1,7 @@
 namespace Cowbell.Rules.Definitions;
 
 /// <summary>A whole table of texts, as the server sends it.</summary>
+[Kept("Texts are replaced, and never taken away.", nameof(ClearData))]
 public abstract class StringTableStorage : DefinitionObject
 {
     public string Data { get; set; } = "";

@@ -78,6 +78,7 @@ public sealed class UserWallet : StorageObject, IWallet
 }
 
 /// <summary>A copy of the amounts to reckon with; the wallet never hears of it.</summary>
+[Kept("A `Deal` says what is missing.", nameof(HasEnoughCurrency))]
 public sealed class TempWallet(IReadOnlyDictionary<string, long> wallet) : IWallet
 {
     private readonly Dictionary<string, long> _wallet = new(wallet);

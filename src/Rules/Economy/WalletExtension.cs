@@ -1,6 +1,7 @@
 namespace Cowbell.Rules.Economy;
 
 /// <summary>The amounts that the game asks for most, as 32-bit numbers: larger ones count as the largest of these.</summary>
+[Kept("Pages show coins as they stand in the wallet, however many.", nameof(GetCoin))]
 public static class WalletExtension
 {
     public static int GetCoin(this UserWallet wallet) => Fit(wallet[BankItemId.Coin]);

@@ -3,6 +3,7 @@ using Cowbell.Rules.Texts;
 namespace Cowbell.Rules.Levels;
 
 /// <summary>One season of an event: its levels in order.</summary>
+[Kept("The page names the first thing that is missing.", nameof(GetLockDescription))]
 public sealed class EventSeasonData
 {
     /// <summary>What the names of all events' teams begin with.</summary>

@@ -4,6 +4,7 @@ using Cowbell.Rules.Texts;
 namespace Cowbell.Rules.Levels;
 
 /// <summary>How a level's guests and the player's chosen team stand together: who may come, and where.</summary>
+[Kept("Where guests stand, the places themselves say.", nameof(VisibleGuestCount))]
 public static class StageTeamUtility
 {
     /// <summary>The player's own places; those behind belong to guests.</summary>

@@ -16,6 +16,7 @@ public sealed class LevelResult
 }
 
 /// <summary>A chest that a player holds; made of one or more of the catalogue's.</summary>
+[Kept("Chests are opened one after the other, whatever they are.", nameof(ContainsChest))]
 public sealed class UserChestData
 {
     public UserChestData() { }

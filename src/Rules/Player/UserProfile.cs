@@ -6,6 +6,7 @@ using Newtonsoft.Json;
 namespace Cowbell.Rules.Player;
 
 /// <summary>The small facts about a player: his teams, what he has seen, his stars, chests and calendars.</summary>
+[Kept("Chests are opened one after the other, whatever they are.", nameof(IsChestExists))]
 public sealed partial class UserProfile : UserStorageObject
 {
     [JsonProperty("ViewedTutorialsId")] private List<string>? _viewedTutorialsId;

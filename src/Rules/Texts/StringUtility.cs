@@ -4,6 +4,7 @@ using Cowbell.Rules.Levels;
 namespace Cowbell.Rules.Texts;
 
 /// <summary>Small pieces of text that many pages show alike.</summary>
+[Kept("A price brings its own picture.", nameof(GetCoin))]
 public static class StringUtility
 {
     /// <summary>An amount behind the picture of a coin.</summary>

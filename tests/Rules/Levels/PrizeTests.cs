@@ -16,6 +16,7 @@ public sealed class PrizeTests
             GuaranteedRewards = Of(new("Coin", 5), new("XP", 3)),
             RandomRewards = Of(new("Coin", 1), new("PowerCore", 2)),
         };
+        using var _ = Game.NewAccount().Enter();
         Assert.Equal(prizes, string.Join(", ", level.GetAggregatedPrizes(isWon).Select(static prize => $"{prize.Id} {prize.Value}")));
     }
 

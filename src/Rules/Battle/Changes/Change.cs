@@ -8,6 +8,8 @@ namespace Cowbell.Rules.Battle.Changes;
 /// live matches send them, and the battle's screen plays them.
 /// </summary>
 [JsonConverter(typeof(ChangeConverter))]
+[Kept("A view that leaves a battle ends what plays by its own lifetime.", nameof(CancelTree), nameof(ForceCancelTree))]
+[Kept("A tree that is read joins itself.", nameof(RestoreParents))]
 public abstract partial class Change : IDisposable
 {
     // Most changes cause nothing more, so the list is made with the first child.

@@ -38,6 +38,7 @@ public sealed class TurnsChange : Change
 public record struct TurnData(long TurnId, CharacterId CharacterId, PlayerId PlayerId);
 
 /// <summary>Everybody's speed bar.</summary>
+[Kept("The rules always tell everybody's speed at once.", nameof(UpdateSpeedData))]
 public sealed class UpdateSpeedChange : Change
 {
     public override ChangeType Type => ChangeType.UpdateSpeed;

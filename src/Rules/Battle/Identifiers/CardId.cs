@@ -5,6 +5,7 @@ namespace Cowbell.Rules.Battle.Identifiers;
 
 /// <summary>Names one card of a battle. New numbers come from the battle in progress.</summary>
 [JsonConverter(typeof(CardIdConverter))]
+[Kept("Each battle counts its own.", nameof(Reset), nameof(ToInt))]
 public readonly record struct CardId(int Id)
 {
     public static CardId New() => new(++Current.Get<BattleIdentifiers>().LastCard);

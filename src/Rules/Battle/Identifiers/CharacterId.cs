@@ -5,6 +5,7 @@ namespace Cowbell.Rules.Battle.Identifiers;
 
 /// <summary>Names one character of a battle. New numbers come from the battle in progress.</summary>
 [JsonConverter(typeof(CharacterIdConverter))]
+[Kept("Each battle counts its own.", nameof(Reset), nameof(ToInt))]
 public readonly record struct CharacterId(int Id)
 {
     public static CharacterId New() => new(++Current.Get<BattleIdentifiers>().LastCharacter);

@@ -5,6 +5,7 @@ namespace Cowbell.Rules.Battle.Identifiers;
 
 /// <summary>Names one side of a battle. New numbers come from the battle in progress.</summary>
 [JsonConverter(typeof(PlayerIdConverter))]
+[Kept("Each battle counts its own.", nameof(Reset), nameof(ToInt))]
 public readonly record struct PlayerId(int Id)
 {
     public static PlayerId New() => new(++Current.Get<BattleIdentifiers>().LastPlayer);
