@@ -8,6 +8,7 @@ namespace Cowbell.Game.App;
 /// Opens views by number and remembers the way back. A page hides all below it, a popup lies over its page. Steps come one after
 /// the other; one that fails leaves the player where he was.
 /// </summary>
+[Kept("Pages hear of news, and needn't be opened anew.", nameof(ReopenCurrentView))]
 public sealed partial class NavigationController : SceneSingleton<NavigationController>
 {
     private static readonly long _oneStep = Clock.Ticks(0.25);

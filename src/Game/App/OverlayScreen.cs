@@ -6,6 +6,7 @@ namespace Cowbell.Game.App;
 /// What lies over everything: short messages, and panels that keep the player from touching anything while the game is busy.
 /// Each panel stays for as long as anybody holds it; see <see cref="Latch"/>.
 /// </summary>
+[Kept("Whoever draws the curtain holds it, and needn't ask.", nameof(IsLoadingActive))]
 public sealed class OverlayScreen : SceneSingleton<OverlayScreen>
 {
     /// <summary>Nobody waits longer than this for an answer that never comes.</summary>

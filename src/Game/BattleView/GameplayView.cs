@@ -14,6 +14,7 @@ namespace Cowbell.Game.BattleView;
 /// The battle on the screen: brings every choice to the rules, and lets everything that they answer be shown.
 /// Whoever takes part in showing it finds fighters, slots, cards and displays here.
 /// </summary>
+[Kept("A card that is played names its fighter, and a fighter his place.", nameof(GetCharacterAtSlot), nameof(GetCharacter))]
 public sealed partial class GameplayView : SceneSingleton<GameplayView>, IBattleChoices
 {
     private const double LongestPainting = 3;

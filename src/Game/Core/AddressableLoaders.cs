@@ -22,10 +22,12 @@ public sealed class AddressableObjectLoader<T>(string? address = null) : Address
     [JsonProperty]
     protected override ComponentTemplateReference<T>? AssetReference { get; set; } = address is null ? null : new(address);
 
+    [Kept("Pages make their parts of templates.")]
     public new async Task<T?> LoadAsset(CancellationToken ct) => (await base.LoadAsset(ct))?.Model.Get<T>();
 }
 
 /// <summary>Loads a picture.</summary>
+[Kept("Each definition has a loader of its own.", nameof(CreateCopy))]
 public sealed class AddressableSpriteLoader(string? address = null) : AddressableLoader<AssetReference<Sprite>, Sprite>
 {
     [JsonProperty]
@@ -36,11 +38,4 @@ public sealed class AddressableSpriteLoader(string? address = null) : Addressabl
 }
 
 /// <summary>Names a template that must carry a component.</summary>
-public sealed class ComponentTemplateReference<T>(string? address) : AssetReference<ObjectTemplate>(address) where T : Component
-{
-    /// <summary>Whether a thing may be put here: a template, and one that has the component.</summary>
-    public static bool ValidateAsset(object? thing) => thing is ObjectTemplate template && template.Model.Get<T>() is not null;
-
-    /// <summary>An address alone doesn't tell what is there.</summary>
-    public static bool ValidateAsset(string _) => false;
-}
+public sealed class ComponentTemplateReference<T>(string? address) : AssetReference<ObjectTemplate>(address) where T : Component;

@@ -6,6 +6,7 @@ namespace Cowbell.Game.Core;
 /// Shows a picture that has to come first: a placeholder while it is on its way, the picture when it is there, and a button to try
 /// again when it failed. Only the latest load counts.
 /// </summary>
+[Kept("Pages show what a definition names through `DefinedPicture`.", nameof(GetResult), nameof(Load), nameof(Release), nameof(SetColor), nameof(SetMaterial))]
 public abstract class ImageLoader<T> : Component where T : class
 {
     private SceneObject? _loadingPanel;

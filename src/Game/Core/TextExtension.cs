@@ -1,6 +1,7 @@
 namespace Cowbell.Game.Core;
 
 /// <summary>Lets a text appear as if it were being spoken.</summary>
+[Kept("People here say a line at once.", nameof(DoText))]
 public static class TextExtension
 {
     /// <summary>Letter by letter or word by word; null where there is nothing to say. It ends with its label.</summary>

@@ -10,6 +10,8 @@ namespace Cowbell.Game.Data;
 /// Moves stored records between the game, the device and the server. A record takes over all of what came, or nothing.
 /// Definitions are kept on the device, so that they travel once; the player's own records never are.
 /// </summary>
+[Kept("For servers that take a player's word for what he has; ours never does.", nameof(Set))]
+[Kept("A copy is replaced, and never taken away.", nameof(DeleteCache))]
 public sealed class StorageApi : IStorageApi
 {
     private const int Done = 200, Failed = 400;

@@ -4,6 +4,7 @@ using Cowbell.Rules.Storage;
 namespace Cowbell.Game.Data;
 
 /// <summary>Brings sets of records up to date. Pages hand it to <see cref="NetworkCaller"/> as the call to make.</summary>
+[Kept("The first page loads records itself, and tells how far it is.", nameof(LoadAllStorageObjects), nameof(SyncStorageObjects))]
 public sealed class StorageObjectController : SceneSingleton<StorageObjectController>
 {
     private const double PatienceForOthers = 3;

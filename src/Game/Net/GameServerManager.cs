@@ -8,6 +8,8 @@ namespace Cowbell.Game.Net;
 /// The player's connection with the game's server: his session, his account, the socket, and every call.
 /// Only this class changes them; an answer that belongs to an earlier connection is dropped.
 /// </summary>
+[Kept("A lost line is noticed by what it should have brought.", nameof(PingServer))]
+[Kept("For calls without an answer.", nameof(GetOfflineError))]
 public sealed partial class GameServerManager : SceneSingleton<GameServerManager>
 {
     /// <summary>Null until the entry has found a server.</summary>

@@ -4,6 +4,7 @@ using Cowbell.Rules.Storage;
 namespace Cowbell.Game.Net;
 
 /// <summary>Makes sure that the signed-in player's account is known, for whoever can't go on without it.</summary>
+[Kept("For pages that open without the start before them.", nameof(Init), nameof(EnsureUserData), nameof(RuntimeObjects))]
 public sealed class Middleware(params StorageObject[] requiredObjects)
 {
     private const string Guest = "Guest_User";

@@ -4,6 +4,8 @@ using Cowbell.Game.Net.Transport;
 namespace Cowbell.Game.Net;
 
 /// <summary>How the game makes its calls: those of <see cref="RemoteCalls"/> with <c>Ask</c>, and the few with which it signs in.</summary>
+[Kept("For servers that know such accounts; ours knows devices.", nameof(LoginWithApple), nameof(LoginWithEmail), nameof(LoginWithGmail), nameof(VerifyEmailToken))]
+[Kept("Prizes that wait come as letters.", nameof(ClaimPendingPrize))]
 public static class ServerRPC
 {
     // Signing in, and the server's time.

@@ -54,6 +54,7 @@ public sealed class CharacterPreviewDefinition : DefinitionObject
 
 /// <summary>What every new player finds in his box.</summary>
 [Kept("A letter brings its own picture.", nameof(Default), nameof(Arena))]
+[Kept("Whoever sends the first letters has the catalogue in hand.", nameof(Instance))]
 public sealed class InboxConfig : DefinitionObject
 {
     public static InboxConfig Instance => Catalogue.Instance.InboxConfig;

@@ -79,6 +79,7 @@ public sealed class GearFrameData
 }
 
 /// <summary>A piece of gear.</summary>
+[Kept("What gear does is told in numbers.", nameof(Description))]
 public sealed class GearData
 {
     public string Id { get; set; } = "";

@@ -4,6 +4,7 @@ using Newtonsoft.Json;
 namespace Cowbell.Rules.Economy;
 
 /// <summary>What a bank operation is asked to move.</summary>
+[Kept("For banks that change amounts; with ours only the server does.", nameof(Append), nameof(WithItem), nameof(WithMeta))]
 public sealed class BankItemsDTO
 {
     public BankItemsDTO() { }

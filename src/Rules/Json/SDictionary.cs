@@ -6,6 +6,8 @@ namespace Cowbell.Rules.Json;
 
 /// <summary>The dictionary of stored records: a plain JSON object from key to value, and a list of pairs where an asset keeps it.</summary>
 [JsonConverter(typeof(SDictionary<,>.Converter))]
+[Kept("For stores that keep a list of pairs; ours keep JSON.", nameof(OnBeforeSerialize), nameof(OnAfterDeserialize), nameof(Pairs))]
+[Kept("Whoever goes through it asks its interface.", nameof(GetEnumerator))]
 public sealed class SDictionary<TKey, TValue> : IDictionary<TKey, TValue>, IReadOnlyDictionary<TKey, TValue>
     where TKey : notnull
 {

@@ -10,6 +10,7 @@ namespace Cowbell.Rules.Json;
 /// Turns records into text and back, compressed or encrypted where asked. A family of records names its converter
 /// on its base record (<c>[JsonConverter(typeof(LockConverter))]</c>); nothing has to be registered.
 /// </summary>
+[Kept("Answers come as text; this reads them from bytes, or from a part of another.", nameof(Deserialize))]
 public static class Serialization
 {
     /// <summary>How every record of the game is read and written. What a record held before is replaced, never added to.</summary>

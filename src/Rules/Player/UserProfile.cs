@@ -47,9 +47,11 @@ public sealed partial class UserProfile : UserStorageObject
     public List<CharacterPointerData> GetGameplayCharactersData(string group) =>
         GameplayDataBuilder.GetGameplayCharactersData(GetGroupCharacters(group));
 
+    [Kept("For lessons that have a name; ours have numbers.")]
     public bool IsTutorialViewed(string text) => _viewedTutorialsId?.Contains(text) == true;
     public bool IsTutorialViewed(int integer) => ViewedTutorials?.Contains(integer) == true;
     public bool IsOrbInfoViewed(string orbId) => _viewedOrbInfos?.Contains(orbId) == true;
+    [Kept("For lessons that have a name; ours have numbers.")]
     public void SetViewedTutorial(string text) => AddOnce(_viewedTutorialsId ??= [], text);
     public void SetViewedTutorial(int integer) => AddOnce(ViewedTutorials ??= [], integer);
     public void SetViewedOrbInfo(string orbId) => AddOnce(_viewedOrbInfos ??= [], orbId);

@@ -36,6 +36,7 @@ public interface IStorageNews
 }
 
 /// <summary>The base of all stored records: where it comes from, how far it is loaded, and who hears of a change.</summary>
+[Kept("The pages fetch what they show themselves.", nameof(EnsureObjectSynced))]
 public abstract class StorageObject : IStorageObject
 {
     private TaskCompletionSource? _settled;
@@ -92,6 +93,7 @@ public abstract class DefinitionObject : StorageObject, IDefinitionObject
 public abstract class EncryptedObject : DefinitionObject, IEncryptedObject;
 
 /// <summary>One of the player's own records.</summary>
+[Kept("For servers that take a player's word for what he has; ours never does.", nameof(Sync))]
 public abstract class UserStorageObject : StorageObject, IUserStorageObject
 {
     public override string GetEndpoint => "get_" + ObjectName;

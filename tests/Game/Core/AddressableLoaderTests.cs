@@ -61,11 +61,6 @@ public sealed class AddressableLoaderTests : IDisposable
         var example = Play(new AddressableObjectLoader<SpriteLoader>("views/SpriteLoader").LoadAsset(default))!;
         Assert.False(example.Active);
         Assert.Null(Play(new AddressableObjectLoader<Camera>("views/SpriteLoader").LoadAsset(default)));
-
-        var template = Play(new AddressableObjectLoader("views/SpriteLoader").LoadAsset(default));
-        Assert.Equal((true, false, false, false), (
-            ComponentTemplateReference<SpriteLoader>.ValidateAsset(template), ComponentTemplateReference<Camera>.ValidateAsset(template),
-            ComponentTemplateReference<SpriteLoader>.ValidateAsset(example), ComponentTemplateReference<SpriteLoader>.ValidateAsset("views/SpriteLoader")));
     }
 
     private T Play<T>(Task<T> task)

@@ -3,6 +3,7 @@ using System.Globalization;
 namespace Cowbell.Game.App.Audio;
 
 /// <summary>How a sound is played wherever it is asked for: how loud, where it belongs, and whether it may play over itself.</summary>
+[Kept("For tools that tune a sound while it plays.", nameof(SaveParameters))]
 public sealed class AudioPlayer(SoundName sound)
 {
     private readonly List<PlayingSound> _voices = [];

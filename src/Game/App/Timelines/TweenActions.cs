@@ -5,6 +5,7 @@ using SkiaSharp;
 namespace Cowbell.Game.App.Timelines;
 
 /// <summary>What can be put on a <see cref="Sequence"/> beside changes of plain numbers: ways, blows, colours, layers, sounds.</summary>
+[Kept("A sequence to come may need any of them.", nameof(MoveToTarget), nameof(RotateToTarget), nameof(PunchToTarget), nameof(ShakeScale), nameof(SwapSprite), nameof(Write), nameof(ColorTo), nameof(Layer))]
 public static class TweenActions
 {
     /// <summary>Moves a thing to a place of its parent.</summary>

@@ -11,6 +11,7 @@ using SkiaSharp;
 namespace Cowbell.Game.BattleView.Characters;
 
 /// <summary>A fighter on the board: his body, his bars, and everything that a battle lets him do.</summary>
+[Kept("A bar goes with whoever falls.", nameof(HideHud))]
 public sealed partial class GameplayCharacter : Component
 {
     private const double BodyStays = 2;

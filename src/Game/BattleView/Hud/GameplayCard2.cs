@@ -10,6 +10,7 @@ using Cowbell.Rules.Battle.Identifiers;
 namespace Cowbell.Game.BattleView.Hud;
 
 /// <summary>A card in the player's hand. A tap plays it, so does letting it go over somebody; a long press explains it.</summary>
+[Kept("The cards of whoever falls leave with him.", nameof(SetDeadState))]
 public sealed partial class GameplayCard2 : Component
 {
     private const float Raised = 26, Height = 154;

@@ -4,6 +4,7 @@ using Cowbell.Game.Tutorial;
 namespace Cowbell.Game.BattleView.Hud;
 
 /// <summary>What lessons find in a battle, and whether the battle has begun for the player.</summary>
+[Kept("Lessons wait until the whole field stands.", nameof(OnCharacterCardsSpawned))]
 public sealed class GameplayTutorialController : SceneSingleton<GameplayTutorialController>
 {
     private const double Settling = 0.8;

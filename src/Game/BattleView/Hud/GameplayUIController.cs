@@ -15,6 +15,7 @@ using Cowbell.Rules.Battle.Identifiers;
 namespace Cowbell.Game.BattleView.Hud;
 
 /// <summary>The displays around the field. It shows what it is told, and hands the player's wishes on.</summary>
+[Kept("For lessons that hide cards, or stop their bells; ours show them as they are.", nameof(HideCardsAtIndex), nameof(SetManaTutorialMode))]
 public sealed partial class GameplayUIController : Component
 {
     private const double BeforeDisplays = 0.8, SplashStart = 0.05, SplashTime = 1.3, ZoomDuration = 1.1, SlideDuration = 0.4;

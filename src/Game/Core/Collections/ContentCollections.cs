@@ -10,6 +10,7 @@ namespace Cowbell.Game.Core;
 public sealed record AvatarFrameData(string ItemIcon, string Color);
 
 /// <summary>What only the screen knows of the game's content: maps, stories, and which picture a name stands for. `collections.json` holds it.</summary>
+[Kept("A potion's picture has its colour.", nameof(GetElixirColor))]
 public sealed class ContentCollections
 {
     private const string FileName = "collections.json";

@@ -69,6 +69,7 @@ public sealed class MapCollection
 }
 
 /// <summary>Where on the maps the player is.</summary>
+[Kept("A map belongs to the tale that is shown.", nameof(GetCurrentMapIndex))]
 public static class MapUtility
 {
     public static MapData? GetMapAtIndex(int index) => index >= 0 && index < MapCollection.Instance.MapData.Count ? MapCollection.Instance.MapData[index] : null;

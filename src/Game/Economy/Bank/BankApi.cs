@@ -3,6 +3,7 @@ using Cowbell.Game.Net;
 namespace Cowbell.Game.Economy.Bank;
 
 /// <summary>What all banks share: the currencies that fill by themselves, and how amounts change on the device.</summary>
+[Kept("For banks that change amounts; with ours only the server does.", nameof(SinkLocal), nameof(SourceLocal), nameof(SyncLocal))]
 public abstract class BankApi : IBankApi
 {
     public const string WalletNegative = "WalletNegativeError";

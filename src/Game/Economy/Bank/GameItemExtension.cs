@@ -1,6 +1,7 @@
 namespace Cowbell.Game.Economy.Bank;
 
 /// <summary>Gives the player the prizes of a chest, as far as that is the device's business.</summary>
+[Kept("The server opens chests.", nameof(ApplyItem))]
 public static class GameItemExtension
 {
     public static void ApplyItem(this GameItem item)

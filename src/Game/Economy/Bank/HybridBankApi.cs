@@ -7,6 +7,7 @@ namespace Cowbell.Game.Economy.Bank;
 /// A bank that works on while its server is away. What may be changed on the device is changed there at once and written down; the server
 /// hears of it as soon as it can, before anything newer, and each batch under one name until it has answered.
 /// </summary>
+[Kept("Settings can choose this bank; so far the server pays and takes everything.", nameof(Source), nameof(Sink))]
 public sealed class HybridBankApi : BankApi
 {
     private const double Pause = 5;

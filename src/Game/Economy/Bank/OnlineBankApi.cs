@@ -4,6 +4,8 @@ using Cowbell.Rules.Storage;
 namespace Cowbell.Game.Economy.Bank;
 
 /// <summary>The bank of a game with a server: only that one changes amounts. Here they are fetched, and parcels opened.</summary>
+[Kept("It only says that the server pays and takes everything.", nameof(Source), nameof(Sink))]
+[Kept("A parcel opens after a while; so far nobody gives any.", nameof(BundleActivate), nameof(BundleForceOpen), nameof(BundleOpen), nameof(BundleReduceUnlockTime), nameof(BundleSource), nameof(UpdateWallet))]
 public sealed class OnlineBankApi(IConnection connection, UserWallet userWallet, BankDef bankDef) : BankApi(connection, userWallet, bankDef)
 {
     private readonly ExclusiveBlock _requestBlock = new(abortOnBlock: false);

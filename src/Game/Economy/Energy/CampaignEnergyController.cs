@@ -8,6 +8,7 @@ namespace Cowbell.Game.Economy.Energy;
 /// The energy that campaign levels cost, and the day's attempts at each, as the server counts them. Between its answers it is
 /// reckoned on; <see cref="CampaignEnergyUpdated"/> tells of each answer.
 /// </summary>
+[Kept("Packs of energy are shown with their full number.", nameof(RefillDisplayCap))]
 public sealed partial class CampaignEnergyController : SceneSingleton<CampaignEnergyController>, IPlayerService
 {
     private const string GiftReminder = "CampaignEnergyLoginGift", FullReminder = "CampaignEnergyFull";

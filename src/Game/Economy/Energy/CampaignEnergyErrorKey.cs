@@ -3,6 +3,7 @@ using Cowbell.Game.Net;
 namespace Cowbell.Game.Economy.Energy;
 
 /// <summary>Why the server refuses what has to do with energy and attempts.</summary>
+[Kept("An order tells by itself whether it was refused.", nameof(IsServerError))]
 public static class CampaignEnergyErrorKey
 {
     public const string EnergyInsufficient = ErrorKeys.EnergyInsufficient;

@@ -8,6 +8,7 @@ public static class CampaignEnergyFormat
     public static string Ratio(long value, long max) => Write($"{value}/{max}");
 
     /// <param name="valueColor">As RGBA.</param>
+    [Kept("For a page that warns by colour.")]
     public static string Ratio(long value, long max, uint valueColor) => Write($"<color=#{valueColor:X8}>{value}</color>/{max}");
 
     public static string Times(int count) => Write($"x{count}");

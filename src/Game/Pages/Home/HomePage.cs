@@ -6,6 +6,7 @@ using Cowbell.Game.Tutorial;
 namespace Cowbell.Game.Pages.Home;
 
 /// <summary>Where the player is at home between his battles: a street with a door for everything that the game has.</summary>
+[Kept("Lessons point at a door by its page.", nameof(GetItem))]
 public sealed partial class HomePage : UIView
 {
     private HomePageScrollPanel _scrollPanel = null!;

@@ -13,6 +13,7 @@ namespace Cowbell.Game.Pages.Results;
 /// What a won battle brings: while the victory is cheered the server settles it, then come stars, prizes, and the way on.
 /// It is opened with the battle's <see cref="FinishGamePopUpData"/>. However the settlement ends, the player can go on.
 /// </summary>
+[Kept("For lessons that stop at the first prize.", nameof(SetSkipScrolling))]
 public sealed class WinPage : ResultPage<FinishGamePopUpData>
 {
     private const double BeforeStarAnimDelay = 0.6, DelayBetweenStarAnim = 0.1, AfterStarAnimDelay = 0.6, StepAsideTime = 0.2;

@@ -1,5 +1,6 @@
 using System.Globalization;
 using Cowbell.Game.Economy;
+using Cowbell.Game.Economy.Energy;
 using Cowbell.Game.Economy.Rewards;
 using Cowbell.Game.Pages.Home;
 using Cowbell.Game.Services;
@@ -119,8 +120,8 @@ public sealed class HomePageOld : UIView
         _txtZoneDescription.Text = isLocked ? DynamicTexts.GetText("MapIsLockDesc").WithParam(MapUtility.GetMapAtIndex(_currentMapIndex - 1)?.MapTitle ?? "") : zone.ZoneDescription;
         _btnPlay.Usable = !isLocked && !_currentMap.IsPreview && !zone.IsPreview;
         _txtLevel.Text = (level + 1).ToString(CultureInfo.InvariantCulture);
-        _txtLevelProgress.Text = Ratio(Math.Clamp(level - zone.First + 1, 0, count), count);
-        _txtStarProgress.Text = Ratio(TowerTrack.GetStarProgress(zone.First, zone.Last), count * MostStars);
+        _txtLevelProgress.Text = CampaignEnergyFormat.Ratio(Math.Clamp(level - zone.First + 1, 0, count), count);
+        _txtStarProgress.Text = CampaignEnergyFormat.Ratio(TowerTrack.GetStarProgress(zone.First, zone.Last), count * MostStars);
     }
 
     private async Task RunTimer(CancellationToken token)
@@ -131,6 +132,4 @@ public sealed class HomePageOld : UIView
             await Clock.Real.Delay(TimerInterval, token);
         }
     }
-
-    private static string Ratio(int value, int most) => string.Create(CultureInfo.InvariantCulture, $"{value}/{most}");
 }

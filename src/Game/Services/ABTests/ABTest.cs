@@ -8,6 +8,7 @@ namespace Cowbell.Game.Services.ABTests;
 public sealed record ABTestGroupData<T>(ABTestGroup Group, bool IsDefault, T? Data) where T : class;
 
 /// <summary>A value that a running trial gives the player's group. A template names the trial and the values: `ImageTest.Test="NewFrame" ImageTest.B="kit/star"`.</summary>
+[Kept("No trial runs that needs data of its own.", nameof(ResolveData))]
 public abstract class ABTestData<T> : Component where T : class
 {
     private readonly List<ABTestGroupData<T>> _testGroups = [];

@@ -9,6 +9,7 @@ public enum Dimming { None, Calm, Dark }
 /// Dims the whole screen but for the things that the player shall look at or use, and waits for his tap where a story only goes on.
 /// The holes stay on their things wherever these move.
 /// </summary>
+[Kept("Lessons light up whole controls.", nameof(UnmaskSprite), nameof(UnmaskSprites))]
 public sealed class HighlightController : SceneSingleton<HighlightController>
 {
     private static readonly byte[] _dimming = [0, 0x60, 0xA8];
