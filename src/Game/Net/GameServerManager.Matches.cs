@@ -32,6 +32,7 @@ public sealed partial class GameServerManager
             return ticket;
         });
 
+    [Kept("The search joins by the match's name.")]
     public Task<Response> JoinMatch(MatchmakerMatched matched) => Join(new MatchJoin(matched.MatchId, matched.Token));
 
     public Task<Response> JoinMatch(string matchId) => Join(new MatchJoin(matchId));

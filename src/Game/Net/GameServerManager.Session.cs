@@ -180,7 +180,7 @@ public sealed partial class GameServerManager
         Session = null;
         SocketManager.TryGetInstance?.CancelRecovery();
         Neighbour.ForgetPlayer();
-        await CloseSocket(_closingLimit);
+        await CloseSocket();
     }
 
     private void ExecuteSessionInvalidate()

@@ -9,9 +9,6 @@ namespace Cowbell.Workshop.Checks;
 /// <summary>What must hold in the program itself. Only a working copy can be asked: there lie the sources that a fault names.</summary>
 public static class CodeChecks
 {
-    /// <summary>What nobody used when this was first asked, a name in each line. It only gets shorter.</summary>
-    private const string Known = "src/Workshop/Checks/unused.txt";
-
     /// <summary>Of other properties many are there for whoever looks for a fault; these are there to be read.</summary>
     private static readonly string?[] _read = [typeof(CardData).Namespace, typeof(RemoteCall).Namespace];
 
@@ -22,12 +19,9 @@ public static class CodeChecks
     private static IEnumerable<ContentFault> Unused(Assembly program, string folder)
     {
         var ours = program.GetReferencedAssemblies().Where(static name => name.Name!.StartsWith("Cowbell.", StringComparison.Ordinal)).Select(Assembly.Load).Append(program);
-        var unused = new UnusedCode(program.EntryPoint!, ours).Methods
-            .Where(static method => !method.IsSpecialName || _read.Contains(method.DeclaringType!.Namespace)).ToLookup(NameOf);
-        var known = File.ReadLines(Path.Combine(folder, Known)).ToHashSet();
-        return unused.Where(methods => !known.Contains(methods.Key))
-            .SelectMany(methods => methods.Select(method => new ContentFault(FindSource(method, folder), null, methods.Key, "somebody who uses it", "nobody")))
-            .Concat(known.Where(name => !unused.Contains(name)).Select(static name => new ContentFault(Known, null, name, "something that nobody uses", "none of that name")));
+        return new UnusedCode(program.EntryPoint!, ours).Methods
+            .Where(static method => !method.IsSpecialName || _read.Contains(method.DeclaringType!.Namespace))
+            .Select(method => new ContentFault(FindSource(method, folder), null, NameOf(method), "somebody who uses it", "nobody"));
     }
 
     private static string NameOf(MethodInfo method) => $"{method.DeclaringType}.{(method.IsSpecialName ? method.Name["get_".Length..] : method.Name)}";
