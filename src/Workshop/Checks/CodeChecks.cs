@@ -19,15 +19,17 @@ public static class CodeChecks
     private static IEnumerable<ContentFault> Unused(Assembly program, string folder)
     {
         var ours = program.GetReferencedAssemblies().Where(static name => name.Name!.StartsWith("Cowbell.", StringComparison.Ordinal)).Select(Assembly.Load).Append(program);
-        return new UnusedCode(program.EntryPoint!, ours).Methods
-            .Where(static method => !method.IsSpecialName || _read.Contains(method.DeclaringType!.Namespace))
-            .Select(method => new ContentFault(FindSource(method, folder), null, NameOf(method), "somebody who uses it", "nobody"));
+        var code = new UnusedCode(program.EntryPoint!, ours);
+        return code.Methods.Where(static method => !method.IsSpecialName || _read.Contains(method.DeclaringType!.Namespace)).Select(method => Fault(method, "somebody who uses it", "nobody"))
+            .Concat(code.UsedAfterAll.Select(method => Fault(method, "no reason to stay, for it is used", "one")));
+
+        ContentFault Fault(MethodBase method, string expected, string found) => new(FindSource(method, folder), null, NameOf(method), expected, found);
     }
 
-    private static string NameOf(MethodInfo method) => $"{method.DeclaringType}.{(method.IsSpecialName ? method.Name["get_".Length..] : method.Name)}";
+    private static string NameOf(MethodBase method) => $"{method.DeclaringType}.{(method.IsSpecialName ? method.Name["get_".Length..] : method.Name)}";
 
     /// <summary>File and line, as the debugger's symbols beside the program tell them.</summary>
-    private static string FindSource(MethodInfo method, string folder)
+    private static string FindSource(MethodBase method, string folder)
     {
         var written = method.GetCustomAttribute<StateMachineAttribute>()?.StateMachineType.GetMethod("MoveNext", CodeReader.Everything) ?? method;
         using var symbols = MetadataReaderProvider.FromPortablePdbStream(File.OpenRead(Path.ChangeExtension(method.Module.FullyQualifiedName, ".pdb")));

@@ -32,10 +32,14 @@ public sealed class UnusedCode
         _ours = [.. ours];
         _types = [.. _ours.SelectMany(static assembly => assembly.GetTypes())];
         foreach (var type in _types.Where(static type => !type.IsInterface)) FindAnswering(type);
-        Reach(main);
-        foreach (var method in _types.SelectMany(CodeReader.MethodsOf).Where(method => IsFound(method) || IsKept(method))) Reach(method);
-        while (_open.TryDequeue(out var method)) Follow(method);
+        FollowAll(_types.SelectMany(CodeReader.MethodsOf).Where(IsFound).Prepend(main));
+        var kept = _types.SelectMany(CodeReader.MethodsOf).Where(IsKept).ToLookup(static method => (method.DeclaringType!, NameOf(method)));
+        UsedAfterAll = [.. kept.Where(alike => !IsKept(alike.Key.Item1, null) && alike.All(method => _reached.Contains(MethodId.Of(method)))).Select(static alike => alike.First())];
+        FollowAll(kept.SelectMany(static alike => alike));
     }
+
+    /// <summary>Members with a reason to stay although nobody uses them, that are used.</summary>
+    public IReadOnlyList<MethodBase> UsedAfterAll { get; }
 
     /// <summary>What somebody wrote and nobody calls; of a property, what reads it.</summary>
     public IEnumerable<MethodInfo> Methods =>
@@ -44,6 +48,12 @@ public sealed class UnusedCode
         from method in type.GetMethods(CodeReader.Everything)
         where !method.IsAbstract && !IsMadeByCompiler(method) && !_reached.Contains(MethodId.Of(method)) && (!method.IsSpecialName || IsReader(method))
         select method;
+
+    private void FollowAll(IEnumerable<MethodBase> from)
+    {
+        foreach (var method in from) Reach(method);
+        while (_open.TryDequeue(out var method)) Follow(method);
+    }
 
     private void Reach(MethodBase method)
     {
@@ -90,12 +100,13 @@ public sealed class UnusedCode
         || method.Name.StartsWith("ShouldSerialize", StringComparison.Ordinal)
         || method is { Name: "AddTo", IsStatic: true };
 
-    private static bool IsKept(MethodBase method)
-    {
-        var name = method.IsSpecialName && method.Name.IndexOf('_', StringComparison.Ordinal) is > 0 and var end ? method.Name[(end + 1)..] : method.Name;
-        return IsKept(method, null) || IsKept(method.DeclaringType!, name)
-            || method.IsSpecialName && method.DeclaringType!.GetProperties(CodeReader.Everything).Any(property => property.GetMethod == method && IsKept(property, null));
-    }
+    private static bool IsKept(MethodBase method) =>
+        IsKept(method, null) || IsKept(method.DeclaringType!, NameOf(method))
+        || method.IsSpecialName && method.DeclaringType!.GetProperties(CodeReader.Everything).Any(property => property.GetMethod == method && IsKept(property, null));
+
+    /// <summary>As it was written: a property's readers and writers are called like it.</summary>
+    private static string NameOf(MethodBase method) =>
+        method.IsSpecialName && method.Name.IndexOf('_', StringComparison.Ordinal) is > 0 and var end ? method.Name[(end + 1)..] : method.Name;
 
     /// <param name="part">Of a type, the member in question.</param>
     private static bool IsKept(MemberInfo member, string? part) => member.CustomAttributes.Any(kept =>

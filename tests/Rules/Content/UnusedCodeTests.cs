@@ -5,10 +5,13 @@ namespace Cowbell.Rules.Tests.Content;
 public sealed class UnusedCodeTests
 {
     [Fact]
-    public void Whatever_a_program_reaches_by_any_way_is_used_and_nothing_else() =>
+    public void Whatever_a_program_reaches_by_any_way_is_used_and_nothing_else()
+    {
+        var code = new UnusedCode(typeof(Farm).GetMethod(nameof(Farm.Start))!, [typeof(Farm).Assembly]);
         Assert.Equal(["Forgotten", "CalledByForgotten", "get_Unread", "Bark"],
-            new UnusedCode(typeof(Farm).GetMethod(nameof(Farm.Start))!, [typeof(Farm).Assembly]).Methods
-                .Where(static method => method.DeclaringType!.DeclaringType == typeof(UnusedCodeTests)).Select(static method => method.Name));
+            code.Methods.Where(static method => method.DeclaringType!.DeclaringType == typeof(UnusedCodeTests)).Select(static method => method.Name));
+        Assert.Equal(["CalledInLambda"], code.UsedAfterAll.Select(static method => method.Name));
+    }
 
     private static class Farm
     {
@@ -25,6 +28,7 @@ public sealed class UnusedCodeTests
         private static IEnumerable<int> Yields() { yield return CalledByYielding(); }
         private static int CalledByYielding() => 1;
         private static void Takes(Action action) => action();
+        [Kept("Nobody calls it any more.")]
         private static void CalledInLambda(int number) => _ = number;
         private static void Generic<T>(T basket) where T : ICounted => _ = basket.Count;
         private static void Forgotten() => CalledByForgotten();
