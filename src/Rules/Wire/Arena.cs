@@ -110,7 +110,7 @@ public sealed record ArenaMatchResponse : WalletResponse
 }
 
 /// <summary>The day's pay for one's rank.</summary>
-[Kept("Told as agreed, though no page asks for it.", nameof(Rank), nameof(Rewards))]
+[Kept("Told as agreed, though no page asks for it.", nameof(Rank))]
 public sealed record ArenaDailyRewardNotification
 {
     public string? Day { get; init; }
