@@ -122,6 +122,7 @@ public sealed class MatchKindTests : IDisposable
     [InlineData(LevelType.Arena, true, nameof(HomePageOld))]
     [InlineData(LevelType.Blitz, true, nameof(HomePage))]
     [InlineData(LevelType.Blitz, false, nameof(HomePage))]
+    [InlineData(LevelType.DeathLine, true, nameof(HomePage))]
     public async Task A_battle_that_broke_off_is_told_of(LevelType kind, bool closes, string home)
     {
         await using var ownServer = kind == LevelType.Blitz ? await BlitzRoad.OpenServer(_folder.FullName) : null;
@@ -150,7 +151,7 @@ public sealed class MatchKindTests : IDisposable
             next.Start();
             next.Until(static () => NavigationController.Instance.FindViewInStack(UIViewName.HomePage) is { IsFullyVisible: true });
             next.Advance(1);
-            var isTold = next.Ask(static () => Learner.IsTold(DynamicTexts.GetText("BattleBrokenOff")));
+            var isTold = next.Ask(() => Learner.IsTold(MatchKind.Of(kind).BrokenOff));
             if (isTold && confirms)
             {
                 next.Tap(next.Ask(static () => NoticePopUp.Instance.Buttons[0].Object.ScreenPlace));

@@ -64,8 +64,8 @@ public static class BattleJournal
     /// <summary>Says at home that a battle broke off, until the player has confirmed it, before anybody else speaks to him.</summary>
     public static async Task TellOfBroken()
     {
-        if (_paid.All.Count == 0) return;
-        await OverlayScreen.ShowConfirmationAsync(DynamicTexts.GetText("BattleBrokenOff"), Orders.Instance.Player);
+        if (_paid.All is not [var battle, ..]) return;
+        await OverlayScreen.ShowConfirmationAsync(MatchKind.Of(battle.LevelType).BrokenOff, Orders.Instance.Player);
         // Only now: who closes the game over this notice, too, hasn't read it.
         Leave();
     }

@@ -20,6 +20,8 @@ public sealed class DeathLineMatch : MatchKind
     /// <summary>It has taken the day: the train runs once.</summary>
     public override bool IsPaidFor(GameplayData battle) => true;
 
+    public override string BrokenOff => DynamicTexts.GetText("BattleBrokenOff_DeathLine");
+
     /// <summary>There is one such battle at a time, so it needs no name.</summary>
     protected override bool IsKnownToServer(string? matchId, string? battleId) => true;
 

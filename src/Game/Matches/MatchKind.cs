@@ -52,6 +52,9 @@ public abstract partial class MatchKind
     /// <summary>Whether its beginning has taken something, which is gone if the battle is left.</summary>
     public virtual bool IsPaidFor(GameplayData battle) => false;
 
+    /// <summary>What the player reads when the game was closed over such a battle.</summary>
+    public virtual string BrokenOff => DynamicTexts.GetText("BattleBrokenOff");
+
     /// <summary>Whether the player has heard already what is said before the battle or at its end, and only wants to try again.</summary>
     public virtual bool KnowsWords(GameplayData battle, LevelDialogTrigger when) => false;
 
