@@ -49,10 +49,16 @@ internal sealed class DevicePushManager
     {
         var now = TimeProvider.System.GetUtcNow().UtcDateTime;
         _scheduled ??= Read();
-        if (_scheduled.Where(reminder => reminder.FireTime <= now).MaxBy(reminder => reminder.FireTime) is not { } newest) return;
+        // Asked in every frame, also of a battle: so it leaves nothing behind.
+        NotificationData? newest = null;
+        for (var i = 0; i < _scheduled.Count; i++)
+            if (_scheduled[i].FireTime <= now && (newest is null || _scheduled[i].FireTime > newest.FireTime)) newest = _scheduled[i];
+        if (newest is null) return;
         _due = newest;
-        Keep(_scheduled.FindAll(reminder => reminder.FireTime > now));
+        Forget(now);
     }
+
+    private void Forget(DateTime until) => Keep(_scheduled!.FindAll(reminder => reminder.FireTime > until));
 
     private void Keep(List<NotificationData> reminders)
     {

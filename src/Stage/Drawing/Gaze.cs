@@ -26,6 +26,9 @@ internal sealed class Gaze
     /// <summary>A blow shakes all that is seen; what goes on for longer isn't one.</summary>
     private const int LongestShake = 40;
 
+    // Each new one leaves a kilobyte behind.
+    [ThreadStatic] private static SKPictureRecorder? _recorder;
+
     private readonly Painter _painter = new();
     private readonly Traces _traces = new();
     private readonly SKRectI[] _whole = new SKRectI[1];
@@ -110,7 +113,7 @@ internal sealed class Gaze
     // In portions: the pixels of one are made while the next is still being drawn.
     private void Write(SceneObject root)
     {
-        using var recorder = new SKPictureRecorder();
+        var recorder = _recorder ??= new SKPictureRecorder();
         _traces.Begin();
         _painter.Paint(root, recorder.BeginRecording(_whole[0], useRTree: true), _traces, () =>
         {

@@ -64,7 +64,7 @@ public sealed class Paper
 
     public void ClipRoundRect(SKRoundRect corners, SKClipOperation operation, bool antialias)
     {
-        Traces?.Note(_canvas, corners.Rect, null, (int)operation, Bits(corners.Radii[0].X));
+        Traces?.Note(_canvas, corners.Rect, null, (int)operation, Bits(corners.GetRadii(SKRoundRectCorner.UpperLeft).X));
         _canvas.ClipRoundRect(corners, operation, antialias);
     }
 

@@ -19,7 +19,9 @@ internal sealed class Veiled : IDisposable
     [ThreadStatic] private static Traces? _traces;
     [ThreadStatic] private static Sheet? _sheet;
 
+    private SKSurface? _surface;
     private SKImage? _picture;
+    private SKSizeI _size;
     private ulong _look;
 
     /// <summary>Draws it with a paint that fades it or changes its colours. False when it is too large for this.</summary>
@@ -35,12 +37,20 @@ internal sealed class Veiled : IDisposable
         var look = Look(body, matrix);
         if (_picture is null || look != _look)
         {
-            Dispose();
-            using var surface = SKSurface.Create(graphics, budgeted: true, new SKImageInfo(area.Width, area.Height, SKColorType.Rgba8888));
-            if (surface is null) return false;
-            surface.Canvas.Clear();
-            Draw(body, surface.Canvas, matrix, null);
-            (_picture, _look) = (surface.Snapshot(), look);
+            _picture?.Dispose();
+            _picture = null;
+            // Who moves keeps his surface: each new one leaves a kilobyte behind.
+            if (_surface is null || _size != area.Size)
+            {
+                _surface?.Dispose();
+                _surface = SKSurface.Create(graphics, budgeted: true, new SKImageInfo(area.Width, area.Height, SKColorType.Rgba8888));
+                _size = area.Size;
+            }
+            if (_surface is null) return false;
+            var canvas = _surface.Canvas;
+            canvas.Clear();
+            Draw(body, canvas, matrix, null);
+            (_picture, _look) = (_surface.Snapshot(), look);
         }
         var clean = sheet.Canvas.Save();
         sheet.Canvas.ResetMatrix();
@@ -52,7 +62,8 @@ internal sealed class Veiled : IDisposable
     public void Dispose()
     {
         _picture?.Dispose();
-        _picture = null;
+        _surface?.Dispose();
+        (_picture, _surface) = (null, null);
     }
 
     private static int RoundDown(int pixel) => (int)MathF.Floor(pixel / (float)Step) * Step;
