@@ -12,7 +12,11 @@ public sealed partial class ChapterPage
     private const string Keeper = "Boss";
     private const double Rest = 1;
 
+    /// <summary>By so much those lose who never feed their animals, and hardly anybody else (`simulate`).</summary>
+    private const double Clearly = 1.1;
+
     private Label _txtStronger = null!;
+    private CharacterData? _needsHelp;
 
     /// <summary>The best team that the player could bring along now.</summary>
     private CharacterData[] GetBestTeam(int level)
@@ -23,14 +27,19 @@ public sealed partial class ChapterPage
             .OrderByDescending(static hero => CharacterUtility.CalculatePower(hero.Data!, hero.Own)).Take(StageTeamUtility.SelectableSlots).Select(static hero => hero.Data!)];
     }
 
-    /// <summary>Whether those who wait there, or a wave of them, have more power than the player's best team. That they have less promises nothing.</summary>
-    private bool IsStronger(LevelData level, int index)
+    /// <summary>
+    /// Whom the player had better strengthen before he fights there: some of those who wait have clearly more power together than his best team, and there is
+    /// something that helps at once. That they have less promises nothing, so nothing is said then.
+    /// </summary>
+    private CharacterData? FindWhoNeedsHelp(LevelData level, int index)
     {
-        var own = GetBestTeam(index).Sum(static hero => CharacterUtility.CalculatePower(hero, UserCharacterCollection.Instance.GetUserCharacterData(hero.Id)));
-        return level.OpponentStages?.Exists(wave => wave.Characters?.Sum(static pointer => pointer.Character?.GetCharacterData() is { } data ? CharacterUtility.CalculatePower(data, pointer.Character) : 0) > own) == true;
+        var team = GetBestTeam(index);
+        var own = team.Sum(static hero => CharacterUtility.CalculatePower(hero, UserCharacterCollection.Instance.GetUserCharacterData(hero.Id)));
+        var isStronger = level.OpponentStages?.Exists(wave => wave.Characters?.Sum(static pointer => pointer.Character?.GetCharacterData() is { } data ? CharacterUtility.CalculatePower(data, pointer.Character) : 0) > own * Clearly);
+        return isStronger == true ? Advice.ForWeakest(team)?.Animal : null;
     }
 
-    /// <summary>Whoever keeps the map says it once before such a fight, if there is something that helps at once.</summary>
+    /// <summary>Whoever keeps the map says it once before such a fight.</summary>
     private async Task WarnOfStronger(CancellationToken token)
     {
         double? calmSince = null;
@@ -40,8 +49,7 @@ public sealed partial class ChapterPage
             else calmSince ??= Clock.Real.Time;
             return Clock.Real.Time > calmSince + Rest;
         }, token);
-        if (!_txtStronger.Object.Shown || _selectedLevel is not { LevelIndex: var level } || Advice.ForWeakest(GetBestTeam(level)) is not { Animal: { } weakest }) return;
-        if (OverlayScreen.Instance.IsNews(string.Create(CultureInfo.InvariantCulture, $"{CampaignId} {level} is stronger")))
+        if (_needsHelp is { } weakest && OverlayScreen.Instance.IsNews(string.Create(CultureInfo.InvariantCulture, $"{CampaignId} {SelectedLevel} is stronger")))
             await DialogController.Instance.RemarkAsync(Keeper, DynamicTexts.GetText("StrongerOpponents").WithParam(weakest.Name), token, fromRight: true);
     }
 }

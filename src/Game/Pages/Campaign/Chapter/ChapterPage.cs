@@ -102,7 +102,8 @@ public sealed partial class ChapterPage : UIView<CampaignData>
         ShowLevelPrizes(level, excludeFirstTimePrizes: UserProfile.Instance.GetLevelStarCount(_campaign!.Id, index) > 0);
 
         var isOpen = IsSelectedLevelUnlocked();
-        _txtStronger.Object.Shown = isOpen && index == CurrentLevel && IsStronger(level, index);
+        _needsHelp = isOpen && index == CurrentLevel ? FindWhoNeedsHelp(level, index) : null;
+        _txtStronger.Object.Shown = _needsHelp is not null;
         _energyPanel.Object.Shown = isOpen;
         _txtLevelIsLocked.Shown = !isOpen;
         if (!isOpen) _txtLockDesc.Text = DescribeLock(level, index);
