@@ -45,6 +45,8 @@ public sealed class ArenaTests : IDisposable
         clock.Ahead = TimeSpan.FromMinutes(-1);
         Assert.True((await second.Ask(RemoteCalls.StartArenaMatch, start)).Successful);
         var before = await Gems(first);
+        // The first player's place is the one below the residents.
+        var pay = rules.Catalogue.ArenaDefinition.DailyRewards!.Find(static band => band!.From <= 61 && 61 <= band.To)!.Rewards[0].Value;
 
         await server.DisposeAsync();
         clock.Ahead = TimeSpan.FromDays(Nights);
@@ -53,8 +55,8 @@ public sealed class ArenaTests : IDisposable
             server = await GameServer.Start(_folder.FullName, 0, clock, Task.FromResult(rules), new ServerOptions(Flushes: false));
             using var back = await Join(server, first.Secret);
             var letters = await Letters(back);
-            Assert.Equal(Enumerable.Repeat((25L, InboxTransactionState.Granted), Nights), letters.Select(static letter => (letter.Resources![0].Value, letter.TransactionState)));
-            Assert.Equal(before + 25 * Nights, await Gems(back));
+            Assert.Equal(Enumerable.Repeat((pay, InboxTransactionState.Granted), Nights), letters.Select(static letter => (letter.Resources![0].Value, letter.TransactionState)));
+            Assert.Equal(before + pay * Nights, await Gems(back));
             var state = (await back.Ask(RemoteCalls.GetArenaState, new RequestDTO())).Payload!;
             Assert.Equal((61, 5, "Timeout"), (state.Rank, state.Charges, state.LastMatch!.Reason));
             // Set back over the midnights that have been paid, the clock comes to them again.
