@@ -60,13 +60,16 @@ public sealed class HomePageScrollPanel : Component
         else _scrollRect.Travel(_scrollRect.Position + way * _scrollRect.Size.X * 0.6f, ScrollDuration);
     }
 
-    /// <summary>Shows what waits further down the street, and comes back to the gate unless the player moves it meanwhile.</summary>
+    /// <summary>Shows what waits further down the street, and comes back to the gate unless the player moves it meanwhile. Nobody taps on a house that glides away under his finger.</summary>
     public async Task ShowNews(double stay)
     {
-        if (FindNews(1) is not { } door || !await _scrollRect.Center(Element.Of(door.Object)!, LongWay, Covered / 2).With(Lifetime)) return;
+        if (FindNews(1) is not { } door) return;
+        using (OverlayScreen.Instance.Block(Lifetime))
+            if (!await _scrollRect.Center(Element.Of(door.Object)!, LongWay, Covered / 2).With(Lifetime)) return;
         var place = _scrollRect.Position;
         await Clock.Frame.Delay(stay, Lifetime);
-        if (_scrollRect is { Moving: false } street && street.Position == place) await street.Travel(0, LongWay);
+        if (_scrollRect is not { Moving: false } street || street.Position != place) return;
+        using (OverlayScreen.Instance.Block(Lifetime)) await street.Travel(0, LongWay);
     }
 
     protected override void Created()
