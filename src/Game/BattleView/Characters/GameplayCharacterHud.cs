@@ -291,6 +291,6 @@ public sealed class GameplayCharacterHud : Component
                 else known.MakeRoom(size * 0.8f);
         free ??= Stage.Views.Make<FloatingText>(place, static text => text.Object.PutOn(BattleLayer.Numbers));
         free.Explains = explains;
-        free.Fly(text, color, size, new Vector2(0, -above - (explains ? (number + size) * 0.42f : 0)), place == _belly ? 1.9f * size : place == _numbers || _isLast ? Hop : 0, time);
+        free.Fly(text, color, size, new Vector2(0, -above - (explains ? (number + size) * 0.47f : 0)), place == _belly ? 1.9f * size : place == _numbers || _isLast ? Hop : 0, time);
     }
 }
