@@ -25,6 +25,8 @@ public sealed class LoadingPage : UIView
     /// <summary>A start that takes no longer than this needs no picture after the first one.</summary>
     private const double ShortStart = 1;
 
+    private const float Farewell = 0.7f;
+
     /// <summary>Profile, services and orbs count like a record each.</summary>
     private const int StepsAfterRecords = 2;
 
@@ -43,6 +45,8 @@ public sealed class LoadingPage : UIView
 
     public override bool KeepsSplash => _loadingPanel.Shown && Clock.Frame.Now < _shortUntil && !NoticePopUp.Instance.IsActive;
 
+    private bool IsBehindSplash => Stage.Root.All<MainSceneManager>().Any(static start => !start.IsReady);
+
     private static List<StorageObject> All => DataInstaller.Instance.StorageObjects;
 
     public override void Init()
@@ -53,6 +57,17 @@ public sealed class LoadingPage : UIView
         NavigationController.Instance.Stay(Showing);
         ShowCheckingPhase();
         SyncAllStorageObjects();
+    }
+
+    /// <summary>Whoever has seen it sees it over the next page until that has its pictures.</summary>
+    public override void Disable()
+    {
+        if (!IsBehindSplash)
+        {
+            this.PutOn(UILayer.Splash);
+            (Animator.DisableBehaviour, Animator.DisableTime, Animator.DisableEase) = (UIAnimationBehaviour.Fade, Farewell, Ease.CubicIn);
+        }
+        base.Disable();
     }
 
     protected override void Created()
