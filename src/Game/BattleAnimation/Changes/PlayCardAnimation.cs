@@ -44,7 +44,7 @@ public sealed class PlayCardAnimation : AnimationHandler<PlayCardChange>
         var card = caster.FindCardStringId(change.CardId);
         var speaks = caster.Say(CharacterDialogTrigger.PlayCard, card);
         // Whoever hasn't chosen the card himself reads what it is.
-        if (chosen is null && caster.FindCard(change.CardId) is { } played) caster.Hud.ShowCardName(played.Title, speaks);
+        if (chosen is null && caster.FindCard(change.CardId) is { } played) ShowName(view, caster, played.Title, speaks).Go();
         caster.SetPlayedCardId(change.CardId);
         caster.UpdateSpeedBar(change.CasterSpeed, immediate: false);
         if (caster.OwnerId == view.PlayerId && view.Kind.Counts(view.GameplayData)) AnalyticsManager.SendCharacterUse(caster.Data.Id, 0, card ?? "");
@@ -53,6 +53,12 @@ public sealed class PlayCardAnimation : AnimationHandler<PlayCardChange>
     }
 
     // The frame in which a card begins has enough to do.
+    private static async Task ShowName(GameplayView view, GameplayCharacter caster, string name, bool speaks)
+    {
+        await Frames.Next(view.Lifetime);
+        caster.Hud.ShowCardName(name, speaks);
+    }
+
     private static async Task ShowMeant(GameplayView view, GameplayCharacter caster, PlayCardChange change)
     {
         await Frames.Next(view.Lifetime);
