@@ -80,7 +80,7 @@ public sealed class ContentTests
         { "definitions/level_collection.json: Unicorn: TutorialLevel.OpponentStages[0].Characters[0].Character.Id: expected a character of definitions/characters, found Unicorn", c => Enemies(c)[0].Character!.Id = "Unicorn" },
         { "definitions/level_collection.json: Gold: TutorialLevel.FirstTimeRewards[0].Items[0].Id: expected a currency, gear, shard, potion or frame, found Gold", c => c.LevelCollection.TutorialLevel!.FirstTimeRewards![0]!.Items![0].Id = "Gold" },
         { "definitions/orb_definition.json: PowerCore: Orbs[2].CurrencyCost.Value: expected more than 0, found 0", c => c.OrbDefinition.Orbs![2].CurrencyCost!.Value = 0 },
-        { "definitions/arena_definition.json: DailyRewards: expected prizes for every rank from 1 to the last band, found none for 4 to 10", c => c.ArenaDefinition.DailyRewards!.RemoveAt(2) },
+        { "definitions/arena_definition.json: DailyRewards: expected prizes for every rank from 1 to the last band, found none for 4 to 6", c => c.ArenaDefinition.DailyRewards!.RemoveAt(2) },
         { "definitions/death_line_definition.json: Enemies: expected characters of definitions/characters, found Unicorn", c => c.DeathLineDefinition.Enemies[0] = "Unicorn" },
         { "definitions/gear_collection.json: bell-2_Gear: Id: expected an id that stands once, found a second one", c => c.GearCollection.Items![0].Id = "bell-2_Gear" },
     };
