@@ -57,7 +57,7 @@ public sealed class SavesTests
         static string Coins(Guest player) => $"select amount from wallet where item = 'Coin' and player = {Key(player)}";
     }
 
-    /// <summary>There is no copy to go back to. Everybody else plays, the night does its work, and nothing damaged becomes a copy.</summary>
+    /// <summary>There is no copy to go back to. Everybody else plays, the night does its work, and the next copy has all but him.</summary>
     [Fact]
     public async Task OneTornRecordStopsNobodyElse()
     {
@@ -85,7 +85,7 @@ public sealed class SavesTests
         await back.SignIn();
         Assert.Equal(500, (await back.Call(RemoteCalls.SetCharacters, new SetCharacterDTO("Campaign1", []))).Error!.StatusCode);
         await test.Server.DisposeAsync();
-        Assert.False(Directory.Exists(copies));
+        Assert.Equal(Convert.ToInt64(other.UserId, 16), Read(Assert.Single(Directory.GetFiles(copies)), "select id from player"));
         await test.Open();
 
         async Task<List<User>> Ranked() => (await other.Ask(RemoteCalls.GetProfileLeaderboard, new ProfileLeaderboardRequest())).Payload!.Entries.ConvertAll(static entry => entry.User!);

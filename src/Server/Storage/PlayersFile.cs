@@ -44,7 +44,7 @@ internal sealed class PlayersFile(ServerFolder folder, TimeProvider clock)
             if (saves == Saves.None) Replace(null);
             if (saves == Saves.Copy && !BringBackTorn()) Replace(FindCopy([]) ?? throw new InvalidDataException("no copy that can be read"));
             var players = Database.OpenForWriting(_file, flushes);
-            if (new FileInfo(_file).Length > LongestLookedThrough || FindFault(players) is not { } fault || fault.SparesSomebody && FindCopy(fault.Torn) is null) return players;
+            if (new FileInfo(_file).Length > LongestLookedThrough || FindFault(players) is not { } fault || IsBeyondHelp(fault)) return players;
             players.Dispose();
             throw new InvalidDataException(fault.Text);
         }
@@ -74,16 +74,18 @@ internal sealed class PlayersFile(ServerFolder folder, TimeProvider clock)
         Copy();
     }
 
-    /// <summary>Brings the day's copy up to date. Nothing damaged and nothing empty takes its place.</summary>
+    /// <summary>Brings the day's copy up to date. Nothing damaged and nothing empty takes its place. Who can't be read and is in no copy either is left out, so that the others have theirs.</summary>
     public void Copy()
     {
         using var players = Database.OpenForReading(_file);
         if (IsEmpty(players)) return;
-        if (FindFault(players) is { } fault) throw new InvalidDataException($"{_file}: {fault.Text}");
+        var fault = FindFault(players);
+        if (fault is not null && !IsBeyondHelp(fault)) throw new InvalidDataException($"{_file}: {fault.Text}");
         Directory.CreateDirectory(_copies);
         var (today, part) = (Today, Path.Combine(_copies, "part"));
         File.Delete(part);
         players.CopyTo(part);
+        if (fault is not null) LeaveOut(fault.Torn, part);
         File.Move(part, today, overwrite: true);
         // A day after today was named by a clock that went ahead.
         var kept = 0;
@@ -98,6 +100,19 @@ internal sealed class PlayersFile(ServerFolder folder, TimeProvider clock)
         if (IsEmpty(players)) return new Fault("nobody", SparesSomebody: true, []);
         var all = players.All("select id, record from player", static row => (Key: row.GetInt64(0), IsTorn: Kept.Read<PlayerRecord>(row.GetString(1)) is null)).ToLookup(static player => player.IsTorn, static player => player.Key);
         return all[true].Any() ? new Fault($"the record of player {PlayerStore.Id(all[true].First())}, which can't be read", all[false].Any(), [.. all[true]]) : null;
+    }
+
+    /// <summary>Somebody can play, and for the others there is nothing to go back to.</summary>
+    private bool IsBeyondHelp(Fault fault) => fault.SparesSomebody && FindCopy(fault.Torn) is null;
+
+    private static void LeaveOut(IReadOnlyList<long> torn, string copy)
+    {
+        using var players = Database.OpenForWriting(copy, flushes: false);
+        foreach (var player in torn)
+        {
+            players.Run("delete from player where id = ?1", player);
+            foreach (var table in Schema.TablesOfPlayers(players)) players.Run($"delete from {table} where player = ?1", player);
+        }
     }
 
     private static Fault? LookThrough(string file)
