@@ -44,16 +44,14 @@ public sealed class SelectTargetAnimation : AnimationHandler<SelectTargetChange>
 
     protected override async Task Show(GameplayView view, SelectTargetChange change)
     {
-        var own = change.CasterId == view.PlayerId;
-        if (own)
-            foreach (var one in view.Characters) one.HideAim();
-
         var target = view.GetCharacter(view.GetPresentationTarget(change)) ?? await FindCharacter(view, change.TargetId, change);
-        if (!own)
+        if (change.CasterId != view.PlayerId)
         {
-            view.UIController.SetPlayerPanel(target);
+            // Whom an opponent hits is seen with his card. Before that, somebody in the corner would look as if he were the one.
+            view.UIController.HideTarget(change.CasterId);
             return;
         }
+        foreach (var one in view.Characters) one.HideAim();
         target.SetAimState(true);
         // The rules' own aim comes with a turn, a player's by itself.
         if (change.Parent is null && !view.IsAutoPlay(view.PlayerId)) Spectacle.PlaySound("tab");

@@ -44,8 +44,8 @@ public sealed class SwitchTurnAnimation : AnimationHandler<SwitchTurnChange>
         if (!change.SubChanges.Any(static below => below is SelectTargetChange)) displays.HideTarget(change.TurnPlayerId);
         var character = await FindCharacter(view, change.TurnCharacterId, change);
         character.PlayAnimation(AnimationType.Ready).Go();
-        // The panels below are work enough for a frame of their own.
-        await Frames.Next(view.Lifetime);
+        // Numbers beside whose ring has just lit up would look like his work. And the panels below are work enough for a frame of their own.
+        await Clock.Game.Delay(Leftovers, view.Lifetime);
         character.SetActing(true);
         character.SayRemark();
         if (change.TurnPlayerId == view.PlayerId)

@@ -23,8 +23,7 @@ public sealed class TurnBarItem : Component
         if (_character != character) _spriteLoader.Art = character.Data.HeadArtLoader;
         (_character, _isPlayer, _targetScale) = (character, isPlayer, isCurrent ? ActiveScale : 1);
         _spriteLoader.Flip = !isPlayer;
-        _face.Tone = Stage.Views.Style.Tones[isCurrent ? "saffron" : isPlayer ? "teal" : "red"];
-        _ring.Tone = Stage.Views.Style.Tones[isCurrent ? "saffron" : isPlayer ? "turquoise" : "pomegranate"];
+        SetCurrent(isCurrent);
         SetTarget(isTargeted);
     }
 
@@ -44,10 +43,20 @@ public sealed class TurnBarItem : Component
     /// <summary>A turn that won't come sinks away.</summary>
     public Task Remove() => Remove(new Vector2(0, 70), RemoveDuration);
 
-    /// <summary>A turn that is over slides out to the right.</summary>
-    public Task RemoveCurrent() => Remove(new Vector2(100, 0), CurrentRemoveDuration);
+    /// <summary>A turn that is over slides out to the right. Only one is golden: whose turn it is.</summary>
+    public Task RemoveCurrent()
+    {
+        SetCurrent(false);
+        return Remove(new Vector2(100, 0), CurrentRemoveDuration);
+    }
 
     protected override void Created() => Element.Of(Object)!.Tapped += () => _character?.OnPointerClick();
+
+    private void SetCurrent(bool isCurrent)
+    {
+        _face.Tone = Stage.Views.Style.Tones[isCurrent ? "saffron" : _isPlayer ? "teal" : "red"];
+        _ring.Tone = Stage.Views.Style.Tones[isCurrent ? "saffron" : _isPlayer ? "turquoise" : "pomegranate"];
+    }
 
     private async Task Remove(Vector2 offset, double duration) => await Travel(Object.Position + offset, 0.8f, 0, duration, leaving: true).With(Lifetime);
 
