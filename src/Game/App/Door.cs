@@ -36,8 +36,11 @@ public abstract class Door : IParsable<Door>
     /// <summary>Whether something waits there for which it is worth going home.</summary>
     public virtual bool CallsHome => false;
 
-    /// <summary>What the place is called.</summary>
-    public virtual string Title => DynamicTexts.Read($"{NavigationController.Instance.UICollection.FindUIView(ViewName)?.Name}_Title");
+    /// <summary>What the place is called: like the strip above its page, or else like the label in its popup.</summary>
+    public string Title => GetTitleKey(NavigationController.Instance.UICollection) is var key && DynamicTexts.Instance[key] is { } title ? title : Stage.Current.Views.FindText(key) ?? key;
+
+    /// <summary>The key of its title, for which `check` asks.</summary>
+    public virtual string GetTitleKey(UICollection views) => $"{views.FindUIView(ViewName)?.Name}_Title";
 
     /// <summary>The picture with which it stands among the places where something is found.</summary>
     public virtual string Picture => "kit/icon-info";

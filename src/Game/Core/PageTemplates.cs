@@ -7,8 +7,8 @@ namespace Cowbell.Game.Core;
 /// <summary>The templates of all pages, with the game's classes and texts.</summary>
 public static class PageTemplates
 {
-    /// <summary>What `check` asks: that each page can be made from its template, and that the strip above it knows its title and what to count.</summary>
-    public static IReadOnlyList<ContentCheck> Checks { get; } = [new("pages can be made", Faults)];
+    /// <summary>What `check` asks: that each page can be made from its template, that the strip above it knows its title and what to count, and that whoever is led there reads its name.</summary>
+    public static IReadOnlyList<ContentCheck> Checks { get; } = [new("pages can be made", Faults), new("doors have a name", Nameless)];
 
     public static Views Open(GameContent content) =>
         new(Path.Combine(content.Root, "views"), content.Language.GetMetadata().Name, content.GetLabel, typeof(PageTemplates).Assembly);
@@ -19,6 +19,12 @@ public static class PageTemplates
         let key = (string?)page.Attribute("HudData.TitleKey") ?? $"{page.Name}_Title"
         where new UICollection().UIViews.Any(view => view.Name == page.Name.LocalName) && (string?)page.Attribute("HudData.IsActive") != "false" && key is not ("" or HudData.OwnTitle) && content.LacksText(key)
         select new ContentFault(Path.GetRelativePath(content.Root, file), null, "title", $"a text {key}", content.FindMisplaced(key));
+
+    private static IEnumerable<ContentFault> Nameless(GameContent content) =>
+        from door in Door.All
+        let key = door.GetTitleKey(new UICollection())
+        where content.LacksText(key) && content.GetLabel(key) is null
+        select new ContentFault("code", null, door.GetType().Name, $"a text {key}", null);
 
     private static IEnumerable<ContentFault> Uncounted(GameContent content) =>
         from file in Directory.EnumerateFiles(Path.Combine(content.Root, "views"), "*.xml", SearchOption.AllDirectories)

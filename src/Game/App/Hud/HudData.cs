@@ -16,7 +16,7 @@ public sealed class HudData : Component
 
     public bool IsBackActive { get; set; } = true;
 
-    /// <summary>Without one it is the view's own: `SupplyPage_Title`.</summary>
+    /// <summary>Without one it is the view's own: `InboxPage_Title`.</summary>
     public string? TitleKey { get; set; }
 
     /// <summary>What such a page is called now; see <see cref="HudController.SetHudTitle(UIView, string)"/>.</summary>

@@ -9,7 +9,7 @@ internal sealed class ArenaDoor : Door
 
     public override int UnlockLevel => ArenaDefinition.Instance.UnlockLevel;
 
-    public override string Title => DynamicTexts.GetText("Arena_Title");
+    public override string GetTitleKey(UICollection views) => "Arena_Title";
 
     /// <summary>The tickets of the day, for whoever has a team.</summary>
     public override Badge Badge => UserCharacterCollection.Instance.Characters?.Count >= StageTeamUtility.SelectableSlots ? (int)UserWallet.Instance[BankItemId.ArenaCharge] : Badge.None;

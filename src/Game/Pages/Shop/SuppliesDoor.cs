@@ -7,6 +7,8 @@ internal sealed class SuppliesDoor : Door
 {
     public override int ViewName => UIViewName.SupplyPage;
 
+    public override string GetTitleKey(UICollection views) => "Supply_Title";
+
     /// <summary>How many orbs the player's fragments open.</summary>
     public override Badge Badge => OrbNavigationUtility.GetOpenableSupplyOrbCount();
 }

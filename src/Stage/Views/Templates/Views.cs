@@ -37,6 +37,9 @@ public sealed class Views(string folder, string locale, Func<string, string?> te
     /// <summary>Whether there is a view of this name.</summary>
     public bool Has(string name) => _sources.Names.Contains(name);
 
+    /// <summary>The words of a label; null where nobody wrote them.</summary>
+    public string? FindText(string key) => texts(key);
+
     /// <summary>Takes over a template that has come later than the others.</summary>
     public void Add(string file)
     {

@@ -65,6 +65,18 @@ public sealed class HomeTests : IDisposable
         Assert.Equal(UIViewName.ArenaHomePage, _shell.Navigation.CurrentViewName);
     }
 
+    /// <summary>Pages have their titles above them, popups have them on their boards, and each text stands once.</summary>
+    [Fact]
+    public void A_door_is_called_like_the_page_or_popup_behind_it() =>
+        Assert.Equal(
+            (GalleryStage.Content.DynamicTable["InboxPage_Title"], GalleryStage.Content.StaticTable["AutoWinPopUp_Title"]),
+            _shell.Ask(static () => (new DoorTo(UIViewName.InboxPage).Title, new DoorTo(UIViewName.AutoWinPopUp).Title)));
+
+    private sealed class DoorTo(int viewName) : Door
+    {
+        public override int ViewName => viewName;
+    }
+
     [Fact]
     public void An_egg_left_closed_waits_in_the_street()
     {
