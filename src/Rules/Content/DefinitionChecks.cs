@@ -12,6 +12,11 @@ public static class DefinitionChecks
     public static IReadOnlyList<ContentCheck> All { get; } =
     [
         new("everything can be read", content => content.ReadingFaults),
+        new("every definition is read", content =>
+            from path in Directory.EnumerateFiles(Path.Combine(content.Root, "definitions"), "*.json")
+            let file = $"definitions/{Path.GetFileName(path)}"
+            where !content.Reads(file)
+            select new ContentFault(file, null, "file", "a class with this ObjectName, listed in Catalogue.Fetched", null)),
         new("no id stands twice", DoubledIds),
         new("characters can fight", content => content.Catalogue.Characters.Characters.SelectMany(character => Character(content, character))),
         new("cards can be played", content => Each<CardData>(content).SelectMany(Card)),

@@ -98,6 +98,9 @@ public sealed class GameContent
     /// <summary>The file in which a definition stands.</summary>
     public string FileOf(DefinitionObject definition) => _files[definition];
 
+    /// <summary>Whether a file of definitions is among those that are read.</summary>
+    public bool Reads(string file) => _files.ContainsValue(file);
+
     /// <summary>Whether nobody wrote a text. Where a whole table can't be read, that is the fault, and not each of its texts.</summary>
     public bool LacksText(string? key) => _hasAllTables && !Texts.IsValidKey(key);
 

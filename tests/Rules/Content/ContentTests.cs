@@ -99,6 +99,15 @@ public sealed class ContentTests
         Assert.Equal(3, Fox(content.Catalogue).Cards.Length);
     }
 
+    [Fact]
+    public void A_definition_that_nobody_reads_is_named()
+    {
+        using var copy = new ContentCopy();
+        File.WriteAllText(Path.Combine(copy.Folder, "definitions", "mill_definition.json"), "{}");
+        Assert.Equal(["definitions/mill_definition.json: file: expected a class with this ObjectName, listed in Catalogue.Fetched, found nothing"],
+            GameContent.Read(copy.Folder).Check(_checks).Select(fault => fault.ToString()));
+    }
+
     /// <summary>Each costs one line, however many records want the text, and all other texts are read.</summary>
     [Theory]
     [InlineData("\"Good for the eyes. And", "Good for the eyes. And", "texts/dynamic.csv($): TrainingModule3_Desc: row: expected an end to each quotation, found a quotation mark without another")]
