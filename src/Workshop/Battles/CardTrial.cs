@@ -16,6 +16,7 @@ public sealed class CardTrial
     private static readonly string[] _others = ["Dog", "Sheep", "Monkey", "Wolf", "Goat", "Pig"];
 
     private readonly GameplayCharacter _caster;
+    private readonly SortedSet<string> _hidden = [];
     private int _lastId;
 
     /// <param name="foes">How many stand on the other side.</param>
@@ -51,6 +52,12 @@ public sealed class CardTrial
 
     private IEnumerable<GameplayCharacter> Foes => View.Characters.Where(one => one.OwnerId != _caster.OwnerId);
 
+    /// <summary>What the cards played so far do besides, and this board can't show.</summary>
+    public IReadOnlyCollection<string> Hidden => _hidden;
+
+    /// <summary>Leaves the last of his friends with less than half of his health, for cards that look for the weakest.</summary>
+    public void WoundFriend() => Friends.Last().Hud.SetHP(Friends.Last().Hud.MaxHP * 2 / 5);
+
     /// <summary>Plays a card with about what its definition says; nothing is drawn by chance.</summary>
     /// <param name="damage">Percent of each victim's health.</param>
     public Task Play(int card, int damage = 18) => View.PlayChange(MakePlay(card, damage));
@@ -77,6 +84,9 @@ public sealed class CardTrial
     {
         var target = Target;
         foreach (var ability in _caster.Data.Cards[card].GetAbilityChains(0)!.SelectMany(static chain => chain.Abilities).Where(ability => ability.ExecutionData is DelayedExecution == isLate))
+        {
+            // Every card fills the bell, so nobody misses that.
+            _hidden.UnionWith(ability.Effects.Where(static effect => effect.Type is not (EffectType.Damage or EffectType.Heal or EffectType.Anger)).Select(static effect => $"{effect.Type}"));
             foreach (var touched in Reached(ability, target).ToArray())
             {
                 foreach (var status in ability.Statuses)
@@ -84,6 +94,7 @@ public sealed class CardTrial
                 foreach (var effect in ability.Effects)
                     if (ChangeFor(effect.Type, touched, touched.Hud.MaxHP * damage / 100) is { } change) play.Add(change);
             }
+        }
     }
 
     private Change? ChangeFor(EffectType effect, GameplayCharacter touched, int amount)
@@ -108,11 +119,27 @@ public sealed class CardTrial
                 ConditionFrontCardSelectedTarget => all.Where(one => IsBesideTarget(one) && one.Slot.Id < target!.Slot.Id),
                 ConditionBehindCardSelectedTarget => all.Where(one => IsBesideTarget(one) && one.Slot.Id > target!.Slot.Id),
                 ConditionAlive => all,
-                _ => [],
+                _ => NobodyWho(condition.Type),
             };
         foreach (var filter in ability.TargetFilters)
-            all = filter switch { FilterFirst first => all.Take(first.Amount), FilterRandom some => all.Take(some.Amount), _ => all };
+            all = filter switch
+            {
+                FilterFirst first => all.Take(first.Amount),
+                FilterRandom some => all.Take(some.Amount),
+                FilterSortByHP sort => Sort(all, sort, static one => one.Hud.HP),
+                FilterSortBySpeed sort => Sort(all, sort, static one => one.Hud.Speed),
+                _ => throw new InvalidOperationException($"Nobody has taught the trial the filter {filter.Type}."),
+            };
         return all;
+
+        static IEnumerable<GameplayCharacter> Sort(IEnumerable<GameplayCharacter> all, FilterSort sort, Func<GameplayCharacter, int> value) =>
+            sort.Descending ? all.OrderByDescending(value) : all.OrderBy(value);
+
+        IEnumerable<GameplayCharacter> NobodyWho(ConditionType condition)
+        {
+            _hidden.Add($"whoever is {condition}");
+            return [];
+        }
 
         bool IsBesideTarget(GameplayCharacter one) => target is not null && Friends.Contains(one) == Friends.Contains(target);
     }

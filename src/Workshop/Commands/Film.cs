@@ -36,11 +36,13 @@ internal sealed class Film : Command
         {
             host.Stage.Views = PageTemplates.Open(GalleryStage.Content);
             trial = new CardTrial(GalleryStage.Content, host.Stage.Root, animal, options.Has("right"), options.Get("foes", 3)) { IsDodged = options.Has("dodged") };
+            trial.WoundFriend();
         }
         host.Advance(0.5);
         host.Stage.Speed = options.Get("speed", 1);
         var damage = options.Get("damage", 18);
         using (host.Stage.Enter()) trial.View.PlayChange(options.Has("late") ? trial.MakeLate(card - 1, damage) : trial.MakePlay(card - 1, damage)).Go();
+        if (trial.Hidden.Count > 0) Console.WriteLine($"{animal}-{card}: not shown: {string.Join(", ", trial.Hidden)}");
 
         var (now, step) = (0.0, options.Get("step", 120) / 1000.0);
         host.Advance(now = options.Get("from", 100) / 1000.0);
