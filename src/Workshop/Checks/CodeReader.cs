@@ -30,6 +30,14 @@ internal static class CodeReader
         }
     }
 
+    /// <summary>Everything that stands between quotation marks.</summary>
+    public static IEnumerable<string> WordsIn(Assembly assembly) =>
+        from type in assembly.GetTypes()
+        from method in MethodsOf(type)
+        from step in Read(method)
+        where step.Kind == OperandType.InlineString
+        select method.Module.ResolveString(step.Number);
+
     /// <summary>The method that an instruction names.</summary>
     public static MethodBase FindCalled(MethodBase caller, int token) =>
         caller.Module.ResolveMethod(token, caller.DeclaringType!.GetGenericArguments(), caller.IsGenericMethod ? caller.GetGenericArguments() : null)!;

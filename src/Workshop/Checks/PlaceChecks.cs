@@ -1,4 +1,7 @@
+using System.Xml.Linq;
+using Cowbell.Game.BattleAnimation.Cards;
 using Cowbell.Rules.Content;
+using Newtonsoft.Json.Linq;
 
 namespace Cowbell.Workshop.Checks;
 
@@ -29,8 +32,32 @@ public static class PlaceChecks
             from part in effect.Value.Parts
             where part.Fade.End > part.Life.To
             select new ContentFault("places/effects.json", effect.Key, "fade", $"an end within its life of {part.Life.To} ms", $"{part.Fade.End} ms")),
+        new("every effect is played", Unplayed),
         new("machines can play their scores", content => Directory.EnumerateFiles(Path.Combine(content.Root, "story"), "*.json").SelectMany(Score)),
     ];
+
+    /// <summary>Cards play them, code and templates by their name, or a larger effect of which they are a part.</summary>
+    private static IEnumerable<ContentFault> Unplayed(GameContent content)
+    {
+        const string effects = "places/effects.json";
+        var written = JObject.Parse(File.ReadAllText(Path.Combine(content.Root, effects)));
+        HashSet<string?> played =
+        [
+            .. from motion in new CardMotions(Path.Combine(content.Root, "cards")).All.Values
+               from step in motion.Steps.Concat(motion.Alone?.Steps ?? [])
+               from effect in (string?[])[step.Effect, step.Burst, step.Guard]
+               select effect,
+            .. CodeReader.WordsIn(typeof(PageTemplates).Assembly),
+            .. from file in Directory.EnumerateFiles(Path.Combine(content.Root, "views"), "*.xml", SearchOption.AllDirectories)
+               from attribute in XDocument.Load(file).Descendants().Attributes()
+               select attribute.Value,
+            .. from effect in written.PropertyValues()
+               from part in effect["parts"] ?? new JArray()
+               where part.Type == JTokenType.String
+               select (string?)part,
+        ];
+        return written.Properties().Where(effect => !played.Contains(effect.Name)).Select(effect => new ContentFault(effects, effect.Name, "effect", "somebody who plays it", null));
+    }
 
     private static IEnumerable<ContentFault> Score(string file)
     {
