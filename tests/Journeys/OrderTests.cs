@@ -123,6 +123,11 @@ public sealed class OrderTests : IDisposable
     [InlineData(Trouble.PlayerLeft)]
     public async Task Whatever_goes_wrong_everything_is_done_and_paid_once(Trouble trouble) => Assert.Equal(await _ends.Value[Trouble.None], await _ends.Value[trouble]);
 
+    /// <summary>Who deletes his account has nothing left to compare.</summary>
+    [Fact]
+    public void Every_order_has_its_row_above() =>
+        Assert.Equal([RemoteCalls.DeleteAccount], RemoteCalls.All.Where(static call => call.IsOrder).Except(AllOrders.Select(static order => order.Call)));
+
     /// <summary>The server fails when a victory is reported. It is asked again as soon as the player says so, and pays.</summary>
     [Fact]
     public void Whoever_says_again_is_heard()

@@ -10,8 +10,10 @@ public static class RemoteCalls
 {
     // Session and account.
     public static readonly RemoteCall<RefreshTokenRequest, TokenResponse> RefreshToken = new("refresh_auth_token");
+    [Kept("A server says by any answer that it is there.")]
     public static readonly RemoteCall<RequestDTO, NoReply> Ping = new("ping");
     public static readonly RemoteCall<RequestDTO, NoReply> DeleteAccount = new("delete_account") { IsOrder = true };
+    [Kept("Prizes that wait come as letters.")]
     public static readonly RemoteCall<string, NoReply> ClaimPendingPrize = new("user/claim_pending_prize");
 
     // Achievements, daily missions, level-up prizes.
@@ -101,6 +103,7 @@ public static class RemoteCalls
     public static readonly RemoteCall<OnlineQueueRequest, OnlineQueueResponse> GetOnlineFallback = new("online/fallback");
     public static readonly RemoteCall<RequestDTO, OnlineResumeResponse> ResumeOnlineBattle = new("online/resume");
     public static readonly RemoteCall<OnlineQueueRequest, NoReply> CancelOnlineBattle = new("online/cancel");
+    [Kept("For pages that open without the start before them.")]
     public static readonly RemoteCall<StatusUpdate, NoReply> UpdateStatus = new("status/update");
     public static readonly RemoteCall<MatchmakerAdd, MatchmakerTicket> AddMatchmaker = new("matchmaker/add");
     public static readonly RemoteCall<MatchmakerTicket, NoReply> RemoveMatchmaker = new("matchmaker/remove");
@@ -110,6 +113,7 @@ public static class RemoteCalls
 
     // Profile, and what was seen once.
     public static readonly RemoteCall<ProfileRequest, ProfileSnapshot> GetProfile = new("profile/get");
+    [Kept("Answered as agreed, though the game has it with the profile.")]
     public static readonly RemoteCall<RequestDTO, ProfileCosmeticsResponse> GetProfileCosmetics = new("profile/get_cosmetics");
     public static readonly RemoteCall<ProfileCosmeticsRequest, ProfileSnapshot> SetProfileCosmetics = new("profile/set_cosmetics");
     public static readonly RemoteCall<ProfileLeaderboardRequest, ProfileLeaderboardResponse> GetProfileLeaderboard = new("profile/get_leaderboard");

@@ -1,8 +1,11 @@
 using System.Reflection;
+using System.Reflection.Emit;
 using System.Reflection.Metadata;
 using System.Reflection.Metadata.Ecma335;
 using System.Runtime.CompilerServices;
+using Cowbell.Game.Net;
 using Cowbell.Rules.Content;
+using Cowbell.Server;
 
 namespace Cowbell.Workshop.Checks;
 
@@ -14,7 +17,7 @@ public static class CodeChecks
 
     /// <param name="folder">The working copy, or where a published game lies.</param>
     public static IReadOnlyList<ContentCheck> Of(Assembly program, string folder) =>
-        Directory.Exists(Path.Combine(folder, "src")) ? [new("everything is used", _ => Unused(program, folder))] : [];
+        Directory.Exists(Path.Combine(folder, "src")) ? [new("everything is used", _ => Unused(program, folder)), new("every call is made and answered", _ => HalfCalls())] : [];
 
     private static IEnumerable<ContentFault> Unused(Assembly program, string folder)
     {
@@ -25,6 +28,35 @@ public static class CodeChecks
 
         ContentFault Fault(MethodBase method, string expected, string found) => new(FindSource(method, folder), null, NameOf(method), expected, found);
     }
+
+    /// <summary>Calls that the game makes in vain, and those that the server answers to nobody.</summary>
+    private static IEnumerable<ContentFault> HalfCalls()
+    {
+        var (made, answered) = (FindCalls(typeof(ServerRPC).Assembly), FindCalls(typeof(GameServer).Assembly));
+        foreach (var call in typeof(RemoteCalls).GetFields())
+            if (UnusedCode.IsKept(call, null))
+            {
+                if (made.Contains(call.Name) && answered.Contains(call.Name)) yield return Fault(call, "no reason to stay, for it is made and answered", "one");
+            }
+            else
+            {
+                if (!made.Contains(call.Name)) yield return Fault(call, "somebody in src/Game who makes it", null);
+                if (!answered.Contains(call.Name)) yield return Fault(call, "a rule in src/Server/Calls that answers it", null);
+            }
+
+        static ContentFault Fault(FieldInfo call, string expected, string? found) => new("src/Rules/Wire/RemoteCalls.cs", null, call.Name, expected, found);
+    }
+
+    private static HashSet<string> FindCalls(Assembly side) =>
+    [
+        .. from type in side.GetTypes()
+           from method in CodeReader.MethodsOf(type)
+           from step in CodeReader.Read(method)
+           where step.Kind == OperandType.InlineField
+           let field = CodeReader.FindField(method, step.Number)
+           where field.DeclaringType == typeof(RemoteCalls)
+           select field.Name,
+    ];
 
     private static string NameOf(MethodBase method) => $"{method.DeclaringType}.{(method.IsSpecialName ? method.Name["get_".Length..] : method.Name)}";
 

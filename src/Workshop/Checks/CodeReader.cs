@@ -42,6 +42,10 @@ internal static class CodeReader
     public static MethodBase FindCalled(MethodBase caller, int token) =>
         caller.Module.ResolveMethod(token, caller.DeclaringType!.GetGenericArguments(), caller.IsGenericMethod ? caller.GetGenericArguments() : null)!;
 
+    /// <summary>The field that an instruction names.</summary>
+    public static FieldInfo FindField(MethodBase user, int token) =>
+        user.Module.ResolveField(token, user.DeclaringType!.GetGenericArguments(), user.IsGenericMethod ? user.GetGenericArguments() : null)!;
+
     private static int SizeOf(OperandType operand, byte[] code, int at) => operand switch
     {
         OperandType.InlineNone => 0,

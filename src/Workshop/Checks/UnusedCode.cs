@@ -109,7 +109,7 @@ public sealed class UnusedCode
         method.IsSpecialName && method.Name.IndexOf('_', StringComparison.Ordinal) is > 0 and var end ? method.Name[(end + 1)..] : method.Name;
 
     /// <param name="part">Of a type, the member in question.</param>
-    private static bool IsKept(MemberInfo member, string? part) => member.CustomAttributes.Any(kept =>
+    internal static bool IsKept(MemberInfo member, string? part) => member.CustomAttributes.Any(kept =>
         kept.AttributeType.FullName == typeof(KeptAttribute).FullName
         && kept.ConstructorArguments[1].Value is IReadOnlyCollection<CustomAttributeTypedArgument> members
         && (members.Count == 0 || members.Any(named => (string?)named.Value == part)));
