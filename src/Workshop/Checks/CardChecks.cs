@@ -49,10 +49,10 @@ public static class CardChecks
                 if (!PictureIndex.Default.Has(keepsake.Thing)) yield return ("leaves.thing", "a picture", keepsake.Thing);
                 if (Skeleton.Find(keepsake.On) is null) yield return ("leaves.on", "a bone", keepsake.On);
             }
-            foreach (var (field, effect) in ((string, string?)[])[("effect", step.Effect), ("burst", step.Burst)])
-                if (effect != null && !EffectData.All.ContainsKey(effect)) yield return (field, "an effect of effects.json", effect);
+            foreach (var (field, effect) in ((string, string?)[])[("effect", step.Effect), ("burst", step.Burst), ("guard", step.Guard)])
+                if (effect != null && !EffectData.All.ContainsKey(effect)) yield return (field, $"an effect of effects.json: {string.Join(", ", EffectData.All.Keys)}", effect);
             foreach (var (field, sound) in ((string, string?)[])[("sound", step.Sound), ("burstSound", step.BurstSound), ("flight.catchSound", step.Flight?.CatchSound)])
-                if (sound != null && !new SoundName(sound).Exists) yield return (field, "a sound", sound);
+                if (sound != null && !new SoundName(sound).Exists) yield return (field, $"a sound: {string.Join(", ", SoundName.All)}", sound);
             if (step.Flight is not { } flight) continue;
             if (flight.Duration <= 0) yield return ("flight.duration", "more than 0 seconds", $"{flight.Duration}");
             if (flight.Slot is < 1 or > 7) yield return ("flight.slot", "a slot from 1 to 7", $"{flight.Slot}");
