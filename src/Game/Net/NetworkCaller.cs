@@ -3,10 +3,10 @@ using Cowbell.Game.Net.Entry;
 
 namespace Cowbell.Game.Net;
 
-/// <summary>What happens when a call fails.</summary>
+/// <summary>What happens when a call fails. "Force" is what the player sees, "NonForce" what happens behind his back.</summary>
 public enum CallType
 {
-    /// <summary>Nothing: whoever called gets the failure.</summary>
+    /// <summary>Silence: nobody says a word, and whoever called gets the failure.</summary>
     NonForceCancel = 0,
 
     /// <summary>It is repeated quietly, up to five times in all.</summary>

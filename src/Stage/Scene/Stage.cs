@@ -25,7 +25,7 @@ public sealed partial class Stage : IDisposable
 
     /// <summary>The stage whose frame is being played on this thread.</summary>
     public static Stage Current => _current ?? throw new InvalidOperationException(
-        "No stage is playing on this thread. Work started with Outside.Run can't touch the scene; return its result and go on after the await.");
+        "No stage is playing on this thread. Work started with Outside.Run can't touch the scene; return its result and go on after the await. A test asks from inside: `using (stage.Enter())`, or `Ask` and `Do` of its game.");
 
     /// <summary>The same, or null where nothing is playing.</summary>
     public static Stage? Playing => _current;

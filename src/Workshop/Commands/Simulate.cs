@@ -58,7 +58,7 @@ internal sealed class SimulateLevel : Simulate
         Print("stars of a win", report.Runs.Where(run => run.Outcome == LevelSimulationOutcome.Win).Select(run => run.Stars).DefaultIfEmpty().Average(), "stars");
         Print("stuck", report.Stuck, "battles");
         Print("errors", report.Errors, "battles");
-        foreach (var error in report.Runs.Select(run => run.Error).Where(error => error is not null).Distinct().Take(3)) Console.Error.WriteLine(error);
+        foreach (var run in report.Runs.Where(run => run.Error is not null).DistinctBy(run => run.Error).Take(3)) Console.Error.WriteLine($"Battle {run.Seed}: {run.Error}");
         return report.Stuck + report.Errors == 0 ? 0 : 1;
     }
 
@@ -232,7 +232,7 @@ internal sealed class SimulateFighters : Simulate
             turns[run] = result.Turns;
             lock (gate)
             {
-                error ??= result.Error;
+                if (result.Error is not null) error ??= $"{TeamOf(input.PlayerData!)} against {TeamOf(input.OpponentData!)}, battle {run}: {result.Error}";
                 if (result.Outcome is LevelSimulationOutcome.Stuck or LevelSimulationOutcome.Error) unfinished++;
                 else if (result.Stars == 0) draws++;
                 else see(input, result.Outcome == LevelSimulationOutcome.Win);
@@ -241,6 +241,8 @@ internal sealed class SimulateFighters : Simulate
         });
         Array.Sort(turns);
         return new Crowd(runs, wins, draws, unfinished, turns, error);
+
+        static string TeamOf(PlayerData side) => string.Join(", ", side.CharacterStages![0].Characters!.Select(static one => one.Character!.Id));
     }
 }
 
