@@ -40,10 +40,13 @@ public static class PlaceChecks
     private static IEnumerable<ContentFault> Unplayed(GameContent content)
     {
         const string effects = "places/effects.json";
+        var cards = new CardMotions(Path.Combine(content.Root, "cards"));
+        // Nobody knows then what the unreadable ones play.
+        if (cards.Problems.Count > 0) return [];
         var written = JObject.Parse(File.ReadAllText(Path.Combine(content.Root, effects)));
         HashSet<string?> played =
         [
-            .. from motion in new CardMotions(Path.Combine(content.Root, "cards")).All.Values
+            .. from motion in cards.All.Values
                from step in motion.Steps.Concat(motion.Alone?.Steps ?? [])
                from effect in (string?[])[step.Effect, step.Burst, step.Guard]
                select effect,
