@@ -45,6 +45,8 @@ public static class TextChecks
             .Concat(code.SelectMany(CodeTexts.In).SelectMany(text => Asked(content, text)))
             .Where(text => content.LacksText(text.Key)).DistinctBy(static text => text.Key)
             .Select(text => new ContentFault(text.File, null, text.Place, $"a text {text.Key}", content.FindMisplaced(text.Key)))),
+        new("no text stands in both tables", content => content.StaticTable.Keys.Where(content.DynamicTable.ContainsKey)
+            .Select(static key => new ContentFault("texts/static.csv", key, "key", "a key that stands once", "one that stands among the run-time texts too"))),
         new("cards know the numbers in their texts", content =>
             from place in DefinitionChecks.Each<CardData>(content)
             from level in Enumerable.Range(0, place.Record.Levels.Length)

@@ -114,6 +114,7 @@ public sealed class ContentTests
     [InlineData("\nFox_Shard_Title,", "\nFox_Shard_Title,,", "texts/dynamic.csv($): Fox_Shard_Title: row: expected 3 columns, found 4")]
     [InlineData("\nFox_Shard_Title,", "\nFox_Shrad_Title,", "definitions/characters/Fox.json: Id: expected a text Fox_Shard_Title, found nothing")]
     [InlineData("\nTime_Remaining_Day,", "\nTime_Remaining_Dya,", "code: TimeHelper: expected a text Time_Remaining_Day, found nothing")]
+    [InlineData("\nStunToast,", "\nWinPage_Title,x,x\nStunToast,", "texts/static.csv: WinPage_Title: key: expected a key that stands once, found one that stands among the run-time texts too")]
     [InlineData("\nStunToast,", "\nStonToast,", "code: BattleLogic: expected a text StunToast, found nothing")]
     [InlineData("\nProfileLevelLock_Desc,", "\n_Desc,", "code: LockData: expected a text ProfileLevelLock_Desc, found nothing")]
     [InlineData("key,fa", "key,fe", "texts/dynamic.csv: header: expected a column fa, found key,fe,en")]
