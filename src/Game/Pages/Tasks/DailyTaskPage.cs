@@ -18,7 +18,8 @@ public sealed class DailyTaskPage : UIView
     private Row _rewardLayout = null!;
     private Label _txtResetTimer = null!, _status = null!;
     private Button _btnClaim = null!, _btnClaimAll = null!, _btnGo = null!, _retry = null!;
-    private SceneObject _claimedPanel = null!, _headman = null!, _prizePanel = null!;
+    private SceneObject _claimedPanel = null!, _prizePanel = null!;
+    private Image _headman = null!;
     private readonly List<DailyTaskItem> _items = [];
     private DailyTaskItem? _selectedItem;
 
@@ -84,7 +85,7 @@ public sealed class DailyTaskPage : UIView
     {
         _txtResetTimer.Text = TimeHelper.GetRemainingTimeShort(UserProfile.Instance.GetDailyTaskResetTime() - DateTimePro.ZoneNowOffset);
         // A new level is told by himself.
-        _headman.Shown = LevelUpPopUp.Instance is null;
+        _headman.Object.Shown = LevelUpPopUp.Instance is null;
     }
 
     private async Task Load(CancellationToken showing)
@@ -114,9 +115,12 @@ public sealed class DailyTaskPage : UIView
         _taskScroll.Position = 0;
         _btnClaimAll.Object.Shown = snapshot?.ClaimableCount > 1;
         Select(_items.FirstOrDefault());
-        _prizePanel.Shown = _items.Count > 0;
+        var empty = IsReady && _items.Count == 0;
+        _prizePanel.Shown = !empty;
+        // He is drawn down to his knees, which the screen's edge hides where the panel doesn't.
+        _headman.Top = empty ? 520 : 277;
         _status.Text = DynamicTexts.GetText("DailyTask_Empty");
-        _status.Object.Shown = _retry.Object.Shown = IsReady && _items.Count == 0;
+        _status.Object.Shown = _retry.Object.Shown = empty;
     }
 
     private void Select(DailyTaskItem? chosen)
