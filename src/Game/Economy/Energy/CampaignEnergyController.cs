@@ -98,7 +98,8 @@ public sealed partial class CampaignEnergyController : SceneSingleton<CampaignEn
         }
         if (!_isAsking && Clock.Real.Time >= _nextAsking && Status is { } status && (IsPast(status.NextDayTS) || IsPast(status.NextGiftWindowTS) || status.NextGiftWindowTS != _askedWindow)) AskAtTheHour().Go();
 
-        bool IsPast(long hour) => hour > 0 && ServerNow >= hour;
+        // At midnight the day's gifts are shown first, and they go by the game's own clock, which may be a moment behind.
+        bool IsPast(long hour) => hour > 0 && Math.Min(ServerNow, DateTimePro.UnixNow) >= hour;
     }
 
     // The server gives it once for each part of the day.
