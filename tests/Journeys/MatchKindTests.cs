@@ -10,6 +10,7 @@ using Cowbell.Game.Pages.LineUp;
 using Cowbell.Game.Pages.Results;
 using Cowbell.Game.Pages.Team;
 using Cowbell.Game.Pages.Tower;
+using Cowbell.Rules.Core;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Economy;
 using Cowbell.Rules.Levels;
@@ -73,6 +74,27 @@ public sealed class MatchKindTests : IDisposable
         Assert.Equal(settlement is null ? [] : [settlement], server.Asked.Where(static call => call.Contains("finish", StringComparison.Ordinal)));
         Assert.Equal(progress, ReadProgress(game, purse, kind, level));
         if (kind == LevelType.DeathLine) Assert.Equal(way == Way.Won, game.Ask(static () => UserDeathLine.Instance.CanGoOn()));
+    }
+
+    /// <summary>The server pays a new day's tickets a moment after midnight, when the open menu has asked already.</summary>
+    [Fact]
+    public void New_tickets_reach_the_open_arena()
+    {
+        using var game = new ConnectedGame(_folder.FullName);
+        var (purse, _) = Enter(game, Way.Won);
+        BlitzRoad.Befriend(game, purse);
+        Receive(3);
+        Assert.True(game.Play(static () => NavigationController.Instance.NavigateToViewAsync(UIViewName.ArenaHomePage)));
+        game.Until(() => game.Seen("_go")?.Get<Button>()?.Usable == true && game.Seen("_charges")!.Get<Label>()!.Text == "3/5");
+        Receive(5);
+        game.Until(() => game.Seen("_charges")?.Get<Label>()?.Text == "5/5");
+
+        void Receive(long tickets)
+        {
+            // None comes back by itself meanwhile.
+            purse.Write(new Dictionary<string, long> { [BankItemId.ArenaCharge] = tickets, [BankItemId.DuePrefix + BankItemId.ArenaCharge] = game.Ask(static () => DateTimePro.UnixNow) + 10_000 });
+            Assert.True(game.Play(static () => StorageObjectController.Instance.ReSyncStorageObjects([.. Account.Instance.Records])).IsSuccessful);
+        }
     }
 
     /// <summary>The game is closed while the last blow is still to be seen, and its server comes back at another port.</summary>

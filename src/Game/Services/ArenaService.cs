@@ -16,6 +16,7 @@ public sealed partial class ArenaService : SceneSingleton<ArenaService>, IPlayer
 
     private double? _clockOffset;
     private int _asked, _applied;
+    private long _ticketsThen;
 
     /// <summary>Null until the first answer.</summary>
     public ArenaStateResponse? State { get; private set; }
@@ -26,8 +27,8 @@ public sealed partial class ArenaService : SceneSingleton<ArenaService>, IPlayer
     /// <summary>Told whenever <see cref="State"/> is another one.</summary>
     public event Action? StateChanged;
 
-    /// <summary>A ticket has come back since the last answer, or a new day has begun.</summary>
-    public bool IsStateOld => State is { } state && (IsDue(state.RechargeAt) || IsDue(state.ResetTime));
+    /// <summary>A ticket has come back since the last answer, or a new day has begun. Its tickets are paid a moment after midnight, when the page has asked already.</summary>
+    public bool IsStateOld => State is { } state && (IsDue(state.RechargeAt) || IsDue(state.ResetTime) || _ticketsThen != UserWallet.Instance[BankItemId.ArenaCharge]);
 
     /// <summary>The server's clock, in Unix seconds: it ends battles and pays places.</summary>
     public long ServerTime => _clockOffset is { } offset ? (long)(Clock.Real.Time + offset) : DateTimePro.UnixNow;
@@ -145,7 +146,7 @@ public sealed partial class ArenaService : SceneSingleton<ArenaService>, IPlayer
     private void Apply(ArenaStateResponse? state, int number)
     {
         if (state is null || number < _applied) return;
-        (State, _applied, _clockOffset) = (state, number, state.ServerTime - Clock.Real.Time);
+        (State, _applied, _clockOffset, _ticketsThen) = (state, number, state.ServerTime - Clock.Real.Time, UserWallet.Instance[BankItemId.ArenaCharge]);
         StateChanged?.Invoke();
     }
 }
