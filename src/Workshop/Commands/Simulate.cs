@@ -56,6 +56,7 @@ internal sealed class SimulateLevel : Simulate
         Print("turns", report.Runs.Average(run => run.Turns), "turns");
         Print("longest", report.Runs.Max(run => run.Turns), "turns");
         Print("stars of a win", report.Runs.Where(run => run.Outcome == LevelSimulationOutcome.Win).Select(run => run.Stars).DefaultIfEmpty().Average(), "stars");
+        Print("somebody fell before his first turn", Percent(report.Runs.Count(static run => run.IsUnfair), runs), "%");
         Print("stuck", report.Stuck, "battles");
         Print("errors", report.Errors, "battles");
         foreach (var run in report.Runs.Where(run => run.Error is not null).DistinctBy(run => run.Error).Take(3)) Console.Error.WriteLine($"Battle {run.Seed}: {run.Error}");

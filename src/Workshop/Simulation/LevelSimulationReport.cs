@@ -10,7 +10,11 @@ public enum LevelSimulationOutcome { Win = 0, Loss = 1, Stuck = 3, Error = 4 }
 /// <param name="Stars">The winner's, also after a loss.</param>
 /// <param name="History">Every choice, so that the battle can be seen again.</param>
 public sealed record LevelSimulationRunResult(
-    int Seed, LevelSimulationOutcome Outcome, int Actions, int Turns, int Stars, string? Error, GameLog? History);
+    int Seed, LevelSimulationOutcome Outcome, int Actions, int Turns, int Stars, string? Error, GameLog? History)
+{
+    /// <summary>Somebody of the player's fell before his first turn: nothing that one could have done.</summary>
+    public bool IsUnfair { get; init; }
+}
 
 /// <summary>How a level's simulated battles went.</summary>
 public sealed class LevelSimulationReport(IReadOnlyList<LevelSimulationRunResult> runs)

@@ -67,6 +67,7 @@ public static class LevelSimulationRunner
     {
         var battle = logic.Battle;
         var turn = new SimulatedTurn(logic, history, new Rules.Core.Random(seed ^ ChoiceSeed));
+        var (acted, isUnfair) = (new HashSet<CharacterId>(), false);
         LogicResult? result = logic.InitializeBattle();
         watch?.Invoke(battle, result);
         while (!result.IsFinished)
@@ -86,15 +87,17 @@ public static class LevelSimulationRunner
             if (policy.Choose(turn) is not { } card)
                 return Stuck("No playable card and target combination for the active character.");
 
+            acted.Add(actor.Id);
             var before = battle.ActionNo;
             history.AddSelectCardAction(actor.Owner.Id, actor.Id, card, 0);
             result = logic.SelectCard(new SelectCardDTO(actor.Owner.Id, actor.Id, card));
             watch?.Invoke(battle, result);
             if (battle.ActionNo == before)
                 return CreateResult(seed, LevelSimulationOutcome.Error, battle, 0, history, $"The selected card {card} was rejected after target selection.");
+            isUnfair |= battle.Players[0].Characters.Exists(one => one.IsDead() && !acted.Contains(one.Id));
         }
 
-        return CreateFinishedResult(seed, battle, history);
+        return CreateFinishedResult(seed, battle, history) with { IsUnfair = isUnfair };
 
         LevelSimulationRunResult Stuck(string reason) => CreateResult(seed, LevelSimulationOutcome.Stuck, battle, 0, history, reason);
     }
