@@ -101,7 +101,12 @@ public sealed class CardTrial
     {
         if (effect == EffectType.Heal) return new HealChange { TargetId = touched.CharacterId, Heal = amount };
         if (effect != EffectType.Damage) return null;
-        if (IsDodged) return new DamageChange { TargetId = touched.CharacterId, IsDodged = true };
+        if (IsDodged)
+        {
+            var missed = new DamageChange { TargetId = touched.CharacterId, IsDodged = true };
+            missed.Add(new MessageChange(touched.OwnerId, touched.CharacterId, "DodgeToast", "", ToastColor.Orange));
+            return missed;
+        }
         var hit = new DamageChange { TargetId = touched.CharacterId, Damage = amount };
         if (amount >= touched.Hud.HP) hit.Add(new DestroyChange { TargetId = touched.CharacterId });
         return hit;

@@ -193,6 +193,7 @@ public sealed class MessageAnimation : AnimationHandler<MessageChange>
                 if (IsForSeveral(change)) return;
             }
             if (_answers.Contains(change.Message)) view.GetCharacter(id)?.Hud.ShowAnswer(text, hue);
+            else if (change.Message == "DodgeToast") view.GetCharacter(id)?.Hud.TellDodge(text, hue);
             else if (change.Message is "BlockToast" or "DeflectToast") view.GetCharacter(id)?.Hud.Explain(text, hue, isLong: true);
             else view.GetCharacter(id)?.ShowToast(text, hue);
             if (view.GetCharacter(id) is { } lucky) LuckHint.TellOnce(lucky, change.Message, text);

@@ -134,6 +134,9 @@ public sealed class GameplayCharacterHud : Component
             Fly(_belly, message, color, AnswerSize, _character?.Slot.IsPlayerSlot == true ? -BelowBubble : -BelowAim, time: ReadingAnAnswer);
     }
 
+    /// <summary>Says where the number of a blow would stand, and as large, that it has missed him.</summary>
+    public void TellDodge(string message, Hue color) => Fly(_numbers, message, color, NumberSize, time: ReadingABlock);
+
     /// <summary>Says which card he plays; before his belly where a bubble hangs in its place.</summary>
     public void ShowCardName(string name, bool speaks)
     {
