@@ -249,10 +249,10 @@ public sealed partial class GameplayUIController : Component
         if (View.GameplayFinished) return;
         var ringers =
             from one in View.GetPlayerCharacters()
-            where !one.IsDead
+            orderby one.IsDead
             from card in one.Data.Cards
             where Array.Exists(card.TriggerConditions, static condition => condition is ConditionAnger) && !CharacterDynamicData.IsCardLocked(card, one.DynamicData)
-            select DynamicTexts.GetText("Gameplay_WhoRings").WithParams(one.Data.Name, card.Title);
+            select (one.IsDead ? DynamicTexts.GetText("Gameplay_RingerIsDown") : DynamicTexts.GetText("Gameplay_WhoRings")).WithParams(one.Data.Name, card.Title);
         if (!_playerAngerController.IsAngerReady) ShowError(DynamicTexts.GetText("AngerTriggerError"));
         else ShowOverlayText(ringers.FirstOrDefault() ?? DynamicTexts.GetText("Gameplay_NobodyRings"), ReadingWhoRings, "message");
     }
