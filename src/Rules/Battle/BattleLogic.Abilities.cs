@@ -63,7 +63,13 @@ public sealed partial class BattleLogic
         if (card.GetAbilityChains() is not { } chains) return;
         foreach (var chain in chains)
         {
-            if (chain.Abilities.Length == 0 || !IsRandomApply(chain.Chance)) continue;
+            if (chain.Abilities.Length == 0) continue;
+            if (!IsRandomApply(chain.Chance))
+            {
+                TellWhoStaysDown(caster, card, chain, root);
+                continue;
+            }
+
             List<AbilityData>? delayed = null;
             foreach (var ability in chain.Abilities)
             {
@@ -73,6 +79,19 @@ public sealed partial class BattleLogic
             }
 
             if (delayed is not null) Battle.DelayedActions.Add(new DelayedAction(caster, card, target, Battle.TurnNo, delayed));
+        }
+    }
+
+    /// <summary>Luck was against it: whoever would have stood up again is waited for in vain, and nothing else would tell of it.</summary>
+    private void TellWhoStaysDown(BattleCharacter caster, Card card, AbilityChainData chain, Change root)
+    {
+        foreach (var ability in chain.Abilities)
+        {
+            // Filters may roll dice, and a battle's random numbers must stay in step.
+            if (ability is null || ability.TargetFilters.Length > 0 || Array.Find(ability.Effects, static effect => effect is EffectResurrect) is not { } revival) continue;
+            foreach (var character in Battle.Characters)
+                if (ConditionData.IsTargetConditionsMet(this, ability.TargetConditions, caster, character) && revival.Preview(caster, card, character) is not null)
+                    root.Add(character.Toast("StaysDownToast"));
         }
     }
 

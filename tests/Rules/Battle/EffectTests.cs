@@ -53,6 +53,19 @@ public sealed class EffectTests
         Assert.Equal(seed, ring.Logic.Random.SaveState());
     }
 
+    [Fact]
+    public void Whom_luck_does_not_revive_is_told_to_stay_down()
+    {
+        var revival = Ring.Card("Me-1", new AbilityData { TargetConditions = [new ConditionAlly(), new ConditionLastDeadInTeam()], Effects = [new EffectResurrect { Value = 300 }] });
+        revival.Levels[0].AbilityChains[0].Chance = Ring.Never;
+        using var ring = new Ring([[Ring.Fighter("Me", me => me.Cards = [revival], speed: 200), Ring.Fighter("Friend")]], [[Ring.Fighter("Foe")]]);
+        var friend = ring.Me.Owner.Characters[1];
+        Hit(friend, 1000, ring);
+        var message = ring.Play().Root!.GetSubChangesOfType<MessageChange>(false).Single();
+        Assert.Equal(("StaysDownToast", friend.Id), (message.Message, message.TargetId));
+        Assert.True(friend.IsDead());
+    }
+
     /// <summary>I play one card with the effects on the first of two opponents.</summary>
     private static void Play(EffectData[] effects, Action<Ring, Change> prove, Action<Ring>? prepare = null, bool isFallen = false)
     {

@@ -42,7 +42,7 @@ public sealed class GameplayCharacterHud : Component
     private GameplayCharacterStatus _status = null!;
     private Tween? _hpTween, _lostTween, _speedTween, _enterAnim, _actingAnim;
     private bool _hpFullShinePending, _speedFullShinePending;
-    private SceneObject? _numbers, _words, _belly;
+    private SceneObject? _numbers, _words, _belly, _place;
     private GameplayCharacter? _character;
     private long _nextWord, _hushed;
     private bool _isLast;
@@ -71,7 +71,7 @@ public sealed class GameplayCharacterHud : Component
     /// <summary>What stands at his feet goes with them.</summary>
     public void PutWords(Vector2 feet)
     {
-        if (_numbers is { } numbers) numbers.Position = feet + new Vector2(0, (_isLast ? -NumbersAboveFeet : NumbersBelowFeet) * numbers.Scale.Y);
+        if (_numbers is { } numbers) numbers.Position = feet + BesideFeet * numbers.Scale;
         if (!_isLast && _words is { } words) words.Position = feet + new Vector2(0, WordsBelowFeet * words.Scale.Y);
     }
 
@@ -136,6 +136,14 @@ public sealed class GameplayCharacterHud : Component
 
     /// <summary>Says where the number of a blow would stand, and as large, that it has missed him.</summary>
     public void TellDodge(string message, Hue color) => Fly(_numbers, message, color, NumberSize, time: ReadingABlock);
+
+    /// <summary>Says something where he stood: he has fallen, and perhaps his body has gone. It is read to its end, whoever acts next.</summary>
+    public void TellOfFallen(string message, Hue color)
+    {
+        if (_character is not { } fallen) return;
+        _place ??= new SceneObject("fallen", fallen.Slot.Object) { Position = BesideFeet * fallen.AimTrans.Scale, Scale = fallen.AimTrans.Scale };
+        Fly(_place, message, color, AnswerSize, time: ReadingAnAnswer);
+    }
 
     /// <summary>Says which card he plays; before his belly where a bubble hangs in its place.</summary>
     public void ShowCardName(string name, bool speaks)
@@ -238,6 +246,8 @@ public sealed class GameplayCharacterHud : Component
         _imgArrow.Y = _status.IsEmpty ? -46 : isBeside ? -56 : -102;
         _imgArrow.Object.Shown = true;
     }
+
+    private Vector2 BesideFeet => new(0, _isLast ? -NumbersAboveFeet : NumbersBelowFeet);
 
     private float Filled => MaxHP < 1 ? 0 : Math.Clamp(HP / (float)MaxHP, 0, 1);
 
