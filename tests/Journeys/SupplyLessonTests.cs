@@ -46,7 +46,7 @@ public sealed class SupplyLessonTests : IDisposable
     {
         using var game = Come(isPoor: trouble == Trouble.HasNoMoney);
         if (trouble == Trouble.IsRefused) using (game.Stage.Enter()) GameContext.Instance.Put<IConnection>(new Refusing(IConnection.Instance, RemoteCalls.PurchaseSupply.Name, times: 2));
-        for (var asked = 0; asked < 2 && trouble != Trouble.HasNoMoney; asked++)
+        for (var tries = trouble switch { Trouble.IsRefused => 2, Trouble.ChangesHisMind => 1, _ => 0 }; tries > 0; tries--)
         {
             Ask(game);
             game.Tap(trouble == Trouble.IsRefused ? Agree : Decline);

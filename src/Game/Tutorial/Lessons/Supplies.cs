@@ -12,8 +12,8 @@ namespace Cowbell.Game.Tutorial.Lessons;
 /// </summary>
 public sealed class SupplyTutorial : TutorialBase
 {
-    /// <summary>Whoever changes his mind twice at the counter doesn't want it.</summary>
-    private const int MostQuestions = 2;
+    /// <summary>So often the server may refuse; a player's own no is one.</summary>
+    private const int MostTries = 2;
 
     /// <summary>The slate, and her head over it.</summary>
     private static readonly SKRect _place = new(-242, -450, 242, 112);
@@ -47,13 +47,14 @@ public sealed class SupplyTutorial : TutorialBase
     {
         var name = CharacterCollection.Instance.GetCharacter(Goods.CharacterId)?.Name ?? Goods.CharacterId;
         var refused = Orders.Instance.Refused;
-        for (var asked = 0; !IsPurchased && asked < MostQuestions; asked++)
+        for (var tries = 0; !IsPurchased && tries < MostTries; tries++)
         {
             CheckPurse();
             using (Listen(DynamicTexts.GetText("Tutorial_Supply_Purchase").WithParam(name)))
             using (Card is { } card ? HighlightController.Instance.UnmaskView(Element.Of(card.Object)!) : default)
                 await Lead(static () => IsPurchased || SupplyPage.Instance is { IsPurchasePending: true }, At<SupplyPage>(static _ => Card?.PurchaseButton));
             await Frames.Until(static () => SupplyPage.Instance is not { IsPurchasePending: true }, Running);
+            if (Orders.Instance.Refused == refused) break;
         }
         if (!IsPurchased && Orders.Instance.Refused > refused) throw new OperationCanceledException("The server doesn't sell the first offer.");
     }
