@@ -176,7 +176,8 @@ public sealed class TrainingPage : UIView<TrainingPageData>
         AnalyticsManager.SendCharacterUpgrade(data.Id, after.XPLevel + 1);
         var navigation = NavigationController.Instance;
         await navigation.NavigateBackFrom(this);
-        if (navigation.CurrentViewName == UIViewName.UpgradePage) await navigation.NavigateToViewAsync(UIViewName.UpgradePopUp, new UpgradePopUpData(data, before, after));
+        // A bite that makes no level fills the bar there, and nobody cheers.
+        if (after.XPLevel > before.XPLevel && navigation.CurrentViewName == UIViewName.UpgradePage) await navigation.NavigateToViewAsync(UIViewName.UpgradePopUp, new UpgradePopUpData(data, before, after));
     }
 
     private static string Shown(int level) => (level + 1).ToString(CultureInfo.InvariantCulture);

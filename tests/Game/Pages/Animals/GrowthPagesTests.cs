@@ -1,9 +1,13 @@
 using Cowbell.Game.App;
+using Cowbell.Game.Core;
+using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Animals;
 using Cowbell.Game.Tests.App;
+using Cowbell.Game.Tests.Economy;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Economy;
 using Cowbell.Rules.Player;
+using Cowbell.Rules.Wire;
 
 namespace Cowbell.Game.Tests.Pages;
 
@@ -82,5 +86,26 @@ public sealed class GrowthPagesTests : IDisposable
         _game.Do(() => TrainingPage.Instance!.SetUpgradeLevel(level));
 
         Assert.Equal(chosen, _game.Ask(() => string.Join(' ', TrainingPage.Instance!.Object.All<SelectedModuleItem>().Where(static item => item.Object.Active).Select(static item => item.Object.Below<Label>()!.Text))));
+    }
+
+    /// <summary>The first level takes 60 experience.</summary>
+    [Theory]
+    [InlineData(60, UIViewName.UpgradePopUp)]
+    [InlineData(59, UIViewName.UpgradePage)]
+    public void Only_a_meal_that_makes_a_level_is_celebrated(int eaten, int view)
+    {
+        var server = new HandConnection();
+        _game.Do(() =>
+        {
+            (UserWallet.Instance["TrainingModule1"], UserWallet.Instance[BankItemId.Coin]) = (1, 100);
+            GameContext.Instance.Put<IConnection>(server);
+            NavigationController.Instance.NavigateToView(UIViewName.TrainingPage, new TrainingPageData(Data, Record));
+        });
+        _game.Do(static () => TrainingPage.Instance!.SetUpgradeLevel(1));
+        _game.Tap("_btnApply");
+        _game.Do(() => server.Of("character/upgrade_xp_level").Single().Answer.SetResult(new CharacterResponse { Character = new CharacterDynamicData(Hero, userInteracted: true) { XP = eaten } }), 2);
+
+        Assert.Equal(view, _game.Navigation.CurrentViewName);
+        Assert.Equal(eaten, _game.Ask(static () => Record.XP));
     }
 }
