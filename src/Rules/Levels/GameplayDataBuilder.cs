@@ -67,7 +67,7 @@ public static class GameplayDataBuilder
             PlayerId = PlayerSide,
             BehaviorType = PlayerBehaviorType.PlayerInput,
             Anger = level.PlayerAnger,
-            CharacterStages = [new CharacterStageData(StageTeamUtility.Compose(level, team, campaign))],
+            CharacterStages = [new CharacterStageData(StageTeamUtility.Compose(level, StageTeamUtility.GetFighters(level, team), campaign))],
         },
         OpponentData = new PlayerData
         {

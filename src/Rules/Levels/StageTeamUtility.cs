@@ -18,6 +18,26 @@ public static class StageTeamUtility
 
     public static bool IsReserved(LevelData? level, int slot) => GetGuests(level).Any(guest => guest.SlotId == slot);
 
+    /// <summary>Who of a kept team comes along: where a guest stands, and where he himself would, somebody sits out this one battle.</summary>
+    public static List<CharacterPointerId> GetFighters(LevelData? level, IReadOnlyList<CharacterPointerId>? kept) =>
+        [.. (kept ?? []).Where(pointer => !IsReserved(level, pointer.SlotId) && !IsGuest(level, pointer.CharacterId))];
+
+    /// <summary>
+    /// The team to keep after a choice for this level. Nobody leaves it because a guest has his place for one battle; if he
+    /// moved over meanwhile, whoever made room for him gets that place.
+    /// </summary>
+    public static List<CharacterPointerId> Keep(LevelData? level, IReadOnlyList<CharacterPointerId>? kept, IReadOnlyList<CharacterPointerId> chosen)
+    {
+        var team = chosen.ToList();
+        foreach (var absent in (kept ?? []).Except(GetFighters(level, kept)).Where(absent => !IsTaken(absent)))
+            if ((IsIn(absent) ? kept!.FirstOrDefault(other => !IsIn(other) && IsTaken(other)) : absent) is { } waiting)
+                team.Add(new CharacterPointerId { SlotId = absent.SlotId, CharacterId = waiting.CharacterId });
+        return [.. team.OrderBy(static member => member.SlotId)];
+
+        bool IsIn(CharacterPointerId one) => team.Exists(member => member.CharacterId == one.CharacterId);
+        bool IsTaken(CharacterPointerId one) => team.Exists(member => member.SlotId == one.SlotId);
+    }
+
     public static int VisibleGuestCount(LevelData? level) => GetGuests(level).Count(guest => guest.SlotId is >= 1 and <= SelectableSlots);
 
     public static bool MatchesSelection(CharacterData? data, CharacterDynamicData? character, IReadOnlyList<TagData>? tags, int minStars) =>

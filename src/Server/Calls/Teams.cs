@@ -38,11 +38,11 @@ internal static class Teams
         return team;
     }
 
-    /// <summary>The team that a player has for a group of levels, if this level takes it.</summary>
+    /// <summary>The team that a player has for a group of levels, if this level takes it. Whoever sits out for a guest stays in it.</summary>
     public static List<CharacterPointerId> Ready(Player player, string group, LevelData level, CampaignData? campaign = null)
     {
         var team = player.Profile.GetGroupCharacters(group) ?? [];
-        return StageTeamUtility.MeetsSelection(level, team, campaign) ? team : throw new Refusal(ErrorKeys.CharacterNotSelected);
+        return StageTeamUtility.MeetsSelection(level, StageTeamUtility.GetFighters(level, team), campaign) ? team : throw new Refusal(ErrorKeys.CharacterNotSelected);
     }
 
     private static bool IsGroup(string? squad) =>

@@ -259,7 +259,8 @@ public sealed partial class SelectTeamPage : UIView<SelectTeamPageData>
     /// <summary>Keeps the team on both sides, where it has changed. False leaves the player on the page.</summary>
     private async Task<bool> SaveSelectedCharacters()
     {
-        var (group, team) = (_data.GetMatchId(), GetSelectedCharacters());
+        var group = _data.GetMatchId();
+        var team = StageTeamUtility.Keep(_data.GetLevel(), UserProfile.Instance.GetGroupCharacters(group), GetSelectedCharacters());
         var all = UserCharacterCollection.Instance;
         if (_data.IsExternal || (UserProfile.Instance.IsSameCharacters(group, team) && !all.IsNotifExistForAnyCharacter())) return true;
         if (await Orders.Tell(RemoteCalls.SetCharacters, new SetCharacterDTO(group, team), CallType.ForceCancel, Showing) is not { IsSuccessful: true }) return false;

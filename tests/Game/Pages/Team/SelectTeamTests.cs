@@ -94,6 +94,34 @@ public sealed class SelectTeamTests : IDisposable
         }
     }
 
+    /// <summary>The bear stands in front for one battle. Whoever only looks there, or has the dog take another's place, still has five for the next.</summary>
+    [Theory]
+    [InlineData(false, "Dog Onagar Fox Cow Sheep")]
+    [InlineData(true, "Sheep Onagar Fox Cow Dog")]
+    public void Nobody_leaves_the_team_because_a_guest_has_his_place_for_one_battle(bool moves, string after)
+    {
+        var campaign = _shell.Ask(static () => LevelCollection.Instance.Campaigns!.First(static tale => tale.Levels!.Exists(static level => level.GuestCharacters is { Count: > 0 })));
+        var lending = campaign.Levels!.FindIndex(static level => level.GuestCharacters is { Count: > 0 });
+        _shell.Do(() =>
+        {
+            GameContext.Instance.Put<IConnection>(new StartingServer(""));
+            UserProfile.Instance.SetCharacters(campaign.Id!, [At(1, "Dog"), At(2, "Onagar"), At(3, "Fox"), At(4, "Cow"), At(5, "Sheep")]);
+        });
+        Open(CampaignMatch.Choose(campaign, lending));
+        if (moves)
+        {
+            _shell.Tap("_characterSlots.4");
+            _shell.Tap(_shell.Ask(() => Page.Object.All<CharacterItem>().First(static tile => tile.Data.Id == "Dog").Object.ScreenPlace));
+        }
+        _shell.Back();
+        Assert.IsNotType<SelectTeamPage>(_shell.Navigation.CurrentView);
+
+        Assert.Equal(["Sumo", .. after.Split(' ')[1..]], Fighters(lending));
+        Assert.Equal(after.Split(' '), Fighters(lending - 2));
+
+        IEnumerable<string?> Fighters(int level) => _shell.Ask(() => GameplayDataBuilder.Build(campaign, level, 0)!.PlayerData!.CharacterStages!.Single().Characters!.Select(static fighter => fighter.Character!.Id).ToList());
+    }
+
     /// <summary>The first answer gets lost. The second tap orders the same battle, and the team that the server names fights it.</summary>
     [Theory]
     [InlineData(LevelType.Challenge, "challenge/level_started", null)]
