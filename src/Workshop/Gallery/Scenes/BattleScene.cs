@@ -84,7 +84,7 @@ internal sealed class BattleScene : GalleryScene
             var bolt = new SceneObject("bolt", board);
             bolt.PutOn(BattleLayer.Fighters, struck.Layer + 1);
             bolt.Add(new Bolt(new BoltStyle { Width = 60, Jaggedness = 70, Grow = 0.1f, Hold = 0.6f, Fade = 0.1f }, feet - new Vector2(0, 1000), feet));
-            foreach (var name in (string[])["thunderbolt", "smoke-out"]) struck.Show(name);
+            foreach (var name in (string[])["thunderbolt", "gun-smoke"]) struck.Show(name);
             await Clock.Game.Delay(0.8, view.Lifetime);
         }
     }
