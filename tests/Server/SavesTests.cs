@@ -1,3 +1,5 @@
+using Cowbell.Rules.Definitions;
+using Cowbell.Rules.Economy;
 using Cowbell.Rules.Wire;
 using Cowbell.Server;
 using Cowbell.Server.Storage;
@@ -55,6 +57,42 @@ public sealed class SavesTests
 
         static long Key(Guest player) => Convert.ToInt64(player.UserId, 16);
         static string Coins(Guest player) => $"select amount from wallet where item = 'Coin' and player = {Key(player)}";
+    }
+
+    /// <summary>He pays for something, empties one letter, and gets two others. What he paid for is gone with his record, so he has the price again; all else stays his, once.</summary>
+    [Fact]
+    public async Task LettersAndGiftsThatCameAfterTheCopyStay()
+    {
+        await using var test = await TestServer.Start();
+        var player = await test.Welcome();
+        await test.Server.DisposeAsync();
+        var copy = Assert.Single(Directory.GetFiles(Path.Combine(test.Folder, "copies")));
+        var copied = await File.ReadAllBytesAsync(copy);
+
+        await test.Open();
+        player = await test.Welcome(player.Secret);
+        var welcome = (await Letters()).First(static letter => letter.Kind == InboxMessageKind.Reward);
+        var coins = (await Claim(welcome)).Payload!.FinalWallet![BankItemId.Coin];
+        await Send(7, isGranted: true);
+        await Send(5, isGranted: false);
+        await test.Server.DisposeAsync();
+        var (file, key) = (Path.Combine(test.Folder, "players.db"), Convert.ToInt64(player.UserId, 16));
+        Write(file, $"""
+            insert into ledger values({key}, 0, 'characters/upgrade', 'Coin', -60); update wallet set amount = amount - 60 where player = {key} and item = 'Coin';
+            update player set record = 'z' || substr(record, 2)
+            """);
+        await File.WriteAllBytesAsync(copy, copied);
+
+        await test.Open(Saves.Copy);
+        player = await test.Welcome(player.Secret);
+        Assert.False((await Claim(welcome)).Successful);
+        Assert.Equal(coins + 7 + 5, (await Claim((await Letters()).First(static letter => letter.TransactionState == InboxTransactionState.Pending))).Payload!.FinalWallet![BankItemId.Coin]);
+        Assert.Equal(0, Read(file, "select count(*) from wallet w where amount <> (select sum(change) from ledger l where l.player = w.player and l.item = w.item)"));
+
+        async Task<List<InboxMessageData>> Letters() => (await player.Ask(RemoteCalls.GetInbox, new InboxListRequest { Limit = 10 })).Payload!.Messages!;
+        Task<ServerResponse<InboxMessageData>> Claim(InboxMessageData letter) => player.Call(RemoteCalls.ClaimInbox, new InboxMessageRequest { MessageId = letter.Id, OperationId = $"{Guid.NewGuid()}" });
+        async Task Send(int amount, bool isGranted) => Accounts.Send(test.Folder, await TestServer.Content,
+            new Letter { Title = "A gift", Message = "A gift", Resources = [new BankItem(BankItemId.Coin, amount)], IsGranted = isGranted }, player.UserId, test.Clock);
     }
 
     /// <summary>There is no copy to go back to. Everybody else plays, the night does its work, and the next copy has all but him.</summary>

@@ -141,12 +141,12 @@ internal static class Arena
             if (ArenaDefinition.Instance.DailyRewards?.Find(band => band?.From <= seat.Rank && seat.Rank <= band.To)?.Rewards is not { Count: > 0 } prizes)
             {
                 // His place pays nothing, but he fights on.
-                store.Pay(seat.Id, [tickets], "arena/payout");
+                store.Pay(seat.Id, [tickets], Gifts.Arena);
                 continue;
             }
             var letter = new Letter { Title = "Inbox_ArenaRewardTitle", Message = "Inbox_ArenaRewardMessage", Values = [seat.Rank], Resources = prizes, IsGranted = true, ButtonType = InboxButtonType.Arena };
             store.Letters.Send(seat.Id, letter);
-            store.Pay(seat.Id, [.. prizes, tickets], "arena/payout", NotificationType.ArenaDailyReward,
+            store.Pay(seat.Id, [.. prizes, tickets], Gifts.Arena, NotificationType.ArenaDailyReward,
                 new ArenaDailyRewardNotification { Day = day, Rank = seat.Rank, Rewards = prizes, Message = new RichString("Inbox_ArenaRewardMessage", [new StringInfoParam { Value = seat.Rank }]) });
         }
         return next.Count == PaidAtOnce ? next[^1].Holder : null;

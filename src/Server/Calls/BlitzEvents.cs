@@ -149,7 +149,7 @@ internal static class BlitzEvents
         var id = entry.User!.Id!;
         store.Tournaments.Settle(tournament.Id, id, entry.Rank);
         if (entry.Score < tournament.Event.MinRankingScore || FindPrizes(tournament.Event, entry.Rank, players) is not { } prizes) return;
-        store.Pay(id, prizes, "blitz", NotificationType.BlitzRankingReward, new BlitzRankingRewardNotification
+        store.Pay(id, prizes, Gifts.Blitz, NotificationType.BlitzRankingReward, new BlitzRankingRewardNotification
         {
             EventID = tournament.Id,
             Rank = entry.Rank,

@@ -52,9 +52,11 @@ internal sealed class Database : IDisposable
     {
         using var copy = Open(file, SqliteOpenMode.ReadWriteCreate);
         _connection.BackupDatabase(copy._connection);
-        // As a single file, whoever looks into it.
-        copy.First<string>("pragma journal_mode=delete");
+        copy.Gather();
     }
+
+    /// <summary>Has it be a single file from now on, whoever looks into it: it can be moved and copied as one.</summary>
+    public void Gather() => First<string>("pragma journal_mode=delete");
 
     /// <summary>Runs a command. Its text is kept ready: values go into its ?1, ?2 and so on.</summary>
     public int Run(string sql, params ReadOnlySpan<object?> values) => Prepare(sql, values).ExecuteNonQuery();

@@ -82,6 +82,7 @@ internal sealed class PlayerStore(Database database, GameContent content, GameCl
     }
 
     /// <summary>Pays somebody without opening his record: this can be done for thousands.</summary>
+    /// <param name="cause">One of the <see cref="Gifts"/>.</param>
     /// <param name="about">What he is told of it; null where there is nothing to tell.</param>
     public void Pay(string id, List<BankItem> prizes, string cause, NotificationType? about = null, object? news = null)
     {
@@ -145,14 +146,8 @@ internal sealed class PlayerStore(Database database, GameContent content, GameCl
         return next.Count == most ? next[^1] : null;
     }
 
-    /// <summary>Removes a player and everything of his: whatever table has a column `player` keeps nothing of him.</summary>
-    public void Delete(string id)
-    {
-        var key = Key(id);
-        foreach (var table in Schema.TablesOfPlayers(database))
-            database.Run($"delete from {table} where player = ?1", key);
-        database.Run("delete from player where id = ?1", key);
-    }
+    /// <inheritdoc cref="Schema.DeletePlayer"/>
+    public void Delete(string id) => Schema.DeletePlayer(database, Key(id));
 
     /// <summary>What an operation was answered the first time; null when it is new.</summary>
     public string? FindReply(string id, string call, string operation) =>
@@ -185,7 +180,7 @@ internal sealed class PlayerStore(Database database, GameContent content, GameCl
     {
         var company = new Company(this);
         var isSent = company.Send(id, letter);
-        company.Save("letter");
+        company.Save(Gifts.Letter);
         return isSent;
     }
 

@@ -1,4 +1,5 @@
 using System.Globalization;
+using Cowbell.Rules.Json;
 using Microsoft.Data.Sqlite;
 
 namespace Cowbell.Server.Storage;
@@ -82,8 +83,7 @@ internal sealed class PlayersFile(ServerFolder folder, TimeProvider clock)
         var fault = FindFault(players);
         if (fault is not null && !IsBeyondHelp(fault)) throw new InvalidDataException($"{_file}: {fault.Text}");
         Directory.CreateDirectory(_copies);
-        var (today, part) = (Today, Path.Combine(_copies, "part"));
-        File.Delete(part);
+        var (today, part) = (Today, MakePart());
         players.CopyTo(part);
         if (fault is not null) LeaveOut(fault.Torn, part);
         File.Move(part, today, overwrite: true);
@@ -108,11 +108,8 @@ internal sealed class PlayersFile(ServerFolder folder, TimeProvider clock)
     private static void LeaveOut(IReadOnlyList<long> torn, string copy)
     {
         using var players = Database.OpenForWriting(copy, flushes: false);
-        foreach (var player in torn)
-        {
-            players.Run("delete from player where id = ?1", player);
-            foreach (var table in Schema.TablesOfPlayers(players)) players.Run($"delete from {table} where player = ?1", player);
-        }
+        foreach (var player in torn) Schema.DeletePlayer(players, player);
+        players.Gather();
     }
 
     private static Fault? LookThrough(string file)
@@ -140,7 +137,7 @@ internal sealed class PlayersFile(ServerFolder folder, TimeProvider clock)
         return some.Any(player => players.Number("select count(*) from player where id = ?1", player) != 0);
     }
 
-    /// <summary>Where only some records are torn, each of these players gets back all that the newest copy has of him. The others keep what they have earned since.</summary>
+    /// <summary>Where only some records are torn, each of these players gets back what the newest copy has of him. The others keep what they have earned since.</summary>
     /// <returns>False where the file needs a copy as a whole.</returns>
     private bool BringBackTorn()
     {
@@ -150,9 +147,9 @@ internal sealed class PlayersFile(ServerFolder folder, TimeProvider clock)
         foreach (var copy in Copies.Where(static copy => LookThrough(copy) is null).ToList())
         {
             // It may be older than the latest tables.
-            var part = Path.Combine(_copies, "part");
-            File.Copy(copy, part, overwrite: true);
-            Database.OpenForWriting(part, flushes: false).Dispose();
+            var part = MakePart();
+            File.Copy(copy, part);
+            using (var grown = Database.OpenForWriting(part, flushes: false)) grown.Gather();
             players.Run("attach ?1 as copy", part);
             players.Run("begin immediate");
             torn = [.. torn.Where(player => !TakeOver(players, player))];
@@ -163,16 +160,32 @@ internal sealed class PlayersFile(ServerFolder folder, TimeProvider clock)
         return true;
     }
 
+    /// <summary>
+    /// His record goes back to the copy, and with it whatever hangs on it: what he has paid since for something that is gone again, and the answers to it.
+    /// All else is sound and stays as it is: his letters and which of them he has emptied, his points, and the gifts of those days.
+    /// </summary>
     /// <returns>False where the copy doesn't know him.</returns>
     private static bool TakeOver(Database players, long player)
     {
         if (players.Run("update player set record = c.record from copy.player c where c.id = ?1 and player.id = ?1", player) == 0) return false;
-        foreach (var table in Schema.TablesOfPlayers(players))
-        {
-            players.Run($"delete from main.{table} where player = ?1", player);
-            players.Run($"insert into main.{table} select * from copy.{table} where player = ?1", player);
-        }
+        // What fills up by itself does so again.
+        players.Run("""
+            delete from main.ledger where player = ?1 and rowid not in (select rowid from copy.ledger where player = ?1)
+                and (change < 0 or cause not in (select value from json_each(?2)) or item like ?3 || '%' or exists(select 1 from main.wallet w where w.player = ?1 and w.item = ?3 || ledger.item))
+            """, player, Serialization.Serialize(Gifts.All), BankItemId.DuePrefix);
+        players.Run("delete from main.wallet where player = ?1", player);
+        players.Run("insert into main.wallet select ?1, item, sum(change) from main.ledger where player = ?1 group by item", player);
+        players.Run("delete from main.operation where player = ?1", player);
+        players.Run("insert into main.operation select * from copy.operation where player = ?1", player);
+        players.Run("delete from main.notification where player = ?1 and code in (?2, ?3)", player, (int)NotificationType.DailyTaskUpdate, (int)NotificationType.AchievementUpdate);
         return true;
+    }
+
+    /// <summary>A place for a copy that isn't one yet. Nothing may lie beside it that belonged to an earlier one.</summary>
+    private string MakePart()
+    {
+        foreach (var left in Directory.EnumerateFiles(_copies, "part*")) File.Delete(left);
+        return Path.Combine(_copies, "part");
     }
 
     private string MakeAside() => Directory.CreateDirectory(Path.Combine(folder.Path, "aside-" + clock.GetUtcNow().ToString("yyyy-MM-dd-HH-mm-ss", CultureInfo.InvariantCulture))).FullName;

@@ -105,9 +105,13 @@ internal static class Schema
 
     private const string Columns = "select t.name || '.' || c.name from sqlite_schema t, pragma_table_info(t.name) c where t.type = 'table'";
 
-    /// <summary>Those that say in a column `player` whose each row is.</summary>
-    public static List<string> TablesOfPlayers(Database database) =>
-        database.All("select t.name from sqlite_schema t, pragma_table_info(t.name) c where t.type = 'table' and c.name = 'player'", static row => row.GetString(0));
+    /// <summary>Removes a player and everything of his: whatever table has a column `player` keeps nothing of him.</summary>
+    public static void DeletePlayer(Database database, long? key)
+    {
+        foreach (var table in database.All("select t.name from sqlite_schema t, pragma_table_info(t.name) c where t.type = 'table' and c.name = 'player'", static row => row.GetString(0)))
+            database.Run($"delete from {table} where player = ?1", key);
+        database.Run("delete from player where id = ?1", key);
+    }
 
     /// <summary>All steps that are missing, or none: a file that turns out to be somebody else's stays as it was.</summary>
     /// <exception cref="InvalidDataException">It isn't the players' file.</exception>
