@@ -18,6 +18,7 @@ public static class Spectacle
         if (effect == null) return;
         var view = character.View;
         view.LastSight = Clock.Game.Now;
+        character.IsAside = false;
         view.ShowEffect(effect, view.PlaceOf(character.AimTrans), view.PlaceOf(character.Slot.Object), character.Layer + Effect.AboveBody, fromRight);
     }
 

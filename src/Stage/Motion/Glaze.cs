@@ -24,7 +24,7 @@ public sealed class Glaze
     }
 
     /// <summary>Only a shimmer is left: faint lines, over which light goes.</summary>
-    public static Glaze Shimmer { get; } = new("return half4(0.93, 1, 0.98, 1) * (c.a * (0.13 + 0.5 * ink));", isLit: true);
+    public static Glaze Shimmer { get; } = new("return half4(0.93, 1, 0.98, 1) * (c.a * (0.3 + 0.6 * ink));", isLit: true);
 
     /// <summary>Drawn in lines of light on the night sky.</summary>
     public static Glaze Night { get; } = new("return half4(mix(half3(0.13, 0.11, 0.31), half3(0.5, 0.82, 0.95), ink), 1) * c.a;");

@@ -56,7 +56,7 @@ public sealed class CardPlayTests
         Assert.True(hurt.Hud.HP < 400);
     }
 
-    /// <summary>Everybody whom a card is for is marked until it reaches him. The corner opposite to whoever plays tells whom it hits, and never shows his friends. From both sides.</summary>
+    /// <summary>Everybody whom a card is for is marked until it reaches him, and all others but its owner stand in the shade. The corner opposite to whoever plays tells whom it hits, and never shows his friends. From both sides.</summary>
     [Theory]
     [InlineData("Onagar", 0, "", "2")]
     [InlineData("Cow", 2, "", "1 2 3")]
@@ -71,6 +71,7 @@ public sealed class CardPlayTests
             var played = board.Do(trial => trial.Play(card));
             board.Advance(0.1 / speed);
             Assert.Equal((helped, hit), (Slots(static one => one.IsHelped, isOwn: true), Slots(static one => one.IsInDanger, isOwn: false)));
+            Assert.All(view.Characters, one => Assert.Equal(one != caster && !one.IsHelped && !one.IsInDanger, one.IsAside));
             var corner = view.UIController.Object.All<CharacterPanel>().Single(one => one.Opponent == caster.Slot.IsPlayerSlot);
             var heads = corner.Object.All<HeadItem>().Count(static head => head.Active);
             var meant = hit.Split(' ');

@@ -79,6 +79,7 @@ internal sealed partial class CardPlay
                 else if (step.Flight is null) RaiseArm(step);
             }
             if (_hits.Length > 0 && Skeleton.Find(_motion.Aims ?? "") is { } bone) Aim(bone).Go();
+            foreach (var one in _view.Characters) one.IsAside = one != _caster && !_meant.Contains(one);
             MakeRoom(_caster, Body(FeetOf(_caster), _caster));
             if (_meant is [var only] && only != _caster) Uncover(only);
             foreach (var one in _meant)

@@ -83,6 +83,9 @@ internal sealed class Traps(GameplayCharacter owner) : Component
         nearest.Thing.Destroy();
         owner.View.ShowEffect("rocket-blast", feet, feet, struck.Layer + Effect.AboveBody, fromRight: struck.Slot.IsPlayerSlot);
         Spectacle.PlaySound("explosion", struck.AimTrans);
+        // Nobody strikes just now: it is told what that was, and whose.
+        owner.IsAside = false;
+        struck.Hud.Explain(StatusCollection.GetMetadata(nearest.Status)!.Title, owner.Stage.Views.Style.HueOf("pomegranate.light"), isLong: true);
     }
 
     // The newest first.

@@ -111,6 +111,8 @@ public sealed class DelayedPlayCardAnimation : AnimationHandler<DelayedPlayCardC
     protected override async Task Show(GameplayView view, DelayedPlayCardChange change)
     {
         var caster = await FindCharacter(view, change.CasterId, change);
+        // Somebody else's turn may be near: it is told what comes there, and whose.
+        if (caster.FindCard(change.CardId) is { } played) caster.Hud.ShowCardName(played.Title, speaks: false);
         if (caster.GetDelayedAnimationHandler(change.CardId) is { } handler) await PlayCardAnimation.Perform(view, handler, change);
     }
 }

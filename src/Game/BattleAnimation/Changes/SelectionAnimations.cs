@@ -44,13 +44,13 @@ public sealed class SelectTargetAnimation : AnimationHandler<SelectTargetChange>
 
     protected override async Task Show(GameplayView view, SelectTargetChange change)
     {
-        var target = view.GetCharacter(view.GetPresentationTarget(change)) ?? await FindCharacter(view, change.TargetId, change);
         if (change.CasterId != view.PlayerId)
         {
             // Whom an opponent hits is seen with his card. Before that, somebody in the corner would look as if he were the one.
             view.UIController.HideTarget(change.CasterId);
             return;
         }
+        var target = view.GetCharacter(view.GetPresentationTarget(change)) ?? await FindCharacter(view, change.TargetId, change);
         foreach (var one in view.Characters) one.HideAim();
         target.SetAimState(true);
         // The rules' own aim comes with a turn, a player's by itself.

@@ -47,6 +47,8 @@ public sealed class SwitchTurnAnimation : AnimationHandler<SwitchTurnChange>
         // Numbers beside whose ring has just lit up would look like his work. And the panels below are work enough for a frame of their own.
         await Clock.Game.Delay(Leftovers, view.Lifetime);
         character.SetActing(true);
+        // His friends have nothing to do now. Whom he'll strike may be any of the others.
+        foreach (var one in view.Characters) one.IsAside = one != character && one.OwnerId == character.OwnerId;
         character.SayRemark();
         if (change.TurnPlayerId == view.PlayerId)
         {

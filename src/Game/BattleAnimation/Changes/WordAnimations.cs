@@ -193,7 +193,7 @@ public sealed class MessageAnimation : AnimationHandler<MessageChange>
                 if (IsForSeveral(change)) return;
             }
             if (_answers.Contains(change.Message)) view.GetCharacter(id)?.Hud.ShowAnswer(text, hue);
-            else if (change.Message == "DodgeToast") view.GetCharacter(id)?.Hud.TellDodge(text, hue);
+            else if (change.Message is "DodgeToast" or "MissToast") view.GetCharacter(id)?.Hud.TellDodge(text, hue);
             else if (change.Message == "StaysDownToast") view.GetCharacter(id)?.Hud.TellOfFallen(text, hue);
             else if (change.Message is "BlockToast" or "DeflectToast") view.GetCharacter(id)?.Hud.Explain(text, hue, isLong: true);
             else view.GetCharacter(id)?.ShowToast(text, hue);

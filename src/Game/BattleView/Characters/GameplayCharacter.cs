@@ -17,8 +17,8 @@ public sealed partial class GameplayCharacter : Component
     private const double BodyStays = 2;
     private const double ShadeTime = 0.12;
 
-    /// <summary>From the light into the shade, in steps.</summary>
-    private static readonly SKColorFilter?[] _shades = [null, Tints.Below(new SKColor(0xE3, 0xC7, 0xB0, 50)), Tints.Below(new SKColor(0xE3, 0xC7, 0xB0, 95)), Tints.Below(new SKColor(0xE3, 0xC7, 0xB0, 140))];
+    /// <summary>From the light into the shade, in steps: behind somebody who must be seen, and where others act.</summary>
+    private static readonly SKColorFilter?[] _shades = Shade(0xE3, 0xC7, 0xB0, 140), _dusk = Shade(0x3B, 0x2A, 0x52, 110);
 
     /// <summary>Whoever stretches so far up would have his own bars before his face.</summary>
     private const float Headroom = -600;
@@ -92,6 +92,9 @@ public sealed partial class GameplayCharacter : Component
             else SetDefaultLayer();
         }
     }
+
+    /// <summary>What happens just now is others' matter: he stands in the shade, until something happens to him too.</summary>
+    public bool IsAside { get; set; }
 
     /// <summary>His bars would lie over something that must be seen.</summary>
     public bool BarsInTheWay { get; set; }
@@ -204,6 +207,7 @@ public sealed partial class GameplayCharacter : Component
         _hud.Hide();
         HideAim();
         SetActing(false);
+        IsAside = false;
         _animationController.SetAnimation(AnimationType.Start, new CharacterAnimation(won ? "Victory" : "Mourn") { NextStates = [] });
         PlayAnimation(AnimationType.Start).Go();
     }
@@ -361,11 +365,13 @@ public sealed partial class GameplayCharacter : Component
         _helpMark.Shown = !IsDead && IsHelped;
         if (IsDead) return;
         var step = Stage.GameTime.Step / ShadeTime;
-        _shade = Math.Clamp(_behind is null ? 0 : 1, _shade - step, _shade + step);
-        _figure.Actor.Filter = _shades[(int)Math.Ceiling(_shade * (_shades.Length - 1))];
+        _shade = Math.Clamp(_behind is null && (!IsAside || IsInDanger || IsHelped) ? 0 : 1, _shade - step, _shade + step);
+        _figure.Actor.Filter = (_behind is null ? _dusk : _shades)[(int)Math.Ceiling(_shade * (_shades.Length - 1))];
     }
 
     protected override void Destroyed() => _cts.CancelLastLoad();
+
+    private static SKColorFilter?[] Shade(byte red, byte green, byte blue, int full) => [null, .. new[] { 0.35, 0.7, 1 }.Select(share => Tints.Below(new SKColor(red, green, blue, (byte)(full * share))))];
 
     private static InvalidOperationException Nobody => new("This fighter is nobody yet: expected SetCharacter before this.");
 

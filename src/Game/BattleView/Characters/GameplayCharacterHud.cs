@@ -134,7 +134,7 @@ public sealed class GameplayCharacterHud : Component
             Fly(_belly, message, color, AnswerSize, _character?.Slot.IsPlayerSlot == true ? -BelowBubble : -BelowAim, time: ReadingAnAnswer);
     }
 
-    /// <summary>Says where the number of a blow would stand, and as large, that it has missed him.</summary>
+    /// <summary>Says where the number of a blow would stand, and as large, that it has missed him, or that his own went wide.</summary>
     public void TellDodge(string message, Hue color) => Fly(_numbers, message, color, NumberSize, time: ReadingABlock);
 
     /// <summary>Says something where he stood: he has fallen, and perhaps his body has gone. It is read to its end, whoever acts next.</summary>
@@ -282,7 +282,7 @@ public sealed class GameplayCharacterHud : Component
     {
         foreach (var one in fighter.View.Characters)
             if (one.OwnerId == fighter.OwnerId && one.Slot.CharacterLayer > LastLayer && Math.Abs(one.Slot.Object.Position.X - fighter.Slot.Object.Position.X) * fighter.View.SlotController.FightView.Zoom < NumberBesideBars)
-                one.BarsMakeWayUntil = Clock.Game.Now + Clock.Ticks(time);
+                one.BarsMakeWayUntil = Math.Max(one.BarsMakeWayUntil, Clock.Game.Now + Clock.Ticks(time));
     }
 
     /// <param name="explains">It belongs to a number, and stands right above it.</param>
@@ -292,6 +292,7 @@ public sealed class GameplayCharacterHud : Component
         if (_character is { } fighter)
         {
             fighter.View.LastSight = Clock.Game.Now;
+            fighter.IsAside = false;
             if (place == _numbers && _isLast) ClearBars(fighter, time);
         }
         // The newest is where it happened, those before it stand above it.
