@@ -66,8 +66,8 @@ internal sealed partial class LiveBattle : Room
     /// <summary>Whether somebody still has to hear of this match: it runs, or he doesn't know yet how it ended.</summary>
     public LiveSide? FindGuest(string userId) => Array.Find(_sides, side => side.Seat?.UserId == userId && !side.HasLeft);
 
-    /// <summary>Whether it was called off before it began.</summary>
-    public bool NeverBegan => IsOver && !_hasBegun;
+    /// <summary>Whether nobody comes back to it who looks for another: it was called off before it began, or everybody has left it.</summary>
+    public bool IsDone => IsOver && (!_hasBegun || Array.TrueForAll(_sides, static side => side.Seat is null || side.HasLeft));
 
     /// <summary>Somebody doesn't want the match any more. One that runs is left in another way.</summary>
     /// <returns>Whether everybody knows that it never begins.</returns>
@@ -76,7 +76,7 @@ internal sealed partial class LiveBattle : Room
         if (Array.Find(_sides, side => side.Contestant.QueueId == queueId) is not { } side) return false;
         side.HasLeft = IsOver || !_hasBegun;
         if (!IsOver && !_hasBegun) Break(ErrorKeys.OnlineMatchUnavailable);
-        return NeverBegan && Array.TrueForAll(_sides, other => other == side || other.Seat is null or { Line: not null });
+        return IsOver && !_hasBegun && Array.TrueForAll(_sides, other => other == side || other.Seat is null or { Line: not null });
     }
 
     protected override void Welcome(Seat seat)

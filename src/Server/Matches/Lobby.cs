@@ -92,8 +92,8 @@ internal sealed class Lobby
 
     private LiveBattle Open(Waiting one, Waiting other)
     {
-        // Whoever hasn't come to hear that his last match was called off needn't any more.
-        foreach (var last in _rooms.Find<LiveBattle>().Where(match => match.NeverBegan && match.Seats.Any(seat => seat.UserId == one.Contestant.UserId || seat.UserId == other.Contestant.UserId))) _rooms.Close(last);
+        // Whoever hasn't come to hear how his last match was called off needn't any more, and one that he gave up is of no use.
+        foreach (var last in _rooms.Find<LiveBattle>().Where(match => match.IsDone && match.Seats.Any(seat => seat.UserId == one.Contestant.UserId || seat.UserId == other.Contestant.UserId))) _rooms.Close(last);
         using var catalogue = Current.Enter(one.Catalogue);
         var match = new LiveBattle(one.Catalogue, _clock, one.Settings, one.Dice, one.Contestant, other.Contestant);
         _rooms.Open(match);
