@@ -159,15 +159,19 @@ public sealed class DoorTests
         for (var isServed = false; !isServed;) isServed = await Record.ExceptionAsync(test.Stranger().SignIn) is null;
     }
 
-    /// <summary>A thousand at once, and two hundred a second from then on.</summary>
+    /// <summary>A thousand at once, and two hundred a second from then on. His first levels cost nothing, and each answer is kept for a month.</summary>
     [Fact]
-    public async Task WhoeverFloodsHisSocketIsHeardNoFasterThanOthers()
+    public async Task WhoeverFloodsHisSocketIsHeardNoFasterThanOthersAndDoesntFillTheDisk()
     {
         await using var test = await TestServer.Start();
         var guest = await test.Welcome();
+        await guest.Ask(RemoteCalls.SetCharacters, new SetCharacterDTO("Campaign1", [new CharacterPointerId { CharacterId = "Dog" }]));
         var start = TimeProvider.System.GetTimestamp();
-        for (var i = 0; i < 1450; i++) await guest.Ask(RemoteCalls.Ping, new RequestDTO());
+        for (var i = 0; i < 1450; i++) Assert.True((await guest.Ask(RemoteCalls.SetLevelStarted, new LevelStartRequest("Campaign1", 0) { OperationId = $"{i}" })).Successful);
         Assert.True(TimeProvider.System.GetElapsedTime(start) > TimeSpan.FromSeconds(1));
+        Assert.True((await guest.Ask(RemoteCalls.SetLevelStarted, new LevelStartRequest("Campaign1", 0) { OperationId = "1000" })).Repeated);
+        using var players = Database.OpenForReading(Path.Combine(test.Folder, "players.db"));
+        Assert.InRange(players.Number("select count(*) from operation"), 1000, 1100);
     }
 
     [Fact]

@@ -11,12 +11,18 @@ internal sealed class PlayerStore(Database database, GameContent content, GameCl
 {
     private const int MostNotifications = 100;
 
+    /// <summary>More than a player gives orders in weeks; a game repeats the last one.</summary>
+    private const int MostReplies = 1000;
+
+    private const int RepliesBetweenCounts = 50;
+
     /// <summary>Player ids are random numbers of this size, written in hexadecimal digits.</summary>
     private const int IdBytes = 6;
 
     public const long LastKey = (1L << 8 * IdBytes) - 1;
 
     private readonly List<(string UserId, Notification Notification)> _news = [];
+    private int _replies;
 
     public Rankings Rankings { get; } = new(database);
     public Ladder Ladder { get; } = new(database);
@@ -153,8 +159,15 @@ internal sealed class PlayerStore(Database database, GameContent content, GameCl
     public string? FindReply(string id, string call, string operation) =>
         database.First<string>("select reply from operation where player = ?1 and id = ?2", Key(id), OperationKey(call, operation));
 
-    public void KeepReply(string id, string call, string operation, string reply) =>
-        database.Run("insert into operation(player, id, reply, at) values(?1, ?2, ?3, ?4)", Key(id), OperationKey(call, operation), reply, clock.UnixNow);
+    /// <summary>Keeps an answer instead of the player's oldest one: some orders cost nothing, and he could fill the disk with them.</summary>
+    public void KeepReply(string id, string call, string operation, string reply)
+    {
+        var key = Key(id);
+        database.Run("insert into operation(player, id, reply, at) values(?1, ?2, ?3, ?4)", key, OperationKey(call, operation), reply, clock.UnixNow);
+        // Counting takes its time, so it is done now and then.
+        if (++_replies % RepliesBetweenCounts == 0)
+            database.Run("delete from operation where rowid in (select rowid from operation where player = ?1 order by rowid desc limit -1 offset ?2)", key, MostReplies);
+    }
 
     /// <summary>Forgets the oldest answers; whether there may be more of them.</summary>
     public bool ForgetReplies(DateTimeOffset before, int most) => database.Run(
