@@ -57,6 +57,9 @@ public sealed class GameContent
     public Catalogue Catalogue { get; } = new();
     public DynamicTexts Texts { get; } = new();
 
+    /// <summary>Makes the dice by which prizes and opponents are drawn. Whoever wants the same luck again brings his own.</summary>
+    public Func<Core.Random> NewDice { get; set; } = static () => new Core.Random();
+
     /// <summary>The texts that the game composes while it runs.</summary>
     public Dictionary<string, string> DynamicTable { get; }
 

@@ -7,10 +7,12 @@ namespace Cowbell.Server.Players;
 public sealed class Player
 {
     private readonly List<Notification> _news = [];
+    private readonly GameContent _content;
     private Rules.Core.Random? _dice;
 
     public Player(string id, PlayerRecord record, IEnumerable<KeyValuePair<string, long>> amounts, GameContent content, GameClock clock)
     {
+        _content = content;
         Id = id;
         Record = record;
         Account = new Account(content.Catalogue, clock, content.Texts)
@@ -35,7 +37,7 @@ public sealed class Player
     public Ledger Ledger { get; }
 
     /// <summary>For prizes that are drawn. Every call has its own.</summary>
-    public Rules.Core.Random Dice => _dice ??= new Rules.Core.Random();
+    public Rules.Core.Random Dice => _dice ??= _content.NewDice();
 
     /// <summary>What he has to hear of besides the answer.</summary>
     public IReadOnlyList<Notification> News => _news;

@@ -128,9 +128,10 @@ internal sealed class PlayerStore(Database database, GameContent content, GameCl
         database.Number("select id from player where device = ?1", Hash(secret)) is not 0 and var key ? Id(key) : null;
 
     /// <summary>A new player with his first friends. Of the installation's secret only a hash is kept.</summary>
-    public Player Create(string secret, int build)
+    /// <param name="number">What the shop shows him follows from it; drawn unless somebody wants a certain one.</param>
+    public Player Create(string secret, int build, long? number = null)
     {
-        var key = NewKey();
+        var key = number ?? NewKey();
         var player = new Player(Id(key), new PlayerRecord(), [], content, clock);
         using (player.Account.Enter()) NewPlayer.Welcome(player, build);
         database.Run("insert into player(id, device, record) values(?1, ?2, ?3)", key, Hash(secret), Serialization.Serialize(player.Record));

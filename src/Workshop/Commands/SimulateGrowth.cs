@@ -24,32 +24,33 @@ internal sealed class SimulateGrowth : Simulate
     private static readonly DateTimeOffset _end = new(2027, 3, 1, 20, 0, 0, TimeSpan.Zero);
 
     public override string Name => "simulate growth";
-    public override string About => "[--days 90] [--player brief|steady|eager] [--diary] [--profile NAME]: three players live so long by the server's rules: what each can do, finds new and lacks; --diary tells every day; --profile keeps one of them, whose last day is today, to be played on. Before that, what a beginner can afford after each level";
+    public override string About => "[--days 90] [--player brief|steady|eager] [--seed 1] [--diary] [--profile NAME]: three players live so long by the server's rules: what each can do, finds new and lacks; --diary tells every day; --profile keeps one of them, whose last day is today, to be played on. Before that, what a beginner can afford after each level";
 
     protected override int Run(Options options, GameContent content)
     {
-        var days = options.Get("days", 90);
+        var (days, seed) = (options.Get("days", 90), options.Get("seed", 1));
         var habits = Habit.All.Where(habit => options.Get("player", habit.Name).Equals(habit.Name, StringComparison.OrdinalIgnoreCase)).ToList();
         if (habits.Count == 0) throw new FormatException($"--player: expected {string.Join(", ", Habit.All.Select(static habit => habit.Name))}.");
         if (options.Get("profile", "") is { Length: > 0 } profile)
         {
-            Tell(habits[0], Grow(profile, habits[0], days), options.Has("diary"));
+            Tell(habits[0], Grow(profile, habits[0], days, seed), options.Has("diary"));
             return 0;
         }
 
         var isQuick = FollowFirstTale();
-        var lives = Task.WhenAll(habits.Select(habit => Task.Run(() => InFolder(folder => new GrowthTrial(folder, ContentFolder.Written).Live(habit, days, _end, $"{habit.Name} {folder}"))))).GetAwaiter().GetResult();
+        Print("seed", seed, "(--seed for other luck)");
+        var lives = Task.WhenAll(habits.Select(habit => Task.Run(() => InFolder(folder => new GrowthTrial(folder, ContentFolder.Written).Live(habit, days, _end, $"{habit.Name} {folder}", seed))))).GetAwaiter().GetResult();
         return habits.Zip(lives, (habit, life) => Tell(habit, life, options.Has("diary"))).Aggregate(isQuick, static (all, one) => all && one) ? 0 : 1;
     }
 
     /// <summary>Leaves a player in a new profile, as if he had played there until now.</summary>
-    private static List<GrownDay> Grow(string profile, Habit habit, int days)
+    private static List<GrownDay> Grow(string profile, Habit habit, int days, int seed)
     {
         var folder = ProfileFolder.Of(profile);
         if (Directory.Exists(folder)) throw new FormatException($"--profile: {folder} is there already.");
         using var hold = new ProfileHold(folder);
         hold.Take();
-        return new GrowthTrial(ProfileFolder.ServerOf(profile), ContentFolder.Written).Live(habit, days, TimeProvider.System.GetUtcNow(), DrawSecret(folder)).GetAwaiter().GetResult();
+        return new GrowthTrial(ProfileFolder.ServerOf(profile), ContentFolder.Written).Live(habit, days, TimeProvider.System.GetUtcNow(), DrawSecret(folder), seed).GetAwaiter().GetResult();
     }
 
     /// <summary>That by which the game signs in from this profile.</summary>
@@ -63,7 +64,7 @@ internal sealed class SimulateGrowth : Simulate
     /// <returns>Whether every visit had something to offer, and news were never long in coming.</returns>
     private static bool Tell(Habit habit, List<GrownDay> life, bool everyDay)
     {
-        Console.WriteLine($"\n| {habit.Name} | Level | Animals | Power | Tales | Won | New since | To do | Lacks | Coins | Food |\n|---|---|---|---|---|---|---|---|---|---|---|");
+        Console.WriteLine($"\n| {habit.Name} | Level | Animals | Power | Second team | Animals' levels | Tales | Won | New since | To do | Lacks | Coins | Food |\n|---|---|---|---|---|---|---|---|---|---|---|---|---|");
         var (lull, longest, idle, told) = (0, 0, 0, 0);
         foreach (var day in life)
         {
@@ -74,7 +75,7 @@ internal sealed class SimulateGrowth : Simulate
             var news = life.Skip(told).Take(day.Day - told).ToList();
             var since = everyDay ? string.Join(", ", day.News) : FormattableString.Invariant($"{news.Sum(static one => one.News.Count)} on {news.Count(static one => one.News.Count > 0)} of {news.Count} days");
             Console.WriteLine(FormattableString.Invariant(
-                $"| {day.Day} | {day.Commander} | {day.Animals} | {day.Power} | {day.Levels} | {day.Wins}/{day.Battles} | {since} | {string.Join(", ", day.Ways)} | {string.Join(", ", day.Lacks)} | {day.Coins} | {day.Food} |"));
+                $"| {day.Day} | {day.Commander} | {day.Animals} | {day.Power} | {day.SecondTeam} | {day.Heroes} | {day.Levels} | {day.Wins}/{day.Battles} | {since} | {string.Join(", ", day.Ways)} | {string.Join(", ", day.Lacks)} | {day.Coins} | {day.Food} |"));
             told = day.Day;
         }
         Print("visits with nothing but won levels", idle, idle == 0 ? "" : $"(day {string.Join(", ", life.Where(static day => day.Idle > 0).Select(static day => day.Day))})");

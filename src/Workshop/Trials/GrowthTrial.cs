@@ -19,12 +19,14 @@ public sealed record Habit(string Name, int[] Hours, int Battles)
 /// <param name="Day">Counted from 1.</param>
 /// <param name="Commander">His level, as he reads it.</param>
 /// <param name="Power">That of his five best.</param>
+/// <param name="SecondTeam">That of the five behind them.</param>
+/// <param name="Heroes">The levels of all, the strongest first.</param>
 /// <param name="Levels">Of the tales, won so far.</param>
 /// <param name="Ways">What he did, or could still have done when he left.</param>
 /// <param name="News">What there was that he hadn't had or seen before.</param>
 /// <param name="Lacks">What keeps his five best from growing.</param>
 /// <param name="Idle">Visits in which there was nothing but levels that he had won before.</param>
-public sealed record GrownDay(int Day, int Commander, int Animals, int Power, int Levels, int Battles, int Wins, IReadOnlyList<string> Ways, IReadOnlyList<string> News, IReadOnlyList<string> Lacks, long Coins, long Food, int Idle);
+public sealed record GrownDay(int Day, int Commander, int Animals, int Power, int SecondTeam, string Heroes, int Levels, int Battles, int Wins, IReadOnlyList<string> Ways, IReadOnlyList<string> News, IReadOnlyList<string> Lacks, long Coins, long Food, int Idle);
 
 /// <summary>Lives a player's months in minutes: through the calls of the server and its midnights, with battles that are really fought.</summary>
 /// <param name="folder">The server's. What has grown there can be played on.</param>
@@ -32,9 +34,12 @@ public sealed class GrowthTrial(string folder, string content)
 {
     /// <param name="secret">By which the player's installation signs in.</param>
     /// <param name="end">The moment at which his last visit is over.</param>
-    public async Task<List<GrownDay>> Live(Habit habit, int days, DateTimeOffset end, string secret, int seed = 1)
+    /// <param name="seed">With the same one and the same end he has the same luck again.</param>
+    public async Task<List<GrownDay>> Live(Habit habit, int days, DateTimeOffset end, string secret, int seed)
     {
+        var luck = new Rules.Core.Random(seed);
         var rules = GameContent.Open(content);
+        rules.NewDice = () => new Rules.Core.Random(luck.Next());
         rules.Catalogue.TutorialCollection.ShowTutorials = false;
         var clock = new Clock { Now = end.AddDays(-days) };
         var gameClock = new GameClock(clock);
@@ -49,7 +54,7 @@ public sealed class GrowthTrial(string folder, string content)
         var desk = new CallDesk(rules, vault, new Lobby(rooms, new Listeners(), clock), log);
 
         await agenda.DoWhatIsDue();
-        var id = await vault.Write(store => store.Create(secret, build: 1).Id);
+        var id = await vault.Write(store => store.Create(secret, build: 1, luck.Next()).Id);
         var player = new Regular(id, desk, vault, habit, seed, pass: time => clock.Now += time);
         var diary = new List<GrownDay>();
         for (var day = 1; day <= days; day++)

@@ -16,8 +16,10 @@ namespace Cowbell.Workshop.Trials;
 /// </summary>
 internal sealed class Regular(string id, CallDesk desk, Vault vault, Habit habit, int seed, Action<TimeSpan> pass)
 {
-    /// <summary>So many animals he raises; the others only stand in his stable.</summary>
-    private const int Favourites = 8;
+    private const int Team = StageTeamUtility.SelectableSlots;
+
+    /// <summary>Two teams of his animals come first; the others get what is left.</summary>
+    private const int Favourites = 2 * Team;
 
     /// <summary>Lost as often in one visit, a place is left alone until the next, unless others wait there each time.</summary>
     private const int Patience = 2;
@@ -81,7 +83,7 @@ internal sealed class Regular(string id, CallDesk desk, Vault vault, Habit habit
         {
             var (stable, wallet) = (Stable(me), me.Ledger);
             var food = UpgradeDefinition.Instance.TrainingModules.OfType<TrainingModuleData>().Sum(meal => wallet[meal.Name] * meal.XPIncrease);
-            return new GrownDay(day, ProfileLevel.Index + 1, stable.Count, stable.Take(StageTeamUtility.SelectableSlots).Sum(PowerOf),
+            return new GrownDay(day, ProfileLevel.Index + 1, stable.Count, stable.Take(Team).Sum(PowerOf), stable.Skip(Team).Take(Team).Sum(PowerOf), string.Join(" ", stable.Select(static animal => animal.XPLevel + 1)),
                 (int)(LevelCollection.Instance.Campaigns ?? []).Sum(tale => wallet[tale.LevelId]), _battles, _wins, [.. _ways], [.. _news], FindLacks(me), wallet[BankItemId.Coin], food, _idle);
         });
         (_battles, _wins, _idle) = (0, 0, 0);
@@ -123,7 +125,7 @@ internal sealed class Regular(string id, CallDesk desk, Vault vault, Habit habit
     private static List<string> FindLacks(Player me)
     {
         var lacks = new List<string>();
-        foreach (var animal in Stable(me).Take(StageTeamUtility.SelectableSlots))
+        foreach (var animal in Stable(me).Take(Team))
         {
             if (Growth.CanTrain(animal, me.Ledger) is { IsOpen: false } meal) lacks.Add(meal.Obstacle is null ? "food" : "commander's level");
             if (Growth.CanAddStar(animal, me.Ledger) is { IsOpen: false, Obstacle: null } star) lacks.Add(star.Missing.Any(static item => item.Id == BankItemId.Coin) ? "coins" : "shards");
@@ -180,6 +182,9 @@ internal sealed class Regular(string id, CallDesk desk, Vault vault, Habit habit
             return () => Ask(RemoteCalls.UnlockCharacter, new CharacterRequest(friend.Id));
         if (stable.Find(animal => Growth.CanAddStar(animal, wallet).IsOpen) is { } star) return () => Ask(RemoteCalls.UpgradeCharacterRankLevel, new CharacterRequest(star.Id));
 
+        // A meal costs next to nothing, and shows at once.
+        if (FindMeal(stable.Take(Favourites).OrderBy(static animal => animal.XP), wallet) is { } meal) return meal;
+
         // With a full purse he clothes the others, too.
         var favourites = stable.Take(wallet[BankItemId.Coin] > Plenty ? stable.Count : Favourites).ToList();
         foreach (var animal in favourites)
@@ -198,7 +203,12 @@ internal sealed class Regular(string id, CallDesk desk, Vault vault, Habit habit
         var cards = from animal in favourites from card in animal.GetCharacterData()!.Cards let deal = Growth.CanImprove(animal, card, wallet) where deal.IsOpen orderby deal.Price[0].Value select (animal.Id, Card: card.Id);
         if (cards.FirstOrDefault() is { Card: { } better } next) return () => Ask(RemoteCalls.UpgradeCardLevel, new UpgradeCardRequest { CharacterId = next.Id, CardId = better });
 
-        foreach (var animal in favourites.Take(Favourites).OrderBy(static animal => animal.XP))
+        return FindMeal(stable.Skip(Favourites), wallet);
+    }
+
+    private Func<Task>? FindMeal(IEnumerable<CharacterDynamicData> hungry, IWallet wallet)
+    {
+        foreach (var animal in hungry)
         foreach (var food in UpgradeDefinition.Instance.TrainingModules.OfType<TrainingModuleData>())
         {
             var hunger = UpgradeDefinition.Instance.GetAccumulatedCharacterXPForLevel(animal.XPLevel + 1) - animal.XP;
@@ -225,7 +235,7 @@ internal sealed class Regular(string id, CallDesk desk, Vault vault, Habit habit
         var left = (me.Ledger[price.Id] - (price.Id == BankItemId.Coin ? SavesFor(me) : 0)) / price.Value;
         if (price.Id == BankItemId.ShopCredit) return Growth.HasUseFor(item.Id);
         // He sells no food as long as somebody is hungry.
-        if (UpgradeDefinition.Instance.GetFood(price.Id) is not null) return left >= 2 && !Stable(me).Take(Favourites).Any(animal => Growth.CanTrain(animal, me.Ledger).Obstacle is null);
+        if (UpgradeDefinition.Instance.GetFood(price.Id) is not null) return left >= 2 && !Stable(me).Any(animal => Growth.CanTrain(animal, me.Ledger).Obstacle is null);
         if (price.Id == BankItemId.PowerCore) return left >= 6 && item.Id != BankItemId.CampaignEnergyRefill;
         if (UpgradeDefinition.Instance.GetFood(item.Id) is not null) return left >= 4 && FindLacks(me).Contains("food");
         if (GearData.EndsWithGear(item.Id)) return left >= 4 && GearCollection.Instance.FindCharactersNeedsGear(item.Id) is { Count: > 0 };
@@ -335,7 +345,7 @@ internal sealed class Regular(string id, CallDesk desk, Vault vault, Habit habit
 
     private async Task<bool?> FightBlitz()
     {
-        if (!Look(static me => BlitzDefinition.Instance.IsUnlocked() && Stable(me).Count >= StageTeamUtility.SelectableSlots)) return null;
+        if (!Look(static me => BlitzDefinition.Instance.IsUnlocked() && Stable(me).Count >= Team)) return null;
         if ((await Ask(RemoteCalls.GetActiveBlitzEvents, new BlitzEventsRequest())).Events.Find(static tournament => !tournament.IsEnded)?.ID is not { } tournament) return null;
         var usage = (await Ask(RemoteCalls.GetBlitzCharacterUsage, new BlitzCharacterUsageRequest())).Characters.ToDictionary(static use => use.CharacterID!);
         // Whoever goes for nothing goes first.
@@ -362,7 +372,7 @@ internal sealed class Regular(string id, CallDesk desk, Vault vault, Habit habit
 
     private async Task<bool?> FightArena()
     {
-        if (!Look(static me => ArenaDefinition.Instance.IsUnlocked() && Stable(me).Count >= StageTeamUtility.SelectableSlots && me.Ledger[BankItemId.ArenaCharge] > 0)) return null;
+        if (!Look(static me => ArenaDefinition.Instance.IsUnlocked() && Stable(me).Count >= Team && me.Ledger[BankItemId.ArenaCharge] > 0)) return null;
         var team = Look(static me => ChooseTeam(me, null)).ConvertAll(static member => new CharacterPointerId { CharacterId = member.CharacterId, SlotId = member.SlotId - 1 });
         foreach (var role in (string[])[ArenaRole.Attack, ArenaRole.Defense]) await Ask(RemoteCalls.SaveArenaTeam, new ArenaTeamRequest { Role = role, Characters = team });
         var offer = await Ask(RemoteCalls.GetArenaOpponents, new ArenaOpponentsRequest());
