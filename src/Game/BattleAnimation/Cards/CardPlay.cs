@@ -86,6 +86,7 @@ internal sealed partial class CardPlay
             {
                 var isFoe = one.OwnerId != _caster.OwnerId;
                 (one.IsInDanger, one.IsHelped) = (isFoe, !isFoe);
+                if (!isFoe) one.SetSign(GiftFor(one));
                 if (one != _caster) one.Slot.SetMeant(isFoe ? "marker-target" : "marker-helped");
             }
             var limit = ExecuteSafetyCheck();
@@ -119,6 +120,11 @@ internal sealed partial class CardPlay
         if (GetsStatus(status)) Pose.Keep(_caster, _motion.Motion, status);
         else _caster.PlayAnimation(AnimationType.Idle).Go();
     }
+
+    // Whoever gets well needs no other sign of it.
+    private StatusType? GiftFor(GameplayCharacter friend) => _change.SubChanges.Any(change => change is HealChange or ResurrectChange && TargetOf(change) == friend.CharacterId)
+        ? null
+        : _change.SubChanges.OfType<StatusChange>().FirstOrDefault(change => change.TargetId == friend.CharacterId && !change.RemoveStatus && StatusCollection.GetMetadata(change.StatusType) is { Hidden: false })?.StatusType;
 
     private bool GetsStatus(StatusType status) =>
         _change.GetSubChangesOfType<StatusChange>(recursive: false).Any(change => change.TargetId == _caster.CharacterId && change.StatusType == status && !change.RemoveStatus);

@@ -19,6 +19,9 @@ internal sealed class Traps(GameplayCharacter owner) : Component
 
     private const float Before = 45;
 
+    /// <summary>Beside the ring of a fighter.</summary>
+    private const float RingSize = 0.42f;
+
     private readonly List<(SceneObject Thing, StatusType Status)> _lying = [];
 
     public static Traps Of(GameplayCharacter owner) => owner.Object.Get<Traps>() ?? owner.Object.Add(new Traps(owner));
@@ -51,6 +54,10 @@ internal sealed class Traps(GameplayCharacter owner) : Component
     {
         // From now on fighters walk over it.
         thing.PutOn(BattleLayer.Markers, Missile.InTheAir);
+        // One sees whose it is, as with everybody who stands there.
+        var ring = new SceneObject("whose", thing) { Scale = new Vector2(RingSize) };
+        ring.Add(new Prop { Art = owner.Slot.IsPlayerSlot ? "places/effects/marker-own" : "places/effects/marker-enemy" });
+        ring.PutOn(BattleLayer.Markers, Missile.InTheAir - 1);
         _lying.Add((thing, status));
     }
 

@@ -24,6 +24,8 @@ public sealed class StatusAnimation : AnimationHandler<StatusChange>
         if (first is not null && first != change) return;
         character.Show(look.Effect == Shield ? character.Guard ?? Shield : look.Effect, look.Sound);
         if (look.Effect == Shield) character.Guard = null;
+        // A shield is seen, and whoever is struck has a number there.
+        else if (look.Effect != null && change.Parent?.SubChanges.Any(other => other is DamageChange { IsDodged: false } hit && hit.TargetId == change.TargetId) != true) character.ShowSign(change.StatusType);
     }
 
     // Some have no strength that could grow; whoever lays them on somebody stands above them.

@@ -32,8 +32,11 @@ public sealed class SwitchTurnAnimation : AnimationHandler<SwitchTurnChange>
         displays.SetRemainingEnemies(change.RemainingEnemies + CountFalls(view, change));
         view.ParticleController.FadeOut(Leftovers);
         DialogController.TryGetInstance?.Hush();
+        var isChosen = change.TurnPlayerId == view.PlayerId && !view.IsAutoPlay(view.PlayerId);
         foreach (var one in view.Characters)
         {
+            // The turn is one's alone, and his at whom he aims; where the player chooses, that may be any opponent.
+            one.IsAside = one.CharacterId != change.TurnCharacterId && !(isChosen && one.OwnerId != view.PlayerId);
             one.EndLastTurn(Leftovers);
             one.SetActing(false);
             one.Slot.SetTargetActive(false);
@@ -47,8 +50,6 @@ public sealed class SwitchTurnAnimation : AnimationHandler<SwitchTurnChange>
         // Numbers beside whose ring has just lit up would look like his work. And the panels below are work enough for a frame of their own.
         await Clock.Game.Delay(Leftovers, view.Lifetime);
         character.SetActing(true);
-        // His friends have nothing to do now. Whom he'll strike may be any of the others.
-        foreach (var one in view.Characters) one.IsAside = one != character && one.OwnerId == character.OwnerId;
         character.SayRemark();
         if (change.TurnPlayerId == view.PlayerId)
         {

@@ -176,7 +176,8 @@ public sealed class MessageAnimation : AnimationHandler<MessageChange>
         if (string.IsNullOrEmpty(change.Message)) return;
         // What only the other side did wrong is nobody's business here.
         if (change.TargetId is null && change.PlayerId.Id >= 1 && change.PlayerId != view.PlayerId) return;
-        var text = DynamicTexts.Read(change.Message).WithParam(change.Value);
+        // Where he has fallen nobody lies any more.
+        var text = DynamicTexts.Read(change.Message).WithParam(change.Message == "StaysDownToast" && change.TargetId is { } down ? view.GetCharacter(down)?.Data.Name ?? "" : change.Value);
         if (change is { Message: "CriticalHitToast", TargetId: { } struck })
         {
             if (view.GetCharacter(struck) is not { } victim || (change.Parent is DamageChange blow && !DamageAnimation.IsNotable(victim, blow))) return;

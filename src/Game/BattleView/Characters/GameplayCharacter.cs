@@ -17,11 +17,17 @@ public sealed partial class GameplayCharacter : Component
     private const double BodyStays = 2;
     private const double ShadeTime = 0.12;
 
+    /// <summary>So long one sees over his body what has come to him, and how large it is beside its icon above his bars.</summary>
+    private const double SignStays = 0.8;
+    private const float SignSize = 0.75f;
+
     /// <summary>From the light into the shade, in steps: behind somebody who must be seen, and where others act.</summary>
-    private static readonly SKColorFilter?[] _shades = Shade(0xE3, 0xC7, 0xB0, 140), _dusk = Shade(0x3B, 0x2A, 0x52, 110);
+    private static readonly SKColorFilter?[] _shades = Shade(0xE3, 0xC7, 0xB0, 140), _dusk = Shade(0x3B, 0x2A, 0x52, 100);
 
     /// <summary>Whoever stretches so far up would have his own bars before his face.</summary>
     private const float Headroom = -600;
+
+    private const string Help = "battle.seven/help";
 
     // The bars' lower edge: over the head, but never so high that they reach the displays.
     private const float OverHead = 14, HighestBars = -525;
@@ -35,6 +41,8 @@ public sealed partial class GameplayCharacter : Component
     private Dizziness _dizziness = null!;
     private Box _hudTrans = null!, _collider = null!;
     private SceneObject _cornerRenderer = null!, _helpMark = null!;
+    private StatusType? _sign;
+    private long _signGoes;
     private GameplayView? _view;
     private CharacterSlot? _slot;
     private CharacterDataPack? _dataPack;
@@ -105,7 +113,7 @@ public sealed partial class GameplayCharacter : Component
     /// <summary>A blow is on its way to him: cross-hairs say so until it lands.</summary>
     public bool IsInDanger { get; set; }
 
-    /// <summary>Something good is on its way to him; another mark says so until it is there.</summary>
+    /// <summary>Something good is on its way to him; another mark says so until it is there. See <see cref="SetSign"/>.</summary>
     public bool IsHelped { get; set; }
 
     /// <summary>Nobody sees where he is: he has no bars.</summary>
@@ -215,6 +223,21 @@ public sealed partial class GameplayCharacter : Component
     /// <inheritdoc cref="GameplayCharacterHud.TakeDamage"/>
     public void TakeDamage(int damage, int force = 0, bool isCritical = false, bool isExplained = false) => _hud.TakeDamage(damage, force, isCritical, isExplained);
 
+    /// <summary>What is on its way to him: the mark is the icon that he'll have of it, or a plus where he only gets well.</summary>
+    public void SetSign(StatusType? status)
+    {
+        _sign = status;
+        _helpMark.Get<Prop>()!.Art = status is { } type ? StatusCollection.GetIcon(type).Address : Help;
+        _helpMark.Scale = new Vector2(status is null ? 1 : SignSize);
+    }
+
+    /// <summary>It has come to him: for a moment one sees over his body what it is.</summary>
+    public void ShowSign(StatusType status)
+    {
+        if (_sign != status) SetSign(status);
+        _signGoes = Clock.Game.Now + Clock.Ticks(SignStays);
+    }
+
     public void UpdateSpeedBar(int speed, bool immediate) => _hud.UpdateSpeedBar(speed, immediate);
 
     public void PlayTurnStartShine() => _hud.PlayTurnStartShine();
@@ -258,6 +281,7 @@ public sealed partial class GameplayCharacter : Component
     /// <summary>Somebody else acts: what has happened to this one doesn't look like his work. The fallen are gone too.</summary>
     public void EndLastTurn(double seconds)
     {
+        _signGoes = 0;
         _hud.Hush(seconds);
         if (!IsDead || !Object.Shown) return;
         _cts.CancelLastLoad();
@@ -316,6 +340,7 @@ public sealed partial class GameplayCharacter : Component
     {
         var hurts = previewEffect?.Effect == EffectType.Damage;
         (IsInDanger, IsHelped) = (hurts, previewEffect != null && !hurts);
+        SetSign(null);
         Slot.SetMeant(previewEffect is null ? null : hurts ? "marker-target" : "marker-helped");
     }
 
@@ -362,10 +387,10 @@ public sealed partial class GameplayCharacter : Component
         var isChosen = _isAimedAt && !View.UnderAnim;
         _cornerRenderer.Shown = !IsDead && (IsInDanger || isChosen);
         _hud.Status.SetAimedAt(isChosen);
-        _helpMark.Shown = !IsDead && IsHelped;
+        _helpMark.Shown = !IsDead && (IsHelped || Clock.Game.Now < _signGoes);
         if (IsDead) return;
         var step = Stage.GameTime.Step / ShadeTime;
-        _shade = Math.Clamp(_behind is null && (!IsAside || IsInDanger || IsHelped) ? 0 : 1, _shade - step, _shade + step);
+        _shade = Math.Clamp(_behind is null && (!IsAside || IsInDanger || IsHelped || isChosen) ? 0 : 1, _shade - step, _shade + step);
         _figure.Actor.Filter = (_behind is null ? _dusk : _shades)[(int)Math.Ceiling(_shade * (_shades.Length - 1))];
     }
 

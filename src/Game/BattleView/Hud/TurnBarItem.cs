@@ -6,7 +6,7 @@ namespace Cowbell.Game.BattleView.Hud;
 /// <summary>The face of somebody whose turn comes. A tap on it is a tap on him.</summary>
 public sealed class TurnBarItem : Component
 {
-    private const double MoveDuration = 0.3, RemoveDuration = 0.15, CurrentRemoveDuration = 0.2;
+    private const double MoveDuration = 0.3, RemoveDuration = 0.15, CurrentRemoveDuration = 0.12;
     private const float ActiveScale = 104 / 78f;
 
     private Box _face = null!, _ring = null!;
