@@ -114,8 +114,9 @@ internal sealed class SimulateAll : Simulate
         foreach (var (id, heroLevels, shares) in ReadSideRoads(balance))
             for (var level = 0; level < shares.Length; level++)
             {
-                var team = Beginner.GetTeamAt(heroLevels[Math.Min(level, heroLevels.Length - 1)]);
-                Compare(id, level, shares[level], id == DeathLineRow ? PlayStop(level, team, options, runs) : Play(Beginner.CreateInput(FindLevel(id, level), team), options, runs));
+                var place = id == DeathLineRow ? null : FindLevel(id, level);
+                var team = Beginner.GetTeamAt(heroLevels[Math.Min(level, heroLevels.Length - 1)], place);
+                Compare(id, level, shares[level], place is null ? PlayStop(level, team, options, runs) : Play(Beginner.CreateInput(place, team), options, runs));
             }
 
         Print("levels beside the plan", faults, "levels");

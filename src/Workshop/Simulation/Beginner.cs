@@ -32,6 +32,9 @@ public sealed class Beginner
 
     private static readonly string[] _regulars = ["Dog", "Onagar", "Fox", "Goat", "Sheep"];
 
+    /// <summary>Who comes instead where a level wants others.</summary>
+    private static readonly string[] _reserves = ["Quorvik", "Monkey", "WildGoat", "Pig", "Cow"];
+
     /// <summary>Those of them who are there when the challenges open.</summary>
     private static readonly string[] _first = ["Dog", "Onagar", "Goat"];
 
@@ -79,10 +82,13 @@ public sealed class Beginner
 
     /// <summary>Those whom he takes along to challenges, events and the death line, so far grown.</summary>
     /// <param name="heroLevel">As players count it.</param>
-    public static CharacterStageData GetTeamAt(int heroLevel)
+    /// <param name="level">Where not everybody may come.</param>
+    public static CharacterStageData GetTeamAt(int heroLevel, LevelData? level = null)
     {
         var cardLevel = _cardRises.Count(rise => heroLevel >= rise);
-        return new CharacterStageData([.. (cardLevel == 0 ? _first : _regulars).Select((id, place) =>
+        string[] team = cardLevel == 0 ? _first : [.. _regulars.Concat(_reserves).Where(id => CharacterCollection.Instance.GetCharacter(id)!.HasAnyTag(level?.CharacterTags)).Take(_regulars.Length)];
+        if (!team.SequenceEqual(_regulars) && cardLevel > 0) team = [.. team.OrderBy(PlaceOf)];
+        return new CharacterStageData([.. team.Select((id, place) =>
         {
             var hero = new CharacterDynamicData(id, userInteracted: true)
             {
@@ -119,7 +125,9 @@ public sealed class Beginner
 
     /// <summary>Protectors in front, healers behind.</summary>
     public static IEnumerable<CharacterDynamicData> LineUp(IEnumerable<CharacterDynamicData> team) =>
-        team.OrderBy(static character => Array.FindIndex(_places, role => character.GetCharacterData()!.HasTag(new RoleTag { Tag = role })));
+        team.OrderBy(static character => PlaceOf(character.Id!));
+
+    private static int PlaceOf(string id) => Array.FindIndex(_places, role => CharacterCollection.Instance.GetCharacter(id)!.HasTag(new RoleTag { Tag = role }));
 
     private void Win(LevelData level)
     {
