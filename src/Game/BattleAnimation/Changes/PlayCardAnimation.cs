@@ -43,8 +43,8 @@ public sealed class PlayCardAnimation : AnimationHandler<PlayCardChange>
         if (isOwnTurn) ShowMeant(view, caster, change).Go();
         var card = caster.FindCardStringId(change.CardId);
         var speaks = caster.Say(CharacterDialogTrigger.PlayCard, card);
-        // Whoever hasn't chosen the card himself reads what it is.
-        if (chosen is null && caster.FindCard(change.CardId) is { } played) ShowName(view, caster, played.Title, speaks).Go();
+        // Whoever hasn't chosen the card himself reads what it is; of an answer or a helper's card only the name.
+        if (chosen is null && caster.FindCard(change.CardId) is { } played) Tell(view, caster, played, speaks, isOwnTurn).Go();
         caster.SetPlayedCardId(change.CardId);
         caster.UpdateSpeedBar(change.CasterSpeed, immediate: false);
         if (caster.OwnerId == view.PlayerId && view.Kind.Counts(view.GameplayData)) AnalyticsManager.SendCharacterUse(caster.Data.Id, 0, card ?? "");
@@ -53,10 +53,17 @@ public sealed class PlayCardAnimation : AnimationHandler<PlayCardChange>
     }
 
     // The frame in which a card begins has enough to do.
-    private static async Task ShowName(GameplayView view, GameplayCharacter caster, string name, bool speaks)
+    private static async Task Tell(GameplayView view, GameplayCharacter caster, CardData card, bool speaks, bool isOwnTurn)
     {
         await Frames.Next(view.Lifetime);
-        caster.Hud.ShowCardName(name, speaks);
+        if (!isOwnTurn)
+        {
+            caster.Hud.ShowCardName(card.Title, speaks);
+            return;
+        }
+        // One more for the corner that tells whom it hits.
+        await Frames.Next(view.Lifetime);
+        view.UIController.TellCard(caster, card);
     }
 
     private static async Task ShowMeant(GameplayView view, GameplayCharacter caster, PlayCardChange change)

@@ -30,6 +30,7 @@ public sealed class SwitchTurnAnimation : AnimationHandler<SwitchTurnChange>
         var displays = view.UIController;
         view.SetCasterPlayer(change.TurnPlayerId, change.TurnCharacterId);
         displays.SetRemainingEnemies(change.RemainingEnemies + CountFalls(view, change));
+        displays.PutAwayCard();
         view.ParticleController.FadeOut(Leftovers);
         DialogController.TryGetInstance?.Hush();
         var isChosen = change.TurnPlayerId == view.PlayerId && !view.IsAutoPlay(view.PlayerId);

@@ -12,7 +12,7 @@ public sealed partial class GameplayUIController
     private const float AutoPlayHop = 60;
 
     private Box _cardPanelLayout = null!;
-    private CardInfoPanel _cardInfoPanel = null!;
+    private CardInfoPanel _cardInfoPanel = null!, _playedCard = null!;
     private Toggle _autoPlayToggle = null!;
     private OverlayText _autoPlayNote = null!;
     private Button _btnGameplaySpeed = null!;
@@ -41,6 +41,15 @@ public sealed partial class GameplayUIController
         // Whoever takes over now has this turn behind him.
         ClearPlayerTurnCards();
     }
+
+    /// <summary>Whoever hasn't chosen a card himself reads what it does, where he would choose.</summary>
+    public void TellCard(GameplayCharacter caster, CardData card)
+    {
+        if (!_autoPlayNote.Object.Shown) _playedCard.ShowCardInfo(card, caster.DynamicData?.Cards?.Find(own => own.Id == card.Id)?.Level ?? 1, damage: 0);
+    }
+
+    /// <summary>The card that was told of is over.</summary>
+    public void PutAwayCard() => _playedCard.HidePanel();
 
     /// <summary>The player's turn begins with these cards. When his team plays by itself he doesn't see them, but gets them when he takes over.</summary>
     public void SetPlayerTurnCards(CharacterDataPack data, IReadOnlyList<int> cardsMana, GameplayCharacter character, bool showCards, IReadOnlyList<int>? previousMana)
