@@ -43,14 +43,18 @@ public sealed partial class BattleLogic
     /// </summary>
     private void PutWorthwhileLast(Span<CardId> playable, BattleCharacter target)
     {
+        // Whom a card reaches depends on the aim, and until it is played that is still the last card's.
+        var selected = TargetCharacter;
+        TargetCharacter = target;
         for (var i = playable.Length - 1; i >= 0; i--)
         {
             var card = Battle.FindCard(playable[i])!;
             if (IsWasted(card) || (i > 0 && IsOverkill(card, playable[..i], target))) continue;
             playable[(i + 1)..].CopyTo(playable[i..]);
             playable[^1] = card.Id;
-            return;
+            break;
         }
+        TargetCharacter = selected;
     }
 
     /// <summary>It only helps its own side, and nobody there needs it.</summary>

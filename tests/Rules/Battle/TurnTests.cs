@@ -126,6 +126,9 @@ public sealed class TurnTests
         great.Levels[0].RequiredMana = great.Levels[0].StartMana = 2;
         var help = new AbilityData { TargetConditions = [new ConditionSelf()], Effects = [new EffectHeal { Mode = HealMode.Fixed, Value = 300 }] };
         using var ring = Ring.Duel(me => me.Cards = [Ring.Card("small", Ring.Strike(100)), great, Ring.Card("help", help)]);
+        // The last card was the foe's, and aimed at me.
+        while (ring.Active != ring.Foe) ring.Play();
+        ring.Play();
         ring.Logic.SetAutoPlay(ring.Me.Owner.Id, true);
         ring.Me.Heal(myHealth - ring.Me.HP);
         ring.Foe.Heal(foesHealth - ring.Foe.HP);
