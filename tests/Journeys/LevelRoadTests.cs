@@ -124,10 +124,12 @@ public sealed class LevelRoadTests : IDisposable
         game.Ask(() =>
         {
             view.SetGameplaySpeed(3);
-            view.SetAutoPlay(true);
             UserProfile.Instance.SetViewedTutorial(-9);
             return true;
         });
+        // However the last one was fought, this one is the player's until he says otherwise.
+        Assert.False(game.Ask(() => view.IsAutoPlay(view.PlayerId)));
+        game.Tap("_autoPlayToggle");
         game.Until(() => view.GameplayFinished);
         game.Server!.Process?.Kill();
         game.Until(() => At(UIViewName.LosePage) || WinPage.Instance is { AreRewardsShown: true });

@@ -43,12 +43,7 @@ public sealed class TaskLessonTests : IDisposable
         Stop(static () => IsAt(UIViewName.CharacterUnlockedPopUp));
         Stop(static () => IsAt(UIViewName.CharacterUnlockedPage));
         Stop(static () => IsAt(UIViewName.ChapterPage));
-        // The bell's lesson wants the team that he lets play by itself, and gives it back.
-        using (var game = new ConnectedGame(_folder.FullName, learns: true))
-        {
-            game.Start();
-            using (game.Stage.Enter()) GameSettingsUtility.SetAutoPlayOn(true);
-        }
+        // Until the bell's lesson is over, nobody leaves his team to itself.
         using (var game = new ConnectedGame(_folder.FullName, learns: true))
         {
             game.Start();
@@ -58,8 +53,7 @@ public sealed class TaskLessonTests : IDisposable
             Assert.False(game.Ask(static () => GameplayView.Instance.IsAutoPlay(GameplayView.Instance.PlayerId)));
             Follow(game, static () => TutorialController.Instance.IsTutorialActive && GameplayView.Instance.UIController.IsPlayerAngerReady);
         }
-        Stop(static () => UserProfile.Instance.IsTutorialViewed(5) && UserProfile.Instance.GetGroupCharacters("Campaign1")?.Count == 3
-            && GameplayView.TryGetInstance is { } view && view.IsAutoPlay(view.PlayerId));
+        Stop(static () => UserProfile.Instance.IsTutorialViewed(5) && UserProfile.Instance.GetGroupCharacters("Campaign1")?.Count == 3);
 
         void Stop(Func<bool> moment)
         {

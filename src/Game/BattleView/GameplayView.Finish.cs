@@ -36,8 +36,6 @@ public sealed partial class GameplayView
         if (IsOnline) return;
         var state = CalculateResultState(result.WinnerPlayerId);
         if (state == GameResultState.Win) BattleJournal.Keep(SumUp(state, result.StarCount));
-        // Else his team would lose the next one by itself too, before he remembers.
-        if (state == GameResultState.Lose) GameSettingsUtility.SetAutoPlayOn(false);
     }
 
     private async Task ExecuteFinishGameTask(PlayerId winner, int starCount)

@@ -82,13 +82,9 @@ public sealed partial class GameplayView : SceneSingleton<GameplayView>, IBattle
             await InitializeOnline(data);
             return;
         }
+        // Every battle begins by hand: a team that was left to itself would lose the next stage before the player has seen it.
+        if (data is { IsHistoryReplay: false, IsSimulationReplay: false, PlayerData: { } player }) player.IsAutoPlay = false;
         _autoPlayEnabled = data.PlayerData?.IsAutoPlay == true;
-        if (!data.IsHistoryReplay && !data.IsSimulationReplay)
-        {
-            // Both switches beside the hand stay as they were left, but a first lesson is for the player.
-            _autoPlayEnabled = GameSettingsUtility.IsAutoPlayOn && !Kind.IsFirstLesson(data);
-            if (data.PlayerData is { } player) player.IsAutoPlay = _autoPlayEnabled;
-        }
         _levelController.SetLogic(new BattleLogic(data, TimeProvider.System));
         SlotController.SetLocation(data.LocationId);
         GameCamera.Stand(SlotController.Location.Rest);

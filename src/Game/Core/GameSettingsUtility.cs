@@ -11,9 +11,8 @@ public static class GameSettingsUtility
     private const string Vibrate = "VibrateIsOn";
     private const string FullScreen = "isFullScreen";
     private const string Speed = "GameplaySpeed";
-    private const string AutoPlay = "GameplayAutoPlay";
 
-    /// <summary>Whether a setting is the computer's, whoever plays on it. Who lets his team play by itself decides that for himself.</summary>
+    /// <summary>Whether a setting is the computer's, whoever plays on it.</summary>
     public static bool IsOfComputer(string key) => key is Music or Sfx or Battle or Vibrate or FullScreen or Speed;
 
     public static bool IsMusicOn => Preferences.Instance.GetBool(Music, true);
@@ -25,9 +24,6 @@ public static class GameSettingsUtility
 
     /// <summary>1 to 3.</summary>
     public static int GameplaySpeed => ValidSpeed(Preferences.Instance.GetInt(Speed, 1));
-
-    /// <summary>Whether the player lets his team play by itself.</summary>
-    public static bool IsAutoPlayOn => Preferences.Instance.GetBool(AutoPlay);
 
     /// <summary>Has the sound follow the settings as they are kept.</summary>
     public static void ApplySounds()
@@ -67,8 +63,6 @@ public static class GameSettingsUtility
     }
 
     public static void SetGameplaySpeed(int speed) => Preferences.Instance.Set(Speed, ValidSpeed(speed));
-
-    public static void SetAutoPlayOn(bool active) => Preferences.Instance.Set(AutoPlay, active);
 
     private static int ValidSpeed(int speed) => speed is >= 1 and <= 3 ? speed : 1;
 }

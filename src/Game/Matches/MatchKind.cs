@@ -98,8 +98,6 @@ public abstract partial class MatchKind
         else if (await MayGo(battle))
         {
             BattleJournal.Leave();
-            // A defeat like any other: the next battle is the player's own.
-            if (GameplayView.TryGetInstance is { IsOnline: false } view && Counts(view.GameplayData)) GameSettingsUtility.SetAutoPlayOn(false);
             await LeaveBreak();
         }
     }

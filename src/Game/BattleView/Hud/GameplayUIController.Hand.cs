@@ -8,13 +8,9 @@ namespace Cowbell.Game.BattleView.Hud;
 // The hand of cards, the two switches beside it, and the flash when somebody falls.
 public sealed partial class GameplayUIController
 {
-    private const double AutoPlayReading = 3.5;
-    private const float AutoPlayHop = 60;
-
     private Box _cardPanelLayout = null!;
     private CardInfoPanel _cardInfoPanel = null!, _playedCard = null!;
     private Toggle _autoPlayToggle = null!;
-    private OverlayText _autoPlayNote = null!;
     private Button _btnGameplaySpeed = null!;
     private GameplayCharacterCards? _cardsItem;
     private CharacterDataPack? _currentPlayerTurnData;
@@ -43,10 +39,8 @@ public sealed partial class GameplayUIController
     }
 
     /// <summary>Whoever hasn't chosen a card himself reads what it does, where he would choose.</summary>
-    public void TellCard(GameplayCharacter caster, CardData card)
-    {
-        if (!_autoPlayNote.Object.Shown) _playedCard.ShowCardInfo(card, caster.DynamicData?.Cards?.Find(own => own.Id == card.Id)?.Level ?? 1, damage: 0);
-    }
+    public void TellCard(GameplayCharacter caster, CardData card) =>
+        _playedCard.ShowCardInfo(card, caster.DynamicData?.Cards?.Find(own => own.Id == card.Id)?.Level ?? 1, damage: 0);
 
     /// <summary>The card that was told of is over.</summary>
     public void PutAwayCard() => _playedCard.HidePanel();
@@ -132,11 +126,7 @@ public sealed partial class GameplayUIController
             _autoPlayToggle.SetSilently(false);
             OverlayScreen.Instance.ShowWarning(DynamicTexts.GetText("Gameplay_BellComesFirst"));
         }
-        else
-        {
-            GameSettingsUtility.SetAutoPlayOn(isAutoPlay);
-            View.SetAutoPlay(isAutoPlay);
-        }
+        else View.SetAutoPlay(isAutoPlay);
     }
 
     // Until the answer is there, nobody asks again.
@@ -148,16 +138,6 @@ public sealed partial class GameplayUIController
         {
             if (!Dead) ConfigureAutoPlayToggle();
         }
-    }
-
-    /// <summary>The switch stays as it was left, perhaps long ago. A lesson takes the team back by itself.</summary>
-    private void TellAutoPlay()
-    {
-        if (!_autoPlayEnabled || !View.Kind.Counts(Data) || TutorialController.TryGetInstance is { IsTutorialExist: true }) return;
-        var text = DynamicTexts.GetText("Gameplay_PlaysItself");
-        if (!OverlayScreen.Instance.IsNews(text)) return;
-        _autoPlayNote.Show(text, "message", AutoPlayReading);
-        _autoPlayToggle.Tween(static (toggle, u) => toggle.Object.Position = new(0, -AutoPlayHop * (1 - u) * MathF.Abs(MathF.Sin(2 * MathF.PI * u))), 0, 1, 0.9, Ease.Line);
     }
 
     private void ConfigureAutoPlayToggle()

@@ -86,7 +86,6 @@ public sealed partial class GameplayUIController : Component
         await Task.WhenAll([SlideIn(), .. View.Characters.Select(static character => character.PlayHudEnterAnimation())]);
         View.BeginGameplaySpeed();
         Data.SetLevelStarted();
-        TellAutoPlay();
     }
 
     /// <summary>Everything is there at once.</summary>

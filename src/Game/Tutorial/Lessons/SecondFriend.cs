@@ -25,9 +25,6 @@ public sealed class AngerTutorial : BattleStep
     protected override async Task WaitBeforeShowTask()
     {
         if (IsKnown) return;
-        // A team that plays by itself holds no cards; so until then it is the player's.
-        await Until(static view => view.TutorialController.IsReady);
-        if (Battle is { } view && view.IsAutoPlay(view.PlayerId)) view.SetAutoPlay(false);
         // The card is in the hand only while it is his turn.
         await Until(view => IsKnown || IsPlayersMove(view) && view.UIController.IsPlayerAngerReady && FindCard(view) is not null);
     }
@@ -43,12 +40,7 @@ public sealed class AngerTutorial : BattleStep
         }
         finally
         {
-            if (view.Alive())
-            {
-                view.UIController.SetAngerTutorialMode(false);
-                // Then it is as he had left it.
-                if (GameSettingsUtility.IsAutoPlayOn) view.SetAutoPlay(true);
-            }
+            if (view.Alive()) view.UIController.SetAngerTutorialMode(false);
         }
     }
 
