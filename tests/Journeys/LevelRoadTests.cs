@@ -95,6 +95,11 @@ public sealed class LevelRoadTests : IDisposable
         Assert.Equal(1, game.Ask(() => TowerTrack.Level));
         Assert.Contains("2/9", game.Seen("_txtLevel")!.Get<Label>()!.Text, StringComparison.Ordinal);
 
+        // The last battle played itself; the next one is the player's own.
+        game.Tap("_btnStartLevel");
+        game.Until(() => GameplayView.TryGetInstance is { TutorialController.IsReady: true, UnderAnim: false, GameplayFinished: false });
+        Assert.False(game.Ask(() => GameplayView.Instance.IsAutoPlay(GameplayView.Instance.PlayerId)));
+
         static bool IsOnFloor() => At(UIViewName.SelectLevelPage) && !SelectLevelPage.Instance!.UnderAnimate;
     }
 
@@ -127,8 +132,6 @@ public sealed class LevelRoadTests : IDisposable
             UserProfile.Instance.SetViewedTutorial(-9);
             return true;
         });
-        // However the last one was fought, this one is the player's until he says otherwise.
-        Assert.False(game.Ask(() => view.IsAutoPlay(view.PlayerId)));
         game.Tap("_autoPlayToggle");
         game.Until(() => view.GameplayFinished);
         game.Server!.Process?.Kill();
