@@ -143,8 +143,9 @@ public sealed class ConnectionTests : IDisposable
         }
     }
 
+    /// <summary>He has just asked for something. The panel alone tells him why nothing comes, and once the line stands again he has it.</summary>
     [Fact]
-    public async Task A_long_loss_is_told_and_ends_by_itself()
+    public async Task A_long_loss_is_told_once_and_ends_by_itself()
     {
         var folder = ConnectedGame.ServerOf(_folder.FullName);
         using var first = await ServerProcess.Start(folder);
@@ -155,7 +156,10 @@ public sealed class ConnectionTests : IDisposable
         using (game.Stage.Enter()) SocketManager.Instance.Changed += () => told.Add(SocketManager.Instance.Trouble);
 
         first.Kill();
-        game.Until(() => SocketManager.Instance.Trouble == SocketTrouble.Lost);
+        Task<ApiResponse<DailyTaskResponse>> asked;
+        using (game.Stage.Enter()) asked = NetworkCaller.Invoke(() => RemoteCalls.GetDailyTasks.Ask(new RequestDTO()), CallType.ForceCancel);
+        game.Until(() => OverlayScreen.Instance.IsTelling || SocketManager.Instance.Trouble == SocketTrouble.Lost);
+        Assert.False(game.Ask(() => OverlayScreen.Instance.IsTelling || asked.IsCompleted));
         // Nothing moves below it; whoever wants back is asked whether he leaves, above it.
         var page = game.Ask(() => NavigationController.Instance.CurrentView);
         foreach (var isAsked in (bool[])[true, false])
@@ -166,8 +170,9 @@ public sealed class ConnectionTests : IDisposable
         }
         using var second = await ServerProcess.Start(folder);
         game.Until(() => SocketManager.Instance.Trouble == SocketTrouble.None);
-        Assert.Equal([SocketTrouble.Lost, SocketTrouble.Syncing, SocketTrouble.None], told.SkipWhile(trouble => trouble == SocketTrouble.None).Distinct());
-        Assert.True(game.Play(() => RemoteCalls.GetDailyTasks.Ask(new RequestDTO())).IsSuccessful);
+        Assert.Equal([SocketTrouble.Connecting, SocketTrouble.Lost, SocketTrouble.Syncing, SocketTrouble.None], told.SkipWhile(trouble => trouble == SocketTrouble.None).Distinct());
+        game.Until(() => asked.IsCompleted);
+        Assert.True((await asked).IsSuccessful);
     }
 
     [Fact]

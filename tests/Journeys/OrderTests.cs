@@ -502,25 +502,30 @@ public sealed class OrderTests : IDisposable
     /// <summary>A line on which one order gets lost, or its server, or its player.</summary>
     private sealed class BadLine(IConnection good, Action kill) : IConnection
     {
+        private readonly HashSet<object> _orders = new(ReferenceEqualityComparer.Instance);
         private string _order = "";
         private Trouble _trouble;
 
-        /// <summary>How many have come this far.</summary>
-        public int Orders { get; private set; }
+        /// <summary>How many have come this far. One that is repeated is the same.</summary>
+        public int Orders => _orders.Count;
 
         /// <summary>Whether the last one said what it costs.</summary>
         public bool HasPrice { get; private set; }
 
-        public void Watch(string order, Trouble trouble) => (_order, _trouble, Orders) = (order, trouble, 0);
+        public void Watch(string order, Trouble trouble)
+        {
+            (_order, _trouble) = (order, trouble);
+            _orders.Clear();
+        }
 
         public Task<ApiResponse> RPC(string name, object? payload, bool compress = false, bool encrypt = false) => good.RPC(name, payload, compress, encrypt);
 
         public async Task<ApiResponse<T>> RPC<T>(string name, object? payload, bool compress = false, bool encrypt = false, bool ignoreSocket = false)
         {
             var isOrder = name == _order;
+            var isFirst = isOrder && _orders.Add(payload!);
             if (isOrder)
             {
-                Orders++;
                 HasPrice = payload is RequestDTO { Price: { } price } && price.Any(static item => item.Value > 0);
                 // On the page it was a bit cheaper.
                 if (_trouble == Trouble.PriceChanged) payload = (RequestDTO)payload! with { Price = [.. ((RequestDTO)payload).Price!.Select(static item => new BankItem(item.Id, item.Value - 1))] };
@@ -528,7 +533,7 @@ public sealed class OrderTests : IDisposable
             if (_trouble == Trouble.Refused && isOrder) return ApiResponse.Error<T>(new RichString(ErrorKeys.InvalidInput), null);
             if (_trouble == Trouble.ReplyLost && Orders > 0 && !isOrder) return ApiResponse.Error<T>("no line");
             var reply = good.RPC<T>(name, payload, compress, encrypt, ignoreSocket);
-            if (_trouble == Trouble.ServerKilled && isOrder) kill();
+            if (_trouble == Trouble.ServerKilled && isFirst) kill();
             await reply;
             if (_trouble == Trouble.PlayerLeft && isOrder) GameServerManager.Instance.ResetUser();
             return _trouble == Trouble.ReplyLost && isOrder ? ApiResponse.Error<T>("no line") : await reply;

@@ -109,7 +109,7 @@ public sealed class Orders : SceneSingleton<Orders>, IPlayerService
         if (open is null && IsUncertain && !terms.IsAutomatic)
         {
             // The button was pressed for what the page showed, and that may be something else by now.
-            if (!await FetchTruth()) Neighbour.Screen?.ShowError(null);
+            if (!await FetchTruth() && !await SocketManager.Instance.Restore(silent: false, player)) Neighbour.Screen?.ShowError(null);
             return null;
         }
         open ??= _unanswered.Add(call, order, terms);

@@ -79,11 +79,13 @@ public static class NetworkCaller
         private async Task<TResponse> Force(CallType callType)
         {
             using var both = CancellationTokenSource.CreateLinkedTokenSource(token, GameEntryController.ConnectionToken);
-            while (true)
+            for (var attempt = 1; ; attempt++)
             {
                 TResponse response;
                 using (silent ? null : Neighbour.Screen?.ShowWaiting()) response = await Try();
-                if (response.IsSuccessful || response.IsEntryInterrupted || IsHandledError?.Invoke(response) == true) return response;
+                if (response.IsSuccessful || response.IsEntryInterrupted) return response;
+                if (!response.IsRefusal && attempt < QuietAttempts && SocketManager.TryGetInstance is { } line && await line.Restore(silent, both.Token)) continue;
+                if (IsHandledError?.Invoke(response) == true) return response;
 
                 Neighbour.Screen?.ShowError(response.RichMessage?.Text);
                 errorCallback?.Invoke(response);

@@ -30,6 +30,9 @@ public sealed class SocketManager : SceneSingleton<SocketManager>
     private const double PauseSeconds = 3;
     private const double PatienceSeconds = 10;
 
+    /// <summary>A server that has died is back by then, and nobody needs to hear of it.</summary>
+    private const double ShortLossSeconds = 2;
+
     private readonly List<StorageObject> _allObjects = [];
     private readonly List<StorageObject> _loadedObjects = [];
     private CancellationTokenSource? _cts;
@@ -74,6 +77,28 @@ public sealed class SocketManager : SceneSingleton<SocketManager>
         // The first connection of a session is no loss: nobody is told of it.
         if (Trouble != SocketTrouble.None || !silent && _wasConnected) Show(SocketTrouble.Connecting);
         Reconnect(_cts).Go();
+    }
+
+    /// <summary>A call for which the player waits wasn't answered. Where the line is to blame, he reads that here and nowhere else.</summary>
+    /// <returns>Whether the line was lost and stands again: then the call may be made once more.</returns>
+    public async Task<bool> Restore(bool silent, CancellationToken token)
+    {
+        if (!_wasConnected || IsIgnored) return false;
+        try
+        {
+            // A call hears of the end a moment before the line does.
+            if (!_connecting && Trouble == SocketTrouble.None) await Frames.Next(token);
+            if (!_connecting && Trouble == SocketTrouble.None) return false;
+            var end = Clock.Real.Time + ShortLossSeconds;
+            using (silent || Trouble != SocketTrouble.None ? null : Neighbour.Screen?.ShowWaiting()) await Frames.Until(() => !_connecting || Clock.Real.Time > end, token);
+            if (_connecting && Trouble == SocketTrouble.None) Show(SocketTrouble.Connecting);
+            await Frames.Until(() => !_connecting && Trouble == SocketTrouble.None, token);
+            return true;
+        }
+        catch (OperationCanceledException)
+        {
+            return false;
+        }
     }
 
     /// <summary>Fetches what is still missing.</summary>
