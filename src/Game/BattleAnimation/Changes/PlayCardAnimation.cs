@@ -41,13 +41,13 @@ public sealed class PlayCardAnimation : AnimationHandler<PlayCardChange>
 
         var caster = await FindCharacter(view, change.CasterId, change);
         if (isOwnTurn) ShowMeant(view, caster, change).Go();
-        var card = caster.FindCardStringId(change.CardId);
-        var speaks = caster.Say(CharacterDialogTrigger.PlayCard, card);
+        var card = caster.FindCard(change.CardId);
+        var speaks = caster.Say(CharacterDialogTrigger.PlayCard, card?.Id);
         // Whoever hasn't chosen the card himself reads what it is; of an answer or a helper's card only the name.
-        if (chosen is null && caster.FindCard(change.CardId) is { } played) Tell(view, caster, played, speaks, isOwnTurn).Go();
+        if (chosen is null && card != null) Tell(view, caster, card, speaks, isOwnTurn).Go();
         caster.SetPlayedCardId(change.CardId);
         caster.UpdateSpeedBar(change.CasterSpeed, immediate: false);
-        if (caster.OwnerId == view.PlayerId && view.Kind.Counts(view.GameplayData)) AnalyticsManager.SendCharacterUse(caster.Data.Id, 0, card ?? "");
+        if (caster.OwnerId == view.PlayerId && view.Kind.Counts(view.GameplayData)) AnalyticsManager.SendCharacterUse(caster.Data.Id, 0, caster.FindCardStringId(change.CardId) ?? "");
 
         if (caster.GetAnimationHandler(change.CardId) is { } handler) await Perform(view, handler, change);
     }
@@ -118,8 +118,12 @@ public sealed class DelayedPlayCardAnimation : AnimationHandler<DelayedPlayCardC
     protected override async Task Show(GameplayView view, DelayedPlayCardChange change)
     {
         var caster = await FindCharacter(view, change.CasterId, change);
-        // Somebody else's turn may be near: it is told what comes there, and whose.
-        if (caster.FindCard(change.CardId) is { } played) caster.Hud.ShowCardName(played.Title, speaks: false);
+        // It comes between two turns, and looks like one.
+        caster.SetActing(true);
+        if (caster.OwnerId == view.PlayerId) view.UIController.SetPlayerPanel(caster);
+        else view.UIController.SetOpponentPanel(caster);
+        view.UIController.ShowMeant(caster, CardPlay.MeantBy(view, caster, change));
+        if (caster.FindCard(change.CardId) is { } played) view.UIController.TellCard(caster, played);
         if (caster.GetDelayedAnimationHandler(change.CardId) is { } handler) await PlayCardAnimation.Perform(view, handler, change);
     }
 }

@@ -14,6 +14,9 @@ public sealed class SwitchTurnAnimation : AnimationHandler<SwitchTurnChange>
     /// <summary>Many words in a row aren't waited for any longer.</summary>
     private const double LongestRest = 1.5;
 
+    // Old wounds, cures and late cards are nobody's turn: beside whose ring has just lit up they would look like his work. A late card may hit a new wave.
+    private static readonly TypeQuery _between = TypeQuery.With(ChangeType.Damage, ChangeType.Heal, ChangeType.DelayedPlayCard, ChangeType.CreateCharacter);
+
     public override ChangeType Type => ChangeType.SwitchTurn;
 
     protected override async Task Play(GameplayView view, SwitchTurnChange change)
@@ -26,23 +29,20 @@ public sealed class SwitchTurnAnimation : AnimationHandler<SwitchTurnChange>
     {
         // The frame in which the turn before it ended has enough to do.
         await Frames.Next(view.Lifetime);
-        await WaitUntilSeen(view);
         var displays = view.UIController;
+        await EndLastTurn(view);
         view.SetCasterPlayer(change.TurnPlayerId, change.TurnCharacterId);
         displays.SetRemainingEnemies(change.RemainingEnemies + CountFalls(view, change));
-        displays.PutAwayCard();
-        view.ParticleController.FadeOut(Leftovers);
-        DialogController.TryGetInstance?.Hush();
-        var isChosen = change.TurnPlayerId == view.PlayerId && !view.IsAutoPlay(view.PlayerId);
-        foreach (var one in view.Characters)
+        if (change.SubChanges.Any(_between.IsTargetType))
         {
-            // The turn is one's alone, and his at whom he aims; where the player chooses, that may be any opponent.
-            one.IsAside = one.CharacterId != change.TurnCharacterId && !(isChosen && one.OwnerId != view.PlayerId);
-            one.EndLastTurn(Leftovers);
-            one.SetActing(false);
-            one.Slot.SetTargetActive(false);
-            one.HideAim();
+            await Clock.Game.Delay(Leftovers, view.Lifetime);
+            await PlayInParallel(view, change.SubChanges, _between);
+            await EndLastTurn(view);
         }
+
+        // The turn is one's alone, and his at whom he aims; where the player chooses, that may be any opponent.
+        var isChosen = change.TurnPlayerId == view.PlayerId && !view.IsAutoPlay(view.PlayerId);
+        foreach (var one in view.Characters) one.IsAside = one.CharacterId != change.TurnCharacterId && !(isChosen && one.OwnerId != view.PlayerId);
 
         // With the turn comes whom it aims at, unless all of them hide.
         if (!change.SubChanges.Any(static below => below is SelectTargetChange)) displays.HideTarget(change.TurnPlayerId);
@@ -67,6 +67,22 @@ public sealed class SwitchTurnAnimation : AnimationHandler<SwitchTurnChange>
 
         await Frames.Next(view.Lifetime);
         displays.SwitchTurn(change.TurnPlayerId, change.TurnEndTs);
+    }
+
+    private static async Task EndLastTurn(GameplayView view)
+    {
+        await WaitUntilSeen(view);
+        view.UIController.PutAwayCard();
+        view.ParticleController.FadeOut(Leftovers);
+        DialogController.TryGetInstance?.Hush();
+        foreach (var one in view.Characters)
+        {
+            one.IsAside = true;
+            one.EndLastTurn(Leftovers);
+            one.SetActing(false);
+            one.Slot.SetTargetActive(false);
+            one.HideAim();
+        }
     }
 
     // A heal or a shield at the very end of a turn would look like the work of whoever comes next.

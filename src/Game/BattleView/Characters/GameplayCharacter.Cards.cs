@@ -31,9 +31,8 @@ public sealed partial class GameplayCharacter
         return CardId.Null();
     }
 
-    /// <summary>The definition of one of his cards, also of the one with which he answers.</summary>
-    public CardData? FindCard(CardId cardId) =>
-        IsReactionCard(cardId) ? Data.ReactionCard : FindCardStringId(cardId) is { } id ? Data.GetCard(id) : null;
+    /// <summary>The definition of one of his cards, also of the one with which he answers. A level's own fighters have no cards that they could raise, but they play them.</summary>
+    public CardData? FindCard(CardId cardId) => IsReactionCard(cardId) ? Data.ReactionCard : Data.Cards.ElementAtOrDefault(IndexOf(cardId));
 
     /// <summary>What the player sees of a card, if it is in his hand.</summary>
     public GameplayCard2? GetGameplayCard(string cardStringId) => View.GetCard(FindCardId(cardStringId));

@@ -143,7 +143,8 @@ public sealed partial class GameplayCharacter : Component
         (_view, _slot, _dataPack) = (view, slot, dataPack);
         Object.Name = $"{Data.Id}-{CharacterId}";
         _figure.SetCharacter(Data);
-        _figure.Actor.Faces = true;
+        // Whoever yawned or waved while others act would look as if he were struck, or had his turn.
+        _figure.Actor.Faces = _figure.Actor.Attends = true;
         _animationController.SetFigure(_figure);
         // Only the body is turned round: bars and words must be read.
         var size = view.GetSize(dataPack);
@@ -349,6 +350,8 @@ public sealed partial class GameplayCharacter : Component
     {
         Slot.SetSelectionActive(acting);
         _hud.SetActing(acting);
+        // He may yawn when his player thinks for long.
+        _figure.Actor.Attends = !acting;
     }
 
     public void SetPlayedCardId(CardId cardId)
