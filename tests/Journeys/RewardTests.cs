@@ -48,7 +48,7 @@ public sealed class RewardTests : IDisposable
         game.Ask(() =>
         {
             NavigationController.Instance.NavigateToView(UIViewName.EggChestPopUp, UserProfile.Instance.AddChest(won[3].Chest));
-            for (var tap = 0; tap < 3; tap++) ((EggChestPopUp)NavigationController.Instance.CurrentView!).TapOnEgg();
+            ((EggChestPopUp)NavigationController.Instance.CurrentView!).TapOnEgg();
             return true;
         });
         game.Until(() => UserProfile.Instance.Chests is not { Count: > 0 });

@@ -5,10 +5,11 @@ using Cowbell.Game.Net;
 
 namespace Cowbell.Game.Pages.Gifts;
 
-/// <summary>A chest that is an egg: it cracks tap by tap, then the server says what was in it. Left closed, it waits in the player's profile.</summary>
+/// <summary>A chest that is an egg: after a tap it cracks, and the server says what was in it. Left closed, it waits in the player's profile.</summary>
 public sealed class EggChestPopUp : UIView<ChestData>
 {
     private const int MostLargeCards = 4;
+    private const double BetweenCracks = 0.24;
 
     /// <summary>As many would fill the whole width.</summary>
     private const float MostCards = 5.5f;
@@ -20,17 +21,15 @@ public sealed class EggChestPopUp : UIView<ChestData>
     private Row _rewardParent = null!;
     private ChestData _chestData = null!;
     private Sequence? _shake;
-    private int _tapCount;
 
     public override void Init()
     {
         _chestData = Data;
         NavigationController.Instance.Stay(Showing);
         AudioManager.DuckMusic(-6, Showing);
-        _tapCount = 0;
         (_phase1Panel.Shown, _phase2Panel.Shown, _btnSkip.Object.Shown) = (true, false, true);
         (_btnSkip.Tone, _btnSkip.Text) = (Stage.Views.Style.Tones["teal"], DynamicTexts.GetText("EggChest_Later"));
-        foreach (var crack in _eggCracks) crack.Shown = false;
+        HideCracks();
         foreach (var card in _rewardParent.Object.Children.ToArray()) card.Destroy();
         var kind = KindOf(_chestData.Rarity);
         _egg.Art = ArtOf(_chestData.Rarity);
@@ -47,19 +46,28 @@ public sealed class EggChestPopUp : UIView<ChestData>
         _btnSkip.Runs(ClosePopUp);
     }
 
-    /// <summary>One tap: a crack more, until it opens.</summary>
-    public void TapOnEgg()
-    {
-        if (Actions.IsRunning) return;
-        if (++_tapCount < _eggCracks.Length) Crack();
-        else Actions.Run(() => Open(Showing)).Go();
-    }
+    /// <summary>One tap, and it opens.</summary>
+    public void TapOnEgg() => Actions.Run(() => Open(Showing)).Go();
 
     private static string KindOf(ChestRarity rarity) => rarity switch { ChestRarity.Common => "common", ChestRarity.Elixir => "elixir", _ => "epic" };
 
-    private void Crack()
+    private void HideCracks()
     {
-        _eggCracks[_tapCount - 1].Shown = true;
+        foreach (var crack in _eggCracks) crack.Shown = false;
+    }
+
+    private async Task Crack(CancellationToken token)
+    {
+        foreach (var crack in _eggCracks)
+        {
+            Crack(crack);
+            await Clock.Frame.Delay(BetweenCracks, token);
+        }
+    }
+
+    private void Crack(SceneObject crack)
+    {
+        crack.Shown = true;
         _shake?.Stop();
         _egg.Object.Parent!.Angle = 0;
         _shake = new Sequence(this).ShakeRotation(0, 0.35, _egg.Object.Parent!, 7);
@@ -76,9 +84,15 @@ public sealed class EggChestPopUp : UIView<ChestData>
         try
         {
             var terms = new OrderTerms { OnFailure = CallType.ForceRetryCancel, Until = token };
+            var cracking = Crack(token);
             var opened = await Orders.Send(RemoteCalls.OpenChest, new ChestRequest(_chestData.Id), terms);
+            await cracking;
             // The finger was too fast: the next tap opens it.
-            if (opened is null) return;
+            if (opened is null)
+            {
+                HideCracks();
+                return;
+            }
             if (opened.Result is not { } result)
             {
                 await ClosePopUp();

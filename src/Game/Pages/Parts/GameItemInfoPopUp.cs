@@ -1,5 +1,5 @@
 using System.Globalization;
-using Cowbell.Game.Pages.Results;
+using Cowbell.Game.Pages.Gifts;
 
 namespace Cowbell.Game.Pages.Parts;
 
@@ -29,7 +29,7 @@ public sealed class GameItemInfoPopUp : UIView<string>
 
     private void ShowChest(ChestData chest)
     {
-        _chest.Art = ChestPrizeItem.ArtOf(chest.Rarity);
+        _chest.Art = EggChestPopUp.ArtOf(chest.Rarity);
         var kind = ChestCollection.Instance.Chests?.Find(one => one.Rarity == chest.Rarity)?.Id;
         _txtTitle.Text = kind is null ? "" : DynamicTexts.GetText<ChestData>(kind, "$_Title");
         ShowCount(UserProfile.Instance.Chests!.Count(one => one.Rarity == chest.Rarity));

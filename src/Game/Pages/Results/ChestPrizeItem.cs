@@ -1,3 +1,4 @@
+using Cowbell.Game.Pages.Gifts;
 using Cowbell.Game.Pages.Parts;
 
 namespace Cowbell.Game.Pages.Results;
@@ -12,17 +13,9 @@ public sealed class ChestPrizeItem : Component
 
     public void Show(ChestData chest)
     {
-        (_id, _icon.Art) = (chest.Id, ArtOf(chest.Rarity));
+        (_id, _icon.Art) = (chest.Id, EggChestPopUp.ArtOf(chest.Rarity));
         Object.Shown = true;
     }
-
-    /// <summary>The chest as it stands among other things, still closed.</summary>
-    internal static ArtName ArtOf(ChestRarity rarity) => new(rarity switch
-    {
-        ChestRarity.Epic => "places/objects/chest-turquoise-closed",
-        ChestRarity.Elixir => "places/objects/chest-copper-closed",
-        _ => "places/objects/chest-wood-closed",
-    });
 
     protected override void Created() => Element.Of(Object)!.Tapped += ShowInfo;
 

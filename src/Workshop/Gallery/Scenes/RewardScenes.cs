@@ -44,13 +44,13 @@ internal sealed class RewardScenes : GalleryScene
         ["orb-info-empty"] = () => Open(UIViewName.OrbInfoPopUp, new OrbData { Id = "orb-leaf", TitleKey = "orb-leaf_Title" }),
         ["orb-reward"] = () => Open(UIViewName.OrbRewardPopUp, new OrbRewardPopUpData(_loot[..2], IsBulkOpening: false)),
         ["orb-reward-many"] = () => Open(UIViewName.OrbRewardPopUp, new OrbRewardPopUpData(_loot, IsBulkOpening: true)),
-        ["egg"] = () => Egg(ChestRarity.Common, taps: 0),
-        ["egg-cracked"] = () => Egg(ChestRarity.Epic, taps: 2),
-        ["egg-waiting"] = () => Egg(ChestRarity.Elixir, taps: 3),
-        ["egg-refused"] = () => Egg(ChestRarity.Elixir, taps: 3, SampleConnection.Refusal),
-        ["egg-open"] = () => Egg(ChestRarity.Common, taps: 3, new ChestResponse { Characters = ["Calf"], Currencies = [.. _loot[..3]] }),
-        ["egg-open-many"] = () => Egg(ChestRarity.Epic, taps: 3, new ChestResponse { Currencies = [.. _loot] }),
-        ["egg-open-one"] = () => Egg(ChestRarity.Elixir, taps: 3, new ChestResponse { Currencies = [.. _loot[..1]] }),
+        ["egg"] = () => Egg(ChestRarity.Common, isTapped: false),
+        ["egg-epic"] = () => Egg(ChestRarity.Epic, isTapped: false),
+        ["egg-waiting"] = () => Egg(ChestRarity.Elixir, isTapped: true),
+        ["egg-refused"] = () => Egg(ChestRarity.Elixir, isTapped: true, SampleConnection.Refusal),
+        ["egg-open"] = () => Egg(ChestRarity.Common, isTapped: true, new ChestResponse { Characters = ["Calf"], Currencies = [.. _loot[..3]] }),
+        ["egg-open-many"] = () => Egg(ChestRarity.Epic, isTapped: true, new ChestResponse { Currencies = [.. _loot] }),
+        ["egg-open-one"] = () => Egg(ChestRarity.Elixir, isTapped: true, new ChestResponse { Currencies = [.. _loot[..1]] }),
     };
 
     public override string Name => "rewards";
@@ -88,11 +88,11 @@ internal sealed class RewardScenes : GalleryScene
     private static OrbData Orb(string id) => OrbDefinition.Instance.GetOrbData(id)!;
 
     /// <param name="content">What the server answers; nothing for one that takes its time.</param>
-    private static void Egg(ChestRarity rarity, int taps, object? content = null)
+    private static void Egg(ChestRarity rarity, bool isTapped, object? content = null)
     {
         GameContext.Instance.Put<IConnection>(new SampleConnection(content));
         Open(UIViewName.EggChestPopUp, new ChestData { Id = "sample", Rarity = rarity });
-        Tap((EggChestPopUp)NavigationController.Instance.CurrentView!, taps).Go();
+        if (isTapped) Tap((EggChestPopUp)NavigationController.Instance.CurrentView!).Go();
     }
 
     private static void Claim(SampleConnection server)
@@ -110,12 +110,9 @@ internal sealed class RewardScenes : GalleryScene
         }
     }
 
-    private static async Task Tap(EggChestPopUp egg, int times)
+    private static async Task Tap(EggChestPopUp egg)
     {
-        for (; times > 0; times--)
-        {
-            await Clock.Frame.Delay(0.4, egg.Lifetime);
-            egg.TapOnEgg();
-        }
+        await Clock.Frame.Delay(0.4, egg.Lifetime);
+        egg.TapOnEgg();
     }
 }
