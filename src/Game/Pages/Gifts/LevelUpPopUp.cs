@@ -55,7 +55,7 @@ public sealed class LevelUpPopUp : UIView<int>
     }
 
     /// <summary>The headman has some speeches, and gives them in turn.</summary>
-    private static string SpeechAt(int level) => (level % 8) switch
+    private static string SpeechAt(int level) => (level % 12) switch
     {
         1 => DynamicTexts.GetText("LevelUpDesc"),
         2 => DynamicTexts.GetText("LevelUpDesc_Speech"),
@@ -64,7 +64,11 @@ public sealed class LevelUpPopUp : UIView<int>
         5 => DynamicTexts.GetText("LevelUpDesc_Dishes"),
         6 => DynamicTexts.GetText("LevelUpDesc_Statue"),
         7 => DynamicTexts.GetText("LevelUpDesc_Nod"),
-        _ => DynamicTexts.GetText("LevelUpDesc_Bottle"),
+        8 => DynamicTexts.GetText("LevelUpDesc_Bottle"),
+        9 => DynamicTexts.GetText("LevelUpDesc_Echo"),
+        10 => DynamicTexts.GetText("LevelUpDesc_Tea"),
+        11 => DynamicTexts.GetText("LevelUpDesc_Map"),
+        _ => DynamicTexts.GetText("LevelUpDesc_Drum"),
     };
 
     /// <summary>After a failed claim: the prizes wait, and the popup comes again.</summary>

@@ -24,7 +24,7 @@ internal sealed class LevelUpPopUpAnimation(Component owner) : Celebration(owner
     public required SceneObject Description { get; init; }
     public required SceneObject RewardStrip { get; init; }
 
-    protected override SceneObject[] Parts => [Panel, Line, Shine, Title, Level, Character, Description, RewardStrip];
+    protected override SceneObject[] Parts => [Panel, Shine, Title, Level, Character, Description, RewardStrip];
 
     /// <summary>The next number takes the place of the last one.</summary>
     public void Strike(SceneObject number)
@@ -39,6 +39,8 @@ internal sealed class LevelUpPopUpAnimation(Component owner) : Celebration(owner
     {
         foreach (var thing in Parts) thing.Opacity = 0;
         (Panel.Opacity, Panel.Scale) = (1, new Vector2(0.82f));
+        // Only a flash: what stays would lie across the panel.
+        Line.Opacity = 0;
         Line.Scale = RewardStrip.Scale = new Vector2(0, 1);
         Shine.Scale = Vector2.Zero;
         Title.Scale = new Vector2(1.6f);
@@ -52,6 +54,7 @@ internal sealed class LevelUpPopUpAnimation(Component owner) : Celebration(owner
         .ScaleTo(0, 0.4, Panel, Vector2.One, Ease.BackOut)
         .FadeTo(0.08, 0.1, Line, 1)
         .ScaleTo(0.08, 0.38, Line, Vector2.One, Ease.ExpoOut)
+        .FadeTo(0.5, 0.3, Line, 0)
         .FadeTo(0.16, 0.25, Character, 1)
         .MoveTo(0.16, 0.5, Character, Vector2.Zero, Ease.BackOut)
         .FadeTo(0.22, 0.2, Title, 1)
