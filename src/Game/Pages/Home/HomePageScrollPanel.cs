@@ -68,7 +68,8 @@ public sealed class HomePageScrollPanel : Component
             if (!await _scrollRect.Center(Element.Of(door.Object)!, LongWay, Covered / 2).With(Lifetime)) return;
         var place = _scrollRect.Position;
         await Clock.Frame.Delay(stay, Lifetime);
-        if (_scrollRect is not { Moving: false } street || street.Position != place) return;
+        // On the page that he has opened meanwhile nothing glides, and all taps count.
+        if (_scrollRect is not { Moving: false } street || street.Position != place || NavigationController.Instance.CurrentView is not HomePage) return;
         using (OverlayScreen.Instance.Block(Lifetime)) await street.Travel(0, LongWay);
     }
 
