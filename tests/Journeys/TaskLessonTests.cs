@@ -105,7 +105,7 @@ public sealed class TaskLessonTests : IDisposable
         game.Advance(1);
         Assert.Equal(rest, game.Ask(static () => FindPointer()!.Object.ScreenPlace));
 
-        game.Tap(game.Ask(static () => DailyTaskPage.Instance!.Object.All<DailyTaskItem>().Last().SelectButton.Object.ScreenPlace));
+        game.Tap(game.Ask(static () => DailyTaskPage.Instance!.Object.All<DailyTaskItem>().First(static slip => !slip.State.IsCompleted).SelectButton.Object.ScreenPlace));
         game.Advance(0.5);
         Assert.False(game.Ask(static () => DailyTaskPage.Instance!.CompletedTaskItem!.State.IsCompleted));
         // The arrow leads back to a slip with a prize, and from there to the prize.

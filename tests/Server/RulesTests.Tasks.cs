@@ -23,13 +23,14 @@ public sealed partial class RulesTests
         Win(player, 0);
 
         var first = Claim(player, DailyTaskType.PlayCampaign1);
-        Assert.Equal((2, 4, 1), (first.MissionSnapshot!.TutorialPhase, first.MissionSnapshot.TotalCount, first.MissionSnapshot.Missions.Sum(mission => mission.Progress)));
+        Assert.Equal((2, 6, 1), (first.MissionSnapshot!.TutorialPhase, first.MissionSnapshot.TotalCount, first.MissionSnapshot.Missions.Sum(mission => mission.Progress)));
         Assert.Equal(ErrorKeys.TaskNotClaimable, Refused(() => Claim(player, DailyTaskType.PlayCampaign1)));
 
         for (var win = 0; win < 8; win++) Win(player, 0);
         DailyMissions.Count(player, DailyTaskType.TrainCharacter);
         Assert.Equal(2, Claim(player, DailyTaskType.PlayCampaigns).MissionSnapshot!.TutorialPhase);
-        DailyMissions.Count(player, DailyTaskType.EquipGear);
+        DailyMissions.Count(player, DailyTaskType.EquipGear, DailyTaskType.OpenOrb, DailyTaskType.SupplyPurchases);
+        DailyMissions.Count(player, DailyTaskType.OpenOrb);
         Assert.Equal(3, DailyMissions.ClaimAll(player).MissionSnapshot!.TutorialPhase);
         AssertBalanced(player);
     }

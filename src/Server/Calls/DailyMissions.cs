@@ -158,6 +158,8 @@ internal static class DailyMissions
         var battles = open.FindAll(IsBattle);
         var chores = open.Except(battles).ToList();
         var chosen = battles.Take(Math.Max(Battles, count - chores.Count)).ToList();
+        // Whoever plays the tale anyway is sent somewhere else besides, as long as that leaves a choice for tomorrow.
+        if (chosen.Contains(DailyTaskType.PlayCampaigns) && count - chosen.Count < chores.Count - 1 && chores.Remove(DailyTaskType.PlayOrAutoWinCampaigns)) chores.Add(DailyTaskType.PlayOrAutoWinCampaigns);
         return [.. chosen, .. chores.Take(count - chosen.Count), DailyTaskType.CompleteAllTasks];
     }
 

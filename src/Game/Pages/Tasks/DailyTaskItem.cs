@@ -8,7 +8,7 @@ public sealed class DailyTaskItem : Component
 
     private Button _btnSelect = null!;
     private Label _txtTitle = null!, _txtDescription = null!, _txtProgress = null!;
-    private SceneObject _tickObj = null!;
+    private SceneObject _tickObj = null!, _lock = null!;
     private Action? _selectCallback;
     private Tween? _move;
 
@@ -18,12 +18,15 @@ public sealed class DailyTaskItem : Component
 
     public DailyTask Task => State.Task!;
 
-    public void SetItemData(DailyMissionItemState state, Action select)
+    /// <summary>It comes when those are done that are there now.</summary>
+    public bool IsAhead { get; private set; }
+
+    public void SetItemData(DailyMissionItemState state, bool isAhead, Action select)
     {
-        (State, _selectCallback) = (state, select);
+        (State, IsAhead, _selectCallback) = (state, isAhead, select);
         (_txtTitle.Text, _txtDescription.Text) = (Task.Title, Task.Description);
         _txtProgress.Text = $"{Math.Min(state.Progress, Task.Value)}/{Task.Value}";
-        _txtProgress.Object.Shown = !state.IsCompleted;
+        (_txtProgress.Object.Shown, _lock.Shown) = (!state.IsCompleted && !isAhead, isAhead);
         _tickObj.Shown = state.IsCompleted;
         SetSelectState(false);
     }
@@ -32,6 +35,7 @@ public sealed class DailyTaskItem : Component
     {
         _btnSelect.Look = Stage.Views.Style.Looks[State switch
         {
+            _ when IsAhead => "task-ahead",
             { IsCompleted: true, IsClaimed: false } => "task-done",
             { IsCompleted: false } when selected => "task-chosen",
             _ => "task",

@@ -11,14 +11,19 @@ namespace Cowbell.Game.Pages.Tasks;
 /// <summary>The tasks of the day on the headman's notice board, and what the chosen one gives.</summary>
 public sealed class DailyTaskPage : UIView
 {
+    /// <summary>So many slips fill the board.</summary>
+    private const int FullBoard = 5;
+
     private readonly AudioPlayer _claimSFX = new(new SoundName("chest-open"));
     private ProfilePanel _profilePanel = null!;
     private Scroll _taskScroll = null!, _rewardScroll = null!;
     private Column _taskLayout = null!;
     private Row _rewardLayout = null!;
-    private Label _txtResetTimer = null!, _status = null!;
-    private Button _btnClaim = null!, _btnClaimAll = null!, _btnGo = null!, _retry = null!;
-    private SceneObject _claimedPanel = null!, _prizePanel = null!;
+    private Label _txtResetTimer = null!, _status = null!, _txtDay = null!;
+    private Button _btnClaim = null!, _btnClaimAll = null!, _btnGo = null!, _btnDay = null!, _retry = null!;
+    private Slider _day = null!;
+    private NearHonour _honour = null!;
+    private SceneObject _claimedPanel = null!, _prizePanel = null!, _txtAhead = null!;
     private Image _headman = null!;
     private readonly List<DailyTaskItem> _items = [];
     private DailyTaskItem? _selectedItem;
@@ -65,6 +70,7 @@ public sealed class DailyTaskPage : UIView
         _btnClaim.Runs(Claim, Actions);
         _btnClaimAll.Runs(ClaimAll, Actions);
         _btnGo.Tapped += Go;
+        _btnDay.Tapped += () => Select(DayItem);
         _retry.Tapped += () => Load(Showing).Go();
     }
 
@@ -106,12 +112,16 @@ public sealed class DailyTaskPage : UIView
     private void ShowTasks(DailyMissionSnapshot? snapshot)
     {
         _items.Clear();
-        var missions = (snapshot?.Missions ?? []).Where(static mission => mission.Task is not null).OrderBy(static mission => mission.IsClaimed ? 2 : mission.IsClaimable ? 0 : 1);
-        _taskLayout.Fill<DailyTaskItem, DailyMissionItemState>(missions, (item, mission) =>
+        var missions = (snapshot?.Missions ?? []).Where(static mission => mission.Task is not null).OrderBy(static mission => mission.IsClaimed ? 2 : mission.IsClaimable ? 0 : 1).ToList();
+        var ahead = FindNext(snapshot).Take(FullBoard - missions.Count).Select(static task => new DailyMissionItemState { Task = task });
+        _taskLayout.Fill<DailyTaskItem, (DailyMissionItemState Mission, bool IsAhead)>([.. missions.Select(static mission => (mission, false)), .. ahead.Select(static mission => (mission, true))], (item, slip) =>
         {
-            item.SetItemData(mission, () => Select(item));
-            _items.Add(item);
+            item.SetItemData(slip.Mission, slip.IsAhead, () => Select(item));
+            if (!slip.IsAhead) _items.Add(item);
         });
+        ShowDay();
+        _honour.Show();
+        if (missions.Count == 0) _honour.Object.Shown = false;
         _taskScroll.Position = 0;
         _btnClaimAll.Object.Shown = snapshot?.ClaimableCount > 1;
         Select(_items.FirstOrDefault());
@@ -123,15 +133,36 @@ public sealed class DailyTaskPage : UIView
         _status.Object.Shown = _retry.Object.Shown = empty;
     }
 
+    /// <summary>What a beginner gets to do after the tasks that he has.</summary>
+    private static IEnumerable<DailyTask> FindNext(DailyMissionSnapshot? snapshot) => snapshot switch
+    {
+        null or { Missions: [] } => [],
+        { TutorialPhase: 1 } => MissionCollection.Instance.Tutorial2Tasks,
+        { TutorialPhase: 2 } => MissionCollection.Instance.DailyTasks.Where(static task => task.Type == DailyTaskType.CompleteAllTasks),
+        _ => [],
+    };
+
+    /// <summary>The task that wants all others done; a beginner has none.</summary>
+    private DailyTaskItem? DayItem => _items.Find(static item => item.Task.Type == DailyTaskType.CompleteAllTasks);
+
+    private void ShowDay()
+    {
+        _btnDay.Object.Shown = DayItem is not null;
+        if (DayItem is not { State: var day, Task: var task }) return;
+        _txtDay.Text = $"{Math.Min(day.Progress, task.Value)}/{task.Value}";
+        _day.SetSilently(Math.Clamp((float)day.Progress / task.Value, 0, 1));
+    }
+
     private void Select(DailyTaskItem? chosen)
     {
         _selectedItem = chosen;
-        foreach (var item in _items) item.SetSelectState(item == chosen);
+        foreach (var item in _taskLayout.Object.All<DailyTaskItem>(inactiveToo: false)) item.SetSelectState(item == chosen);
         _rewardLayout.Fill<GameItemView, BankItem>(chosen?.Task.Rewards ?? [], static (tile, reward) => tile.SetItemData(reward));
         _rewardScroll.Position = 0;
         _claimedPanel.Shown = chosen?.State.IsClaimed == true;
         _btnClaim.Object.Shown = chosen?.State.IsClaimable == true;
-        _btnGo.Object.Shown = chosen?.State.IsCompleted == false;
+        _btnGo.Object.Shown = chosen is { State.IsCompleted: false, IsAhead: false };
+        _txtAhead.Shown = chosen?.IsAhead == true;
     }
 
     private void Go()

@@ -7,7 +7,7 @@ internal sealed class TasksScene : GalleryScene
 {
     public override string Name => "tasks";
 
-    public override IReadOnlyList<string> Variants => ["daily", "one", "claimed", "waiting", "failed", "empty", "long", "all-claimed", "levelup", "achievements", "achievements-done", "achievements-waiting", "achievements-long"];
+    public override IReadOnlyList<string> Variants => ["daily", "one", "first", "claimed", "waiting", "failed", "empty", "long", "all-claimed", "levelup", "achievements", "achievements-done", "achievements-waiting", "achievements-long"];
 
     public override double PictureAfter => 2;
 
@@ -54,6 +54,7 @@ internal sealed class TasksScene : GalleryScene
         {
             "empty" => [],
             "one" => MissionCollection.Instance.Tutorial1Tasks,
+            "first" => MissionCollection.Instance.Tutorial2Tasks,
             "long" => [.. Enum.GetValues<DailyTaskType>().Select(static type => new DailyTask { Type = type, Value = 1200, Rewards = [new(BankItemId.Coin, 1_250_000), new(BankItemId.XP, 20), new("Fox_Shard", 3), new(BankItemId.PowerCore, 8), new(BankItemId.TrainingModule1, 2), new("bell-2_Gear", 1)] })],
             _ => MissionCollection.Instance.DailyTasks,
         };
@@ -65,6 +66,6 @@ internal sealed class TasksScene : GalleryScene
             IsClaimed = variant == "claimed",
             IsClaimable = variant is not ("claimed" or "long") && i is (1 or 3),
         }).ToList();
-        return new DailyMissionSnapshot { Missions = missions, ClaimableCount = missions.Count(static mission => mission.IsClaimable), TotalCount = missions.Count };
+        return new DailyMissionSnapshot { Missions = missions, ClaimableCount = missions.Count(static mission => mission.IsClaimable), TotalCount = missions.Count, TutorialPhase = variant switch { "one" => 1, "first" => 2, _ => 3 } };
     }
 }
