@@ -55,6 +55,15 @@ public sealed class GearCollection : DefinitionObject
         return parts.Exists(part => part.Id == gearId) || parts.Exists(part => IsPart(part.Id, gearId, seen));
     }
 
+    /// <summary>The player's characters that have a free place for just this gear.</summary>
+    public static List<CharacterData> FindWearers(string gearId) => [.. (UserCharacterCollection.Instance.Characters ?? []).Where(owned => HasPlaceFor(owned, gearId)).Select(static owned => owned.GetCharacterData()!)];
+
+    private static bool HasPlaceFor(CharacterDynamicData owned, string gearId)
+    {
+        var place = owned.GetCharacterData()?.GetGearUpgrade(owned.GearLevel)?.Gears?.FindIndex(gear => gear.GearId == gearId) ?? -1;
+        return place >= 0 && !owned.IsGearEquipped(place);
+    }
+
     /// <summary>The player's characters that want the gear now, to wear or as a part; null when he owns none.</summary>
     public List<CharacterData>? FindCharactersNeedsGear(string gearId)
     {

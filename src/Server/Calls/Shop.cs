@@ -8,6 +8,9 @@ namespace Cowbell.Server.Calls;
 /// </summary>
 internal static class Shop
 {
+    /// <summary>So much more often lies there what finishes something that the player has begun.</summary>
+    private const int Preference = 5;
+
     private static SupplyDefinition Definition => SupplyDefinition.Instance;
 
     public static void AddTo(CallTable calls)
@@ -107,11 +110,17 @@ internal static class Shop
         if (shop.FilledTS == filledTS) return shop;
         shop.FilledTS = filledTS;
         shop.Level = ProfileLevel.Index + 1;
+        shop.Wanted = [.. (Definition.Pools ?? []).SelectMany(static pool => pool.Entries).Select(static entry => entry.Item?.Id).OfType<string>().Distinct().Where(item => IsWanted(player, item))];
         shop.Refreshes.Clear();
         shop.Levels.Clear();
         shop.Sold.Clear();
         return shop;
     }
+
+    /// <summary>Whether he has some of it and needs more, or one of his animals would wear it now.</summary>
+    private static bool IsWanted(Player player, string item) =>
+        GearData.EndsWithGear(item) ? player.Ledger[item] == 0 && GearCollection.FindWearers(item).Count > 0
+        : player.Ledger[item] > 0 && Growth.HasUseFor(item);
 
     /// <summary>As soon as its tab is open to him.</summary>
     private static List<BankItem> PrepareTutorial(Player player)
@@ -158,7 +167,7 @@ internal static class Shop
         {
             var entries = Definition.GetEntries(subTab.Slots[slot], shop.Levels.GetValueOrDefault(shelf, shop.Level));
             var fresh = entries.FindAll(entry => !drawn.Contains(entry) && entry.Item?.Id != firstItem);
-            if (dice.Draw(fresh.Count > 0 ? fresh : entries, entry => entry.Weight) is not { } entry) continue;
+            if (dice.Draw(fresh.Count > 0 ? fresh : entries, entry => shop.Wanted.Contains(entry.Item?.Id ?? "") ? entry.Weight * Preference : entry.Weight) is not { } entry) continue;
             drawn.Add(entry);
             offers.Add(new SupplyOffer { Slot = slot, Item = entry.Item, Price = entry.Price, Purchased = shop.Sold.Contains(Place(tab, subTab, slot)) });
         }

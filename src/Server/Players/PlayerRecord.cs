@@ -192,6 +192,9 @@ public sealed class ShopRecord
     /// <summary>The player's level then: it decides what the shelves hold.</summary>
     public int Level { get; set; }
 
+    /// <summary>What would have finished something that he had begun then: it is drawn more often.</summary>
+    public List<string> Wanted { get; set; } = [];
+
     /// <summary>How often each sub-tab was filled anew for a price.</summary>
     public Dictionary<string, int> Refreshes { get; set; } = [];
 

@@ -67,9 +67,10 @@ public sealed class SupplyItem : Component
 {
     private const double ShortcutShineDuration = 2.5, StampTime = 0.22;
     private const int ShortcutShines = 2;
-    private const float BoardWidth = 1300, Gap = 20, TallHeight = 664, UsualHeight = 322;
+    private const float BoardWidth = 1300, Gap = 20, TallHeight = 664, UsualHeight = 322, LargePicture = 1.75f, AboveWords = -122;
 
-    private Label _txtName = null!, _txtOwned = null!;
+    private Label _txtName = null!, _txtUse = null!, _txtOwned = null!, _txtProgress = null!;
+    private Slider _progress = null!;
     private GameItemView _gameItem = null!;
     private BankItemView _txtPrice = null!;
     private Button _btnPurchase = null!;
@@ -89,15 +90,16 @@ public sealed class SupplyItem : Component
         (Offer, _purchaseCallback) = (offer, purchase);
         _txtName.Text = DynamicTexts.GetText<BankItem>(offer.Item!.Id, "$_Title");
         _gameItem.SetItemData(offer.Item);
-        _gameItem.Object.Scale = new(isTall ? 2.1f : 1.12f);
-        _txtOwned.Object.Shown = isTall;
-        _txtOwned.Text = DynamicTexts.GetText("CurrentItemCount").WithParam(CountOwned(offer.Item.Id));
+        _gameItem.Object.Scale = new(isTall ? LargePicture : 1.12f);
+        Element.Of(_gameItem.Object)!.Y = isTall ? AboveWords : -20;
+        ShowBenefit(Benefit.Of(offer.Item), isTall && !offer.Purchased);
         _gameItem.Object.Opacity = offer.Purchased ? 0.4f : 1;
         _txtPrice.SetItem(offer.Price);
         _btnPurchase.Object.Shown = !offer.Purchased;
         _purchasedState.Shown = offer.Purchased;
         var card = Element.Of(Object)!;
         (card.Width, card.Height) = ((BoardWidth - Gap * (columns - 1)) / columns, isTall ? TallHeight : UsualHeight);
+        card.Look = Stage.Views.Style.Looks[isTall ? "offer-tall" : "offer"];
         card.Tone = Stage.Views.Style.Tones[offer.Purchased ? "sold" : "goods"];
     }
 
@@ -114,12 +116,18 @@ public sealed class SupplyItem : Component
 
     protected override void Created() => _btnPurchase.Tapped += () => _purchaseCallback?.Invoke(this);
 
-    /// <summary>Of an animal's shards, how many it still takes to the next star too.</summary>
-    private static string CountOwned(string item)
+    /// <param name="isShown">Whether there is room for it, and still a choice.</param>
+    private void ShowBenefit(Benefit benefit, bool isShown)
     {
-        var owned = UserWallet.Instance[item].ToString("N0", CultureInfo.InvariantCulture);
-        if (CharacterCollection.Instance.Characters.Find(animal => animal.ShardId == item) is not { } animal) return owned;
-        return ShardProgress.Of(animal, UserCharacterCollection.Instance.GetUserCharacterData(animal.Id)) is { Required: > 0 } next ? $"{owned}/{next.Required}" : owned;
+        (_txtUse.Object.Shown, _progress.Object.Shown, _txtOwned.Object.Shown) = (isShown, isShown && benefit.Owned is not null, isShown && benefit.Owned is null);
+        _txtUse.Text = benefit.Words;
+        if (benefit.Owned is not { } owned)
+        {
+            _txtOwned.Text = DynamicTexts.GetText("CurrentItemCount").WithParam(UserWallet.Instance[Offer!.Item!.Id].ToString("N0", CultureInfo.InvariantCulture));
+            return;
+        }
+        _txtProgress.Text = string.Create(CultureInfo.InvariantCulture, $"{owned:N0}/{benefit.Required:N0}");
+        _progress.SetSilently(Math.Clamp((float)owned / Math.Max(1, benefit.Required), 0, 1));
     }
 
     private void Shine(float time)

@@ -9,7 +9,7 @@ namespace Cowbell.Game.Pages.Shop;
 public sealed partial class SupplyPage
 {
     private const string MainTabId = "Main", EventTabId = "Event";
-    private const int MostInRow = 4;
+    private const int MostInRow = 5;
     private const float OrbBoardWidth = 1330, OrbGap = 22, LeastOrbWidth = 430, MostOrbWidth = 654;
 
     private Row _categoryTabs = null!, _subTabLayout = null!;
