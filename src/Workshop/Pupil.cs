@@ -51,7 +51,7 @@ public static class Pupil
     private static Vector2? FindEmptyName() => NavigationController.Instance.CurrentView is ChangeDisplayNamePopUp popUp
         && popUp.Object.All<TextField>().First() is var line && line.Text.Length == 0 ? line.Object.ScreenPlace : null;
 
-    public static SkipPanel? FindSkipPanel() => HighlightController.TryGetInstance?.Object.All<SkipPanel>().FirstOrDefault(static panel => panel.Object.Active);
+    public static SkipPanel? FindSkipPanel() => HighlightController.TryGetInstance?.Object.All<SkipPanel>().FirstOrDefault(static panel => panel is { Object.Active: true, IsNeeded: true });
 
     public static TutorialPointer? FindPointer() => HandController.TryGetInstance?.Object.All<TutorialPointer>().FirstOrDefault();
 }

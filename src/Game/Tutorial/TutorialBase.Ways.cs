@@ -44,6 +44,9 @@ public abstract partial class TutorialBase
         At<ChapterPage>(static page => page.IsReady ? page.FightButton : null, onMap, dims: false, beside: true),
         At<SelectTeamPage>(GetFightButton, dims: false, taps: true));
 
+    /// <summary>To the map, where the next battle of the first tale waits.</summary>
+    protected static Task GoToTale() => Navigation.NavigateToViewAsync(UIViewName.ChapterPage, LevelCollection.Instance.GetCampaign(0), clearStack: true);
+
     /// <summary>The tasks that are done are paid, in whatever order he likes.</summary>
     /// <param name="words">What the headman says beside his board.</param>
     protected static Signpost AtPrizes(string? words = null) =>
@@ -55,10 +58,12 @@ public abstract partial class TutorialBase
     protected static Signpost AtLevelPrizes() => At<LevelUpPopUp>(static popUp => popUp.IsIntroFinished ? popUp.ClaimButton : null, dims: false);
 
     /// <summary>On from a victory. Until then he may look at what it has brought.</summary>
-    protected static Signpost AtVictory() => At<WinPage>(static page => page.AreRewardsShown ? page.TowerButton : null, dims: false, others: static page => page.PrizeTiles);
+    /// <param name="words">What somebody says to its prizes.</param>
+    protected static Signpost AtVictory(string? words = null, string? speaker = null) =>
+        At<WinPage>(static page => page.AreRewardsShown ? page.TowerButton : null, words, dims: false, speaker: speaker, inPassing: true, others: static page => page.PrizeTiles);
 
     /// <summary>A friend whose shards are complete joins, and is welcomed.</summary>
-    /// <param name="words">What the headman says to that. Then the player stays as long as he likes.</param>
+    /// <param name="words">What the headman says to that.</param>
     protected async Task LetIn(CharacterData friend, string? words = null)
     {
         if (!IsAtTheDoor()) return;
@@ -67,12 +72,8 @@ public abstract partial class TutorialBase
         await Lead(() => CharacterUnlockedPage.Instance is not null || !IsAtTheDoor() && UpgradePage.Instance is not { UnlockButton.Active: true },
             At<CharacterUnlockedPopUp>(static popUp => popUp.UnlockButton, dims: false),
             At<UpgradePage>(page => page.CharacterId == friend.Id ? page.UnlockButton : null, dims: false, taps: true));
-        if (words is null) await Lead(static () => CharacterUnlockedPage.Instance is null, At<CharacterUnlockedPage>(static page => page.CloseButton, dims: false, taps: true, others: static page => page.Cards));
-        else if (CharacterUnlockedPage.Instance is not null)
-        {
-            await ComeTo<CharacterUnlockedPage>(static page => page.CloseButton.Usable);
-            await Tell("Boss", words, dims: false, inPassing: true);
-        }
+        await Lead(static () => CharacterUnlockedPage.Instance is null,
+            At<CharacterUnlockedPage>(static page => page.CloseButton, words, dims: false, speaker: words is null ? null : "Boss", inPassing: true, taps: true, others: static page => page.Cards));
 
         bool IsAtTheDoor() => UserCharacterCollection.Instance.GetUserCharacterData(friend.Id) is null && Growth.CanJoin(friend, UserWallet.Instance).IsOpen;
     }

@@ -41,6 +41,9 @@ public abstract partial class TutorialBase : IDisposable
     /// <summary>Whether the battle in which it takes place can't be given up.</summary>
     public virtual bool KeepsInBattle => false;
 
+    /// <summary>Whether it takes place in a battle. Elsewhere the player taps one talk away until the next one.</summary>
+    protected virtual bool IsInBattle => false;
+
     /// <summary>Ends with the step.</summary>
     protected CancellationToken Running => _running.Token;
 
@@ -183,11 +186,11 @@ public abstract partial class TutorialBase : IDisposable
         using var guide = Guide();
         using var calm = words.HighlightBackground ? default : HighlightController.Instance.ActivateHighlight();
         if (!words.HighlightBackground) HighlightController.Instance.SetDimming(Calm);
-        await DialogController.Instance.TellAsync(words, Running);
+        await DialogController.Instance.TellAsync(words, Running, goesOn: !IsInBattle && Pause.Instance.HasListened);
     }
 
     private static DialogMessageData Line(string speaker, string words, bool inPassing) =>
-        new() { Type = DialogType.TutorialStoryDialog, CharacterId = speaker, Message = words, Voice = VoiceOf(words), UseCompactStoryLayout = inPassing, ManualDispose = true };
+        new() { Type = DialogType.TutorialStoryDialog, CharacterId = speaker, Message = words, Voice = DialogController.VoiceOf(words), UseCompactStoryLayout = inPassing, ManualDispose = true };
 
     /// <summary>Who speaks of something at the left edge stands at the right one, and looks at it.</summary>
     private static DialogMessageData LineBeside(Element at, string speaker, string words, bool inPassing)
@@ -202,15 +205,12 @@ public abstract partial class TutorialBase : IDisposable
         var isRight = at.Object.ScreenPlace.X > Stage.Current.Screen.Width * 0.55f;
         return new()
         {
-            Type = DialogType.TutorialBubbleDialog, Message = words, Voice = VoiceOf(words), ManualDispose = true, Target = at.Object, FollowTarget = true,
+            Type = DialogType.TutorialBubbleDialog, Message = words, Voice = DialogController.VoiceOf(words), ManualDispose = true, Target = at.Object, FollowTarget = true,
             Position = beside ? new(isRight ? -at.Size.X / 2 : at.Size.X / 2, 0) : new(0, -at.Size.Y / 2), ReverseScale = isRight, IsBeside = beside,
         };
     }
 
-    private static DialogMessageData Bubble(Vector2 mouth, string words) => new() { Type = DialogType.TutorialBubbleDialog, Message = words, Voice = VoiceOf(words), ManualDispose = true, Position = mouth };
-
-    /// <summary>The recorded voice of a line is named like its text, as in battles; where nobody has recorded one the line is only read.</summary>
-    private static SoundName VoiceOf(string words) => DynamicTexts.Instance.FindKey(words) is { } key ? new SoundName(key) : default;
+    private static DialogMessageData Bubble(Vector2 mouth, string words) => new() { Type = DialogType.TutorialBubbleDialog, Message = words, Voice = DialogController.VoiceOf(words), ManualDispose = true, Position = mouth };
 
     /// <summary>Waits for the player to come somewhere.</summary>
     /// <param name="isOnHisWay">Whether he can still be expected there.</param>

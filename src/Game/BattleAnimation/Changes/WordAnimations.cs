@@ -77,6 +77,7 @@ public sealed class DialogAnimation : AnimationHandler<DialogChange>
     private static async Task ShowLevelDialog(GameplayView view, LevelDialogTrigger trigger)
     {
         if (view.FindDialogsWithTrigger(trigger)?.Dialogs is not { Length: > 0 } lines) return;
+        // Whoever has listened to somebody since his last fight taps once more at most: then they are silent, and he fights.
         foreach (var line in lines)
         {
             // The battle may have gone while the last line was read.
@@ -87,8 +88,8 @@ public sealed class DialogAnimation : AnimationHandler<DialogChange>
             // Nobody is there twice: who still stands on the field speaks from there, and whoever speaks large doesn't lie there, too.
             if (trigger != LevelDialogTrigger.PreStartBattle && FindSpeaker(view, line) is { } speaker)
             {
-                await SpeakFromBoard(view, speaker, line, dims: !hasWon);
-                continue;
+                if (await SpeakFromBoard(view, speaker, line, dims: !hasWon)) continue;
+                return;
             }
             // Among the winners nobody is missing who has something to say.
             if (hasWon && !line.IsOpponent && view.GetCharacter(line.CharacterId ?? "", isOpponent: false) is { } friend)
@@ -96,20 +97,20 @@ public sealed class DialogAnimation : AnimationHandler<DialogChange>
                 await friend.ComeBack();
                 // The battle may have been left meanwhile.
                 await Frames.Next(view.Lifetime);
-                await SpeakFromBoard(view, friend, line, dims: false);
-                continue;
+                if (await SpeakFromBoard(view, friend, line, dims: false)) continue;
+                return;
             }
             foreach (var fallen in view.Characters)
                 if (fallen.IsDead && fallen.Data.Id == line.CharacterId) fallen.EndLastTurn(BodyLeaves);
             // The winners stand on the left, and the right is free.
-            await ShowDialogTask(new DialogMessageData(line) { Type = DialogType.StoryDialog, HighlightBackground = !hasWon, ReverseScale = line.IsOpponent || hasWon }, view, line);
+            if (!await ShowDialogTask(new DialogMessageData(line) { Type = DialogType.StoryDialog, HighlightBackground = !hasWon, ReverseScale = line.IsOpponent || hasWon }, view, hasWon)) return;
         }
     }
 
     private static GameplayCharacter? FindSpeaker(GameplayView view, CharacterDialogData line) =>
         view.GetCharacter(line.CharacterId ?? "", line.IsOpponent) is { IsDead: false } speaker ? speaker : null;
 
-    private static async Task SpeakFromBoard(GameplayView view, GameplayCharacter speaker, CharacterDialogData line, bool dims)
+    private static async Task<bool> SpeakFromBoard(GameplayView view, GameplayCharacter speaker, CharacterDialogData line, bool dims)
     {
         var dimmed = view.TutorialController.HighlightPanel.Object;
         dimmed.Shown = dims;
@@ -117,7 +118,7 @@ public sealed class DialogAnimation : AnimationHandler<DialogChange>
         speaker.PlayAnimation(AnimationType.Talk).Go();
         try
         {
-            await ShowDialogTask(new DialogMessageData(line) { Target = speaker.DialogTrans, FollowTarget = true, ReverseScale = line.IsOpponent }, view, line);
+            return await ShowDialogTask(new DialogMessageData(line) { Target = speaker.DialogTrans, FollowTarget = true, ReverseScale = line.IsOpponent }, view, isCheer: !dims);
         }
         finally
         {
@@ -126,21 +127,26 @@ public sealed class DialogAnimation : AnimationHandler<DialogChange>
         }
     }
 
-    // Whoever has read a line goes on with a tap; so the others have all the time that a slow reader needs.
-    private static async Task ShowDialogTask(DialogMessageData data, GameplayView view, CharacterDialogData line)
+    /// <summary>Whoever has read a line goes on with a tap; so the others have all the time that a slow reader needs. What winners call out passes by itself, and so does all that is said after a talk.</summary>
+    /// <returns>False when the player has tapped away what would have passed by itself.</returns>
+    private static async Task<bool> ShowDialogTask(DialogMessageData data, GameplayView view, bool isCheer)
     {
         var token = view.Lifetime;
         data.Singleton = true;
-        data.Duration = Math.Max(data.Duration, (view.IsAutoPlay(view.PlayerId) ? Settling : Waiting) + data.Message.Length * ReadingALetter);
+        var passes = (isCheer || Pause.Instance.HasListened) && !view.Kind.IsFirstLesson(view.GameplayData);
+        if (passes) data.Duration = (float)DialogController.TimeToRead(data.Message);
+        else data.Duration = Math.Max(data.Duration, (view.IsAutoPlay(view.PlayerId) ? Settling : Waiting) + data.Message.Length * ReadingALetter);
         using var reading = CancellationTokenSource.CreateLinkedTokenSource(token);
         using var dialog = DialogController.Instance.ShowDialog(data);
-        HighlightController.Instance.SetSkipPanelActive(true);
+        HighlightController.Instance.SetSkipPanelActive(true, isNeeded: !passes);
         try
         {
-            await Task.WhenAny(dialog.ShowTask(), HighlightController.Instance.OnSkipAsync(reading.Token));
+            var shown = dialog.ShowTask();
+            var isRead = await Task.WhenAny(shown, HighlightController.Instance.OnSkipAsync(reading.Token)) == shown;
             // Whoever closes the game meanwhile hasn't heard it.
             token.ThrowIfCancellationRequested();
             Pause.Instance.Listen();
+            return isRead || !passes;
         }
         finally
         {

@@ -5,7 +5,6 @@ using Cowbell.Game.Economy.Rewards;
 using Cowbell.Game.Matches;
 using Cowbell.Game.Pages.Parts;
 using Cowbell.Game.Pages.Shop.Shortcut;
-using Cowbell.Game.Tutorial.Dialogs;
 
 namespace Cowbell.Game.Pages.Results;
 
@@ -16,7 +15,7 @@ namespace Cowbell.Game.Pages.Results;
 [Kept("For lessons that stop at the first prize.", nameof(SetSkipScrolling))]
 public sealed class WinPage : ResultPage<FinishGamePopUpData>
 {
-    private const double BeforeStarAnimDelay = 0.6, DelayBetweenStarAnim = 0.1, AfterStarAnimDelay = 0.6, StepAsideTime = 0.2;
+    private const double BeforeStarAnimDelay = 0.6, DelayBetweenStarAnim = 0.1, AfterStarAnimDelay = 0.6;
     private const int PrizesAtOnce = 5, MostAtOnce = 7;
     private const float Prize = 140, SmallPrize = 112, PrizeGap = 12, PanelWidth = 680, PrizesWidth = 632, BarWidth = 212;
 
@@ -55,13 +54,6 @@ public sealed class WinPage : ResultPage<FinishGamePopUpData>
 
     /// <summary>Where the way on leads instead of the usual one, for a lesson; null again when that is over.</summary>
     public Func<Task>? Detour { get; set; }
-
-    /// <summary>Those who cheer at the left step aside for somebody who speaks there, and so do the button and the line that he would half cover.</summary>
-    public void MakeRoom(bool isNeeded)
-    {
-        foreach (var part in (Component[])[_leftTeam, _btnNext, Element.Of(_starLoss)!])
-            part.Tween(static (one, seen) => one.Object.Opacity = seen, part.Object.Opacity, isNeeded ? 0 : 1, StepAsideTime, Ease.Line);
-    }
 
     /// <summary>The tile of a prize, or null.</summary>
     public GameItemView? FindPrizeItem(string id) => Prizes.FirstOrDefault(item => item.Data?.Id == id);
@@ -157,7 +149,6 @@ public sealed class WinPage : ResultPage<FinishGamePopUpData>
     {
         var (prizes, coins) = (won.Items, won.Items.Find(static prize => prize.Id == BankItemId.Coin)?.Value ?? 0);
         (WinPageReady, _chestData) = (true, won.Chest);
-        DialogController.TryGetInstance?.DisposeAllDialogs();
         // The coins are his, but he sees them come.
         if (coins > 0) RewardController.Instance.InitializeRewardAnim(RewardType.Coin, coins);
         await Clock.Frame.Delay(BeforeStarAnimDelay, Lifetime);

@@ -43,15 +43,22 @@ public sealed class DialogController : SceneSingleton<DialogController>
     }
 
     /// <summary>Says something and waits until the player has tapped it away.</summary>
-    public async Task TellAsync(DialogMessageData data, CancellationToken token)
+    /// <param name="goesOn">Whether it goes by itself, too, when he has had time to read it.</param>
+    public async Task TellAsync(DialogMessageData data, CancellationToken token, bool goesOn = false)
     {
         data.ManualDispose = true;
         // What a lesson speaks of has to stay in sight, also where this would be said otherwise.
-        data.AsksForTap = data.Type is DialogType.TutorialStoryDialog or DialogType.TutorialBubbleDialog;
+        data.AsksForTap = !goesOn && data.Type is DialogType.TutorialStoryDialog or DialogType.TutorialBubbleDialog;
         using var words = ShowDialog(data);
-        await HighlightController.Instance.WaitForTap(token, saysSo: !data.AsksForTap);
+        await HighlightController.Instance.WaitForTap(token, saysSo: !data.AsksForTap, goesOn ? TimeToRead(data.Message) : double.PositiveInfinity);
         Pause.Instance.Listen();
     }
+
+    /// <summary>Seconds after which a line goes that nobody has to tap away.</summary>
+    public static double TimeToRead(string text) => RemarkTime + text.Length * ReadingALetter;
+
+    /// <summary>The recorded voice of a line is named like its text, as in battles; where nobody has recorded one the line is only read.</summary>
+    public static SoundName VoiceOf(string words) => DynamicTexts.Instance.FindKey(words) is { } key ? new SoundName(key) : default;
 
     /// <summary>Somebody steps before the page and says a line.</summary>
     public Task TellAsync(string speaker, string words, CancellationToken token, bool onRight = false) => TellAsync(new DialogMessageData
@@ -62,8 +69,8 @@ public sealed class DialogController : SceneSingleton<DialogController>
     /// <summary>Says a line at the lower edge that keeps the player from nothing. It goes when he has had time to read it, or when he goes on.</summary>
     public async Task RemarkAsync(string speaker, string text, CancellationToken token, bool fromRight = false)
     {
-        var (page, end) = (NavigationController.Instance.CurrentView, Clock.Real.Time + RemarkTime + text.Length * ReadingALetter);
-        using var words = ShowDialog(new DialogMessageData { Type = DialogType.TutorialStoryDialog, CharacterId = speaker, Message = text, UseCompactStoryLayout = true, ManualDispose = true, ReverseScale = fromRight });
+        var (page, end) = (NavigationController.Instance.CurrentView, Clock.Real.Time + TimeToRead(text));
+        using var words = ShowDialog(new DialogMessageData { Type = DialogType.TutorialStoryDialog, CharacterId = speaker, Message = text, Voice = VoiceOf(text), UseCompactStoryLayout = true, ManualDispose = true, ReverseScale = fromRight });
         await Frames.Until(() => Clock.Real.Time > end || NavigationController.Instance.CurrentView != page, token);
     }
 

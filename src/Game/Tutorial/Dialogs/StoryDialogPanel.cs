@@ -6,7 +6,7 @@ namespace Cowbell.Game.Tutorial.Dialogs;
 public sealed class StoryDialogPanel : DialogPanel
 {
     private const double TalkTime = 2;
-    private const float CompactWidth = 1040, LessonWidth = 829;
+    private const float CompactWidth = 1040, LessonWidth = 829, LineWidth = 700;
     /// <summary>So far into the panel some reach with their hand, and less far those who look at the left.</summary>
     private const float Hand = 210, LeftHand = 150, Margin = 44;
     /// <summary>The plate with the speaker's name hangs so far into the panel.</summary>
@@ -38,9 +38,11 @@ public sealed class StoryDialogPanel : DialogPanel
         (_txtText.Font, _txtText.Align, _txtCharacterName.Left) = (_txtText.Font with { Size = 40 }, new Align(Data.UseCompactStoryLayout ? 0.5f : 1, 0.5f), 60);
         if (Data.UseCompactStoryLayout)
         {
-            (_panel.Left, _panel.Bottom, _panel.Width, _panel.Height) = (40, 24, 900, 120);
-            (_txtText.Left, _txtText.Right, _txtText.Top, _txtText.Bottom) = (270, 30, BelowName, 18);
-            _panel.Height = Math.Max(120, _txtText.SizeWithin(600).Y + BelowName + 22);
+            // Left of whatever button stands in the middle of the page.
+            var left = Data.AsksForTap ? 270 : 30;
+            (_panel.Left, _panel.Bottom, _panel.Width, _panel.Height) = (40, 24, LineWidth, 120);
+            (_txtText.Left, _txtText.Right, _txtText.Top, _txtText.Bottom) = (left, 30, BelowName, 18);
+            _panel.Height = Math.Max(120, _txtText.SizeWithin(LineWidth - left - 30).Y + BelowName + 22);
             _txtGoOn.Bottom = 36;
             return;
         }

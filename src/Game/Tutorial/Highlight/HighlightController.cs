@@ -76,14 +76,16 @@ public sealed class HighlightController : SceneSingleton<HighlightController>
 
     /// <summary>Shows or hides what says that a tap anywhere goes on.</summary>
     /// <inheritdoc cref="SkipPanel.SetActive"/>
-    public void SetSkipPanelActive(bool state, bool saysSo = true) => _skipPanel.SetActive(state, saysSo);
+    public void SetSkipPanelActive(bool state, bool saysSo = true, bool isNeeded = true) => _skipPanel.SetActive(state, saysSo, isNeeded);
 
     /// <summary>Waits until the player has tapped anywhere.</summary>
+    /// <param name="longest">After so many seconds it goes on by itself.</param>
     /// <inheritdoc cref="SkipPanel.SetActive"/>
-    public async Task WaitForTap(CancellationToken token, bool saysSo = true)
+    public async Task WaitForTap(CancellationToken token, bool saysSo = true, double longest = double.PositiveInfinity)
     {
-        SetSkipPanelActive(true, saysSo);
-        try { await OnSkipAsync(token); }
+        var (taps, end) = (_skipPanel.Taps, Clock.Real.Time + longest);
+        SetSkipPanelActive(true, saysSo, isNeeded: double.IsPositiveInfinity(longest));
+        try { await Frames.Until(() => _skipPanel.Taps != taps || Clock.Real.Time > end, token); }
         finally { SetSkipPanelActive(false); }
     }
 

@@ -13,11 +13,15 @@ public sealed class SkipPanel : Component
     /// <summary>How often the player has gone on.</summary>
     public int Taps { get; private set; }
 
+    /// <summary>Nothing goes on without a tap.</summary>
+    public bool IsNeeded { get; private set; }
+
     /// <param name="saysSo">Whether nobody else tells the player that a tap goes on.</param>
-    public void SetActive(bool state, bool saysSo = true)
+    /// <param name="isNeeded">Whether it doesn't go on by itself, too. Then nobody is told to tap.</param>
+    public void SetActive(bool state, bool saysSo = true, bool isNeeded = true)
     {
-        Object.Shown = state;
-        _hint.Object.Shown = saysSo;
+        (Object.Shown, IsNeeded) = (state, isNeeded);
+        _hint.Object.Shown = saysSo && isNeeded;
         if (!state) return;
         _cooldown?.Stop();
         _fading?.Stop();

@@ -45,5 +45,6 @@ public sealed class GearUpgradeTutorial : TutorialBase
         // First he sees what it has brought.
         using (OverlayScreen.Instance.Block(Running)) await Clock.Frame.Delay(GainTime, Running);
         await TellFrom(new(-520, -312), DynamicTexts.GetText("GearUpgrade_Tutorial3"));
+        await GoToTale();
     }
 }

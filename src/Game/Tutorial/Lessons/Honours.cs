@@ -23,9 +23,6 @@ public sealed class LevelFiveRewardsTutorial : WinStep
         await base.WaitBeforeShowTask();
     }
 
-    // One of those who cheer says it.
-    protected override Task Speak(WinPage page) => TellFrom(new(-770, -45), Words!, isNarrow: true);
-
     protected override async Task ShowTutorialTask()
     {
         HomePage.DeferDailyRewardsUntilNextLevel();

@@ -19,14 +19,6 @@ public abstract class WinStep : TutorialBase
 
     protected abstract Task<bool> GoOn();
 
-    protected virtual async Task Speak(WinPage page)
-    {
-        if (Words is not { } words) return;
-        page.MakeRoom(true);
-        await Tell(_dialogCharacterId, words, dims: false);
-        page.MakeRoom(false);
-    }
-
     protected override Task WaitBeforeShowTask() => Come(static () => (WinPage.Instance is { ArePrizesThere: true } page && IsViewReady(page)) || IsHome, static () => WinPage.Instance is not null);
 
     protected override async Task ShowTutorialTask()
@@ -41,8 +33,7 @@ public abstract class WinStep : TutorialBase
         page.FindPrizeItem(HighlightItemId)?.SetActiveHighlight(true);
         try
         {
-            await Speak(page);
-            await Lead(static () => WinPage.Instance is null, AtVictory());
+            await Lead(static () => WinPage.Instance is null, AtVictory(Words, Words is null ? null : _dialogCharacterId));
         }
         finally
         {
