@@ -13,6 +13,7 @@ public static class StringUtility
 
     public static string GetRedText(string input) => $"<color=red>{input}</color>";
 
-    /// <summary>Level and chapter. The level stands first: read from the right it comes last.</summary>
-    public static string GetCampaignLevel(int levelIndex) => $"{levelIndex % CampaignData.LevelsPerChapter + 1}-{levelIndex / CampaignData.LevelsPerChapter + 1}";
+    /// <summary>Level and chapter. Each language has its order: read from the right, what stands first comes last.</summary>
+    public static string GetCampaignLevel(int levelIndex) =>
+        DynamicTexts.Instance.GetText("LevelNumber", "$1-$2").WithParams($"{levelIndex % CampaignData.LevelsPerChapter + 1}", $"{levelIndex / CampaignData.LevelsPerChapter + 1}");
 }
