@@ -17,7 +17,11 @@ internal static class Pachinko
         var definition = PachinkoDefinition.Instance;
         player.Ledger.Pay(definition.CanRoll(player.Ledger));
         var table = DateTimePro.UnixNow is var now && now < player.Record.PachinkoGenerousUntil && player.Record.PachinkoGenerousUntil <= now + LongestVisit ? definition.PayoutPrize : definition.NormalPrize;
-        if (table is null || player.Dice.Draw(table.Prizes ?? [], static prize => prize.Chance) is not { } drawn) return new PachinkoResponse { FinalWallet = player.Ledger.FinalWallet };
+        var prizes = table?.Prizes ?? [];
+        // Nobody's first turn is in vain: it brings an egg.
+        if (!player.Record.HasPlayedPachinko && prizes.FindAll(static prize => prize.Prize == PachinkoPrize.Chest) is { Count: > 0 } eggs) prizes = eggs;
+        player.Record.HasPlayedPachinko = true;
+        if (table is null || player.Dice.Draw(prizes, static prize => prize.Chance) is not { } drawn) return new PachinkoResponse { FinalWallet = player.Ledger.FinalWallet };
         if (drawn.IsJackpot) player.Record.PachinkoGenerousUntil = now + LongestVisit;
         var chest = drawn.Prize == PachinkoPrize.Chest ? Chests.Give(player, ChestCollection.Instance.GetChest(player.Dice.Choose(table.ChestIds!))!) : null;
         var prize = chest is null ? Find(player, table, drawn) : null;

@@ -62,6 +62,9 @@ public sealed class PlayerRecord
     /// <summary>What came out of the last orbs, until the player has seen it.</summary>
     public OrbOperationResult? UnseenOrb { get; set; }
 
+    /// <summary>He knows the slot machine.</summary>
+    public bool HasPlayedPachinko { get; set; }
+
     /// <summary>Three of a kind have made the slot machine generous, until he comes to it anew: in Unix seconds, when that must have been at the latest.</summary>
     public long PachinkoGenerousUntil { get; set; }
 
