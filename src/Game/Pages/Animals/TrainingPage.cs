@@ -53,6 +53,7 @@ public sealed class TrainingPage : UIView<TrainingPageData>
         _txtCharacterName.Text = _characterData.Name;
         CharacterStarItem.FillRow(_starLayout, _characterData, _dynamicData.RankLevel);
         Refresh();
+        ServeNextLevel();
     }
 
     protected override void Created()
@@ -67,6 +68,14 @@ public sealed class TrainingPage : UIView<TrainingPageData>
     {
         base.Enabled();
         Stage.Messages.Listen<NotifUpdated>(this, "", _ => FollowRecords());
+    }
+
+    /// <summary>Whoever has eaten before knows how: as much as the next level takes lies on his plate already, if it is there.</summary>
+    private void ServeNextLevel()
+    {
+        if (_baseLevel == 0) return;
+        SetUpgradeLevel(_baseLevel + 1);
+        if (SimulatedLevel == _baseLevel) SetUpgradeLevel(_baseLevel);
     }
 
     private static int Held(TrainingModuleData module) => (int)Math.Min(int.MaxValue, UserWallet.Instance[module.Name]);
