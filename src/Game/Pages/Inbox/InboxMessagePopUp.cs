@@ -8,7 +8,7 @@ namespace Cowbell.Game.Pages.Inbox;
 /// <summary>One letter, with what can be done with it. It counts as read when the player leaves it.</summary>
 public sealed class InboxMessagePopUp : UIView<InboxMessageData>
 {
-    private Button _close = null!, _claim = null!, _go = null!, _link = null!, _previous = null!, _next = null!;
+    private Button _beside = null!, _close = null!, _claim = null!, _go = null!, _link = null!, _previous = null!, _next = null!;
     private Label _title = null!, _message = null!, _date = null!, _remaining = null!, _claimedText = null!;
     private SceneObject _claimed = null!, _resourceScroll = null!;
     private Row _resources = null!;
@@ -37,6 +37,7 @@ public sealed class InboxMessagePopUp : UIView<InboxMessageData>
     protected override void Created()
     {
         _close.Tapped += RequestNavigateBack;
+        _beside.Tapped += RequestNavigateBack;
         _claim.Runs(Claim, Actions);
         _claimedText.Text = DynamicTexts.GetText("Inbox_Claimed");
         _go.Tapped += Go;
