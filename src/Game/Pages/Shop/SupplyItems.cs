@@ -67,7 +67,7 @@ public sealed class SupplyItem : Component
 {
     private const double ShortcutShineDuration = 2.5, StampTime = 0.22;
     private const int ShortcutShines = 2;
-    private const float BoardWidth = 1300, Gap = 20, TallHeight = 664, UsualHeight = 322, LargePicture = 1.75f, AboveWords = -122;
+    private const float LeastBoard = 1300, BesideBoard = 620, Gap = 20, TallHeight = 664, UsualHeight = 322, LargePicture = 1.75f, AboveWords = -122;
 
     private Label _txtName = null!, _txtUse = null!, _txtOwned = null!, _txtProgress = null!;
     private Slider _progress = null!;
@@ -77,6 +77,9 @@ public sealed class SupplyItem : Component
     private SceneObject _purchasedState = null!, _shortcutShine = null!;
     private Action<SupplyItem>? _purchaseCallback;
     private Tween? _shine;
+
+    /// <summary>In a wide window the things on the shelf are wider, too.</summary>
+    private static float BoardWidth => Stage.Current.Screen is var screen ? Math.Max(LeastBoard, screen.Width * 1080f / screen.Height - BesideBoard) : LeastBoard;
 
     public SupplyOffer? Offer { get; private set; }
 
