@@ -68,7 +68,7 @@ public sealed class OrderTests : IDisposable
         // Only a level that was won before costs something in these early ones.
         new Tap(RemoteCalls.SetLevelStarted, "_btnFight", UIViewName.SelectTeamPage, static () => CampaignMatch.Choose(Meadow.Campaign, Meadow.Level)) { Costs = true, Prepare = CountEnergy, Choose = FillTeam },
         // The first victory at the fourth level has brought it.
-        new Tap(RemoteCalls.OpenChest, "_btnEgg", UIViewName.EggChestPopUp, () => UserProfile.Instance.GetFirstChest()!) { IsDrawn = true, Choose = static game => { game.Tap("_btnEgg"); game.Tap("_btnEgg"); } },
+        new Tap(RemoteCalls.OpenChest, "_btnEgg", UIViewName.EggChestPopUp, () => UserProfile.Instance.GetFirstChest()!) { IsDrawn = true },
         new Tap(RemoteCalls.ClaimLevelUpPrize, "_btnClaim", UIViewName.LevelUpPopUp, () => LevelUpController.GetProfileLevel()) { Choose = static game => game.Stage.Advance(4) },
         new Tap(RemoteCalls.ClaimDailyRewardPrize, "_btnClaim", UIViewName.DailyRewardsPopUp, () => false),
         new Tap(RemoteCalls.ClaimDailyTaskPrize, "_btnClaim", UIViewName.DailyTaskPage, static () => new object()),
