@@ -29,7 +29,7 @@ internal sealed class ServerSend : Command
         var found = Accounts.Send(options.Get("folder", ProfileFolder.ServerOf(options.Get("profile", ProfileFolder.Usual))), content, letter, name, TimeProvider.System);
         if (name is null || found.Count == 1)
         {
-            Console.WriteLine($"Sent to {(name is null ? "everybody" : $"{name} ({found[0]})")}: {letter.Title}{(letter.IsNotice ? letter.Message : "")}");
+            Console.WriteLine($"Sent to {(name is null ? "everybody" : $"{name} ({found[0]})")}: {(letter.IsNotice ? letter.Message : letter.Title)}");
             return 0;
         }
         Console.Error.WriteLine(found.Count == 0 ? $"Nobody is called '{name}'." : $"{found.Count} players are called '{name}'. Name one by his id: {string.Join(", ", found)}");
