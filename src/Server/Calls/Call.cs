@@ -56,7 +56,7 @@ internal abstract class Call(RemoteCall call)
 
     protected string Succeed<T>(T payload) => Write(new ServerResponse<T> { Successful = true, Payload = payload });
 
-    protected static Player Find(Company company, string userId) => company.Enter(userId) ?? throw new Refusal(CallDesk.AccountNotFound);
+    protected static Player Find(Company company, string userId, Draft? draft = null) => company.Enter(userId, draft) ?? throw new Refusal(CallDesk.AccountNotFound);
 
     private string Unpack(string body)
     {
@@ -112,11 +112,12 @@ internal sealed class ChangingCall<TRequest, TReply>(
         var operation = call.Operation(request);
         if (operation?.Length > LongestOperation) throw Refusal.Field("OperationId", $"at most {LongestOperation} characters", operation);
         if (check is not null) request = vault.Read(store => Check(new Company(store), userId, request));
+        var draft = vault.Read(store => store.Prepare(userId));
         return await vault.Write(store =>
         {
             if (operation is not null && store.FindReply(userId, Name, operation) is { } first) return Repeat(first);
             var company = new Company(store);
-            var player = Find(company, userId);
+            var player = Find(company, userId, draft);
             string reply;
             using (player.Account.Enter())
             {

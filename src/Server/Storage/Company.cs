@@ -14,9 +14,9 @@ internal sealed class Company(PlayerStore store) : IOtherPlayers
     public List<CharacterDynamicData> FindDefense(string? id) => id is null ? [] : store.FindDefense(id);
 
     /// <summary>Whoever calls. One whose record is torn hears that something has failed; for the others he isn't there.</summary>
-    public Player? Enter(string id)
+    public Player? Enter(string id, Draft? draft = null)
     {
-        if (store.Find(id) is not { } player) return null;
+        if (store.Find(id, draft) is not { } player) return null;
         _players.Add(player);
         return player;
     }

@@ -6,6 +6,9 @@ using Cowbell.Rules.Json;
 
 namespace Cowbell.Server.Storage;
 
+/// <summary>A record as it is kept, and what it says. Only one call may change that.</summary>
+internal sealed record Draft(string Text, PlayerRecord Record);
+
 /// <summary>Players as rows: what a call loads before it works on one, and keeps afterwards.</summary>
 internal sealed class PlayerStore(Database database, GameContent content, GameClock clock)
 {
@@ -30,11 +33,16 @@ internal sealed class PlayerStore(Database database, GameContent content, GameCl
     public Tournaments Tournaments { get; } = new(database);
 
     /// <summary>Null also for those who were banned: their game signs in again, and hears why it can't.</summary>
-    public Player? Find(string id)
+    /// <param name="draft">His record, if it was read before. Where it has changed since, it is read anew.</param>
+    public Player? Find(string id, Draft? draft = null)
     {
         if (ReadRecord(id) is not { } text) return null;
-        return Open(id, text, Kept.Read<PlayerRecord>(text) ?? throw new InvalidDataException($"The record of player {id} can't be read."));
+        var record = draft?.Text == text ? draft.Record : Kept.Read<PlayerRecord>(text);
+        return Open(id, text, record ?? throw new InvalidDataException($"The record of player {id} can't be read."));
     }
+
+    /// <summary>Reads a player's record beforehand: of all that a call does this takes the longest, and while it changes somebody the others wait.</summary>
+    public Draft? Prepare(string id) => ReadRecord(id) is { } text && Kept.Read<PlayerRecord>(text) is { } record ? new Draft(text, record) : null;
 
     /// <summary>Null also for those whose record is torn: one of many, whom nobody has to wait for.</summary>
     public Player? FindReadable(string id) => ReadRecord(id) is { } text && Kept.Read<PlayerRecord>(text) is { } record ? Open(id, text, record) : null;
