@@ -19,6 +19,9 @@ public sealed record FinishGamePopUpData
     public GameResultState State { get; init; }
     public bool IsHistoryReplay { get; init; }
 
+    /// <summary>Whether the player's team played by itself when it ended.</summary>
+    public bool IsAutoPlayed { get; init; }
+
     /// <summary>What the player did, for a server that decides the battle.</summary>
     public string Moves { get; init; } = "";
 

@@ -22,7 +22,7 @@ public sealed partial class GameplayView
     public FinishGamePopUpData SumUp(GameResultState state, int starCount) => new()
     {
         LevelType = GameplayData.LevelType, MatchId = GameplayData.MatchId, BlitzMatchId = GameplayData.BlitzMatchId, LevelId = GameplayData.LevelId, StarCount = starCount,
-        Duration = GameplayData.Duration, BattleId = GameplayData.BattleId, State = state, IsHistoryReplay = GameplayData.IsHistoryReplay, Moves = Moves,
+        Duration = GameplayData.Duration, BattleId = GameplayData.BattleId, State = state, IsHistoryReplay = GameplayData.IsHistoryReplay, IsAutoPlayed = _autoPlayEnabled, Moves = Moves,
         Team = [.. (GameplayData.PlayerData?.CharacterStages ?? []).SelectMany(static stage => stage.Characters ?? []).Select(static fighter => fighter.GetCharacterData()).OfType<CharacterData>()],
     };
 

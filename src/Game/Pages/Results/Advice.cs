@@ -12,8 +12,14 @@ internal sealed record Advice(string Text, CharacterData? Animal = null)
     public static Advice For(FinishGamePopUpData battle)
     {
         if (FindIdle(battle) is { } idle) return About(idle, DynamicTexts.GetText("LoseAdvice_Idle"));
-        return ForWeakest(battle.Team) ?? new Advice(battle is { LevelType: LevelType.Campaign, LevelId: > 0 } ? DynamicTexts.GetText("LoseAdvice_Earlier") : DynamicTexts.GetText("LoseAdvice_Order"));
+        // There opponents are as strong as the player's own team, whatever it has eaten.
+        if (battle.LevelType == LevelType.DeathLine) return new Advice(DynamicTexts.GetText("LoseAdvice_Train"));
+        var isTale = battle.LevelType == LevelType.Campaign;
+        return (isTale ? ForWeakest(battle.Team) ?? ForAutoPlay(battle) : ForAutoPlay(battle) ?? ForWeakest(battle.Team))
+            ?? new Advice(!isTale ? DynamicTexts.GetText("LoseAdvice_Behind") : battle.LevelId > 0 ? DynamicTexts.GetText("LoseAdvice_Earlier") : DynamicTexts.GetText("LoseAdvice_Order"));
     }
+
+    private static Advice? ForAutoPlay(FinishGamePopUpData battle) => battle.IsAutoPlayed ? new Advice(DynamicTexts.GetText("LoseAdvice_Auto")) : null;
 
     /// <summary>Whoever is weakest of those who can be made stronger at once; null where that is nobody.</summary>
     public static Advice? ForWeakest(IEnumerable<CharacterData> team)
@@ -24,10 +30,17 @@ internal sealed record Advice(string Text, CharacterData? Animal = null)
             .Select(fighter => Find(fighter.Data, fighter.Own!)).FirstOrDefault(static advice => advice is not null);
 
         Advice? Find(CharacterData data, CharacterDynamicData own) =>
-            Growth.CanTrain(own, wallet).IsOpen ? About(data, DynamicTexts.GetText("LoseAdvice_Feed"))
+            Growth.CanTrain(own, wallet).IsOpen && IsFelt(own) ? About(data, DynamicTexts.GetText("LoseAdvice_Feed"))
             : GearSlot.AllOf(data, own).Any(static slot => slot is { IsAtHand: true, IsTooEarly: false }) ? About(data, DynamicTexts.GetText("LoseAdvice_Dress"))
             : Array.Exists(data.Cards, card => Growth.CanImprove(own, card, wallet).IsOpen) ? About(data, DynamicTexts.GetText("LoseAdvice_Card"))
             : null;
+    }
+
+    /// <summary>Whether all that there is to eat makes a level.</summary>
+    private static bool IsFelt(CharacterDynamicData own)
+    {
+        var upgrades = UpgradeDefinition.Instance;
+        return own.XP + upgrades.TrainingModules.OfType<TrainingModuleData>().Sum(static food => UserWallet.Instance[food.Name] * food.XPIncrease) >= upgrades.GetAccumulatedCharacterXPForLevel(own.XPLevel + 1);
     }
 
     private static Advice About(CharacterData animal, string text) => new(text.WithParam(animal.Name), animal);

@@ -89,16 +89,38 @@ public sealed class LevelPagesTests : IDisposable
     [InlineData(0, 3, "LoseAdvice_Earlier")]
     [InlineData(5, 3, "LoseAdvice_Feed")]
     [InlineData(5, 3, "LoseAdvice_Idle", "Dog")]
-    public void A_defeat_leads_to_what_helps_now(int meals, int level, string advice, string named = "Onagar")
+    [InlineData(5, 3, "LoseAdvice_Train", "Onagar", LevelType.DeathLine)]
+    [InlineData(5, 3, "LoseAdvice_Auto", "Onagar", LevelType.Challenge)]
+    public void A_defeat_leads_to_what_helps_now(int meals, int level, string advice, string named = "Onagar", LevelType type = LevelType.Campaign)
     {
         OpenMap(3);
         _game.Do(() =>
         {
             foreach (var friend in (string[])["Onagar", named]) UserCharacterCollection.Instance.AddCharacter(friend, userInteracted: true);
             (UserWallet.Instance[BankItemId.TrainingModule1], UserWallet.Instance[BankItemId.Coin]) = (meals, meals * 100);
-            NavigationController.Instance.NavigateToView(UIViewName.LosePage, new FinishGamePopUpData { LevelType = LevelType.Campaign, MatchId = "Campaign1", LevelId = level, Team = [CharacterCollection.Instance.GetCharacter("Onagar")!] });
+            NavigationController.Instance.NavigateToView(UIViewName.LosePage, new FinishGamePopUpData
+            {
+                LevelType = type, MatchId = type == LevelType.Campaign ? "Campaign1" : "MorningPit", LevelId = level, Team = [CharacterCollection.Instance.GetCharacter("Onagar")!], IsAutoPlayed = type != LevelType.Campaign,
+            });
         }, 1);
         Assert.Equal(_game.Ask(() => DynamicTexts.Read(advice).WithParam(CharacterCollection.Instance.GetCharacter(named)!.Name)), _game.Seen("_txtAdvice")!.Get<Label>()!.Text);
+    }
+
+    [Fact]
+    public void Whoever_has_won_all_tales_is_led_on()
+    {
+        OpenMap(0);
+        _game.Do(static () => NavigationController.Instance.NavigateToView(UIViewName.CampaignPage), 2);
+        Assert.Null(_game.Seen("_btnNext"));
+
+        _game.Do(static () =>
+        {
+            foreach (var tale in LevelCollection.Instance.Campaigns!) UserWallet.Instance[tale.LevelId] = tale.Levels!.Count;
+            UserWallet.Instance[BankItemId.XP] = 1_000_000;
+            NavigationController.Instance.CurrentView!.Init();
+        }, 2);
+        _game.Tap("_btnNext");
+        Assert.Equal(UIViewName.EventHomePage, _game.Navigation.CurrentViewName);
     }
 
     /// <summary>Who could eat and hasn't is told so before a fight that is too hard for him, and whoever has grown goes his way.</summary>
