@@ -44,6 +44,9 @@ public sealed class ChallengeData
         return reached > 0 || GetLevel(reached)?.IsUnlocked() == true;
     }
 
+    /// <summary>Whether a level can be fought today that the player has never won.</summary>
+    public bool HasNewLevel() => CanPlayMore() && GetLevel(UserWallet.Instance.GetCampaignLevel(LevelId))?.IsUnlocked() == true;
+
     public string GetActiveDaysDesc() => DynamicTexts.GetText("ChallengeActiveDay_Desc").WithParam(
         string.Join(DynamicTexts.GetText("Comma"), (ActiveDays ?? []).Select(static day => DynamicTexts.GetText<DayOfWeek>(day, "$"))));
 }
