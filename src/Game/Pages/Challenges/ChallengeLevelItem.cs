@@ -12,7 +12,7 @@ public sealed class ChallengeLevelItem : Component
 {
     private const int MostStars = 3;
 
-    private Label _txtTitle = null!, _txtStatus = null!;
+    private Label _txtTitle = null!, _txtStatus = null!, _txtWho = null!;
     private Row _starLayout = null!;
     private LevelSheet _sheet = null!;
     private Button _btnFight = null!, _autoWinButton = null!;
@@ -35,6 +35,7 @@ public sealed class ChallengeLevelItem : Component
         _next.Shown = levelIndex == Reached;
         _starLayout.Fill<CharacterStarItem, int>(Enumerable.Range(0, MostStars), (star, index) => star.SetData(index < Stars));
         var level = _mission.LevelData!;
+        _txtWho.Text = StageTeamUtility.GetSelectionDescription(level, null);
         _sheet.Show(level.GetAggregatedPrizes(excludeFirstTimeRewards: Stars > 0),
             DynamicTexts.Read(string.Create(CultureInfo.InvariantCulture, $"{challenge.Id}_Level{levelIndex}_Desc")), () => FindHeroes(level), level);
         RefreshState();
