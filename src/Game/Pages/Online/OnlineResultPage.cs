@@ -34,8 +34,8 @@ public sealed class OnlineResultPage : ResultPage<OnlineResultPageData>
         (_victoryBanner.Object.Shown, _defeatBanner.Object.Shown) = (won, lost);
         _title.Text = won ? victory : lost ? defeat : Data.IsDisconnected ? DynamicTexts.GetText("OnlineDisconnected") : DynamicTexts.GetText("OnlineDraw");
         if (won && results.Exists(result => result.UserId != own && result.HasLeft)) _opponentOutcome.Text = DynamicTexts.GetText("OnlineOpponentLeft");
-        _note.Object.Shown = Data.IsDisconnected;
-        if (Data.IsDisconnected) _note.Text = OnlineBattleFlow.Words(Data.Reason ?? ErrorKeys.OnlineBattleUnavailable);
+        // Nobody shall look for a prize that there isn't.
+        _note.Text = Data.IsDisconnected ? OnlineBattleFlow.Words(Data.Reason ?? ErrorKeys.OnlineBattleUnavailable) : DynamicTexts.GetText("OnlineStakes");
         var sheet = won ? "online-result" : lost ? "online-result.lose" : "online-result.draw";
         (_ground.Art, _accents.Art) = (new ArtName($"{sheet}/halves"), new ArtName($"{sheet}/_accents"));
 
