@@ -115,6 +115,8 @@ public sealed partial class GuestTests : IDisposable
         CopyContent(content);
         foreach (var file in Directory.EnumerateFiles(Path.Combine(content, "written/definitions/characters"))) Change(file, static text => HealthOrDamage().Replace(text, static found => $"{found.Groups[1]}{int.Parse(found.Groups[2].ValueSpan, CultureInfo.InvariantCulture) * 7 / 5}"));
         Change(Path.Combine(content, "written/definitions/arena_definition.json"), static text => text.Replace("\"PaidCost\": 25", "\"PaidCost\": 31", StringComparison.Ordinal));
+        // One place at a time, so that there are enough of them.
+        Change(Path.Combine(content, "written/definitions/arena_definition.json"), static text => text.Replace("\"TopAdjacentLimit\": 12", "\"TopAdjacentLimit\": 100", StringComparison.Ordinal));
         Change(Path.Combine(content, "written/texts/dynamic.csv"), static text => text.Replace("\nYes,بله,", "\nYes,آری,", StringComparison.Ordinal));
 
         await using (var server = await Serve(Path.Combine(content, "written")))

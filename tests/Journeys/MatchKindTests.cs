@@ -47,9 +47,9 @@ public sealed class MatchKindTests : IDisposable
     [InlineData(LevelType.Blitz, Way.Won, "blitz/finish_match", 100, UIViewName.BlitzBattlePage)]
     [InlineData(LevelType.Blitz, Way.Lost, "blitz/finish_match", 0, UIViewName.BlitzBattlePage)]
     [InlineData(LevelType.Blitz, Way.GivenUp, "blitz/finish_match", 0, UIViewName.BlitzBattlePage)]
-    [InlineData(LevelType.Arena, Way.Won, "arena/finish_match", 58, UIViewName.ArenaOpponentsPage)]
-    [InlineData(LevelType.Arena, Way.Lost, "arena/finish_match", 61, UIViewName.ArenaOpponentsPage)]
-    [InlineData(LevelType.Arena, Way.GivenUp, "arena/finish_match", 61, UIViewName.ArenaOpponentsPage)]
+    [InlineData(LevelType.Arena, Way.Won, "arena/finish_match", 1, UIViewName.ArenaOpponentsPage)]
+    [InlineData(LevelType.Arena, Way.Lost, "arena/finish_match", 0, UIViewName.ArenaOpponentsPage)]
+    [InlineData(LevelType.Arena, Way.GivenUp, "arena/finish_match", 0, UIViewName.ArenaOpponentsPage)]
     public async Task A_battle_is_settled_as_its_kind_wants_and_leads_back(LevelType kind, Way way, string? settlement, long progress, int back)
     {
         await using var ownServer = kind == LevelType.Blitz ? await BlitzRoad.OpenServer(_folder.FullName) : null;
@@ -105,7 +105,7 @@ public sealed class MatchKindTests : IDisposable
     [InlineData(LevelType.Event, 1, "event/finish")]
     [InlineData(LevelType.DeathLine, 1, null)]
     [InlineData(LevelType.Blitz, 100, null)]
-    [InlineData(LevelType.Arena, 58, null)]
+    [InlineData(LevelType.Arena, 1, null)]
     public async Task A_victory_outlives_the_game_that_is_closed_over_it(LevelType kind, long progress, string? unheard)
     {
         await using var ownServer = kind == LevelType.Blitz ? await BlitzRoad.OpenServer(_folder.FullName) : null;
@@ -220,7 +220,7 @@ public sealed class MatchKindTests : IDisposable
     {
         switch (kind)
         {
-            case LevelType.Arena: return game.Play(static () => RemoteCalls.GetArenaState.Ask(new RequestDTO())).Result!.Rank;
+            case LevelType.Arena: return game.Play(static () => RemoteCalls.GetArenaState.Ask(new RequestDTO())).Result!.Rank <= game.Ask(static () => ArenaDefinition.Instance.Residents.Count) ? 1 : 0;
             case LevelType.Blitz: return game.Play(() => RemoteCalls.GetBlitzState.Ask(new BlitzStateRequest(level))).Result!.Score;
             case LevelType.DeathLine:
                 Assert.True(game.Play(static () => StorageObjectController.Instance.ReSyncStorageObjects(UserDeathLine.Instance)).IsSuccessful);

@@ -29,6 +29,8 @@ public sealed class ArenaTests : IDisposable
     public async Task APlacePaysAtMidnight()
     {
         var (rules, clock) = (ArenaTrial.OpenToAll(TestServer.FindContent()), new MovableClock());
+        // Both are offered the same neighbours.
+        rules.Catalogue.ArenaDefinition.TopAdjacentLimit = 100;
         var server = await GameServer.Start(_folder.FullName, 0, clock, Task.FromResult(rules), new ServerOptions(Flushes: false));
         using var first = await Join(server, null);
         using var second = await Join(server, null);

@@ -377,7 +377,9 @@ internal sealed class Regular(string id, CallDesk desk, Vault vault, Habit habit
         foreach (var role in (string[])[ArenaRole.Attack, ArenaRole.Defense]) await Ask(RemoteCalls.SaveArenaTeam, new ArenaTeamRequest { Role = role, Characters = team });
         var offer = await Ask(RemoteCalls.GetArenaOpponents, new ArenaOpponentsRequest());
         if (offer.Opponents.Count == 0) return null;
-        var rival = offer.Opponents.MinBy(static opponent => opponent.TeamPower)!;
+        // The best place for which he is strong enough.
+        var own = Look(static me => Stable(me).Take(Team).Sum(PowerOf));
+        var rival = offer.Opponents.Where(opponent => opponent.TeamPower <= own).MinBy(static opponent => opponent.Rank) ?? offer.Opponents.MinBy(static opponent => opponent.TeamPower)!;
         var match = (await Ask(RemoteCalls.StartArenaMatch, new ArenaStartRequest { RequestID = Guid.NewGuid().ToString("N"), SelectionVersion = offer.SelectionVersion, OpponentID = rival.User!.Id })).Match!;
         var (_, moves) = Look(_ => Champion.Fight(new Duel(Duel.Line(match.AttackCharacters!), Duel.Line(match.DefenseCharacters!), match.Seed)));
         return (await Ask(RemoteCalls.FinishArenaMatch, new ArenaFinishRequest { MatchID = match.ID, Won = true, Moves = moves })).Match!.Won;
