@@ -60,6 +60,9 @@ public sealed class GameContent
     /// <summary>Makes the dice by which prizes and opponents are drawn. Whoever wants the same luck again brings his own.</summary>
     public Func<Core.Random> NewDice { get; set; } = static () => new Core.Random();
 
+    /// <summary>Names a battle whose luck follows from its name.</summary>
+    public Func<Guid> NewName { get; set; } = Guid.NewGuid;
+
     /// <summary>The texts that the game composes while it runs.</summary>
     public Dictionary<string, string> DynamicTable { get; }
 

@@ -81,7 +81,7 @@ internal static class BlitzMatches
 
         Leave(player, tournament, others);
         foreach (var member in team) Tire(player, member.Character!.Id!);
-        var id = Guid.NewGuid().ToString("D");
+        var id = player.NameBattle();
         blitz.Match = new BlitzMatch(id, tournament.Id, opponent.WinPoints, new Duel(team, Duel.Line(line), Duel.SeedOf(id)));
         return new BlitzMatchStartResponse
         {

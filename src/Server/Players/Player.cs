@@ -39,6 +39,9 @@ public sealed class Player
     /// <summary>For prizes that are drawn. Every call has its own.</summary>
     public Rules.Core.Random Dice => _dice ??= _content.NewDice();
 
+    /// <inheritdoc cref="GameContent.NewName"/>
+    public string NameBattle() => _content.NewName().ToString("D");
+
     /// <summary>What he has to hear of besides the answer.</summary>
     public IReadOnlyList<Notification> News => _news;
 

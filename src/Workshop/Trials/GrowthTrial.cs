@@ -40,6 +40,7 @@ public sealed class GrowthTrial(string folder, string content)
         var luck = new Rules.Core.Random(seed);
         var rules = GameContent.Open(content);
         rules.NewDice = () => new Rules.Core.Random(luck.Next());
+        rules.NewName = () => new Guid(luck.Next(), 0, 0, new byte[8]);
         rules.Catalogue.TutorialCollection.ShowTutorials = false;
         var clock = new Clock { Now = end.AddDays(-days) };
         var gameClock = new GameClock(clock);
