@@ -30,4 +30,15 @@ public sealed class GenericContractResolver : DefaultContractResolver
         if (!property.Writable && property.PropertyName != "Type" && !property.HasMemberAttribute) property.Ignored = true;
         return property;
     }
+
+    protected override IValueProvider CreateMemberValueProvider(MemberInfo member) =>
+        member is PropertyInfo property ? new PropertyAccess(property) : new ReflectionValueProvider(member);
+
+    protected override JsonContract CreateContract(Type objectType)
+    {
+        var contract = base.CreateContract(objectType);
+        // This, too, it would have compiled for each.
+        if (contract.DefaultCreator is not null && contract.CreatedType is { IsClass: true } made) contract.DefaultCreator = () => Activator.CreateInstance(made, nonPublic: true)!;
+        return contract;
+    }
 }
