@@ -28,6 +28,7 @@ internal sealed class Play : Command
         var folder = ProfileFolder.Of(profile);
         using var hold = new ProfileHold(folder);
         // Opening the window takes a while in which this thread only waits for the system.
+        PageContent? pages = null;
         var reading = Task.Run(Read);
         var stage = new Stage { Dice = new() };
         // A page that fails is told in the log; the game goes on.
@@ -44,7 +45,7 @@ internal sealed class Play : Command
         MainSceneManager start;
         using (stage.Enter())
         {
-            start = new MainSceneManager(folder, () => reading.IsFaulted ? reading = Task.Run(Read) : reading);
+            start = new MainSceneManager(folder, () => reading.IsFaulted ? reading = Task.Run(Read) : reading, () => pages);
             start.Done += times.Note;
             new SceneObject("start", stage.Root).Add(start);
         }
@@ -59,7 +60,9 @@ internal sealed class Play : Command
         {
             hold.Take();
             if (options.Get("replay", "") is { Length: > 0 } log) ReplayStart.Ask(new Preferences(folder), log);
-            return ReadContent();
+            var content = ReadContent();
+            pages = PageContent.Read(content);
+            return content;
         }
     }
 

@@ -9,7 +9,8 @@ namespace Cowbell.Game.App;
 /// </summary>
 /// <param name="folder">Where this player's settings and saves lie.</param>
 /// <param name="read">Reads the game's content; called again for another try.</param>
-public sealed class MainSceneManager(string folder, Func<Task<GameContent>> read) : Component
+/// <param name="findPages">Gives what has been read for the pages by then, if anything.</param>
+public sealed class MainSceneManager(string folder, Func<Task<GameContent>> read, Func<PageContent?>? findPages = null) : Component
 {
     private const string Splash = "story/splash/sky+far+ground+dust-back+goat+dog+fox+onagar+dust-front+stones+title";
     private const double SplashFade = 0.3;
@@ -44,7 +45,7 @@ public sealed class MainSceneManager(string folder, Func<Task<GameContent>> read
             // The game may have been closed meanwhile.
             Lifetime.ThrowIfCancellationRequested();
             Done?.Invoke("reading");
-            game = SingletonInstaller.Install(content, folder);
+            game = SingletonInstaller.Install(content, folder, pages: findPages?.Invoke());
             Done?.Invoke("services");
             var navigation = NavigationController.Instance;
             var replay = ReplayStart.Take();

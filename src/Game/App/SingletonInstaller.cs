@@ -64,8 +64,10 @@ public sealed class SingletonInstaller : SceneSingleton<SingletonInstaller>
     /// <summary>Starts the game's services on the stage that is playing.</summary>
     /// <param name="folder">Where this player's settings and saves lie.</param>
     /// <param name="parent">Where the services hang; at the root for a game.</param>
-    public static SingletonInstaller Install(GameContent content, string folder, SceneObject? parent = null)
+    /// <param name="pages">Where that has been read already.</param>
+    public static SingletonInstaller Install(GameContent content, string folder, SceneObject? parent = null, PageContent? pages = null)
     {
+        pages ??= PageContent.Read(content);
         var context = GameContext.Instance;
         context.Put(content);
         context.Put(new Preferences(folder));
@@ -76,8 +78,8 @@ public sealed class SingletonInstaller : SceneSingleton<SingletonInstaller>
         context.Put(new GameVersion(content.Catalogue.GameVersion));
         context.Put(new LocalizationConfig(content.Language));
         context.Put(new ImageProvider(Path.Combine(folder, "images"), new HttpClient()));
-        ContentCollections.Read(content.Root).Install(context);
-        Stage.Current.Views = PageTemplates.Open(content);
+        pages.Collections.Install(context);
+        Stage.Current.Views = pages.Views;
 
         var installer = new SceneObject("Singletons", parent ?? Stage.Current.Root).Add<SingletonInstaller>();
         try
