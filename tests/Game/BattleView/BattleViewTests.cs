@@ -359,18 +359,42 @@ public sealed class BattleViewTests
         var view = battle.View;
         battle.Do(() => view.SetAutoPlay(true));
         battle.Until(() => view.ActionNo > 0);
-        var (numbers, bodies) = (0, 0);
-        while (numbers == 0 || bodies == 0)
+        var (numbers, bodies) = (false, false);
+        while (!numbers || !bodies)
         {
             var turn = view.TurnCharacterId;
-            battle.Until(() => view.TurnCharacterId != turn);
-            var texts = view.Characters.SelectMany(static one => one.Object.All<FloatingText>()).Where(static text => text is { Flies: true, Active: true }).ToArray();
-            var fallen = view.Characters.FindAll(static one => one is { IsDead: true, Object.Shown: true });
-            battle.Advance(0.15);
-            Assert.All(texts, static text => Assert.False(text.Active && text.Object.Opacity > 0));
-            Assert.All(fallen, static one => Assert.False(one.Object.Shown));
-            (numbers, bodies) = (numbers + texts.Length, bodies + fallen.Count);
+            battle.Until(() =>
+            {
+                if (view.TurnCharacterId != turn) return true;
+                (numbers, bodies) = (numbers || IsNumberSeen(), bodies || IsBodySeen());
+                return false;
+            });
+            Assert.False(IsNumberSeen() || IsBodySeen());
         }
+
+        bool IsNumberSeen() => view.Characters.Exists(static one => one.Object.All<FloatingText>().Any(static text => text is { Flies: true, Active: true, Object.Opacity: > 0 }));
+
+        bool IsBodySeen() => view.Characters.Exists(static one => one is { IsDead: true, Object.Shown: true });
+    }
+
+    /// <summary>Below a ring that has just lit up, an old wound would look like the work of whoever stands in it.</summary>
+    [Fact]
+    public void Old_wounds_hurt_before_the_next_one_is_in_the_light()
+    {
+        using var battle = new BattleStage(content => UnseenBattle.Crowd(content, 5, teamSize: 3));
+        var view = battle.View;
+        var (next, hurt) = (view.GetOpponentCharacters()[0], view.GetPlayerCharacters()[0]);
+        var health = hurt.Hud.HP;
+        var turn = new SwitchTurnChange { TurnPlayerId = view.OpponentId, TurnCharacterId = next.CharacterId };
+        var wound = new DamageChange { TargetId = hurt.CharacterId };
+        wound.AddDamage(3);
+        turn.Add(wound);
+        battle.Do(() => view.PlayChange(turn).Go());
+        battle.Until(() => hurt.Hud.HP < health);
+        battle.Advance(0.1);
+        Assert.Equal((true, false), (next.IsAside, hurt.IsAside));
+        battle.Until(() => turn.Status == PlayStatus.Completed);
+        Assert.Equal((false, true), (next.IsAside, hurt.IsAside));
     }
 
     /// <summary>A bubble is louder than a blow: whoever has one is taken for the one who acts.</summary>

@@ -52,7 +52,8 @@ internal sealed class Traps(GameplayCharacter owner) : Component
     /// <summary>Takes over a thing that has landed.</summary>
     public void Lay(SceneObject thing, StatusType status)
     {
-        // From now on fighters walk over it.
+        // From now on fighters walk over it, and it is nobody's matter: in the light it would look as if it had just been thrown.
+        thing.Get<Prop>()!.Light = GameplayCharacter.Dusk;
         thing.PutOn(BattleLayer.Markers, Missile.InTheAir);
         // One sees whose it is, as with everybody who stands there.
         var ring = new SceneObject("whose", thing) { Scale = new Vector2(RingSize) };

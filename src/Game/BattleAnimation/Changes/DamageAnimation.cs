@@ -65,6 +65,7 @@ public sealed class CounterAttackAnimation : AnimationHandler<CounterAttackChang
 
     protected override async Task Show(GameplayView view, CounterAttackChange change)
     {
+        view.GetCharacter(change.CasterId)?.ShowToast(DynamicTexts.GetText("CounterToast"), view.Stage.Views.Style.HueOf("saffron"));
         // As a rule he plays a card, which has a show of its own.
         if (Causes<PlayCardChange>(change))
         {

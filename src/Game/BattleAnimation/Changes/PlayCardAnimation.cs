@@ -43,8 +43,8 @@ public sealed class PlayCardAnimation : AnimationHandler<PlayCardChange>
         if (isOwnTurn) ShowMeant(view, caster, change).Go();
         var card = caster.FindCard(change.CardId);
         var speaks = caster.Say(CharacterDialogTrigger.PlayCard, card?.Id);
-        // Whoever hasn't chosen the card himself reads what it is; of an answer or a helper's card only the name.
-        if (chosen is null && card != null) Tell(view, caster, card, speaks, isOwnTurn).Go();
+        // Whoever hasn't chosen the card himself reads what it is; of a helper's card only the name. An answer is told as one.
+        if (chosen is null && card != null && change.Parent is not CounterAttackChange) Tell(view, caster, card, speaks, isOwnTurn).Go();
         caster.SetPlayedCardId(change.CardId);
         caster.UpdateSpeedBar(change.CasterSpeed, immediate: false);
         if (caster.OwnerId == view.PlayerId && view.Kind.Counts(view.GameplayData)) AnalyticsManager.SendCharacterUse(caster.Data.Id, 0, caster.FindCardStringId(change.CardId) ?? "");

@@ -25,7 +25,12 @@ public sealed class StatusAnimation : AnimationHandler<StatusChange>
         character.Show(look.Effect == Shield ? character.Guard ?? Shield : look.Effect, look.Sound);
         if (look.Effect == Shield) character.Guard = null;
         // A shield is seen, and whoever is struck has a number there.
-        else if (look.Effect != null && change.Parent?.SubChanges.Any(other => other is DamageChange { IsDodged: false } hit && hit.TargetId == change.TargetId) != true) character.ShowSign(change.StatusType);
+        else if (look.Effect != null && change.Parent?.SubChanges.Any(other => other is DamageChange { IsDodged: false } hit && hit.TargetId == change.TargetId) != true)
+        {
+            character.ShowSign(change.StatusType);
+            // Of several the card tells.
+            if (change.Parent?.SubChanges.Any(other => other is StatusChange also && also.TargetId != change.TargetId) != true && StatusCollection.GetMetadata(change.StatusType) is { Hidden: false, Title: var title }) character.ShowToast(title);
+        }
     }
 
     // Some have no strength that could grow; whoever lays them on somebody stands above them.

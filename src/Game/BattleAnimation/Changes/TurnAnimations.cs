@@ -14,8 +14,7 @@ public sealed class SwitchTurnAnimation : AnimationHandler<SwitchTurnChange>
     /// <summary>Many words in a row aren't waited for any longer.</summary>
     private const double LongestRest = 1.5;
 
-    // Old wounds, cures and late cards are nobody's turn: beside whose ring has just lit up they would look like his work. A late card may hit a new wave.
-    private static readonly TypeQuery _between = TypeQuery.With(ChangeType.Damage, ChangeType.Heal, ChangeType.DelayedPlayCard, ChangeType.CreateCharacter);
+    private static readonly TypeQuery _order = TypeQuery.With(ChangeType.Turns);
 
     public override ChangeType Type => ChangeType.SwitchTurn;
 
@@ -33,10 +32,9 @@ public sealed class SwitchTurnAnimation : AnimationHandler<SwitchTurnChange>
         await EndLastTurn(view);
         view.SetCasterPlayer(change.TurnPlayerId, change.TurnCharacterId);
         displays.SetRemainingEnemies(change.RemainingEnemies + CountFalls(view, change));
-        if (change.SubChanges.Any(_between.IsTargetType))
+        if (change.SubChanges.Any(IsBetween))
         {
-            await Clock.Game.Delay(Leftovers, view.Lifetime);
-            await PlayInParallel(view, change.SubChanges, _between);
+            await PlayInParallel(view, change.SubChanges.Where(IsBetween).ToArray());
             await EndLastTurn(view);
         }
 
@@ -48,10 +46,11 @@ public sealed class SwitchTurnAnimation : AnimationHandler<SwitchTurnChange>
         if (!change.SubChanges.Any(static below => below is SelectTargetChange)) displays.HideTarget(change.TurnPlayerId);
         var character = await FindCharacter(view, change.TurnCharacterId, change);
         character.PlayAnimation(AnimationType.Ready).Go();
-        // Numbers beside whose ring has just lit up would look like his work. And the panels below are work enough for a frame of their own.
-        await Clock.Game.Delay(Leftovers, view.Lifetime);
         character.SetActing(true);
+        PlayInParallel(view, change.SubChanges, _order).Go();
         character.SayRemark();
+        // The panels below are work enough for a frame of their own.
+        await Frames.Next(view.Lifetime);
         if (change.TurnPlayerId == view.PlayerId)
         {
             displays.SetPlayerTurnCards(character.DataPack, change.CardsMana ?? [], character, showCards: !view.IsAutoPlay(view.PlayerId), change.PreviousCardsMana);
@@ -83,7 +82,12 @@ public sealed class SwitchTurnAnimation : AnimationHandler<SwitchTurnChange>
             one.Slot.SetTargetActive(false);
             one.HideAim();
         }
+        // Numbers beside whose ring has just lit up would look like his work.
+        await Clock.Game.Delay(Leftovers, view.Lifetime);
     }
+
+    // Old wounds, cures, late cards and turns that were missed belong to nobody's turn. A late card may hit a new wave.
+    private static bool IsBetween(Change change) => change is DamageChange or HealChange or DelayedPlayCardChange or CreateCharacterChange or MessageChange { SubChanges.Count: 0 };
 
     // A heal or a shield at the very end of a turn would look like the work of whoever comes next.
     private static async Task WaitUntilSeen(GameplayView view)

@@ -21,8 +21,11 @@ public sealed partial class GameplayCharacter : Component
     private const double SignStays = 0.8;
     private const float SignSize = 0.75f;
 
+    /// <summary>Lies over whatever is nobody's matter just now.</summary>
+    public static readonly SKColor Dusk = new(0x3B, 0x2A, 0x52, 100);
+
     /// <summary>From the light into the shade, in steps: behind somebody who must be seen, and where others act.</summary>
-    private static readonly SKColorFilter?[] _shades = Shade(0xE3, 0xC7, 0xB0, 140), _dusk = Shade(0x3B, 0x2A, 0x52, 100);
+    private static readonly SKColorFilter?[] _shades = Shade(0xE3, 0xC7, 0xB0, 140), _dusk = Shade(Dusk.Red, Dusk.Green, Dusk.Blue, Dusk.Alpha);
 
     /// <summary>Whoever stretches so far up would have his own bars before his face.</summary>
     private const float Headroom = -600;
