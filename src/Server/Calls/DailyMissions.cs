@@ -158,9 +158,11 @@ internal static class DailyMissions
         var battles = open.FindAll(IsBattle);
         var chores = open.Except(battles).ToList();
         var chosen = battles.Take(Math.Max(Battles, count - chores.Count)).ToList();
-        // Whoever plays the tale anyway is sent somewhere else besides, as long as that leaves a choice for tomorrow.
-        if (chosen.Contains(DailyTaskType.PlayCampaigns) && count - chosen.Count < chores.Count - 1 && chores.Remove(DailyTaskType.PlayOrAutoWinCampaigns)) chores.Add(DailyTaskType.PlayOrAutoWinCampaigns);
-        return [.. chosen, .. chores.Take(count - chosen.Count), DailyTaskType.CompleteAllTasks];
+        // Whoever plays the tale anyway is sent somewhere else besides, unless that were yesterday's tasks again.
+        var rest = count - chosen.Count;
+        var elsewhere = chores.Where(static type => type != DailyTaskType.PlayOrAutoWinCampaigns).Take(rest).ToList();
+        if (!chosen.Contains(DailyTaskType.PlayCampaigns) || elsewhere.Count < rest || chosen.Concat(elsewhere).All(before.Contains)) elsewhere = [.. chores.Take(rest)];
+        return [.. chosen, .. elsewhere, DailyTaskType.CompleteAllTasks];
     }
 
     private static bool IsBattle(DailyTaskType type) =>
