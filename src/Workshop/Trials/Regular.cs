@@ -35,6 +35,9 @@ internal sealed class Regular(string id, CallDesk desk, Vault vault, Habit habit
         ["blitz"] = [TutorialType.BlitzTutorial], ["arena"] = [TutorialType.ArenaTutorial],
     };
 
+    /// <summary>What is explained when it first happens in a battle.</summary>
+    private static readonly int[] _hints = [TutorialType.GoatMiniHint, TutorialType.OnagerMiniHint, TutorialType.FoxMiniHint, TutorialType.BellCard, TutorialType.DodgeHint, TutorialType.BlockHint];
+
     private static readonly TimeSpan _battle = TimeSpan.FromSeconds(90);
 
     private readonly Random _dice = new(seed);
@@ -63,7 +66,7 @@ internal sealed class Regular(string id, CallDesk desk, Vault vault, Habit habit
         while (_battles < begun + habit.Battles && await Fight() is { } way)
         {
             _ways.Add(way);
-            foreach (var talk in _talks.GetValueOrDefault(way, []).Concat(_defeats.Count > 0 ? [TutorialType.FirstBattleLossDialog] : []))
+            foreach (var talk in _talks.GetValueOrDefault(way, []).Concat(_hints).Concat(_defeats.Count > 0 ? [TutorialType.FirstBattleLossDialog] : []))
                 if (Look(me => !me.Profile.IsTutorialViewed(talk))) await Ask(RemoteCalls.SetTutorialViewed, new ViewTutorialDTO(talk));
             if (way != Again) other++;
             pass(_battle);
@@ -161,6 +164,11 @@ internal sealed class Regular(string id, CallDesk desk, Vault vault, Habit habit
             var opening = new OpenOrbRequest { OperationId = Guid.NewGuid().ToString("N"), OrbId = orb.Id, Count = orb.Count, PaymentMethod = orb.Payment, DefinitionVersion = Look(static _ => OrbDefinition.Instance.Version) };
             await Ask(RemoteCalls.OpenOrbs, opening);
             await Ask(RemoteCalls.AcknowledgeOrbResult, new OrbOperationRequest { OperationId = opening.OperationId });
+        }
+        while (Look(static me => PachinkoDefinition.Instance.CanRoll(me.Ledger).IsOpen))
+        {
+            if (Look(static me => !me.Profile.IsTutorialViewed(TutorialType.PachinkoTutorial))) await Ask(RemoteCalls.SetTutorialViewed, new ViewTutorialDTO(TutorialType.PachinkoTutorial));
+            await Ask(RemoteCalls.RollPachinko, new PachinkoRequest());
         }
         await Shop();
         while (Look(FindStep) is { } step) await step();
