@@ -17,6 +17,12 @@ internal sealed class LevelPagesScene : GalleryScene
             foreach (var campaign in LevelCollection.Instance.Campaigns!) UserWallet.Instance[campaign.LevelId] = campaign == LevelCollection.Instance.Campaigns[^1] ? 3 : campaign.Levels!.Count;
             NavigationController.Instance.NavigateToView(UIViewName.CampaignPage);
         },
+        ["campaigns-over"] = static () =>
+        {
+            foreach (var campaign in LevelCollection.Instance.Campaigns!) UserWallet.Instance[campaign.LevelId] = campaign.Levels!.Count;
+            UserWallet.Instance[BankItemId.XP] = 20_000;
+            NavigationController.Instance.NavigateToView(UIViewName.CampaignPage);
+        },
         ["campaigns-panels"] = static () =>
         {
             NavigationController.Instance.NavigateToView(UIViewName.CampaignPage);
