@@ -106,6 +106,9 @@ public sealed partial class RulesTests
         player.Ledger.Set(BankItemId.PachinkoToken, 0);
         Assert.Equal(ErrorKeys.NotEnoughCurrency, Refused(() => Roll()));
 
+        player.Ledger.Set(BankItemId.PachinkoToken, 1);
+        // Nobody's first turn is in vain.
+        Assert.NotNull(Roll().Chest);
         var isGenerous = false;
         for (var turn = 0; turn < 2000; turn++)
         {

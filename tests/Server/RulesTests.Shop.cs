@@ -83,6 +83,26 @@ public sealed partial class RulesTests
         AssertBalanced(player);
     }
 
+    /// <summary>A beginner can pay for the first shelf with coins, and finds there above all what finishes something that he has begun.</summary>
+    [Fact]
+    public async Task ShelvesKnowWhatThePlayerHasBegun()
+    {
+        const int Fillings = 100;
+        var player = await NewPlayer();
+        using var _ = player.Account.Enter();
+        player.Ledger.Set("Dog_Shard", 3);
+        var (shards, dogs) = (0, 0);
+        for (var filling = 0; filling < Fillings; filling++, _clock.Now += TimeSpan.FromMinutes(SupplyDefinition.Instance.ResetIntervalMinutes))
+        {
+            var offers = Shop.Get(player, new GetSupplyRequest()).Tabs.Find(static tab => tab.Id == Main)!.FindSubTab("Daily")!.Offers!;
+            Assert.All(offers, static offer => Assert.Equal(BankItemId.Coin, offer.Price!.Id));
+            shards += offers.Count(static offer => offer.Item!.Id.EndsWith("_Shard", StringComparison.Ordinal));
+            dogs += offers.Count(static offer => offer.Item!.Id == "Dog_Shard");
+        }
+        Assert.Equal(Fillings, shards);
+        Assert.InRange(dogs, Fillings * 0.45, Fillings * 0.8);
+    }
+
     /// <summary>A game that says what it has paid its player is believed only where the currency's definition lets it.</summary>
     [Theory]
     [InlineData(true, true, 5, null, 108)]

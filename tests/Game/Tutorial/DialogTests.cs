@@ -107,6 +107,21 @@ public sealed class DialogTests : IDisposable
         Assert.True(on.IsCompleted);
     }
 
+    /// <summary>What goes by itself asks for no tap, and one ends it all the same.</summary>
+    [Theory]
+    [InlineData(false, false, false)]
+    [InlineData(true, false, true)]
+    [InlineData(true, true, true)]
+    public void A_line_waits_only_for_whoever_must_tap(bool goesOn, bool isTapped, bool isOver)
+    {
+        var told = _host.Ask(() => _dialogs.TellAsync(new DialogMessageData { Type = DialogType.StoryDialog, Message = "Tea?" }, default, goesOn));
+        _host.Advance(1);
+        Assert.Equal(!goesOn, _host.Stage.Root.Below<SkipPanel>()!.IsNeeded);
+        if (isTapped) _host.Tap("_skipButton");
+        _host.Advance(isTapped ? 0.1 : 5);
+        Assert.Equal(isOver, told.IsCompleted);
+    }
+
     private Button Put(string name, float x)
     {
         using var _ = _host.Stage.Enter();
