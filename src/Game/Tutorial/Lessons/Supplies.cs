@@ -1,6 +1,7 @@
 using Cowbell.Game.Economy;
 using Cowbell.Game.Pages.Shop;
 using Cowbell.Game.Services;
+using Cowbell.Game.Tutorial.Dialogs;
 using Cowbell.Game.Tutorial.Highlight;
 using Newtonsoft.Json;
 using SkiaSharp;
@@ -78,9 +79,11 @@ public sealed class SupplyTutorial : TutorialBase
     private async Task Speak(string words, Func<SupplyPage, Element>? subject = null)
     {
         using var guide = Guide();
-        using var keeper = Listen(words, asksForTap: true);
+        var goesOn = Pause.Instance.HasListened;
+        using var keeper = Listen(words, asksForTap: !goesOn);
         using var light = subject is null ? default : HighlightController.Instance.UnmaskView(subject(SupplyPage.Instance!));
-        await HighlightController.Instance.WaitForTap(Running, saysSo: false);
+        await HighlightController.Instance.WaitForTap(Running, saysSo: false, goesOn ? DialogController.TimeToRead(words) : double.PositiveInfinity);
+        Pause.Instance.Listen();
     }
 
     /// <summary>She says something, and is seen.</summary>
