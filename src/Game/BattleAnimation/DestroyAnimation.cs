@@ -13,12 +13,16 @@ public sealed class DestroyAnimation(GameplayCharacter character) : CharacterAni
     private const double Longest = 1.5, Jump = 0.62, Hop = 0.24, Lies = 1.5, Settles = 0.16;
     private const float Growth = 1.9f;
 
+    /// <summary>So far from the edge somebody falls who shall be seen whole.</summary>
+    private const float Room = 300;
+
     /// <summary>Ends when he is on the ground, or after a while whatever his motion does.</summary>
     public override async Task Play(GameplayView view, Change change)
     {
         var down = new TaskCompletionSource();
         Spectacle.PlaySound("death", character.AimTrans);
         LoseCharm(view).Go();
+        StayInSight(view);
         character.PlayAnimation(AnimationType.Destroy, marker =>
         {
             if (marker == "Destroy") down.TrySetResult();
@@ -28,6 +32,17 @@ public sealed class DestroyAnimation(GameplayCharacter character) : CharacterAni
         character.SetDeadState(true);
         LieStill().Go();
         character.AnimationController.PlayDeathShake();
+    }
+
+    // A blow throws him back; whoever stands at the edge would be gone.
+    private void StayInSight(GameplayView view)
+    {
+        var (left, place) = (view.SlotController.FightView.Left, character.Slot.Object.Position.X);
+        var right = left + 1920 / view.SlotController.FightView.Zoom;
+        var missing = character.Slot.IsPlayerSlot ? Math.Max(0, left + Room - place) : Math.Min(0, right - Room - place);
+        if (missing == 0) return;
+        var way = new Vector2(missing / character.Slot.Object.Scale.X, 0);
+        character.Figure.Tween((figure, u) => figure.Object.Position = way * u, 0, 1, Jump, Ease.QuadOut, Clock.Game);
     }
 
     // His motion takes him away at once, but whoever won wants to see it.

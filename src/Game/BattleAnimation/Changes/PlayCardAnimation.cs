@@ -120,6 +120,7 @@ public sealed class DelayedPlayCardAnimation : AnimationHandler<DelayedPlayCardC
         var caster = await FindCharacter(view, change.CasterId, change);
         // It comes between two turns, and looks like one.
         caster.SetActing(true);
+        view.UIController.ShowSide(caster.OwnerId);
         if (caster.OwnerId == view.PlayerId) view.UIController.SetPlayerPanel(caster);
         else view.UIController.SetOpponentPanel(caster);
         view.UIController.ShowMeant(caster, CardPlay.MeantBy(view, caster, change));

@@ -72,6 +72,7 @@ public sealed class SwitchTurnAnimation : AnimationHandler<SwitchTurnChange>
     {
         await WaitUntilSeen(view);
         view.UIController.PutAwayCard();
+        view.UIController.TurnBar.EndTurn();
         view.ParticleController.FadeOut(Leftovers);
         DialogController.TryGetInstance?.Hush();
         foreach (var one in view.Characters)

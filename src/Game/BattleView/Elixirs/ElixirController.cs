@@ -103,7 +103,7 @@ public sealed class ElixirController : Component
     }
 
     public Task PlayDroppingElixirItem(string? elixirId, PlayerId targetId) =>
-        ElixirCollection.Instance.GetElixirData(elixirId) is { } elixir ? Fall(elixir, targetId, null) : Task.CompletedTask;
+        ElixirCollection.Instance.GetElixirData(elixirId) is { } elixir ? FallAndTell(elixir, targetId) : Task.CompletedTask;
 
     protected override void Created()
     {
@@ -117,6 +117,13 @@ public sealed class ElixirController : Component
         if (!_isToBeTaught || !IsActive || !BattleStep.IsPlayersMove(View)) return;
         _isToBeTaught = false;
         TutorialController.Instance.ExecuteFeatureTutorialAsync(TutorialType.ElixirTutorial, View.Lifetime).Go();
+    }
+
+    // Nobody has read what the other side's does.
+    private Task FallAndTell(ElixirData elixir, PlayerId targetId)
+    {
+        View.UIController.TellElixir(elixir);
+        return Fall(elixir, targetId, null);
     }
 
     private Task Fall(ElixirData elixir, PlayerId targetId, Vector2? from)

@@ -1,29 +1,41 @@
 namespace Cowbell.Game.BattleView.Hud;
 
-/// <summary>What a card does, in words, while a finger rests on it.</summary>
+/// <summary>What a card does, in words, while a finger rests on it, or what somebody else plays.</summary>
 public sealed class CardInfoPanel : Component
 {
     private AnimatedPopUp _popUp = null!;
     private GameplayCard _card = null!;
     private Label _txtCardName = null!, _txtCardDesc = null!;
-    private CardData? _cardData;
+    private Image _imgElixir = null!;
+    private object? _shown;
 
-    public bool IsPanelActive => _cardData != null;
+    public bool IsPanelActive => _shown != null;
 
     public void ShowCardInfo(CardData card, int level, int damage)
     {
-        _txtCardName.Text = card.Title;
-        _txtCardDesc.Text = card.GetDescription(level) ?? "";
         _card.SetCard(card, level, damage);
-        if (_cardData == card) return;
-        _cardData = card;
-        _popUp.Enable().Go();
+        Show(card, card.Title, card.GetDescription(level));
+    }
+
+    public void ShowElixirInfo(ElixirData elixir)
+    {
+        _imgElixir.Art = CurrencyCollection.GetCurrencyArt(elixir.BankItemId);
+        Show(elixir, elixir.Name, elixir.Description);
     }
 
     public void HidePanel()
     {
-        if (_cardData is null) return;
-        _cardData = null;
+        if (_shown is null) return;
+        _shown = null;
         _popUp.Disable().Go();
+    }
+
+    private void Show(object what, string name, string? description)
+    {
+        (_txtCardName.Text, _txtCardDesc.Text) = (name, description ?? "");
+        (_card.Object.Shown, _imgElixir.Object.Shown) = (what is CardData, what is ElixirData);
+        if (_shown == what) return;
+        _shown = what;
+        _popUp.Enable().Go();
     }
 }

@@ -42,6 +42,9 @@ public sealed partial class GameplayUIController
     public void TellCard(GameplayCharacter caster, CardData card) =>
         _playedCard.ShowCardInfo(card, caster.DynamicData?.Cards?.Find(own => own.Id == card.Id)?.Level ?? 1, damage: 0);
 
+    /// <inheritdoc cref="TellCard"/>
+    public void TellElixir(ElixirData elixir) => _playedCard.ShowElixirInfo(elixir);
+
     /// <summary>The card that was told of is over.</summary>
     public void PutAwayCard() => _playedCard.HidePanel();
 

@@ -101,6 +101,7 @@ public sealed partial class GameplayUIController : Component
     /// <summary>Nothing is left to be chosen.</summary>
     public void SlideOut()
     {
+        PutAwayCard();
         _enterAnim?.Stop();
         _enterAnim = this.Tween(static (displays, shown) => displays.Slide(shown), 1, 0, SlideDuration, Ease.CubicIn, Clock.Game);
     }
@@ -115,13 +116,19 @@ public sealed partial class GameplayUIController : Component
     public void SwitchTurn(PlayerId playerId, long endTs)
     {
         IsPlayerTurn = playerId == View.PlayerId;
-        _myTurnPanel.Object.Shown = IsPlayerTurn;
-        _enemyTurnPanel.Object.Shown = !IsPlayerTurn;
+        ShowSide(playerId);
         if (View.TutorialController.IsReady) CallPlayer();
         if (_firstTurnChanged) PlayTurnChange(IsPlayerTurn ? _myTurnPanel : _enemyTurnPanel);
         _firstTurnChanged = true;
         _elixirController.UpdateElixir();
         _turnEnd = endTs;
+    }
+
+    /// <summary>Says whose side acts.</summary>
+    public void ShowSide(PlayerId playerId)
+    {
+        _myTurnPanel.Object.Shown = playerId == View.PlayerId;
+        _enemyTurnPanel.Object.Shown = playerId != View.PlayerId;
     }
 
     public void SetTurns(TurnsChange change) => _turnBarPanel.SetTurns(change);

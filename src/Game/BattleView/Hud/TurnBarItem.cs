@@ -52,7 +52,8 @@ public sealed class TurnBarItem : Component
 
     protected override void Created() => Element.Of(Object)!.Tapped += () => _character?.OnPointerClick();
 
-    private void SetCurrent(bool isCurrent)
+    /// <summary>Golden is whose turn it is.</summary>
+    public void SetCurrent(bool isCurrent)
     {
         _face.Tone = Stage.Views.Style.Tones[isCurrent ? "saffron" : _isPlayer ? "teal" : "red"];
         _ring.Tone = Stage.Views.Style.Tones[isCurrent ? "saffron" : _isPlayer ? "turquoise" : "pomegranate"];

@@ -64,6 +64,12 @@ public sealed class TurnBarPanel : Component
         foreach (var left in before) PutAway(left.Item, isOver: false).Go();
     }
 
+    /// <summary>Whose turn it was has played; who comes next isn't shown yet.</summary>
+    public void EndTurn()
+    {
+        if (_items.Count > 0) _items[0].Item.SetCurrent(false);
+    }
+
     /// <summary>Marks whom the player aims at.</summary>
     public void SetTarget(CharacterId characterId)
     {
