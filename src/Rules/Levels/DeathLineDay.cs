@@ -33,6 +33,9 @@ public static class DeathLineDay
             XP = upgrades.GetAccumulatedCharacterXPForLevel(Math.Clamp(level, 0, upgrades.GetLastLevel(data))),
             RankLevel = Math.Max(data.InitialRank, (int)best.Average(static own => own.RankLevel)),
             GearLevel = (int)best.Average(static own => own.GearLevel),
+            // Whoever waits at a stop lets the guest begin; five at once would fell his first one before he has acted. Then they strike harder, and stand longer.
+            SpeedBoost = -16,
+            Boost = new() { Health = 25, Damage = 50 },
         };
         foreach (var (card, index) in enemy.Cards!.Select(static (card, index) => (card, index)))
             card.Level = (int)best.Average(own => own.Cards.At(index)?.Level ?? 0);
