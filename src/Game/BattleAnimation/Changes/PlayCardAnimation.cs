@@ -61,8 +61,6 @@ public sealed class PlayCardAnimation : AnimationHandler<PlayCardChange>
             caster.Hud.ShowCardName(card.Title, speaks);
             return;
         }
-        // One more for the corner that tells whom it hits.
-        await Frames.Next(view.Lifetime);
         view.UIController.TellCard(caster, card);
     }
 
