@@ -1,5 +1,6 @@
 using Cowbell.Game.App.Hud;
 using Cowbell.Game.Economy;
+using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Orbs.Machine;
 using Cowbell.Game.Pages.Parts;
 
@@ -116,6 +117,12 @@ public sealed partial class OrbChamberPage
     private async Task ExplainFailure(OrbData orb, CancellationToken showing)
     {
         var failure = Orbs.LastError;
+        if (failure is { IsRefusal: false } && await SocketManager.Instance.Restore(silent: false, showing))
+        {
+            // What he ordered may have been done.
+            await Settle(showing);
+            return;
+        }
         await Orbs.RefreshAsync();
         if (showing.IsCancellationRequested) return;
         // The server may have told of new definitions.

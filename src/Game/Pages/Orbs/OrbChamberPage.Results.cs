@@ -94,7 +94,7 @@ public sealed partial class OrbChamberPage
         // The eye comes back from the pads, and the controls with it.
         _machine.PlayIdle();
         if (_gift is not null) _gift = null;
-        else if (!await Orbs.AcknowledgeAsync(operation))
+        else if (!await Insist(() => Orbs.AcknowledgeAsync(operation), showing))
         {
             if (!showing.IsCancellationRequested) ShowError(Orbs.LastError);
             return;

@@ -99,7 +99,7 @@ public sealed partial class OrbChamberPage : UIView
     /// <summary>Finds out what an earlier opening has left, and shows it on its own orb.</summary>
     private async Task Settle(CancellationToken showing)
     {
-        var isSettled = await Orbs.RecoverAsync();
+        var isSettled = await Insist(Orbs.RecoverAsync, showing);
         if (showing.IsCancellationRequested) return;
         if (Orbs.PendingResult is { } unseen) SetOrb(unseen.OrbId);
         else if (isSettled && (_orb is null || _orb is { CategoryId: OrbData.EventCategory, IsAvailableInSupply: false }))
@@ -116,7 +116,7 @@ public sealed partial class OrbChamberPage : UIView
 
     private async Task Leave(Func<Task<bool>> go)
     {
-        if (Orbs.PendingResult is { OperationId: { } operation } && !await Orbs.AcknowledgeAsync(operation))
+        if (Orbs.PendingResult is { OperationId: { } operation } && !await Insist(() => Orbs.AcknowledgeAsync(operation), Showing))
         {
             ShowError(Orbs.LastError);
             return;
@@ -126,6 +126,9 @@ public sealed partial class OrbChamberPage : UIView
         await Clock.Frame.Delay(PauseAfterLeaving, lifetime);
         await orbs.ShowRecruitmentAsync();
     }
+
+    /// <summary>Where the line was lost, the player reads that from its panel, and it is done as soon as the line stands again.</summary>
+    private static async Task<bool> Insist(Func<Task<bool>> act, CancellationToken showing) => await act() || await SocketManager.Instance.Restore(silent: false, showing) && await act();
 
     private void ShowError(ApiResponse? failure) => ShowStatus(failure?.RichMessage?.Key == ErrorKeys.OrbDefinitionChanged
         ? DynamicTexts.GetText("OrbChamber_Changed")
