@@ -75,7 +75,7 @@ internal sealed class LevelUpPopUpAnimation(Component owner) : Celebration(owner
 
     protected override void Breathe()
     {
-        Breathe(Shine, 1.08f);
+        Breathe(Shine, 1.08f, isLight: true);
         Breathe(Level, 1.04f);
     }
 

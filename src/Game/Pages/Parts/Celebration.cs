@@ -66,13 +66,14 @@ internal abstract class Celebration(Component owner)
     protected abstract void Breathe();
 
     /// <summary>Lets a thing grow and shrink for as long as it is there.</summary>
-    /// <param name="opacity">What is left of it when it is largest. Less than all is a light, which has no edges.</param>
-    protected void Breathe(SceneObject thing, float scale, float opacity = 1)
+    /// <param name="opacity">What is left of it when it is largest.</param>
+    /// <param name="isLight">Rays end nowhere, so nobody sees them jump.</param>
+    protected void Breathe(SceneObject thing, float scale, float opacity = 1, bool isLight = false)
     {
         if (thing.Get<Breath>() is null) thing.Add<Breath>();
         _breaths.Add(Owner.Tween((_, share) =>
         {
-            if (opacity < 1) share = MathF.Round(share * StepsOfLight) / StepsOfLight;
+            if (isLight) share = MathF.Round(share * StepsOfLight) / StepsOfLight;
             (thing.Scale, thing.Opacity) = (new Vector2(1 + (scale - 1) * share), 1 + (opacity - 1) * share);
         }, 0, 1, BreathTime, Ease.SineInOut).Loop(andBack: true));
     }

@@ -65,7 +65,7 @@ internal sealed class WinPageAnimation(Component owner) : Celebration(owner)
             intro.MoveTo(landed, 0.4, team, Vector2.Zero, Ease.BackOut).RotateTo(landed, 0.45, team, 0, Ease.BackOut);
     }
 
-    protected override void Breathe() => Breathe(HeaderLight, 1.1f, opacity: 0.75f);
+    protected override void Breathe() => Breathe(HeaderLight, 1.1f, opacity: 0.75f, isLight: true);
 
     private void OnHeaderLanded() => Effect.Play("prize", Header.Parent!, Header.Origin, scale: 2.4f).Object.Index = Header.Index;
 
