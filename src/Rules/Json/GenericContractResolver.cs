@@ -33,12 +33,4 @@ public sealed class GenericContractResolver : DefaultContractResolver
 
     protected override IValueProvider CreateMemberValueProvider(MemberInfo member) =>
         member is PropertyInfo property ? new PropertyAccess(property) : new ReflectionValueProvider(member);
-
-    protected override JsonContract CreateContract(Type objectType)
-    {
-        var contract = base.CreateContract(objectType);
-        // This, too, it would have compiled for each.
-        if (contract.DefaultCreator is not null && contract.CreatedType is { IsClass: true } made) contract.DefaultCreator = () => Activator.CreateInstance(made, nonPublic: true)!;
-        return contract;
-    }
 }
