@@ -1,0 +1,49 @@
+using System.Diagnostics;
+using Cowbell.Workshop.Gallery;
+
+namespace Cowbell.Workshop.Commands;
+
+/// <summary>Measures a frame of each scene that the gallery has, one after the other in one window.</summary>
+internal sealed class BenchPages : Command
+{
+    private const int Frames = 90;
+    private const double MostTime = 8, MostWork = 40, MostLeft = 20;
+
+    public override string Name => "bench pages";
+
+    public override string About => "[BEGINNING] [--size 1920x1080]: measures a frame of each scene whose name begins so, and marks those that are dear; what it marks, `bench frame` looks at more closely";
+
+    public override int Run(string[] args)
+    {
+        var options = new Options(args);
+        var wanted = GalleryScene.All.Where(entry => entry.Name.StartsWith(options.Word(0) ?? "", StringComparison.Ordinal)).ToArray();
+        var stage = new Stage();
+        using var window = new Window(stage, "bench", options.Size("size") ?? (1920, 1080));
+        var page = GalleryStage.Start(stage);
+        var (times, left) = (new double[Frames], new double[Frames]);
+        var dear = 0;
+        foreach (var entry in wanted)
+        {
+            page.Open(entry.Name);
+            // Until all pictures are there and whatever comes in has come.
+            for (var i = 0; i < Frames || (!page.Complete && i < 10 * Frames); i++) window.Frame(1 / 60.0);
+            var processor = Environment.CpuUsage.TotalTime;
+            for (var i = 0; i < Frames; i++)
+            {
+                var (bytes, start) = (GC.GetAllocatedBytesForCurrentThread(), Stopwatch.GetTimestamp());
+                window.Frame(1 / 60.0);
+                times[i] = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+                left[i] = (GC.GetAllocatedBytesForCurrentThread() - bytes) / 1024.0;
+            }
+            var work = (Environment.CpuUsage.TotalTime - processor).TotalMilliseconds / Frames;
+            Array.Sort(times);
+            Array.Sort(left);
+            var isDear = times[Frames / 2] > MostTime || work > MostWork || left[Frames * 95 / 100] > MostLeft;
+            if (isDear) dear++;
+            Console.WriteLine($"{(isDear ? "!" : " ")} {entry.Name,-32} {times[Frames / 2],6:0.0} ms {work,6:0.0} ms of the processor {left[Frames * 95 / 100],7:0.0} KB");
+        }
+        Print("scenes", wanted.Length);
+        Print("dear", dear);
+        return dear == 0 ? 0 : 1;
+    }
+}
