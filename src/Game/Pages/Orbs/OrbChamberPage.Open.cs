@@ -117,7 +117,7 @@ public sealed partial class OrbChamberPage
     private async Task ExplainFailure(OrbData orb, CancellationToken showing)
     {
         var failure = Orbs.LastError;
-        if (failure is { IsRefusal: false } && await SocketManager.Instance.Restore(silent: false, showing))
+        if (failure is { IsRefusal: false } && !showing.IsCancellationRequested && await SocketManager.Instance.Restore(silent: false, showing))
         {
             // What he ordered may have been done.
             await Settle(showing);

@@ -128,7 +128,8 @@ public sealed partial class OrbChamberPage : UIView
     }
 
     /// <summary>Where the line was lost, the player reads that from its panel, and it is done as soon as the line stands again.</summary>
-    private static async Task<bool> Insist(Func<Task<bool>> act, CancellationToken showing) => await act() || await SocketManager.Instance.Restore(silent: false, showing) && await act();
+    private static async Task<bool> Insist(Func<Task<bool>> act, CancellationToken showing) =>
+        await act() || !showing.IsCancellationRequested && await SocketManager.Instance.Restore(silent: false, showing) && await act();
 
     private void ShowError(ApiResponse? failure) => ShowStatus(failure?.RichMessage?.Key == ErrorKeys.OrbDefinitionChanged
         ? DynamicTexts.GetText("OrbChamber_Changed")
