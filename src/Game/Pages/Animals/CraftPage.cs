@@ -15,6 +15,7 @@ public sealed partial class CraftPage : UIView<CraftPageData>
 
     private Button _btnCraft = null!, _btnEquip = null!, _btnBack = null!, _btnFind = null!;
     private BankItemView _txtCraftCost = null!;
+    private Row _deepParts = null!;
     private Label _txtLockDesc = null!, _txtPreviewTitle = null!, _txtPreviewCount = null!;
     private SceneObject _equippedPanel = null!;
     private CraftGearItem _previewItem = null!;
@@ -97,6 +98,9 @@ public sealed partial class CraftPage : UIView<CraftPageData>
         var (canCraft, cost) = CanCraftNext(node.GearData.Id);
         _btnCraft.Usable = canCraft;
         _txtCraftCost.ShowCoins(cost);
+        // What its parts are made of on the way isn't in sight here.
+        var price = canCraft ? Gears.PlanCraft(node.GearData.Id, node.Owned + 1)?.Price ?? [] : [];
+        _deepParts.Fill<BankItemView, BankItem>(price.Where(item => GearData.EndsWithGear(item.Id) && !node.GearData.Parents!.Exists(part => part.Id == item.Id)), static (view, item) => view.SetItem(item));
     }
 
     /// <summary>Something has changed elsewhere: the same place of the recipe, as it is now.</summary>

@@ -20,7 +20,7 @@ public sealed class BankItemView : Component
     {
         Object.Shown = price is { Value: > 0 };
         if (price is null) return;
-        _icon.Art = CurrencyCollection.GetCurrencyArt(price.Id);
+        _icon.ShowPicture(price.Id);
         _amount.Text = price.Value.ToString("N0", CultureInfo.InvariantCulture);
         // Energy grows while he looks.
         var held = price.Id == BankItemId.CampaignEnergy && CampaignEnergyController.Instance is { IsEnabled: true, Energy: var energy } ? energy : UserWallet.Instance[price.Id];
