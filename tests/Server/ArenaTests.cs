@@ -1,8 +1,12 @@
+using Cowbell.Rules.Core;
+using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Economy;
 using Cowbell.Rules.Player;
 using Cowbell.Rules.Storage;
 using Cowbell.Rules.Wire;
 using Cowbell.Server;
+using Cowbell.Server.Calls;
+using Cowbell.Server.Storage;
 using Cowbell.Workshop.Trials;
 
 namespace Cowbell.Tests;
@@ -22,6 +26,33 @@ public sealed class ArenaTests : IDisposable
         var result = await new ArenaTrial(_folder.FullName, TestServer.FindContent(), fighters: 12).Run(players: 300, seconds: 0, battles: 80, lies: 60);
         Assert.InRange(result.Duels.Won, 1, 80);
         Assert.Equal((0, 60, 0, 0), (result.Duels.Denied, result.Duels.Lies + result.Duels.Borrowed, result.Duels.Believed, result.Misplaced));
+    }
+
+    /// <summary>Above him there is nobody whom he could fight, and the day's prize wants all tasks done.</summary>
+    [Fact]
+    public async Task WhoeverIsFirstHasHeldHisPlace()
+    {
+        var (rules, clock) = (ArenaTrial.OpenToAll(TestServer.FindContent()), new MovableClock());
+        await using var server = await GameServer.Start(_folder.FullName, 0, clock, Task.FromResult(rules), new ServerOptions(Flushes: false));
+        using var first = await Join(server, null);
+        await first.Ask(RemoteCalls.GetArenaOpponents, new ArenaOpponentsRequest());
+        using (var books = Database.OpenForWriting(Path.Combine(_folder.FullName, "players.db"), flushes: false))
+        {
+            var store = new PlayerStore(books, rules, new GameClock(clock));
+            books.Run("begin immediate");
+            store.Ladder.Swap(first.UserId, store.Ladder.Between(1, 1)[0].Id);
+            var player = store.Find(first.UserId)!;
+            using (player.Account.Enter())
+            {
+                (player.Record.MissionPhase, player.Profile.LastDailyTaskReset) = (3, 0);
+                DailyMissions.Snapshot(player);
+                player.Profile.DailyMissionTypes = [DailyTaskType.PlayArena];
+            }
+            store.Save(player, "test");
+            books.Run("commit");
+        }
+        Assert.Empty((await first.Ask(RemoteCalls.GetArenaOpponents, new ArenaOpponentsRequest())).Payload!.Opponents);
+        Assert.Equal(1, (await first.Ask(RemoteCalls.GetDailyTasks, new())).Payload!.MissionSnapshot!.ClaimableCount);
     }
 
     /// <summary>Three midnights pass while the server sleeps: everybody is paid once for each by his place, and reads it in a letter. Tickets come back by themselves.</summary>

@@ -76,6 +76,8 @@ internal static class Arena
             seats = Draw(player, rank, others);
             arena.Offer = new ArenaOffer(Guid.NewGuid().ToString("D"), seats.ConvertAll(seat => new ArenaRival(seat!.Id, seat.Rank)));
         }
+        // Who sits at the top has nobody to fight: to hold the place is his battle of the day.
+        if (rank == 1) DailyMissions.Count(player, DailyTaskType.PlayArena);
         return new ArenaOpponentsResponse
         {
             ServerTime = DateTimePro.UnixNow,
