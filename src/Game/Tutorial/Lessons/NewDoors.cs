@@ -30,7 +30,7 @@ public sealed class BackToHomePageTutorial : TutorialBase
             await Wait(static () => IsOver() || Navigation.CurrentView is not ChapterPage);
         }
         await Wait(() => IsOver() || HomePage.CurrentCampaignLevel > level && IsViewReady(ChapterPage.Instance));
-        await Lead(static () => IsOver() || Navigation.CurrentView is HomePage, At<ChapterPage>(static _ => HudController.Instance.HomeButton));
+        await Lead(static () => IsOver() || Navigation.CurrentView is HomePage, At<ChapterPage>(static _ => HudController.Instance.HomeButton, DynamicTexts.GetText("NavigateToHomeTutorial"), speaker: _dialogCharacterId));
 
         static bool IsOver() => DailyMissionController.ClaimableCount < 1 || IsHome;
     }
