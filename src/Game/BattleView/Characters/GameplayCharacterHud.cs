@@ -21,6 +21,8 @@ public sealed class GameplayCharacterHud : Component
     /// <summary>Nearer than this a number would lie on the bars of whoever stands before him.</summary>
     private const float NumberBesideBars = 145;
 
+    private const float DangerShare = 0.35f;
+
     /// <summary>Seconds from one word to the next: two at once aren't read.</summary>
     private const double BetweenWords = 0.35;
 
@@ -35,6 +37,7 @@ public sealed class GameplayCharacterHud : Component
     internal const int LastLayer = 10;
 
     private Box _bars = null!;
+    private bool _isPlayer;
     private Slider _imgHP = null!, _imgLostHP = null!, _imgSpeed = null!;
     private Box _hpShine = null!, _speedShine = null!;
     private Box _acting = null!;
@@ -83,7 +86,8 @@ public sealed class GameplayCharacterHud : Component
         (MaxHP, HP) = (maxHP, currentHP ?? maxHP);
         // The bars of both sides are full at their outer ends.
         foreach (var bar in (Slider[])[_imgHP, _imgLostHP, _imgSpeed]) bar.Mirror = isPlayer;
-        _imgHP.FillTone = Stage.Views.Style.Tones[isPlayer ? "leaf" : "pomegranate"];
+        _isPlayer = isPlayer;
+        ShowDanger();
         _imgHP.Value = _imgLostHP.Value = Filled;
     }
 
@@ -95,6 +99,7 @@ public sealed class GameplayCharacterHud : Component
         _hpTween?.Stop();
         _lostTween?.Stop();
         _hpFullShinePending = hp >= MaxHP && (!wasFull || _hpFullShinePending);
+        ShowDanger();
         _hpTween = Go(_imgHP, Filled, BarTweenDuration, static hud => hud.HPArrived());
         _lostTween = this.Tween(static (hud, value) => hud._imgLostHP.Value = value, _imgLostHP.Value, Filled, 0.35, Ease.SineInOut, Clock.Game).After(BarTweenDuration);
     }
@@ -246,6 +251,11 @@ public sealed class GameplayCharacterHud : Component
         _imgArrow.Y = _status.IsEmpty ? -46 : isBeside ? -56 : -102;
         _imgArrow.Object.Shown = true;
     }
+
+    /// <summary>Of his own, one sees at once who won't stand another blow.</summary>
+    public bool IsInNeed => _isPlayer && HP < DangerShare * MaxHP;
+
+    private void ShowDanger() => _imgHP.FillTone = Stage.Views.Style.Tones[_isPlayer && !IsInNeed ? "leaf" : "pomegranate"];
 
     private Vector2 BesideFeet => new(0, _isLast ? -NumbersAboveFeet : NumbersBelowFeet);
 

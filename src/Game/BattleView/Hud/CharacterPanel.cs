@@ -41,7 +41,6 @@ public sealed class CharacterPanel : Component
         var isPlayer = character.Slot.IsPlayerSlot;
         _ground.Tone = tones[isPlayer ? "teal" : "red"];
         _ring.Tone = tones[isPlayer ? "turquoise" : "pomegranate"];
-        _hpBar.FillTone = tones[isPlayer ? "leaf" : "pomegranate"];
     }
 
     /// <summary>Whom a card hits; empty where that is nobody.</summary>
@@ -78,6 +77,7 @@ public sealed class CharacterPanel : Component
         if (!_character.Alive() || _shown == (_character.Hud.HP, _character.Hud.MaxHP)) return;
         var (hp, max) = (_character.Hud.HP, _character.Hud.MaxHP);
         _shown = (hp, max);
+        _hpBar.FillTone = Stage.Views.Style.Tones[_character.Slot.IsPlayerSlot && !_character.Hud.IsInNeed ? "leaf" : "pomegranate"];
         _txtHP.Text = Math.Max(0, hp).ToString(CultureInfo.InvariantCulture);
         _hpBar.Value = max > 0 ? hp / (float)max : 0;
     }
