@@ -28,9 +28,9 @@ public sealed class ArenaTests : IDisposable
         Assert.Equal((0, 60, 0, 0), (result.Duels.Denied, result.Duels.Lies + result.Duels.Borrowed, result.Duels.Believed, result.Misplaced));
     }
 
-    /// <summary>Above him there is nobody whom he could fight, and the day's prize wants all tasks done.</summary>
+    /// <summary>Above him there is nobody whom he could fight, and the day's prize wants all tasks done. At night the next ones come for his place; he is paid for the day, and reads who has it now.</summary>
     [Fact]
-    public async Task WhoeverIsFirstHasHeldHisPlace()
+    public async Task WhoeverIsFirstHasToHoldHisPlace()
     {
         var (rules, clock) = (ArenaTrial.OpenToAll(TestServer.FindContent()), new MovableClock());
         await using var server = await GameServer.Start(_folder.FullName, 0, clock, Task.FromResult(rules), new ServerOptions(Flushes: false));
@@ -53,6 +53,12 @@ public sealed class ArenaTests : IDisposable
         }
         Assert.Empty((await first.Ask(RemoteCalls.GetArenaOpponents, new ArenaOpponentsRequest())).Payload!.Opponents);
         Assert.Equal(1, (await first.Ask(RemoteCalls.GetDailyTasks, new())).Payload!.MissionSnapshot!.ClaimableCount);
+
+        clock.Ahead = TimeSpan.FromDays(1);
+        var letter = (await Letters(first, 1))[0];
+        Assert.Equal(("Inbox_ArenaLostTitle", rules.Catalogue.ArenaDefinition.DailyRewards![0]!.Rewards[0].Value), (letter.Title!.Key, letter.Resources![0].Value));
+        Assert.Equal(2, (await first.Ask(RemoteCalls.GetArenaState, new RequestDTO())).Payload!.Rank);
+        Assert.Equal(1, (await first.Ask(RemoteCalls.GetArenaOpponents, new ArenaOpponentsRequest())).Payload!.Opponents[0].Rank);
     }
 
     /// <summary>Three midnights pass while the server sleeps: everybody is paid once for each by his place, and reads it in a letter. Tickets come back by themselves.</summary>
@@ -87,7 +93,7 @@ public sealed class ArenaTests : IDisposable
         {
             server = await GameServer.Start(_folder.FullName, 0, clock, Task.FromResult(rules), new ServerOptions(Flushes: false));
             using var back = await Join(server, first.Secret);
-            var letters = await Letters(back);
+            var letters = await Letters(back, Nights);
             Assert.Equal(Enumerable.Repeat((pay, InboxTransactionState.Granted), Nights), letters.Select(static letter => (letter.Resources![0].Value, letter.TransactionState)));
             Assert.Equal(before + pay * Nights, await Gems(back));
             var state = (await back.Ask(RemoteCalls.GetArenaState, new RequestDTO())).Payload!;
@@ -113,12 +119,12 @@ public sealed class ArenaTests : IDisposable
         return guest;
     }
 
-    private static async Task<List<InboxMessageData>> Letters(Guest guest)
+    private static async Task<List<InboxMessageData>> Letters(Guest guest, int expected)
     {
         while (true)
         {
             var letters = (await guest.Ask(RemoteCalls.GetInbox, new InboxListRequest())).Payload!.Messages.FindAll(letter => letter.Kind == InboxMessageKind.RewardReceipt);
-            if (letters.Count >= Nights) return letters;
+            if (letters.Count >= expected) return letters;
             await Task.Delay(TimeSpan.FromMilliseconds(25), TimeProvider.System);
         }
     }

@@ -26,6 +26,19 @@ public static class Referee
         var moves = new Queue<string>(report.Split(' '));
         battle.PlayerData!.IsAutoPlay = moves.Peek() is [BattleMoves.Automatic];
         if (battle.PlayerData.IsAutoPlay) moves.Dequeue();
+        return Judge(battle, moves);
+    }
+
+    /// <summary>Whether the first side wins where the computer plays both.</summary>
+    /// <param name="battle">It is used up by this.</param>
+    public static bool IsWon(GameplayData battle)
+    {
+        battle.PlayerData!.BehaviorType = PlayerBehaviorType.AI;
+        return Judge(battle, moves: null);
+    }
+
+    private static bool Judge(GameplayData battle, Queue<string>? moves)
+    {
         using var logic = new BattleLogic(battle, TimeProvider.System);
         try
         {
@@ -39,16 +52,17 @@ public static class Referee
     }
 
     /// <summary>The last answer of the rules; null after a move that no honest report holds.</summary>
-    private static LogicResult? Fight(BattleLogic logic, Queue<string> moves)
+    /// <param name="moves">Those of the first side; null where nobody plays it.</param>
+    private static LogicResult? Fight(BattleLogic logic, Queue<string>? moves)
     {
         var (battle, player) = (logic.Battle, logic.Battle.Players[0]);
         var turn = new SimulatedTurn(logic, new GameLog(), new Random(0));
         LogicResult? result = logic.InitializeBattle();
         while (result is { IsFinished: false } && battle.ActiveCharacter is { } active)
         {
-            while (moves.TryPeek(out var change) && change is [BattleMoves.Automatic or '-', .. var moment] && Number(moment) <= battle.ActionNo) player.SetAutoPlay(moves.Dequeue()[0] == BattleMoves.Automatic);
+            while (moves is not null && moves.TryPeek(out var change) && change is [BattleMoves.Automatic or '-', .. var moment] && Number(moment) <= battle.ActionNo) player.SetAutoPlay(moves.Dequeue()[0] == BattleMoves.Automatic);
             CardId? card;
-            if (active.Owner != player) card = _opponent.Choose(turn);
+            if (moves is null || active.Owner != player) card = _opponent.Choose(turn);
             else
             {
                 if (moves.Count < 2) return null;

@@ -64,7 +64,7 @@ internal sealed class SimulateGrowth : Simulate
     /// <returns>Whether every visit had something to offer, and news were never long in coming.</returns>
     private static bool Tell(Habit habit, List<GrownDay> life, bool everyDay)
     {
-        Console.WriteLine($"\n| {habit.Name} | Level | Animals | Power | Second team | Animals' levels | Tales | Won | New since | To do | Lacks | Coins | Food |\n|---|---|---|---|---|---|---|---|---|---|---|---|---|");
+        Console.WriteLine($"\n| {habit.Name} | Level | Animals | Power | Second team | Animals' levels | Tales | Won | New since | To do | Lacks | Coins | Food | Arena |\n|---|---|---|---|---|---|---|---|---|---|---|---|---|---|");
         var (lull, longest, idle, told) = (0, 0, 0, 0);
         foreach (var day in life)
         {
@@ -75,7 +75,7 @@ internal sealed class SimulateGrowth : Simulate
             var news = life.Skip(told).Take(day.Day - told).ToList();
             var since = everyDay ? string.Join(", ", day.News) : FormattableString.Invariant($"{news.Sum(static one => one.News.Count)} on {news.Count(static one => one.News.Count > 0)} of {news.Count} days");
             Console.WriteLine(FormattableString.Invariant(
-                $"| {day.Day} | {day.Commander} | {day.Animals} | {day.Power} | {day.SecondTeam} | {day.Heroes} | {day.Levels} | {day.Wins}/{day.Battles} | {since} | {string.Join(", ", day.Ways)} | {string.Join(", ", day.Lacks)} | {day.Coins} | {day.Food} |"));
+                $"| {day.Day} | {day.Commander} | {day.Animals} | {day.Power} | {day.SecondTeam} | {day.Heroes} | {day.Levels} | {day.Wins}/{day.Battles} | {since} | {string.Join(", ", day.Ways)} | {string.Join(", ", day.Lacks)} | {day.Coins} | {day.Food} | {day.Rank} |"));
             told = day.Day;
         }
         Print("visits with nothing but won levels", idle, idle == 0 ? "" : $"(day {string.Join(", ", life.Where(static day => day.Idle > 0).Select(static day => day.Day))})");

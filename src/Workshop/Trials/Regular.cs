@@ -87,7 +87,7 @@ internal sealed class Regular(string id, CallDesk desk, Vault vault, Habit habit
             var (stable, wallet) = (Stable(me), me.Ledger);
             var food = UpgradeDefinition.Instance.TrainingModules.OfType<TrainingModuleData>().Sum(meal => wallet[meal.Name] * meal.XPIncrease);
             return new GrownDay(day, ProfileLevel.Index + 1, stable.Count, stable.Take(Team).Sum(PowerOf), stable.Skip(Team).Take(Team).Sum(PowerOf), string.Join(" ", stable.Select(static animal => animal.XPLevel + 1)),
-                (int)(LevelCollection.Instance.Campaigns ?? []).Sum(tale => wallet[tale.LevelId]), _battles, _wins, [.. _ways], [.. _news], FindLacks(me), wallet[BankItemId.Coin], food, _idle);
+                (int)(LevelCollection.Instance.Campaigns ?? []).Sum(tale => wallet[tale.LevelId]), _battles, _wins, [.. _ways], [.. _news], FindLacks(me), wallet[BankItemId.Coin], food, _idle, me.Record.Arena.LastMatch?.RankAfter ?? 0);
         });
         (_battles, _wins, _idle) = (0, 0, 0);
         _ways.Clear();
