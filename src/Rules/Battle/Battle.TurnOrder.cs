@@ -113,6 +113,13 @@ public sealed partial class Battle
         if (character != ActiveCharacter && character.Speed < BattleCharacter.FullSpeedBar) TurnCharacters.RemoveAll(entry => entry.Character == character && entry.SpeedUpdates is null);
     }
 
+    /// <summary>The less, the sooner he acts: his place among the foreseen turns, and behind all of these how much his bar lacks.</summary>
+    public int GetWait(BattleCharacter character)
+    {
+        var place = TurnCharacters.FindIndex(entry => entry.Character == character);
+        return place >= 0 ? place : TurnCharacters.Count + Math.Max(0, BattleCharacter.FullSpeedBar - character.Speed);
+    }
+
     public UpdateSpeedChange GenerateUpdateSpeedChange() => new() { CharacterSpeeds = DescribeSpeeds() };
 
     /// <summary>The current turn and those that follow, for the player to see.</summary>

@@ -133,6 +133,7 @@ public sealed class CardTrial
                 FilterRandom some => all.Take(some.Amount),
                 FilterSortByHP sort => Sort(all, sort, static one => one.Hud.HP),
                 FilterSortBySpeed sort => Sort(all, sort, static one => one.Hud.Speed),
+                FilterSortByTurn => all.OrderByDescending(static one => one.Hud.Speed),
                 _ => throw new InvalidOperationException($"Nobody has taught the trial the filter {filter.Type}."),
             };
         return all;

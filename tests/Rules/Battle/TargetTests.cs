@@ -61,6 +61,30 @@ public sealed class TargetTests
         Assert.Equal(test.Hit, string.Concat(root.GetSubChangesOfType<DestroyChange>(false).Select(change => ring.Logic.Battle.FindCharacter(change.TargetId)!.Data.Id)));
     }
 
+    /// <summary>C's bar is the fuller one whenever both are ready, but chance says who begins.</summary>
+    [Fact]
+    public void The_friend_whose_turn_is_next_is_the_one_that_players_see()
+    {
+        var first = new HashSet<string>();
+        for (var seed = 0; seed < 10; seed++)
+        {
+            var ability = new AbilityData { TargetConditions = [new ConditionAlly(), new ConditionSelf { IsSelf = false }], TargetFilters = [new FilterSortByTurn(), new FilterFirst()], Effects = [new Pointer()] };
+            using var ring = new Ring([[Ring.Fighter("A", a => a.Cards = [Ring.Card("A-1", ability)], speed: 200), Ring.Fighter("B"), Ring.Fighter("C", speed: 103)]], [[Ring.Fighter("D")]], seed);
+            var seen = ring.Opening;
+            for (var turn = 0; turn < 8; turn++)
+            {
+                var (isMine, strip) = (ring.Active == ring.Me, seen.Root!.GetSubChangesOfType<TurnsChange>(true).Last().Turns!);
+                seen = ring.Play();
+                if (!isMine) continue;
+                var next = strip.First(one => one.PlayerId == ring.Me.Owner.Id && one.CharacterId != ring.Me.Id).CharacterId;
+                Assert.Equal(next, seen.Root!.GetSubChangesOfType<DestroyChange>(true).Single().TargetId);
+                first.Add(ring.Logic.Battle.FindCharacter(next)!.Data.Id);
+            }
+        }
+
+        Assert.Equal(2, first.Count);
+    }
+
     /// <summary>"A B C" hold a card against "D E": it tells on whom it can be let go, and for whom of its own side it is.</summary>
     [Fact]
     public void A_card_in_the_hand_tells_whom_it_is_for_and_isnt_played()

@@ -3,7 +3,7 @@ using Newtonsoft.Json;
 
 namespace Cowbell.Rules.Battle.Conditions;
 
-public enum FilterType { First = 0, Random = 1, SortByHP = 2, SortBySpeed = 3 }
+public enum FilterType { First = 0, Random = 1, SortByHP = 2, SortBySpeed = 3, SortByTurn = 4 }
 
 /// <summary>Orders the characters that an ability reaches, or lets only some of them through.</summary>
 [JsonConverter(typeof(FilterConverter))]
@@ -50,7 +50,7 @@ public abstract class FilterSort : FilterData
     [JsonIgnore] public override int EffectFactor => 6;
     public bool Descending { get; set; }
 
-    protected abstract int GetValue(BattleCharacter character);
+    protected abstract int GetValue(BattleLogic logic, BattleCharacter character);
 
     // An insertion sort: stable, nothing to allocate, and there are never more than a few.
     public sealed override void FilterTargets(BattleLogic logic, List<BattleCharacter> targets)
@@ -59,25 +59,32 @@ public abstract class FilterSort : FilterData
         {
             var character = targets[i];
             var place = i;
-            for (; place > 0 && IsBefore(character, targets[place - 1]); place--) targets[place] = targets[place - 1];
+            for (; place > 0 && IsBefore(logic, character, targets[place - 1]); place--) targets[place] = targets[place - 1];
             targets[place] = character;
         }
     }
 
-    private bool IsBefore(BattleCharacter one, BattleCharacter other) =>
-        Descending ? GetValue(one) > GetValue(other) : GetValue(one) < GetValue(other);
+    private bool IsBefore(BattleLogic logic, BattleCharacter one, BattleCharacter other) =>
+        Descending ? GetValue(logic, one) > GetValue(logic, other) : GetValue(logic, one) < GetValue(logic, other);
 }
 
 public sealed class FilterSortByHP : FilterSort
 {
     public override FilterType Type => FilterType.SortByHP;
-    protected override int GetValue(BattleCharacter character) => character.HP;
+    protected override int GetValue(BattleLogic logic, BattleCharacter character) => character.HP;
 }
 
 public sealed class FilterSortBySpeed : FilterSort
 {
     public override FilterType Type => FilterType.SortBySpeed;
-    protected override int GetValue(BattleCharacter character) => character.Speed;
+    protected override int GetValue(BattleLogic logic, BattleCharacter character) => character.Speed;
+}
+
+/// <summary>Whoever acts sooner comes first. A full bar doesn't tell that: of two who are ready, chance has chosen one, and the strip above the field shows him first.</summary>
+public sealed class FilterSortByTurn : FilterSort
+{
+    public override FilterType Type => FilterType.SortByTurn;
+    protected override int GetValue(BattleLogic logic, BattleCharacter character) => logic.Battle.GetWait(character);
 }
 
 public sealed class FilterConverter : KindConverter<FilterData, FilterType>
@@ -90,6 +97,7 @@ public sealed class FilterConverter : KindConverter<FilterData, FilterType>
         FilterType.Random => new FilterRandom(),
         FilterType.SortByHP => new FilterSortByHP(),
         FilterType.SortBySpeed => new FilterSortBySpeed(),
+        FilterType.SortByTurn => new FilterSortByTurn(),
         _ => throw new ArgumentOutOfRangeException(nameof(kind), kind, "No filter has this kind."),
     };
 }
