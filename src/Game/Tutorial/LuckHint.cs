@@ -60,12 +60,12 @@ public static class LuckHint
         using var pause = view.Pause();
         using var bubble = DialogController.Instance.ShowDialog(new DialogMessageData
         {
-            Type = DialogType.MiniHintDialog, Message = words, ManualDispose = true, Singleton = true, Target = sign.Object,
+            Type = DialogType.MiniHintDialog, Message = words, ManualDispose = true, AsksForTap = true, Singleton = true, Target = sign.Object,
             Position = isBelow ? new(0, sign.Size.Y / 2 + number) : new(isRight ? -sign.Size.X / 2 : sign.Size.X / 2, 0), IsBelow = isBelow, IsBeside = !isBelow, ReverseScale = isRight,
         });
         // Whatever he opens meanwhile comes first.
         var covered = Frames.Until(() => view.UIController.IsCovered, over.Token).AsTask();
-        try { await Task.WhenAny(HighlightController.Instance.WaitForTap(over.Token), Clock.Real.Delay(Reading, over.Token).AsTask(), covered); }
+        try { await Task.WhenAny(HighlightController.Instance.WaitForTap(over.Token, saysSo: false), Clock.Real.Delay(Reading, over.Token).AsTask(), covered); }
         finally { over.Cancel(); }
     }
 }

@@ -6,6 +6,7 @@ using Cowbell.Game.BattleView.Bots;
 using Cowbell.Game.BattleView.Characters;
 using Cowbell.Game.Core.Battles;
 using Cowbell.Game.Tutorial.Dialogs;
+using Cowbell.Game.Tutorial.Highlight;
 using Cowbell.Rules.Battle.Changes;
 using Cowbell.Rules.Battle.Logs;
 using Cowbell.Rules.Definitions;
@@ -227,9 +228,9 @@ public sealed class BattleViewTests
                         Assert.True(Vector2.Distance(sign, place) > 50, $"{one.Data.Id} in slot {one.Slot.Id} hides {other.Data.Id} in slot {other.Slot.Id}");
     }
 
-    /// <summary>Whoever still taps the opening words away when his cards appear hasn't chosen one of them.</summary>
+    /// <summary>Whoever still taps words away when his cards appear, or once too often, hasn't chosen one of them.</summary>
     [Fact]
-    public void The_first_hand_takes_no_tap_at_once_and_explains_nothing_after_its_last()
+    public void A_hand_takes_no_tap_that_was_meant_for_words_and_explains_nothing_after_its_last()
     {
         using var battle = new BattleStage(content => UnseenBattle.Crowd(content, 5, teamSize: 3));
         var view = battle.View;
@@ -237,6 +238,12 @@ public sealed class BattleViewTests
         var (action, card) = (view.ActionNo, battle.Ask(() => view.Cards[0].Object.ScreenPlace));
         battle.Tap(card);
         battle.Tap(new Vector2(960, 620));
+        battle.Advance(0.6);
+        Assert.Equal(action, view.ActionNo);
+        battle.Do(static () => HighlightController.Instance.SetSkipPanelActive(true));
+        battle.Advance(0.6);
+        battle.Do(static () => HighlightController.Instance.SetSkipPanelActive(false));
+        battle.Tap(card);
         battle.Advance(0.6);
         Assert.Equal(action, view.ActionNo);
         battle.Stage.Input.Add(new InputEvent(InputKind.Move, card));

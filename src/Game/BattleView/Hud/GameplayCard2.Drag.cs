@@ -94,9 +94,11 @@ public sealed partial class GameplayCard2
     // The cross-hairs go to whoever it would strike. For whom of the player's own it is doesn't depend on where it is held.
     private void HoldAt(Vector2 pixel)
     {
+        // A finger that has hardly left the hand has chosen nobody.
+        var isOverField = pixel.Y < Stage.Screen.Height * Field;
         var strikes = _card!.Reaches(isOwn: false, _level);
-        var below = strikes ? FindOpponent(pixel) : null;
-        var isOverOwn = below is null && pixel.X < Stage.Screen.Width / 2f && pixel.Y < Stage.Screen.Height * Field && _card.Reaches(isOwn: true, _level);
+        var below = strikes && isOverField ? FindOpponent(pixel) : null;
+        var isOverOwn = below is null && pixel.X < Stage.Screen.Width / 2f && isOverField && _card.Reaches(isOwn: true, _level);
         if (_below == below && _isOverOwn == isOverOwn) return;
         (_below, _isOverOwn) = (below, isOverOwn);
         _view!.ShowAim(below ?? (isOverOwn && strikes ? _view.AimedAt : null));

@@ -225,13 +225,13 @@ public sealed partial class GameplayCard2 : Component
     {
         _btnCard.Tapped += () =>
         {
-            // Who was still tapping words away hasn't chosen anything yet.
-            if (Clock.Real.Now >= _takesTaps && _view?.TutorialController.HasSettled == true) SelectCard();
+            // Whose finger came down before the card was there, or for something else, hasn't chosen anything yet.
+            if (Stage.Taps.PressedAt is var press && press >= _takesTaps && _view?.TutorialController.IsMeant(press) == true) SelectCard();
         };
         _btnCard.Held += held => Inspected?.Invoke(this, held);
         _btnCard.Dragged += Follow;
-        // A finger that rested may go on to the next card; above the hand it takes this one along.
-        _btnCard.TornOff = place => place.Y < -_btnCard.Size.Y / 2;
+        // A finger that rested may go on to the next card, and over the words; elsewhere above the hand it takes this one along.
+        _btnCard.TornOff = place => place.Y < -_btnCard.Size.Y / 2 && _view?.UIController.IsOverCardInfo(Vector2.Transform(place, _btnCard.Object.ToScreen)) != true;
         _btnCard.Hovered += hovered =>
         {
             Lift(hovered);

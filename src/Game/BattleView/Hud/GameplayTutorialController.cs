@@ -1,5 +1,6 @@
 using Cowbell.Game.BattleView.Board;
 using Cowbell.Game.Tutorial;
+using Cowbell.Game.Tutorial.Highlight;
 
 namespace Cowbell.Game.BattleView.Hud;
 
@@ -25,8 +26,8 @@ public sealed class GameplayTutorialController : SceneSingleton<GameplayTutorial
 
     public bool IsHighlightActive => HighlightPanel.Object.Shown;
 
-    /// <summary>Whoever still taps the opening words away has seen by now that his cards are there.</summary>
-    public bool HasSettled => IsReady && Clock.Real.Now >= _settles;
+    /// <summary>Whether a finger that came down then was meant for the battle. One that still taps words away, or once too often, isn't.</summary>
+    public bool IsMeant(long press) => IsReady && press >= _settles && press >= (HighlightController.TryGetInstance?.LastWords ?? 0) + Clock.Ticks(Settling);
 
     public void SetIsReady() => (IsReady, _settles) = (true, Clock.Real.Now + Clock.Ticks(Settling));
 

@@ -78,6 +78,9 @@ public sealed class HighlightController : SceneSingleton<HighlightController>
     /// <inheritdoc cref="SkipPanel.SetActive"/>
     public void SetSkipPanelActive(bool state, bool saysSo = true, bool isNeeded = true) => _skipPanel.SetActive(state, saysSo, isNeeded);
 
+    /// <summary>When words that go with a tap were there last, by the real clock.</summary>
+    public long LastWords => _skipPanel.GoneAt;
+
     /// <summary>Waits until the player has tapped anywhere.</summary>
     /// <param name="longest">After so many seconds it goes on by itself.</param>
     /// <inheritdoc cref="SkipPanel.SetActive"/>

@@ -16,10 +16,14 @@ public sealed class SkipPanel : Component
     /// <summary>Nothing goes on without a tap.</summary>
     public bool IsNeeded { get; private set; }
 
+    /// <summary>When it went last, by the real clock.</summary>
+    public long GoneAt { get; private set; } = long.MinValue;
+
     /// <param name="saysSo">Whether nobody else tells the player that a tap goes on.</param>
     /// <param name="isNeeded">Whether it doesn't go on by itself, too. Then nobody is told to tap.</param>
     public void SetActive(bool state, bool saysSo = true, bool isNeeded = true)
     {
+        if (Object.Shown && !state) GoneAt = Clock.Real.Now;
         (Object.Shown, IsNeeded) = (state, isNeeded);
         _hint.Object.Shown = saysSo && isNeeded;
         if (!state) return;

@@ -27,6 +27,9 @@ public sealed class Taps
     /// <summary>Told of every tap on a usable button before the button itself: for the click that all of them make.</summary>
     public event Action<Button>? ButtonTapped;
 
+    /// <summary>When the last finger came down, by the real clock. A tap may have been meant for what was there then.</summary>
+    public long PressedAt { get; private set; }
+
     /// <summary>Where keys go; the next press elsewhere ends it.</summary>
     public Element? Focus { get; set; }
 
@@ -55,6 +58,7 @@ public sealed class Taps
     {
         Release(new Vector2(float.NaN));
         _press++;
+        PressedAt = _stage.RealTime.Now;
         (_start, _last, _speed, _lastTime) = (place, place, Vector2.Zero, _stage.FrameTime.Now);
         _held = false;
         _hit = _finder.At(place);
