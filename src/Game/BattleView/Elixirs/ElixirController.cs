@@ -11,6 +11,7 @@ namespace Cowbell.Game.BattleView.Elixirs;
 public sealed class ElixirController : Component
 {
     private const int FallSlot = 2;
+    private const double Reading = 4.5, Pointing = 2.4;
 
     private GameplayUserElixirItem _elixirItem = null!;
     private GameplayDroppingElixirItem _droppingItem = null!;
@@ -18,6 +19,7 @@ public sealed class ElixirController : Component
     private Box _playerArea = null!, _opponentArea = null!, _allArea = null!;
     private ElixirData? _elixirData;
     private bool _isToBeTaught;
+    private Tween? _pointing;
 
     public GameplayUserElixirItem ElixirItem => _elixirItem;
 
@@ -66,6 +68,7 @@ public sealed class ElixirController : Component
     public void SetDraggingElixir(bool state)
     {
         if (CurrentArea is not { } area || _elixirData is not { } elixir) return;
+        _pointing?.Stop();
         area.Tone = Stage.Views.Style.Tones[ToneOf(elixir.Type)];
         area.Object.Shown = state;
         View.TutorialController.HighlightPanel.Object.Shown = state;
@@ -85,6 +88,27 @@ public sealed class ElixirController : Component
         var isOver = area.Area.Contains(place.X, place.Y);
         area.Object.Opacity = isOver ? 1 : 0.45f;
         return isOver;
+    }
+
+    /// <summary>Says where it is let go, and lights the place for as long as somebody looks for it.</summary>
+    public void TellWhere()
+    {
+        if (CurrentArea is not { } area || _elixirData is not { } elixir) return;
+        var where = elixir.Scope switch
+        {
+            ElixirScope.Player => DynamicTexts.GetText("ElixirReady_Own"),
+            ElixirScope.Opponent => DynamicTexts.GetText("ElixirReady_Opponents"),
+            _ => DynamicTexts.GetText("ElixirReady_All"),
+        };
+        OverlayScreen.Instance.ShowMessage($"{where}<br>{elixir.Description}", Reading);
+        area.Tone = Stage.Views.Style.Tones[ToneOf(elixir.Type)];
+        area.Object.Shown = true;
+        _pointing?.Stop();
+        _pointing = this.Tween((_, u) =>
+        {
+            area.Object.Opacity = MathF.Abs(MathF.Sin(2 * MathF.PI * u));
+            if (u >= 1) area.Object.Shown = false;
+        }, 0, 1, Pointing, Ease.Line);
     }
 
     /// <returns>False where the battle has gone on meanwhile: then it goes back.</returns>

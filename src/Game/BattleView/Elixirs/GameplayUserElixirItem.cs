@@ -10,7 +10,6 @@ public sealed class GameplayUserElixirItem : Component
     private const float ReturnSpeed = 3200;
     private const int AboveAll = 100;
     private const float Hop = 70;
-    private const double Reading = 4.5;
 
     /// <summary>So far from its place a potion lies over the field.</summary>
     private const float Away = 120;
@@ -51,7 +50,7 @@ public sealed class GameplayUserElixirItem : Component
         _btnElixir.Tapped += () =>
         {
             if (!Controller.IsActive) Controller.ShowLowMana();
-            else if (ElixirData is { } elixir) TellHow(elixir);
+            else TellHow();
         };
         _btnElixir.Dragged += Follow;
     }
@@ -65,9 +64,9 @@ public sealed class GameplayUserElixirItem : Component
     }
 
     // Most have tapped it to use it: it hops towards the field.
-    private void TellHow(ElixirData elixir)
+    private void TellHow()
     {
-        OverlayScreen.Instance.ShowMessage($"{DynamicTexts.GetText("ElixirReady")}<br>{elixir.Description}", Reading);
+        Controller.TellWhere();
         _return?.Stop();
         _return = this.Tween(static (item, u) => item.PictureTrans.Position = new Vector2(0, -Hop * (1 - u) * MathF.Abs(MathF.Sin(2 * MathF.PI * u))), 0, 1, 0.9, Ease.Line);
     }
@@ -99,9 +98,11 @@ public sealed class GameplayUserElixirItem : Component
 
     private async Task LetGo()
     {
-        var isOver = Controller.SelectArea(PictureTrans.ScreenPlace);
+        var (isOver, isBeside) = (Controller.SelectArea(PictureTrans.ScreenPlace), IsOverField);
         PutDown();
-        if ((!isOver || !await Controller.UseElixir()) && this.Alive()) await Return();
+        if (isOver && await Controller.UseElixir() || !this.Alive()) return;
+        if (!isOver && isBeside) Controller.TellWhere();
+        await Return();
     }
 
     private void PutDown()
