@@ -26,6 +26,7 @@ public sealed class CreateBattleAnimation : AnimationHandler<CreateBattleChange>
         view.UIController.SetTotalEnemies(change.TotalEnemies);
         foreach (var (effect, count) in _usual) view.ParticleController.Prepare(effect, count);
         foreach (var player in change.PlayersData ?? []) CreatePlayer(view, player);
+        view.UIController.ShowBells();
         if (view.IsRestoringOnlineSnapshot)
         {
             await view.WaitUntilPainted();
@@ -104,6 +105,7 @@ public sealed class CreateCharacterAnimation : AnimationHandler<CreateCharacterC
             await Frames.Until(() => !view.Characters.Exists(one => one.Slot == slot && one.Object.Shown), view.Lifetime);
         if (Newcomers.CreateCharacter(view, created, owner, isPlayer) is not { } character) return;
         view.UIController.ShowReserves();
+        view.UIController.ShowBells();
         await character.PlayEnterAnimation();
         character.PlayHudEnterAnimation().Go();
     }

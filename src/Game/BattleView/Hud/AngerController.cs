@@ -25,6 +25,13 @@ public sealed class AngerController : Component
 
     public bool IsAngerReady => Anger >= Full;
 
+    /// <summary>Where nobody of the team can ring it, it isn't there.</summary>
+    public void SetRung(bool canBeRung)
+    {
+        Object.Shown = canBeRung;
+        Ring(IsAngerReady);
+    }
+
     public void SetAnger(int anger, double duration = ChangeDuration)
     {
         var before = _angerBarRect.Value;
@@ -80,6 +87,7 @@ public sealed class AngerController : Component
 
     private void Ring(bool rings)
     {
+        rings &= Object.Shown;
         if (rings == _ringing is { Running: true }) return;
         _ringing?.Stop();
         _imgBell.Object.Angle = 0;

@@ -188,6 +188,13 @@ public sealed partial class GameplayUIController : Component
         _reserves.Fill<ReserveItem, CharacterData>(waiting.Take(MostReserves), static (item, character) => item.SetData(character));
     }
 
+    /// <summary>Shows the bell of each side that has somebody who can ring it, even if he has fallen.</summary>
+    public void ShowBells()
+    {
+        _playerAngerController.SetRung(FindRingers(View.GetPlayerCharacters()).Any());
+        _opponentAngerController.SetRung(FindRingers(View.GetOpponentCharacters()).Any());
+    }
+
     public void SetRemainingEnemies(int count)
     {
         RemainingEnemies = count;
@@ -253,15 +260,16 @@ public sealed partial class GameplayUIController : Component
     private void TellWhoRings()
     {
         if (View.GameplayFinished) return;
-        var ringers =
-            from one in View.GetPlayerCharacters()
-            orderby one.IsDead
-            from card in one.Data.Cards
-            where Array.Exists(card.TriggerConditions, static condition => condition is ConditionAnger) && !CharacterDynamicData.IsCardLocked(card, one.DynamicData)
-            select (one.IsDead ? DynamicTexts.GetText("Gameplay_RingerIsDown") : DynamicTexts.GetText("Gameplay_WhoRings")).WithParams(one.Data.Name, card.Title);
         if (!_playerAngerController.IsAngerReady) ShowError(DynamicTexts.GetText("AngerTriggerError"));
-        else ShowOverlayText(ringers.FirstOrDefault() ?? DynamicTexts.GetText("Gameplay_NobodyRings"), ReadingWhoRings, "message");
+        else if (FindRingers(View.GetPlayerCharacters()).OrderBy(static one => one.Ringer.IsDead).FirstOrDefault() is { Ringer: { } ringer, Card: var card })
+            ShowOverlayText((ringer.IsDead ? DynamicTexts.GetText("Gameplay_RingerIsDown") : DynamicTexts.GetText("Gameplay_WhoRings")).WithParams(ringer.Data.Name, card.Title), ReadingWhoRings, "message");
     }
+
+    private static IEnumerable<(GameplayCharacter Ringer, CardData Card)> FindRingers(List<GameplayCharacter> team) =>
+        from one in team
+        from card in one.Data.Cards
+        where Array.Exists(card.TriggerConditions, static condition => condition is ConditionAnger) && !CharacterDynamicData.IsCardLocked(card, one.DynamicData)
+        select (one, card);
 
     // Heard when there is something to see of it.
     private void CallPlayer()
