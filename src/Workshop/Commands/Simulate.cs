@@ -39,7 +39,7 @@ internal abstract class Simulate : Trial
 internal sealed class SimulateLevel : Simulate
 {
     public override string Name => "simulate";
-    public override string About => "CAMPAIGN LEVEL [--runs 500] [--player random|sensible|reader|thinker|bot] [--diligence usual|hasty|led] [--even 75]: plays a level with the team that a beginner has there, also one who wins each level once, or does only what the lessons ask; with --even against opponents of so much health that he wins that share";
+    public override string About => "CAMPAIGN LEVEL [--runs 500] [--player random|sensible|reader|thinker|bot] [--diligence usual|hasty|led] [--even 75] [--potion Healer]: plays a level with the team that a beginner has there, also one who wins each level once, or does only what the lessons ask; with --even against opponents of so much health that he wins that share; with --potion he then carries one";
 
     protected override int Run(Options options, GameContent content)
     {
@@ -51,6 +51,7 @@ internal sealed class SimulateLevel : Simulate
         }
 
         if (options.Has("even")) Print("opponents' health", Even(found.Input, options.Get("even", 75)), "% of the level's");
+        found.Input.PlayerData!.ElixirId = options.Has("potion") ? options.Get("potion", "") : null;
         var report = Play(found.Input, options, runs);
         Print("wins", Percent(report.Wins, runs), "%");
         Print("turns", report.Runs.Average(run => run.Turns), "turns");

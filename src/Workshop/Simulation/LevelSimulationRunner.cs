@@ -75,10 +75,10 @@ public static class LevelSimulationRunner
             if (battle.ActionNo >= maxActions) return Stuck($"Reached the {maxActions} action limit.");
             if (battle.ActiveCharacter is not { } actor || actor.IsDead()) return Stuck("No active living character.");
 
-            if (actor.Owner == battle.Players[1] && BattleLogic.IsTimeForElixir(actor.Owner))
+            if (BattleLogic.IsTimeForElixir(actor.Owner))
             {
                 history.AddUseElixirAction(actor.Owner.Id, 0);
-                result = logic.UseElixir(new UseElixirDTO(actor.Owner.Id, battle.Players[0].Id));
+                result = logic.UseElixir(new UseElixirDTO(actor.Owner.Id, actor.Owner.Id));
                 watch?.Invoke(battle, result);
                 continue;
             }
