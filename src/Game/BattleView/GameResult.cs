@@ -19,7 +19,7 @@ public sealed record FinishGamePopUpData
     public GameResultState State { get; init; }
     public bool IsHistoryReplay { get; init; }
 
-    /// <summary>Whether the player's team played by itself when it ended.</summary>
+    /// <summary>Whether the player's team played more than half of its cards by itself.</summary>
     public bool IsAutoPlayed { get; init; }
 
     /// <summary>What the player did, for a server that decides the battle.</summary>
@@ -27,6 +27,9 @@ public sealed record FinishGamePopUpData
 
     /// <summary>Who fought for the player, guests too.</summary>
     public IReadOnlyList<CharacterData> Team { get; init; } = [];
+
+    /// <summary>Those whom he had against him, wave by wave.</summary>
+    public IReadOnlyList<CharacterStageData> Opponents { get; init; } = [];
 
     /// <summary>Leaves the result and the battle behind it.</summary>
     public Action? BackAction { get; init; }

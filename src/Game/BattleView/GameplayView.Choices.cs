@@ -13,6 +13,7 @@ public sealed partial class GameplayView
     private bool _autoPlayEnabled;
     private CharacterId? _selectedOpponentTarget, _wishedTarget;
     private bool _choosing;
+    private int _ownCards, _automaticCards;
 
     /// <summary>It follows from what was thrown, and nobody is asked about it in the middle of a battle.</summary>
     private static readonly OrderTerms _used = new() { IsAutomatic = true, OnFailure = CallType.NonForceRetry };
@@ -55,6 +56,7 @@ public sealed partial class GameplayView
         if (playerId == PlayerId) await AimAsWished();
         if (IsOnline && _selectedOpponentTarget is { } aim) Online.SetLocalTarget(aim);
         if (IsRecorded) History.AddSelectCardAction(playerId, casterCharacterId, cardId);
+        if (playerId == PlayerId) (_ownCards, _automaticCards) = (_ownCards + 1, _automaticCards + (_autoPlayEnabled ? 1 : 0));
         return _levelController.SelectCard(new SelectCardDTO(playerId, casterCharacterId, cardId));
     });
 

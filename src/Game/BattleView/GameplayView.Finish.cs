@@ -22,8 +22,9 @@ public sealed partial class GameplayView
     public FinishGamePopUpData SumUp(GameResultState state, int starCount) => new()
     {
         LevelType = GameplayData.LevelType, MatchId = GameplayData.MatchId, BlitzMatchId = GameplayData.BlitzMatchId, LevelId = GameplayData.LevelId, StarCount = starCount,
-        Duration = GameplayData.Duration, BattleId = GameplayData.BattleId, State = state, IsHistoryReplay = GameplayData.IsHistoryReplay, IsAutoPlayed = _autoPlayEnabled, Moves = Moves,
+        Duration = GameplayData.Duration, BattleId = GameplayData.BattleId, State = state, IsHistoryReplay = GameplayData.IsHistoryReplay, IsAutoPlayed = _automaticCards * 2 > _ownCards, Moves = Moves,
         Team = [.. (GameplayData.PlayerData?.CharacterStages ?? []).SelectMany(static stage => stage.Characters ?? []).Select(static fighter => fighter.GetCharacterData()).OfType<CharacterData>()],
+        Opponents = GameplayData.OpponentData?.CharacterStages ?? [],
     };
 
     /// <summary>The rules have decided the battle. The player still has to see its last blow, but a victory is his already.</summary>

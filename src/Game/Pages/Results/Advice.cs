@@ -9,17 +9,34 @@ namespace Cowbell.Game.Pages.Results;
 /// <param name="Animal">For whom he can do it; null where it is for nobody in particular.</param>
 internal sealed record Advice(string Text, CharacterData? Animal = null)
 {
+    /// <summary>By so much those lose who never feed their animals, and hardly anybody else (`simulate`).</summary>
+    private const double Clearly = 1.1;
+
     public static Advice For(FinishGamePopUpData battle)
     {
         if (FindIdle(battle) is { } idle) return About(idle, DynamicTexts.GetText("LoseAdvice_Idle"));
         // There opponents are as strong as the player's own team, whatever it has eaten.
         if (battle.LevelType == LevelType.DeathLine) return new Advice(DynamicTexts.GetText("LoseAdvice_Train"));
-        var isTale = battle.LevelType == LevelType.Campaign;
-        return (isTale ? ForWeakest(battle.Team) ?? ForAutoPlay(battle) : ForAutoPlay(battle) ?? ForWeakest(battle.Team))
-            ?? new Advice(!isTale ? DynamicTexts.GetText("LoseAdvice_Behind") : battle.LevelId > 0 ? DynamicTexts.GetText("LoseAdvice_Earlier") : DynamicTexts.GetText("LoseAdvice_Order"));
+        if (battle.LevelType == LevelType.Campaign)
+            return ForWeakest(battle.Team) ?? ForAutoPlay(battle) ?? new Advice(battle.LevelId > 0 ? DynamicTexts.GetText("LoseAdvice_Earlier") : DynamicTexts.GetText("LoseAdvice_Order"));
+        // Elsewhere opponents are about as strong as whoever is let in, so more than a meal it matters how he fights.
+        return ForAutoPlay(battle)
+            ?? (AreStronger(battle.Opponents, battle.Team) ? ForWeakest(battle.Team) ?? new Advice(DynamicTexts.GetText("LoseAdvice_Later")) : null)
+            ?? new Advice(battle.Opponents.Any(HasShield) ? DynamicTexts.GetText("LoseAdvice_Behind") : DynamicTexts.GetText("LoseAdvice_Order"));
     }
 
     private static Advice? ForAutoPlay(FinishGamePopUpData battle) => battle.IsAutoPlayed ? new Advice(DynamicTexts.GetText("LoseAdvice_Auto")) : null;
+
+    /// <summary>Whether some of those who come together have clearly more power than a team of the player's.</summary>
+    public static bool AreStronger(IEnumerable<CharacterStageData> waves, IEnumerable<CharacterData> team)
+    {
+        var own = team.Sum(static animal => CharacterUtility.CalculatePower(animal, UserCharacterCollection.Instance.GetUserCharacterData(animal.Id)));
+        return waves.Any(wave => wave.Characters?.Sum(static one => one.GetCharacterData() is { } animal ? CharacterUtility.CalculatePower(animal, one.Character) : 0) > own * Clearly);
+    }
+
+    /// <summary>Whether the first one was made broader than those behind him.</summary>
+    private static bool HasShield(CharacterStageData wave) =>
+        wave.Characters?.OrderBy(static one => one.SlotId).Select(static one => one.Character?.Boost?.Health ?? 0).ToList() is [var first, .. { Count: > 0 } others] && first > others.Max();
 
     /// <summary>Whoever is weakest of those who can be made stronger at once; null where that is nobody.</summary>
     public static Advice? ForWeakest(IEnumerable<CharacterData> team)

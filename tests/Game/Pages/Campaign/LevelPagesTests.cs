@@ -91,6 +91,7 @@ public sealed class LevelPagesTests : IDisposable
     [InlineData(5, 3, "LoseAdvice_Idle", "Dog")]
     [InlineData(5, 3, "LoseAdvice_Train", "Onagar", LevelType.DeathLine)]
     [InlineData(5, 3, "LoseAdvice_Auto", "Onagar", LevelType.Challenge)]
+    [InlineData(5, 3, "LoseAdvice_Order", "Onagar", LevelType.Event)]
     public void A_defeat_leads_to_what_helps_now(int meals, int level, string advice, string named = "Onagar", LevelType type = LevelType.Campaign)
     {
         OpenMap(3);
@@ -100,7 +101,7 @@ public sealed class LevelPagesTests : IDisposable
             (UserWallet.Instance[BankItemId.TrainingModule1], UserWallet.Instance[BankItemId.Coin]) = (meals, meals * 100);
             NavigationController.Instance.NavigateToView(UIViewName.LosePage, new FinishGamePopUpData
             {
-                LevelType = type, MatchId = type == LevelType.Campaign ? "Campaign1" : "MorningPit", LevelId = level, Team = [CharacterCollection.Instance.GetCharacter("Onagar")!], IsAutoPlayed = type != LevelType.Campaign,
+                LevelType = type, MatchId = type == LevelType.Campaign ? "Campaign1" : "MorningPit", LevelId = level, Team = [CharacterCollection.Instance.GetCharacter("Onagar")!], IsAutoPlayed = type == LevelType.Challenge,
             });
         }, 1);
         Assert.Equal(_game.Ask(() => DynamicTexts.Read(advice).WithParam(CharacterCollection.Instance.GetCharacter(named)!.Name)), _game.Seen("_txtAdvice")!.Get<Label>()!.Text);

@@ -12,9 +12,6 @@ public sealed partial class ChapterPage
     private const string Keeper = "Boss";
     private const double Rest = 1;
 
-    /// <summary>By so much those lose who never feed their animals, and hardly anybody else (`simulate`).</summary>
-    private const double Clearly = 1.1;
-
     private Label _txtStronger = null!;
     private CharacterData? _needsHelp;
 
@@ -34,9 +31,7 @@ public sealed partial class ChapterPage
     private CharacterData? FindWhoNeedsHelp(LevelData level, int index)
     {
         var team = GetBestTeam(index);
-        var own = team.Sum(static hero => CharacterUtility.CalculatePower(hero, UserCharacterCollection.Instance.GetUserCharacterData(hero.Id)));
-        var isStronger = level.OpponentStages?.Exists(wave => wave.Characters?.Sum(static pointer => pointer.Character?.GetCharacterData() is { } data ? CharacterUtility.CalculatePower(data, pointer.Character) : 0) > own * Clearly);
-        return isStronger == true ? Advice.ForWeakest(team)?.Animal : null;
+        return Advice.AreStronger(level.OpponentStages ?? [], team) ? Advice.ForWeakest(team)?.Animal : null;
     }
 
     /// <summary>Whoever keeps the map says it once before such a fight.</summary>
