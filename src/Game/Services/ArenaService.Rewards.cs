@@ -1,3 +1,4 @@
+using System.Globalization;
 using Cowbell.Game.Economy.Bank;
 using Cowbell.Game.Net;
 
@@ -6,7 +7,11 @@ namespace Cowbell.Game.Services;
 // What the player's place pays every midnight. He has it already; the ranking page tells him once.
 public sealed partial class ArenaService
 {
+    private const string LastTold = "ArenaNightTold";
+    private const double ReadingTime = 4;
+
     private readonly Dictionary<string, Payout> _payouts = [];
+    private (string Id, string Words)? _lastNight;
 
     /// <summary>Those that he hasn't seen, the oldest first.</summary>
     public IEnumerable<ArenaDailyRewardNotification> PendingRewards => _payouts.Values.Select(static payout => payout.News).OrderBy(static news => news.Day, StringComparer.Ordinal);
@@ -26,6 +31,15 @@ public sealed partial class ArenaService
         return true;
     }
 
+    // Who came for his place at night, and whether he still has it, he hears at home.
+    protected override void Update()
+    {
+        if (_lastNight is not { } night || !Visit.IsOpenToNews) return;
+        _lastNight = null;
+        Preferences.Instance.Set(LastTold, night.Id);
+        OverlayScreen.Instance.ShowMessage(night.Words, ReadingTime);
+    }
+
     private void HandleReward(Notification notification)
     {
         if (NotificationManager.DeserializeNotifContent<ArenaDailyRewardNotification>(notification) is not { Day: { Length: > 0 } day } news) return;
@@ -33,6 +47,8 @@ public sealed partial class ArenaService
         // It may come live and once more from those that were kept.
         if (ids.Contains(notification.Id)) return;
         _payouts[day] = new Payout(news, [.. ids, notification.Id]);
+        if (news.Message?.Key is "Inbox_ArenaLostMessage" or "Inbox_ArenaHeldMessage" && day == DateTimePro.Today.AddDays(-1).ToString("yyyy-MM-dd", CultureInfo.InvariantCulture)
+            && notification.Id != Preferences.Instance.GetString(LastTold)) _lastNight = (notification.Id, news.Message.Text ?? "");
         RewardsChanged?.Invoke();
         RewardBankUtility.SyncWalletAsync().Go();
     }
@@ -41,6 +57,7 @@ public sealed partial class ArenaService
     {
         NotificationManager.TryGetInstance?.UnSubscribe(NotificationType.ArenaDailyReward, HandleReward);
         _payouts.Clear();
+        _lastNight = null;
         RewardsChanged?.Invoke();
     }
 

@@ -138,14 +138,14 @@ internal static class Arena
     /// At night those of the computer want to rise, too: whoever holds a place above them is challenged by one after the other, the nearest first,
     /// until somebody has beaten his defence. So a place is held by who is strong enough for it, and the first one has something to win back.
     /// </summary>
-    /// <returns>Who has taken the place; null when it was held.</returns>
-    private static Seat? Defend(PlayerStore store, Seat own, string day)
+    /// <returns>Who has taken the place, or null when it was held, and whether anybody came for it.</returns>
+    private static (Seat? Winner, bool IsWanted) Defend(PlayerStore store, Seat own, string day)
     {
         var rivals = store.Ladder.Between(own.Rank + 1, own.Rank + RivalsOfANight).TakeWhile(static seat => seat.Holder < 0).ToList();
-        if (rivals.Count == 0 || Duel.Line(store.FindDefense(own.Id)) is not { Count: > 0 } defenders) return null;
+        if (rivals.Count == 0 || Duel.Line(store.FindDefense(own.Id)) is not { Count: > 0 } defenders) return (null, false);
         var winner = rivals.Find(rival => Referee.IsWon(new Duel(Duel.Line(Residents.Team(rival.Holder)), defenders, Duel.SeedOf($"{day} {rival.Id} {own.Id}")).CreateInput()));
         if (winner is not null) store.Ladder.Swap(winner.Id, own.Id);
-        return winner;
+        return (winner, true);
     }
 
     /// <summary>Everybody gets what his place is worth at that moment, and a new day's tickets; then he has to defend it. A letter tells him of both.</summary>
@@ -158,18 +158,22 @@ internal static class Arena
         foreach (var seat in next)
         {
             var tickets = new BankItem(BankItemId.ArenaCharge, ArenaDefinition.Instance.DailyCharges);
-            var winner = Defend(store, seat, day);
+            var (winner, isWanted) = Defend(store, seat, day);
             if (ArenaDefinition.Instance.DailyRewards?.Find(band => band?.From <= seat.Rank && seat.Rank <= band.To)?.Rewards is not { Count: > 0 } prizes)
             {
                 // His place pays nothing, but he fights on.
                 store.Pay(seat.Id, [tickets], Gifts.Arena);
                 continue;
             }
-            store.Letters.Send(seat.Id, winner is null
-                ? new Letter { Title = "Inbox_ArenaRewardTitle", Message = "Inbox_ArenaRewardMessage", Values = [seat.Rank], Resources = prizes, IsGranted = true, ButtonType = InboxButtonType.Arena }
-                : new Letter { Title = "Inbox_ArenaLostTitle", Message = "Inbox_ArenaLostMessage", Values = [seat.Rank, Show(winner).User!.DisplayName!, winner.Rank], Resources = prizes, IsGranted = true, ButtonType = InboxButtonType.Arena });
-            store.Pay(seat.Id, [.. prizes, tickets], Gifts.Arena, NotificationType.ArenaDailyReward,
-                new ArenaDailyRewardNotification { Day = day, Rank = seat.Rank, Rewards = prizes, Message = new RichString("Inbox_ArenaRewardMessage", [new StringInfoParam { Value = seat.Rank }]) });
+            var letter = (winner, isWanted) switch
+            {
+                ({ } taken, _) => new Letter { Title = "Inbox_ArenaLostTitle", Message = "Inbox_ArenaLostMessage", Values = [seat.Rank, Show(taken).User!.DisplayName!, taken.Rank] },
+                (_, true) => new Letter { Title = "Inbox_ArenaHeldTitle", Message = "Inbox_ArenaHeldMessage", Values = [seat.Rank] },
+                _ => new Letter { Title = "Inbox_ArenaRewardTitle", Message = "Inbox_ArenaRewardMessage", Values = [seat.Rank] },
+            };
+            (letter.Resources, letter.IsGranted, letter.ButtonType) = (prizes, true, InboxButtonType.Arena);
+            store.Letters.Send(seat.Id, letter);
+            store.Pay(seat.Id, [.. prizes, tickets], Gifts.Arena, NotificationType.ArenaDailyReward, new ArenaDailyRewardNotification { Day = day, Rank = seat.Rank, Rewards = prizes, Message = letter.Announce().Message });
         }
         return next.Count == PaidAtOnce ? next[^1].Holder : null;
     }
