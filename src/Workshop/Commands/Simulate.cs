@@ -44,20 +44,22 @@ internal sealed class SimulateLevel : Simulate
     protected override int Run(Options options, GameContent content)
     {
         var (campaign, level, runs) = (options.Word(0), int.Parse(options.Word(1) ?? "1", CultureInfo.InvariantCulture), options.Get("runs", 500));
-        if (Beginner.PlayCampaigns(Enum.Parse<Diligence>(options.Get("diligence", "usual"), ignoreCase: true)).FirstOrDefault(battle => battle.Campaign == campaign && battle.Level == level - 1) is not { } found)
+        if ((Beginner.PlayCampaigns(Enum.Parse<Diligence>(options.Get("diligence", "usual"), ignoreCase: true)).FirstOrDefault(battle => battle.Campaign == campaign && battle.Level == level - 1)?.Input
+            ?? SimulateAll.FindSideRoad(content, campaign, level - 1)) is not { } input)
         {
             Console.Error.WriteLine($"There is no level {level} in '{campaign}'. Campaigns: {string.Join(", ", (LevelCollection.Instance.Campaigns ?? []).Select(known => known.Id))}.");
             return 2;
         }
 
-        if (options.Has("even")) Print("opponents' health", Even(found.Input, options.Get("even", 75)), "% of the level's");
-        found.Input.PlayerData!.ElixirId = options.Has("potion") ? options.Get("potion", "") : null;
-        var report = Play(found.Input, options, runs);
+        if (options.Has("even")) Print("opponents' health", Even(input, options.Get("even", 75)), "% of the level's");
+        input.PlayerData!.ElixirId = options.Has("potion") ? options.Get("potion", "") : null;
+        var report = Play(input, options, runs);
         Print("wins", Percent(report.Wins, runs), "%");
         Print("turns", report.Runs.Average(run => run.Turns), "turns");
         Print("longest", report.Runs.Max(run => run.Turns), "turns");
         Print("stars of a win", report.Runs.Where(run => run.Outcome == LevelSimulationOutcome.Win).Select(run => run.Stars).DefaultIfEmpty().Average(), "stars");
-        Print("somebody fell before his first turn", Percent(report.Runs.Count(static run => run.IsUnfair), runs), "%");
+        Print("somebody fell before his first turn", report.Unfair, "%");
+        Print("against the last one alone", Math.Round(report.LastStand, 1), "rounds");
         Print("stuck", report.Stuck, "battles");
         Print("errors", report.Errors, "battles");
         foreach (var run in report.Runs.Where(run => run.Error is not null).DistinctBy(run => run.Error).Take(3)) Console.Error.WriteLine($"Battle {run.Seed}: {run.Error}");
@@ -129,8 +131,17 @@ internal sealed class SimulateAll : Simulate
             var holds = Math.Abs(wins - wanted) <= Tolerance && turns is >= 10 and <= 40 && report.Stuck + report.Errors == 0;
             if (!holds) faults++;
             Console.WriteLine(FormattableString.Invariant(
-                $"{id} {level + 1}: {wins:0.0} % won, meant {wanted} %, {turns:0.0} turns, {report.Stuck} stuck, {report.Errors} errors{(holds ? "" : "  <--")}"));
+                $"{id} {level + 1}: {wins:0.0} % won, meant {wanted} %, {turns:0.0} turns, {report.Unfair:0} % unfair, {report.LastStand:0.0} rounds against the last one, {report.Stuck} stuck, {report.Errors} errors{(holds ? "" : "  <--")}"));
         }
+    }
+
+    /// <summary>A level of a challenge or an event as its row in balance.md has it; null where there is none.</summary>
+    public static GameplayData? FindSideRoad(GameContent content, string? id, int level)
+    {
+        var row = ReadSideRoads(Path.Combine(content.Root, "definitions", "balance.md")).FirstOrDefault(row => row.Id == id && row.Id != DeathLineRow && level < row.Shares.Length);
+        if (row.Id is null) return null;
+        var place = FindLevel(row.Id, level);
+        return Beginner.CreateInput(place, Beginner.GetTeamAt(row.HeroLevels[Math.Min(level, row.HeroLevels.Length - 1)], place));
     }
 
     /// <summary>Its stops are dealt anew every day, so every battle is one of another day.</summary>

@@ -14,6 +14,9 @@ public sealed record LevelSimulationRunResult(
 {
     /// <summary>Somebody of the player's fell before his first turn: nothing that one could have done.</summary>
     public bool IsUnfair { get; init; }
+
+    /// <summary>How often everybody has acted while the last opponent stood alone; 0 where he never did.</summary>
+    public double LastStand { get; init; }
 }
 
 /// <summary>How a level's simulated battles went.</summary>
@@ -24,5 +27,12 @@ public sealed class LevelSimulationReport(IReadOnlyList<LevelSimulationRunResult
     public int Wins { get; } = runs.Count(run => run.Outcome == LevelSimulationOutcome.Win);
     public int Losses { get; } = runs.Count(run => run.Outcome == LevelSimulationOutcome.Loss);
     public int Stuck { get; } = runs.Count(run => run.Outcome == LevelSimulationOutcome.Stuck);
+
+    /// <summary>In percent of all battles.</summary>
+    public double Unfair { get; } = 100.0 * runs.Count(static run => run.IsUnfair) / runs.Count;
+
+    /// <summary>Rounds in which a battle that is won in the end only goes on with the last one.</summary>
+    public double LastStand { get; } = runs.Where(static run => run.Outcome == LevelSimulationOutcome.Win).Select(static run => run.LastStand).DefaultIfEmpty().Average();
+
     public int Errors { get; } = runs.Count(run => run.Outcome == LevelSimulationOutcome.Error);
 }

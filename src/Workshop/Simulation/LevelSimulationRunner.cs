@@ -68,6 +68,7 @@ public static class LevelSimulationRunner
         var battle = logic.Battle;
         var turn = new SimulatedTurn(logic, history, new Rules.Core.Random(seed ^ ChoiceSeed));
         var (acted, isUnfair) = (new HashSet<CharacterId>(), false);
+        (int Turn, int Living)? alone = null;
         LogicResult? result = logic.InitializeBattle();
         watch?.Invoke(battle, result);
         while (!result.IsFinished)
@@ -94,10 +95,11 @@ public static class LevelSimulationRunner
             watch?.Invoke(battle, result);
             if (battle.ActionNo == before)
                 return CreateResult(seed, LevelSimulationOutcome.Error, battle, 0, history, $"The selected card {card} was rejected after target selection.");
+            if (battle.Players[1].GetRemainingCharacters() == 1) alone ??= (battle.TurnNo, battle.Players[0].GetAliveCharactersCount() + 1);
             isUnfair |= battle.Players[0].Characters.Exists(one => one.IsDead() && !acted.Contains(one.Id));
         }
 
-        return CreateFinishedResult(seed, battle, history) with { IsUnfair = isUnfair };
+        return CreateFinishedResult(seed, battle, history) with { IsUnfair = isUnfair, LastStand = alone is { } since ? (battle.TurnNo - since.Turn) / (double)since.Living : 0 };
 
         LevelSimulationRunResult Stuck(string reason) => CreateResult(seed, LevelSimulationOutcome.Stuck, battle, 0, history, reason);
     }
