@@ -90,6 +90,8 @@ public sealed class DestroyAnimation : AnimationHandler<DestroyChange>
     {
         var character = await FindCharacter(view, change.TargetId, change);
         if (view.IsLastFall(character)) view.SlowDown();
+        // In a fast battle his body is gone before one has seen whose it was.
+        else if (view.Stage.Speed > 1) character.Hud.TellOfFallen(DynamicTexts.GetText("FallenToast").WithParam(character.Data.Name), view.Stage.Views.Style.HueOf(character.Slot.IsPlayerSlot ? "pomegranate.light" : "saffron"), isNow: true);
         SayLastWords(view, character).Go();
         if (character.GetAnimationHandler(AnimationType.Destroy) is { } handler) await handler.Play(view, change);
         if (!character.IsDead) character.SetDeadState(true);

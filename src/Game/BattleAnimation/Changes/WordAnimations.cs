@@ -202,7 +202,7 @@ public sealed class MessageAnimation : AnimationHandler<MessageChange>
             if (_answers.Contains(change.Message)) view.GetCharacter(id)?.Hud.ShowAnswer(text, hue);
             else if (change.Message is "DodgeToast" or "MissToast") view.GetCharacter(id)?.Hud.TellDodge(text, hue);
             else if (change.Message == "StaysDownToast") view.GetCharacter(id)?.Hud.TellOfFallen(text, hue);
-            else if (change.Message is "BlockToast" or "DeflectToast") view.GetCharacter(id)?.Hud.Explain(text, hue, isLong: true);
+            else if (change.Message is "BlockToast" or "DeflectToast") view.GetCharacter(id)?.Hud.TellBlock(text, view.Stage.Views.Style.HueOf("turquoise.light"));
             else view.GetCharacter(id)?.ShowToast(text, hue);
             if (view.GetCharacter(id) is { } lucky) LuckHint.TellOnce(lucky, change.Message, text);
         }

@@ -11,7 +11,7 @@ public sealed class GameplayCharacterHud : Component
 {
     private const double BarTweenDuration = 0.25;
     private const int FullSpeed = 1000;
-    private const float NumberSize = 82, CriticalSize = 112, WordSize = 42, AnswerSize = 54, WordsAboveHead = 48, WordsBelowFeet = 62;
+    private const float NumberSize = 82, CriticalSize = 112, WordSize = 42, AnswerSize = 54, BlockSize = 62, AboveNumber = 90, WordsAboveHead = 48, WordsBelowFeet = 62;
 
     private const float ArrowSize = 66;
 
@@ -143,11 +143,12 @@ public sealed class GameplayCharacterHud : Component
     public void TellDodge(string message, Hue color) => Fly(_numbers, message, color, NumberSize, time: ReadingABlock);
 
     /// <summary>Says something where he stood: he has fallen, and perhaps his body has gone. It is read to its end, whoever acts next.</summary>
-    public void TellOfFallen(string message, Hue color)
+    /// <param name="isNow">The number of the blow still stands there: the word is above it.</param>
+    public void TellOfFallen(string message, Hue color, bool isNow = false)
     {
         if (_character is not { } fallen) return;
         _place ??= new SceneObject("fallen", fallen.Slot.Object) { Position = BesideFeet * fallen.AimTrans.Scale, Scale = fallen.AimTrans.Scale };
-        Fly(_place, message, color, AnswerSize, time: ReadingAnAnswer);
+        Fly(_place, message, color, AnswerSize, isNow ? AboveNumber : 0, time: ReadingAnAnswer);
     }
 
     /// <summary>Says which card he plays; before his belly where a bubble hangs in its place.</summary>
@@ -171,6 +172,9 @@ public sealed class GameplayCharacterHud : Component
             foreach (var child in place?.Children ?? [])
                 child.Get<FloatingText>()?.Leave(seconds);
     }
+
+    /// <summary>Says right above the number of a blow how much of it was held back: together they are what the card has said.</summary>
+    public void TellBlock(string message, Hue color) => Fly(_numbers, message, color, BlockSize, explains: true, time: ReadingABlock);
 
     /// <summary>Says right above the number of a blow what was special about it.</summary>
     public void Explain(string message, Hue color, bool isLong = false) => Fly(_numbers, message, color, WordSize, explains: true, time: isLong ? ReadingABlock : FloatingText.Usual);
