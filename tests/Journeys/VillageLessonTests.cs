@@ -30,6 +30,7 @@ public sealed class VillageLessonTests : IDisposable
         var game = Return(_folder.FullName, 2, [4, 5], [], static player =>
         {
             player.MissionPhase = 2;
+            player.Profile.DailyTasks = [new() { TaskType = DailyTaskType.PlayOrAutoWinCampaign1, Progress = 2 }];
             foreach (var friend in (string[])["Dog", "Goat"]) player.Characters.AddCharacter(friend, userInteracted: true);
             player.Profile.SetCharacters("Campaign1", [.. player.Characters.Characters!.Select(static (friend, seat) => new CharacterPointerId { SlotId = seat + 1, CharacterId = friend.Id })]);
         });

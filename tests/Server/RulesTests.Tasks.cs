@@ -10,7 +10,7 @@ namespace Cowbell.Tests;
 // The tasks of the day, and achievements.
 public sealed partial class RulesTests
 {
-    /// <summary>A beginner's tasks wait overnight, each is paid once, and when all are paid the next ones are there, begun with what he did meanwhile and nobody had asked for.</summary>
+    /// <summary>A beginner's tasks wait overnight, each is paid once, and when all are paid the next ones are there, begun with what he has done already.</summary>
     [Fact]
     public async Task ABeginnerIsLedToTheTasksOfTheDay()
     {
@@ -23,15 +23,19 @@ public sealed partial class RulesTests
         Win(player, 0);
 
         var first = Claim(player, DailyTaskType.PlayCampaign1);
-        Assert.Equal((2, 6, 1), (first.MissionSnapshot!.TutorialPhase, first.MissionSnapshot.TotalCount, first.MissionSnapshot.Missions.Sum(mission => mission.Progress)));
+        Assert.Equal((2, 6, 3), (first.MissionSnapshot!.TutorialPhase, first.MissionSnapshot.TotalCount, first.MissionSnapshot.Missions.Sum(mission => mission.Progress)));
         Assert.Equal(ErrorKeys.TaskNotClaimable, Refused(() => Claim(player, DailyTaskType.PlayCampaign1)));
 
-        for (var win = 0; win < 8; win++) Win(player, 0);
+        Win(player, 0);
+        Win(player, 0);
         DailyMissions.Count(player, DailyTaskType.TrainCharacter);
-        Assert.Equal(2, Claim(player, DailyTaskType.PlayCampaigns).MissionSnapshot!.TutorialPhase);
-        DailyMissions.Count(player, DailyTaskType.EquipGear, DailyTaskType.OpenOrb, DailyTaskType.SupplyPurchases);
+        Assert.Equal(2, Claim(player, DailyTaskType.PlayOrAutoWinCampaign1).MissionSnapshot!.TutorialPhase);
+        DailyMissions.Count(player, DailyTaskType.EquipGear, DailyTaskType.OpenOrb, DailyTaskType.SupplyPurchases, DailyTaskType.PlayChallenge);
         DailyMissions.Count(player, DailyTaskType.OpenOrb);
-        Assert.Equal(3, DailyMissions.ClaimAll(player).MissionSnapshot!.TutorialPhase);
+        // Nobody has asked for this victory yet, and it is one of the day.
+        Win(player, 0);
+        var day = DailyMissions.ClaimAll(player).MissionSnapshot!;
+        Assert.Equal((3, 1), (day.TutorialPhase, day.Missions.Find(static mission => mission.Task!.Type == DailyTaskType.PlayCampaigns)!.Progress));
         AssertBalanced(player);
     }
 
@@ -84,6 +88,7 @@ public sealed partial class RulesTests
             var today = DailyMissions.Snapshot(player).Missions.ConvertAll(static mission => mission.Task!.Type);
             Assert.Equal(MissionCollection.Instance.DailyTasks.Find(static task => task.Type == DailyTaskType.CompleteAllTasks)!.Value + 1, today.Count);
             Assert.False(day > 0 && today.ToHashSet().SetEquals(before), $"day {day}: {string.Join(", ", today)}");
+            Assert.InRange(today.Count(static type => type is DailyTaskType.PlayCampaigns or DailyTaskType.PlayCampaign2 or DailyTaskType.PlayOrAutoWinCampaigns), 0, 1);
             seen.UnionWith(before = today);
         }
         Assert.Equal(level > 1, seen.Contains(DailyTaskType.PlayArena));

@@ -81,16 +81,19 @@ internal static class DailyMissions
         return Pay(player, finished);
     }
 
-    /// <summary>The player did something that counts for these tasks, as far as he has them. What none of a beginner's first ones asks for counts for his next: he needn't do again what he has just learnt.</summary>
+    /// <summary>The player did something that counts for these tasks, as far as he has them. A beginner needn't do it again for his next ones: all of it counts for those, and for the first tasks of a day what he did on that day and hadn't been asked for.</summary>
     public static void Count(Player player, params ReadOnlySpan<DailyTaskType> types) => Count(player, 1, types);
 
     /// <inheritdoc cref="Count(Player, ReadOnlySpan{DailyTaskType})"/>
     public static void Count(Player player, int times, params ReadOnlySpan<DailyTaskType> types)
     {
         Renew(player);
-        foreach (var type in types) player.Record.LastDone[type] = DateTimePro.DayNumber;
+        var record = player.Record;
+        foreach (var type in types) record.LastDone[type] = DateTimePro.DayNumber;
         var moved = Advance(player, Tasks(player), times, types);
-        if (moved.Count == 0 && player.Record.MissionPhase == FirstTasks) Advance(player, MissionCollection.Instance.Tutorial2Tasks, times, types);
+        if (record.MissionPhase == FirstTasks) Advance(player, MissionCollection.Instance.Tutorial2Tasks, times, types);
+        if (record.MissionPhase == SecondTasks && moved.Count == 0)
+            foreach (var type in types) record.DoneUnasked[type] = record.DoneUnasked.GetValueOrDefault(type) + times;
         if (moved.Count > 0) player.Tell(NotificationType.DailyTaskUpdate, new DailyTaskNotification { UpdatedTasks = moved, MissionSnapshot = Snapshot(player) });
     }
 
@@ -131,7 +134,9 @@ internal static class DailyMissions
         var begun = player.Profile.DailyTasks!.FindAll(task => !task.IsClaimed);
         player.Record.MissionPhase++;
         Begin(player);
-        player.Profile.DailyTasks!.AddRange(begun);
+        if (player.Record.MissionPhase <= SecondTasks) player.Profile.DailyTasks!.AddRange(begun);
+        foreach (var (type, times) in player.Record.DoneUnasked) Advance(player, Tasks(player), times, [type]);
+        player.Record.DoneUnasked.Clear();
     }
 
     private static bool IsClaimable(Player player, DailyTask task) => Progress(player, task.Type) is { IsClaimed: false } mine && mine.Progress >= task.Value;
@@ -147,7 +152,7 @@ internal static class DailyMissions
 
     /// <summary>
     /// Others than yesterday, as far as there are others that he can do today, and first of all what he hasn't done for long.
-    /// How many there are says the task that wants them all done.
+    /// Each asks for something else: of those that are done in the tales there is one. How many there are says the task that wants them all done.
     /// </summary>
     private static List<DailyTaskType> Choose(Player player)
     {
@@ -155,14 +160,15 @@ internal static class DailyMissions
         var before = player.Profile.DailyMissionTypes ?? [];
         var open = MissionCollection.Instance.DailyTasks.Select(static task => task.Type).Where(type => type != DailyTaskType.CompleteAllTasks && IsOpen(player, type))
             .OrderBy(before.Contains).ThenBy(type => player.Record.LastDone.GetValueOrDefault(type)).ToList();
+        var tales = open.FindAll(static type => type is DailyTaskType.PlayCampaigns or DailyTaskType.PlayOrAutoWinCampaigns || FindTale(type) is not null);
+        // The many victories of the fox are asked for only where everything else comes every day.
+        var isScarce = open.Count - tales.Count < count;
+        var tale = tales.Find(type => isScarce || type != DailyTaskType.PlayOrAutoWinCampaigns);
+        open.RemoveAll(type => type != tale && tales.Contains(type));
         var battles = open.FindAll(IsBattle);
         var chores = open.Except(battles).ToList();
-        var chosen = battles.Take(Math.Max(Battles, count - chores.Count)).ToList();
-        // Whoever plays the tale anyway is sent somewhere else besides, unless that were yesterday's tasks again.
-        var rest = count - chosen.Count;
-        var elsewhere = chores.Where(static type => type != DailyTaskType.PlayOrAutoWinCampaigns).Take(rest).ToList();
-        if (!chosen.Contains(DailyTaskType.PlayCampaigns) || elsewhere.Count < rest || chosen.Concat(elsewhere).All(before.Contains)) elsewhere = [.. chores.Take(rest)];
-        return [.. chosen, .. elsewhere, DailyTaskType.CompleteAllTasks];
+        var chosen = battles.Take(Math.Max(Battles, count - chores.Count));
+        return [.. chosen.Concat(chores).Concat(tales).Distinct().Take(count), DailyTaskType.CompleteAllTasks];
     }
 
     private static bool IsBattle(DailyTaskType type) =>
@@ -202,6 +208,7 @@ internal static class DailyMissions
         var midnight = DateTimePro.Today.ToUnixTimeSeconds();
         if (profile.LastDailyTaskReset == midnight) return;
         profile.LastDailyTaskReset = midnight;
+        player.Record.DoneUnasked.Clear();
         if (player.Record.MissionPhase <= SecondTasks) return;
         player.Record.LateTasks = [.. player.Record.LateTasks.Union(Tasks(player).Where(task => IsClaimable(player, task)).Select(task => task.Type))];
         Begin(player);

@@ -44,6 +44,9 @@ public sealed class PlayerRecord
     /// <summary>The day on which he last did what a task may ask for.</summary>
     public Dictionary<DailyTaskType, int> LastDone { get; set; } = [];
 
+    /// <summary>What a beginner did today though none of his tasks asked for it, and how often.</summary>
+    public Dictionary<DailyTaskType, int> DoneUnasked { get; set; } = [];
+
     /// <summary>How often he did what achievements count.</summary>
     public Dictionary<string, long> Deeds { get; set; } = [];
 
