@@ -31,6 +31,12 @@ public sealed record FinishGamePopUpData
     /// <summary>Those whom he had against him, wave by wave.</summary>
     public IReadOnlyList<CharacterStageData> Opponents { get; init; } = [];
 
+    /// <summary>Everybody of both sides who has stood on the field.</summary>
+    public IReadOnlyList<Fighter> Fighters { get; init; } = [];
+
     /// <summary>Leaves the result and the battle behind it.</summary>
     public Action? BackAction { get; init; }
 }
+
+/// <summary>How somebody came out of a battle.</summary>
+public sealed record Fighter(CharacterData Animal, bool IsOwn, bool HasFallen);

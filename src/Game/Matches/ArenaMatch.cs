@@ -30,10 +30,8 @@ public sealed class ArenaMatch : MatchKind
     {
         if (result.IsHistoryReplay) return await base.ShowResult(result);
         var won = result.State == GameResultState.Win;
-        // Afterwards nobody knows any more who it was.
-        var opponent = ArenaService.Instance.State?.PendingMatch?.DefenseCharacters?.At(0)?.GetCharacterData();
         if (await ArenaService.Instance.CompleteBattleAsync(result.MatchId, won, result.Moves) is not { } match) await LeaveBreak();
-        else await ArenaUIUtility.ShowResultAsync(new ArenaFinishPageData(match, FromGameplay: true, IsDisputed: won && !match.Won) { Own = result.Team.Count > 0 ? result.Team[0] : null, Other = opponent });
+        else await ArenaUIUtility.ShowResultAsync(new ArenaFinishPageData(match, FromGameplay: true, IsDisputed: won && !match.Won) { Fighters = result.Fighters });
         return true;
     }
 

@@ -26,7 +26,7 @@ public static class BattleJournal
     /// <summary>It is decided, or the player has left it himself.</summary>
     public static void Leave() => _paid.Forget();
 
-    public static void Keep(FinishGamePopUpData end) => _ended.Write(end with { Team = [], Opponents = [], BackAction = null }, NameOf(end.LevelType, end.BattleId));
+    public static void Keep(FinishGamePopUpData end) => _ended.Write(end with { Team = [], Opponents = [], Fighters = [], BackAction = null }, NameOf(end.LevelType, end.BattleId));
 
     /// <param name="answer">Null when the player has left: then it stays on his list.</param>
     public static void Forget(LevelType kind, string? battle, ApiResponse? answer)

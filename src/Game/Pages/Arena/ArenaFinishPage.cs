@@ -1,3 +1,4 @@
+using Cowbell.Game.BattleView;
 using Cowbell.Game.Pages.Parts;
 using Cowbell.Game.Pages.Results;
 
@@ -7,11 +8,8 @@ namespace Cowbell.Game.Pages.Arena;
 /// <param name="IsDisputed">The player saw a victory, and the server didn't.</param>
 public sealed record ArenaFinishPageData(ArenaMatchDTO Match, bool FromGameplay, bool IsDisputed = false)
 {
-    /// <summary>Who led both teams; null where nobody knows any more.</summary>
-    public CharacterData? Own { get; init; }
-
-    /// <inheritdoc cref="Own"/>
-    public CharacterData? Other { get; init; }
+    /// <summary>Who has fought; none where nobody knows any more.</summary>
+    public IReadOnlyList<Fighter> Fighters { get; init; } = [];
 }
 
 /// <summary>What became of a challenge: the player's place before and after it. Every way out leads back to the opponents.</summary>
@@ -20,7 +18,7 @@ public abstract class ArenaFinishPage : ResultPage<ArenaFinishPageData>
     private Label _rankAfter = null!;
     private Label? _rankBefore, _explanation;
     private Button _continue = null!;
-    private FigureGroup _ownHero = null!, _opponent = null!;
+    private FigureGroup _ownTeam = null!, _opponents = null!;
 
     protected abstract bool IsVictory { get; }
 
@@ -32,9 +30,13 @@ public abstract class ArenaFinishPage : ResultPage<ArenaFinishPageData>
         _rankAfter.Text = ArenaUIUtility.Rank(match.RankAfter);
         if (_rankBefore is not null) _rankBefore.Text = ArenaUIUtility.Rank(match.AttackerRank);
         if (_explanation is not null) _explanation.Text = Data.IsDisputed ? DynamicTexts.GetText("Arena_Disputed") : match.Reason == "Timeout" ? DynamicTexts.GetText("Arena_Timeout") : "";
-        _ownHero.Show([Data.Own ?? FigureGroup.Strongest.First()], IsVictory ? "Victory" : "Mourn");
-        _opponent.Show(Data.Other is { } other ? [other] : [], IsVictory ? "Mourn" : "Victory");
+        Show(_ownTeam, Data.Fighters.Count > 0 ? Data.Fighters.Where(static fighter => fighter.IsOwn) : FigureGroup.Strongest.Take(1).Select(static animal => new Fighter(animal, IsOwn: true, HasFallen: false)), IsVictory);
+        Show(_opponents, Data.Fighters.Where(static fighter => !fighter.IsOwn), !IsVictory);
     }
+
+    /// <summary>Whoever stood at the end stands in the middle; the fallen at the sides.</summary>
+    private static void Show(FigureGroup places, IEnumerable<Fighter> team, bool hasWon) =>
+        places.Show(team.OrderBy(static fighter => fighter.HasFallen).Select(fighter => (fighter.Animal, fighter.HasFallen ? FigureGroup.Dazed : hasWon ? "Victory" : "Mourn")));
 
     public override void RequestNavigateBack() => Actions.Run(static () => NavigationController.Instance.NavigateBackToViewAsync(UIViewName.ArenaOpponentsPage)).Go();
 

@@ -1,5 +1,6 @@
 using System.Buffers.Text;
 using System.Text;
+using Cowbell.Game.BattleView;
 using Cowbell.Game.BattleView.Info;
 using Cowbell.Game.Net;
 using Cowbell.Game.Net.Entry;
@@ -95,8 +96,10 @@ internal sealed class ArenaScene : GalleryScene
 
     private static void Finish(ArenaMatchDTO match, bool isDisputed = false) => ArenaUIUtility.ShowResultAsync(new ArenaFinishPageData(match, FromGameplay: true, isDisputed)
     {
-        Own = CharacterCollection.Instance.GetCharacter("Onagar"), Other = CharacterCollection.Instance.GetCharacter("Sumo"),
+        Fighters = [.. _team.Select((animal, place) => Fighter(animal, isOwn: true, hasFallen: match.Won ? place == 1 : match.Reason != "Timeout" || place > 2)), .. _others[2].Select((animal, place) => Fighter(animal, isOwn: false, hasFallen: match.Won || place is 0 or 3))],
     }).Go();
+
+    private static Fighter Fighter(string animal, bool isOwn, bool hasFallen) => new(CharacterCollection.Instance.GetCharacter(animal)!, isOwn, hasFallen);
 
     private static ArenaStateResponse State() => new()
     {
