@@ -1,3 +1,4 @@
+using Cowbell.Rules.Levels;
 using Newtonsoft.Json;
 
 namespace Cowbell.Rules.Definitions;
@@ -14,6 +15,15 @@ public sealed class ChestCollection : DefinitionObject
     [JsonProperty("_chests")] public List<ChestData>? Chests { get; set; }
 
     public ChestData? GetChest(string? chestId) => Chests?.Find(chest => chest.Id == chestId);
+
+    /// <summary>The chest that the first win of a level brings, if there is one.</summary>
+    /// <param name="level">Its place in the campaign, from 0.</param>
+    public ChestData? FindFirstWin(int level)
+    {
+        return Chests?.Find(chest => Brings(chest.FirstWins) || (GameConfigs.Instance.HasTower && Brings(chest.TowerWins))) is { Id: not null } found ? found : null;
+
+        bool Brings(List<int>? wins) => wins?.Contains(level % CampaignData.LevelsPerChapter) == true;
+    }
 
     /// <summary>One chest with the prizes of several, and what was put into each, as rare as the rarest; none when nobody asks for any.</summary>
     public ChestData? GetCombinedChest(string? dynamicId, IReadOnlyList<string>? chestIds)

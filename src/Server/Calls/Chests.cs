@@ -1,5 +1,3 @@
-using Cowbell.Rules.Levels;
-
 namespace Cowbell.Server.Calls;
 
 /// <summary>The chests that players win and open.</summary>
@@ -8,17 +6,16 @@ internal static class Chests
     public static void AddTo(CallTable calls) => calls.Change(RemoteCalls.OpenChest, Open);
 
     /// <summary>Gives the chest that the first win of a level brings, if there is one.</summary>
-    public static UserChestData? Earn(Player player, int level)
-    {
-        if (ChestCollection.Instance.Chests?.Find(chest => Brings(chest.FirstWins) || (GameConfigs.Instance.HasTower && Brings(chest.TowerWins))) is not { Id: not null } chest) return null;
-        return Give(player, chest);
+    public static UserChestData? Earn(Player player, int level) => ChestCollection.Instance.FindFirstWin(level) is { } chest ? Give(player, chest) : null;
 
-        bool Brings(List<int>? wins) => wins?.Contains(level % CampaignData.LevelsPerChapter) == true;
-    }
-
+    /// <summary>Something else lies in it than in the last one of its kind.</summary>
     public static UserChestData Give(Player player, ChestData chest)
     {
-        var won = new UserChestData(Guid.NewGuid().ToString("D"), [chest.Id!, .. chest.Fillings is { Count: > 0 } fillings ? [player.Dice.Choose(fillings).Id] : Array.Empty<string>()]) { Rarity = chest.Rarity };
+        var (last, fillings) = (player.Record.LastFilling, chest.Fillings ?? []);
+        var others = fillings.FindAll(filling => filling.Id != last);
+        var filling = fillings.Count == 0 ? null : player.Dice.Choose(others.Count > 0 ? others : fillings).Id;
+        if (filling is not null) player.Record.LastFilling = filling;
+        var won = new UserChestData(Guid.NewGuid().ToString("D"), filling is null ? [chest.Id!] : [chest.Id!, filling]) { Rarity = chest.Rarity };
         player.Profile.AddChest(won);
         return won;
     }

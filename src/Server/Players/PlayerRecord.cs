@@ -47,6 +47,9 @@ public sealed class PlayerRecord
     /// <summary>What a beginner did today though none of his tasks asked for it, and how often.</summary>
     public Dictionary<DailyTaskType, int> DoneUnasked { get; set; } = [];
 
+    /// <summary>What lay in the last chest that he won.</summary>
+    public string? LastFilling { get; set; }
+
     /// <summary>How often he did what achievements count.</summary>
     public Dictionary<string, long> Deeds { get; set; } = [];
 
