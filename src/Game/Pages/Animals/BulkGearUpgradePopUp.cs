@@ -1,5 +1,4 @@
 using System.Globalization;
-using Cowbell.Game.App.Audio;
 using Cowbell.Game.BattleView.Info;
 using Cowbell.Game.Economy;
 using Cowbell.Game.Net;
@@ -10,8 +9,6 @@ namespace Cowbell.Game.Pages.Animals;
 /// <summary>Fills all open slots and goes on, as many gear tiers as the player's things are enough for.</summary>
 public sealed class BulkGearUpgradePopUp : UIView<BulkGearUpgradePopUpData>
 {
-    private static readonly AudioPlayer _equipSFX = new(new SoundName("equip"));
-
     private SceneObject _panel = null!, _targetPanel = null!;
     private Slider _targetSlider = null!;
     private Label _txtLevel = null!, _txtLevelMin = null!, _txtLevelMax = null!, _txtPowerBefore = null!, _txtPowerAfter = null!;
@@ -110,7 +107,7 @@ public sealed class BulkGearUpgradePopUp : UIView<BulkGearUpgradePopUpData>
         if (!GearUpgradePlan.TryCreate(_character, _state, Target, out var plan)) return;
         var (data, before) = (_character, _state);
         if (await Orders.Send(RemoteCalls.BulkUpgradeGearLevel, new BulkUpgradeGearRequest(data.Id, Target), plan.Price) is not { Result.Character: { } after } || !this.Alive()) return;
-        _equipSFX.Play();
+        CraftPage.EquipSFX.Play();
         // The new tier is celebrated like one that was reached piece by piece.
         if (await NavigationController.Instance.NavigateBackFrom(this)) NavigationController.Instance.NavigateToView(UIViewName.UpgradePopUp, new UpgradePopUpData(data, before, after) { IsGearUpgrade = true });
     }

@@ -11,7 +11,8 @@ namespace Cowbell.Game.Pages.Animals;
 /// </summary>
 public sealed partial class CraftPage : UIView<CraftPageData>
 {
-    private static readonly AudioPlayer _equipSFX = new(new SoundName("equip")), _craftSFX = new(new SoundName("hit-metal"));
+    internal static readonly AudioPlayer EquipSFX = new(new SoundName("equip"));
+    private static readonly AudioPlayer _craftSFX = new(new SoundName("hit-metal"));
 
     private Button _btnCraft = null!, _btnEquip = null!, _btnBack = null!, _btnFind = null!;
     private BankItemView _txtCraftCost = null!;
@@ -149,7 +150,7 @@ public sealed partial class CraftPage : UIView<CraftPageData>
     {
         if (await Orders.Send(RemoteCalls.EquipGearItem, new EquipGearRequest(_data.Data.Id, _data.Index), new BankItem(_data.GearData.Id, 1)) is not { Result.Character: { } wearer }) return;
         _data.DynamicData = wearer;
-        _equipSFX.Play();
+        EquipSFX.Play();
         await NavigationController.Instance.NavigateBackFrom(this);
         if (NavigationController.Instance.CurrentView is UpgradePage page) page.ShowEquippedStats(_data.GearData.Stats);
     }

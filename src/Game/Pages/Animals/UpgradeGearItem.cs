@@ -6,7 +6,7 @@ namespace Cowbell.Game.Pages.Animals;
 /// <summary>One of the six things that an animal wears at its gear tier: worn, at hand, or still to be found.</summary>
 public sealed class UpgradeGearItem : Component
 {
-    private Button _btnSelect = null!;
+    private Button _btnSelect = null!, _btnEquip = null!;
     private Image _lockFrameObj = null!, _greenFrameObj = null!, _frameLoader = null!, _iconLoader = null!, _maxLevelObj = null!;
     private Image _greenAddObj = null!, _orangeAddObj = null!, _defaultFindPanel = null!, _orangeFindPanel = null!;
     private CharacterData? _data;
@@ -22,11 +22,15 @@ public sealed class UpgradeGearItem : Component
 
     public Button SelectButton => _btnSelect;
 
+    /// <summary>On a place whose piece is at hand.</summary>
+    public Button EquipButton => _btnEquip;
+
     public void SetItemData(CharacterData data, CharacterDynamicData dynamicData)
     {
         (_data, _dynamicData) = (data, dynamicData);
         foreach (var mark in (Image[])[_lockFrameObj, _greenFrameObj, _frameLoader, _maxLevelObj, _greenAddObj, _orangeAddObj, _defaultFindPanel, _orangeFindPanel])
             mark.Object.Shown = false;
+        _btnEquip.Object.Shown = false;
         var slot = GearSlot.Of(data, dynamicData, Index);
         (Gear, IsEquipped) = (slot.Gear, slot.IsWorn);
         _btnSelect.Usable = Gear is not null;
@@ -54,14 +58,15 @@ public sealed class UpgradeGearItem : Component
     private void ShowOpenSlot(bool isAtHand, bool isTooEarly)
     {
         var isReady = isAtHand && !isTooEarly;
-        _greenFrameObj.Object.Shown = _greenAddObj.Object.Shown = isReady;
+        _greenFrameObj.Object.Shown = _greenAddObj.Object.Shown = _btnEquip.Object.Shown = isReady;
         _lockFrameObj.Object.Shown = !isReady;
         _orangeAddObj.Object.Shown = isAtHand && isTooEarly;
         _defaultFindPanel.Object.Shown = !isAtHand && !isTooEarly;
         _orangeFindPanel.Object.Shown = !isAtHand && isTooEarly;
     }
 
-    private void SelectGearItem()
+    /// <summary>To how it is made and put on.</summary>
+    public void SelectGearItem()
     {
         if (Gear is { } gear) NavigationController.Instance.NavigateToView(UIViewName.CraftPage, new CraftPageData { Data = _data!, DynamicData = _dynamicData!, GearData = gear, Index = Index });
     }

@@ -44,6 +44,7 @@ public sealed partial class UpgradePage
         _btnUnlock.Runs(UnlockCharacter, Actions);
         _btnRankUpgrade.Runs(UpgradeCharacterRank, Actions);
         _btnGearUpgrade.Runs(UpgradeGearLevel, Actions);
+        foreach (var place in _gearItems) place.EquipButton.Runs(() => PutOn(place), Actions);
         _btnBulkGearUpgrade.Tapped += OpenBulkGearUpgrade;
         _btnLevelUpgrade.Tapped += ShowTrainingPage;
         _btnFind.Tapped += OpenShortcutPage;
@@ -67,6 +68,21 @@ public sealed partial class UpgradePage
         if (_data is not { RequiresVisualUpdate: false } data || _dynamicData is not { } before) return;
         if (await Orders.Send(call, new CharacterRequest(data.Id), price) is not { Result.Character: { } after }) return;
         if (this.Alive()) NavigationController.Instance.NavigateToView(UIViewName.UpgradePopUp, new UpgradePopUpData(data, before, after) { IsRankUpgrade = isRank, IsGearUpgrade = !isRank });
+    }
+
+    /// <summary>A piece that lies ready is put on where it belongs; one that has yet to be made leads to how.</summary>
+    private async Task PutOn(UpgradeGearItem place)
+    {
+        if (_data is not { RequiresVisualUpdate: false } data || place.Gear is not { } gear) return;
+        if (UserWallet.Instance[gear.Id] < 1)
+        {
+            place.SelectGearItem();
+            return;
+        }
+        if (await Orders.Send(RemoteCalls.EquipGearItem, new EquipGearRequest(data.Id, place.Index), new BankItem(gear.Id, 1)) is not { IsSuccessful: true } || !this.Alive()) return;
+        CraftPage.EquipSFX.Play();
+        Refresh();
+        ShowEquippedStats(gear.Stats);
     }
 
     private void OpenBulkGearUpgrade()

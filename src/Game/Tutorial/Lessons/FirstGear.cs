@@ -40,7 +40,8 @@ public sealed class GearUpgradeTutorial : TutorialBase
         await ComeTo<UpgradePage>();
         await Lead(() => IsDressed,
             At<CraftPage>(static page => page.EquipButton, DynamicTexts.GetText("GearUpgrade_Tutorial2"), dims: false, mouth: new(-470, -150)),
-            At<UpgradePage>(page => page.FindGearItem(_gearId)?.SelectButton, DynamicTexts.GetText("GearUpgrade_Tutorial1"), dims: false, speaker: "Boss", inPassing: true));
+            At<UpgradePage>(page => page.FindGearItem(_gearId)?.SelectButton, DynamicTexts.GetText("GearUpgrade_Tutorial1"), dims: false, speaker: "Boss", inPassing: true,
+                others: page => page.FindGearItem(_gearId) is { } place ? [Element.Of(place.EquipButton.Object)!] : []));
         await ComeTo<UpgradePage>();
         // First he sees what it has brought.
         using (OverlayScreen.Instance.Block(Running)) await Clock.Frame.Delay(GainTime, Running);
