@@ -20,12 +20,11 @@ public static class CharacterUtility
     }
 
     /// <summary>One number by which characters and teams are compared.</summary>
-    public static int CalculatePower(CharacterData data, CharacterDynamicData? dynamicData)
-    {
-        var stats = CalculateStats(data, dynamicData);
-        return (int)MathF.Ceiling(
-            0.03f * stats.Health + 0.6f * stats.Damage + 0.7f * stats.Armor + 0.4f * stats.Focus + 0.4f * stats.Resistance);
-    }
+    public static int CalculatePower(CharacterData data, CharacterDynamicData? dynamicData) => CalculatePower(CalculateStats(data, dynamicData).Primary);
+
+    /// <summary>What these values are worth, or add.</summary>
+    public static int CalculatePower(CharacterPrimaryStat stats) => (int)MathF.Ceiling(
+        0.03f * stats.Health + 0.6f * stats.Damage + 0.7f * stats.Armor + 0.4f * stats.Focus + 0.4f * stats.Resistance);
 
     private static void AddLevels(CharacterPrimaryStat stats, CharacterData data, int level)
     {

@@ -55,13 +55,16 @@ public sealed class GearCollection : DefinitionObject
         return parts.Exists(part => part.Id == gearId) || parts.Exists(part => IsPart(part.Id, gearId, seen));
     }
 
-    /// <summary>The player's characters that have a free place for just this gear.</summary>
-    public static List<CharacterData> FindWearers(string gearId) => [.. (UserCharacterCollection.Instance.Characters ?? []).Where(owned => HasPlaceFor(owned, gearId)).Select(static owned => owned.GetCharacterData()!)];
-
-    private static bool HasPlaceFor(CharacterDynamicData owned, string gearId)
+    /// <summary>The player's characters that have a free place for just this gear, each with the level from which it may wear it.</summary>
+    public static List<(CharacterDynamicData Wearer, int Level)> FindWearers(string gearId)
     {
-        var place = owned.GetCharacterData()?.GetGearUpgrade(owned.GearLevel)?.Gears?.FindIndex(gear => gear.GearId == gearId) ?? -1;
-        return place >= 0 && !owned.IsGearEquipped(place);
+        var found = new List<(CharacterDynamicData, int)>();
+        foreach (var owned in UserCharacterCollection.Instance.Characters ?? [])
+        {
+            var places = owned.GetCharacterData()?.GetGearUpgrade(owned.GearLevel)?.Gears;
+            if (places?.FindIndex(gear => gear.GearId == gearId) is >= 0 and var place && !owned.IsGearEquipped(place)) found.Add((owned, places[place].UnlockLevel));
+        }
+        return found;
     }
 
     /// <summary>The player's characters that want the gear now, to wear or as a part; null when he owns none.</summary>

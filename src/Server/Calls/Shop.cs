@@ -119,7 +119,7 @@ internal static class Shop
 
     /// <summary>Whether he has some of it and needs more, or one of his animals would wear it now.</summary>
     private static bool IsWanted(Player player, string item) =>
-        GearData.EndsWithGear(item) ? player.Ledger[item] == 0 && GearCollection.FindWearers(item).Count > 0
+        GearData.EndsWithGear(item) ? player.Ledger[item] == 0 && GearCollection.FindWearers(item).Exists(static place => place.Wearer.XPLevel + 1 >= place.Level)
         : player.Ledger[item] > 0 && Growth.HasUseFor(item);
 
     /// <summary>As soon as its tab is open to him.</summary>

@@ -44,9 +44,14 @@ internal sealed record Benefit(string Words, long? Owned = null, long Required =
 
     private static string OfGear(string gear)
     {
-        var wearers = GearCollection.FindWearers(gear);
-        return wearers.Count == 0 ? DynamicTexts.GetText("Supply_Use_GearLater")
-            : wearers.Count > MostNames ? DynamicTexts.GetText("Supply_Use_GearMany").WithParam(wearers.Count)
-            : DynamicTexts.GetText("Supply_Use_Gear").WithParam(string.Join(DynamicTexts.GetText("Comma"), wearers.Select(static animal => animal.Name)));
+        var places = GearCollection.FindWearers(gear);
+        if (places.Count == 0) return DynamicTexts.GetText("Supply_Use_GearLater");
+        var wearers = places.FindAll(static place => place.Wearer.XPLevel + 1 >= place.Level).ConvertAll(static place => place.Wearer.GetCharacterData()!.Name);
+        var gain = Number(CharacterUtility.CalculatePower(GearCollection.Instance.FindGearData(gear)?.Stats ?? new()));
+        return wearers.Count == 0 ? DynamicTexts.GetText("Supply_Use_GearLevel").WithParams(Number(places.Min(static place => place.Level)), gain)
+            : wearers.Count > MostNames ? DynamicTexts.GetText("Supply_Use_GearMany").WithParams(Number(wearers.Count), gain)
+            : DynamicTexts.GetText("Supply_Use_Gear").WithParams(string.Join(DynamicTexts.GetText("Comma"), wearers), gain);
     }
+
+    private static string Number(int value) => value.ToString(CultureInfo.InvariantCulture);
 }
