@@ -48,7 +48,7 @@ public sealed partial class ChapterPage : UIView<CampaignData>
         IsReady = false;
         var campaign = Data;
         var before = _campaign?.Id == campaign.Id ? _lastDisplayedCurrentLevel : -1;
-        var chosen = before < 0 ? -1 : _pendingUnlockedChapter >= 0 ? before : _selectedLevel?.LevelIndex ?? -1;
+        var chosen = before < 0 ? FindInsteadOfSpent(campaign) : _pendingUnlockedChapter >= 0 ? before : _selectedLevel?.LevelIndex ?? -1;
         (_campaign, _pendingUnlockedChapter) = (campaign, -1);
 
         CampaignEnergyController.Instance.SetActiveCampaign(campaign.Id);
@@ -81,6 +81,18 @@ public sealed partial class ChapterPage : UIView<CampaignData>
     {
         base.Enabled();
         Listen<CampaignEnergyUpdated>(_ => ShowEnergyPanel());
+    }
+
+    /// <summary>Where the level that comes next has no tries left today: the last one before it that has some, or −1.</summary>
+    private static int FindInsteadOfSpent(CampaignData campaign)
+    {
+        var next = Math.Min(UserWallet.Instance.GetCampaignLevel(campaign.LevelId), (campaign.Levels?.Count ?? 0) - 1);
+        if (!IsSpent(next)) return -1;
+        for (var level = next - 1; level >= 0; level--)
+            if (!IsSpent(level)) return level;
+        return -1;
+
+        bool IsSpent(int level) => CampaignEnergyRules.GetFightState(CampaignEnergyController.Instance.GetNode(campaign.Id, level)) == ChapterFightButtonState.Refresh;
     }
 
     private void Fight()
