@@ -27,7 +27,7 @@ public sealed class SupplyLessonTests : IDisposable
         using (var game = Come())
         {
             Follow(game, static () => SupplyPage.Instance is { SelectedTabId: "Heroes" } && FindPointer() is not null);
-            Assert.Equal(50, game.Ask(static () => UserWallet.Instance[BankItemId.ShopCredit]));
+            Assert.Equal(90, game.Ask(static () => UserWallet.Instance[BankItemId.ShopCredit]));
         }
         using var again = new ConnectedGame(_folder.FullName, learns: true);
         again.Start();
@@ -35,7 +35,7 @@ public sealed class SupplyLessonTests : IDisposable
         Ask(again);
         again.Tap(Agree);
         again.Until(static () => UserProfile.Instance.IsTutorialViewed(10));
-        Assert.Equal((10, 0), again.Ask(static () => (UserWallet.Instance["Cow_Shard"], UserWallet.Instance[BankItemId.ShopCredit])));
+        Assert.Equal((10, 40), again.Ask(static () => (UserWallet.Instance["Cow_Shard"], UserWallet.Instance[BankItemId.ShopCredit])));
     }
 
     public enum Trouble { ChangesHisMind, IsRefused, HasNoMoney }

@@ -137,7 +137,8 @@ public sealed class DailyTaskPage : UIView
     private static IEnumerable<DailyTask> FindNext(DailyMissionSnapshot? snapshot) => snapshot switch
     {
         null or { Missions: [] } => [],
-        { TutorialPhase: 1 } => MissionCollection.Instance.Tutorial2Tasks,
+        // More victories than the first task asks for are nothing to be curious about.
+        { TutorialPhase: 1 } => MissionCollection.Instance.Tutorial2Tasks.OrderBy(static task => task.Type == DailyTaskType.PlayOrAutoWinCampaign1),
         { TutorialPhase: 2 } => MissionCollection.Instance.DailyTasks.Where(static task => task.Type == DailyTaskType.CompleteAllTasks),
         _ => [],
     };

@@ -48,6 +48,8 @@ internal sealed class TasksScene : GalleryScene
         };
     })];
 
+    private static readonly DailyTaskType[] _today = [DailyTaskType.PlayCampaigns, DailyTaskType.PlayChallenge, DailyTaskType.PlayBlitz, DailyTaskType.TrainCharacter, DailyTaskType.OpenOrb, DailyTaskType.CompleteAllTasks];
+
     private static DailyMissionSnapshot Board(string variant)
     {
         var tasks = variant switch
@@ -56,7 +58,7 @@ internal sealed class TasksScene : GalleryScene
             "one" => MissionCollection.Instance.Tutorial1Tasks,
             "first" => MissionCollection.Instance.Tutorial2Tasks,
             "long" => [.. Enum.GetValues<DailyTaskType>().Select(static type => new DailyTask { Type = type, Value = 1200, Rewards = [new(BankItemId.Coin, 1_250_000), new(BankItemId.XP, 20), new("Fox_Shard", 3), new(BankItemId.PowerCore, 8), new(BankItemId.TrainingModule1, 2), new("bell-2_Gear", 1)] })],
-            _ => MissionCollection.Instance.DailyTasks,
+            _ => MissionCollection.Instance.DailyTasks.FindAll(static task => _today.Contains(task.Type)),
         };
         var missions = tasks.Select((task, i) => new DailyMissionItemState
         {
