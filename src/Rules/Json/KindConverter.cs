@@ -7,7 +7,7 @@ namespace Cowbell.Rules.Json;
 /// Reads one family of records in which one member, as a rule "Type", names the record's kind, by name or by number.
 /// It answers only for the family's base type; writing needs no help, since every record writes its own kind.
 /// </summary>
-public abstract class KindConverter<TBase, TKind> : JsonConverter
+public abstract class KindConverter<TBase, TKind>() : KindConverter(typeof(TBase), typeof(TKind))
     where TBase : class
     where TKind : struct, Enum
 {
@@ -17,6 +17,18 @@ public abstract class KindConverter<TBase, TKind> : JsonConverter
     /// <summary>The last word on a record that has been read, with the JSON that it came from.</summary>
     protected virtual TBase Complete(TBase record, JObject json) => record;
 
+    private protected sealed override object Make(object kind) => Create((TKind)kind);
+
+    private protected sealed override object Finish(object record, JObject json) => Complete((TBase)record, json);
+}
+
+/// <summary>What all families share stands here once: for each kind of its own it would be compiled anew at every start.</summary>
+public abstract class KindConverter : JsonConverter
+{
+    private readonly Type _family, _kinds;
+
+    private protected KindConverter(Type family, Type kinds) => (_family, _kinds) = (family, kinds);
+
     /// <summary>The member that names the kind.</summary>
     protected virtual string KindMember => "Type";
 
@@ -24,25 +36,32 @@ public abstract class KindConverter<TBase, TKind> : JsonConverter
     protected virtual string MemberName => "Type";
 
     /// <summary>The word that the error messages use for a kind that nobody knows.</summary>
-    protected virtual string KindName => typeof(TKind).Name;
+    protected virtual string KindName => _kinds.Name;
 
     public sealed override bool CanWrite => false;
 
-    public sealed override bool CanConvert(Type objectType) => objectType == typeof(TBase);
+    public sealed override bool CanConvert(Type objectType) => objectType == _family;
 
     public sealed override object? ReadJson(JsonReader reader, Type objectType, object? existingValue, JsonSerializer serializer)
     {
         if (reader.TokenType == JsonToken.Null) return null;
         var json = Take(reader);
         var type = json[KindMember]?.ToString() ?? throw new JsonSerializationException($"Missing '{MemberName}' property.");
-        if (!Enum.TryParse<TKind>(type, out var kind)) throw new JsonSerializationException($"Unknown {KindName}: {type}");
+        if (!Enum.TryParse(_kinds, type, out var kind)) throw new JsonSerializationException($"Unknown {KindName}: {type}");
 
-        var record = Create(kind);
+        var record = Make(kind);
         using var members = json.CreateReader();
         members.MaxDepth = reader.MaxDepth;
         serializer.Populate(members, record);
-        return Complete(record, json);
+        return Finish(record, json);
     }
+
+    public sealed override void WriteJson(JsonWriter writer, object? value, JsonSerializer serializer) =>
+        throw new NotSupportedException($"{GetType().Name} only reads.");
+
+    private protected abstract object Make(object kind);
+
+    private protected abstract object Finish(object record, JObject json);
 
     /// <summary>The whole record. One inside another has already been loaded with it and isn't copied once more.</summary>
     private static JObject Take(JsonReader reader)
@@ -51,7 +70,4 @@ public abstract class KindConverter<TBase, TKind> : JsonConverter
         reader.Skip();
         return loaded;
     }
-
-    public sealed override void WriteJson(JsonWriter writer, object? value, JsonSerializer serializer) =>
-        throw new NotSupportedException($"{GetType().Name} only reads.");
 }
