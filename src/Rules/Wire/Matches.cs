@@ -5,7 +5,7 @@ namespace Cowbell.Rules.Wire;
 public sealed record StatusUpdate(string Status);
 
 /// <summary>Looks for others who want the same.</summary>
-[Kept("For servers with several kinds of matches; ours looks for the nearest strength.", nameof(Query), nameof(MinCount), nameof(MaxCount), nameof(StringProperties), nameof(NumericProperties))]
+[Kept("Told as agreed: all matches are for two, and the query says the properties too.", nameof(MinCount), nameof(MaxCount), nameof(StringProperties), nameof(NumericProperties))]
 public sealed record MatchmakerAdd(string Query, int MinCount, int MaxCount)
 {
     public Dictionary<string, string> StringProperties { get; init; } = [];

@@ -75,15 +75,15 @@ internal sealed class Lobby
         lock (_lock)
         {
             if (_waiting.GetValueOrDefault(userId) is not { } waiting) throw new Refusal(ErrorKeys.OnlineMatchUnavailable);
-            (waiting.Line, waiting.Ticket) = (line, Guid.NewGuid().ToString("N"));
+            (waiting.Line, waiting.Ticket, waiting.Query) = (line, Guid.NewGuid().ToString("N"), wish.Query);
             if (FindRival(waiting, FairRatio) is { } rival) Open(waiting, rival);
             return new MatchmakerTicket(waiting.Ticket);
         }
     }
 
-    /// <summary>Of those who look for a match, the one who is most like him.</summary>
+    /// <summary>Of those who look for the same kind of match, with the same game, the one who is most like him.</summary>
     private Waiting? FindRival(Waiting waiting, double most) => _waiting.Values
-        .Where(other => other != waiting && other.Line is not null && other.Contestant.Group == waiting.Contestant.Group && other.Since + _patience > Now)
+        .Where(other => other != waiting && other.Line is not null && other.Query == waiting.Query && other.Contestant.Group == waiting.Contestant.Group && other.Since + _patience > Now)
         .Select(other => (Rival: other, Ratio: Ratio(waiting.Contestant, other.Contestant)))
         .Where(other => other.Ratio <= most).OrderBy(static other => other.Ratio).FirstOrDefault().Rival;
 
@@ -124,5 +124,8 @@ internal sealed class Lobby
         public Listener? Line { get; set; }
 
         public string? Ticket { get; set; }
+
+        /// <summary>What both must have asked for: how it is played, and by which build.</summary>
+        public string? Query { get; set; }
     }
 }
