@@ -4,6 +4,7 @@ using Cowbell.Game.Core;
 using Cowbell.Game.Core.Battles;
 using Cowbell.Game.Services;
 using Cowbell.Rules.Content;
+using Cowbell.Rules.Texts;
 using Cowbell.Server.Web;
 
 namespace Cowbell.Desktop.Commands;
@@ -60,8 +61,10 @@ internal sealed class Play : Command
         {
             hold.Take();
             if (options.Get("replay", "") is { Length: > 0 } log) ReplayStart.Ask(new Preferences(folder), log);
-            var content = ReadContent();
-            pages = PageContent.Read(content);
+            GameContent? content = null;
+            var templates = Task.Run(() => PageContent.Read(ContentFolder.Written, Language.Persian, key => content!.GetLabel(key)));
+            content = ReadContent();
+            pages = templates.GetAwaiter().GetResult();
             return content;
         }
     }

@@ -10,8 +10,10 @@ public static class PageTemplates
     /// <summary>What `check` asks: that each page can be made from its template, that the strip above it knows its title and what to count, and that whoever is led there reads its name.</summary>
     public static IReadOnlyList<ContentCheck> Checks { get; } = [new("pages can be made", Faults), new("doors have a name", Nameless)];
 
-    public static Views Open(GameContent content) =>
-        new(Path.Combine(content.Root, "views"), content.Language.GetMetadata().Name, content.GetLabel, typeof(PageTemplates).Assembly);
+    public static Views Open(GameContent content) => Open(content.Root, content.Language, content.GetLabel);
+
+    public static Views Open(string root, Language language, Func<string, string?> getLabel) =>
+        new(Path.Combine(root, "views"), language.GetMetadata().Name, getLabel, typeof(PageTemplates).Assembly);
 
     private static IEnumerable<ContentFault> Untitled(GameContent content) =>
         from file in Directory.EnumerateFiles(Path.Combine(content.Root, "views"), "*Page.xml", SearchOption.AllDirectories)

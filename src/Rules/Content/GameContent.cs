@@ -16,10 +16,6 @@ public sealed class GameContent
     {
         Root = root;
         Language = language;
-        DynamicTable = ReadTexts(Catalogue.DynamicTexts, "dynamic.csv", "dialogs.csv");
-        StaticTable = ReadTexts(Catalogue.StaticTexts, "static.csv");
-        Texts.LoadStringTable(DynamicTable);
-
         List<DefinitionFile> files =
         [
             .. Catalogue.Definitions.Where(static definition => definition is not StringTableStorage)
@@ -27,7 +23,11 @@ public sealed class GameContent
             .. FilesOf<CharacterData>("characters"), .. FilesOf<ElixirData>("elixirs"),
         ];
         // Side by side, for the program starts with this: the first record of a kind takes longer than all others.
-        Parallel.ForEach(files, file => file.Read(root));
+        var reading = Task.Run(() => Parallel.ForEach(files, file => file.Read(root)));
+        DynamicTable = ReadTexts(Catalogue.DynamicTexts, "dynamic.csv", "dialogs.csv");
+        StaticTable = ReadTexts(Catalogue.StaticTexts, "static.csv");
+        Texts.LoadStringTable(DynamicTable);
+        reading.GetAwaiter().GetResult();
         foreach (var file in files)
         {
             _files[file.Definition] = file.Name;

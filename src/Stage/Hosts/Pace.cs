@@ -27,6 +27,17 @@ internal sealed class Pace
         return step / (double)Stopwatch.Frequency;
     }
 
+    /// <summary>Waits for the next frame's moment, or only until something has come for it.</summary>
+    public void WaitFor(Func<bool> hasCome)
+    {
+        while (Stopwatch.GetTimestamp() < _next)
+        {
+            if (hasCome()) return;
+            Thread.Sleep(1);
+        }
+        _next = Math.Max(_next + _length, Stopwatch.GetTimestamp());
+    }
+
     /// <summary>Waits for the next frame's moment; meanwhile it asks every now and then whether something happens.</summary>
     /// <param name="patience">So many seconds longer, unless something does.</param>
     public void Wait(Func<bool> happens, double patience)

@@ -54,8 +54,9 @@ public sealed class Window : IDisposable
         while (!Closing && until?.Invoke() != true)
         {
             Frame(pace.Step());
-            // What is waited for shall not come later because nobody looks.
-            pace.Wait(Gather, until is null ? Patience : 0);
+            // What is waited for often hangs on twenty answers, one after the other: none of them waits for a frame's moment.
+            if (until is null) pace.Wait(Gather, Patience);
+            else pace.WaitFor(_stage.Outside.HasAnswer);
         }
     }
 

@@ -47,6 +47,14 @@ public sealed class Outside
         }
     }
 
+    /// <summary>Whether the next frame will bring one.</summary>
+    internal bool HasAnswer()
+    {
+        foreach (var call in _calls)
+            if (call.Work.IsCompleted) return true;
+        return false;
+    }
+
     internal void WaitForAnswers()
     {
         foreach (var call in _calls)
