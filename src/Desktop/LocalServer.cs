@@ -61,6 +61,8 @@ public sealed class LocalServer : SceneSingleton<LocalServer>, IOwnServer
         return $"{GameServer.Invite(_folder)}";
     }
 
+    public Task<bool> LetsFriendsIn() => Outside.Run(() => GameServer.LetsFriendsIn(_folder), "the door for friends");
+
     public bool Join(string invitation)
     {
         if (!Invitation.TryParse(invitation, null, out var friend)) return false;

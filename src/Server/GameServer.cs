@@ -1,11 +1,13 @@
 using System.Net;
-using System.Security.Cryptography.X509Certificates;
+using System.Net.Sockets;
+using System.Security.Authentication;
 using Cowbell.Rules.Content;
 using Cowbell.Server.Matches;
 using Cowbell.Server.Storage;
 using Cowbell.Server.Web;
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Hosting;
+using Microsoft.AspNetCore.Server.Kestrel.Core;
 using Microsoft.Extensions.DependencyInjection;
 using Microsoft.Extensions.Hosting;
 
@@ -30,13 +32,15 @@ public sealed class GameServer : IAsyncDisposable
     private readonly Task<Postman> _postman;
     private readonly CancellationTokenSource _closing = new();
     private readonly Task _copying;
+    private readonly FriendsDoor? _friends;
 
-    private GameServer(ServerFolder folder, PlayersFile players, ServerLog log, WebApplication web, Task<Vault> vault, Task<Agenda> agenda, Task<Postman> postman, Rooms rooms, Reception reception)
+    private GameServer(ServerFolder folder, PlayersFile players, ServerLog log, WebApplication web, FriendsDoor? friends, Task<Vault> vault, Task<Agenda> agenda, Task<Postman> postman, Rooms rooms, Reception reception)
     {
         _folder = folder;
         _players = players;
         _log = log;
         _web = web;
+        _friends = friends;
         _vault = vault;
         _agenda = agenda;
         _postman = postman;
@@ -63,6 +67,7 @@ public sealed class GameServer : IAsyncDisposable
         content = Choose(content, options);
         var held = ServerFolder.Take(folder);
         WebApplication? web = null;
+        FriendsDoor? friends = null;
         try
         {
             var file = new PlayersFile(held, clock);
@@ -73,23 +78,25 @@ public sealed class GameServer : IAsyncDisposable
             var gameClock = ZoneClock(clock, content);
             var vault = Task.Run(async () => new Vault(held.PlayersFile, await players, await content, await gameClock, listeners.Push));
             var reception = new Reception(ServerFolder.ReadKey(folder), vault, content, new StatusFile(held.StatusFile, log), listeners, rooms, new Lobby(rooms, listeners, clock), log, clock);
-            var friends = options.ForFriends ? new FriendsDoor(ServerFolder.ReadFriendsPort(folder), ServerFolder.ReadCertificate(folder)) : null;
             try
             {
-                web = await Listen(reception, port ?? ServerFolder.ReadPort(folder), friends);
+                web = await Listen(reception, port ?? ServerFolder.ReadPort(folder));
             }
             catch (IOException) when (port is null)
             {
-                web = await ListenElsewhere(reception, folder, friends, log);
+                // Another program has settled there.
+                web = await Listen(reception, ServerFolder.ReadPort(folder, anew: true));
             }
+            if (options.ForFriends) friends = await OpenToFriends(reception, folder, log);
             // Nobody is served whose records can't be read.
             await players;
             var agenda = Task.Run(async () => new Agenda(await vault, await gameClock, log));
             var postman = Task.Run(async () => new Postman(await vault, listeners, log));
-            return new GameServer(held, file, log, web, vault, agenda, postman, rooms, reception);
+            return new GameServer(held, file, log, web, friends, vault, agenda, postman, rooms, reception);
         }
         catch (Exception error)
         {
+            if (friends is not null) await friends.DisposeAsync();
             if (web is not null) await web.DisposeAsync();
             held.Dispose();
             if (PlayersFile.IsDiskFull(error)) throw new ServerFaultException(new ServerFault(ServerTrouble.DiskFull, error.Message, folder), error);
@@ -111,12 +118,30 @@ public sealed class GameServer : IAsyncDisposable
         return new Invitation(Invitation.FindOwnAddress(), ServerFolder.ReadFriendsPort(folder), ServerFolder.ReadKey(folder), Invitation.Print(certificate));
     }
 
+    /// <summary>Whether a friend would be let in now: another program may hold the port.</summary>
+    public static async Task<bool> LetsFriendsIn(string folder)
+    {
+        using var patience = new CancellationTokenSource(ServerFolder.Patience);
+        using var line = new TcpClient();
+        try
+        {
+            await using var _ = await (Invite(folder) with { Host = $"{IPAddress.Loopback}" }).Call(line, patience.Token);
+            return true;
+        }
+        catch (Exception error) when (error is IOException or SocketException or AuthenticationException or OperationCanceledException)
+        {
+            return false;
+        }
+    }
+
     /// <summary>Wakes everything up that a first player would wait for.</summary>
     public Task Rehearse() => Try("The rehearsal", async () => await Rehearsal.Play(await _vault, await Reception.Sessions, Port, Key));
 
     public async ValueTask DisposeAsync()
     {
         using var held = _folder;
+        await Reception.HangUp();
+        if (_friends is not null) await _friends.DisposeAsync();
         await _web.StopAsync();
         await _web.DisposeAsync();
         Reception.Dispose();
@@ -155,30 +180,20 @@ public sealed class GameServer : IAsyncDisposable
         }
     }
 
-    /// <summary>Another program holds a port. Friends can do without theirs for a while, the player can't.</summary>
-    private static async Task<WebApplication> ListenElsewhere(Reception reception, string folder, FriendsDoor? friends, ServerLog log)
+    private static Task<FriendsDoor> OpenToFriends(Reception reception, string folder, ServerLog log)
     {
-        (bool Anew, FriendsDoor? Door)[] ways = friends is null ? [(true, null)] : [(false, null), (true, friends), (true, null)];
-        for (var way = 0; ; way++)
-            try
-            {
-                var web = await Listen(reception, ServerFolder.ReadPort(folder, ways[way].Anew), ways[way].Door);
-                if (ways[way].Door != friends) log.Write("The port for friends is taken: nobody can join until the next start.");
-                return web;
-            }
-            catch (IOException) when (way < ways.Length - 1)
-            {
-                // It was the other port, or both.
-            }
+        var (port, certificate) = (ServerFolder.ReadFriendsPort(folder), ServerFolder.ReadCertificate(folder));
+        // Logins cross the network in disguise only.
+        return FriendsDoor.Open(() => Build(reception, IPAddress.Any, port, listen => listen.UseHttps(certificate)), log);
     }
 
     /// <summary>A server that was just killed may hold the port for a moment.</summary>
-    private static async Task<WebApplication> Listen(Reception reception, int port, FriendsDoor? friends)
+    private static async Task<WebApplication> Listen(Reception reception, int port)
     {
         var start = TimeProvider.System.GetTimestamp();
         while (true)
         {
-            var web = Build(reception, port, friends);
+            var web = Build(reception, IPAddress.Loopback, port);
             try
             {
                 await web.StartAsync();
@@ -200,17 +215,15 @@ public sealed class GameServer : IAsyncDisposable
         return gameClock;
     }
 
-    private static WebApplication Build(Reception reception, int port, FriendsDoor? friends)
+    private static WebApplication Build(Reception reception, IPAddress address, int port, Action<ListenOptions>? disguise = null)
     {
         var builder = WebApplication.CreateEmptyBuilder(new WebApplicationOptions());
         builder.WebHost.UseKestrelCore().UseKestrelHttpsConfiguration().ConfigureKestrel(kestrel =>
         {
-            // Logins cross the network in disguise only.
-            kestrel.Listen(IPAddress.Loopback, port, listen => listen.Use(reception.Count));
-            if (friends is not null) kestrel.Listen(IPAddress.Any, friends.Port, listen =>
+            kestrel.Listen(address, port, listen =>
             {
                 listen.Use(reception.Count);
-                listen.UseHttps(friends.Certificate);
+                disguise?.Invoke(listen);
             });
             kestrel.AddServerHeader = false;
             kestrel.Limits.MaxRequestBodySize = Reception.LongestRequest;
@@ -224,9 +237,6 @@ public sealed class GameServer : IAsyncDisposable
         reception.Open(web);
         return web;
     }
-
-    /// <summary>Where other machines come in.</summary>
-    private sealed record FriendsDoor(int Port, X509Certificate2 Certificate);
 
     private sealed class NoLifetime : IHostLifetime
     {

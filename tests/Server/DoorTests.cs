@@ -93,8 +93,15 @@ public sealed class DoorTests
             squatter.Start();
             await using var third = await Start();
             Assert.NotEqual(port, third.Port);
-            using var friend = new TcpClient();
-            await friend.ConnectAsync(IPAddress.Loopback, ServerFolder.ReadFriendsPort(folder.FullName));
+            Assert.True(await GameServer.LetsFriendsIn(folder.FullName));
+        }
+        using var doorstop = new TcpListener(IPAddress.Any, ServerFolder.ReadFriendsPort(folder.FullName));
+        doorstop.Start();
+        await using (await Start())
+        {
+            Assert.False(await GameServer.LetsFriendsIn(folder.FullName));
+            doorstop.Stop();
+            while (!await GameServer.LetsFriendsIn(folder.FullName)) await Task.Delay(TimeSpan.FromMilliseconds(20), TimeProvider.System);
         }
         folder.Delete(recursive: true);
     }

@@ -69,6 +69,9 @@ public interface IOwnServer
     /// <summary>Opens it for friends on other machines, and answers what they need to play on it. Null where it is itself a friend's.</summary>
     Task<string?> Invite();
 
+    /// <summary>Whether an invited friend can come in now. Another program may stand in his way; once it is gone, he can.</summary>
+    Task<bool> LetsFriendsIn();
+
     /// <summary>Starts another game, which plays on a friend's server with an account of its own.</summary>
     /// <returns>False for what isn't an invitation.</returns>
     bool Join(string invitation);

@@ -2,7 +2,9 @@ using System.Diagnostics.CodeAnalysis;
 using System.Globalization;
 using System.Net;
 using System.Net.NetworkInformation;
+using System.Net.Security;
 using System.Net.Sockets;
+using System.Security.Authentication;
 using System.Security.Cryptography;
 using System.Security.Cryptography.X509Certificates;
 
@@ -31,6 +33,24 @@ public sealed record Invitation(string Host, int Port, string Key, string Finger
     }
 
     public bool IsOf(X509Certificate? certificate) => certificate is not null && Print(certificate) == Fingerprint;
+
+    /// <summary>Calls that server in disguise. Nobody vouches for it: it is the one whose certificate stands in the invitation, or it is another.</summary>
+    /// <exception cref="AuthenticationException">Another one answers.</exception>
+    internal async Task<SslStream> Call(TcpClient line, CancellationToken token)
+    {
+        await line.ConnectAsync(Host, Port, token);
+        var disguise = new SslStream(line.GetStream(), false, (_, certificate, _, _) => IsOf(certificate));
+        try
+        {
+            await disguise.AuthenticateAsClientAsync(new SslClientAuthenticationOptions { TargetHost = Host, CertificateRevocationCheckMode = X509RevocationMode.NoCheck }, token);
+            return disguise;
+        }
+        catch
+        {
+            await disguise.DisposeAsync();
+            throw;
+        }
+    }
 
     internal static string Print(X509Certificate certificate) => Convert.ToHexStringLower(SHA256.HashData(certificate.GetRawCertData()));
 

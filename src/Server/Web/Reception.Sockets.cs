@@ -10,7 +10,8 @@ internal sealed partial class Reception
 {
     private static readonly UTF8Encoding _utf8 = new(encoderShouldEmitUTF8Identifier: false, throwOnInvalidBytes: true);
 
-    private CancellationToken _stopping;
+    private readonly CancellationTokenSource _closing = new();
+    private readonly CancellationToken _stopping;
 
     private async Task Listen(HttpContext context, SessionToken session)
     {

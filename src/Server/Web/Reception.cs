@@ -34,6 +34,7 @@ internal sealed partial class Reception : IDisposable
 
     public Reception(string serverKey, Task<Vault> vault, Task<GameContent> content, StatusFile status, Listeners listeners, Rooms rooms, Lobby lobby, ServerLog log, TimeProvider clock)
     {
+        _stopping = _closing.Token;
         ServerKey = serverKey;
         _serverKey = Encoding.ASCII.GetBytes(serverKey);
         _vault = vault;
@@ -63,13 +64,19 @@ internal sealed partial class Reception : IDisposable
         web.MapGet($"/{Routes.Socket}", ForPlayers(Listen));
         web.MapGet($"/{Routes.Notifications}", ForPlayers(ListNotifications));
         web.MapPost($"/{Routes.DeleteNotifications}", ForPlayers(DeleteNotifications));
-        _stopping = web.Lifetime.ApplicationStopping;
     }
 
     /// <inheritdoc cref="Limits.Count"/>
     public ConnectionDelegate Count(ConnectionDelegate serve) => _limits.Count(serve);
 
-    public void Dispose() => _limits.Dispose();
+    /// <summary>Ends all sockets. They would keep the server from ending.</summary>
+    public Task HangUp() => _closing.CancelAsync();
+
+    public void Dispose()
+    {
+        _limits.Dispose();
+        _closing.Dispose();
+    }
 
     /// <summary>What holds for everybody: no foreign web pages, the server's own time, and an answer also where something breaks.</summary>
     private async Task Greet(HttpContext context, RequestDelegate next)

@@ -88,10 +88,7 @@ public sealed class Relay : IAsyncDisposable
         {
             using var friend = new TcpClient { NoDelay = true };
             game.NoDelay = true;
-            await friend.ConnectAsync(_friend.Host, _friend.Port, _closing.Token);
-            // Nobody vouches for a friend's server: it is the one whose certificate stands in the invitation, or it is another.
-            await using var line = new SslStream(friend.GetStream(), false, (_, certificate, _, _) => _friend.IsOf(certificate));
-            await line.AuthenticateAsClientAsync(new SslClientAuthenticationOptions { TargetHost = _friend.Host, CertificateRevocationCheckMode = X509RevocationMode.NoCheck }, _closing.Token);
+            await using var line = await _friend.Call(friend, _closing.Token);
             var own = game.GetStream();
             await Task.WhenAny(own.CopyToAsync(line, _closing.Token), line.CopyToAsync(own, _closing.Token));
         }

@@ -46,7 +46,8 @@ public sealed class FriendPopUp : UIView
         else
         {
             Stage.Clipboard.Text = _invitation;
-            OverlayScreen.Instance.ShowMessage(DynamicTexts.GetText("FriendCopied"));
+            if (await Server!.LetsFriendsIn()) OverlayScreen.Instance.ShowMessage(DynamicTexts.GetText("FriendCopied"));
+            else OverlayScreen.Instance.ShowError(DynamicTexts.GetText("FriendDoorTakenError"));
         }
     }
 
