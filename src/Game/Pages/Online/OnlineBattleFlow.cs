@@ -82,7 +82,7 @@ public static class OnlineBattleFlow
         OverlayScreen.Instance.ShowError(Words(key), ErrorTime);
 
     /// <summary>How the match has ended for the player, with what the server said last of it.</summary>
-    public static Task<bool> ShowResult(GameResultState state) => ShowResult(new OnlineResultPageData(state, Service.Latest?.Players ?? Service.Bootstrap?.Players ?? [], Service.Latest?.TeamResults ?? []));
+    public static Task<bool> ShowResult(GameResultState state) => ShowResult(new OnlineResultPageData(state, Service.Latest?.Players ?? Service.Bootstrap?.Players ?? [], Service.Latest?.TeamResults ?? []) { Streak = CountStreak(state) });
 
     /// <summary>Nobody knows how it has ended.</summary>
     /// <param name="reason">The key of a text; without words of its own it is told as "not available".</param>
@@ -90,6 +90,16 @@ public static class OnlineBattleFlow
         ShowResult(new OnlineResultPageData(GameResultState.Draw, Service.Latest?.Players ?? Service.Bootstrap?.Players ?? [], [], IsDisconnected: true, reason));
 
     private static Task<bool> ShowResult(OnlineResultPageData result) => NavigationController.Instance.NavigateToViewAsync(UIViewName.OnlineResultPage, result);
+
+    /// <summary>How many matches the player has won in a row, with this one. It is kept where he plays.</summary>
+    private static int CountStreak(GameResultState state)
+    {
+        var key = $"OnlineStreak {GameServerManager.Instance.Session?.UserId}";
+        var streak = Preferences.Instance.GetInt(key) + 1;
+        if (state == GameResultState.Draw) return 0;
+        Preferences.Instance.Set(key, state == GameResultState.Win ? streak : 0);
+        return state == GameResultState.Win ? streak : 0;
+    }
 
     internal static string Words(string key) => DynamicTexts.Instance.GetText(key, DynamicTexts.GetText(ErrorKeys.OnlineBattleUnavailable));
 }

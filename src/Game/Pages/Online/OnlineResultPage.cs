@@ -35,7 +35,8 @@ public sealed class OnlineResultPage : ResultPage<OnlineResultPageData>
         _title.Text = won ? victory : lost ? defeat : Data.IsDisconnected ? DynamicTexts.GetText("OnlineDisconnected") : DynamicTexts.GetText("OnlineDraw");
         if (won && results.Exists(result => result.UserId != own && result.HasLeft)) _opponentOutcome.Text = DynamicTexts.GetText("OnlineOpponentLeft");
         // Nobody shall look for a prize that there isn't.
-        _note.Text = Data.IsDisconnected ? OnlineBattleFlow.Words(Data.Reason ?? ErrorKeys.OnlineBattleUnavailable) : DynamicTexts.GetText("OnlineStakes");
+        _note.Text = Data.IsDisconnected ? OnlineBattleFlow.Words(Data.Reason ?? ErrorKeys.OnlineBattleUnavailable) 
+            : Data.Streak > 1 ? DynamicTexts.GetText("OnlineStreak").WithParam(Data.Streak) : DynamicTexts.GetText("OnlineStakes");
         var sheet = won ? "online-result" : lost ? "online-result.lose" : "online-result.draw";
         (_ground.Art, _accents.Art) = (new ArtName($"{sheet}/halves"), new ArtName($"{sheet}/_accents"));
 
