@@ -13,6 +13,7 @@ public sealed partial class HomePage : UIView
     private FigureGroup _heroes = null!;
     private WaitingEgg _waitingEgg = null!;
     private Visit _visit = new();
+    private bool _isAway, _comesByGate;
 
     /// <inheritdoc cref="NavigationController.FindOpen"/>
     public static HomePage? Instance => NavigationController.FindOpen<HomePage>();
@@ -40,12 +41,25 @@ public sealed partial class HomePage : UIView
     public override void Init()
     {
         _visit = new Visit();
-        // Wherever he comes from, he finds himself in the same place; what waits out of sight stands on the arrow.
-        _scrollPanel.ShowGate();
+        // Whoever steps out of a house stands before it.
+        if (_comesByGate) _scrollPanel.ShowGate();
+        _comesByGate = false;
         _atRestSince = null;
         _waitingEgg.Refresh();
         _heroes.Show(FigureGroup.Strongest);
         Greet(Showing).Go();
+    }
+
+    protected override void Created()
+    {
+        base.Created();
+        NavigationController.Instance.OnNavigatedToView += Remember;
+    }
+
+    protected override void Destroyed()
+    {
+        base.Destroyed();
+        if (NavigationController.TryGetInstance is { } navigation) navigation.OnNavigatedToView -= Remember;
     }
 
     protected override void Enabled()
@@ -55,6 +69,14 @@ public sealed partial class HomePage : UIView
     }
 
     public Button ButtonTo(int viewName) => Object.All<HomeDoor>().Single(door => door.To.ViewName == viewName).Button;
+
+    /// <summary>The road to the tales begins at the gate, and so do all ways that lead past the houses.</summary>
+    private void Remember(UIView view)
+    {
+        if (view.ViewType == ViewType.Popup) return;
+        if (view != this) _comesByGate |= _isAway ? view.ViewName == UIViewName.ChapterPage : !_scrollPanel.HasHouseOf(view.ViewName);
+        _isAway = view != this;
+    }
 
     /// <summary>A battle may have brought a new level; its prizes come when the player is back and looks.</summary>
     private async Task Greet(CancellationToken token)

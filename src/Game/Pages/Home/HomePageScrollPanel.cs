@@ -48,6 +48,9 @@ public sealed class HomePageScrollPanel : Component
     /// <summary>Whether something waits further down the street, out of sight.</summary>
     public bool HasNewsOnward => FindNews(1) is not null;
 
+    /// <summary>Whether a page belongs to a house of the street.</summary>
+    public bool HasHouseOf(int viewName) => Array.Exists(Doors, door => door.To.ViewName == viewName);
+
     public bool IsAtGate => _scrollRect is { Position: 0, Moving: false };
 
     /// <summary>The street begins anew, at the gate.</summary>

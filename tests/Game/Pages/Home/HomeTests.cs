@@ -65,6 +65,22 @@ public sealed class HomeTests : IDisposable
         Assert.Equal(UIViewName.ArenaHomePage, _shell.Navigation.CurrentViewName);
     }
 
+    [Theory]
+    [InlineData(false, UIViewName.ArenaHomePage)]
+    [InlineData(false, UIViewName.ArenaHomePage, UIViewName.InboxPage)]
+    [InlineData(true, UIViewName.InboxPage)]
+    [InlineData(true, UIViewName.ArenaHomePage, UIViewName.ChapterPage)]
+    public void Who_steps_out_of_a_house_stands_before_it(bool comesByGate, params int[] way)
+    {
+        foreach (var page in way) _shell.Navigation.UICollection.Add(new(page, nameof(TrialPage), ViewType.Page));
+        GoHome(progress: 0);
+        _shell.Do(static () => HomePage.Instance!.ScrollToItemAsync(HomePageItem.Event, animated: false, default).Go(), 1);
+        _shell.Do(() => _shell.Navigation.NavigateToView(way[0]), 1);
+        foreach (var page in way[1..]) _shell.Do(() => _shell.Navigation.NavigateToView(page), 1);
+        _shell.Do(() => _shell.Navigation.NavigateToView(UIViewName.HomePage, clearStack: true), 1);
+        Assert.Equal(comesByGate, _shell.Ask(static () => HomePage.Instance!.Object.Below<HomePageScrollPanel>()!.IsAtGate));
+    }
+
     /// <summary>Pages have their titles above them, popups have them on their boards, and each text stands once.</summary>
     [Fact]
     public void A_door_is_called_like_the_page_or_popup_behind_it() =>
