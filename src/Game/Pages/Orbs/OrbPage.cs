@@ -12,7 +12,7 @@ public sealed class OrbPage : UIView<OrbData>
     private const int MostCards = 3;
     private const double WakingTime = 0.7, DealTime = 0.25, FlightTime = 0.9;
 
-    private Button _btnInfo = null!, _btnOpen = null!, _btnClaim = null!;
+    private Button _btnInfo = null!, _btnOpen = null!, _btnClaim = null!, _btnHome = null!;
     private OrbCostView _openCost = null!;
     private NotifBadge _notifPanel = null!;
     private GameItemView[] _prizeItems = null!;
@@ -49,6 +49,7 @@ public sealed class OrbPage : UIView<OrbData>
     {
         _btnOpen.Runs(OpenOrb, Actions);
         _btnClaim.Runs(ClaimRewards, Actions);
+        _btnHome.Tapped += RequestNavigateHome;
         _btnInfo.Tapped += () => NavigationController.Instance.NavigateToView(UIViewName.OrbInfoPopUp, Data);
     }
 
@@ -65,8 +66,9 @@ public sealed class OrbPage : UIView<OrbData>
         // A gift is paid with itself.
         _openCost.Object.Shown = !orb.IsGift;
         _openCost.SetCost(orb.Cost!.Id, orb.Cost.Value);
-        (_btnOpen.Object.Shown, _btnClaim.Object.Shown) = (_rewards is null, _rewards is not null);
-        _btnOpen.Usable = orb.OrbCount > 0;
+        // After the last one he goes when he likes.
+        var isLast = orb.OrbCount == 0;
+        (_btnOpen.Object.Shown, _btnClaim.Object.Shown, _btnHome.Object.Shown) = (_rewards is null && !isLast, _rewards is not null, _rewards is null && isLast);
     }
 
     private void Sleep()
@@ -135,11 +137,12 @@ public sealed class OrbPage : UIView<OrbData>
             using var flight = new PrizeFlight(_cards);
             flight.Start().Go();
         }
+        _cards.HideCards();
+        // A second tap on the button hits nothing else.
+        await Clock.Frame.Delay(FlightTime, showing);
         _rewards = null;
-        Sleep();
+        if (Data.OrbCount > 0) Sleep();
         SetVisuals();
-        // After the last one there is nothing to do here.
-        if (Data.OrbCount == 0) await NavigationController.Instance.NavigateBackFrom(this);
         LevelUpController.ShowCharacterUnlockedPopUp();
     }
 
