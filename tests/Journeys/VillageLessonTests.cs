@@ -83,7 +83,7 @@ public sealed class VillageLessonTests : IDisposable
         }
     }
 
-    /// <summary>A prize calls him home from the map, and he fights first. After that he is led there.</summary>
+    /// <summary>A prize calls him home from the map, and he fights first. After that it calls again, and still leaves him free.</summary>
     [Fact]
     public void Whoever_is_called_home_may_fight_once_more()
     {
@@ -95,9 +95,7 @@ public sealed class VillageLessonTests : IDisposable
         game.Until(static () => NavigationController.Instance.FindViewInStack(UIViewName.HomePage) is not null);
         Fight(game);
         Follow(game, static () => WinPage.Instance is { AreRewardsShown: true });
-        game.Tap("_btnNext");
-        Follow(game, static () => IsAt(UIViewName.ChapterPage) && FindPointer() is not null);
-        Assert.False(game.Ask(static () => TutorialController.Instance.IsTutorialActive));
+        GoOn();
         foreach (var page in (int[])[UIViewName.SelectTeamPage, UIViewName.GameplayScreen])
         {
             game.Advance(1);
@@ -105,12 +103,19 @@ public sealed class VillageLessonTests : IDisposable
             game.Until(() => NavigationController.Instance.FindViewInStack(page) is not null);
         }
         Follow(game, static () => WinPage.Instance is { AreRewardsShown: true });
-        game.Tap("_btnNext");
+        GoOn();
         Follow(game, static () => UserProfile.Instance.IsTutorialViewed(8));
         game.Advance(1);
         game.Tap("_btnHome");
         Follow(game, static () => UserProfile.Instance.IsTutorialViewed(9));
         Assert.Equal(5, game.Ask(static () => HomePage.CurrentCampaignLevel));
+
+        void GoOn()
+        {
+            game.Tap("_btnNext");
+            Follow(game, static () => IsAt(UIViewName.ChapterPage) && FindPointer() is not null);
+            Assert.False(game.Ask(static () => TutorialController.Instance.IsTutorialActive));
+        }
     }
 
     // Nobody leads him there any more. The wolves have caught a cold.

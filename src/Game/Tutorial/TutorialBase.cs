@@ -103,16 +103,17 @@ public abstract partial class TutorialBase : IDisposable
         return Tell(line);
     }
 
-    /// <summary>Something worth a word, but no second tap: whoever has listened to somebody since his last fight hears it in passing, and does what he likes.</summary>
-    protected async Task Remark(string speaker, string text, bool fromRight = false)
+    /// <summary>Something worth a word, but no tap: he hears it in passing, and does what he likes.</summary>
+    protected Task Remark(string speaker, string text, bool fromRight = false) => InPassing(DialogController.Instance.RemarkAsync(speaker, text, Running, fromRight));
+
+    /// <summary>Somebody who stands on the page says something in passing.</summary>
+    /// <param name="mouth">From the page's middle.</param>
+    protected Task RemarkFrom(Vector2 mouth, string words) => InPassing(DialogController.Instance.RemarkAsync(Bubble(mouth, words), Running));
+
+    private async Task InPassing(Task remark)
     {
-        if (!Pause.Instance.HasListened)
-        {
-            await Tell(speaker, text, fromRight: fromRight);
-            return;
-        }
         IsWaiting = true;
-        try { await DialogController.Instance.RemarkAsync(speaker, text, Running, fromRight); }
+        try { await remark; }
         finally { IsWaiting = false; }
     }
 

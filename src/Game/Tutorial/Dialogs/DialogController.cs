@@ -8,6 +8,9 @@ public sealed class DialogController : SceneSingleton<DialogController>
 {
     private const double RemarkTime = 2, ReadingALetter = 0.07;
 
+    /// <summary>The bar at the lower edge of a map.</summary>
+    private const float Bar = 156;
+
     private readonly List<OpenDialog> _dialogs = [];
     private Canvas _canvas = null!;
     private int _lastId;
@@ -66,11 +69,17 @@ public sealed class DialogController : SceneSingleton<DialogController>
         Type = DialogType.StoryDialog, Message = words, CharacterId = speaker, HighlightBackground = true, ReverseScale = onRight,
     }, token);
 
-    /// <summary>Says a line at the lower edge that keeps the player from nothing. It goes when he has had time to read it, or when he goes on.</summary>
-    public async Task RemarkAsync(string speaker, string text, CancellationToken token, bool fromRight = false)
+    /// <summary>Says a line over a map's lower bar that keeps the player from nothing. It goes when he has had time to read it, or when he goes on.</summary>
+    public Task RemarkAsync(string speaker, string text, CancellationToken token, bool fromRight = false) => RemarkAsync(new DialogMessageData
     {
-        var (page, end) = (NavigationController.Instance.CurrentView, Clock.Real.Time + TimeToRead(text));
-        using var words = ShowDialog(new DialogMessageData { Type = DialogType.TutorialStoryDialog, CharacterId = speaker, Message = text, Voice = VoiceOf(text), UseCompactStoryLayout = true, ManualDispose = true, ReverseScale = fromRight });
+        Type = DialogType.TutorialStoryDialog, CharacterId = speaker, Message = text, Voice = VoiceOf(text), UseCompactStoryLayout = true, Bottom = Bar, ManualDispose = true, ReverseScale = fromRight,
+    }, token);
+
+    /// <summary>Says something that keeps the player from nothing. It goes when he has had time to read it, or when he goes on.</summary>
+    public async Task RemarkAsync(DialogMessageData data, CancellationToken token)
+    {
+        var (page, end) = (NavigationController.Instance.CurrentView, Clock.Real.Time + TimeToRead(data.Message));
+        using var words = ShowDialog(data);
         await Frames.Until(() => Clock.Real.Time > end || NavigationController.Instance.CurrentView != page, token);
     }
 

@@ -68,6 +68,9 @@ public sealed class DialogMessageData
     /// <summary>A story line that leaves the rest of the page in sight.</summary>
     public bool UseCompactStoryLayout { get; set; }
 
+    /// <summary>How high above the page's lower edge such a line stands, where buttons lie below it.</summary>
+    public float Bottom { get; set; } = 24;
+
     /// <summary>Dims everything behind it.</summary>
     public bool HighlightBackground { get; set; }
 

@@ -40,7 +40,7 @@ public sealed class StoryDialogPanel : DialogPanel
         {
             // Left of whatever button stands in the middle of the page.
             var left = Data.AsksForTap ? 270 : 30;
-            (_panel.Left, _panel.Bottom, _panel.Width, _panel.Height) = (40, 24, LineWidth, 120);
+            (_panel.Left, _panel.Bottom, _panel.Width, _panel.Height) = (40, Data.Bottom, LineWidth, 120);
             (_txtText.Left, _txtText.Right, _txtText.Top, _txtText.Bottom) = (left, 30, BelowName, 18);
             _panel.Height = Math.Max(120, _txtText.SizeWithin(LineWidth - left - 30).Y + BelowName + 22);
             _txtGoOn.Bottom = 36;
@@ -63,8 +63,12 @@ public sealed class StoryDialogPanel : DialogPanel
         if (Data.Type == DialogType.TutorialStoryDialog)
         {
             (_panel.Left, _panel.Right) = (null, _panel.Left);
-            (_txtText.Left, _txtText.Right) = (_txtText.Left + Margin - LeftHand, LeftHand);
-            (_txtGoOn.Left, _txtGoOn.Right) = (_txtGoOn.Right, null);
+            // On a mere line nobody's hand lies.
+            if (!Data.UseCompactStoryLayout)
+            {
+                (_txtText.Left, _txtText.Right) = (_txtText.Left + Margin - LeftHand, LeftHand);
+                (_txtGoOn.Left, _txtGoOn.Right) = (_txtGoOn.Right, null);
+            }
         }
         (_imgCharacter.Left, _imgCharacter.Right) = (null, _imgCharacter.Left);
         (_txtCharacterName.Left, _txtCharacterName.Right) = (null, _txtCharacterName.Left);

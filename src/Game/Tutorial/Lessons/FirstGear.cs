@@ -45,7 +45,7 @@ public sealed class GearUpgradeTutorial : TutorialBase
         await ComeTo<UpgradePage>();
         // First he sees what it has brought.
         using (OverlayScreen.Instance.Block(Running)) await Clock.Frame.Delay(GainTime, Running);
-        await TellFrom(new(-520, -312), DynamicTexts.GetText("GearUpgrade_Tutorial3"));
-        await GoToTale();
+        // There he can train it as well, or go wherever he likes.
+        await RemarkFrom(new(-520, -312), DynamicTexts.GetText("GearUpgrade_Tutorial3"));
     }
 }

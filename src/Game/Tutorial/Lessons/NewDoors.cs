@@ -11,7 +11,7 @@ using Newtonsoft.Json;
 
 namespace Cowbell.Game.Tutorial.Lessons;
 
-/// <summary>Calls the player home from the map, where a prize waits for him. He may fight once more before, or fetch it by another way.</summary>
+/// <summary>Calls the player home from the map, where a prize waits for him. He may fight on as long as he likes, and hears it again after each victory.</summary>
 public sealed class BackToHomePageTutorial : TutorialBase
 {
     [JsonProperty] private readonly string _dialogCharacterId = "Goat";
@@ -22,15 +22,16 @@ public sealed class BackToHomePageTutorial : TutorialBase
 
     protected override async Task ShowTutorialTask()
     {
-        if (IsOver()) return;
-        var level = HomePage.CurrentCampaignLevel;
-        using (HandController.Instance.ShowArrow(HudController.Instance.HomeButton))
+        while (!IsOver())
         {
-            await Remark(_dialogCharacterId, DynamicTexts.GetText("NavigateToHomeTutorial"), fromRight: true);
-            await Wait(static () => IsOver() || Navigation.CurrentView is not ChapterPage);
+            var level = HomePage.CurrentCampaignLevel;
+            using (HandController.Instance.ShowArrow(HudController.Instance.HomeButton))
+            {
+                await Remark(_dialogCharacterId, DynamicTexts.GetText("NavigateToHomeTutorial"), fromRight: true);
+                await Wait(static () => IsOver() || Navigation.CurrentView is not ChapterPage);
+            }
+            await Wait(() => IsOver() || HomePage.CurrentCampaignLevel > level && IsViewReady(ChapterPage.Instance));
         }
-        await Wait(() => IsOver() || HomePage.CurrentCampaignLevel > level && IsViewReady(ChapterPage.Instance));
-        await Lead(static () => IsOver() || Navigation.CurrentView is HomePage, At<ChapterPage>(static _ => HudController.Instance.HomeButton, DynamicTexts.GetText("NavigateToHomeTutorial"), speaker: _dialogCharacterId));
 
         static bool IsOver() => DailyMissionController.ClaimableCount < 1 || IsHome;
     }
