@@ -74,11 +74,12 @@ internal static class Arena
         var (arena, rank) = (player.Record.Arena, others.Ladder.Rank(player.Id));
         var known = arena.Offer?.Rivals ?? [];
         var seats = known.ConvertAll(rival => others.Ladder.Find(rival.Id));
-        var isValid = known.Count > 0 && Enumerable.Range(0, known.Count).All(i => seats[i]?.Rank == known[i].Rank && known[i].Rank < rank);
+        // Whoever has lost his place at night climbs from where he is now.
+        var isValid = known.Count > 0 && arena.Offer!.Rank == rank && Enumerable.Range(0, known.Count).All(i => seats[i]?.Rank == known[i].Rank);
         if (request.Refresh || !isValid)
         {
             seats = Draw(player, rank, others);
-            arena.Offer = new ArenaOffer(Guid.NewGuid().ToString("D"), seats.ConvertAll(seat => new ArenaRival(seat!.Id, seat.Rank)));
+            arena.Offer = new ArenaOffer(Guid.NewGuid().ToString("D"), seats.ConvertAll(seat => new ArenaRival(seat!.Id, seat.Rank)), rank);
         }
         // Who sits at the top has nobody to fight: to hold the place is his battle of the day.
         if (rank == 1) DailyMissions.Count(player, DailyTaskType.PlayArena);

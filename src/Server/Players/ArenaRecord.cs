@@ -31,7 +31,8 @@ public sealed class ArenaRecord
 }
 
 /// <summary>Whom a player may fight next.</summary>
-public sealed record ArenaOffer(string Version, List<ArenaRival> Rivals);
+/// <param name="Rank">The place from which he was offered them.</param>
+public sealed record ArenaOffer(string Version, List<ArenaRival> Rivals, int Rank);
 
 /// <summary>Somebody with the place that he had when he was offered.</summary>
 public sealed record ArenaRival(string Id, int Rank);

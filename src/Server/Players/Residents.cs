@@ -16,6 +16,11 @@ internal static class Residents
     /// <summary>The levels of the weakest and the strongest animals. When the arena opens, a player's are between them; to the top it takes him months.</summary>
     private const int LowestLevel = 10, HighestLevel = 60;
 
+    /// <summary>By so much the first one would be more than fully grown: so the next ones are, too.</summary>
+    private const float Champions = 0.15f;
+
+    private const int MostSpare = 2;
+
     private static readonly ConditionalWeakTable<ArenaDefinition, ConcurrentDictionary<long, Face>> _faces = [];
 
     /// <summary>As they stand in rankings among the players.</summary>
@@ -36,21 +41,25 @@ internal static class Residents
             Id = Id(holder),
             Username = Id(holder),
             DisplayName = names.Count == 0 ? Id(holder) : names[Place(holder) % names.Count],
-            Avatar = new UserAvatarData { CharacterId = Draw(holder)[0].Id, FrameId = frames.Count == 0 ? "" : frames[^(1 + Place(holder) * frames.Count / Math.Max(1, names.Count))].Id },
+            Avatar = new UserAvatarData { CharacterId = Team(holder)[0].Id!, FrameId = frames.Count == 0 ? "" : frames[^(1 + Place(holder) * frames.Count / Math.Max(1, names.Count))].Id },
         }, power, power, power);
     });
 
+    /// <summary>Whoever stands most stands in front.</summary>
     public static List<CharacterDynamicData> Team(long holder)
     {
         var count = Math.Max(2, ArenaDefinition.Instance.Residents.Count);
-        var strength = 1 - Math.Min(1, Place(holder) / (count - 1f));
-        return Draw(holder).ConvertAll(animal => Train(animal, strength));
+        var height = 1 - Math.Min(1, Place(holder) / (count - 1f));
+        // The first ones are a match for those who have played for months: nearly fully grown, and chosen among more animals.
+        var (strength, spare) = (Math.Min(1, height + Champions * MathF.Pow(height, 3)), (int)(MostSpare * MathF.Pow(height, 3)));
+        return [.. Draw(holder, StageTeamUtility.SelectableSlots + spare).Select(animal => (Data: animal, Own: Train(animal, strength)))
+            .OrderByDescending(static animal => CharacterUtility.CalculatePower(animal.Data, animal.Own)).Take(StageTeamUtility.SelectableSlots)
+            .OrderByDescending(static animal => animal.Data.BaseStats.Health).Select(static animal => animal.Own)];
     }
 
     private static int Place(long holder) => (int)((-holder - 1) % Math.Max(1, ArenaDefinition.Instance.Residents.Count));
 
-    private static List<CharacterData> Draw(long holder) =>
-        GameTool.PickXRandom(new Rules.Core.Random((int)-holder), CharacterCollection.Instance.GetUserCharacters(), [], StageTeamUtility.SelectableSlots);
+    private static List<CharacterData> Draw(long holder, int count) => GameTool.PickXRandom(new Rules.Core.Random((int)-holder), CharacterCollection.Instance.GetUserCharacters(), [], count);
 
     private static CharacterDynamicData Train(CharacterData animal, float strength)
     {
