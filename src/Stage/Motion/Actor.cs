@@ -8,6 +8,13 @@ namespace Cowbell;
 /// </summary>
 public sealed partial class Actor
 {
+    /// <summary>Seconds in which it raises or lowers its fists.</summary>
+    private const float EaseTime = 0.16f;
+
+    // Arms that hang, as angles of the drawing.
+    private static readonly (int Channel, float Angle)[] _hanging =
+        [(Channel.Angle(Bone.ArmNearUpper), 4), (Channel.Angle(Bone.ArmNearLower), -18), (Channel.Angle(Bone.ArmFarUpper), 0), (Channel.Angle(Bone.ArmFarLower), -26)];
+
     // The last one turns round.
     private static readonly string[] _habits = ["Idle1", "Idle3", "Idle2"];
 
@@ -20,7 +27,7 @@ public sealed partial class Actor
     private float _time, _age, _stayedAway;
     private int _nextMarker;
     private bool _again, _posed;
-    private float _untilBlink, _untilHabit;
+    private float _untilBlink, _untilHabit, _ease;
 
     /// <summary>`dice` decides when it blinks, yawns and looks round.</summary>
     public Actor(Species species, Random dice)
@@ -69,6 +76,9 @@ public sealed partial class Actor
 
     /// <summary>Yawns, but never turns its back: it has an opponent before it.</summary>
     public bool Faces { get; set; }
+
+    /// <summary>While it rests, its arms hang: nobody takes it for one who strikes.</summary>
+    public bool AtEase { get; set; }
 
     /// <summary>Told of each marker once, in order, at the moment it is reached.</summary>
     public event Action<string>? Marked;
@@ -149,6 +159,7 @@ public sealed partial class Actor
 
     private void Live(float seconds)
     {
+        _ease = Math.Clamp(AtEase ? 1 : 0, _ease - seconds / EaseTime, _ease + seconds / EaseTime);
         _untilBlink -= seconds;
         if (_untilBlink < -0.12f) _untilBlink = 2 + 3 * (float)_dice.NextDouble();
         if (!Idles || Attends || _motion.Name != MotionLibrary.Rest) return;
@@ -166,11 +177,18 @@ public sealed partial class Actor
         Species.Stance.CopyTo(_pose);
         _pose[Channel.Go] = _stayedAway;
         _motion.Read(_time, _again, _pose);
+        if (_ease > 0 && _motion.Name == MotionLibrary.Rest) LowerArms();
         _guise = _motion.ReadGuise(_time, _again);
         if (Idles && _untilBlink < 0 && _guise[Feature.Eye] == 0) _guise[Feature.Eye] = Guise.Shut;
         Mix();
         Dress();
         _posture.Take(_pose, _wears, Species.Anatomy.WeaponHangs && _guise[Feature.Weapon] != Guise.Held, _pull.Weight > 0 ? new Pull(_pull.Bone, ToDrawing(_pull.To), _pull.Weight) : default);
+    }
+
+    // They go on swinging as it breathes.
+    private void LowerArms()
+    {
+        foreach (var (arm, angle) in _hanging) _pose[arm] += (angle - Species.Stance[arm]) * Ease.QuadInOut.At(_ease);
     }
 
     // The way and the side change at once: half way between two places is none.
