@@ -16,6 +16,9 @@ public sealed class DestroyAnimation(GameplayCharacter character) : CharacterAni
     /// <summary>So far from the edge somebody falls who shall be seen whole.</summary>
     private const float Room = 300;
 
+    /// <summary>On the ground he is so long, in his own units, and half of somebody's bars so wide on the screen.</summary>
+    private const float Length = 420, HalfBars = 90;
+
     /// <summary>Ends when he is on the ground, or after a while whatever his motion does.</summary>
     public override async Task Play(GameplayView view, Change change)
     {
@@ -23,6 +26,7 @@ public sealed class DestroyAnimation(GameplayCharacter character) : CharacterAni
         Spectacle.PlaySound("death", character.AimTrans);
         LoseCharm(view).Go();
         StayInSight(view);
+        ClearBars(view);
         character.PlayAnimation(AnimationType.Destroy, marker =>
         {
             if (marker == "Destroy") down.TrySetResult();
@@ -43,6 +47,17 @@ public sealed class DestroyAnimation(GameplayCharacter character) : CharacterAni
         if (missing == 0) return;
         var way = new Vector2(missing / character.Slot.Object.Scale.X, 0);
         character.Figure.Tween((figure, u) => figure.Object.Position = way * u, 0, 1, Jump, Ease.QuadOut, Clock.Game);
+    }
+
+    // Whoever stands before him has his bars where he will lie.
+    private void ClearBars(GameplayView view)
+    {
+        var (slot, back) = (character.Slot, character.Slot.IsPlayerSlot ? -1 : 1);
+        foreach (var one in view.Characters)
+        {
+            var beside = (one.Slot.Object.Position.X - slot.Object.Position.X) * back;
+            one.BarsInTheWay |= one.Slot.CharacterLayer > slot.CharacterLayer && beside > -HalfBars && beside < Length * slot.Object.Scale.Y + HalfBars;
+        }
     }
 
     // His motion takes him away at once, but whoever won wants to see it.

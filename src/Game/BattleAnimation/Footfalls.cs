@@ -16,6 +16,6 @@ public sealed class Footfalls(GameplayCharacter character) : Component
         var view = character.View;
         var figure = character.Figure;
         var feet = view.SlotController.Object.FromScreen(Vector2.Transform(figure.Actor.Here.Feet, figure.Object.ToScreen));
-        view.ShowEffect(marker == "Destroy" ? "knock-out" : "dust", feet, feet, character.Layer + (marker == "Destroy" ? 1 : -1));
+        view.ShowEffect(marker == "Destroy" ? "knock-out" : "dust", feet, feet, character.Layer - 1);
     }
 }

@@ -62,6 +62,7 @@ public sealed class CardPlayTests
     [InlineData("Cow", 2, "", "1 2 3")]
     [InlineData("Dog", 2, "1 2 3", "")]
     [InlineData("Calf", 1, "1", "")]
+    [InlineData("Ibis", 1, "", "1 2 3")]
     public void One_sees_whom_a_card_is_for(string animal, int card, string helped, string hit)
     {
         foreach (var speed in new[] { 1, 3 })
@@ -80,6 +81,8 @@ public sealed class CardPlayTests
 
             for (var moment = 0; moment < 80 && !played.IsCompleted; moment++) board.Advance(0.1);
             Assert.DoesNotContain(view.Characters, static one => one.IsHelped || one.IsInDanger);
+            // His numbers still stand there.
+            Assert.False(caster.IsAside);
 
             string Slots(Predicate<GameplayCharacter> isMarked, bool isOwn) =>
                 string.Join(' ', view.Characters.Where(one => isMarked(one) && one.OwnerId == caster.OwnerId == isOwn).Select(static one => one.Slot.Id).Order());

@@ -23,7 +23,7 @@ internal sealed partial class CardPlay
     private const float Digit = 45, HalfWidth = 130, Height = 400, BarHeight = 620;
 
     /// <summary>Below somebody's own layer lies the light that makes him stand out, and below that whoever made room.</summary>
-    private const int BelowLight = 2;
+    private const int BelowLight = 3;
 
     private const double DashTime = 0.13, AimTime = 0.1;
     private const float AimedAt = 0.6f;
@@ -84,8 +84,7 @@ internal sealed partial class CardPlay
     {
         foreach (var one in _view.Characters)
         {
-            var feet = one.Slot.Object.Position;
-            var (own, bars) = (Body(feet, one), SKRect.Create(feet.X - 70, feet.Y - BarHeight * one.Slot.Object.Scale.Y, 140, 60));
+            var (own, bars) = (Body(one.Slot.Object.Position, one), BarsOf(one));
             (one.Behind, one.BarsInTheWay) = (null, false);
             if (one == whose || one == _caster) continue;
             var isMeant = _meant.Contains(one);
@@ -100,13 +99,18 @@ internal sealed partial class CardPlay
         }
     }
 
-    /// <summary>Whoever alone is meant is seen whole from the first moment, also when something is thrown at him.</summary>
-    private void Uncover(GameplayCharacter target)
+    /// <summary>Over whoever is meant lie no bars of those who aren't, from the first moment, also when something is thrown at him.</summary>
+    private void Uncover()
     {
-        var body = Body(FeetOf(target), target);
         foreach (var one in _view.Characters)
-            if (one != _caster && one.Layer > target.Layer && Body(FeetOf(one), one).IntersectsWith(body))
-                (one.Behind, one.BarsInTheWay) = (target.Layer - BelowLight, true);
+            if (one.IsAside) one.BarsInTheWay |= _meant.Exists(target => one.Slot.CharacterLayer > target.Slot.CharacterLayer && BarsOf(one).IntersectsWith(Body(FeetOf(target), target)));
+    }
+
+    // With the icons that stand on them.
+    private static SKRect BarsOf(GameplayCharacter whose)
+    {
+        var feet = whose.Slot.Object.Position;
+        return SKRect.Create(feet.X - 70, feet.Y - BarHeight * whose.Slot.Object.Scale.Y - 50, 140, 110);
     }
 
     private static SKRect Body(Vector2 feet, GameplayCharacter whose)
@@ -117,11 +121,9 @@ internal sealed partial class CardPlay
 
     private void StepBack()
     {
-        foreach (var one in _view.Characters)
-        {
-            (one.Behind, one.BarsInTheWay, one.IsInDanger, one.IsHelped) = (null, false, false, false);
-            one.Slot.SetMeant(null);
-        }
+        foreach (var one in _meant) one.IsInDanger = one.IsHelped = false;
+        // Whoever strikes back at him meanwhile has made room for himself. Bars come back with the next turn: until then one sees whom he has hit.
+        if (!_view.Characters.Exists(one => one.Acts && one != _caster)) foreach (var one in _view.Characters) one.Behind = null;
         _opponent = null;
         _goal?.Destroy();
         if (_caster.Alive()) _caster.SetDefaultLayer();

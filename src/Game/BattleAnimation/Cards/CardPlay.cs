@@ -57,6 +57,12 @@ internal sealed partial class CardPlay
     public static List<GameplayCharacter> MeantBy(GameplayView view, GameplayCharacter caster, Change change)
     {
         var meant = TouchedBy(change.SubChanges.Where(static one => one is not StatusChange { RemoveStatus: true })).Select(view.GetCharacter).OfType<GameplayCharacter>().ToList();
+        // Whoever may tread on what is laid before them.
+        if (change.SubChanges.Any(static one => one is StatusChange { StatusType: StatusType.Trap, RemoveStatus: false }))
+            meant.AddRange(view.Characters.Where(one => !one.IsDead && one.OwnerId != caster.OwnerId && !meant.Contains(one)));
+        // Who strikes the air has aimed at somebody.
+        if (meant.Count == 0 && change is PlayCardChange play && change.SubChanges.Any(static one => one is MessageChange { Message: "MissToast" }) && view.GetCharacter(play.TargetId) is { IsDead: false } missed)
+            meant.Add(missed);
         if (meant.Exists(one => one.OwnerId != caster.OwnerId)) meant.Remove(caster);
         return meant;
     }
@@ -79,9 +85,18 @@ internal sealed partial class CardPlay
                 else if (step.Flight is null) RaiseArm(step);
             }
             if (_hits.Length > 0 && Skeleton.Find(_motion.Aims ?? "") is { } bone) Aim(bone).Go();
-            foreach (var one in _view.Characters) one.IsAside = one != _caster && !_meant.Contains(one);
+            foreach (var one in _view.Characters)
+            {
+                var isMeant = _meant.Contains(one);
+                one.IsAside = one != _caster && !isMeant;
+                one.IsGiven = one != _caster && isMeant && one.OwnerId == _caster.OwnerId;
+                one.IsFound = one == _caster ? !GetsStatus(StatusType.Stealth) : isMeant && one.OwnerId != _caster.OwnerId;
+                // Whoever strikes back has the light for so long.
+                one.SetActing(one == _caster);
+                if (!isMeant || one == _caster) one.Slot.SetMeant(null);
+            }
             MakeRoom(_caster, Body(FeetOf(_caster), _caster));
-            if (_meant is [var only] && only != _caster) Uncover(only);
+            Uncover();
             foreach (var one in _meant)
             {
                 var isFoe = one.OwnerId != _caster.OwnerId;
@@ -135,6 +150,8 @@ internal sealed partial class CardPlay
         HealChange heal => heal.TargetId,
         StatusChange status => status.TargetId,
         ResurrectChange back => back.TargetId,
+        // It comes to him too, and does nothing there.
+        MessageChange { Message: "FullHealthToast" or "HealBlockToast" or "ResistToast", TargetId: { } id } => id,
         _ => null,
     };
 

@@ -93,6 +93,11 @@ internal sealed class Traps(GameplayCharacter owner) : Component
         Spectacle.PlaySound("explosion", struck.AimTrans);
         // Nobody strikes just now: it is told what that was, and whose.
         owner.IsAside = false;
+        struck.SetActing(false);
+        owner.SetActing(true);
+        struck.Slot.SetMeant("marker-target");
+        owner.View.UIController.ShowActor(owner);
+        owner.View.UIController.ShowMeant(owner, [struck]);
         struck.Hud.Explain(StatusCollection.GetMetadata(nearest.Status)!.Title, owner.Stage.Views.Style.HueOf("pomegranate.light"), isLong: true);
     }
 

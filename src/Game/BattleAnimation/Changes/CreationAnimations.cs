@@ -104,6 +104,8 @@ public sealed class CreateCharacterAnimation : AnimationHandler<CreateCharacterC
         if (view.SlotController.GetCharacterSlot(created.SlotId, isPlayer) is { } slot)
             await Frames.Until(() => !view.Characters.Exists(one => one.Slot == slot && one.Object.Shown), view.Lifetime);
         if (Newcomers.CreateCharacter(view, created, owner, isPlayer) is not { } character) return;
+        // The turn in which they come is still another one's.
+        character.IsAside = true;
         view.UIController.ShowReserves();
         view.UIController.ShowBells();
         await character.PlayEnterAnimation();

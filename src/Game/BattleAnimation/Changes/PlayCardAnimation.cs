@@ -40,11 +40,9 @@ public sealed class PlayCardAnimation : AnimationHandler<PlayCardChange>
         PlayInParallel(view, change.SubChanges, _displays).Go();
 
         var caster = await FindCharacter(view, change.CasterId, change);
-        if (isOwnTurn) ShowMeant(view, caster, change).Go();
         var card = caster.FindCard(change.CardId);
-        var speaks = caster.Say(CharacterDialogTrigger.PlayCard, card?.Id);
-        // Whoever hasn't chosen the card himself reads what it is; of a helper's card only the name. An answer is told as one.
-        if (chosen is null && card != null && change.Parent is not CounterAttackChange) Tell(view, caster, card, speaks, isOwnTurn).Go();
+        caster.Say(CharacterDialogTrigger.PlayCard, card?.Id);
+        Tell(view, caster, change, isOwnTurn, chosen is null ? card : null).Go();
         caster.SetPlayedCardId(change.CardId);
         caster.UpdateSpeedBar(change.CasterSpeed, immediate: false);
         if (caster.OwnerId == view.PlayerId && view.Kind.Counts(view.GameplayData)) AnalyticsManager.SendCharacterUse(caster.Data.Id, 0, caster.FindCardStringId(change.CardId) ?? "");
@@ -52,22 +50,15 @@ public sealed class PlayCardAnimation : AnimationHandler<PlayCardChange>
         if (caster.GetAnimationHandler(change.CardId) is { } handler) await Perform(view, handler, change);
     }
 
-    // The frame in which a card begins has enough to do.
-    private static async Task Tell(GameplayView view, GameplayCharacter caster, CardData card, bool speaks, bool isOwnTurn)
+    // The frame in which a card begins has enough to do. Whoever hasn't chosen the card himself reads what it is.
+    private static async Task Tell(GameplayView view, GameplayCharacter caster, PlayCardChange change, bool isOwnTurn, CardData? card)
     {
         await Frames.Next(view.Lifetime);
-        if (!isOwnTurn)
-        {
-            caster.Hud.ShowCardName(card.Title, speaks);
-            return;
-        }
-        view.UIController.TellCard(caster, card);
-    }
-
-    private static async Task ShowMeant(GameplayView view, GameplayCharacter caster, PlayCardChange change)
-    {
-        await Frames.Next(view.Lifetime);
+        if (!isOwnTurn) view.UIController.ShowActor(caster);
         view.UIController.ShowMeant(caster, CardPlay.MeantBy(view, caster, change));
+        if (card is null) return;
+        await Frames.Next(view.Lifetime);
+        view.UIController.TellCard(caster, card);
     }
 
     /// <summary>Whatever goes wrong in a show, the card has been played.</summary>
@@ -119,8 +110,7 @@ public sealed class DelayedPlayCardAnimation : AnimationHandler<DelayedPlayCardC
         // It comes between two turns, and looks like one.
         caster.SetActing(true);
         view.UIController.ShowSide(caster.OwnerId);
-        if (caster.OwnerId == view.PlayerId) view.UIController.SetPlayerPanel(caster);
-        else view.UIController.SetOpponentPanel(caster);
+        view.UIController.ShowActor(caster);
         view.UIController.ShowMeant(caster, CardPlay.MeantBy(view, caster, change));
         if (caster.FindCard(change.CardId) is { } played) view.UIController.TellCard(caster, played);
         if (caster.GetDelayedAnimationHandler(change.CardId) is { } handler) await PlayCardAnimation.Perform(view, handler, change);

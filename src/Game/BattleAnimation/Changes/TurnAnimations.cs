@@ -71,20 +71,18 @@ public sealed class SwitchTurnAnimation : AnimationHandler<SwitchTurnChange>
     private static async Task EndLastTurn(GameplayView view)
     {
         await WaitUntilSeen(view);
-        view.UIController.PutAwayCard();
-        view.UIController.TurnBar.EndTurn();
         view.ParticleController.FadeOut(Leftovers);
         DialogController.TryGetInstance?.Hush();
+        foreach (var one in view.Characters) one.EndLastTurn(Leftovers);
+        // Numbers beside whose ring has just lit up would look like his work; and as long as there are any, one sees whose work they are.
+        await Clock.Game.Delay(Leftovers, view.Lifetime);
+        view.UIController.PutAwayCard();
+        view.UIController.TurnBar.EndTurn();
         foreach (var one in view.Characters)
         {
+            one.EndPart();
             one.IsAside = true;
-            one.EndLastTurn(Leftovers);
-            one.SetActing(false);
-            one.Slot.SetTargetActive(false);
-            one.HideAim();
         }
-        // Numbers beside whose ring has just lit up would look like his work.
-        await Clock.Game.Delay(Leftovers, view.Lifetime);
     }
 
     // Old wounds, cures, late cards and turns that were missed belong to nobody's turn. A late card may hit a new wave.

@@ -7,7 +7,11 @@ public sealed class CharacterSlot : Component
 {
     private const float MarkerScale = 1.25f, MarkerOpacity = 0.6f;
 
-    private SceneObject? _standPanel, _activePanel, _targetPanel, _meantPanel;
+    /// <summary>Behind a body, and how far below it in the drawing order: there is room for the flash of a blow.</summary>
+    private const float LightScale = 2.5f;
+    private const int BehindBody = 2;
+
+    private SceneObject? _standPanel, _activePanel, _targetPanel, _meantPanel, _light;
     private Prop? _meant;
     private Tween? _motion;
 
@@ -35,13 +39,18 @@ public sealed class CharacterSlot : Component
     public void SetSelectionActive(bool active)
     {
         if (_activePanel!.Shown == active) return;
-        _activePanel.Shown = active;
+        _activePanel.Shown = _light!.Shown = active;
         _motion?.Stop();
         if (active) _motion = this.Tween(static (slot, scale) => slot._activePanel!.Scale = new Vector2(scale), MarkerScale, MarkerScale * 1.06f, 0.45, Ease.SineInOut).Loop(andBack: true);
     }
 
-    /// <summary>It goes where he goes: left behind, it would mark nobody.</summary>
-    public void PutSelection(Vector2 feet) => _activePanel!.Position = feet;
+    /// <summary>It goes where he goes: left behind, it would mark nobody. So does the light in which he stands, right behind him.</summary>
+    public void PutSelection(Vector2 feet, DrawOrder body)
+    {
+        _activePanel!.Position = _light!.Position = feet;
+        var order = body with { Order = body.Order - BehindBody };
+        if (_light.DrawOrder != order) _light.DrawOrder = order;
+    }
 
     /// <summary>The mark of whoever can be aimed at; it closes in on him.</summary>
     public void SetTargetActive(bool active)
@@ -70,6 +79,8 @@ public sealed class CharacterSlot : Component
         _activePanel = Mark("marker-acting", 1);
         _targetPanel = Mark("marker-target", 1);
         _meantPanel = Mark("marker-helped", 1);
+        _light = Mark("acting-light", 1);
+        _light.Scale = new Vector2(LightScale);
         _meant = _meantPanel.Get<Prop>();
         OutPosTrans = new SceneObject("out", Object);
         // 330 units before the feet, towards the other side.

@@ -9,12 +9,13 @@ namespace Cowbell.Game.BattleView.Characters;
 /// </summary>
 public sealed class CharacterStealthVisual(GameplayCharacter character) : Component
 {
-    private const double FadeInDuration = 0.6, FadeOutDuration = 0.45;
+    private const double FadeInDuration = 0.6, FadeOutDuration = 0.45, FoundDuration = 0.15;
 
     private Tween? _fadeTween;
     private float _fade;
     private Glaze? _look;
     private long _lookEnds;
+    private bool _isFaded;
 
     public bool IsStealthed { get; private set; }
 
@@ -36,7 +37,8 @@ public sealed class CharacterStealthVisual(GameplayCharacter character) : Compon
     {
         // The fallen hide from nobody.
         if (IsStealthed && character.IsDead) SetStealthed(false);
-        character.IsHidden = IsStealthed;
+        Fade(IsStealthed && !character.IsFound);
+        character.IsHidden = _isFaded;
         var actor = character.Figure.Actor;
         (actor.Glaze, actor.Glazed) = _look != null && Clock.Game.Now < _lookEnds ? (_look, 1) : (_fade > 0 ? Glaze.Shimmer : null, _fade);
     }
@@ -48,10 +50,16 @@ public sealed class CharacterStealthVisual(GameplayCharacter character) : Compon
 
     private void SetStealthed(bool isStealthed)
     {
-        if (IsStealthed == isStealthed) return;
         IsStealthed = isStealthed;
+        Fade(isStealthed);
+    }
+
+    private void Fade(bool isFaded)
+    {
+        if (_isFaded == isFaded) return;
+        _isFaded = isFaded;
         _fadeTween?.Stop();
-        if (isStealthed && InstantReveal) _fade = 1;
-        else _fadeTween = this.Tween(static (look, fade) => look._fade = fade, _fade, isStealthed ? 1 : 0, isStealthed ? FadeInDuration : FadeOutDuration, isStealthed ? Ease.SineOut : Ease.SineIn, Clock.Game);
+        if (isFaded && InstantReveal) _fade = 1;
+        else _fadeTween = this.Tween(static (look, fade) => look._fade = fade, _fade, isFaded ? 1 : 0, isFaded ? FadeInDuration : IsStealthed ? FoundDuration : FadeOutDuration, isFaded ? Ease.SineOut : Ease.SineIn, Clock.Game);
     }
 }

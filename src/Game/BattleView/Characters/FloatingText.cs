@@ -8,6 +8,9 @@ public sealed class FloatingText : Component
     /// <summary>Seconds for which it is seen.</summary>
     public const double Usual = 0.85;
 
+    /// <summary>After so long one has seen it.</summary>
+    private const float Seen = 0.15f;
+
     // What hits is seen first, then how hard.
     private const double Pause = 0.1;
 
@@ -24,7 +27,7 @@ public sealed class FloatingText : Component
 
     private Label _text = null!;
     private Tween? _flight, _lifting, _leaving;
-    private float _lift, _room, _rise;
+    private float _lift, _room, _rise, _age;
     private double _time = Usual;
 
     public string Text => _text.Text;
@@ -37,6 +40,9 @@ public sealed class FloatingText : Component
     /// <summary>Something newer stands in its place.</summary>
     public bool IsLifted => _room > 0;
 
+    /// <summary>It isn't new any more.</summary>
+    public bool IsSeen => _age > Seen;
+
     public bool Flies => _flight is { Running: true };
 
     /// <param name="size">82 for blows, less for words.</param>
@@ -46,7 +52,7 @@ public sealed class FloatingText : Component
         _flight?.Stop();
         _lifting?.Stop();
         _leaving?.Stop();
-        _lift = _room = 0;
+        _lift = _room = _age = 0;
         (_rise, _time) = (rise, time);
         (_text.Text, _text.Color, _text.Font) = (text, color, new Font(TextFont.Heading, size));
         Object.Position = from;
@@ -60,7 +66,7 @@ public sealed class FloatingText : Component
     /// <summary>Goes before its time.</summary>
     public void Leave(double seconds)
     {
-        if (!Flies || _leaving is { Running: true }) return;
+        if (!Flies || Object.Opacity < 1) return;
         _leaving = this.Tween(static (flying, left) => flying.Object.Opacity = left, 1, 0, seconds, Ease.Line, Clock.Game);
     }
 
@@ -75,7 +81,7 @@ public sealed class FloatingText : Component
     // Springs open, rises, and fades at the end.
     private void Move(float u)
     {
-        var time = u * (float)_time;
+        var time = _age = u * (float)_time;
         var grown = time < 0.1f ? 0.6f + 0.55f * time / 0.1f : 1.15f - 0.15f * Math.Min(1, (time - 0.1f) / 0.08f);
         _text.Object.Scale = new Vector2(grown);
         _text.Y = -_rise * Ease.QuadOut.At(Math.Min(1, time / 0.6f)) - _lift;

@@ -27,6 +27,12 @@ public sealed partial class GameplayCharacter : Component
     /// <summary>From the light into the shade, in steps: behind somebody who must be seen, and where others act.</summary>
     private static readonly SKColorFilter?[] _shades = Shade(0xE3, 0xC7, 0xB0, 140), _dusk = Shade(Dusk.Red, Dusk.Green, Dusk.Blue, Dusk.Alpha);
 
+    /// <summary>Who gets something of another one's card is so far in the shade: then one sees who plays it.</summary>
+    private const double HalfLight = 0.33;
+
+    /// <summary>So far in the drawing order whoever has no part in what happens steps back: below all who have.</summary>
+    private const int StepBack = 40;
+
     /// <summary>Whoever stretches so far up would have his own bars before his face.</summary>
     private const float Headroom = -600;
 
@@ -50,7 +56,7 @@ public sealed partial class GameplayCharacter : Component
     private CharacterSlot? _slot;
     private CharacterDataPack? _dataPack;
     private CancellationTokenSource? _cts;
-    private bool _tutorialMode, _isAimedAt;
+    private bool _tutorialMode, _isAimedAt, _isAside;
     private int? _behind;
     private double _shade;
 
@@ -104,8 +110,20 @@ public sealed partial class GameplayCharacter : Component
         }
     }
 
-    /// <summary>What happens just now is others' matter: he stands in the shade, until something happens to him too.</summary>
-    public bool IsAside { get; set; }
+    /// <summary>What happens just now is others' matter: he stands at ease in the shade and behind them, until something happens to him too.</summary>
+    public bool IsAside
+    {
+        get => _isAside;
+        set
+        {
+            if (_isAside == value) return;
+            _isAside = value;
+            if (_behind is null && Object.DrawOrder is { Layer: (int)BattleLayer.Fighters }) SetDefaultLayer();
+        }
+    }
+
+    /// <summary>Another one of his side plays a card, and he gets something of it.</summary>
+    public bool IsGiven { get; set; }
 
     /// <summary>His bars would lie over something that must be seen.</summary>
     public bool BarsInTheWay { get; set; }
@@ -118,6 +136,9 @@ public sealed partial class GameplayCharacter : Component
 
     /// <summary>Something good is on its way to him; another mark says so until it is there. See <see cref="SetSign"/>.</summary>
     public bool IsHelped { get; set; }
+
+    /// <summary>He acts, or somebody strikes at him: until the turn is over he is seen, also if he hides.</summary>
+    public bool IsFound { get; set; }
 
     /// <summary>Nobody sees where he is: he has no bars.</summary>
     public bool IsHidden { get; set; }
@@ -217,8 +238,7 @@ public sealed partial class GameplayCharacter : Component
     {
         if (IsDead) return;
         _hud.Hide();
-        HideAim();
-        SetActing(false);
+        EndPart();
         IsAside = false;
         _animationController.SetAnimation(AnimationType.Start, new CharacterAnimation(won ? "Victory" : "Mourn") { NextStates = [] });
         PlayAnimation(AnimationType.Start).Go();
@@ -282,7 +302,17 @@ public sealed partial class GameplayCharacter : Component
         Leave(_cts.Token).Go();
     }
 
-    /// <summary>Somebody else acts: what has happened to this one doesn't look like his work. The fallen are gone too.</summary>
+    /// <summary>The turn in which he acted, or something happened to him, is over: nothing marks him any more.</summary>
+    public void EndPart()
+    {
+        (IsGiven, IsFound, Behind, BarsInTheWay) = (false, false, null, false);
+        SetActing(false);
+        Slot.SetTargetActive(false);
+        Slot.SetMeant(null);
+        HideAim();
+    }
+
+    /// <summary>Somebody else will act: what has happened to this one shan't look like his work. The fallen are gone too.</summary>
     public void EndLastTurn(double seconds)
     {
         _signGoes = 0;
@@ -321,7 +351,7 @@ public sealed partial class GameplayCharacter : Component
             SetLayerOnTop();
             return;
         }
-        Object.PutOn(BattleLayer.Fighters, Slot.CharacterLayer);
+        Object.PutOn(BattleLayer.Fighters, Slot.CharacterLayer - (IsAside ? StepBack : 0));
         _hudTrans.Object.PutOn(BattleLayer.Bars, Slot.CharacterLayer);
     }
 
@@ -376,7 +406,7 @@ public sealed partial class GameplayCharacter : Component
         Follow(AimTrans, "aim", -220);
         Follow(DialogTrans, "dialog", -560);
         var feet = Vector2.Transform(actor.Here.Feet, _figure.Object.Local);
-        Slot.PutSelection(feet);
+        if (Object.DrawOrder is { } order) Slot.PutSelection(feet, order);
         _hud.PutWords(feet);
 
         void Follow(SceneObject thing, string anchor, float usual) =>
@@ -396,7 +426,9 @@ public sealed partial class GameplayCharacter : Component
         _helpMark.Shown = !IsDead && (IsHelped || Clock.Game.Now < _signGoes);
         if (IsDead) return;
         var step = Stage.GameTime.Step / ShadeTime;
-        _shade = Math.Clamp(_behind is null && (!IsAside || IsInDanger || IsHelped || isChosen) ? 0 : 1, _shade - step, _shade + step);
+        var isOut = IsAside && !IsInDanger && !IsHelped && !isChosen;
+        _figure.Actor.AtEase = isOut;
+        _shade = Math.Clamp(isOut || _behind != null ? 1 : IsGiven ? HalfLight : 0, _shade - step, _shade + step);
         _figure.Actor.Filter = (_behind is null ? _dusk : _shades)[(int)Math.Ceiling(_shade * (_shades.Length - 1))];
     }
 

@@ -18,10 +18,16 @@ public sealed class GameplayCharacterHud : Component
     /// <summary>Numbers land on the ground before his feet: there they hide neither faces nor bars, and on his ring one sees whose they are. In the last row somebody's hat is there, so they lie before the belly.</summary>
     private const float NumbersBelowFeet = 34, NumbersAboveFeet = 36, Hop = 44;
 
+    /// <summary>Who falls falls backwards: his number stays where he stood, so far before his feet.</summary>
+    private const float NumbersBeforeFallen = 90;
+
     /// <summary>Nearer than this a number would lie on the bars of whoever stands before him.</summary>
     private const float NumberBesideBars = 145;
 
     private const float DangerShare = 0.35f;
+
+    /// <summary>Of blow upon blow each takes the place of the one before: several numbers would hide him.</summary>
+    private const double Goes = 0.12;
 
     /// <summary>Seconds from one word to the next: two at once aren't read.</summary>
     private const double BetweenWords = 0.35;
@@ -74,7 +80,7 @@ public sealed class GameplayCharacterHud : Component
     /// <summary>What stands at his feet goes with them.</summary>
     public void PutWords(Vector2 feet)
     {
-        if (_numbers is { } numbers) numbers.Position = feet + BesideFeet * numbers.Scale;
+        if (_numbers is { } numbers && HP > 0) numbers.Position = feet + BesideFeet * numbers.Scale;
         if (!_isLast && _words is { } words) words.Position = feet + new Vector2(0, WordsBelowFeet * words.Scale.Y);
     }
 
@@ -109,7 +115,9 @@ public sealed class GameplayCharacterHud : Component
     /// <param name="isExplained">There is more to read than the number.</param>
     public void TakeDamage(int damage, int force = 0, bool isCritical = false, bool isExplained = false)
     {
+        var stood = HP > 0;
         SetHP(HP - damage);
+        if (stood && HP < 1 && _numbers is { } numbers) numbers.Position += new Vector2(_isPlayer ? NumbersBeforeFallen : -NumbersBeforeFallen, 0) * numbers.Scale;
         var hue = isCritical ? Stage.Views.Style.HueOf("saffron") : _character?.Slot.IsPlayerSlot == true ? Stage.Views.Style.HueOf("pomegranate.light") : (Hue?)null;
         if (damage > 0) Fly(_numbers, string.Create(CultureInfo.InvariantCulture, $"-{Math.Max(damage, force)}"), hue, isCritical ? CriticalSize : NumberSize,
             time: isExplained ? ReadingABlock : FloatingText.Usual);
@@ -149,15 +157,6 @@ public sealed class GameplayCharacterHud : Component
         if (_character is not { } fallen) return;
         _place ??= new SceneObject("fallen", fallen.Slot.Object) { Position = BesideFeet * fallen.AimTrans.Scale, Scale = fallen.AimTrans.Scale };
         Fly(_place, message, color, AnswerSize, isNow ? AboveNumber : 0, time: ReadingAnAnswer);
-    }
-
-    /// <summary>Says which card he plays; before his belly where a bubble hangs in its place.</summary>
-    public void ShowCardName(string name, bool speaks)
-    {
-        if (speaks && _isLast) Fly(_belly, name, null, WordSize, -BelowBubble);
-        else ShowToast(name);
-        // It has told what it should; now the name stands there.
-        if (_isLast) _imgArrow.Object.Shown = false;
     }
 
     /// <summary>A word that stands there just now.</summary>
@@ -253,7 +252,6 @@ public sealed class GameplayCharacterHud : Component
         var isBeside = _isLast && !_status.IsEmpty;
         _imgArrow.X = !isBeside ? 0 : (_character!.Slot.IsPlayerSlot ? -1 : 1) * (_status.RowWidth + ArrowSize) / 2;
         _imgArrow.Y = _status.IsEmpty ? -46 : isBeside ? -56 : -102;
-        _imgArrow.Object.Shown = true;
     }
 
     /// <summary>Of his own, one sees at once who won't stand another blow.</summary>
@@ -316,7 +314,11 @@ public sealed class GameplayCharacterHud : Component
             if (child.Get<FloatingText>() is { } known)
                 if (!known.Flies) free ??= known;
                 else if (explains && !known.Explains && !known.IsLifted) number = Math.Max(number, known.Words.Font.Size);
-                else known.MakeRoom(size * 0.8f);
+                else
+                {
+                    known.MakeRoom(size * 0.8f);
+                    if (place == _numbers && !explains && known.IsSeen) known.Leave(Goes);
+                }
         free ??= Stage.Views.Make<FloatingText>(place, static text => text.Object.PutOn(BattleLayer.Numbers));
         free.Explains = explains;
         free.Fly(text, color, size, new Vector2(0, -above - (explains ? (number + size) * 0.47f : 0)), place == _belly ? 1.9f * size : place == _numbers || _isLast ? Hop : 0, time);

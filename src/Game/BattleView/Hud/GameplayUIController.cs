@@ -139,6 +139,13 @@ public sealed partial class GameplayUIController : Component
 
     public void SetOpponentPanel(GameplayCharacter character) => _opponentPanel.SetPanel(character, ShowCharacterInfo);
 
+    /// <summary>Somebody acts whose turn it isn't: his side's corner is his.</summary>
+    public void ShowActor(GameplayCharacter character)
+    {
+        if (character.OwnerId == View.PlayerId) SetPlayerPanel(character);
+        else SetOpponentPanel(character);
+    }
+
     /// <summary>Opposite to whoever plays a card stands whom it hits. Whom it helps has a mark: in the other side's corner he would look like one of them.</summary>
     public void ShowMeant(GameplayCharacter caster, List<GameplayCharacter> meant)
     {
