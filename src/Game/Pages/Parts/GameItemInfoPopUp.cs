@@ -1,5 +1,6 @@
 using System.Globalization;
 using Cowbell.Game.Pages.Gifts;
+using Cowbell.Game.Pages.Shop;
 
 namespace Cowbell.Game.Pages.Parts;
 
@@ -23,8 +24,12 @@ public sealed class GameItemInfoPopUp : UIView<string>
     {
         _gameItem.SetItemData(new BankItem(Data, 0));
         _txtTitle.Text = DynamicTexts.GetText<BankItem>(Data, "$_Title");
-        _txtDesc.Text = DynamicTexts.GetText<BankItem>(Data, "$_Desc");
-        ShowCount(UserWallet.Instance[Data]);
+        var use = Benefit.Of(new BankItem(Data, 0));
+        var description = DynamicTexts.GetText<BankItem>(Data, "$_Desc");
+        _txtDesc.Text = GearData.EndsWithGear(Data) ? $"{description}\n{use.Words}" : description;
+        // What is collected has an aim.
+        if (use.Owned is { } owned) ShowCount(string.Create(CultureInfo.InvariantCulture, $"{owned:N0}/{use.Required:N0}"));
+        else ShowCount(UserWallet.Instance[Data]);
     }
 
     private void ShowChest(ChestData chest)
@@ -38,7 +43,9 @@ public sealed class GameItemInfoPopUp : UIView<string>
         _txtDesc.Text = kind is null ? "" : $"{DynamicTexts.GetText<ChestData>(kind, "$_Desc")}\n{DynamicTexts.GetText("ChestContent").WithParam(string.Join(DynamicTexts.GetText("Comma"), content))}";
     }
 
-    private void ShowCount(long count) => _txtOwnedCount.Text = DynamicTexts.GetText("CurrentItemCount").WithParam(count.ToString("N0", CultureInfo.InvariantCulture));
+    private void ShowCount(long count) => ShowCount(count.ToString("N0", CultureInfo.InvariantCulture));
+
+    private void ShowCount(string count) => _txtOwnedCount.Text = DynamicTexts.GetText("CurrentItemCount").WithParam(count);
 
     /// <summary>What lies below it may keep the player, but not here.</summary>
     public override void RequestNavigateBack() => NavigationController.Instance.NavigateBackFrom(this).Go();

@@ -25,6 +25,7 @@ internal sealed class ShopScenes : GalleryScene
         ["find-nothing"] = static () => Find("rug_frame", 1),
         ["short"] = static () => Open(UIViewName.GotoShopPopUp, new BankItem(BankItemId.PowerCore, 40)),
         ["item"] = static () => Open(UIViewName.GameItemInfoPopUp, BankItemId.TrainingModule1),
+        ["item-shard"] = static () => Open(UIViewName.GameItemInfoPopUp, "Pig_Shard"),
         ["item-frame"] = static () => Open(UIViewName.GameItemInfoPopUp, "rug_frame"),
         ["item-gear"] = static () => Open(UIViewName.GameItemInfoPopUp, "belt-2_Gear"),
         ["item-chest"] = static () => Open(UIViewName.GameItemInfoPopUp, UserProfile.Instance.AddChest(new UserChestData("sample", [ChestCollection.Instance.Chests![1].Id!]) { Rarity = ChestRarity.Epic })!.Id),
