@@ -102,14 +102,14 @@ public sealed partial class RulesTests
         var player = await NewPlayer();
         using var _ = player.Account.Enter();
         string Claimed() => Refused(() => Achievements.Claim(player, new ClaimAchievementRequest("WinCampaignBattles")));
-        for (var win = 0; win < 4; win++) Win(player, 0);
+        for (var win = 0; win < 9; win++) Win(player, 0);
         Assert.Equal(ErrorKeys.AchievementNotClaimable, Claimed());
         Win(player, 0);
         var gems = player.Ledger[BankItemId.PowerCore];
 
         var next = Achievements.Claim(player, new ClaimAchievementRequest("WinCampaignBattles"));
 
-        Assert.Equal((gems + 10, 5, 20), (next.FinalWallet![BankItemId.PowerCore], next.Achievement!.Progress, next.Achievement.Target));
+        Assert.Equal((gems + 10, 10, 30), (next.FinalWallet![BankItemId.PowerCore], next.Achievement!.Progress, next.Achievement.Target));
         Assert.Equal(ErrorKeys.AchievementNotClaimable, Claimed());
         player.Ledger.Take(new BankItem(BankItemId.PowerCore, 7));
         Achievements.Follow(player);
