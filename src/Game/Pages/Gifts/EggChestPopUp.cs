@@ -33,15 +33,12 @@ public sealed class EggChestPopUp : UIView<ChestData>
         foreach (var card in _rewardParent.Object.Children.ToArray()) card.Destroy();
         var kind = KindOf(_chestData.Rarity);
         _egg.Art = ArtOf(_chestData.Rarity);
-        _lowerShell.Art = ShellOf(_chestData.Rarity);
+        _lowerShell.Art = new ArtName($"egg-chest.open/shell-lower-{kind}");
         _upperShell.Art = new ArtName($"egg-chest.open/shell-upper-{kind}");
     }
 
     /// <summary>The egg that a chest is, still whole.</summary>
     internal static ArtName ArtOf(ChestRarity rarity) => new($"egg-chest/egg-{KindOf(rarity)}");
-
-    /// <summary>What is left of it.</summary>
-    internal static ArtName ShellOf(ChestRarity rarity) => new($"egg-chest.open/shell-lower-{KindOf(rarity)}");
 
     protected override void Created()
     {

@@ -12,9 +12,9 @@ public sealed class ChapterLevelItem : Component
 
     private Button _btnSelect = null!;
     private Box _content = null!;
-    private SceneObject _lockPanel = null!, _unlockPanel = null!, _doneLevelLight = null!, _blueLevelLight = null!, _shardObj = null!;
+    private SceneObject _lockPanel = null!, _unlockPanel = null!, _doneLevelLight = null!, _blueLevelLight = null!, _openBoxObj = null!, _closeBoxObj = null!, _shardObj = null!;
     private SceneObject _selectedObj = null!, _titleObj = null!, _pin = null!;
-    private Image _shardLoader = null!, _openBoxObj = null!, _closeBoxObj = null!;
+    private Image _shardLoader = null!, _egg = null!;
     private Row _layoutGroup = null!;
     private Label _txtTitle = null!;
     private Action<ChapterLevelItem>? _onSelect;
@@ -39,9 +39,10 @@ public sealed class ChapterLevelItem : Component
         var portrait = level.GetCharacterShardsPrize().Select(id => CharacterCollection.Instance.GetCharacter(id)?.HeadArtLoader).FirstOrDefault();
         _shardObj.Shown = portrait is not null;
         _shardLoader.Art = portrait;
-        (_closeBoxObj.Object.Shown, _openBoxObj.Object.Shown) = (portrait is null && isCurrent, portrait is null && !isCurrent);
-        // An egg lies only where one is won.
-        if (ChestCollection.Instance.FindFirstWin(levelIndex) is { } chest) (_closeBoxObj.Art, _openBoxObj.Art) = (EggChestPopUp.ArtOf(chest.Rarity), EggChestPopUp.ShellOf(chest.Rarity));
+        (_closeBoxObj.Shown, _openBoxObj.Shown) = (portrait is null && isCurrent, portrait is null && !isCurrent);
+        var egg = levelIndex < currentLevelIndex ? null : ChestCollection.Instance.FindFirstWin(levelIndex);
+        _egg.Object.Shown = egg is not null;
+        if (egg is not null) _egg.Art = EggChestPopUp.ArtOf(egg.Rarity);
         (_blueLevelLight.Shown, _doneLevelLight.Shown) = (isCurrent, !isCurrent);
         var stars = UserProfile.Instance.GetLevelStarCount(campaignId, levelIndex);
         _layoutGroup.Fill<CharacterStarItem, int>(isOpen ? Enumerable.Range(0, MostStars) : [], (star, index) => star.SetData(index < stars));
