@@ -53,9 +53,9 @@ public sealed class DailyTaskGearTutorial : TutorialBase
             At<HomePage>(static page => page.DailyTaskButton, DynamicTexts.GetText("Tutorial_Step8_Dialog1"), speaker: "Boss"),
             AtLevelPrizes(),
             AtPrizes());
-        await ComeTo<DailyTaskPage>();
+        var board = await ComeTo<DailyTaskPage>();
+        board.Choose(DailyTaskType.PlayChallenge);
         await TellFrom(new(-440, -148), DynamicTexts.GetText("Tutorial_Step8_Dialog2"), isNarrow: true);
-        DailyTaskPage.Instance?.SelectCampaignTask();
 
         static bool IsPaid() => DailyMissionController.ClaimableCount < 1;
     }
