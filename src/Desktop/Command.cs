@@ -71,7 +71,7 @@ public abstract class Command
             Console.Error.WriteLine(wrong.Message);
             return 2;
         }
-        catch (FileNotFoundException missing)
+        catch (IOException missing) when (missing is FileNotFoundException or DirectoryNotFoundException)
         {
             Console.Error.WriteLine(missing.Message);
             return 1;

@@ -17,14 +17,16 @@ public sealed class Check : Command
 
     public override string Name => "check";
 
-    public override string About => "[FOLDER]  names everything broken in the content: file, id, field, what was expected, what stands there";
+    public override string About => "[FOLDER]  names everything broken in the content, also in that of a published game: file, id, field, what was expected, what stands there";
 
     public static List<ContentFault> Find(string folder) => GameContent.Read(folder).Check(_checks);
 
     public override int Run(string[] args)
     {
         var start = Stopwatch.GetTimestamp();
-        var faults = Find(args.Length > 0 ? args[0] : ContentFolder.Written);
+        var folder = args.Length > 0 ? args[0] : ContentFolder.Written;
+        var published = Path.Combine(folder, "content", "written");
+        var faults = Find(Directory.Exists(published) ? published : folder);
         foreach (var fault in faults) Console.WriteLine(fault);
         Print("checks", _checks.Length);
         Print("faults", faults.Count);
