@@ -55,6 +55,7 @@ public sealed partial class OrbChamberPage
         var isUnsettled = !isWorking && Orbs.HasUnresolvedRequest;
         var isSeen = IsResultShown;
         (_openingPanel.Shown, _orbPanel.Shown, _resultPanel.Shown) = (!isSeen, !isSeen, isSeen);
+        _machine.Rests = isSeen && _summaryPanel.Shown;
         _btnContinue.Object.Shown = !isWorking;
         _btnRetry.Object.Shown = !isWorking && Orbs.PendingResult is null && (isUnsettled || Orbs.LastError is not null);
         if (_orb is null) return;

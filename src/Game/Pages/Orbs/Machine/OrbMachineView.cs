@@ -61,6 +61,9 @@ public sealed class OrbMachineView : Component
 
     internal OrbMachineLight Light => _show.Light;
 
+    /// <summary>Whether it stands still, because a list lies over nearly all of it.</summary>
+    public bool Rests { get; set; }
+
     /// <summary>A tube has filled and wants the next thing.</summary>
     public event Action<int>? TubeFilled;
 
@@ -148,6 +151,7 @@ public sealed class OrbMachineView : Component
 
     protected override void Move()
     {
+        if (Rests) return;
         var step = Stage.GameTime.Step;
         if (_hitStopEndTime >= 0)
         {
