@@ -53,6 +53,7 @@ public sealed class SingletonInstaller : SceneSingleton<SingletonInstaller>
         (nameof(ProfileController), Single<ProfileController>),
         (nameof(DailyMissionController), Single<DailyMissionController>),
         (nameof(NewDay), Single<NewDay>),
+        (nameof(Outlook), Single<Outlook>),
         (nameof(LevelUpController), Single<LevelUpController>),
         (nameof(Orders), Single<Orders>),
         (nameof(TutorialController), Single<TutorialController>),
