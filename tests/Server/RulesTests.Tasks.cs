@@ -82,16 +82,20 @@ public sealed partial class RulesTests
         player.Record.MissionPhase = 3;
         player.Ledger.Set(BankItemId.XP, UpgradeDefinition.Instance.LevelUpgrades[level - 1]!.AccumulatedXP - 1);
         foreach (var animal in CharacterCollection.Instance.GetUserCharacters().Take(animals)) player.Record.Characters.AddCharacter(animal.Id, userInteracted: true);
+        // What still waits to be paid isn't asked for again beside it, if there is anything else.
+        if (level > 1) player.Record.LateTasks = [DailyTaskType.OpenOrb];
         var (seen, before) = (new HashSet<DailyTaskType>(), new List<DailyTaskType>());
         for (var day = 0; day < 8; day++, _clock.Now += TimeSpan.FromDays(1))
         {
-            var today = DailyMissions.Snapshot(player).Missions.ConvertAll(static mission => mission.Task!.Type);
+            DailyMissions.Snapshot(player);
+            var today = player.Profile.DailyMissionTypes!;
             Assert.Equal(MissionCollection.Instance.DailyTasks.Find(static task => task.Type == DailyTaskType.CompleteAllTasks)!.Value + 1, today.Count);
             Assert.False(day > 0 && today.ToHashSet().SetEquals(before), $"day {day}: {string.Join(", ", today)}");
             Assert.InRange(today.Count(static type => type is DailyTaskType.PlayCampaigns or DailyTaskType.PlayCampaign2 or DailyTaskType.PlayOrAutoWinCampaigns), 0, 1);
             seen.UnionWith(before = today);
         }
         Assert.Equal(level > 1, seen.Contains(DailyTaskType.PlayArena));
+        Assert.Equal(level == 1, seen.Contains(DailyTaskType.OpenOrb));
         Assert.Equal(level > 1, seen.Contains(DailyTaskType.PlayBlitz));
         Assert.DoesNotContain(DailyTaskType.PlayCampaign3, seen);
     }

@@ -152,14 +152,14 @@ internal static class DailyMissions
 
     /// <summary>
     /// Others than yesterday, as far as there are others that he can do today, and first of all what he hasn't done for long.
-    /// Each asks for something else: of those that are done in the tales there is one. How many there are says the task that wants them all done.
+    /// Each asks for something else, also than what waits to be paid: of those that are done in the tales there is one. How many there are says the task that wants them all done.
     /// </summary>
     private static List<DailyTaskType> Choose(Player player)
     {
         var count = MissionCollection.Instance.DailyTasks.Find(static task => task.Type == DailyTaskType.CompleteAllTasks)?.Value ?? int.MaxValue;
         var before = player.Profile.DailyMissionTypes ?? [];
         var open = MissionCollection.Instance.DailyTasks.Select(static task => task.Type).Where(type => type != DailyTaskType.CompleteAllTasks && IsOpen(player, type))
-            .OrderBy(before.Contains).ThenBy(type => player.Record.LastDone.GetValueOrDefault(type)).ToList();
+            .OrderBy(player.Record.LateTasks.Contains).ThenBy(before.Contains).ThenBy(type => player.Record.LastDone.GetValueOrDefault(type)).ToList();
         var tales = open.FindAll(static type => type is DailyTaskType.PlayCampaigns or DailyTaskType.PlayOrAutoWinCampaigns || FindTale(type) is not null);
         // The many victories of the fox are asked for only where everything else comes every day.
         var isScarce = open.Count - tales.Count < count;
