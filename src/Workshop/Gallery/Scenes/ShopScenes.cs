@@ -54,6 +54,12 @@ internal sealed class ShopScenes : GalleryScene
         SupplyController.Instance.OnLoggedIn();
         (UserWallet.Instance[BankItemId.XP], UserWallet.Instance["Level"], UserWallet.Instance["belt-2_Gear"]) = (6000, 20, 1);
         DailyMissionController.ApplySnapshot(new DailyMissionSnapshot { Missions = [.. MissionCollection.Instance.DailyTasks.Select(static task => new DailyMissionItemState { Task = task })] });
+        if (variant is "gear" or "item-gear") foreach (var (animal, xp) in (ReadOnlySpan<(string, int)>)[("Onagar", 3000), ("Dog", 3000), ("Sheep", 900)])
+        {
+            UserCharacterCollection.Instance.AddCharacter(animal, userInteracted: true);
+            var owned = UserCharacterCollection.Instance.GetUserCharacterData(animal)!;
+            (owned.XP, owned.GearLevel) = (xp, 1);
+        }
         _scenes[variant]();
     }
 
