@@ -66,6 +66,6 @@ public sealed partial class GameplayScreen : UIView<GameplayData>
         await Frames.Until(() => _gameplayView.IsPainted || NavigationController.Instance.CurrentView != this || Clock.Real.Now > limit, Lifetime);
         _isCurtainUp = true;
         // What loading left behind goes now, where nobody sees a pause, and not in the middle of a blow.
-        GC.Collect();
+        GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
     }
 }

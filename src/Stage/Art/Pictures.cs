@@ -11,12 +11,15 @@ public sealed class Pictures : SceneSingleton<Pictures>
     /// <summary>A frame takes no more new pixels than this, so that a page of pictures doesn't make it late.</summary>
     private const long BytesInFrame = 24 << 20;
 
+    /// <summary>When so many have gone, as with a page or a battle, their places are given back to the system.</summary>
+    private const long MostGone = 16 << 20;
+
     private readonly Dictionary<(string Address, int Density), Raster> _rasters = [];
     private readonly Workshop<Raster> _workshop = new();
     private readonly HashSet<string> _reported = new(StringComparer.OrdinalIgnoreCase);
 
     private PictureIndex? _index;
-    private long _received;
+    private long _received, _gone;
 
     /// <summary>Which pictures there are.</summary>
     public PictureIndex Index
@@ -51,6 +54,13 @@ public sealed class Pictures : SceneSingleton<Pictures>
     {
         _received = 0;
         while (_received < BytesInFrame && _workshop.Deliver(Stage)) { }
+        // What has come was painted elsewhere first.
+        _gone += _received;
+        if (_gone < MostGone || Coming > 0 || Stage.Graphics is not { } graphics)
+            return;
+        _gone = 0;
+        graphics.PurgeUnlockedResources(scratchResourcesOnly: false);
+        Task.Run(Rasterizer.Tidy);
     }
 
     protected override void Destroyed()
@@ -87,8 +97,10 @@ public sealed class Pictures : SceneSingleton<Pictures>
         if (--raster.Users > 0 || Dead)
             return;
         _rasters.Remove((raster.Address, Step(raster.Density)));
-        if (raster.Image is not null)
-            raster.Dispose();
+        if (raster.Image is null)
+            return;
+        _gone += raster.Pixels.Width * raster.Pixels.Height * 4L;
+        raster.Dispose();
     }
 
     /// <summary>Without a window nobody waits for a frame, so pictures are there at once and always sharp.</summary>

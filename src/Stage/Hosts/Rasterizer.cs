@@ -16,23 +16,32 @@ internal static class Rasterizer
     [UnmanagedFunctionPointer(CallingConvention.Cdecl)]
     private delegate int Choose(int setting, int value);
 
+    [UnmanagedFunctionPointer(CallingConvention.Cdecl)]
+    private delegate int Trim(nuint rest);
+
+    private static readonly Trim? _trim = Find<Trim>("malloc_trim");
+
     /// <summary>
     /// Has pictures that are gone leave the game's memory. By itself Linux stops giving such blocks back once a few have gone, and their places
     /// fill up with small things, so that the next picture needs a new one.
     /// </summary>
     public static void GiveBack()
     {
-        // Not every Linux has it.
-        if (!OperatingSystem.IsLinux() || !NativeLibrary.TryLoad("libc.so.6", out var library) || !NativeLibrary.TryGetExport(library, "mallopt", out var choose)) return;
-        Marshal.GetDelegateForFunctionPointer<Choose>(choose)(LargeBlockSetting, LargeBlock);
+        Find<Choose>("mallopt")?.Invoke(LargeBlockSetting, LargeBlock);
     }
+
+    /// <summary>Does the same for the places of smaller ones, which Linux keeps for whoever comes next. It takes some milliseconds, on any thread.</summary>
+    public static void Tidy() => _trim?.Invoke(0);
 
     /// <summary>Leaves a core to the others, where there are enough; before a window opens, and unless the player has set it himself.</summary>
     public static void ShareCores()
     {
         // It reads the system's own variables; what .NET sets stays with .NET.
-        if (!OperatingSystem.IsLinux() || !NativeLibrary.TryLoad("libc.so.6", out var library) || !NativeLibrary.TryGetExport(library, "setenv", out var set)) return;
         var cores = Environment.ProcessorCount;
-        Marshal.GetDelegateForFunctionPointer<Set>(set)(Threads, $"{(cores > 2 ? cores - 1 : cores)}", 0);
+        Find<Set>("setenv")?.Invoke(Threads, $"{(cores > 2 ? cores - 1 : cores)}", 0);
     }
+
+    /// <summary>Null where there is no such function: not every Linux has them all.</summary>
+    private static T? Find<T>(string name) where T : Delegate =>
+        OperatingSystem.IsLinux() && NativeLibrary.TryLoad("libc.so.6", out var library) && NativeLibrary.TryGetExport(library, name, out var function) ? Marshal.GetDelegateForFunctionPointer<T>(function) : null;
 }
