@@ -7,6 +7,9 @@ namespace Cowbell.Game.App.Hud;
 /// <summary>The strip above the pages: way back, title, what the player owns, who he is. Each view says what of it is shown.</summary>
 public sealed class HudController : SceneSingleton<HudController>
 {
+    /// <summary>Whoever taps twice on a way back means that, and not what stands in its place at home.</summary>
+    private const double SecondTap = 0.7;
+
     private Canvas _canvas = null!;
     private SceneObject _rootPanel = null!, _titlePanel = null!, _backPanel = null!, _profilePanel = null!, _settingsPanel = null!, _homePanel = null!;
     private NotifBadge _homeNotif = null!;
@@ -15,6 +18,7 @@ public sealed class HudController : SceneSingleton<HudController>
     private ProfilePanel _profile = null!;
     private Button _btnBack = null!, _btnHome = null!, _btnSettings = null!, _btnEdit = null!;
     private bool _isCampaignEnergyRequested;
+    private double _homeSince;
     private HudData? _data;
 
     public Button BackButton => _btnBack;
@@ -43,6 +47,7 @@ public sealed class HudController : SceneSingleton<HudController>
         ShowEnergy();
         _profilePanel.Shown = data.IsProfileActive;
         _backPanel.Shown = data.IsBackActive;
+        if (data.IsSettingsActive && !_settingsPanel.Shown) _homeSince = Clock.Real.Time;
         _settingsPanel.Shown = data.IsSettingsActive;
         _homePanel.Shown = !data.IsSettingsActive;
         ShowNews();
@@ -88,11 +93,16 @@ public sealed class HudController : SceneSingleton<HudController>
         navigation.OnNavigatedToView += SetData;
         _btnBack.Tapped += navigation.SendNavigateBackRequest;
         _btnHome.Tapped += navigation.SendNavigateHomeRequest;
-        _btnSettings.Tapped += () => navigation.NavigateToView(UIViewName.SettingsPopUp);
+        _btnSettings.Tapped += AtHome(() => navigation.NavigateToView(UIViewName.SettingsPopUp));
         _btnEdit.Input = Door.To(UIViewName.ProfilePage).IsBuilt;
         // What leads nowhere looks like the counters, not like a button.
         if (!_btnEdit.Input) _btnEdit.Look = Stage.Views.Style.Looks["strip"];
-        _btnEdit.Tapped += Door.To(UIViewName.ProfilePage).Enter;
+        _btnEdit.Tapped += AtHome(Door.To(UIViewName.ProfilePage).Enter);
+
+        Action AtHome(Action action) => () =>
+        {
+            if (Clock.Real.Time > _homeSince + SecondTap) action();
+        };
     }
 
     protected override void Enabled()
