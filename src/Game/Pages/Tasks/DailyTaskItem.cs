@@ -26,7 +26,8 @@ public sealed class DailyTaskItem : Component
         (State, IsAhead, _selectCallback) = (state, isAhead, select);
         (_txtTitle.Text, _txtDescription.Text) = (Task.Title, Task.Description);
         _txtProgress.Text = $"{Math.Min(state.Progress, Task.Value)}/{Task.Value}";
-        (_txtProgress.Object.Shown, _lock.Shown) = (!state.IsCompleted && !isAhead, isAhead);
+        var isShut = isAhead || !Errands.IsOpen(Task.Type);
+        (_txtProgress.Object.Shown, _lock.Shown) = (!state.IsCompleted && !isShut, !state.IsCompleted && isShut);
         _tickObj.Shown = state.IsCompleted;
         SetSelectState(false);
     }

@@ -13,6 +13,9 @@ internal static class Errands
         else if (PageOf(task) is { } page) Door.To(page).Enter();
     }
 
+    /// <summary>Whether the player is already let in where it is done.</summary>
+    public static bool IsOpen(DailyTaskType task) => PageOf(task) is not { } page || Door.To(page).IsOpen;
+
     public static void GoTo(AchievementMetric metric)
     {
         if (metric is AchievementMetric.WinCampaign3Battles or AchievementMetric.WinOrAutoWinCampaign3Battles or AchievementMetric.AutoWinCampaign3Battles) GoTo(DailyTaskType.PlayCampaign3);

@@ -26,6 +26,8 @@ internal sealed class TasksScene : GalleryScene
             "failed" => SampleConnection.Refusal,
             _ => new DailyTaskResponse { MissionSnapshot = Board(variant) },
         }));
+        // Not every house is open to him yet.
+        if (variant is "one" or "first") UserWallet.Instance[BankItemId.XP] = 150;
         NavigationController.Instance.NavigateToView(UIViewName.DailyTaskPage);
         if (variant == "levelup") NavigationController.Instance.NavigateToView(UIViewName.LevelUpPopUp, 3);
         if (variant == "all-claimed")
@@ -63,11 +65,13 @@ internal sealed class TasksScene : GalleryScene
         var missions = tasks.Select((task, i) => new DailyMissionItemState
         {
             Task = task,
-            Progress = variant == "long" ? 1100 : i is 1 or 3 ? task.Value : task.Value / 2,
-            IsCompleted = variant == "claimed" || (variant != "long" && i is (1 or 3)),
+            Progress = variant == "long" ? 1100 : IsDone(i) ? task.Value : task.Value / 2,
+            IsCompleted = variant == "claimed" || (variant != "long" && IsDone(i)),
             IsClaimed = variant == "claimed",
-            IsClaimable = variant is not ("claimed" or "long") && i is (1 or 3),
+            IsClaimable = variant is not ("claimed" or "long") && IsDone(i),
         }).ToList();
         return new DailyMissionSnapshot { Missions = missions, ClaimableCount = missions.Count(static mission => mission.IsClaimable), TotalCount = missions.Count, TutorialPhase = variant switch { "one" => 1, "first" => 2, _ => 3 } };
+
+        bool IsDone(int place) => place == 1 || place == (variant == "first" ? 2 : 3);
     }
 }
