@@ -15,6 +15,7 @@ public sealed class StatusAnimation : AnimationHandler<StatusChange>
     protected override async Task Show(GameplayView view, StatusChange change)
     {
         var character = await FindCharacter(view, change.TargetId, change);
+        if (IsOutdated(change)) return;
         character.SetStatus(change);
         if (view.IsRestoringOnlineSnapshot) CardMotions.Default.ShowLasting(character, change.StatusType, change.Entries?.Length ?? 0);
         if (!Comes(change)) return;
@@ -31,6 +32,18 @@ public sealed class StatusAnimation : AnimationHandler<StatusChange>
             // Of several the card tells.
             if (change.Parent?.SubChanges.Any(other => other is StatusChange also && also.TargetId != change.TargetId) != true && StatusCollection.GetMetadata(change.StatusType) is { Hidden: false, Title: var title }) character.ShowToast(title);
         }
+    }
+
+    // Whoever strikes back takes his time: what has become of his readiness since then, such as a theft, is seen already.
+    private static bool IsOutdated(StatusChange change)
+    {
+        if (change.Parent is not CounterAttackChange) return false;
+        for (Change below = change; below.Parent is { } above; below = above)
+            foreach (var later in above.SubChanges.SkipWhile(one => one != below).Skip(1))
+                if ((later is StatusChange next && IsSeen(next)) || later.GetSubChangesOfType<StatusChange>(recursive: true).Any(IsSeen)) return true;
+        return false;
+
+        bool IsSeen(StatusChange next) => next.TargetId == change.TargetId && next.StatusType == change.StatusType && next.Status is PlayStatus.Playing or PlayStatus.Completed;
     }
 
     // Some have no strength that could grow; whoever lays them on somebody stands above them.
