@@ -13,7 +13,6 @@ public sealed class CharacterSlot : Component
 
     private SceneObject? _standPanel, _activePanel, _targetPanel, _meantPanel, _light;
     private Prop? _meant;
-    private Tween? _motion;
 
     /// <summary>1 to 7 on each side.</summary>
     public required int Id { get; init; }
@@ -35,14 +34,8 @@ public sealed class CharacterSlot : Component
     /// <summary>The mark below whoever stands here.</summary>
     public void SetStanding(bool active) => _standPanel!.Shown = active;
 
-    /// <summary>The mark of whoever acts.</summary>
-    public void SetSelectionActive(bool active)
-    {
-        if (_activePanel!.Shown == active) return;
-        _activePanel.Shown = _light!.Shown = active;
-        _motion?.Stop();
-        if (active) _motion = this.Tween(static (slot, scale) => slot._activePanel!.Scale = new Vector2(scale), MarkerScale, MarkerScale * 1.06f, 0.45, Ease.SineInOut).Loop(andBack: true);
-    }
+    /// <summary>The mark of whoever acts. It stands still: with him in its light, all of it would be drawn anew in each frame.</summary>
+    public void SetSelectionActive(bool active) => _activePanel!.Shown = _light!.Shown = active;
 
     /// <summary>It goes where he goes: left behind, it would mark nobody. So does the light in which he stands, right behind him.</summary>
     public void PutSelection(Vector2 feet, DrawOrder body)
