@@ -114,11 +114,12 @@ public sealed class DailyTaskPage : UIView
         if (IsReady) ShowTasks(DailyMissionController.Snapshot);
     }
 
-    /// <summary>What can be claimed stands first, what has been claimed last.</summary>
+    /// <summary>What can be claimed stands first, what has been claimed last. Of two that ask for the same, one waits behind the other.</summary>
     private void ShowTasks(DailyMissionSnapshot? snapshot)
     {
         _items.Clear();
-        var missions = (snapshot?.Missions ?? []).Where(static mission => mission.Task is not null).OrderBy(static mission => mission.IsClaimed ? 2 : mission.IsClaimable ? 0 : 1).ToList();
+        var missions = (snapshot?.Missions ?? []).Where(static mission => mission.Task is not null).OrderBy(static mission => mission.IsClaimed ? 2 : mission.IsClaimable ? 0 : 1)
+            .DistinctBy(static mission => mission.Task!.Type).ToList();
         var ahead = FindNext(snapshot).Take(FullBoard - missions.Count).Select(static task => new DailyMissionItemState { Task = task });
         _taskLayout.Fill<DailyTaskItem, (DailyMissionItemState Mission, bool IsAhead)>([.. missions.Select(static mission => (mission, false)), .. ahead.Select(static mission => (mission, true))], (item, slip) =>
         {

@@ -48,14 +48,15 @@ public sealed partial class ChapterPage : UIView<CampaignData>
         IsReady = false;
         var campaign = Data;
         var before = _campaign?.Id == campaign.Id ? _lastDisplayedCurrentLevel : -1;
-        var chosen = before < 0 ? FindInsteadOfSpent(campaign) : _pendingUnlockedChapter >= 0 ? before : _selectedLevel?.LevelIndex ?? -1;
+        var chosen = before < 0 ? -1 : _pendingUnlockedChapter >= 0 ? before : _selectedLevel?.LevelIndex ?? -1;
         (_campaign, _pendingUnlockedChapter) = (campaign, -1);
 
         CampaignEnergyController.Instance.SetActiveCampaign(campaign.Id);
-        CampaignEnergyController.Instance.RefreshAsync(login: false, campaign.Id).Go();
+        var news = CampaignEnergyController.Instance.RefreshAsync(login: false, campaign.Id);
         HudController.Instance.SetHudTitle(this, campaign.ShortTitle);
         ShowChapters(before, chosen);
         IsReady = true;
+        (before < 0 ? LeaveSpentLevel(news, Showing) : news).Go();
     }
 
     public override void Disable()
@@ -83,17 +84,22 @@ public sealed partial class ChapterPage : UIView<CampaignData>
         Listen<CampaignEnergyUpdated>(_ => ShowEnergyPanel());
     }
 
-    /// <summary>Where the level that comes next has no tries left today: the last one before it that has some, or −1.</summary>
-    private static int FindInsteadOfSpent(CampaignData campaign)
+    /// <summary>The level that comes next may have no tries left today: then the last one before it that has some is chosen, unless the player has chosen himself.</summary>
+    private async Task LeaveSpentLevel(Task news, CancellationToken showing)
     {
-        var next = Math.Min(UserWallet.Instance.GetCampaignLevel(campaign.LevelId), (campaign.Levels?.Count ?? 0) - 1);
-        if (!IsSpent(next)) return -1;
-        for (var level = next - 1; level >= 0; level--)
-            if (!IsSpent(level)) return level;
-        return -1;
-
-        bool IsSpent(int level) => CampaignEnergyRules.GetFightState(CampaignEnergyController.Instance.GetNode(campaign.Id, level)) == ChapterFightButtonState.Refresh;
+        var next = _selectedLevel;
+        await news;
+        showing.ThrowIfCancellationRequested();
+        if (next is null || _selectedLevel != next || !IsSpent(next.LevelIndex)) return;
+        for (var level = next.LevelIndex - 1; level >= 0; level--)
+            if (!IsSpent(level))
+            {
+                await ScrollToTutorialLevelAsync(level, showing);
+                return;
+            }
     }
+
+    private bool IsSpent(int level) => CampaignEnergyRules.GetFightState(CampaignEnergyController.Instance.GetNode(CampaignId, level)) == ChapterFightButtonState.Refresh;
 
     private void Fight()
     {
