@@ -2,6 +2,7 @@ using Cowbell.Game.App;
 using Cowbell.Game.BattleView;
 using Cowbell.Game.Core;
 using Cowbell.Game.Data;
+using Cowbell.Game.Economy.Energy;
 using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Animals;
 using Cowbell.Game.Pages.Campaign.Chapter;
@@ -42,6 +43,18 @@ public sealed class LevelPagesTests : IDisposable
         _game.Advance(3);
         Assert.Equal(_game.Ask(() => ChapterPage.Instance!.GetLevelButton(chosen)?.Object.ScreenPlace), _game.Seen("_selectedObj")?.ScreenPlace);
         Assert.Empty(_game.Errors);
+    }
+
+    /// <summary>A task may lead to the map when the next level has been lost as often as it may be.</summary>
+    [Fact]
+    public void The_map_chooses_a_level_that_has_tries_left()
+    {
+        _game.Do(static () => CampaignEnergyController.Instance.ApplyLevelFinish(new LevelFinishResponse
+        {
+            Energy = new CampaignEnergyStatus { Enabled = true, Nodes = [.. new[] { 1, 0, 0 }.Select(static (left, place) => new CampaignEnergyNodeStatus { Campaign = "Campaign1", Level = place + 2, EnergyCost = 10, MaxAttempts = 10, Remaining = left })] },
+        }));
+        OpenMap(4);
+        Assert.Equal(2, _game.Ask(() => ChapterPage.Instance!.SelectedLevel));
     }
 
     /// <summary>A tale may open before its first battle does: the map says so, and doesn't send anybody into a battle that the server refuses.</summary>
