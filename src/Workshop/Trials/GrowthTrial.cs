@@ -46,6 +46,8 @@ public sealed class GrowthTrial(string folder, string content)
         var clock = new Clock { Now = end.AddDays(-days) };
         var gameClock = new GameClock(clock);
         gameClock.SetZoneOffset(rules.Catalogue.GameConfigs.TimeZoneOffset);
+        // In the morning: whoever began late in the evening would play past midnight, which comes only when a day is over.
+        clock.Now = gameClock.Today;
 
         using var held = ServerFolder.Take(folder);
         var log = new ServerLog(held.LogFile, clock);
