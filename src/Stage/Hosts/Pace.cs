@@ -27,14 +27,12 @@ internal sealed class Pace
         return step / (double)Stopwatch.Frequency;
     }
 
-    /// <summary>Waits for the next frame's moment, or only until something has come for it.</summary>
+    /// <summary>Waits for the next frame's moment, or only until something has come for it; what comes at nearly the same time is taken together.</summary>
     public void WaitFor(Func<bool> hasCome)
     {
-        while (Stopwatch.GetTimestamp() < _next)
-        {
-            if (hasCome()) return;
-            Thread.Sleep(1);
-        }
+        var soonest = _last + _length / 3;
+        for (long now; (now = Stopwatch.GetTimestamp()) < _next; Thread.Sleep(1))
+            if (now >= soonest && hasCome()) return;
         _next = Math.Max(_next + _length, Stopwatch.GetTimestamp());
     }
 

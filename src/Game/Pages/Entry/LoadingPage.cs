@@ -267,6 +267,8 @@ public sealed class LoadingPage : UIView
     /// <param name="text">Null while nobody knows how long it takes.</param>
     private void ShowBar(string? text, double share)
     {
+        // Behind the first picture nobody sees it, and drawing each step keeps the start up.
+        if (text is not null && KeepsSplash && IsBehindSplash) return;
         _progressSlider.Object.Shown = _txtProgress.Object.Shown = text is not null;
         _txtProgress.Text = text ?? "";
         _progressSlider.SetSilently((float)share);
