@@ -3,6 +3,7 @@ using Cowbell.Game.Economy.Energy;
 using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Campaign;
 using Cowbell.Game.Pages.Campaign.Chapter;
+using Cowbell.Game.Tutorial.Dialogs;
 
 namespace Cowbell.Workshop.Gallery;
 
@@ -32,6 +33,11 @@ internal sealed class LevelPagesScene : GalleryScene
         },
         ["chapter"] = static () => Chapter(4),
         ["chapter-first"] = static () => Chapter(0),
+        ["chapter-remark"] = static () =>
+        {
+            Chapter(4);
+            DialogController.Instance.RemarkAsync("Boss", DynamicTexts.GetText("StrongerOpponents").WithParam(CharacterCollection.Instance.GetCharacter("Kuala")!.Name), ChapterPage.Instance!.Showing, fromRight: true).Go();
+        },
         ["chapter-second"] = static () => Chapter(12),
         ["chapter-finished"] = static () => Chapter(18),
         ["chapter-over"] = static () => TaleOver().Go(),
