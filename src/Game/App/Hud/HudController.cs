@@ -7,7 +7,7 @@ namespace Cowbell.Game.App.Hud;
 /// <summary>The strip above the pages: way back, title, what the player owns, who he is. Each view says what of it is shown.</summary>
 public sealed class HudController : SceneSingleton<HudController>
 {
-    /// <summary>Whoever taps twice on a way back means that, and not what stands in its place at home.</summary>
+    /// <summary>Whoever taps twice on the way home means that, and not the settings, which stand in its place there.</summary>
     private const double SecondTap = 0.7;
 
     private Canvas _canvas = null!;
@@ -93,16 +93,14 @@ public sealed class HudController : SceneSingleton<HudController>
         navigation.OnNavigatedToView += SetData;
         _btnBack.Tapped += navigation.SendNavigateBackRequest;
         _btnHome.Tapped += navigation.SendNavigateHomeRequest;
-        _btnSettings.Tapped += AtHome(() => navigation.NavigateToView(UIViewName.SettingsPopUp));
+        _btnSettings.Tapped += () =>
+        {
+            if (Clock.Real.Time > _homeSince + SecondTap) navigation.NavigateToView(UIViewName.SettingsPopUp);
+        };
         _btnEdit.Input = Door.To(UIViewName.ProfilePage).IsBuilt;
         // What leads nowhere looks like the counters, not like a button.
         if (!_btnEdit.Input) _btnEdit.Look = Stage.Views.Style.Looks["strip"];
-        _btnEdit.Tapped += AtHome(Door.To(UIViewName.ProfilePage).Enter);
-
-        Action AtHome(Action action) => () =>
-        {
-            if (Clock.Real.Time > _homeSince + SecondTap) action();
-        };
+        _btnEdit.Tapped += Door.To(UIViewName.ProfilePage).Enter;
     }
 
     protected override void Enabled()
