@@ -11,11 +11,6 @@ namespace Cowbell.Rules.Json;
 /// </summary>
 public sealed class GenericContractResolver : DefaultContractResolver
 {
-    // By itself the library writes a method for each kind of record only to make an empty one, and compiling these was a third of a start's reading.
-    // It offers no other way to say so; a version without this field takes its own way.
-    static GenericContractResolver() =>
-        typeof(JsonConvert).Assembly.GetType("Newtonsoft.Json.Serialization.JsonTypeReflector")?.GetField("_dynamicCodeGeneration", BindingFlags.Static | BindingFlags.NonPublic)?.SetValue(null, false);
-
     protected override JsonConverter? ResolveContractConverter(Type objectType)
     {
         if (objectType.IsConstructedGenericType
@@ -39,6 +34,7 @@ public sealed class GenericContractResolver : DefaultContractResolver
     protected override IValueProvider CreateMemberValueProvider(MemberInfo member) =>
         member is PropertyInfo property ? new PropertyAccess(property) : new ReflectionValueProvider(member);
 
+    // The library would compile a method for each kind of record only to make an empty one: at every start, for a few records each.
     protected override JsonContract CreateContract(Type objectType)
     {
         var contract = base.CreateContract(objectType);
