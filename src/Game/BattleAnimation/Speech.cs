@@ -1,6 +1,8 @@
+using System.Numerics;
 using Cowbell.Game.BattleView.Characters;
 using Cowbell.Game.Tutorial.Dialogs;
 using Cowbell.Rules.Levels;
+using SkiaSharp;
 
 namespace Cowbell.Game.BattleAnimation;
 
@@ -13,11 +15,22 @@ public static class Speech
     /// <summary>So much higher than his head a bubble hangs: his bars stay in sight.</summary>
     private const float OverBars = 34;
 
+    // Of a fighter, in his own units.
+    private const float HalfWidth = 130, Height = 540;
+
     /// <summary>Says one of his own lines for a moment, if he has one and feels like it. Nobody waits for him.</summary>
     /// <param name="cardId">The card that he plays, for lines that belong to it.</param>
+    /// <param name="meant">For whom the card is: his bubble hides none of them.</param>
     /// <returns>Whether he speaks now.</returns>
-    public static bool Say(this GameplayCharacter character, CharacterDialogTrigger trigger, string? cardId = null) =>
-        !character.Dead && (DialogController.Instance.Speaks(character.DialogTrans) || (FindLine(character, trigger, cardId) is { } line && character.ShowTimedBattleDialog(line).IsValid()));
+    public static bool Say(this GameplayCharacter character, CharacterDialogTrigger trigger, string? cardId = null, Func<List<GameplayCharacter>>? meant = null)
+    {
+        if (character.Dead) return false;
+        if (!DialogController.Instance.Speaks(character.DialogTrans)) return FindLine(character, trigger, cardId) is { } line && character.ShowTimedBattleDialog(line, FindPlaces()).IsValid();
+        DialogController.Instance.Spare(character.DialogTrans, FindPlaces());
+        return true;
+
+        SKRect[] FindPlaces() => meant is null ? [] : [.. meant().Where(one => one != character).Select(PlaceOf)];
+    }
 
     /// <summary>Keeps one of his own lines for his next turn: whoever speaks while a card is played is taken for its player.</summary>
     public static void SayLater(this GameplayCharacter character, CharacterDialogTrigger trigger)
@@ -33,10 +46,18 @@ public static class Speech
     }
 
     /// <summary>Says a line over his head while the battle goes on, unless somebody else is talking.</summary>
-    public static DialogHandle ShowTimedBattleDialog(this GameplayCharacter character, DialogData line) => DialogController.Instance.ShowDialog(new DialogMessageData(line)
+    public static DialogHandle ShowTimedBattleDialog(this GameplayCharacter character, DialogData line, IReadOnlyList<SKRect>? spares = null) => DialogController.Instance.ShowDialog(new DialogMessageData(line)
     {
-        Target = character.DialogTrans, Position = new(0, -OverBars), FollowTarget = true, ReverseScale = !character.Slot.IsPlayerSlot, IsTimedGameplay = true, IgnoreIfAnotherDialogExist = true,
+        Target = character.DialogTrans, Position = new(0, -OverBars), FollowTarget = true, ReverseScale = !character.Slot.IsPlayerSlot, IsTimedGameplay = true, IgnoreIfAnotherDialogExist = true, Spares = spares ?? [],
     });
+
+    // From his feet to the top of his head, in pixels of the window.
+    private static SKRect PlaceOf(GameplayCharacter character)
+    {
+        var toScreen = character.Slot.Object.ToScreen;
+        var (start, end) = (Vector2.Transform(new Vector2(-HalfWidth, -Height), toScreen), Vector2.Transform(new Vector2(HalfWidth, 0), toScreen));
+        return new SKRect(start.X, start.Y, end.X, end.Y).Standardized;
+    }
 
     private static DialogData? FindLine(GameplayCharacter character, CharacterDialogTrigger trigger, string? cardId)
     {

@@ -41,7 +41,7 @@ public sealed class PlayCardAnimation : AnimationHandler<PlayCardChange>
 
         var caster = await FindCharacter(view, change.CasterId, change);
         var card = caster.FindCard(change.CardId);
-        caster.Say(CharacterDialogTrigger.PlayCard, card?.Id);
+        caster.Say(CharacterDialogTrigger.PlayCard, card?.Id, () => CardPlay.MeantBy(view, caster, change));
         Tell(view, caster, change, isOwnTurn, chosen is null ? card : null).Go();
         caster.SetPlayedCardId(change.CardId);
         caster.UpdateSpeedBar(change.CasterSpeed, immediate: false);

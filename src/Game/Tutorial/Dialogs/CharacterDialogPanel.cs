@@ -1,4 +1,5 @@
 using System.Numerics;
+using SkiaSharp;
 
 namespace Cowbell.Game.Tutorial.Dialogs;
 
@@ -14,12 +15,16 @@ public sealed class CharacterDialogPanel : DialogPanel
     private static readonly Edges _little = new(8, 24, 9, 24);
 
     private bool _leavesMiddle;
+    private Vector2 _size;
 
     private Box _bubble = null!;
     private Box _reverseTransforms = null!;
     private Label _txtText = null!, _txtGoOn = null!;
 
     public override Element Bubble => _bubble;
+
+    /// <summary>There is no side on which it would cover nobody who must be seen.</summary>
+    public bool IsInTheWay { get; private set; }
 
     public override void SetUp(DialogMessageData data)
     {
@@ -36,10 +41,29 @@ public sealed class CharacterDialogPanel : DialogPanel
             _bubble.Bottom = null;
         }
         var side = data.IsBeside ? Gap : -Tail;
+        _size = _txtText.SizeWithin(_txtText.Width.Units ?? data.WidestLine) + _bubble.Pad.Size;
         _leavesMiddle = data.IsTimedGameplay && LeavesMiddle(data);
+        if (Covers(data.Spares))
+        {
+            _reverseTransforms.Object.Scale *= new Vector2(-1, 1);
+            IsInTheWay = _leavesMiddle || !HasRoomOutside(FindPlace()) || Covers(data.Spares);
+        }
         if (_reverseTransforms.Object.Scale.X < 0) _bubble.Right = side;
         else _bubble.Left = side;
         Follow();
+    }
+
+    /// <summary>Whether it hides one of these places, in pixels of the window.</summary>
+    public bool Covers(IReadOnlyList<SKRect> places)
+    {
+        if (places.Count == 0 || Object.Parent is not { } canvas) return false;
+        var tip = FindPlace();
+        var own = SKRect.Create(_reverseTransforms.Object.Scale.X > 0 ? tip.X - Tail : tip.X + Tail - _size.X, tip.Y - _size.Y, _size.X, _size.Y);
+        return places.Any(place =>
+        {
+            var (start, end) = (canvas.FromScreen(new Vector2(place.Left, place.Top)), canvas.FromScreen(new Vector2(place.Right, place.Bottom)));
+            return own.IntersectsWith(new SKRect(start.X, start.Y, end.X, end.Y));
+        });
     }
 
     protected override void LateUpdate()
@@ -50,13 +74,13 @@ public sealed class CharacterDialogPanel : DialogPanel
     // Who stands far back speaks over his own side, if there is room.
     private bool LeavesMiddle(DialogMessageData data)
     {
-        var size = _txtText.SizeWithin(_txtText.Width.Units ?? data.WidestLine) + _little.Size;
         var place = FindPlace();
-        var outside = Math.Abs(place.X) + size.X - Tail;
-        if (place.Y >= Highest + size.Y || outside > Stage.Screen.Width / Canvas.ScaleOf(Stage.Screen) / 2) return false;
+        if (place.Y >= Highest + _size.Y || !HasRoomOutside(place)) return false;
         _reverseTransforms.Object.Scale = new Vector2(data.ReverseScale ? 1 : -1, 1);
         return true;
     }
+
+    private bool HasRoomOutside(Vector2 place) => Math.Abs(place.X) + _size.X - Tail <= Stage.Screen.Width / Canvas.ScaleOf(Stage.Screen) / 2;
 
     private Vector2 FindPlace() => Data.Target.Alive() && Object.Parent is { } canvas ? Data.Position + canvas.FromScreen(Data.Target.ScreenPlace) : Data.Position;
 

@@ -1,5 +1,6 @@
 using Cowbell.Game.Services;
 using Cowbell.Game.Tutorial.Highlight;
+using SkiaSharp;
 
 namespace Cowbell.Game.Tutorial.Dialogs;
 
@@ -32,6 +33,11 @@ public sealed class DialogController : SceneSingleton<DialogController>
             if (data.Singleton || _dialogs[^1].Panel.Data.Singleton) DisposeAllDialogs();
         }
         var panel = Make(data);
+        if (panel is CharacterDialogPanel { IsInTheWay: true })
+        {
+            panel.Object.Destroy();
+            return default;
+        }
         // What is said in passing stays below whatever the player opens meanwhile.
         if (data.IsTimedGameplay) panel.PutOn(UILayer.Pages, -1);
         else panel.PutOn(UILayer.Tutorial, 1);
@@ -91,6 +97,12 @@ public sealed class DialogController : SceneSingleton<DialogController>
 
     /// <summary>Whether a bubble points there.</summary>
     public bool Speaks(SceneObject target) => _dialogs.Exists(one => one.Panel.Data.Target == target);
+
+    /// <summary>Ends what somebody says in passing where it hides places that must be seen; see <see cref="DialogMessageData.Spares"/>.</summary>
+    public void Spare(SceneObject speaker, IReadOnlyList<SKRect> places)
+    {
+        foreach (var dialog in _dialogs.FindAll(one => one.Panel is CharacterDialogPanel { Data.IsTimedGameplay: true } bubble && bubble.Data.Target == speaker && bubble.Covers(places))) DisposeHandle(dialog.Handle);
+    }
 
     /// <summary>Ends what is said in passing.</summary>
     public void Hush()

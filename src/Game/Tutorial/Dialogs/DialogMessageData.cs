@@ -1,5 +1,6 @@
 using System.Numerics;
 using Cowbell.Rules.Levels;
+using SkiaSharp;
 
 namespace Cowbell.Game.Tutorial.Dialogs;
 
@@ -82,6 +83,9 @@ public sealed class DialogMessageData
 
     /// <summary>Closes all others, and is closed by the next one.</summary>
     public bool Singleton { get; set; }
+
+    /// <summary>Where somebody stands who must be seen meanwhile, in pixels of the window: rather than cover him, it isn't said.</summary>
+    public IReadOnlyList<SKRect> Spares { get; set; } = [];
 
     /// <summary>Not worth interrupting anybody.</summary>
     public bool IgnoreIfAnotherDialogExist { get; set; }
