@@ -55,6 +55,15 @@ public sealed class Effect : Component
         foreach (var part in _parts) part.FadeOut(seconds);
     }
 
+    /// <summary>For the rest of its time it lies below everything of its layer.</summary>
+    public void PutBehind()
+    {
+        if (Object.DrawOrder is not { } order) return;
+        Object.DrawOrder = order with { Order = 0 };
+        foreach (var part in _parts)
+            if (part.Object.DrawOrder != null) part.Object.DrawOrder = Object.DrawOrder;
+    }
+
     protected override void Created()
     {
         _data = EffectData.Find(Name);

@@ -56,8 +56,10 @@ internal sealed partial class CardPlay
     private void LightUp(GameplayCharacter opponent)
     {
         var place = _view.PlaceOf(opponent.AimTrans) - new Vector2(Reach / 2 * opponent.Slot.Object.Scale.Y * Direction, 0);
-        _glow = _view.ShowEffect("flash", place, place, opponent.Slot.CharacterLayer - 1);
+        Remember(_view.ShowEffect("flash", place, place, opponent.Slot.CharacterLayer - 1));
     }
+
+    private void Remember(Effect effect) => _bursts.Add((effect, effect.Since));
 
     // Whoever strikes stands still for a moment, as if the air were thick.
     private void Impact(CardStep step, int weight)
@@ -97,7 +99,7 @@ internal sealed partial class CardPlay
         // What is taken from somebody flies to where he will stand again.
         var home = FeetOf(_caster) - new Vector2(0, 130);
         foreach (var victim in TouchedBy(hits).Select(_view.GetCharacter).OfType<GameplayCharacter>())
-            _view.ShowEffect(effect, _view.PlaceOf(victim.AimTrans), FeetOf(victim), victim.Layer + Effect.AboveBody, FromRight, home);
+            Remember(_view.ShowEffect(effect, _view.PlaceOf(victim.AimTrans), FeetOf(victim), victim.Layer + Effect.AboveBody, FromRight, home));
     }
 
     /// <summary>Whoever gets out of the way begins before the blow comes, and whoever covers himself too.</summary>

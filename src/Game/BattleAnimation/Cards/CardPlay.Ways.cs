@@ -31,7 +31,7 @@ internal sealed partial class CardPlay
     private SceneObject? _goal;
     private GameplayCharacter? _opponent;
     private Tween? _dash;
-    private Effect? _glow;
+    private readonly List<(Effect Effect, long Since)> _bursts = [];
 
     private bool FromRight => !_caster.Slot.IsPlayerSlot;
 
@@ -138,8 +138,14 @@ internal sealed partial class CardPlay
         await Approach(next, DashTime);
         // What he said would hang over the last one's number.
         DialogController.TryGetInstance?.Hush();
-        _glow?.FadeOut(DashTime / 2);
-        _glow?.Object.PutOn(BattleLayer.Fighters);
+        // Whoever was hit steps back behind the next one, and what burst behind him would lie before him.
+        foreach (var (burst, since) in _bursts)
+        {
+            if (burst.Since != since) continue;
+            burst.FadeOut(DashTime / 2);
+            burst.PutBehind();
+        }
+        _bursts.Clear();
         var actor = _caster.Figure.Actor;
         var from = actor.Away;
         _caster.AnimationController.SetTarget(StandBefore(target));
