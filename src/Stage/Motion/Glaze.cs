@@ -26,6 +26,9 @@ public sealed class Glaze
     /// <summary>Only a shimmer is left: faint lines, over which light goes.</summary>
     public static Glaze Shimmer { get; } = new("return half4(0.93, 1, 0.98, 1) * (c.a * (0.3 + 0.6 * ink));", isLit: true);
 
+    /// <summary>The same where nobody shall look: fainter, and no light goes over it.</summary>
+    public static Glaze Faint { get; } = new("return half4(0.62, 0.6, 0.72, 1) * (c.a * (0.14 + 0.3 * ink));");
+
     /// <summary>Drawn in lines of light on the night sky.</summary>
     public static Glaze Night { get; } = new("return half4(mix(half3(0.13, 0.11, 0.31), half3(0.5, 0.82, 0.95), ink), 1) * c.a;");
 

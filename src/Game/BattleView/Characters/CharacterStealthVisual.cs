@@ -40,7 +40,7 @@ public sealed class CharacterStealthVisual(GameplayCharacter character) : Compon
         Fade(IsStealthed && !character.IsFound);
         character.IsHidden = _isFaded;
         var actor = character.Figure.Actor;
-        (actor.Glaze, actor.Glazed) = _look != null && Clock.Game.Now < _lookEnds ? (_look, 1) : (_fade > 0 ? Glaze.Shimmer : null, _fade);
+        (actor.Glaze, actor.Glazed) = _look != null && Clock.Game.Now < _lookEnds ? (_look, 1) : (_fade == 0 ? null : character.IsAside ? Glaze.Faint : Glaze.Shimmer, _fade);
     }
 
     private void OnStatusChanged(StatusChange status)

@@ -7,7 +7,7 @@ namespace Cowbell.Game.BattleView.Characters;
 public sealed class Dizziness : Component
 {
     private const int Stars = 3;
-    private const float Width = 74, Height = 17, Below = 34, Size = 0.24f, Round = 4;
+    private const float Width = 74, Height = 17, Below = 34, Size = 0.24f, Round = 4, Aside = 0.4f;
 
     private readonly SceneObject[] _stars = new SceneObject[Stars];
     private GameplayCharacter? _character;
@@ -37,7 +37,8 @@ public sealed class Dizziness : Component
 
     protected override void LateUpdate()
     {
-        Object.Opacity = _character?.Figure.Object.Opacity ?? 1;
+        // Where others act, nobody shall look for a blow here.
+        Object.Opacity = (_character?.Figure.Object.Opacity ?? 1) * (_character?.IsAside == true ? Aside : 1);
         var time = (float)(Clock.Seconds(Clock.Game.Now) * Round % MathF.Tau);
         for (var i = 0; i < Stars; i++)
         {
