@@ -34,6 +34,8 @@ public sealed class DestroyAnimation(GameplayCharacter character) : CharacterAni
         await Task.WhenAny(down.Task, Clock.Game.Delay(Longest, view.Lifetime).AsTask());
         if (view.Dead) return;
         character.SetDeadState(true);
+        // He is seen lying there, also when his fall was the last thing of a turn.
+        view.LastSight = Math.Max(view.LastSight, Clock.Game.Now);
         LieStill().Go();
         character.AnimationController.PlayDeathShake();
     }

@@ -118,7 +118,15 @@ public sealed class CardPlayTests
         board.Do(trial => trial.Play(0, damage: 120)).Go();
         board.Advance(1.5);
         Assert.True(fallen.IsDead && fallen.Object.Shown);
-        board.Advance(2.5);
+        // However long the turn takes.
+        board.Advance(4);
+        Assert.True(fallen.Object.Shown);
+        board.Do(_ =>
+        {
+            fallen.Vanish(0.1);
+            return true;
+        });
+        board.Advance(0.5);
         Assert.False(fallen.Object.Shown);
         board.Do(trial => trial.View.PlayChange(new ResurrectChange { TargetId = fallen.CharacterId, HP = 90 })).Go();
         board.Advance(2);

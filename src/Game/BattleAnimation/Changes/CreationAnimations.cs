@@ -102,10 +102,14 @@ public sealed class CreateCharacterAnimation : AnimationHandler<CreateCharacterC
     {
         // Nobody steps on the fallen.
         if (view.SlotController.GetCharacterSlot(created.SlotId, isPlayer) is { } slot)
+        {
+            foreach (var one in view.Characters) one.MakesWay |= one.IsDead && one.Slot == slot;
             await Frames.Until(() => !view.Characters.Exists(one => one.Slot == slot && one.Object.Shown), view.Lifetime);
+        }
         if (Newcomers.CreateCharacter(view, created, owner, isPlayer) is not { } character) return;
         // The turn in which they come is still another one's.
         character.IsAside = true;
+        view.UIController.RecountMeant(character);
         view.UIController.ShowReserves();
         view.UIController.ShowBells();
         await character.PlayEnterAnimation();

@@ -75,7 +75,10 @@ public sealed class SwitchTurnAnimation : AnimationHandler<SwitchTurnChange>
         DialogController.TryGetInstance?.Hush();
         foreach (var one in view.Characters) one.EndLastTurn(Leftovers);
         // Numbers beside whose ring has just lit up would look like his work; and as long as there are any, one sees whose work they are.
-        await Clock.Game.Delay(Leftovers, view.Lifetime);
+        await Clock.Game.Delay(Leftovers / 2, view.Lifetime);
+        // To the last moment one has seen who fell.
+        foreach (var one in view.Characters) one.Vanish(Leftovers / 2);
+        await Clock.Game.Delay(Leftovers / 2, view.Lifetime);
         view.UIController.PutAwayCard();
         view.UIController.TurnBar.EndTurn();
         foreach (var one in view.Characters)

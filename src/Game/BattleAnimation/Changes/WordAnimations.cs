@@ -101,7 +101,7 @@ public sealed class DialogAnimation : AnimationHandler<DialogChange>
                 return;
             }
             foreach (var fallen in view.Characters)
-                if (fallen.IsDead && fallen.Data.Id == line.CharacterId) fallen.EndLastTurn(BodyLeaves);
+                if (fallen.IsDead && fallen.Data.Id == line.CharacterId) fallen.Vanish(BodyLeaves);
             // The winners stand on the left, and the right is free.
             if (!await ShowDialogTask(new DialogMessageData(line) { Type = DialogType.StoryDialog, HighlightBackground = !hasWon, ReverseScale = line.IsOpponent || hasWon }, view, hasWon)) return;
         }
@@ -164,7 +164,7 @@ public sealed class MessageAnimation : AnimationHandler<MessageChange>
     private static readonly Dictionary<ToastColor, string> _colors = new() { [ToastColor.Green] = "leaf.light", [ToastColor.Red] = "pomegranate.light", [ToastColor.Orange] = "saffron" };
 
     /// <summary>They answer the player: why somebody else is aimed at, or why nothing happened to him.</summary>
-    private static readonly HashSet<string> _answers = ["TauntToast", "StealthToast", FullHealth];
+    private static readonly HashSet<string> _answers = ["TauntToast", "StealthToast"];
 
     private const string FullHealth = "FullHealthToast";
 
@@ -200,6 +200,7 @@ public sealed class MessageAnimation : AnimationHandler<MessageChange>
                 if (IsForSeveral(change)) return;
             }
             if (_answers.Contains(change.Message)) view.GetCharacter(id)?.Hud.ShowAnswer(text, hue);
+            else if (change.Message == FullHealth) view.GetCharacter(id)?.Hud.TellWhole(text, hue);
             else if (change.Message is "DodgeToast" or "MissToast") view.GetCharacter(id)?.Hud.TellDodge(text, hue);
             else if (change.Message == "StaysDownToast") view.GetCharacter(id)?.Hud.TellOfFallen(text, hue);
             else if (change.Message is "BlockToast" or "DeflectToast") view.GetCharacter(id)?.Hud.TellBlock(text, view.Stage.Views.Style.HueOf("turquoise.light"));

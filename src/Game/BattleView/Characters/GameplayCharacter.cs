@@ -122,6 +122,9 @@ public sealed partial class GameplayCharacter : Component
         }
     }
 
+    /// <summary>He has fallen, and somebody else is to stand where he lies.</summary>
+    public bool MakesWay { get; set; }
+
     /// <summary>Another one of his side plays a card, and he gets something of it.</summary>
     public bool IsGiven { get; set; }
 
@@ -276,12 +279,12 @@ public sealed partial class GameplayCharacter : Component
         if (statusChange.StatusType == StatusType.Shock) View.UIController.GetCharacterCards(CharacterId)?.UpdateCards();
     }
 
-    /// <summary>Falls or stands up again. A body lies there for a while and then fades.</summary>
+    /// <summary>Falls or stands up again. A body lies there until the turn is over, or somebody else needs the place.</summary>
     public void SetDeadState(bool isDead)
     {
         _cts.CancelLastLoad();
         _cts = CancellationTokenSource.CreateLinkedTokenSource(Lifetime);
-        IsDead = isDead;
+        (IsDead, MakesWay) = (isDead, false);
         Slot.SetStanding(!isDead);
         _figure.Object.Opacity = 1;
         if (!isDead)
@@ -312,11 +315,16 @@ public sealed partial class GameplayCharacter : Component
         HideAim();
     }
 
-    /// <summary>Somebody else will act: what has happened to this one shan't look like his work. The fallen are gone too.</summary>
+    /// <summary>Somebody else will act: what has happened to this one shan't look like his work.</summary>
     public void EndLastTurn(double seconds)
     {
         _signGoes = 0;
         _hud.Hush(seconds);
+    }
+
+    /// <summary>If he has fallen, his body goes.</summary>
+    public void Vanish(double seconds)
+    {
         if (!IsDead || !Object.Shown) return;
         _cts.CancelLastLoad();
         _cts = CancellationTokenSource.CreateLinkedTokenSource(Lifetime);
@@ -442,6 +450,7 @@ public sealed partial class GameplayCharacter : Component
     {
         await View.UIController.SetDeadState(CharacterId, true);
         await Clock.Game.Delay(BodyStays - 0.4, token);
+        await Frames.Until(() => MakesWay || View.GameplayFinished, token);
         await Fade(0.4, token);
     }
 

@@ -147,8 +147,17 @@ public sealed class GameplayCharacterHud : Component
             Fly(_belly, message, color, AnswerSize, _character?.Slot.IsPlayerSlot == true ? -BelowBubble : -BelowAim, time: ReadingAnAnswer);
     }
 
-    /// <summary>Says where the number of a blow would stand, and as large, that it has missed him, or that his own went wide.</summary>
-    public void TellDodge(string message, Hue color) => Fly(_numbers, message, color, NumberSize, time: ReadingABlock);
+    /// <summary>Says where the number of a blow would stand, and as large, that it has missed him, or that his own went wide. Of several in a row once is enough.</summary>
+    public void TellDodge(string message, Hue color)
+    {
+        if (FindWord(message) is null) Fly(_numbers, message, color, NumberSize, time: ReadingABlock);
+    }
+
+    /// <summary>Says where the number of a cure would stand that he needs none. Once, however often he gets one.</summary>
+    public void TellWhole(string message, Hue color)
+    {
+        if (FindWord(message) is null) Fly(_numbers, message, color, AnswerSize, time: ReadingAnAnswer);
+    }
 
     /// <summary>Says something where he stood: he has fallen, and perhaps his body has gone. It is read to its end, whoever acts next.</summary>
     /// <param name="isNow">The number of the blow still stands there: the word is above it.</param>

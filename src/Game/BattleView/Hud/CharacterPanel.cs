@@ -22,6 +22,7 @@ public sealed class CharacterPanel : Component
     private GameplayCharacter? _character;
     private Action<GameplayCharacter>? _clickCallback;
     private (int HP, int Max)? _shown;
+    private int _meant;
 
     /// <summary>It stands in the opponent's corner, turned round.</summary>
     public bool Opponent { get; set; }
@@ -52,9 +53,16 @@ public sealed class CharacterPanel : Component
         _imgMark.Object.Shown = true;
         if (meant.Count == 1) return;
         (_one.Object.Shown, _several.Object.Shown) = (false, true);
-        _txtSeveral.Text = isAll ? DynamicTexts.GetText("MeantAll") : DynamicTexts.GetText("MeantSome").WithParam(meant.Count);
+        _meant = meant.Count;
+        CountMeant(isAll);
         _heads.Gap = Math.Min(HeadGap, (Heads - Head) / (meant.Count - 1) - Head);
         _heads.Fill<HeadItem, GameplayCharacter>(meant, static (head, one) => head.SetData(one));
+    }
+
+    /// <summary>Says how many of them a card hits, where they are several.</summary>
+    public void CountMeant(bool isAll)
+    {
+        if (_meant > 1) _txtSeveral.Text = isAll ? DynamicTexts.GetText("MeantAll") : DynamicTexts.GetText("MeantSome").WithParam(_meant);
     }
 
     protected override void Created()

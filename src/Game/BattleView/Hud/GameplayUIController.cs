@@ -155,6 +155,9 @@ public sealed partial class GameplayUIController : Component
         _turnBarPanel.SetMeant(hit);
     }
 
+    /// <summary>Somebody new stands on a side: whoever is hit there are no longer all of them.</summary>
+    public void RecountMeant(GameplayCharacter newcomer) => (newcomer.Slot.IsPlayerSlot ? _playerPanel : _opponentPanel).CountMeant(isAll: false);
+
     /// <summary>A side aims at nobody.</summary>
     public void HideTarget(PlayerId side) => (side == View.PlayerId ? _opponentPanel : _playerPanel).Object.Shown = false;
 
