@@ -141,7 +141,7 @@ public sealed class ContentTests
 
         var content = GameContent.Open(copy.Folder);
 
-        Assert.Equal(["200 Coin"], content.Catalogue.ChestCollection.Chests![0].Prizes!.Select(prize => $"{((CurrencyItem)prize!).Prize}"));
+        Assert.Equal(["200 Coin"], content.Catalogue.ChestCollection.Chests![0].Fillings![0].Prizes!.Select(prize => $"{((CurrencyItem)prize!).Prize}"));
         using var _ = Current.Enter(content.Catalogue);
         var deal = Growth.CanImprove(new CharacterDynamicData("Fox", userInteracted: true) { XP = 100_000 }, Fox(content.Catalogue).Cards[0], new TempWallet(new Dictionary<string, long> { ["Coin"] = 1_000_000 }));
         Assert.Equal(["100 Coim"], deal.Missing.Select(item => $"{item}"));
