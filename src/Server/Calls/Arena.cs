@@ -14,8 +14,8 @@ internal static class Arena
     /// <summary>So many may try to take one's place.</summary>
     private const int RivalsOfANight = 5;
 
-    /// <summary>As many as hold the writer up for a few milliseconds.</summary>
-    private const int PaidAtOnce = 30;
+    /// <summary>As many as hold the writer up for a few hundredths of a second: each of them has to defend his place.</summary>
+    private const int PaidAtOnce = 5;
 
     public static void AddTo(CallTable calls)
     {
