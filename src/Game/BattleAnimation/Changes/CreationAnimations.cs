@@ -103,8 +103,9 @@ public sealed class CreateCharacterAnimation : AnimationHandler<CreateCharacterC
         // Nobody steps on the fallen.
         if (view.SlotController.GetCharacterSlot(created.SlotId, isPlayer) is { } slot)
         {
-            foreach (var one in view.Characters) one.MakesWay |= one.IsDead && one.Slot == slot;
+            slot.IsWanted = true;
             await Frames.Until(() => !view.Characters.Exists(one => one.Slot == slot && one.Object.Shown), view.Lifetime);
+            slot.IsWanted = false;
         }
         if (Newcomers.CreateCharacter(view, created, owner, isPlayer) is not { } character) return;
         // The turn in which they come is still another one's.

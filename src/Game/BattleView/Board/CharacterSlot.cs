@@ -25,6 +25,9 @@ public sealed class CharacterSlot : Component
     /// <summary>How large fighters are here on the screen during a battle.</summary>
     public required float FighterScale { get; init; }
 
+    /// <summary>Somebody new waits for it: whoever has fallen here makes way.</summary>
+    public bool IsWanted { get; set; }
+
     /// <summary>Out of sight beside the board: from here its fighter comes.</summary>
     public SceneObject OutPosTrans { get; private set; } = null!;
 

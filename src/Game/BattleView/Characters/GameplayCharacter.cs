@@ -122,9 +122,6 @@ public sealed partial class GameplayCharacter : Component
         }
     }
 
-    /// <summary>He has fallen, and somebody else is to stand where he lies.</summary>
-    public bool MakesWay { get; set; }
-
     /// <summary>Another one of his side plays a card, and he gets something of it.</summary>
     public bool IsGiven { get; set; }
 
@@ -284,7 +281,7 @@ public sealed partial class GameplayCharacter : Component
     {
         _cts.CancelLastLoad();
         _cts = CancellationTokenSource.CreateLinkedTokenSource(Lifetime);
-        (IsDead, MakesWay) = (isDead, false);
+        IsDead = isDead;
         Slot.SetStanding(!isDead);
         _figure.Object.Opacity = 1;
         if (!isDead)
@@ -450,7 +447,7 @@ public sealed partial class GameplayCharacter : Component
     {
         await View.UIController.SetDeadState(CharacterId, true);
         await Clock.Game.Delay(BodyStays - 0.4, token);
-        await Frames.Until(() => MakesWay || View.GameplayFinished, token);
+        await Frames.Until(() => Slot.IsWanted || View.GameplayFinished, token);
         await Fade(0.4, token);
     }
 
