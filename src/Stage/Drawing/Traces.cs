@@ -175,11 +175,12 @@ internal sealed class Traces
         var breathes = false;
         for (; thing != null; thing = thing.Parent)
         {
-            foreach (var component in thing.Components)
+            var components = thing.Components;
+            for (var i = 0; i < components.Count; i++)
             {
                 // Whatever a camera looks at is a battle: smooth at all times, but for its breaks.
-                if (component is Camera) return thing.Stage.Speed == 0;
-                breathes |= component is IBreathing { Breathes: true };
+                if (components[i] is Camera) return thing.Stage.Speed == 0;
+                breathes |= components[i] is IBreathing { Breathes: true };
             }
         }
         return breathes;
