@@ -4,6 +4,8 @@ using Cowbell.Game.BattleView.Characters;
 using Cowbell.Game.BattleView.Hud;
 using Cowbell.Game.Core;
 using Cowbell.Rules.Battle.Changes;
+using Cowbell.Rules.Battle.Identifiers;
+using Cowbell.Rules.Player;
 using Cowbell.Workshop.Battles;
 using Cowbell.Workshop.Checks;
 using Cowbell.Workshop.Gallery;
@@ -132,6 +134,22 @@ public sealed class CardPlayTests
         board.Advance(2);
         Assert.Equal((false, true, 90 + 400 - 480), (fallen.IsDead, fallen.Object.Shown, fallen.Hud.HP));
         Assert.Equal(AnimationType.Idle, fallen.AnimationController.CurrentState);
+        Assert.Empty(board.Errors);
+    }
+
+    /// <summary>In a long turn a body lies there until somebody else needs its place, and he may come while it still falls.</summary>
+    [Fact]
+    public void Whoever_comes_gets_the_place_of_the_fallen()
+    {
+        using var board = new Board("Onagar", 1, 1);
+        var fallen = board.Do(trial => trial.View.Characters.First(one => one.OwnerId != trial.Caster.OwnerId));
+        board.Do(trial => trial.Play(0, damage: 120)).Go();
+        for (var moment = 0; moment < 40 && fallen.Hud.HP > 0; moment++) board.Advance(0.05);
+        Assert.False(fallen.IsDead);
+        var newcomer = board.Do(_ => new CreateCharacterData { CharacterId = new CharacterId(99), SlotId = fallen.Slot.Id, HP = 400, DynamicData = new CharacterDynamicData("Dog", userInteracted: true) });
+        board.Do(trial => trial.View.PlayChange(new CreateCharacterChange { OwnerId = fallen.OwnerId, Characters = [newcomer] })).Go();
+        board.Advance(5);
+        Assert.Equal((true, false, true), (fallen.IsDead, fallen.Object.Shown, board.Do(trial => trial.View.GetCharacter(newcomer.CharacterId)?.Ready)));
         Assert.Empty(board.Errors);
     }
 

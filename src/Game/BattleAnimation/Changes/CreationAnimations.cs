@@ -80,12 +80,22 @@ public sealed class CreateCharacterAnimation : AnimationHandler<CreateCharacterC
         try
         {
             var isPlayer = change.OwnerId == view.PlayerId;
+            await ClearPlaces(view, change, isPlayer);
             await Task.WhenAll((change.Characters ?? []).Select(created => Enter(view, created, change.OwnerId, isPlayer)));
         }
         finally
         {
             entering.Cancel();
         }
+    }
+
+    // Where somebody fell whose place is taken, the turn has shown all that it did: without him nobody would see any more who was hit.
+    private static async Task ClearPlaces(GameplayView view, CreateCharacterChange change, bool isPlayer)
+    {
+        var fallen = view.Characters.FindAll(one => one.Object.Shown && one.Slot.IsPlayerSlot == isPlayer && change.Characters?.Exists(created => created.SlotId == one.Slot.Id) == true);
+        if (fallen.Count == 0) return;
+        await Frames.Until(() => fallen.TrueForAll(static one => one.IsDead), view.Lifetime);
+        if (!view.Characters.Exists(static one => one.Acts)) await SwitchTurnAnimation.EndLastTurn(view);
     }
 
     // Who had his finger on the button still gets his break, and must be able to end it.

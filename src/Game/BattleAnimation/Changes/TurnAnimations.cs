@@ -68,7 +68,8 @@ public sealed class SwitchTurnAnimation : AnimationHandler<SwitchTurnChange>
         displays.SwitchTurn(change.TurnPlayerId, change.TurnEndTs);
     }
 
-    private static async Task EndLastTurn(GameplayView view)
+    /// <summary>Whatever tells who has acted, and on whom, goes as soon as it has been seen.</summary>
+    internal static async Task EndLastTurn(GameplayView view)
     {
         await WaitUntilSeen(view);
         view.ParticleController.FadeOut(Leftovers);
