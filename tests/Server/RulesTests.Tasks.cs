@@ -45,11 +45,11 @@ public sealed partial class RulesTests
     {
         var player = await NewPlayer();
         using var _ = player.Account.Enter();
-        SetTasks(player, DailyTaskType.OpenOrb, DailyTaskType.TrainCharacter, DailyTaskType.PlayChallenge);
+        SetTasks(player, DailyTaskType.OpenOrb, DailyTaskType.TrainCharacter, DailyTaskType.PlayOrAutoWinChallenges);
         Finish(DailyTaskType.OpenOrb);
         Finish(DailyTaskType.TrainCharacter);
-        Finish(DailyTaskType.PlayChallenge);
-        Claim(player, DailyTaskType.PlayChallenge);
+        Finish(DailyTaskType.PlayOrAutoWinChallenges);
+        Claim(player, DailyTaskType.PlayOrAutoWinChallenges);
 
         _clock.Now += TimeSpan.FromDays(1);
         DailyMissions.Count(player, DailyTaskType.EquipGear);
@@ -59,7 +59,7 @@ public sealed partial class RulesTests
         Assert.Equal((2, 0, 2), (board.ClaimableCount, board.CompletedCount, board.Missions.Count(mission => mission.Task!.Type == DailyTaskType.OpenOrb)));
         Claim(player, DailyTaskType.OpenOrb);
         Assert.Equal(ErrorKeys.TaskNotClaimable, Refused(() => Claim(player, DailyTaskType.OpenOrb)));
-        Assert.Equal(ErrorKeys.TaskNotClaimable, Refused(() => Claim(player, DailyTaskType.PlayChallenge)));
+        Assert.Equal(ErrorKeys.TaskNotClaimable, Refused(() => Claim(player, DailyTaskType.PlayOrAutoWinChallenges)));
         Finish(DailyTaskType.OpenOrb);
         Assert.Equal(2, DailyMissions.ClaimAll(player).ClaimedCount);
         Assert.Equal(0, DailyMissions.ClaimAll(player).ClaimedCount);

@@ -172,7 +172,7 @@ internal static class DailyMissions
     }
 
     private static bool IsBattle(DailyTaskType type) =>
-        type is DailyTaskType.PlayCampaigns or DailyTaskType.PlayChallenge or DailyTaskType.PlayBlitz or DailyTaskType.PlayArena || FindTale(type) is not null;
+        type is DailyTaskType.PlayCampaigns or DailyTaskType.PlayOrAutoWinChallenges or DailyTaskType.PlayBlitz or DailyTaskType.PlayArena || FindTale(type) is not null;
 
     private static CampaignData? FindTale(DailyTaskType type) => LevelCollection.Instance.Campaigns?.Find(tale => tale.TaskType == type);
 
@@ -183,7 +183,7 @@ internal static class DailyMissions
         var hasTeam = animals.Count >= StageTeamUtility.SelectableSlots;
         return type switch
         {
-            DailyTaskType.PlayChallenge => ChallengeCollection.Instance.GetPlayableChallengesCount() > 0,
+            DailyTaskType.PlayOrAutoWinChallenges => ChallengeCollection.Instance.GetPlayableChallengesCount() > 0,
             DailyTaskType.PlayBlitz => hasTeam && BlitzDefinition.Instance.IsUnlocked() && Tournament.All(DateTimePro.Today).Any(static tournament => tournament.IsOpen),
             DailyTaskType.PlayArena => hasTeam && ArenaDefinition.Instance.IsUnlocked(),
             DailyTaskType.TrainCharacter => animals.Exists(animal => Growth.CanTrain(animal, player.Ledger).Obstacle is null),

@@ -261,7 +261,7 @@ internal sealed class Regular(string id, CallDesk desk, Vault vault, Habit habit
         var tasks = Look(static me => DailyMissions.Snapshot(me).Missions.Where(static task => !task.IsCompleted).Select(static task => task.Task!.Type).ToHashSet());
         (string Name, DailyTaskType Task, Func<Task<bool?>> Try)[] ways =
         [
-            ("event", default, FightEvent), ("new levels", DailyTaskType.PlayCampaigns, FightTale), ("challenges", DailyTaskType.PlayChallenge, FightChallenge), ("train", default, RideTrain),
+            ("event", default, FightEvent), ("new levels", DailyTaskType.PlayCampaigns, FightTale), ("challenges", DailyTaskType.PlayOrAutoWinChallenges, FightChallenge), ("train", default, RideTrain),
             ("blitz", DailyTaskType.PlayBlitz, FightBlitz), ("arena", DailyTaskType.PlayArena, FightArena), (Again, Look(me => (LevelCollection.Instance.Campaigns ?? []).Find(tale => me.Ledger[tale.LevelId] > 0 && tasks.Contains(tale.TaskType))?.TaskType ?? default), () => FightAgain(tasks)),
         ];
         foreach (var (name, _, fight) in ways.OrderByDescending(way => tasks.Contains(way.Task)))

@@ -83,7 +83,11 @@ public sealed class BlitzEventItem : Component
 
     protected override void Update()
     {
-        if (!_data.IsEnded) _txtTimer.Text = TimeHelper.GetRemainingTimeString(TimeSpan.FromSeconds(Math.Max(0, _data.EndsAtUnixSeconds - DateTimePro.UnixNow)));
+        if (_data.IsEnded) return;
+        var left = _data.EndsAtUnixSeconds - DateTimePro.UnixNow;
+        // In the last minutes the battles that have begun are still fought, and the places aren't final.
+        _btnPlay.Usable = left > 0;
+        _txtTimer.Text = left > 0 ? TimeHelper.GetRemainingTimeString(TimeSpan.FromSeconds(left)) : DynamicTexts.GetText("Blitz_Info_Completed");
     }
 
     private void SelectEvent() => _onSelected?.Invoke(_data);

@@ -50,7 +50,7 @@ internal sealed class TasksScene : GalleryScene
         };
     })];
 
-    private static readonly DailyTaskType[] _today = [DailyTaskType.PlayCampaigns, DailyTaskType.PlayChallenge, DailyTaskType.PlayBlitz, DailyTaskType.TrainCharacter, DailyTaskType.OpenOrb, DailyTaskType.CompleteAllTasks];
+    private static readonly DailyTaskType[] _today = [DailyTaskType.PlayCampaigns, DailyTaskType.PlayOrAutoWinChallenges, DailyTaskType.PlayBlitz, DailyTaskType.TrainCharacter, DailyTaskType.OpenOrb, DailyTaskType.CompleteAllTasks];
 
     private static DailyMissionSnapshot Board(string variant)
     {
