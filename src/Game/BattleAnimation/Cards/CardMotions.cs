@@ -73,7 +73,7 @@ public sealed class CardMotions
             if ((_motions.GetValueOrDefault(OwnWay(character.Data.Id, card.Id)) ?? _motions.GetValueOrDefault(card.Id)) is not { } motion) continue;
             if (motion.Keeps == status) Pose.Keep(character, motion.Motion, status);
             var laid = motion.Steps.Select(static step => step.Flight).Where(flight => flight?.Lies == status).ToArray();
-            for (var i = 0; i < count && laid.Length > 0; i++) Traps.Of(character).Lay(laid[i % laid.Length]!);
+            for (var i = 0; i < count && laid.Length > 0; i++) Traps.Of(character).Lay(laid[i % laid.Length]!, card);
         }
     }
 

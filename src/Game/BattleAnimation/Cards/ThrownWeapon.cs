@@ -75,7 +75,7 @@ internal sealed class ThrownWeapon : Missile
         else if (Flight.Lies is { } status)
         {
             _isHis = false;
-            Traps.Of(Caster).Lay(_thing, status);
+            Traps.Of(Caster).Lay(_thing, status, Caster.FindCard(Caster.LastPlayedCardId));
         }
         else if (Flight.Sticks > 0)
         {

@@ -22,7 +22,7 @@ internal sealed class Traps(GameplayCharacter owner) : Component
     /// <summary>Beside the ring of a fighter.</summary>
     private const float RingSize = 0.42f;
 
-    private readonly List<(SceneObject Thing, StatusType Status)> _lying = [];
+    private readonly List<(SceneObject Thing, StatusType Status, CardData? Card)> _lying = [];
 
     public static Traps Of(GameplayCharacter owner) => owner.Object.Get<Traps>() ?? owner.Object.Add(new Traps(owner));
 
@@ -41,16 +41,17 @@ internal sealed class Traps(GameplayCharacter owner) : Component
     public static Vector2 BeforeFeet(GameplayCharacter owner, CharacterSlot slot) => owner.View.PlaceOf(slot.Object) - new Vector2(owner.Slot.IsPlayerSlot ? Before : -Before, 0);
 
     /// <summary>Puts one down without its flight.</summary>
-    public void Lay(Flight flight)
+    public void Lay(Flight flight, CardData card)
     {
         if (owner.View.SlotController.GetCharacterSlot(flight.Slot ?? 1, !owner.Slot.IsPlayerSlot) is not { } slot) return;
         var thing = new SceneObject(flight.Thing!, owner.View.SlotController.Object) { Position = FindRoom(slot), Scale = new Vector2(owner.Slot.IsPlayerSlot ? flight.Size : -flight.Size, flight.Size) };
         thing.Add(new Prop { Art = flight.Thing! });
-        Lay(thing, flight.Lies!.Value);
+        Lay(thing, flight.Lies!.Value, card);
     }
 
     /// <summary>Takes over a thing that has landed.</summary>
-    public void Lay(SceneObject thing, StatusType status)
+    /// <param name="card">The one with which he laid it.</param>
+    public void Lay(SceneObject thing, StatusType status, CardData? card)
     {
         // From now on fighters walk over it, and it is nobody's matter: in the light it would look as if it had just been thrown.
         thing.Get<Prop>()!.Light = GameplayCharacter.Dusk;
@@ -59,7 +60,7 @@ internal sealed class Traps(GameplayCharacter owner) : Component
         var ring = new SceneObject("whose", thing) { Scale = new Vector2(RingSize) };
         ring.Add(new Prop { Art = owner.Slot.IsPlayerSlot ? "places/effects/marker-own" : "places/effects/marker-enemy" });
         ring.PutOn(BattleLayer.Markers, Missile.InTheAir - 1);
-        _lying.Add((thing, status));
+        _lying.Add((thing, status, card));
     }
 
     protected override void Enabled() => owner.OnStatusChanged += OnStatusChanged;
@@ -98,6 +99,7 @@ internal sealed class Traps(GameplayCharacter owner) : Component
         struck.Slot.SetMeant("marker-target");
         owner.View.UIController.ShowActor(owner);
         owner.View.UIController.ShowMeant(owner, [struck]);
+        if (nearest.Card is { } card) owner.View.UIController.TellCard(owner, card);
         struck.Hud.Explain(StatusCollection.GetMetadata(nearest.Status)!.Title, owner.Stage.Views.Style.HueOf("pomegranate.light"), isLong: true);
     }
 
