@@ -6,10 +6,15 @@ namespace Cowbell;
 /// </summary>
 internal struct HeldSprite
 {
+    private static readonly string[] _written = ["/title", "kit/icon-auto", "pachinko/_machine", "pachinko/sign"];
+
     private Sprite? _given, _own;
 
     /// <summary>Of the game's picture; null where there is none, or one from outside.</summary>
     public string? Address { get; private set; }
+
+    /// <summary>Letters, ticks and the sign for playing have one right way round, also where a page is mirrored.</summary>
+    public readonly bool IsWritten => Address is { } address && (address.StartsWith("icons/marks/tick", StringComparison.Ordinal) || Array.Exists(_written, end => address.EndsWith(end, StringComparison.Ordinal)));
 
     public void Show(string? address)
     {

@@ -40,7 +40,7 @@ public sealed class Prop : Component, ISpriteHolder
         var frame = sprite.Frame;
         var pivot = Pivot ?? sprite.Origin;
         frame.Offset(-pivot.X, -pivot.Y);
-        sprite.Draw(sheet, frame, Filter ?? (Grey ? Tints.Grey : Tints.Below(Light) ?? Tints.Of(Tint)));
+        sprite.Draw(sheet, frame, Filter ?? (Grey ? Tints.Grey : Tints.Below(Light) ?? Tints.Of(Tint)), _held.IsWritten && sheet.IsMirrored);
     }
 
     protected override void Destroyed() => _held.Release();

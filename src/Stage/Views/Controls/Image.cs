@@ -53,7 +53,7 @@ public sealed class Image : Element, ISpriteHolder
         else if (Fit == Fit.Cover) sheet.Canvas.ClipRect(Area, antialias: true);
         var alpha = sheet.Alpha;
         if ((State & LookState.Disabled) != 0) sheet.Alpha *= 0.5f;
-        picture.Draw(sheet, target, Filter ?? (Grey ? Tints.Grey : Tints.Of(Tint)), Flip ^ (sheet.IsMirrored && IsWritten));
+        picture.Draw(sheet, target, Filter ?? (Grey ? Tints.Grey : Tints.Of(Tint)), Flip ^ (_held.IsWritten && sheet.IsMirrored));
         (sheet.Alpha, sheet.Cut) = (alpha, null);
         sheet.Canvas.RestoreToCount(clean);
     }
@@ -63,9 +63,6 @@ public sealed class Image : Element, ISpriteHolder
         base.Destroyed();
         _held.Release();
     }
-
-    /// <summary>Letters and ticks have one right way round.</summary>
-    private bool IsWritten => _held.Address is { } address && (address.StartsWith("icons/marks/tick", StringComparison.Ordinal) || address.EndsWith("/title", StringComparison.Ordinal));
 
     private SKRect Target(SKSize own)
     {
