@@ -8,7 +8,7 @@ public sealed class NotifBadge : Component
 {
     private const double FadeTime = 0.2;
     private const int MostCounted = 999, TwoDigits = 99;
-    private const float WideSize = 78;
+    private const float WideSize = 78, WidestSize = 88, Inside = 18;
 
     private float _usualSize;
 
@@ -16,7 +16,8 @@ public sealed class NotifBadge : Component
     {
         Object.Shown = badge.IsShown;
         var label = Object.Get<Label>()!;
-        label.Width = label.Height = badge.Count > TwoDigits ? Math.Max(WideSize, _usualSize) : _usualSize;
+        label.Width = label.Height = Math.Max(_usualSize, badge.Count switch { > MostCounted => WidestSize, > TwoDigits => WideSize, _ => 0 });
+        label.Pad = badge.Count > MostCounted ? new Edges(0, Inside, 0, Inside) : default;
         label.Text = badge.Count switch
         {
             null => "!",
