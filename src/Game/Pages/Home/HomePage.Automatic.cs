@@ -70,7 +70,7 @@ public sealed partial class HomePage
         _atRestSince = double.PositiveInfinity;
         if (!_scrollPanel.IsAtGate || !_visit.TryTake()) return;
         Preferences.Instance.Set(StreetShown, true);
-        _scrollPanel.ShowNews(Stay).Go();
+        _scrollPanel.ShowNews(Stay, Showing).Go();
     }
 
     private async Task ShowDailyRewardsAutomaticallyAsync()

@@ -124,6 +124,22 @@ public sealed class HomeTests : IDisposable
         bool IsBadgeShown() => _shell.Ask(() => HomePage.Instance!.Object.All<HomeDoor>().Single(static door => door.To.ViewName == UIViewName.ChallengePage).Object.Below<NotifBadge>()!.Object.Active);
     }
 
+    [Fact]
+    public void The_settings_open_while_the_street_glides_and_the_gate_comes_back_after_them()
+    {
+        _shell.Navigation.UICollection.Add(new(UIViewName.ChallengePage, nameof(TrialPage), ViewType.Page));
+        _shell.Navigation.UICollection.Add(new(UIViewName.SettingsPopUp, nameof(TrialPopUp), ViewType.Popup));
+        GoHome(progress: 0, before: static () => (UserWallet.Instance[BankItemId.XP], UserWallet.Instance[BankItemId.ViewedProfileLevel]) = (1_000_000, 1_000_000));
+        for (var i = 0; i < 50 && IsAtGate(); i++) _shell.Do(static () => { }, 0.1);
+        Assert.False(IsAtGate());
+        _shell.Tap("_btnSettings", 8);
+        Assert.Equal((UIViewName.SettingsPopUp, false), (_shell.Navigation.CurrentViewName, IsAtGate()));
+        _shell.Back(3);
+        Assert.Equal((UIViewName.HomePage, true), (_shell.Navigation.CurrentViewName, IsAtGate()));
+
+        bool IsAtGate() => _shell.Ask(static () => HomePage.Instance!.Object.Below<HomePageScrollPanel>()!.IsAtGate);
+    }
+
     private void GoHome(int progress, Action? before = null) => _shell.Do(() =>
     {
         // Home asks for the free orbs; who has no session would be sent to sign in.
