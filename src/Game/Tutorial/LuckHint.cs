@@ -65,7 +65,7 @@ public static class LuckHint
         });
         // Whatever he opens meanwhile comes first.
         var covered = Frames.Until(() => view.UIController.IsCovered, over.Token).AsTask();
-        try { await Task.WhenAny(HighlightController.Instance.WaitForTap(over.Token, saysSo: false), Clock.Real.Delay(Reading, over.Token).AsTask(), covered); }
+        try { await Task.WhenAny(HighlightController.Instance.WaitForTap(over.Token), Clock.Real.Delay(Reading, over.Token).AsTask(), covered); }
         finally { over.Cancel(); }
     }
 }

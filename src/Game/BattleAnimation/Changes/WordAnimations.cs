@@ -132,8 +132,8 @@ public sealed class DialogAnimation : AnimationHandler<DialogChange>
     private static async Task<bool> ShowDialogTask(DialogMessageData data, GameplayView view, bool isCheer)
     {
         var token = view.Lifetime;
-        data.Singleton = true;
         var passes = (isCheer || Pause.Instance.HasListened) && !view.Kind.IsFirstLesson(view.GameplayData);
+        (data.Singleton, data.AsksForTap) = (true, !passes);
         if (passes) data.Duration = (float)DialogController.TimeToRead(data.Message);
         else data.Duration = Math.Max(data.Duration, (view.IsAutoPlay(view.PlayerId) ? Settling : Waiting) + data.Message.Length * ReadingALetter);
         using var reading = CancellationTokenSource.CreateLinkedTokenSource(token);

@@ -56,10 +56,9 @@ public sealed class DialogController : SceneSingleton<DialogController>
     public async Task TellAsync(DialogMessageData data, CancellationToken token, bool goesOn = false)
     {
         data.ManualDispose = true;
-        // What a lesson speaks of has to stay in sight, also where this would be said otherwise.
-        data.AsksForTap = !goesOn && data.Type is DialogType.TutorialStoryDialog or DialogType.TutorialBubbleDialog;
+        data.AsksForTap = !goesOn;
         using var words = ShowDialog(data);
-        await HighlightController.Instance.WaitForTap(token, saysSo: !data.AsksForTap, goesOn ? TimeToRead(data.Message) : double.PositiveInfinity);
+        await HighlightController.Instance.WaitForTap(token, goesOn ? TimeToRead(data.Message) : double.PositiveInfinity);
         Pause.Instance.Listen();
     }
 

@@ -11,6 +11,8 @@ public sealed class StoryDialogPanel : DialogPanel
     private const float Hand = 210, LeftHand = 150, Margin = 44;
     /// <summary>The plate with the speaker's name hangs so far into the panel.</summary>
     private const float BelowName = 42;
+    /// <summary>What says that a tap goes on stands below the words, where their lines begin.</summary>
+    private const float AboveSign = 74;
 
     private Box _panel = null!;
     private Box _imgCharacter = null!;
@@ -25,6 +27,7 @@ public sealed class StoryDialogPanel : DialogPanel
         base.SetUp(data);
         _txtText.Text = data.Message;
         _txtGoOn.Object.Shown = data.AsksForTap;
+        if (data.AsksForTap) _txtText.Bottom = AboveSign;
         SetCharacterName(data.CharacterId);
         if (data.Type == DialogType.TutorialStoryDialog) SetLessonLayout();
         else if (data.UseCompactStoryLayout) SetCompactStoryLayout();
@@ -35,21 +38,21 @@ public sealed class StoryDialogPanel : DialogPanel
     // Low on the left, so that what is spoken of stays in sight. Where somebody stands already it is only a line.
     private void SetLessonLayout()
     {
-        (_txtText.Font, _txtText.Align, _txtCharacterName.Left) = (_txtText.Font with { Size = 40 }, new Align(Data.UseCompactStoryLayout ? 0.5f : 1, 0.5f), 60);
+        (_txtText.Font, _txtText.Align, _txtCharacterName.Left) = (_txtText.Font with { Size = 40 }, new Align(Data is { UseCompactStoryLayout: true, AsksForTap: false } ? 0.5f : 1, 0.5f), 60);
         if (Data.UseCompactStoryLayout)
         {
             // Left of whatever button stands in the middle of the page.
-            var left = Data.AsksForTap ? 270 : 30;
+            var below = Data.AsksForTap ? AboveSign : 18;
             (_panel.Left, _panel.Bottom, _panel.Width, _panel.Height) = (40, Data.Bottom, LineWidth, 120);
-            (_txtText.Left, _txtText.Right, _txtText.Top, _txtText.Bottom) = (left, 30, BelowName, 18);
-            _panel.Height = Math.Max(120, _txtText.SizeWithin(LineWidth - left - 30).Y + BelowName + 22);
-            _txtGoOn.Bottom = 36;
+            (_txtText.Left, _txtText.Right, _txtText.Top, _txtText.Bottom) = (30, 30, BelowName, below);
+            _panel.Height = Math.Max(120, _txtText.SizeWithin(LineWidth - 60).Y + BelowName + below + 4);
+            _txtGoOn.Right = 30;
             return;
         }
         (_panel.Left, _panel.Bottom, _panel.Width, _panel.Height) = (391, 24, LessonWidth, 228);
         var width = Break(_txtText, LessonWidth - Hand - Margin);
         (_txtText.Left, _txtText.Right, _txtText.Bottom) = (LessonWidth - Margin - width, Margin, 58);
-        (_txtGoOn.Left, _txtGoOn.Right, _txtCharacterName.Left) = (null, _txtGoOn.Left, 140);
+        (_txtGoOn.Right, _txtGoOn.Bottom, _txtCharacterName.Left) = (Margin, 20, 140);
         // His whole face is seen, and his hand wherever it points.
         _imgCharacter.Object.Index = int.MaxValue;
         (_imgCharacter.Left, _imgCharacter.Bottom, _imgCharacter.Width, _imgCharacter.Height) = (-590, -24, 900, 620);
@@ -67,7 +70,7 @@ public sealed class StoryDialogPanel : DialogPanel
             if (!Data.UseCompactStoryLayout)
             {
                 (_txtText.Left, _txtText.Right) = (_txtText.Left + Margin - LeftHand, LeftHand);
-                (_txtGoOn.Left, _txtGoOn.Right) = (_txtGoOn.Right, null);
+                _txtGoOn.Right = LeftHand;
             }
         }
         (_imgCharacter.Left, _imgCharacter.Right) = (null, _imgCharacter.Left);

@@ -74,20 +74,19 @@ public sealed class HighlightController : SceneSingleton<HighlightController>
         if (_handles.RemoveAll(known => known.Handle == handle) > 0) Refresh();
     }
 
-    /// <summary>Shows or hides what says that a tap anywhere goes on.</summary>
+    /// <summary>Lets a tap anywhere go on, or no longer. Whoever speaks says so: <see cref="Dialogs.DialogMessageData.AsksForTap"/>.</summary>
     /// <inheritdoc cref="SkipPanel.SetActive"/>
-    public void SetSkipPanelActive(bool state, bool saysSo = true, bool isNeeded = true) => _skipPanel.SetActive(state, saysSo, isNeeded);
+    public void SetSkipPanelActive(bool state, bool isNeeded = true) => _skipPanel.SetActive(state, isNeeded);
 
     /// <summary>When words that go with a tap were there last, by the real clock.</summary>
     public long LastWords => _skipPanel.GoneAt;
 
     /// <summary>Waits until the player has tapped anywhere.</summary>
     /// <param name="longest">After so many seconds it goes on by itself.</param>
-    /// <inheritdoc cref="SkipPanel.SetActive"/>
-    public async Task WaitForTap(CancellationToken token, bool saysSo = true, double longest = double.PositiveInfinity)
+    public async Task WaitForTap(CancellationToken token, double longest = double.PositiveInfinity)
     {
         var (taps, end) = (_skipPanel.Taps, Clock.Real.Time + longest);
-        SetSkipPanelActive(true, saysSo, isNeeded: double.IsPositiveInfinity(longest));
+        SetSkipPanelActive(true, isNeeded: double.IsPositiveInfinity(longest));
         try { await Frames.Until(() => _skipPanel.Taps != taps || Clock.Real.Time > end, token); }
         finally { SetSkipPanelActive(false); }
     }

@@ -7,7 +7,6 @@ public sealed class SkipPanel : Component
 
     private Button _skipButton = null!;
     private Slider _imgSkipCooldown = null!;
-    private Column _hint = null!;
     private Tween? _cooldown, _fading;
 
     /// <summary>How often the player has gone on.</summary>
@@ -19,13 +18,12 @@ public sealed class SkipPanel : Component
     /// <summary>When it went last, by the real clock.</summary>
     public long GoneAt { get; private set; } = long.MinValue;
 
-    /// <param name="saysSo">Whether nobody else tells the player that a tap goes on.</param>
-    /// <param name="isNeeded">Whether it doesn't go on by itself, too. Then nobody is told to tap.</param>
-    public void SetActive(bool state, bool saysSo = true, bool isNeeded = true)
+    /// <param name="isNeeded">Whether it doesn't go on by itself, too.</param>
+    public void SetActive(bool state, bool isNeeded = true)
     {
         if (Object.Shown && !state) GoneAt = Clock.Real.Now;
         (Object.Shown, IsNeeded) = (state, isNeeded);
-        _hint.Object.Shown = saysSo && isNeeded;
+        _imgSkipCooldown.Object.Shown = isNeeded;
         if (!state) return;
         _cooldown?.Stop();
         _fading?.Stop();

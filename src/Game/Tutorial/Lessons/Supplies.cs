@@ -82,7 +82,7 @@ public sealed class SupplyTutorial : TutorialBase
         var goesOn = Pause.Instance.HasListened;
         using var keeper = Listen(words, asksForTap: !goesOn);
         using var light = subject is null ? default : HighlightController.Instance.UnmaskView(subject(SupplyPage.Instance!));
-        await HighlightController.Instance.WaitForTap(Running, saysSo: false, goesOn ? DialogController.TimeToRead(words) : double.PositiveInfinity);
+        await HighlightController.Instance.WaitForTap(Running, goesOn ? DialogController.TimeToRead(words) : double.PositiveInfinity);
         Pause.Instance.Listen();
     }
 

@@ -32,7 +32,7 @@ internal sealed class DialogScene : GalleryScene
         {
             dialogs.ShowDialog(new DialogMessageData
             {
-                Type = DialogType.StoryDialog, CharacterId = variant == "story-right" ? "WolfChief" : "Boss", ManualDispose = true, HighlightBackground = true,
+                Type = DialogType.StoryDialog, CharacterId = variant == "story-right" ? "WolfChief" : "Boss", ManualDispose = true, AsksForTap = true, HighlightBackground = true,
                 ReverseScale = variant == "story-right", UseCompactStoryLayout = variant == "story-compact", Message = DynamicTexts.GetText("FirstBattleLossDialog"),
             });
             HighlightController.Instance.SetSkipPanelActive(true);
@@ -47,7 +47,7 @@ internal sealed class DialogScene : GalleryScene
             speaker.Add(new Figure { Character = who }).Begin("Talk");
             dialogs.ShowDialog(new DialogMessageData
             {
-                Target = new SceneObject("mouth", speaker) { Position = new Vector2(30, -560) }, ReverseScale = left, ManualDispose = true, Message = DynamicTexts.Read(line),
+                Target = new SceneObject("mouth", speaker) { Position = new Vector2(30, -560) }, ReverseScale = left, ManualDispose = true, AsksForTap = left, Message = DynamicTexts.Read(line),
             });
         }
     }
