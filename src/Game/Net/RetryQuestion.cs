@@ -2,6 +2,7 @@ namespace Cowbell.Game.Net;
 
 /// <summary>
 /// One question for all calls that failed: to try again answers all of them, to leave it only those that may be left.
+/// Where the line turns out to be lost the player reads only that, and once it stands again they are made again by themselves.
 /// </summary>
 public sealed class RetryQuestion : SceneSingleton<RetryQuestion>
 {
@@ -19,13 +20,31 @@ public sealed class RetryQuestion : SceneSingleton<RetryQuestion>
         return await waiting.Answer.Task;
     }
 
+    protected override void Enabled()
+    {
+        base.Enabled();
+        if (Dead) return;
+        SocketManager.Instance.Changed += Show;
+        SocketManager.Instance.Restored += TryAll;
+    }
+
+    protected override void Disabled()
+    {
+        if (SocketManager.TryGetInstance is not { } line) return;
+        line.Changed -= Show;
+        line.Restored -= TryAll;
+    }
+
+    private void TryAll() => Answer([.. _waiting], true);
+
     // The question is asked anew only where its answers have changed.
     private void Show()
     {
         var mayCancel = _waiting.Exists(waiting => waiting.MayCancel);
-        if (_waiting.Count > 0 && _shown is not null && mayCancel == _showsCancel) return;
+        var isAsked = _waiting.Count > 0 && !SocketManager.IsLineLost;
+        if (isAsked && _shown is not null && mayCancel == _showsCancel) return;
         _shown = _shown.CancelLastLoad();
-        if (_waiting.Count == 0) return;
+        if (!isAsked) return;
         _showsCancel = mayCancel;
         _shown = CancellationTokenSource.CreateLinkedTokenSource(Lifetime);
         Show(_shown, mayCancel).Go();

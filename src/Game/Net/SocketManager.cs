@@ -43,6 +43,9 @@ public sealed class SocketManager : SceneSingleton<SocketManager>
     /// <summary>Tells the panels that <see cref="Trouble"/> or <see cref="Progress"/> has changed.</summary>
     public event Action? Changed;
 
+    /// <summary>A lost connection stands again, whether or not the player has heard of the loss.</summary>
+    public event Action? Restored;
+
     public SocketTrouble Trouble { get; private set; }
 
     /// <summary>The player is told of it over everything else, and nothing below that may move.</summary>
@@ -190,6 +193,7 @@ public sealed class SocketManager : SceneSingleton<SocketManager>
         if (Trouble != SocketTrouble.None) Show(SocketTrouble.Syncing);
         await Task.WhenAll(_allObjects.ToArray().Select(record => Reload(record, token)));
         if (token.IsCancellationRequested) return;
+        if (_allObjects.Count == 0) Restored?.Invoke();
         Show(_allObjects.Count == 0 ? SocketTrouble.None : SocketTrouble.SyncFailed);
         // Much may have happened meanwhile, and the pages still show what was before.
         if (Trouble == SocketTrouble.None) Stage.Messages.Send(new NotifUpdated());

@@ -110,6 +110,28 @@ public sealed class ConnectionTests : IDisposable
         Assert.Equal(0, _game.Screen.Waiting);
     }
 
+    /// <summary>A server that hangs is first late with an answer, and only then is the line given up.</summary>
+    [Fact]
+    public async Task A_call_that_waits_for_an_answer_is_made_again_once_a_lost_line_stands()
+    {
+        Assert.True(_game.Enter());
+        _game.Until(_game.Server.IsSocketConnected);
+        _game.Screen.Answer = _ => null;
+        _server.Rule = (_, _) => new Deed.Refuse(500, "NoError");
+        Task<ApiResponse<GetAchievementsResponse>> call = null!;
+        _game.Play(() =>
+        {
+            call = NetworkCaller.Invoke(() => RemoteCalls.GetAchievements.Ask(new RequestDTO()), CallType.ForceRetryCancel);
+            return Task.FromResult(true);
+        });
+        _game.Until(() => _game.Screen.Told.Contains("retry or cancel?"));
+        _server.Rule = (_, _) => new Deed.Answer();
+        _game.Play(() => Outside.Run(async () => { await _server.CutSockets(); return true; }));
+        _game.Until(() => call.IsCompleted);
+        Assert.True((await call).IsSuccessful);
+        Assert.Single(_game.Screen.Told, static told => told.EndsWith('?'));
+    }
+
     [Fact]
     public void The_next_player_sees_nothing_of_the_last()
     {
