@@ -72,7 +72,7 @@ public sealed partial class RulesTests
         Assert.Equal(ErrorKeys.NoChallengeAttemptsLeft, Refused(() => AutoWin(2)));
         Assert.NotEmpty(AutoWin(1).Rewards);
         _clock.Now += TimeSpan.FromDays(1);
-        Assert.Equal(ErrorKeys.InvalidInput, Refused(() => AutoWin(1)));
+        Assert.Equal(ErrorKeys.ChallengeClosed, Refused(() => AutoWin(1)));
         AssertBalanced(player);
 
         ChallengeAutoWinResponse AutoWin(int count) => AutoWins.WinChallenge(player, new ChallengeAutoWinRequest(challenge.Id, 0, count));

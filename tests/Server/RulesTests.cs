@@ -406,7 +406,7 @@ public sealed partial class RulesTests
         Assert.Equal(ErrorKeys.BattleNotFound, Refused(() => Finish()));
 
         _clock.Now += TimeSpan.FromDays(1);
-        Assert.Equal(ErrorKeys.InvalidInput, Refused(() => Start()));
+        Assert.Equal(ErrorKeys.ChallengeClosed, Refused(() => Start()));
         _clock.Now += TimeSpan.FromDays(1);
         Assert.Equal(1, Start(1).UserChallenge!.PlayCount);
         AssertBalanced(player);

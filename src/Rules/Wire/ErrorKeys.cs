@@ -39,6 +39,9 @@ public static class ErrorKeys
     /// <summary>What the popups for energy and tries wait for, in place of <see cref="NotEnoughCurrency"/>: they then lead to the shop.</summary>
     public const string InsufficientCurrency = "InsufficientCurrencyError";
 
+    /// <summary>It stands open on other days of the week.</summary>
+    public const string ChallengeClosed = "ChallengeClosedError";
+
     public const string NoChallengeAttemptsLeft = "NoChallengeAttemptsLeftError";
 
     /// <summary>The death line runs once a day.</summary>

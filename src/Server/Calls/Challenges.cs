@@ -27,7 +27,7 @@ internal static class Challenges
         if (!all.IsUnlocked()) throw new Refusal(ErrorKeys.RequireProfileLevel, all.UnlockLevel);
         var challenge = Find(id) ?? throw Refusal.Field("Campaign", "a challenge", id);
         var level = challenge.GetLevel(index) ?? throw Refusal.Field("Level", $"0 to {challenge.Levels?.Count - 1}", index);
-        if (!challenge.IsChallengeActive()) throw Refusal.Field("Campaign", "a challenge of today", id);
+        if (!challenge.IsChallengeActive()) throw new Refusal(ErrorKeys.ChallengeClosed);
         var reached = player.Ledger[challenge.LevelId];
         if (index > reached || (index == reached && !level.IsUnlocked())) throw new Refusal(ErrorKeys.LevelIsLocked);
         return (challenge, level);
