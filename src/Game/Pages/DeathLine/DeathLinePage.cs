@@ -16,7 +16,7 @@ public sealed class DeathLinePage : UIView
 {
     private Train _train = null!;
     private Button _btnSelectTeam = null!, _btnContinue = null!, _btnStart = null!;
-    private SceneObject _losePanel = null!, _night = null!, _description = null!;
+    private SceneObject _losePanel = null!, _arrivedPanel = null!, _feast = null!, _night = null!, _description = null!;
     private UserTeamItem _userTeamItem = null!;
     private DeathLineTeamItem _opponentTeamItem = null!;
     private Row _panelLayout = null!;
@@ -108,7 +108,11 @@ public sealed class DeathLinePage : UIView
         // The next step shines.
         (_btnSelectTeam.Tone, _btnContinue.Tone) = (Stage.Views.Style.Tones[team.Count > 0 ? "teal" : "saffron"], Stage.Views.Style.Tones["saffron"]);
         _btnStart.Object.Shown = isReady && !isOver;
-        _losePanel.Shown = _night.Shown = isOver;
+        // Whoever has won at every stop is told so, and not that his day is over.
+        var hasArrived = isOver && Line.CanContinueToday();
+        _night.Shown = isOver;
+        _losePanel.Shown = isOver && !hasArrived;
+        _arrivedPanel.Shown = _feast.Shown = hasArrived;
         _train.SetAsleep(isOver);
         Select(_roadMapItems.Find(stop => stop.Index == (seen ?? Line.CurrentLevel)) ?? _roadMapItems.LastOrDefault());
         if (playUnlockAnim) _opponentTeamItem.UnlockTeamItem();

@@ -8,8 +8,11 @@ public sealed class DeathLineRoadMapItem : Component
     /// <summary>So much room do all of them have together.</summary>
     private const float LineLength = 1800;
 
+    private static readonly ArtName _shut = new("places/objects/chest-turquoise-closed"), _open = new("places/objects/chest-turquoise-open");
+
     private Element _imgPreviousLine = null!, _imgNextLine = null!, _star = null!;
-    private SceneObject _currentPanel = null!, _selectedPanel = null!, _prize = null!, _treasure = null!, _losePanel = null!;
+    private SceneObject _currentPanel = null!, _selectedPanel = null!, _prize = null!, _taken = null!, _losePanel = null!;
+    private Image _treasure = null!;
     private Label _txtLevel = null!;
     private Button _btnSelect = null!;
     private Action<DeathLineRoadMapItem>? _selectCallback;
@@ -39,8 +42,11 @@ public sealed class DeathLineRoadMapItem : Component
         SetActiveSelectedPanel(false);
         _currentPanel.Shown = isCurrent;
         // What lies at the end of the line is seen from its beginning on.
-        _treasure.Shown = Prizes.Count > 0 && itemIndex == count - 1;
-        _prize.Shown = Prizes.Count > 0 && !_treasure.Shown;
+        var holdsTreasure = Prizes.Count > 0 && itemIndex == count - 1;
+        _treasure.Object.Shown = holdsTreasure;
+        _treasure.Art = isPassed ? _open : _shut;
+        _prize.Shown = Prizes.Count > 0 && !holdsTreasure && !isPassed;
+        _taken.Shown = Prizes.Count > 0 && !holdsTreasure && isPassed;
         _losePanel.Shown = isOver && Prizes.Count == 0;
     }
 
