@@ -49,6 +49,8 @@ public sealed partial class UpgradePage
         var upgrades = UpgradeDefinition.Instance;
         var level = owned.XPLevel;
         _txtLevel.Text = (level + 1).ToString(CultureInfo.InvariantCulture);
+        // Where only the commander's level holds it back, the page behind it says so.
+        _btnLevelUpgrade.Usable = level < upgrades.GetLastLevel(data);
         _levelUpNotif.Object.Shown = Growth.CanTrain(owned, UserWallet.Instance).IsOpen;
 
         var begin = upgrades.GetAccumulatedCharacterXPForLevel(level);
