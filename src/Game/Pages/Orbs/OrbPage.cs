@@ -18,7 +18,7 @@ public sealed class OrbPage : UIView<OrbData>
     private GameItemView[] _prizeItems = null!;
     private OrbCardController _cards = null!;
     private SceneObject[] _asleep = null!, _awake = null!;
-    private SceneObject _shine = null!, _nightcap = null!, _cradle = null!;
+    private SceneObject _shine = null!, _nightcap = null!, _cradle = null!, _dots = null!;
     private List<BankItem>? _rewards;
 
     public Button OpenButton => _btnOpen;
@@ -146,20 +146,23 @@ public sealed class OrbPage : UIView<OrbData>
         LevelUpController.ShowCharacterUnlockedPopUp();
     }
 
-    /// <summary>Each cloud shows another thing, and keeps it a little longer than the one before.</summary>
+    /// <summary>Each cloud has things of its own, so no two ever show the same, and keeps one a little longer than the one before.</summary>
     private async Task Dream(CancellationToken showing)
     {
         var things = (Data.Pillars ?? []).SelectMany(static pillar => pillar?.Items ?? []).SelectMany(static group => group?.OpenRewards ?? []).Select(static reward => reward.Id).Distinct().ToArray();
         if (things.Length == 0) return;
         Stage.Dice.Shuffle(things);
-        var next = 0;
-        await Task.WhenAll(_prizeItems.Select((item, place) => ShowReward(item, place)));
+        // They lead to the clouds at the sides.
+        _dots.Shown = things.Length >= _prizeItems.Length;
+        await Task.WhenAll(_prizeItems.Select((item, place) => ShowReward(item, place, [.. things.Where((_, index) => index % _prizeItems.Length == place)])));
 
-        async Task ShowReward(GameItemView item, int place)
+        async Task ShowReward(GameItemView item, int place, string[] own)
         {
-            while (true)
+            // An orb with a single thing in it dreams of nothing else.
+            item.Object.Parent!.Shown = own.Length > 0;
+            for (var next = 0; own.Length > 0; next++)
             {
-                item.SetItemData(new BankItem(things[next++ % things.Length], 0));
+                item.SetItemData(new BankItem(own[next % own.Length], 0));
                 await item.Object.Tween(static (thing, scale) => thing.Scale = new(scale), 0, 1, 0.5, Ease.BackOut).With(showing);
                 await Clock.Frame.Delay(4 + place, showing);
                 await item.Object.Tween(static (thing, scale) => thing.Scale = new(scale), 1, 0, 0.5, Ease.BackIn).With(showing);
