@@ -23,29 +23,35 @@ public sealed partial class AbilityChainData
 public sealed partial class AbilityData
 {
     public string? GetGain(AbilityData now) =>
-        Effects.Zip(now.Effects, Compare).Concat(Statuses.Zip(now.Statuses, Compare)).FirstOrDefault(static gain => gain is not null);
+        Effects.Zip(now.Effects, Compare).Concat(Statuses.Zip(now.Statuses, Compare)).FirstOrDefault(static gain => gain is not null)
+        ?? now.Statuses.Where(status => !Array.Exists(Statuses, before => before.Type == status.Type)).Select(static status => TitleOf(status))
+            .Concat(now.Effects.Where(effect => !Array.Exists(Effects, before => before.Type == effect.Type)).Select(static effect => TitleOf(effect)))
+            .Where(static title => title.Length > 0).Select(static title => DynamicTexts.GetText("CardGain_New").WithParam(title)).FirstOrDefault();
 
     internal static string Compare(string title, int before, int now, string unit = "") => DynamicTexts.GetText("CardGain")
         .WithParams(title, before.ToString(CultureInfo.InvariantCulture) + unit, now.ToString(CultureInfo.InvariantCulture) + unit);
 
     private static string? Compare(EffectData before, EffectData now)
     {
-        if (before.Value == now.Value || before.Type != now.Type) return null;
-        return now switch
-        {
-            EffectHeal { Mode: HealMode.Percentage } => Compare(DynamicTexts.GetText("CardGain_Heal"), before.Value, now.Value, "%"),
-            EffectHeal => Compare(DynamicTexts.GetText("CardGain_Heal"), before.Value, now.Value),
-            { Type: EffectType.Damage } => Compare(DynamicTexts.GetText("CardGain_Damage"), before.Value, now.Value, "%"),
-            { Type: EffectType.Resurrect } => Compare(DynamicTexts.GetText("CardGain_Resurrect"), before.Value, now.Value),
-            { Type: EffectType.UpdateSpeed } => Compare(DynamicTexts.GetText("CardGain_Speed"), before.Value, now.Value),
-            _ => null,
-        };
+        if (before.Value == now.Value || before.Type != now.Type || TitleOf(now) is not { Length: > 0 } title) return null;
+        return Compare(title, before.Value, now.Value, now is EffectHeal { Mode: HealMode.Percentage } or { Type: EffectType.Damage } ? "%" : "");
     }
+
+    private static string TitleOf(EffectData effect) => effect.Type switch
+    {
+        EffectType.Heal => DynamicTexts.GetText("CardGain_Heal"),
+        EffectType.Damage => DynamicTexts.GetText("CardGain_Damage"),
+        EffectType.Resurrect => DynamicTexts.GetText("CardGain_Resurrect"),
+        EffectType.UpdateSpeed => DynamicTexts.GetText("CardGain_Speed"),
+        _ => "",
+    };
+
+    private static string TitleOf(StatusData status) => DynamicTexts.Instance.GetText($"Status_Title_{status.Type}", "");
 
     private static string? Compare(StatusData before, StatusData now)
     {
         if (before.Type != now.Type) return null;
-        var title = DynamicTexts.Instance.GetText($"Status_Title_{now.Type}", "");
+        var title = TitleOf(now);
         return before.GetValue() != now.GetValue() ? Compare(title, before.GetValue(), now.GetValue())
             : before.TurnCount != now.TurnCount ? Compare(title, before.TurnCount, now.TurnCount, DynamicTexts.GetText("CardGain_Turns"))
             : null;

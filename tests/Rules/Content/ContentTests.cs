@@ -59,6 +59,19 @@ public sealed class ContentTests
         Assert.Equal("fox", new CardData { Id = "fox" }.Title);
     }
 
+    [Fact]
+    public void Whoever_pays_for_a_better_card_reads_what_he_gains()
+    {
+        using var _ = Game.NewAccount().Enter();
+        Assert.Empty(
+            from animal in CharacterCollection.Instance.Characters
+            where !animal.IsBotOnly
+            from card in animal.Cards
+            from level in Enumerable.Range(1, card.Levels.Length - 1)
+            where card.GetGain(level).Length == 0
+            select $"{card.Id}, level {level + 1}");
+    }
+
     [Theory]
     [MemberData(nameof(BrokenRecords))]
     public void A_broken_record_is_named_by_file_id_and_field(string expected, Action<Catalogue> breakIt)
