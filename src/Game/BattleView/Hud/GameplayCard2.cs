@@ -5,7 +5,9 @@ using Cowbell.Game.BattleView.Board;
 using Cowbell.Game.Tutorial;
 using Cowbell.Rules.Battle.Changes;
 using Cowbell.Rules.Battle.Conditions;
+using Cowbell.Rules.Battle.Effects;
 using Cowbell.Rules.Battle.Identifiers;
+using Cowbell.Rules.Definitions.Statuses;
 
 namespace Cowbell.Game.BattleView.Hud;
 
@@ -82,8 +84,10 @@ public sealed partial class GameplayCard2 : Component
         if (_view.GetCardSnapshot(CardId) is { } card)
         {
             (_isLocked, _isUsedUp, Damage) = (card.IsLocked, card.IsUsedUp, card.Damage ?? 0);
-            _damage.Object.Shown = card.Damage is not null && !_isUsedUp;
-            _txtDamage.Text = Damage > 0 ? Damage.ToString(CultureInfo.InvariantCulture) : DynamicTexts.GetText("Gameplay_NoDamage");
+            // Whoever is confused may hit anybody: no number is true then, and a blow without one would look safe.
+            var mayMiss = card.Damage is null && _card.GetEffectValue(EffectType.Damage, _level) > 0 && _view.GetCharacterStatusEffects(_characterId).Any(static status => status.Type == StatusType.Confused);
+            _damage.Object.Shown = (card.Damage is not null || mayMiss) && !_isUsedUp;
+            _txtDamage.Text = mayMiss ? DynamicTexts.GetText("Gameplay_MayMiss") : Damage > 0 ? Damage.ToString(CultureInfo.InvariantCulture) : DynamicTexts.GetText("Gameplay_NoDamage");
         }
         var own = _card.GetLevelData(_level)?.RequiredMana ?? 0;
         var now = _view.GetCardRequiredMana(CardId);
