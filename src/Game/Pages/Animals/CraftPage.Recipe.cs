@@ -7,7 +7,7 @@ public sealed partial class CraftPage
 
     private SceneObject _panel1 = null!, _panel13 = null!;
     private CraftGearItem _gear1Main = null!, _gear13Main = null!, _gear13Parent1 = null!, _gear13Parent2 = null!, _gear13Parent3 = null!;
-    private Image _parent1Line = null!, _parent2Line = null!, _parent3Line = null!;
+    private Image _plan = null!, _parent1Line = null!, _parent2Line = null!, _parent3Line = null!;
     private int _walk;
 
     /// <summary>What can only be found.</summary>
@@ -80,10 +80,13 @@ public sealed partial class CraftPage
     private void ShowButtonsOf(CraftGearItem item)
     {
         var isRoot = item.GearData == _currentRoot;
-        _craftLayout.Object.Shown = isRoot && _showCraftButton;
+        ShowCraftButton(isRoot && _showCraftButton);
         _equippedPanel.Shown = isRoot && _showEquipped;
         ToneFindButton();
     }
+
+    /// <summary>Its place on the bench is the plan's.</summary>
+    private void ShowCraftButton(bool shown) => (_craftLayout.Object.Shown, _plan.Object.Shown) = (shown, !shown);
 
     /// <summary>Finding is the next step only where nothing else is.</summary>
     private void ToneFindButton() =>

@@ -86,7 +86,7 @@ public sealed partial class CraftPage : UIView<CraftPageData>
         else ShowCraftPanel1(node);
         if (_showEquipped) ShowMainAsEquipped();
         _equippedPanel.Shown = _showEquipped;
-        _craftLayout.Object.Shown = _showCraftButton;
+        ShowCraftButton(_showCraftButton);
         _btnEquip.Object.Shown = isRoot && node.Owned >= 1 && !_showEquipped;
         _btnBack.Object.Shown = !isRoot;
         ToneFindButton();
