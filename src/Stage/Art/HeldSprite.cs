@@ -14,13 +14,14 @@ internal struct HeldSprite
     public string? Address { get; private set; }
 
     /// <summary>Letters, ticks and the sign for playing have one right way round, also where a page is mirrored.</summary>
-    public readonly bool IsWritten => Address is { } address && (address.StartsWith("icons/marks/tick", StringComparison.Ordinal) || Array.Exists(_written, end => address.EndsWith(end, StringComparison.Ordinal)));
+    public bool IsWritten { get; private set; }
 
     public void Show(string? address)
     {
         if (Address == address && _given is null) return;
         Show((Sprite?)null);
         Address = address;
+        IsWritten = address is not null && (address.StartsWith("icons/marks/tick", StringComparison.Ordinal) || Array.Exists(_written, end => address.EndsWith(end, StringComparison.Ordinal)));
     }
 
     public void Show(Sprite? given)
@@ -28,7 +29,7 @@ internal struct HeldSprite
         // What it shows already may be its own, and would be given back.
         if (given is not null && (given == _given || given == _own)) return;
         Release();
-        (_given, Address) = (given, null);
+        (_given, Address, IsWritten) = (given, null, false);
     }
 
     /// <summary>What was given, else the game's picture.</summary>
