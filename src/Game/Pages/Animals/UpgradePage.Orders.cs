@@ -70,19 +70,32 @@ public sealed partial class UpgradePage
         if (this.Alive()) NavigationController.Instance.NavigateToView(UIViewName.UpgradePopUp, new UpgradePopUpData(data, before, after) { IsRankUpgrade = isRank, IsGearUpgrade = !isRank });
     }
 
-    /// <summary>A piece that lies ready is put on where it belongs; one that has yet to be made leads to how.</summary>
-    private async Task PutOn(UpgradeGearItem place)
+    /// <summary>A piece that lies ready is put on, and all others that do with it: nobody wants to tap six times. One that has yet to be made leads to how.</summary>
+    private async Task PutOn(UpgradeGearItem tapped)
     {
-        if (_data is not { RequiresVisualUpdate: false } data || place.Gear is not { } gear) return;
-        if (UserWallet.Instance[gear.Id] < 1)
+        if (_data is not { RequiresVisualUpdate: false } data) return;
+        if (!LiesReady(tapped))
         {
-            place.SelectGearItem();
+            tapped.SelectGearItem();
             return;
         }
-        if (await Orders.Send(RemoteCalls.EquipGearItem, new EquipGearRequest(data.Id, place.Index), new BankItem(gear.Id, 1)) is not { IsSuccessful: true } || !this.Alive()) return;
-        CraftPage.EquipSFX.Play();
-        Refresh();
-        ShowEquippedStats(gear.Stats);
+        var gains = new CharacterPrimaryStat();
+        foreach (var place in _gearItems.OrderByDescending(place => place == tapped))
+        {
+            if (!LiesReady(place)) continue;
+            var gear = place.Gear!;
+            var terms = new OrderTerms { Price = [new BankItem(gear.Id, 1)], IsAutomatic = place != tapped };
+            if (await Orders.Send(RemoteCalls.EquipGearItem, new EquipGearRequest(data.Id, place.Index), terms) is not { IsSuccessful: true }) break;
+            if (!this.Alive()) return;
+            CraftPage.EquipSFX.Play();
+            gains.Add(gear.Stats);
+            // He has gone on to the next animal meanwhile.
+            if (_data != data) return;
+            Refresh();
+        }
+        ShowEquippedStats(gains);
+
+        static bool LiesReady(UpgradeGearItem place) => place.EquipButton.Object.Shown && place.Gear is { } gear && UserWallet.Instance[gear.Id] > 0;
     }
 
     private void OpenBulkGearUpgrade()

@@ -11,7 +11,7 @@ namespace Cowbell.Game.Pages.Home;
 public sealed partial class HomePage
 {
     private const int FirstLevelWithGifts = 6;
-    private const double LookEvery = 0.25, RestBeforeWalk = 1.5, Stay = 2.5;
+    private const double LookEvery = 0.25, RestBeforeWalk = 1.5, Stay = 4;
 
     /// <summary>Noted once the player has been led down the street.</summary>
     public const string StreetShown = "StreetShown";
