@@ -36,7 +36,9 @@ internal sealed class SocketLine : IDisposable
     public const int LongestMessage = 262_144;
 
     private static readonly TimeSpan _sendLimit = TimeSpan.FromSeconds(10);
-    private static readonly TimeSpan _silence = TimeSpan.FromSeconds(15);
+
+    // Where a server hangs, calls fail first. The sooner the line is known to be lost, the sooner they are made again by themselves.
+    private static readonly TimeSpan _pause = TimeSpan.FromSeconds(5), _silence = TimeSpan.FromSeconds(8);
 
     private readonly ClientWebSocket _socket = new();
     private readonly Channel<SocketCall> _calls = System.Threading.Channels.Channel.CreateUnbounded<SocketCall>(new UnboundedChannelOptions { SingleReader = true });
@@ -52,7 +54,7 @@ internal sealed class SocketLine : IDisposable
     public async Task Open(Uri address, IEnumerable<(string Name, string Value)> headers, CancellationToken token)
     {
         foreach (var (name, value) in headers) _socket.Options.SetRequestHeader(name, value);
-        _socket.Options.KeepAliveInterval = _silence;
+        _socket.Options.KeepAliveInterval = _pause;
         _socket.Options.KeepAliveTimeout = _silence;
         _socket.Options.CollectHttpResponseDetails = true;
         try
