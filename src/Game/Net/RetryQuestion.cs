@@ -23,9 +23,9 @@ public sealed class RetryQuestion : SceneSingleton<RetryQuestion>
     protected override void Enabled()
     {
         base.Enabled();
-        if (Dead) return;
-        SocketManager.Instance.Changed += Show;
-        SocketManager.Instance.Restored += TryAll;
+        if (Dead || SocketManager.TryGetInstance is not { } line) return;
+        line.Changed += Show;
+        line.Restored += TryAll;
     }
 
     protected override void Disabled()

@@ -114,6 +114,7 @@ public sealed class ConnectionTests : IDisposable
     [Fact]
     public async Task A_call_that_waits_for_an_answer_is_made_again_once_a_lost_line_stands()
     {
+        _game.Play(static () => Task.FromResult(SocketManager.Instance));
         Assert.True(_game.Enter());
         _game.Until(_game.Server.IsSocketConnected);
         _game.Screen.Answer = _ => null;
