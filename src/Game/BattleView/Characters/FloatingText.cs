@@ -45,6 +45,12 @@ public sealed class FloatingText : Component
 
     public bool Flies => _flight is { Running: true };
 
+    /// <summary>It is there, and stays for its time.</summary>
+    public bool Stays => Flies && _leaving is null;
+
+    /// <summary>So high above its place it comes to rest.</summary>
+    public float Height => _rise + _room - Object.Position.Y;
+
     /// <param name="size">82 for blows, less for words.</param>
     /// <param name="rise">How high it rises.</param>
     public void Fly(string text, Hue? color, float size, Vector2 from, float rise, double time = Usual)
@@ -52,6 +58,7 @@ public sealed class FloatingText : Component
         _flight?.Stop();
         _lifting?.Stop();
         _leaving?.Stop();
+        _leaving = null;
         _lift = _room = _age = 0;
         (_rise, _time) = (rise, time);
         (_text.Text, _text.Color, _text.Font) = (text, color, new Font(TextFont.Heading, size));

@@ -11,9 +11,12 @@ public sealed class GameplayCharacterHud : Component
 {
     private const double BarTweenDuration = 0.25;
     private const int FullSpeed = 1000;
-    private const float NumberSize = 82, CriticalSize = 112, WordSize = 42, AnswerSize = 54, BlockSize = 62, AboveNumber = 90, WordsAboveHead = 48, WordsBelowFeet = 62;
+    private const float NumberSize = 82, CriticalSize = 112, WordSize = 42, AnswerSize = 54, BlockSize = 62, WordsAboveHead = 48, WordsBelowFeet = 62;
 
     private const float ArrowSize = 66;
+
+    /// <summary>Between the middles of two words, one right above the other, lies this share of both their sizes.</summary>
+    private const float Line = 0.47f;
 
     /// <summary>Numbers land on the ground before his feet: there they hide neither faces nor bars, and on his ring one sees whose they are. In the last row somebody's hat is there, so they lie before the belly.</summary>
     private const float NumbersBelowFeet = 34, NumbersAboveFeet = 36, Hop = 44;
@@ -160,12 +163,16 @@ public sealed class GameplayCharacterHud : Component
     }
 
     /// <summary>Says something where he stood: he has fallen, and perhaps his body has gone. It is read to its end, whoever acts next.</summary>
-    /// <param name="isNow">The number of the blow still stands there: the word is above it.</param>
+    /// <param name="isNow">The number of the blow still stands there, perhaps with words of its own: this one is above them all.</param>
     public void TellOfFallen(string message, Hue color, bool isNow = false)
     {
         if (_character is not { } fallen) return;
         _place ??= new SceneObject("fallen", fallen.Slot.Object) { Position = BesideFeet * fallen.AimTrans.Scale, Scale = fallen.AimTrans.Scale };
-        Fly(_place, message, color, AnswerSize, isNow ? AboveNumber : 0, time: ReadingAnAnswer);
+        var above = 0f;
+        if (isNow)
+            foreach (var child in _numbers?.Children ?? [])
+                if (child.Get<FloatingText>() is { Stays: true } known) above = Math.Max(above, known.Height + (known.Words.Font.Size + AnswerSize) * Line);
+        Fly(_place, message, color, AnswerSize, Math.Max(0, above - (_isLast ? Hop : 0)), time: ReadingAnAnswer);
     }
 
     /// <summary>A word that stands there just now.</summary>
@@ -328,8 +335,12 @@ public sealed class GameplayCharacterHud : Component
                     known.MakeRoom(size * 0.8f);
                     if (place == _numbers && !explains && known.IsSeen) known.Leave(Goes);
                 }
+        // What else is said of the last blow comes between its number and the word of his fall.
+        if (place == _numbers && explains)
+            foreach (var child in _place?.Children ?? [])
+                if (child.Get<FloatingText>() is { Flies: true } fall) fall.MakeRoom(size * 2 * Line);
         free ??= Stage.Views.Make<FloatingText>(place, static text => text.Object.PutOn(BattleLayer.Numbers));
         free.Explains = explains;
-        free.Fly(text, color, size, new Vector2(0, -above - (explains ? (number + size) * 0.47f : 0)), place == _belly ? 1.9f * size : place == _numbers || _isLast ? Hop : 0, time);
+        free.Fly(text, color, size, new Vector2(0, -above - (explains ? (number + size) * Line : 0)), place == _belly ? 1.9f * size : place == _numbers || _isLast ? Hop : 0, time);
     }
 }
