@@ -18,11 +18,12 @@ public sealed partial class BattleLogic
     public CardSnapshot Describe(Card card, BattleCharacter? target) =>
         new(card.Owner.GetStatus(StatusType.LockCard, card.GetCardStatusScope()) is not null, card.IsUsedUp(this), ForetellDamage(card, target));
 
-    /// <summary>What the card takes from whoever is aimed at, if luck stays out of it. Null when it doesn't strike him, or when the caster is too confused to say whom.</summary>
+    /// <summary>What the card takes from whoever is aimed at, if luck stays out of it. Null when it doesn't strike him, or when the caster is too confused to say whom: he can't miss only where he strikes a whole side.</summary>
     private int? ForetellDamage(Card card, BattleCharacter? target)
     {
         var (caster, selected, sum, opened) = (card.Owner, TargetCharacter, (int?)null, 0);
-        if (target is null || card.GetAbilityChains() is not { } chains || caster.HasStatus(StatusType.Confused)) return null;
+        if (target is null || card.GetAbilityChains() is not { } chains) return null;
+        var isConfused = caster.HasStatus(StatusType.Confused);
         // What he has against the next blows is used up by them.
         var (evades, shield) = (target.GetStatusValue(StatusType.Evade), target.GetStatusValue(StatusType.Shield));
         var guards = new Queue<int>(target.Statuses.Where(static status => status.Data is StatusDeflect).OrderBy(static status => status.Data.Type)
@@ -30,7 +31,7 @@ public sealed partial class BattleLogic
         TargetCharacter = target;
         foreach (var ability in chains.SelectMany(static chain => chain.Abilities))
         {
-            if (ability is not { ExecutionData: null or ImmediateExecution } || !Reaches(caster, ability, target)) continue;
+            if (ability is not { ExecutionData: null or ImmediateExecution } || !Reaches(caster, ability, target, isConfused)) continue;
             foreach (var status in ability.Statuses)
                 if (status is { Type: StatusType.DefenseDown or StatusType.MinorDefenseDown } && !target.HasStatus(status.Type) && !target.HasStatus(StatusType.Immunity) && !IsStatusResisted(caster, target))
                     opened += status.GetValue();
@@ -57,7 +58,12 @@ public sealed partial class BattleLogic
     }
 
     /// <summary>Whether an ability surely reaches somebody: where chance picks one of several, nobody knows.</summary>
-    private bool Reaches(BattleCharacter caster, AbilityData ability, BattleCharacter target) => FindReached(caster, ability, out var isRandom).Contains(target) && !isRandom;
+    private bool Reaches(BattleCharacter caster, AbilityData ability, BattleCharacter target, bool isConfused)
+    {
+        var reached = FindReached(caster, ability, out var isRandom);
+        // Confusion picks as many of the same side: only if that is everybody is he surely among them.
+        return reached.Contains(target) && !isRandom && (!isConfused || reached.Count >= target.Owner.Characters.Count);
+    }
 
     private List<BattleCharacter> FindReached(BattleCharacter caster, AbilityData ability, out bool isRandom)
     {

@@ -1,5 +1,8 @@
 using Cowbell.Rules.Battle;
 using Cowbell.Rules.Battle.Changes;
+using Cowbell.Rules.Battle.Conditions;
+using Cowbell.Rules.Battle.Effects;
+using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Definitions.Statuses;
 
 namespace Cowbell.Rules.Tests.Battle;
@@ -186,6 +189,17 @@ public sealed class StatusTests
             return ring.Foe.HP == 1000;
         });
         Assert.InRange(missed, 1, 19);
+
+        // Who strikes everybody can't miss while all stand, and his card says how hard; once somebody has fallen he can.
+        using var wide = new Ring([[Ring.Fighter("Me", static me => me.Cards =
+            [
+                Ring.Card("All", new AbilityData { TargetConditions = [new ConditionAlly { IsAlly = false }, new ConditionAlive()], Effects = [new EffectDamage { Value = 50 }] }),
+                Ring.Card("One", Ring.Strike(100)),
+            ], speed: 200)]], [[Ring.Fighter("Foe"), Ring.Fighter("Other")]]);
+        wide.Give(wide.Me, new StatusConfused());
+        Assert.Equal([50, null], wide.Me.Cards.Select(card => wide.Logic.GetCardSnapshot(card.Id)!.Damage));
+        wide.Logic.DamageCharacter(wide.Logic.Battle.Players[1].Characters[1], 1000, true, true, true, wide.Me);
+        Assert.Null(wide.Logic.GetCardSnapshot(wide.Me.Cards[0].Id)!.Damage);
     }
 
     private static void Sacrifice()
