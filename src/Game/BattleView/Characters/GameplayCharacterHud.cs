@@ -11,7 +11,10 @@ public sealed class GameplayCharacterHud : Component
 {
     private const double BarTweenDuration = 0.25;
     private const int FullSpeed = 1000;
-    private const float NumberSize = 82, CriticalSize = 112, WordSize = 42, AnswerSize = 54, BlockSize = 62, WordsAboveHead = 48, WordsBelowFeet = 62;
+    private const float NumberSize = 82, CriticalSize = 112, WordSize = 42, AnswerSize = 54, BlockSize = 62, WordsBelowFeet = 62;
+
+    /// <summary>In the last row there is no room above the icons: words rise before his chest, above the number and its shield.</summary>
+    private const float WordsAboveFeet = 150;
 
     private const float ArrowSize = 66;
 
@@ -72,11 +75,10 @@ public sealed class GameplayCharacterHud : Component
     /// <summary>Belongs to a fighter from now on.</summary>
     public void SetCharacter(GameplayCharacter character)
     {
-        // Words stand above the head; but above the heads of those in front are the bodies of others.
-        (_belly, _words, _character) = (character.AimTrans, character.DialogTrans, character);
+        (_belly, _character) = (character.AimTrans, character);
         _numbers = new SceneObject("numbers", character.Object) { Scale = character.AimTrans.Scale };
         _isLast = character.Slot.CharacterLayer == LastLayer;
-        if (!_isLast) _words = new SceneObject("words", character.Object) { Scale = character.DialogTrans.Scale };
+        _words = new SceneObject("words", character.Object) { Scale = character.DialogTrans.Scale };
         _status.SetCharacter(character);
     }
 
@@ -84,7 +86,7 @@ public sealed class GameplayCharacterHud : Component
     public void PutWords(Vector2 feet)
     {
         if (_numbers is { } numbers && HP > 0) numbers.Position = feet + BesideFeet * numbers.Scale;
-        if (!_isLast && _words is { } words) words.Position = feet + new Vector2(0, WordsBelowFeet * words.Scale.Y);
+        if (_words is { } words) words.Position = feet + new Vector2(0, (_isLast ? -WordsAboveFeet : WordsBelowFeet) * words.Scale.Y);
     }
 
     public void InitializeHP(int maxHP, bool isPlayer, int? currentHP = null)
@@ -127,19 +129,19 @@ public sealed class GameplayCharacterHud : Component
         else if (damage < 0) Fly(_numbers, string.Create(CultureInfo.InvariantCulture, $"+{-damage}"), Stage.Views.Style.HueOf("leaf.light"), NumberSize, time: isExplained ? ReadingABlock : FloatingText.Usual);
     }
 
-    /// <summary>Says something above his head or below his feet, after what is said there already.</summary>
+    /// <summary>Says something before his chest or below his feet, after what is said there already.</summary>
     public void ShowToast(string message, Hue? color = null)
     {
         var now = Clock.Game.Now;
         var wait = Math.Max(0, _nextWord - now);
         _nextWord = now + wait + Clock.Ticks(BetweenWords);
-        if (wait == 0) Fly(_words, message, color, WordSize, _isLast ? WordsAboveHead : 0);
+        if (wait == 0) Fly(_words, message, color, WordSize);
         else Later().Go();
 
         async Task Later()
         {
             await Clock.Game.Delay(Clock.Seconds(wait), Lifetime);
-            if (_hushed < now) Fly(_words, message, color, WordSize, _isLast ? WordsAboveHead : 0);
+            if (_hushed < now) Fly(_words, message, color, WordSize);
         }
     }
 
