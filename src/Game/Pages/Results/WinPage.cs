@@ -105,8 +105,8 @@ public sealed class WinPage : ResultPage<FinishGamePopUpData>
         (ArePrizesThere, AreRewardsShown, WinPageReady, _underAnimate, _chestData) = (false, false, false, true, null);
         // They cheer on both sides; whoever has won alone is joined by the others.
         var team = data.Team.Count > 1 ? data.Team : [.. data.Team.Union(FigureGroup.Strongest)];
-        // Whoever is still alone stands at the right: at the left somebody speaks to him.
-        var left = team.Count > 1 ? 0 : 1;
+        // Whoever is left over stands at the right: at the left the headman speaks, and would hide him.
+        var left = team.Count % 2;
         _leftTeam.Show(team.Where((_, place) => place % 2 == left), "Victory");
         _rightTeam.Show(team.Where((_, place) => place % 2 != left), "Victory");
         _panel.Shown = _starLoss.Shown = _nothing.Object.Shown = _eggPrizeItem.Object.Shown = false;
