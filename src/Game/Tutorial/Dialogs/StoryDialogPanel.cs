@@ -6,11 +6,13 @@ namespace Cowbell.Game.Tutorial.Dialogs;
 public sealed class StoryDialogPanel : DialogPanel
 {
     private const double TalkTime = 2;
-    private const float CompactWidth = 1040, LessonWidth = 829, LineWidth = 700;
+    private const float CompactWidth = 1040, LessonWidth = 829, LineWidth = 716;
     /// <summary>So far into the panel some reach with their hand, and less far those who look at the left.</summary>
     private const float Hand = 210, LeftHand = 150, Margin = 44;
     /// <summary>The plate with the speaker's name hangs so far into the panel.</summary>
     private const float BelowName = 42;
+    /// <summary>So much of a mere line belongs to the speaker's head.</summary>
+    private const float Head = 168, HeadScale = 0.48f, LineMargin = 34;
     /// <summary>What says that a tap goes on stands below the words, where their lines begin.</summary>
     private const float AboveSign = 74;
 
@@ -35,7 +37,7 @@ public sealed class StoryDialogPanel : DialogPanel
         LoadCharacter(data).Go();
     }
 
-    // Low on the left, so that what is spoken of stays in sight. Where somebody stands already it is only a line.
+    // Low on the left, so that what is spoken of stays in sight. Where others stand already it is only a line with the speaker's head.
     private void SetLessonLayout()
     {
         (_txtText.Font, _txtText.Align, _txtCharacterName.Left) = (_txtText.Font with { Size = 40 }, new Align(Data is { UseCompactStoryLayout: true, AsksForTap: false } ? 0.5f : 1, 0.5f), 60);
@@ -43,10 +45,15 @@ public sealed class StoryDialogPanel : DialogPanel
         {
             // Left of whatever button stands in the middle of the page.
             var below = Data.AsksForTap ? AboveSign : 18;
-            (_panel.Left, _panel.Bottom, _panel.Width, _panel.Height) = (40, Data.Bottom, LineWidth, 120);
-            (_txtText.Left, _txtText.Right, _txtText.Top, _txtText.Bottom) = (30, 30, BelowName, below);
-            _panel.Height = Math.Max(120, _txtText.SizeWithin(LineWidth - 60).Y + BelowName + below + 4);
-            _txtGoOn.Right = 30;
+            _txtText.Font = _txtText.Font with { Size = 38 };
+            var head = Data.CharacterId is null ? LineMargin : Head;
+            (_panel.Left, _panel.Bottom, _panel.Width, _panel.Height) = (24, Data.Bottom, LineWidth, 120);
+            (_txtText.Left, _txtText.Right, _txtText.Top, _txtText.Bottom) = (head, LineMargin, BelowName, below);
+            _panel.Height = Math.Max(120, _txtText.SizeWithin(LineWidth - head - LineMargin).Y + BelowName + below + 4);
+            (_txtGoOn.Right, _txtCharacterName.Left) = (LineMargin, head);
+            _imgCharacter.Object.Index = int.MaxValue;
+            (_imgCharacter.Left, _imgCharacter.Bottom, _imgCharacter.Width, _imgCharacter.Height) = (8, 8, Head - 12, 190);
+            (_characterSkeleton.Left, _characterSkeleton.Bottom, _characterSkeleton.Object.Scale) = (52, -103, new Vector2(HeadScale));
             return;
         }
         (_panel.Left, _panel.Bottom, _panel.Width, _panel.Height) = (391, 24, LessonWidth, 228);
@@ -66,8 +73,8 @@ public sealed class StoryDialogPanel : DialogPanel
         if (Data.Type == DialogType.TutorialStoryDialog)
         {
             (_panel.Left, _panel.Right) = (null, _panel.Left);
-            // On a mere line nobody's hand lies.
-            if (!Data.UseCompactStoryLayout)
+            if (Data.UseCompactStoryLayout) (_txtText.Left, _txtText.Right) = (_txtText.Right, _txtText.Left);
+            else
             {
                 (_txtText.Left, _txtText.Right) = (_txtText.Left + Margin - LeftHand, LeftHand);
                 _txtGoOn.Right = LeftHand;
@@ -75,7 +82,8 @@ public sealed class StoryDialogPanel : DialogPanel
         }
         (_imgCharacter.Left, _imgCharacter.Right) = (null, _imgCharacter.Left);
         (_txtCharacterName.Left, _txtCharacterName.Right) = (null, _txtCharacterName.Left);
-        _characterSkeleton.Object.Scale = new Vector2(-1, 1);
+        (_characterSkeleton.Left, _characterSkeleton.Right) = (null, _characterSkeleton.Left);
+        _characterSkeleton.Object.Scale *= new Vector2(-1, 1);
     }
 
     private void SetCharacterName(string? characterId)
@@ -88,8 +96,8 @@ public sealed class StoryDialogPanel : DialogPanel
     // He talks for a while and then listens to himself.
     private async Task LoadCharacter(DialogMessageData data)
     {
-        _imgCharacter.Object.Shown = data.CharacterId != null && data is not { Type: DialogType.TutorialStoryDialog, UseCompactStoryLayout: true };
-        if (data.CharacterId is null || !_imgCharacter.Object.Shown) return;
+        _imgCharacter.Object.Shown = data.CharacterId != null;
+        if (data.CharacterId is null) return;
         var figure = _characterSkeleton.Object.Add(new Figure { Character = data.CharacterId, Shadow = false });
         figure.Actor.Attends = true;
         figure.Begin("Talk");
