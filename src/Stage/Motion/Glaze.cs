@@ -29,6 +29,9 @@ public sealed class Glaze
     /// <summary>The same where nobody shall look: fainter, and no light goes over it.</summary>
     public static Glaze Faint { get; } = new("return half4(0.62, 0.6, 0.72, 1) * (c.a * (0.14 + 0.3 * ink));");
 
+    /// <summary>As if he were only told of, but one sees who it is.</summary>
+    public static Glaze Pale { get; } = new("return half4(mix(c.rgb, half3(0.93, 1, 0.98) * c.a, 0.35), c.a) * 0.9;");
+
     /// <summary>Drawn in lines of light on the night sky.</summary>
     public static Glaze Night { get; } = new("return half4(mix(half3(0.13, 0.11, 0.31), half3(0.5, 0.82, 0.95), ink), 1) * c.a;");
 
@@ -36,7 +39,7 @@ public sealed class Glaze
     public static Glaze Xray { get; } = new("return half4(0.11, 0.07, 0.13, 1) * c.a;");
 
     /// <summary>What cards call them.</summary>
-    public static IReadOnlyDictionary<string, Glaze> All { get; } = new Dictionary<string, Glaze> { ["shimmer"] = Shimmer, ["night"] = Night, ["xray"] = Xray };
+    public static IReadOnlyDictionary<string, Glaze> All { get; } = new Dictionary<string, Glaze> { ["pale"] = Pale, ["night"] = Night, ["xray"] = Xray };
 
     /// <summary>What it makes of the colours of a figure that is drawn as one picture.</summary>
     internal SKColorFilter Colors { get; }

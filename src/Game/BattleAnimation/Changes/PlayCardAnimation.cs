@@ -54,7 +54,11 @@ public sealed class PlayCardAnimation : AnimationHandler<PlayCardChange>
     private static async Task Tell(GameplayView view, GameplayCharacter caster, PlayCardChange change, bool isOwnTurn, CardData? card)
     {
         await Frames.Next(view.Lifetime);
-        if (!isOwnTurn) view.UIController.ShowActor(caster);
+        if (!isOwnTurn)
+        {
+            view.UIController.ShowSide(caster.OwnerId);
+            view.UIController.ShowActor(caster);
+        }
         view.UIController.ShowMeant(caster, CardPlay.MeantBy(view, caster, change));
         if (card is null) return;
         await Frames.Next(view.Lifetime);
