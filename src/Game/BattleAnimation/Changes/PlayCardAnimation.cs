@@ -54,11 +54,7 @@ public sealed class PlayCardAnimation : AnimationHandler<PlayCardChange>
     private static async Task Tell(GameplayView view, GameplayCharacter caster, PlayCardChange change, bool isOwnTurn, CardData? card)
     {
         await Frames.Next(view.Lifetime);
-        if (!isOwnTurn)
-        {
-            view.UIController.ShowSide(caster.OwnerId);
-            view.UIController.ShowActor(caster);
-        }
+        if (!isOwnTurn) view.UIController.ShowActor(caster);
         view.UIController.ShowMeant(caster, CardPlay.MeantBy(view, caster, change));
         if (card is null) return;
         await Frames.Next(view.Lifetime);
@@ -113,7 +109,6 @@ public sealed class DelayedPlayCardAnimation : AnimationHandler<DelayedPlayCardC
         var caster = await FindCharacter(view, change.CasterId, change);
         // It comes between two turns, and looks like one.
         caster.SetActing(true);
-        view.UIController.ShowSide(caster.OwnerId);
         view.UIController.ShowActor(caster);
         view.UIController.ShowMeant(caster, CardPlay.MeantBy(view, caster, change));
         if (caster.FindCard(change.CardId) is { } played) view.UIController.TellCard(caster, played);

@@ -139,9 +139,11 @@ public sealed partial class GameplayUIController : Component
 
     public void SetOpponentPanel(GameplayCharacter character) => _opponentPanel.SetPanel(character, ShowCharacterInfo);
 
-    /// <summary>Somebody acts whose turn it isn't: his side's corner is his.</summary>
+    /// <summary>Somebody acts whose turn it isn't: his side's corner is his, and the gold among those who come.</summary>
     public void ShowActor(GameplayCharacter character)
     {
+        ShowSide(character.OwnerId);
+        _turnBarPanel.SetActing(character.CharacterId);
         if (character.OwnerId == View.PlayerId) SetPlayerPanel(character);
         else SetOpponentPanel(character);
     }
