@@ -156,9 +156,10 @@ public abstract class BlitzResultPage : ResultPage<FinishGamePopUpData>
 
     private void UpdateMilestoneProgress(int index, long score)
     {
-        var (lower, upper) = (index > 0 ? Required(index - 1) : 0, Required(index));
-        _milestoneProgress.Value = lower < upper ? (float)(score - lower) / (upper - lower) : 1;
-        _milestoneScoreText.Text = FormatProgress(score, upper);
+        var required = Required(index);
+        // As full as the two numbers on it say, and as on the track's page.
+        _milestoneProgress.Value = score < required ? (float)score / required : 1;
+        _milestoneScoreText.Text = FormatProgress(score, required);
     }
 
     private void RenderRewards(IReadOnlyList<BankItem> rewards) => _rewardContent.Fill<ShortcutPrizeItem, BankItem>(rewards, static (item, reward) => item.SetItemData(reward));

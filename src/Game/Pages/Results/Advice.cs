@@ -21,7 +21,7 @@ internal sealed record Advice(string Text, CharacterData? Animal = null)
             return ForWeakest(battle.Team) ?? ForAutoPlay(battle) ?? new Advice(battle.LevelId > 0 ? DynamicTexts.GetText("LoseAdvice_Earlier") : DynamicTexts.GetText("LoseAdvice_Order"));
         // Elsewhere opponents are about as strong as whoever is let in, so more than a meal it matters how he fights.
         return ForAutoPlay(battle)
-            ?? (AreStronger(battle.Opponents, battle.Team) ? ForWeakest(battle.Team) ?? new Advice(DynamicTexts.GetText("LoseAdvice_Later")) : null)
+            ?? (AreStronger(battle.Opponents, battle.Team) ? ForWeakest(battle.Team) ?? ForStar(battle.Team) ?? new Advice(DynamicTexts.GetText("LoseAdvice_Later")) : null)
             ?? new Advice(battle.Opponents.Any(HasShield) ? DynamicTexts.GetText("LoseAdvice_Behind") : DynamicTexts.GetText("LoseAdvice_Order"));
     }
 
@@ -52,6 +52,13 @@ internal sealed record Advice(string Text, CharacterData? Animal = null)
             : Array.Exists(data.Cards, card => Growth.CanImprove(own, card, wallet).IsOpen) ? About(data, DynamicTexts.GetText("LoseAdvice_Card"))
             : null;
     }
+
+    /// <summary>Whoever has the fewest stars, and of those who is nearest to the next one; null where all have them all.</summary>
+    private static Advice? ForStar(IEnumerable<CharacterData> team) =>
+        team.Select(static data => (Data: data, Own: UserCharacterCollection.Instance.GetUserCharacterData(data.Id))).Where(static fighter => fighter.Own is not null)
+            .Select(static fighter => (fighter.Data, Stars: fighter.Own!.RankLevel, Way: ShardProgress.Of(fighter.Data, fighter.Own))).Where(static fighter => !fighter.Way.IsTop)
+            .OrderBy(static fighter => fighter.Stars).ThenBy(static fighter => fighter.Way.Required - fighter.Way.Shards)
+            .Select(static fighter => About(fighter.Data, DynamicTexts.GetText("LoseAdvice_Star"))).FirstOrDefault();
 
     /// <summary>Whether all that there is to eat makes a level.</summary>
     private static bool IsFelt(CharacterDynamicData own)
