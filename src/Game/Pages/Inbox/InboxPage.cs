@@ -4,7 +4,7 @@ using Cowbell.Game.Services;
 
 namespace Cowbell.Game.Pages.Inbox;
 
-/// <summary>The player's letters, and behind a second tab what was given to him without his doing. Opened with true, it begins there.</summary>
+/// <summary>The player's letters, and behind a second tab what was given to him without his doing. Opened with true, or with nothing else unread, it begins there.</summary>
 public sealed class InboxPage : UIView<bool>
 {
     private const double MoveTime = 0.15;
@@ -26,7 +26,9 @@ public sealed class InboxPage : UIView<bool>
     public override void Init()
     {
         _presentedRewards.Clear();
-        Select(DataOrDefault);
+        // The badge at home has sent him here: he sees what it counted.
+        var unread = Inbox.Messages.Where(Inbox.IsUnread).ToList();
+        Select(DataOrDefault || (unread.Count > 0 && unread.TrueForAll(IsReceipt)));
     }
 
     protected override void Created()
