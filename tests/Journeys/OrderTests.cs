@@ -234,23 +234,11 @@ public sealed class OrderTests : IDisposable
     }
 
     /// <summary>The written content, with a tournament that began yesterday and runs for a week, and in which each battle costs something: no row depends on the hour.</summary>
-    private string HoldTournament()
+    private string HoldTournament() => ChangedContent.Write(_folder, (Tournaments, static blitz =>
     {
-        var (written, own) = (new DirectoryInfo(ContentFolder.Written), _folder.CreateSubdirectory("content"));
-        var definitions = own.CreateSubdirectory("definitions");
-        Link(written, own, definitions.Name);
-        Link(new DirectoryInfo(Path.Combine(written.FullName, definitions.Name)), definitions, Tournaments);
-        var blitz = JObject.Parse(File.ReadAllText(Path.Combine(written.FullName, definitions.Name, Tournaments)));
         var (tournament, today) = (blitz["Events"]![0]!, TimeProvider.System.GetUtcNow().DayOfWeek);
         (blitz["FirstDailyUseFree"], tournament["StartDay"], tournament["EndDay"], blitz["ActiveEvents"]) = (false, $"{(DayOfWeek)(((int)today + 6) % 7)}", $"{(DayOfWeek)(((int)today + 5) % 7)}", new JArray(tournament["Id"]!));
-        File.WriteAllText(Path.Combine(definitions.FullName, Tournaments), $"{blitz}");
-        return own.FullName;
-
-        static void Link(DirectoryInfo from, DirectoryInfo to, string except)
-        {
-            foreach (var entry in from.EnumerateFileSystemInfos().Where(entry => entry.Name != except)) File.CreateSymbolicLink(Path.Combine(to.FullName, entry.Name), entry.FullName);
-        }
-    }
+    }));
 
     private ServerPurse EnterRich(ConnectedGame game)
     {

@@ -85,17 +85,5 @@ public sealed class TowerLessonTests : IDisposable
     private static IEnumerable<CharacterPointerId> SelectTeam() => UserProfile.Instance.GetGroupCharacters(TowerTrack.Campaign.Id)!.OrderBy(static one => one.SlotId);
 
     /// <summary>The written content, but for the page that players come home to.</summary>
-    private string ChooseTower()
-    {
-        var folder = _folder.CreateSubdirectory("content");
-        foreach (var entry in Directory.EnumerateFileSystemEntries(ContentFolder.Written))
-            if (Path.GetFileName(entry) != "definitions") Directory.CreateSymbolicLink(Path.Combine(folder.FullName, Path.GetFileName(entry)), entry);
-        var definitions = folder.CreateSubdirectory("definitions");
-        foreach (var entry in Directory.EnumerateFileSystemEntries(Path.Combine(ContentFolder.Written, "definitions")))
-            if (Path.GetFileName(entry) != "game_configs.json") Directory.CreateSymbolicLink(Path.Combine(definitions.FullName, Path.GetFileName(entry)), entry);
-        var configs = JObject.Parse(File.ReadAllText(Path.Combine(ContentFolder.Written, "definitions", "game_configs.json")));
-        configs["ChosenPages"]!["HomePage"] = nameof(HomePageOld);
-        File.WriteAllText(Path.Combine(definitions.FullName, "game_configs.json"), configs.ToString());
-        return folder.FullName;
-    }
+    private string ChooseTower() => ChangedContent.Write(_folder, ("game_configs.json", static configs => configs["ChosenPages"]!["HomePage"] = nameof(HomePageOld)));
 }
