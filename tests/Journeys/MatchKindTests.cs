@@ -3,6 +3,7 @@ using Cowbell.Game.BattleView;
 using Cowbell.Game.Core;
 using Cowbell.Game.Data;
 using Cowbell.Game.Economy;
+using Cowbell.Game.Economy.Bank;
 using Cowbell.Game.Matches;
 using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Home;
@@ -136,6 +137,47 @@ public sealed class MatchKindTests : IDisposable
         next.Start();
         next.Until(static () => NavigationController.Instance.FindViewInStack(UIViewName.HomePage) is not null);
         Assert.Equal(progress, ReadProgress(next, purse, kind, level));
+    }
+
+    /// <summary>
+    /// A server leaves the coins of a victory to the game. They are paid once, whether the server hears of it at once, or only when the game is started again;
+    /// until then they are in the player's purse all the same.
+    /// </summary>
+    [Theory]
+    [InlineData(BankKind.Hybrid, false)]
+    [InlineData(BankKind.Hybrid, true)]
+    [InlineData(BankKind.Offline, false)]
+    public void What_the_game_pays_is_paid_once(BankKind bank, bool isUnheard)
+    {
+        var content = ChangedContent.Write(_folder,
+            ("game_configs.json", configs => configs["Bank"] = $"{bank}"),
+            ("bank_defs.json", static banks => banks["Currencies"]![BankItemId.Coin]!["ClientCanSource"] = true));
+        ServerPurse purse;
+        long before, won;
+        using (var game = new ConnectedGame(_folder.FullName, content: content))
+        {
+            (purse, _) = Enter(game, Way.Won);
+            before = purse.Read()[BankItemId.Coin];
+            if (isUnheard)
+            {
+                using var _ = game.Stage.Enter();
+                GameContext.Instance.Put<IConnection>(new Refusing(IConnection.Instance, RemoteCalls.SourceItems.Name, times: int.MaxValue));
+                BankApi.Install();
+            }
+            Begin(game, LevelType.Campaign, Way.Won, purse);
+            game.Until(() => GameplayView.TryGetInstance is { TutorialController.IsReady: true, UnderAnim: false });
+            game.Ask(() => { GameplayView.Instance.SetAutoPlay(true); return true; });
+            game.Until(() => WinPage.Instance is { AreRewardsShown: true });
+            won = game.Ask(static () => WinPage.Instance!.FindPrizeItem(BankItemId.Coin)!.Data!.Value);
+            game.Advance(1);
+            Assert.Equal(before + won, game.Ask(static () => UserWallet.Instance[BankItemId.Coin]));
+            Assert.Equal(bank == BankKind.Offline || isUnheard ? before : before + won, purse.Read()[BankItemId.Coin]);
+        }
+        using var next = new ConnectedGame(_folder.FullName, content: content);
+        next.Start();
+        next.Until(static () => NavigationController.Instance.FindViewInStack(UIViewName.HomePage) is not null);
+        next.Until(() => bank == BankKind.Offline || purse.Read()[BankItemId.Coin] == before + won);
+        Assert.Equal(before + won, next.Ask(static () => UserWallet.Instance[BankItemId.Coin]));
     }
 
     /// <summary>Whoever closes the game in a battle that has cost something is told at the next start, in whichever home; whoever has left it knows.</summary>

@@ -1,3 +1,4 @@
+using Cowbell.Game.Economy.Bank;
 using Cowbell.Game.Net;
 using Cowbell.Game.Net.Entry;
 using Cowbell.Rules.Json;
@@ -8,7 +9,7 @@ namespace Cowbell.Game.Data;
 
 /// <summary>
 /// Moves stored records between the game, the device and the server. A record takes over all of what came, or nothing.
-/// Definitions are kept on the device, so that they travel once; the player's own records never are.
+/// Definitions are kept on the device, so that they travel once; the player's own records aren't, but for the wallet of a game that pays by itself.
 /// </summary>
 [Kept("For servers that take a player's word for what he has; ours never does.", nameof(Set))]
 [Kept("A copy is replaced, and never taken away.", nameof(DeleteCache))]
@@ -26,7 +27,7 @@ public sealed class StorageApi : IStorageApi
     /// <summary>Takes over the device's copy, where the server has said something else than the game came with. Each is read once.</summary>
     public async Task<Response> Load(IStorageObject obj)
     {
-        if (obj is not IDefinitionObject) return Response.Success(Done);
+        if (!IsKept(obj)) return Response.Success(Done);
         obj.SetState(StorageObjectState.Loading);
         var name = ObjectCache.NameOf(obj);
         if (!_loads.TryGetValue(name, out var load)) _loads[name] = load = Restore(obj, name);
@@ -46,7 +47,7 @@ public sealed class StorageApi : IStorageApi
 
     public Task<Response> Save(IStorageObject obj)
     {
-        if (obj is not IDefinitionObject) return Task.FromResult(Response.Success(Done));
+        if (!IsKept(obj)) return Task.FromResult(Response.Success(Done));
         var name = ObjectCache.NameOf(obj);
         return _loads.ContainsKey(name)
             ? _saves[name] = Write(obj, name, _saves.GetValueOrDefault(name))
@@ -69,6 +70,7 @@ public sealed class StorageApi : IStorageApi
             if (response.Result?.Value?["Value"] is JObject { HasValues: true } members)
             {
                 await Apply(members, obj);
+                if (obj is UserWallet) BankApi.Complete();
                 await Save(obj);
             }
             obj.SetState(StorageObjectState.Synced);
@@ -98,6 +100,8 @@ public sealed class StorageApi : IStorageApi
         return true;
     }
 
+    private static bool IsKept(IStorageObject obj) => obj is IDefinitionObject || (obj is UserWallet && GameConfigs.Instance.Bank != BankKind.Online);
+
     /// <summary>One after the other, each with what the record holds when its turn comes.</summary>
     private async Task<Response> Write(IStorageObject obj, string name, Task<Response>? earlier)
     {
@@ -120,7 +124,7 @@ public sealed class StorageApi : IStorageApi
         try
         {
             var members = Serialization.Deserialize<JObject>(text)!;
-            if (Serialization.Deserialize<StorageMetadata>(members)!.Version == obj.Version) return;
+            if (obj is IDefinitionObject && Serialization.Deserialize<StorageMetadata>(members)!.Version == obj.Version) return;
             await Apply(members, obj);
         }
         catch (Exception error) when (error is not OperationCanceledException)

@@ -15,7 +15,11 @@ internal static class Delivery
         LevelUpController.SetReadyToUnlockCharacter(prizes, skipPopUp: true, walletAlreadyUpdated: false);
         if (reply is IBringsAnimal { Character: { } animal }) UserCharacterCollection.Instance.UpdateCharacterData(animal);
         foreach (var friend in (reply as IBringsFriends)?.Characters ?? []) UserCharacterCollection.Instance.AddCharacter(friend, userInteracted: false);
-        if (reply is WalletResponse { FinalWallet: { } amounts }) UserWallet.Instance.SyncWallet(amounts);
+        if (reply is WalletResponse { FinalWallet: { } amounts })
+        {
+            UserWallet.Instance.SyncWallet(amounts);
+            BankApi.Complete(amounts.Keys);
+        }
         if (reply is IBringsEnergy energy) CampaignEnergyController.Instance.Take(energy);
         if (reply is IBringsTasks { MissionSnapshot: { } tasks }) DailyMissionController.ApplySnapshot(tasks);
         return !RewardBankUtility.RequiresBankRefresh(prizes);

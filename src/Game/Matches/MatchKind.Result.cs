@@ -1,6 +1,7 @@
 using System.Globalization;
 using Cowbell.Game.BattleView;
 using Cowbell.Game.Economy;
+using Cowbell.Game.Economy.Bank;
 using Cowbell.Game.Net;
 using Cowbell.Game.Services;
 
@@ -74,6 +75,7 @@ public abstract partial class MatchKind
     private MatchPrizes Apply(FinishGamePopUpData result, LevelFinishResponse reply)
     {
         var prizes = reply.Prizes ?? [];
+        SourcePrizes(prizes);
         var chest = UserProfile.Instance.AddChest(reply.Chest);
         if (KeepsStars && result.State == GameResultState.Win) UserProfile.Instance.SetLevelStarCount(result.MatchId!, result.LevelId, result.StarCount);
         Stage.Current.Messages.Send(new LevelUpdated());
@@ -81,6 +83,13 @@ public abstract partial class MatchKind
         foreach (var prize in prizes)
             AnalyticsManager.SendResourceEvent(prize, ResourceFlowType.Source, ResourceItemType.LevelReward, string.Create(CultureInfo.InvariantCulture, $"level_{result.LevelId + 1}"));
         return new MatchPrizes(prizes, chest);
+    }
+
+    /// <summary>The server has paid, but for what it leaves to the game.</summary>
+    private static void SourcePrizes(List<BankItem> prizes)
+    {
+        var own = prizes.FindAll(static prize => BankDef.Instance.IsPaidByGame(prize.Id));
+        if (own.Count > 0) IBankApi.Instance.Source(new BankItemsDTO(own, meta: null), offline: true).Go();
     }
 }
 

@@ -4,7 +4,6 @@ using Cowbell.Rules.Storage;
 namespace Cowbell.Game.Net;
 
 /// <summary>How a call to the server ended. A failure is an answer, not an exception: its key tells features why, its text tells the player.</summary>
-[Kept("A refusal comes with its words.", nameof(Error))]
 public class ApiResponse : Response
 {
     /// <summary>Among the successes: see <see cref="IsRepeated"/>.</summary>

@@ -16,6 +16,9 @@ public sealed class BankDef : DefinitionObject
     public SDictionary<string, CurrencyDef> Currencies { get; set; } = [];
     public SDictionary<string, ItemDef> Items { get; set; } = [];
     public SDictionary<string, BundleDef> Bundles { get; set; } = [];
+
+    /// <summary>Whether the game itself gives its player what he wins of it; then the server doesn't. Either of them pays, never both.</summary>
+    public bool IsPaidByGame(string id) => GameConfigs.Instance.Bank != BankKind.Online && Currencies.GetValueOrDefault(id)?.ClientCanSource == true;
 }
 
 public sealed class CurrencyDef

@@ -10,7 +10,7 @@ public interface IWallet
 }
 
 /// <summary>All that a player holds, by id: currencies, items, and how far he has come in each campaign.</summary>
-[Kept("For banks that change amounts; with ours only the server does.", nameof(IsCurrencyInfinite), nameof(RemoveInfiniteCurrency), nameof(SetCurrencyInfinite), nameof(WalletAdd))]
+[Kept("The indexer adds as well.", nameof(WalletAdd))]
 public sealed class UserWallet : StorageObject, IWallet
 {
     [JsonProperty(nameof(Wallet))] private SDictionary<string, long> _wallet = [];

@@ -16,7 +16,7 @@ internal static class Winnings
     public static LevelFinishResponse Pay(Player player, OpenBattle battle, LevelData? level, string? progress, bool isFirstWin)
     {
         var prizes = level is null ? [] : Draw(player, level, isFirstWin);
-        player.Ledger.Give(prizes);
+        player.Ledger.Give(prizes.Where(static prize => !BankDef.Instance.IsPaidByGame(prize.Id)));
         if (progress is not null && player.Ledger[progress] == battle.Level) player.Ledger.Set(progress, battle.Level + 1);
         var levelUpEnergy = CampaignEnergy.PayLevelUps(player);
         return new LevelFinishResponse

@@ -3,7 +3,6 @@ using Cowbell.Game.Net;
 namespace Cowbell.Game.Economy.Bank;
 
 /// <summary>What all banks share: the currencies that fill by themselves, and how amounts change on the device.</summary>
-[Kept("For banks that change amounts; with ours only the server does.", nameof(SinkLocal), nameof(SourceLocal), nameof(SyncLocal))]
 public abstract class BankApi : IBankApi
 {
     public const string WalletNegative = "WalletNegativeError";
@@ -80,6 +79,14 @@ public abstract class BankApi : IBankApi
         foreach (var id in wanted.Select(item => item.Id).Where(Def.Currencies.ContainsKey)) UserWallet[id] = left[id];
         UserWallet.Save(publishSignal: true);
         return null;
+    }
+
+    /// <summary>The wallet has just got amounts from the server. On top of them belongs what it hasn't heard of yet.</summary>
+    public static void Complete(IReadOnlyCollection<string>? ids = null)
+    {
+        if (GameConfigs.Instance.Bank == BankKind.Online || Current.Find<IBankApi>() is not BankApi bank) return;
+        var unheard = bank.PendingBankItems.GetChanges(bank.UserWallet).FindAll(item => ids?.Contains(item.Id) != false);
+        if (unheard.Count > 0) bank.SyncLocal(unheard);
     }
 
     public void SyncLocal(List<BankItem>? items)

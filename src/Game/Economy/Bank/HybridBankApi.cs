@@ -7,7 +7,7 @@ namespace Cowbell.Game.Economy.Bank;
 /// A bank that works on while its server is away. What may be changed on the device is changed there at once and written down; the server
 /// hears of it as soon as it can, before anything newer, and each batch under one name until it has answered.
 /// </summary>
-[Kept("Settings can choose this bank; so far the server pays and takes everything.", nameof(Source), nameof(Sink))]
+[Kept("Victories are paid as a whole, and prices by the server.", nameof(Source), nameof(Sink))]
 public sealed class HybridBankApi : BankApi
 {
     private const double Pause = 5;
@@ -36,9 +36,11 @@ public sealed class HybridBankApi : BankApi
     public async Task<ApiResponse> ExecutePendingRequests()
     {
         using var _ = await _requestBlock.Lock();
+        if (!PendingBankItems.ExistPendingItems()) return ApiResponse.Success();
         var source = await Send(PendingBankItems.GetSourceItemsDTO(), source: true);
         var sink = await Send(PendingBankItems.GetSinkItemsDTO(), source: false);
-        if ((source.IsRefusal || sink.IsRefusal) && !PendingBankItems.ExistPendingItems()) await Fetch();
+        // Replies to other calls may have told of amounts without these.
+        if (!PendingBankItems.ExistPendingItems()) await Fetch();
         // Whoever spent more than he had has got nothing for it.
         return sink.IsSuccessful || sink.RichMessage?.Key == WalletNegative ? source : sink;
     }
@@ -95,6 +97,6 @@ public sealed class HybridBankApi : BankApi
         {
             await Clock.Real.Delay(Pause, game);
             if (IsPlayerHere && PendingBankItems.ExistPendingItems()) await ExecutePendingRequests();
-        } while (IBankApi.Instance == this);
+        } while (Current.Find<IBankApi>() == this);
     }
 }

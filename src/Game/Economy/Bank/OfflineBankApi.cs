@@ -3,7 +3,7 @@ using Cowbell.Game.Net;
 namespace Cowbell.Game.Economy.Bank;
 
 /// <summary>A bank that never asks a server. What it changes is written down for a <see cref="HybridBankApi"/> of another day.</summary>
-[Kept("Settings can choose this bank; so far the server pays and takes everything.", nameof(Source), nameof(Sink))]
+[Kept("Victories are paid as a whole, and prices by the server.", nameof(Source), nameof(Sink))]
 public sealed class OfflineBankApi(IConnection connection, UserWallet userWallet, BankDef bankDef) : BankApi(connection, userWallet, bankDef)
 {
     public override Task<bool> EnsureBankReady(bool reSync) => Task.FromResult(true);

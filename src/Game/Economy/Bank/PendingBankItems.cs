@@ -40,6 +40,10 @@ public sealed class PendingBankItems
 
     public bool ExistPendingItems() => _pendingItemsDic is { Count: > 0 };
 
+    /// <summary>What it changes in the server's amounts.</summary>
+    public List<BankItem> GetChanges(IWallet wallet) =>
+        [.. (_pendingItemsDic ?? []).Select(entry => new BankItem(entry.Key, IsSet(entry.Key) ? entry.Value - wallet[entry.Key] : entry.Value))];
+
     /// <param name="source">True for what was won, false for what was spent.</param>
     public void AppendPendingItems(BankItemsDTO? itemsDTO, bool source)
     {

@@ -1,6 +1,7 @@
 using System.Globalization;
 using Cowbell.Game.Data;
 using Cowbell.Game.Economy;
+using Cowbell.Game.Economy.Bank;
 using Cowbell.Game.Economy.Energy;
 using Cowbell.Game.Matches;
 using Cowbell.Game.Net;
@@ -192,6 +193,8 @@ public sealed class LoadingPage : UIView
     {
         LocalizationController.InitializeLocalization();
         DateTimePro.SetZoneOffset(GameConfigs.Instance.TimeZoneOffset);
+        // Another server may want another bank.
+        BankApi.Install();
         _missionsInitialized = _missionsInitialized
             || await RetryRequestAsync(async () => (await DailyMissionController.RefreshAsync(CallType.NonForceCancel)).IsSuccessful, token);
         if (!_missionsInitialized) return false;
