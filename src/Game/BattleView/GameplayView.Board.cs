@@ -39,6 +39,14 @@ public sealed partial class GameplayView
         return twins.Count < 2 ? 1 : Math.Clamp(MathF.Pow(pack.CreateCharacterData.HP / (float)twins.Average(), 0.35f), 0.88f, 1.1f);
     }
 
+    /// <summary>Two of one kind would be taken for each other, whichever side they are on: whoever comes later wears another coat, and keeps it.</summary>
+    public int FindCoat(GameplayCharacter newcomer)
+    {
+        for (var coat = 0; coat < Coat.Count; coat++)
+            if (!Characters.Exists(one => one != newcomer && one.Data.Id == newcomer.Data.Id && one.Figure.Coat == coat && (!one.IsDead || one.Slot.IsPlayerSlot))) return coat;
+        return 0;
+    }
+
     public void AddCharacter(GameplayCharacter character) => Characters.Add(character);
 
     public void AddCard(GameplayCard2 card) => Cards.Add(card);

@@ -28,15 +28,16 @@ public sealed class BodyAtlas : IDisposable
     internal Vector2[] Origins { get; }
 
     /// <summary>Paints all parts. Takes some milliseconds and touches nothing else, so it may run on any thread.</summary>
-    public static BodyAtlas Paint(Anatomy anatomy, float density)
+    /// <param name="coat">Changes its colours.</param>
+    public static BodyAtlas Paint(Anatomy anatomy, float density, SKColorFilter? coat = null)
     {
         var parts = anatomy.Parts.Select(part => (part.Bounds, part.Picture.Length == 0 ? null : SKPicture.Deserialize(part.Picture) ?? Placeholder.Draw(part.Bounds))).ToArray();
-        try { return Paint(parts, density); }
+        try { return Paint(parts, density, coat); }
         finally { foreach (var (_, picture) in parts) picture?.Dispose(); }
     }
 
     /// <summary>The same for any pictures; each counts from its own zero, and null leaves its place clear.</summary>
-    internal static BodyAtlas Paint(IReadOnlyList<(SKRect Bounds, SKPicture? Picture)> parts, float density)
+    internal static BodyAtlas Paint(IReadOnlyList<(SKRect Bounds, SKPicture? Picture)> parts, float density, SKColorFilter? coat = null)
     {
         var areas = new SKRectI[parts.Count];
         for (var i = 0; i < parts.Count; i++)
@@ -52,6 +53,8 @@ public sealed class BodyAtlas : IDisposable
         using (var canvas = new SKCanvas(bitmap))
         {
             canvas.Clear();
+            using var colours = coat is null ? null : new SKPaint { ColorFilter = coat };
+            if (colours != null) canvas.SaveLayer(colours);
             for (var i = 0; i < parts.Count; i++)
             {
                 if (parts[i].Picture is not { } picture) continue;
@@ -61,6 +64,7 @@ public sealed class BodyAtlas : IDisposable
                 canvas.DrawPicture(picture);
                 canvas.Restore();
             }
+            if (colours != null) canvas.Restore();
         }
         bitmap.SetImmutable();
         return new BodyAtlas(

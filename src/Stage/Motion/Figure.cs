@@ -42,6 +42,9 @@ public sealed class Figure : Component, IBreathing
 
     bool IBreathing.Breathes => _actor is { Rests: true };
 
+    /// <summary>Its colours, by their number in <see cref="Cowbell.Coat"/>; to be said before it is drawn.</summary>
+    public int Coat { get; set; }
+
     /// <summary>Draws its shadow on the ground.</summary>
     public bool Shadow { get; set; } = true;
 
@@ -139,7 +142,7 @@ public sealed class Figure : Component, IBreathing
         if (last is null || _rest > FramesOfRest)
         {
             if (_coming != null) figures.Return(_coming);
-            _coming = figures.Take(_actor!.Species, size);
+            _coming = figures.Take(_actor!.Species, size, Coat);
             _rest = 0;
         }
         if (_coming?.Atlas is null) return;

@@ -9,7 +9,7 @@ public sealed class Figures : SceneSingleton<Figures>
     // Neighbouring sizes share their pixels; a little too many do no harm.
     private const float Step = 1.15f;
 
-    private readonly Dictionary<(Species, int), Entry> _entries = [];
+    private readonly Dictionary<(Species, int, int), Entry> _entries = [];
     private readonly HashSet<string> _reported = [];
     private readonly Workshop<BodyAtlas> _workshop = new();
 
@@ -22,11 +22,12 @@ public sealed class Figures : SceneSingleton<Figures>
     /// <summary>Waits until everybody who was drawn can be seen, so that a scene can appear complete.</summary>
     public ValueTask Ready(CancellationToken token) => Frames.Until(() => Coming == 0, token);
 
-    /// <summary>One kind of animal at one density, and how many show it.</summary>
-    internal sealed class Entry(Species species, int size)
+    /// <summary>One kind of animal in one <see cref="Coat"/> at one density, and how many show it.</summary>
+    internal sealed class Entry(Species species, int size, int coat)
     {
         public Species Species => species;
         public int Size => size;
+        public int Coat => coat;
         public float Density => MathF.Pow(Step, size);
         public BodyAtlas? Atlas { get; set; }
         public int Users { get; set; }
@@ -47,9 +48,9 @@ public sealed class Figures : SceneSingleton<Figures>
         if (_reported.Add(problem)) Stage.Log(problem);
     }
 
-    internal Entry Take(Species species, int size)
+    internal Entry Take(Species species, int size, int coat)
     {
-        if (!_entries.TryGetValue((species, size), out var entry)) _entries[(species, size)] = entry = new Entry(species, size);
+        if (!_entries.TryGetValue((species, size, coat), out var entry)) _entries[(species, size, coat)] = entry = new Entry(species, size, coat);
         if (entry.Users++ == 0) Paint(entry);
         return entry;
     }
@@ -57,7 +58,7 @@ public sealed class Figures : SceneSingleton<Figures>
     internal void Return(Entry entry)
     {
         if (--entry.Users > 0 || Dead) return;
-        _entries.Remove((entry.Species, entry.Size));
+        _entries.Remove((entry.Species, entry.Size, entry.Coat));
         entry.Atlas?.Dispose();
     }
 
@@ -76,7 +77,7 @@ public sealed class Figures : SceneSingleton<Figures>
 
     // Without a graphics card's memory nobody waits for a frame, so the figure is there at once.
     private void Paint(Entry entry) =>
-        _workshop.Order(() => BodyAtlas.Paint(entry.Species.Anatomy, entry.Density), atlas => Receive(entry, atlas), atOnce: Stage.Graphics is null);
+        _workshop.Order(() => BodyAtlas.Paint(entry.Species.Anatomy, entry.Density, Coat.Of(entry.Coat)), atlas => Receive(entry, atlas), atOnce: Stage.Graphics is null);
 
     private void Receive(Entry entry, BodyAtlas atlas)
     {

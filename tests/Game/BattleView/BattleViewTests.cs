@@ -440,6 +440,18 @@ public sealed class BattleViewTests
         Assert.Equal("Victory", speaker.Figure.Actor.Playing);
     }
 
+    /// <summary>On either side: two donkeys who kick each other were one riddle.</summary>
+    [Fact]
+    public void Of_two_of_a_kind_each_has_colours_of_his_own()
+    {
+        using var battle = new BattleStage(content => BattleTrial.Level(content, "Campaign1", 11, 1)!);
+        battle.Picture().Dispose();
+        Assert.Contains(battle.View.Characters.GroupBy(static one => one.Data.Id), static kind => kind.Count() > 1);
+        var seen = battle.View.Characters.Select(static one => (one.Data.Id, one.Figure.Actor.Atlas)).ToArray();
+        Assert.DoesNotContain(seen, static one => one.Atlas is null);
+        Assert.Equal(seen.Length, seen.Distinct().Count());
+    }
+
     [Fact]
     public void A_card_that_has_been_played_doesnt_come_back_to_the_hand()
     {

@@ -88,6 +88,9 @@ public sealed partial class GameplayCharacter : Component
     /// <summary>His body: what it holds and wears, and where its hands are.</summary>
     public Figure Figure => _figure;
 
+    /// <summary>What his portraits have to do to look like him: null, unless he has a twin.</summary>
+    public SKColorFilter? Coat => Cowbell.Coat.Of(_figure.Coat);
+
     public CharacterAnimationController AnimationController => _animationController;
     public GameplayCharacterHud Hud => _hud;
 
@@ -167,6 +170,7 @@ public sealed partial class GameplayCharacter : Component
         (_view, _slot, _dataPack) = (view, slot, dataPack);
         Object.Name = $"{Data.Id}-{CharacterId}";
         _figure.SetCharacter(Data);
+        _figure.Coat = view.FindCoat(this);
         // Whoever yawned or waved while others act would look as if he were struck, or had his turn.
         _figure.Actor.Faces = _figure.Actor.Attends = true;
         _animationController.SetFigure(_figure);

@@ -38,6 +38,7 @@ public sealed class CharacterPanel : Component
         if (_character == character) return;
         (_character, _shown) = (character, null);
         _summaryView.SetData(character.Data, character.DynamicData);
+        _summaryView.SetCoat(character.Coat);
         var tones = Stage.Views.Style.Tones;
         var isPlayer = character.Slot.IsPlayerSlot;
         _ground.Tone = tones[isPlayer ? "teal" : "red"];

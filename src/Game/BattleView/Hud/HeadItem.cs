@@ -11,7 +11,7 @@ public sealed class HeadItem : Component
     public void SetData(GameplayCharacter character)
     {
         var isPlayer = character.Slot.IsPlayerSlot;
-        (_imgHead.Art, _imgHead.Flip) = (character.Data.HeadArtLoader, !isPlayer);
+        (_imgHead.Art, _imgHead.Flip, _imgHead.Filter) = (character.Data.HeadArtLoader, !isPlayer, character.Coat);
         _face.Tone = Stage.Views.Style.Tones[isPlayer ? "teal" : "red"];
         _ring.Tone = Stage.Views.Style.Tones[isPlayer ? "turquoise" : "pomegranate"];
     }

@@ -20,7 +20,7 @@ public sealed class TurnBarItem : Component
 
     public void SetData(GameplayCharacter character, bool isPlayer, bool isCurrent, bool isTargeted)
     {
-        if (_character != character) _spriteLoader.Art = character.Data.HeadArtLoader;
+        if (_character != character) (_spriteLoader.Art, _spriteLoader.Filter) = (character.Data.HeadArtLoader, character.Coat);
         (_character, _isPlayer, _targetScale) = (character, isPlayer, isCurrent ? ActiveScale : 1);
         _spriteLoader.Flip = !isPlayer;
         SetCurrent(isCurrent);

@@ -54,6 +54,7 @@ public sealed class CharacterInfoPopUp : UIView<CharacterInfoPopUpData>
         }
         var character = _characters[_selectedIndex];
         _summaryView.SetData(character.Data, character.DynamicData);
+        _summaryView.SetCoat(character.Coat);
         _abilitiesView.SetData(character.Data, character.DynamicData);
         _statsView.SetData(character);
         _statusEffectsView.SetData(character);

@@ -1,6 +1,7 @@
 using System.Globalization;
 using Cowbell.Game.BattleView.Hud;
 using Cowbell.Game.Pages.Parts;
+using SkiaSharp;
 
 namespace Cowbell.Game.BattleView.Info;
 
@@ -42,6 +43,9 @@ public sealed class CharacterSummaryView : Component
         if (_txtName != null) _txtName.Text = characterData.Name;
         ShowOwned(false);
     }
+
+    /// <summary>In a battle he may have a twin, and other colours than usual.</summary>
+    internal void SetCoat(SKColorFilter? coat) => _imgIcon.Filter = coat;
 
     /// <summary>Grey for whoever can't be chosen.</summary>
     public void SetAvailability(bool available)
