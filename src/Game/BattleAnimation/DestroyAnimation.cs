@@ -43,8 +43,7 @@ public sealed class DestroyAnimation(GameplayCharacter character) : CharacterAni
     // A blow throws him back; whoever stands at the edge would be gone.
     private void StayInSight(GameplayView view)
     {
-        var (left, place) = (view.SlotController.FightView.Left, character.Slot.Object.Position.X);
-        var right = left + 1920 / view.SlotController.FightView.Zoom;
+        var ((left, right), place) = (view.SlotController.InSight, character.Slot.Object.Position.X);
         var missing = character.Slot.IsPlayerSlot ? Math.Max(0, left + Room - place) : Math.Min(0, right - Room - place);
         if (missing == 0) return;
         var way = new Vector2(missing / character.Slot.Object.Scale.X, 0);

@@ -19,11 +19,17 @@ internal sealed partial class CardPlay
     /// <summary>How far he runs beyond the last one.</summary>
     private const float Beyond = 250;
 
+    /// <summary>Half of what he needs to be seen whole there, snout and tail.</summary>
+    private const float Wide = 230;
+
     // Half a digit on the screen; the thick of a fighter, and the upper edge of his bars, in his own units.
     private const float Digit = 45, HalfWidth = 130, Height = 400, BarHeight = 620;
 
     /// <summary>Below somebody's own layer lies the light that makes him stand out, and below that whoever made room.</summary>
     private const int BelowLight = 3;
+
+    /// <summary>From this share of his way on he is there.</summary>
+    private const float Arrived = 0.97f;
 
     private const double DashTime = 0.13, AimTime = 0.1;
     private const float AimedAt = 0.6f;
@@ -64,7 +70,11 @@ internal sealed partial class CardPlay
         _opponent = victims.MaxBy(static one => one.Slot.CharacterLayer)!;
         var slots = victims.Select(static one => one.Slot.Object).ToArray();
         var scale = slots.Average(static slot => slot.Scale.Y);
-        var last = slots.MaxBy(slot => slot.Position.X * Direction)!.Position.X + Beyond * scale * Direction;
+        var last = slots.MaxBy(slot => slot.Position.X * Direction)!.Position.X;
+        // Where there is no room behind the last one, he stops before him: beyond the edge nobody would see who strikes.
+        var (left, right) = _view.SlotController.InSight;
+        var beyond = last + Beyond * scale * Direction;
+        last = beyond - Wide * scale > left && beyond + Wide * scale < right ? beyond : last - Reach * scale * Direction;
         return _goal = new SceneObject("goal", _view.SlotController.Object)
         {
             Position = new Vector2(last, slots.Average(static slot => slot.Position.Y)), Scale = new Vector2(scale),
@@ -189,7 +199,9 @@ internal sealed partial class CardPlay
             if (figure.Actor.Way == 0) continue;
             var feet = _view.SlotController.Object.FromScreen(Vector2.Transform(figure.Actor.Here.Feet, figure.Object.ToScreen));
             var front = feet.X + Reach / 3 * _caster.Slot.Object.Scale.Y * Direction;
-            foreach (var passed in waiting.FindAll(one => (front - one.Slot.Object.Position.X) * Direction >= 0))
+            // Before whoever has no room behind him he stops, and that is his blow.
+            var arrives = figure.Actor.Way > Arrived;
+            foreach (var passed in waiting.FindAll(one => arrives || (front - one.Slot.Object.Position.X) * Direction >= 0))
             {
                 waiting.Remove(passed);
                 PlayImpact(step, _hits.Where(hit => hit.TargetId == passed.CharacterId));

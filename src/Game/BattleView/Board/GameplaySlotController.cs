@@ -27,6 +27,9 @@ public sealed class GameplaySlotController : Component
     /// <summary>How the camera stands while they fight.</summary>
     public CameraPlace FightView => Location.Battle!;
 
+    /// <summary>Between these, in units of the place, the window shows it.</summary>
+    public (float Left, float Right) InSight => (Object.FromScreen(Vector2.Zero).X, Object.FromScreen(new Vector2(Stage.Screen.Width, 0)).X);
+
     /// <summary>The slot of a number and side; null where the board has none.</summary>
     public CharacterSlot? GetCharacterSlot(int slotId, bool isPlayer)
     {
