@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using System.Numerics;
 using Cowbell.Game.BattleAnimation.Cards;
 using Cowbell.Game.BattleView.Characters;
 using Cowbell.Game.BattleView.Hud;
@@ -134,6 +135,57 @@ public sealed class CardPlayTests
         board.Advance(2);
         Assert.Equal((false, true, 90 + 400 - 480), (fallen.IsDead, fallen.Object.Shown, fallen.Hud.HP));
         Assert.Equal(AnimationType.Idle, fallen.AnimationController.CurrentState);
+        Assert.Empty(board.Errors);
+    }
+
+    [Fact]
+    public void Who_is_brought_back_is_seen_from_the_beginning_of_the_card()
+    {
+        using var board = new Board("Goat", 1, 3);
+        var fallen = board.Do(trial => trial.View.Characters.Last(one => one.OwnerId == trial.Caster.OwnerId));
+        board.Do(_ =>
+        {
+            fallen.Hud.SetHP(0);
+            fallen.SetDeadState(true);
+            fallen.Vanish(0.1);
+            return true;
+        });
+        board.Advance(0.5);
+        Assert.False(fallen.Object.Shown);
+        board.Do(trial =>
+        {
+            var card = new PlayCardChange { CasterId = trial.Caster.CharacterId, CardId = trial.Caster.CardIds[2], TargetId = fallen.CharacterId };
+            card.Add(new ResurrectChange { TargetId = fallen.CharacterId, HP = 90 });
+            return trial.View.PlayChange(card);
+        }).Go();
+        board.Advance(0.4);
+        Assert.Equal((true, true), (fallen.IsDead, fallen.Object.Shown));
+        board.Advance(3);
+        Assert.Equal((false, true, 1f), (fallen.IsDead, fallen.Object.Shown, fallen.Figure.Object.Opacity));
+        Assert.Empty(board.Errors);
+    }
+
+    /// <summary>Behind the last of five there is no room.</summary>
+    [Theory]
+    [InlineData("Sumo", 1)]
+    [InlineData("Ovis", 1)]
+    [InlineData("Musashi", 0)]
+    public void Nobody_leaves_the_picture_to_strike(string animal, int card)
+    {
+        using var board = new Board(animal, 1, 0);
+        var last = board.Do(_ => new CreateCharacterData { CharacterId = new CharacterId(99), SlotId = 5, HP = 400, DynamicData = new CharacterDynamicData("Dog", userInteracted: true) });
+        board.Do(trial => trial.View.PlayChange(new CreateCharacterChange { OwnerId = new PlayerId(2), Characters = [last] })).Go();
+        board.Advance(2);
+        var (feet, hurt) = (new List<float>(), 0);
+        board.Do(trial => trial.Play(card)).Go();
+        for (var moment = 0; moment < 40; moment++)
+        {
+            board.Advance(0.05);
+            feet.Add(board.Do(trial => Vector2.Transform(trial.Caster.Figure.Actor.Here.Feet, trial.Caster.Figure.Object.ToScreen).X));
+            hurt = board.Do(trial => trial.View.Characters.Count(static one => one.Hud.HP < 400));
+        }
+        Assert.InRange(feet.Max(), 0, 1920 - 100);
+        Assert.Equal(1, hurt);
         Assert.Empty(board.Errors);
     }
 

@@ -102,7 +102,9 @@ internal sealed partial class CardPlay
                 var isFoe = one.OwnerId != _caster.OwnerId;
                 (one.IsInDanger, one.IsHelped) = (isFoe, !isFoe);
                 if (!isFoe) one.SetSign(GiftFor(one));
-                if (one != _caster) one.Slot.SetMeant(isFoe ? "marker-target" : "marker-helped");
+                // Whoever does himself good stands in his own light on a ring of theirs.
+                one.Slot.SetMeant(isFoe ? "marker-target" : CharacterSlot.Helped);
+                if (!isFoe) one.Appear();
             }
             var limit = ExecuteSafetyCheck();
             var body = _caster.PlayAnimation(_type, FindGoal(), OnAnimationCallback);

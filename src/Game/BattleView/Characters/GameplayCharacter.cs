@@ -15,7 +15,8 @@ namespace Cowbell.Game.BattleView.Characters;
 public sealed partial class GameplayCharacter : Component
 {
     private const double BodyStays = 2;
-    private const double ShadeTime = 0.12;
+    private const double ShadeTime = 0.12, AppearTime = 0.2;
+    private const float Ghost = 0.6f;
 
     /// <summary>So long one sees over his body what has come to him, and how large it is beside its icon above his bars.</summary>
     private const double SignStays = 0.8;
@@ -56,7 +57,7 @@ public sealed partial class GameplayCharacter : Component
     private CharacterSlot? _slot;
     private CharacterDataPack? _dataPack;
     private CancellationTokenSource? _cts;
-    private bool _tutorialMode, _isAimedAt, _isAside;
+    private bool _tutorialMode, _isAimedAt, _isAside, _isCalled;
     private int? _behind;
     private double _shade;
 
@@ -285,7 +286,7 @@ public sealed partial class GameplayCharacter : Component
     {
         _cts.CancelLastLoad();
         _cts = CancellationTokenSource.CreateLinkedTokenSource(Lifetime);
-        IsDead = isDead;
+        (IsDead, _isCalled) = (isDead, false);
         Slot.SetStanding(!isDead);
         _figure.Object.Opacity = 1;
         if (!isDead)
@@ -330,6 +331,16 @@ public sealed partial class GameplayCharacter : Component
         _cts.CancelLastLoad();
         _cts = CancellationTokenSource.CreateLinkedTokenSource(Lifetime);
         Fade(seconds, _cts.Token).Go();
+    }
+
+    /// <summary>A card will bring him back: from its beginning on one sees who stands there in the light, as yet only half.</summary>
+    public void Appear()
+    {
+        if (!IsDead || Object.Shown) return;
+        _isCalled = Object.Shown = true;
+        _figure.Object.Position = Vector2.Zero;
+        PlayAnimation(AnimationType.Idle).Go();
+        this.Tween(static (fighter, opacity) => fighter.Emerge(opacity), 0, Ghost, AppearTime, Ease.Line, Clock.Game);
     }
 
     /// <summary>He has fallen, but his friends have won: he comes running back, and stays.</summary>
@@ -384,7 +395,7 @@ public sealed partial class GameplayCharacter : Component
         var hurts = previewEffect?.Effect == EffectType.Damage;
         (IsInDanger, IsHelped) = (hurts, previewEffect != null && !hurts);
         SetSign(null);
-        Slot.SetMeant(previewEffect is null ? null : hurts ? "marker-target" : "marker-helped");
+        Slot.SetMeant(previewEffect is null ? null : hurts ? "marker-target" : CharacterSlot.Helped);
     }
 
     /// <summary>Marks him as the one whose turn it is.</summary>
@@ -432,11 +443,12 @@ public sealed partial class GameplayCharacter : Component
         var isChosen = _isAimedAt && !View.UnderAnim;
         _cornerRenderer.Shown = !IsDead && (IsInDanger || isChosen);
         _hud.Status.SetAimedAt(isChosen);
-        _helpMark.Shown = !IsDead && (IsHelped || Clock.Game.Now < _signGoes);
+        _helpMark.Shown = (!IsDead || _isCalled) && (IsHelped || Clock.Game.Now < _signGoes);
         if (IsDead) return;
         var step = Stage.GameTime.Step / ShadeTime;
         var isOut = IsAside && !IsInDanger && !IsHelped && !isChosen;
-        _figure.Actor.AtEase = isOut;
+        // Somebody with raised fists beside an opponent would look as if he had struck him.
+        _figure.Actor.AtEase = isOut || IsGiven;
         _shade = Math.Clamp(isOut || _behind != null ? 1 : IsGiven ? HalfLight : 0, _shade - step, _shade + step);
         _figure.Actor.Filter = (_behind is null ? _dusk : _shades)[(int)Math.Ceiling(_shade * (_shades.Length - 1))];
     }
@@ -446,6 +458,11 @@ public sealed partial class GameplayCharacter : Component
     private static SKColorFilter?[] Shade(byte red, byte green, byte blue, int full) => [null, .. new[] { 0.35, 0.7, 1 }.Select(share => Tints.Below(new SKColor(red, green, blue, (byte)(full * share))))];
 
     private static InvalidOperationException Nobody => new("This fighter is nobody yet: expected SetCharacter before this.");
+
+    private void Emerge(float opacity)
+    {
+        if (_isCalled) _figure.Object.Opacity = opacity;
+    }
 
     private async Task Leave(CancellationToken token)
     {
