@@ -14,7 +14,7 @@ public sealed partial class UpgradePage
     private Row _starLayout = null!;
     private Image _rankShardLoader = null!, _avatarFrames = null!;
     private Slider _rankSlider = null!, _levelSlider = null!;
-    private Label _txtJoinHint = null!, _txtRankProgress = null!, _txtLevel = null!, _txtLevelProgress = null!, _txtGearLevel = null!;
+    private Label _txtJoinHint = null!, _txtRankProgress = null!, _txtLevel = null!, _txtLevelProgress = null!, _txtGearLevel = null!, _txtRankGain = null!;
     private Label _rankUpNotif = null!, _unlockNotif = null!, _levelUpNotif = null!;
     private BankItemView _txtRankUpPrice = null!, _txtUnlockPrice = null!;
     private Button _btnRankUpgrade = null!, _btnUnlock = null!, _btnFind = null!, _btnLevelUpgrade = null!, _btnGearUpgrade = null!, _btnBulkGearUpgrade = null!;
@@ -37,10 +37,15 @@ public sealed partial class UpgradePage
         _btnUnlock.Object.Shown = owned is null && isReady;
         _btnFind.Object.Shown = !isReady;
         _btnRankUpgrade.Usable = !isTop;
+        _txtRankGain.Object.Shown = owned is not null && !isTop;
+        if (owned is not null && !isTop) _txtRankGain.Text = string.Create(CultureInfo.InvariantCulture, $"+{WeighNextStar(data, owned)}");
         foreach (var tag in (BankItemView[])[_txtRankUpPrice, _txtUnlockPrice]) tag.SetItem(progress.Fee);
         _rankUpNotif.Object.Shown = owned is not null && progress.Deal.IsOpen;
         _unlockNotif.Object.Shown = owned is null && progress.Deal.IsOpen;
     }
+
+    private static int WeighNextStar(CharacterData data, CharacterDynamicData owned) => CharacterUtility.CalculatePower(data,
+        new CharacterDynamicData { XP = owned.XP, RankLevel = owned.RankLevel + 1, GearLevel = owned.GearLevel, CurrentGears = owned.CurrentGears }) - CharacterUtility.CalculatePower(data, owned);
 
     private void SetLevelPanel(CharacterData data, CharacterDynamicData? owned)
     {
