@@ -21,8 +21,11 @@ public sealed class ProfilePanel : Component
         var xp = UserWallet.Instance.GetXP() - _coming;
         var (level, next) = UpgradeDefinition.Instance.GetProfileLevel(xp);
         _txtPlayerLevel.Text = (level + 1).ToString(CultureInfo.InvariantCulture);
-        _txtLevelProgress.Text = $"{Math.Min(xp, next)}/{next}";
-        _levelSlider.SetSilently(next > 0 ? Math.Min(xp, next) / (float)next : 0);
+        // What earlier levels took would make the bar look full for ever.
+        var begin = level > 0 ? UpgradeDefinition.Instance.LevelUpgrades[level - 1]?.AccumulatedXP ?? 0 : 0;
+        var (done, span) = level < UpgradeDefinition.Instance.LevelUpgrades.Count ? (Math.Min(xp, next) - begin, next - begin) : (next, next);
+        _txtLevelProgress.Text = $"{done}/{span}";
+        _levelSlider.SetSilently(span > 0 ? done / (float)span : 0);
 
         var server = GameServerManager.Instance;
         _txtPlayerName.Text = server.GetDisplayName();
