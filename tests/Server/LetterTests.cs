@@ -34,6 +34,22 @@ public sealed class LetterTests
         Assert.Equal(ErrorKeys.LetterIsExpired, (await other.Call(RemoteCalls.ClaimInbox, new InboxMessageRequest { MessageId = gift.Id })).Error!.RichMessage!.Key);
     }
 
+    /// <summary>Between two letters lies a week of playing, however long the player was away meanwhile.</summary>
+    [Fact]
+    public async Task TheVillagesTaleGoesOnForWhoeverPlays()
+    {
+        await using var test = await TestServer.Start();
+        var (guest, tale) = (await test.Welcome(), (await TestServer.Content).Catalogue.InboxConfig);
+        var days = new List<int>();
+        for (var day = 1; day <= tale.TaleBegins + tale.TaleGoesOn; day++)
+        {
+            await guest.Ask(RemoteCalls.GetAchievements, new RequestDTO());
+            if ((await List(guest)).Count(letter => tale.Tale.Exists(part => part.Title == letter.Title!.Key)) > days.Count) days.Add(day);
+            test.Clock.Ahead += TimeSpan.FromDays(2);
+        }
+        Assert.Equal([tale.TaleBegins, tale.TaleBegins + tale.TaleGoesOn], days);
+    }
+
     /// <summary>The computer's clock had forgotten the year when he began, and has learnt it since.</summary>
     [Fact]
     public async Task AGiftFromTheYear1970IsStillThere()

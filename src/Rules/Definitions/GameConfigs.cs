@@ -54,7 +54,6 @@ public sealed class CharacterPreviewDefinition : DefinitionObject
 
 /// <summary>What every new player finds in his box.</summary>
 [Kept("A letter brings its own picture.", nameof(Default), nameof(Arena))]
-[Kept("Whoever sends the first letters has the catalogue in hand.", nameof(Instance))]
 public sealed class InboxConfig : DefinitionObject
 {
     public static InboxConfig Instance => Catalogue.Instance.InboxConfig;
@@ -64,6 +63,15 @@ public sealed class InboxConfig : DefinitionObject
     public ImageAsset Default { get; set; } = new LocalImageAsset();
     public ImageAsset Arena { get; set; } = new LocalImageAsset();
     public List<Letter> Welcome { get; set; } = [];
+
+    /// <summary>A tale in letters, one after the other.</summary>
+    public List<Letter> Tale { get; set; } = [];
+
+    /// <summary>On which day of playing the tale begins, and after how many more it goes on.</summary>
+    public int TaleBegins { get; set; } = 5;
+
+    /// <inheritdoc cref="TaleBegins"/>
+    public int TaleGoesOn { get; set; } = 7;
 }
 
 /// <summary>The trials that run just now.</summary>

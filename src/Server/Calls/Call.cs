@@ -124,6 +124,7 @@ internal sealed class ChangingCall<TRequest, TReply>(
                 reply = Succeed(rule(player, request, company));
                 if (request is RequestDTO order) player.Ledger.Expect(order.Price);
                 Achievements.Follow(player);
+                Inbox.GoOnWithTale(player, company);
             }
             company.Save(Name);
             if (operation is not null) store.KeepReply(userId, Name, operation, reply);

@@ -28,6 +28,15 @@ internal static class Inbox
         };
     }
 
+    /// <summary>The village's tale goes on from week to week, counted by the days on which the player was there: whoever was away misses nothing.</summary>
+    public static void GoOnWithTale(Player player, IOtherPlayers others)
+    {
+        var (config, visits) = (InboxConfig.Instance, player.Record.Visits);
+        if (visits.TaleLetters >= config.Tale.Count || visits.Days < (visits.TaleLetters == 0 ? config.TaleBegins : visits.TaleDay + config.TaleGoesOn)) return;
+        others.Send(player.Id, config.Tale[visits.TaleLetters]);
+        (visits.TaleLetters, visits.TaleDay) = (visits.TaleLetters + 1, visits.Days);
+    }
+
     /// <summary>Nobody reads news of a place that is still closed to him.</summary>
     private static bool Concerns(InboxMessageData letter) => letter.Resources is not null || letter.ButtonType switch
     {

@@ -161,6 +161,12 @@ public sealed class VisitRecord
     public int Days { get; set; }
     public int Streak { get; set; }
     public int BestStreak { get; set; }
+
+    /// <summary>How many letters of the village's tale he has got, and on which of his days the last one came.</summary>
+    public int TaleLetters { get; set; }
+
+    /// <inheritdoc cref="TaleLetters"/>
+    public int TaleDay { get; set; }
 }
 
 /// <summary>What a player has used of his energy's daily shares.</summary>

@@ -115,6 +115,7 @@ internal sealed class Regular(string id, CallDesk desk, Vault vault, Habit habit
         foreach (var (place, won) in Ways(me))
             if (won > 0) all.Add($"{place} {won}");
         all.AddRange(me.Record.Achievements.Where(static honour => honour.Value.PaidSteps > 0).Select(static honour => $"honour {honour.Key} {honour.Value.PaidSteps}"));
+        if (me.Record.Visits.TaleLetters > 0) all.Add($"letter {me.Record.Visits.TaleLetters} of the village's tale");
         if (ArenaDefinition.Instance.DailyRewards?.Find(band => band?.From <= me.Record.Arena.BestRank && me.Record.Arena.BestRank <= band.To) is { } top) all.Add($"arena {top.To}");
         return all;
     }
