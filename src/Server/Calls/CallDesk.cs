@@ -19,6 +19,31 @@ internal sealed class CallDesk
         _vault = vault;
         _log = log;
         _calls = new CallTable(content.Catalogue, lobby, content.Baked);
+        lobby.Fought += player => _ = CountMatch(player);
+    }
+
+    /// <summary>Nobody has called for it, so nobody hears of a failure but the log.</summary>
+    private async Task CountMatch(string userId)
+    {
+        try
+        {
+            await _vault.Write(store =>
+            {
+                var company = new Company(store);
+                if (company.Enter(userId) is not { } player) return false;
+                using (player.Account.Enter())
+                {
+                    LiveMatches.Count(player);
+                    Achievements.Follow(player);
+                }
+                company.Save("live match");
+                return true;
+            });
+        }
+        catch (Exception error)
+        {
+            _log.Write($"A live match of {userId} wasn't counted: {error}");
+        }
     }
 
     public async ValueTask<Answer> Ask(string userId, string? name, string? body)

@@ -25,6 +25,13 @@ internal static class LiveMatches
         });
     }
 
+    /// <summary>Who has fought another player has done what the arena's tasks and honours ask for.</summary>
+    public static void Count(Player player)
+    {
+        DailyMissions.Count(player, DailyTaskType.PlayArena);
+        Achievements.Count(player, AchievementMetric.CompleteArenaMatches);
+    }
+
     private static OnlineQueueResponse Prepare(Player player, OnlinePrepareRequest request, Lobby lobby)
     {
         var definition = OnlineBattleDefinition.Instance;

@@ -63,6 +63,9 @@ internal sealed partial class LiveBattle : Room
 
     public bool IsOver { get; private set; }
 
+    /// <summary>It was fought to its end: who has stayed until then.</summary>
+    public event Action<IEnumerable<string>>? Fought;
+
     /// <summary>Whether somebody still has to hear of this match: it runs, or he doesn't know yet how it ended.</summary>
     public LiveSide? FindGuest(string userId) => Array.Find(_sides, side => side.Seat?.UserId == userId && !side.HasLeft);
 
@@ -236,6 +239,7 @@ internal sealed partial class LiveBattle : Room
         _turnEnd = _earliest + TimeSpan.FromSeconds(_settings.TurnSeconds) + extra;
         CountDamage(result.Root!);
         Step(OnlineCode.Step, seat => Write(SideOf(seat), result));
+        if (IsOver) Fought?.Invoke([.. _sides.Where(static side => side is { Seat: not null, HasGivenUp: false }).Select(static side => side.Contestant.UserId)]);
     }
 
     /// <summary>The match can't go on, and nobody has won.</summary>

@@ -32,6 +32,9 @@ internal sealed class Lobby
         });
     }
 
+    /// <summary>Somebody has fought a match to its end. Whoever hears it keeps nobody waiting.</summary>
+    public event Action<string>? Fought;
+
     private DateTimeOffset Now => _clock.GetUtcNow();
 
     /// <summary>A place in the queue, instead of an older one.</summary>
@@ -96,6 +99,10 @@ internal sealed class Lobby
         foreach (var last in _rooms.Find<LiveBattle>().Where(match => match.IsDone && match.Seats.Any(seat => seat.UserId == one.Contestant.UserId || seat.UserId == other.Contestant.UserId))) _rooms.Close(last);
         using var catalogue = Current.Enter(one.Catalogue);
         var match = new LiveBattle(one.Catalogue, _clock, one.Settings, one.Dice, one.Contestant, other.Contestant);
+        match.Fought += players =>
+        {
+            foreach (var player in players) Fought?.Invoke(player);
+        };
         _rooms.Open(match);
         foreach (var waiting in (Waiting[])[one, other])
         {

@@ -28,11 +28,13 @@ public sealed class LiveTrial(string folder, string content, int players, double
         rules.Catalogue.OnlineBattleDefinition.UnlockLevel = 1;
         await using var server = await GameServer.Start(folder, 0, new FastClock(pace), Task.FromResult(rules));
         var contenders = new List<Contender>();
+        var guests = new List<Guest>();
         for (var i = 0; i < players; i++)
         {
             var guest = new Guest(server.Port, server.Key, household: i / Household);
             await guest.SignIn();
             await guest.Connect();
+            guests.Add(guest);
             contenders.Add(new Contender(guest, i, trouble, nonsense, thought));
         }
 
@@ -58,12 +60,27 @@ public sealed class LiveTrial(string folder, string content, int players, double
                 }
         })));
 
+        var ended = ends.DistinctBy(static end => end.Match).Count();
+        if (await Count(guests, atLeast: ended) is var counted && counted < ended) faults.Add($"Of {ended} matches that were fought to their end, players were told {counted} times that one counts.");
         var result = new LiveResult(
-            ends.DistinctBy(static end => end.Match).Count(), ends.GroupBy(static end => end.Match).Count(static match => match.Distinct().Count() > 1), given,
+            ended, ends.GroupBy(static end => end.Match).Count(static match => match.Distinct().Count() > 1), given,
             contenders.Sum(static contender => contender.Cuts), contenders.Sum(static contender => contender.Nonsense),
             AnswerTime.Of(contenders.SelectMany(static contender => contender.Answers)), GC.GetTotalMemory(forceFullCollection: true) / 1e6, [.. faults]);
         contenders.ForEach(static contender => contender.Dispose());
         return result;
+    }
+
+    /// <summary>How many matches stand in the players' books. The last ones may still be on their way there.</summary>
+    private static async Task<long> Count(List<Guest> guests, int atLeast)
+    {
+        for (var tries = 0; ; tries++)
+        {
+            var counted = 0L;
+            foreach (var guest in guests)
+                counted += (await guest.Ask(RemoteCalls.GetAchievements, new RequestDTO())).Payload!.Achievements.Where(static honour => honour.Metric == AchievementMetric.CompleteArenaMatches).Sum(static honour => honour.Progress);
+            if (counted >= atLeast || tries == 20) return counted;
+            await Task.Delay(TimeSpan.FromSeconds(0.1), TimeProvider.System);
+        }
     }
 
     private sealed class FastClock(double pace) : TimeProvider

@@ -36,7 +36,8 @@ public sealed class OnlineResultPage : ResultPage<OnlineResultPageData>
         if (won && results.Exists(result => result.UserId != own && result.HasLeft)) _opponentOutcome.Text = DynamicTexts.GetText("OnlineOpponentLeft");
         // Nobody shall look for a prize that there isn't.
         _note.Text = Data.IsDisconnected ? OnlineBattleFlow.Words(Data.Reason ?? ErrorKeys.OnlineBattleUnavailable) 
-            : Data.Streak > 1 ? DynamicTexts.GetText("OnlineStreak").WithParam(Data.Streak) : DynamicTexts.GetText("OnlineStakes");
+            : results.Exists(result => result.UserId == own && result.HasLeft) ? DynamicTexts.GetText("OnlineStakes")
+            : Data.Streak > 1 ? DynamicTexts.GetText("OnlineStreak").WithParam(Data.Streak) : DynamicTexts.GetText("OnlineCounts");
         var sheet = won ? "online-result" : lost ? "online-result.lose" : "online-result.draw";
         (_ground.Art, _accents.Art) = (new ArtName($"{sheet}/halves"), new ArtName($"{sheet}/_accents"));
 
