@@ -38,7 +38,7 @@ public sealed class EventItem : Component
 
     private Image _box = null!, _artworkLoader = null!;
     private Label _txtTitle = null!, _txtSubtitle = null!, _txtInfo = null!;
-    private Button _btnInfo = null!, _btnPlay = null!, _btnReview = null!;
+    private Button _btnInfo = null!, _btnPlay = null!, _btnReview = null!, _btnLook = null!;
     private SceneObject _lock = null!, _infoPanel = null!, _activeEventPanel = null!, _finishedEventPanel = null!, _notificationPanel = null!;
     private EventSeasonData _season = null!;
 
@@ -53,8 +53,8 @@ public sealed class EventItem : Component
         if (obstacle is not null) _txtSubtitle.Text = obstacle.GetLockDescription();
         if (!season.IsRunning) _txtSubtitle.Text = TellStart(season);
         _lock.Shown = !season.IsRunning || obstacle is not null;
-        _btnPlay.Tone = Stage.Views.Style.Tones[obstacle is null ? "saffron" : "teal"];
-        _btnPlay.Object.Shown = season is { IsRunning: true, IsCompleted: false };
+        _btnPlay.Object.Shown = season is { IsRunning: true, IsCompleted: false } && obstacle is null;
+        _btnLook.Object.Shown = season is { IsRunning: true, IsCompleted: false } && obstacle is not null;
         _activeEventPanel.Shown = season is { IsRunning: true, IsCompleted: false } && obstacle is null;
         _finishedEventPanel.Shown = _btnReview.Object.Shown = season is { IsRunning: true, IsCompleted: true };
         _notificationPanel.Shown = season.CanContinue();
@@ -72,6 +72,7 @@ public sealed class EventItem : Component
         _btnInfo.Tapped += () => SetInfoActive(!_infoPanel.Shown);
         _btnPlay.Tapped += OpenSeason;
         _btnReview.Tapped += OpenSeason;
+        _btnLook.Tapped += OpenSeason;
     }
 
     private void SetInfoActive(bool active)

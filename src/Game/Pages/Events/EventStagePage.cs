@@ -12,6 +12,7 @@ public sealed class EventStagePage : UIView<EventSeasonData>
 {
     private Row _levelLayout = null!;
     private Scroll _scrollRect = null!;
+    private Label _txtTale = null!;
     private readonly List<EventStageItem> _items = [];
 
     public override void Init()
@@ -23,6 +24,8 @@ public sealed class EventStagePage : UIView<EventSeasonData>
             item.SetData(Data, index);
             _items.Add(item);
         });
+        // The storyteller has come as far as the player.
+        _txtTale.Text = Data.IsCompleted ? DynamicTexts.GetText<EventSeasonData>(Data.Id, "$_End") : EventStageItem.TellTale(Data, Data.CurrentLevel);
         if (_items.Count > 0) FocusCurrentStage(Showing).Go();
     }
 
@@ -65,7 +68,7 @@ public sealed class EventStageItem : Component
         _board.Tone = tones[index > current ? "pale" : "cream"];
         _txtTitle.Text = DynamicTexts.GetText("LevelIndexTitle").WithParam(index + 1);
         _txtTitle.Tone = tones[isPassed ? "won" : isNext ? "red" : "away"];
-        _sheet.Show(isPassed ? [] : Level.GetAggregatedPrizes(excludeFirstTimeRewards: false), Describe(), FindHeroes);
+        _sheet.Show(isPassed ? [] : Level.GetAggregatedPrizes(excludeFirstTimeRewards: false), isPassed ? TellTale(season, index) : Describe(), FindHeroes);
         if (isNext && !canFight) _sheet.ShowDescription();
 
         _passed.Shown = _txtWon.Object.Shown = isPassed;
@@ -83,9 +86,11 @@ public sealed class EventStageItem : Component
         _btnRequirements.Text = DynamicTexts.GetText("Event_RequirementsButton");
     }
 
+    public static string TellTale(EventSeasonData season, int stage) => DynamicTexts.Read(string.Create(CultureInfo.InvariantCulture, $"{season.Id}_Level{stage}_Desc"));
+
     private string Describe()
     {
-        var story = DynamicTexts.Read(string.Create(CultureInfo.InvariantCulture, $"{_season.Id}_Level{_index}_Desc"));
+        var story = TellTale(_season, _index);
         var requirements = _season.GetRequirements(_index).Select(static entry => entry.GetLockDescription()).Where(static text => text.Length > 0).ToArray();
         return requirements.Length == 0 ? story : $"{story}\n{DynamicTexts.GetText("Event_Requirements").WithParam(string.Join('\n', requirements))}";
     }

@@ -17,18 +17,20 @@ public sealed class LevelSheet : Component
     private Row _enemyLayout = null!;
     private Column _prizeLayout = null!;
     private Grid _heroLayout = null!;
-    private Label _txtDescription = null!;
+    private Label _txtDescription = null!, _txtTale = null!;
     private Func<IEnumerable<LevelHero>> _findHeroes = static () => [];
     private Tone _quiet = null!;
 
     /// <summary>The tone of the lines with prizes.</summary>
     public string LineTone { get; set; } = "aubergine";
 
+    /// <param name="prizes">Where there are none any more, the description stands in their place.</param>
     /// <param name="enemies">The level of those who are shown below the prizes, where there is room for them.</param>
     public void Show(IReadOnlyList<BankItem> prizes, string description, Func<IEnumerable<LevelHero>> findHeroes, LevelData? enemies = null)
     {
         _findHeroes = findHeroes;
         _txtDescription.Text = description;
+        _txtTale.Text = prizes.Count == 0 ? description : "";
         _prizeLayout.Fill<LevelPrizeItem, BankItem>(prizes.OrderByDescending(static prize => prize.Id == ShortcutPage.TrackingItem?.Id), (item, prize) => item.SetItemData(prize, LineTone));
         _enemyScroll.Object.Shown = enemies is not null;
         Element.Of(_prizeScroll.Object)!.Bottom = enemies is null ? 0 : EnemyRoom;
