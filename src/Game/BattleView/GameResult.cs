@@ -34,6 +34,9 @@ public sealed record FinishGamePopUpData
     /// <summary>Everybody of both sides who has stood on the field.</summary>
     public IReadOnlyList<Fighter> Fighters { get; init; } = [];
 
+    /// <summary>How much of all opponents was brought down, from 0 to 1.</summary>
+    public float Way { get; init; }
+
     /// <summary>Leaves the result and the battle behind it.</summary>
     public Action? BackAction { get; init; }
 }

@@ -26,7 +26,16 @@ public sealed partial class GameplayView
         Team = [.. (GameplayData.PlayerData?.CharacterStages ?? []).SelectMany(static stage => stage.Characters ?? []).Select(static fighter => fighter.GetCharacterData()).OfType<CharacterData>()],
         Opponents = GameplayData.OpponentData?.CharacterStages ?? [],
         Fighters = Characters.ConvertAll(static fighter => new Fighter(fighter.Data, fighter.Slot.IsPlayerSlot, HasFallen: fighter.Hud.HP <= 0)),
+        Way = MeasureWay(),
     };
+
+    /// <summary>Whoever hasn't come yet is still whole.</summary>
+    private float MeasureWay()
+    {
+        var rivals = Characters.FindAll(static fighter => !fighter.Slot.IsPlayerSlot);
+        var all = Math.Max(rivals.Count, (GameplayData.OpponentData?.CharacterStages ?? []).Sum(static wave => wave.Characters?.Count ?? 0));
+        return all == 0 ? 0 : rivals.Sum(static rival => 1 - Math.Clamp(rival.Hud.HP / (float)Math.Max(1, rival.Hud.MaxHP), 0, 1)) / all;
+    }
 
     /// <summary>The rules have decided the battle. The player still has to see its last blow, but a victory is his already.</summary>
     private void Decide(LogicResult result)

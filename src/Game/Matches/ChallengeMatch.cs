@@ -13,6 +13,8 @@ public sealed class ChallengeMatch : MatchKind
 
     public override bool TakesElixir => true;
 
+    public override bool ShowsRivals => true;
+
     public override bool IsPaidFor(GameplayData battle) => true;
 
     /// <summary>What the team page needs for a level.</summary>

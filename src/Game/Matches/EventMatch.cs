@@ -15,6 +15,8 @@ public sealed class EventMatch : MatchKind
 
     public override bool TakesElixir => true;
 
+    public override bool ShowsRivals => true;
+
     public override bool HasLessons => false;
 
     public override bool AdvisesFullTeam => false;

@@ -77,6 +77,7 @@ public abstract partial class MatchKind
         var prizes = reply.Prizes ?? [];
         SourcePrizes(prizes);
         var chest = UserProfile.Instance.AddChest(reply.Chest);
+        if (result.State == GameResultState.Win) LostTry.Forget(result);
         if (KeepsStars && result.State == GameResultState.Win) UserProfile.Instance.SetLevelStarCount(result.MatchId!, result.LevelId, result.StarCount);
         Stage.Current.Messages.Send(new LevelUpdated());
         PushNotificationManager.Instance.SetLocalNotifications();

@@ -21,9 +21,12 @@ internal sealed record Advice(string Text, CharacterData? Animal = null)
             return ForWeakest(battle.Team) ?? ForAutoPlay(battle) ?? new Advice(battle.LevelId > 0 ? DynamicTexts.GetText("LoseAdvice_Earlier") : DynamicTexts.GetText("LoseAdvice_Order"));
         // Elsewhere opponents are about as strong as whoever is let in, so more than a meal it matters how he fights.
         return ForAutoPlay(battle)
-            ?? (AreStronger(battle.Opponents, battle.Team) ? ForWeakest(battle.Team) ?? ForStar(battle.Team) ?? new Advice(DynamicTexts.GetText("LoseAdvice_Later")) : null)
+            ?? (AreStronger(battle.Opponents, battle.Team) ? ForGrowth(battle.Team) ?? new Advice(DynamicTexts.GetText("LoseAdvice_Later")) : null)
             ?? new Advice(battle.Opponents.Any(HasShield) ? DynamicTexts.GetText("LoseAdvice_Behind") : DynamicTexts.GetText("LoseAdvice_Order"));
     }
+
+    /// <summary>What makes the team stronger: at once, or else as soon as the player has all that it takes. Null where all have everything.</summary>
+    public static Advice? ForGrowth(IReadOnlyList<CharacterData> team) => ForWeakest(team) ?? ForStar(team);
 
     private static Advice? ForAutoPlay(FinishGamePopUpData battle) => battle.IsAutoPlayed ? new Advice(DynamicTexts.GetText("LoseAdvice_Auto")) : null;
 
@@ -47,7 +50,8 @@ internal sealed record Advice(string Text, CharacterData? Animal = null)
             .Select(fighter => Find(fighter.Data, fighter.Own!)).FirstOrDefault(static advice => advice is not null);
 
         Advice? Find(CharacterData data, CharacterDynamicData own) =>
-            Growth.CanTrain(own, wallet).IsOpen && IsFelt(own) ? About(data, DynamicTexts.GetText("LoseAdvice_Feed"))
+            Growth.CanAddStar(own, wallet).IsOpen ? About(data, DynamicTexts.GetText("LoseAdvice_StarReady"))
+            : Growth.CanTrain(own, wallet).IsOpen && IsFelt(own) ? About(data, DynamicTexts.GetText("LoseAdvice_Feed"))
             : GearSlot.AllOf(data, own).Any(static slot => slot is { IsAtHand: true, IsTooEarly: false }) ? About(data, DynamicTexts.GetText("LoseAdvice_Dress"))
             : Array.Exists(data.Cards, card => Growth.CanImprove(own, card, wallet).IsOpen) ? About(data, DynamicTexts.GetText("LoseAdvice_Card"))
             : null;

@@ -12,7 +12,7 @@ public sealed class LosePage : ResultPage<FinishGamePopUpData>
 
     private Button _btnContinue = null!, _btnRooster = null!;
     private FigureGroup _team = null!;
-    private Label _txtAdvice = null!;
+    private Label _txtAdvice = null!, _txtWay = null!;
     private FinishGamePopUpData _data = null!;
     private MatchKind _kind = null!;
     private CharacterData? _advised;
@@ -30,6 +30,7 @@ public sealed class LosePage : ResultPage<FinishGamePopUpData>
         // The grandmother is there already, with the tea.
         _team.Show(GetTeam(_data).Where(static animal => animal.Id != Hostess), "Sit");
         (_txtAdvice.Text, _advised) = _data.IsHistoryReplay ? new Advice(DynamicTexts.GetText("ReplayIsOver")) : Advice.For(_data);
+        TellWay();
         _btnRooster.Object.Shown = !_data.IsHistoryReplay && NavigationController.Instance.CanOpen(UIViewName.CharactersPage);
         // Without a way to the heroes there is only the way back.
         _btnContinue.Object.Shown = !_kind.EndsWithDefeat || !_btnRooster.Object.Shown;
@@ -49,6 +50,18 @@ public sealed class LosePage : ResultPage<FinishGamePopUpData>
         base.Created();
         _btnContinue.Tapped += RequestNavigateBack;
         _btnRooster.Runs(NavigateToRooster, Actions);
+    }
+
+    /// <summary>A defeat is a part of the way, and the next one may be a longer part.</summary>
+    private void TellWay()
+    {
+        _txtWay.Object.Shown = !_data.IsHistoryReplay && _data.Way > 0;
+        if (!_txtWay.Object.Shown) return;
+        var now = LostTry.Of(_data);
+        // At the train's stops others wait every day.
+        var before = _data.LevelType == LevelType.DeathLine ? null : LostTry.Find(_data.LevelType, _data.MatchId, _data.LevelId);
+        _txtWay.Text = before is not null && before.Way < now.Way ? DynamicTexts.GetText("LoseWay_Further").WithParams($"{now.Way}", $"{before.Way}") : DynamicTexts.GetText("LoseWay").WithParam(now.Way);
+        if (_data.LevelType != LevelType.DeathLine) now.Keep(_data);
     }
 
     private async Task Settle()

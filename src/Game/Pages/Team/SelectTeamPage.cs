@@ -15,12 +15,15 @@ namespace Cowbell.Game.Pages.Team;
 /// </summary>
 public sealed partial class SelectTeamPage : UIView<SelectTeamPageData>
 {
+    private const float BesideRivals = 1068;
+
     private Label _txtCharacterType = null!, _txtTeamPower = null!, _txtNobodyLeft = null!;
     private Button _btnFight = null!, _btnCharacters = null!;
     private BankItemView _price = null!;
     private NotifBadge _upgradeNotification = null!;
     private Grid _characterLayout = null!, _lockCharacterLayout = null!;
     private SceneObject _lockPanel = null!, _elixirItem = null!, _frontMark = null!;
+    private RivalsPanel _rivals = null!;
     private CharacterSlotItem[] _characterSlots = null!;
     private readonly List<CharacterItem> _characterItems = [];
     private SelectTeamPageData _data = null!;
@@ -44,12 +47,21 @@ public sealed partial class SelectTeamPage : UIView<SelectTeamPageData>
         if (_data is { IsExternal: true, OnReadyCompletedAsync: null }) (_btnFight.Text, _btnFight.Icon) = (DynamicTexts.GetText("Arena_SaveTeam"), null);
         HudData!.ShowCampaignEnergy = _data.LevelType == LevelType.Campaign;
         ShowCharacters();
+        ShowRivals();
         var standsEmpty = SetCharacterSlots();
         IsReady = true;
         if (standsEmpty) FillCharacterSlotsAutomatically();
         _elixirItem.Shown = _data.Kind.TakesElixir;
         SetTeamPower();
         if (_elixirItem.Shown && ChosenElixir.IsUnlocked && !GameConfigs.Instance.HasTower) TellOfPotions().Go();
+    }
+
+    private void ShowRivals()
+    {
+        _rivals.Object.Shown = _data.Kind.ShowsRivals && _data.GetLevel() is not null;
+        if (!_rivals.Object.Shown) return;
+        _txtCharacterType.Left = BesideRivals;
+        _rivals.SetRivals(_data.GetLevel()!, LostTry.Find(_data.LevelType, _data.EventSeason?.Id ?? _data.Challenge?.Id, _data.LevelId));
     }
 
     private Task TellOfPotions() => Introductions.TellOnce(TutorialType.PotionTutorial, this, "Goat", DynamicTexts.GetText("PotionTutorial1"));
@@ -71,6 +83,10 @@ public sealed partial class SelectTeamPage : UIView<SelectTeamPageData>
         base.Created();
         _btnFight.Tapped += NavigateToBattle;
         _btnCharacters.Tapped += ShowSelectedCharacters;
+        _rivals.HelpWanted += animal =>
+        {
+            if (IsEditable && FindCharacterItem(animal.Id) is { } tile) ShowUpgradePage(tile).Go();
+        };
     }
 
     /// <summary>What a level costs may come after the page.</summary>
@@ -217,6 +233,7 @@ public sealed partial class SelectTeamPage : UIView<SelectTeamPageData>
     {
         var power = _characterSlots.Where(slot => slot.Data is not null).Sum(slot => (long)CharacterUtility.CalculatePower(slot.Data!, slot.DynamicData));
         _txtTeamPower.Text = power.ToString("N0", CultureInfo.InvariantCulture);
+        if (_rivals.Object.Shown) _rivals.Compare([.. _characterSlots.Select(static slot => slot.CharacterItem?.Data).OfType<CharacterData>()], (int)power);
         _data.SelectedCharacters = GetSelectedCharacters();
         _frontMark.Shown = !_characterSlots[0].IsEmpty;
         _txtNobodyLeft.Object.Shown = !IsAnybodyLeft && _data.SelectedCharacters.Count > 0;

@@ -1,15 +1,16 @@
+using Cowbell.Game.BattleView;
 using Cowbell.Game.Matches;
 using Cowbell.Game.Pages.Team;
 using Cowbell.Rules.Levels;
 
 namespace Cowbell.Workshop.Gallery;
 
-/// <summary>Choosing a team: with the first two friends, with many, with conditions and a guest, with nobody, and with a potion.</summary>
+/// <summary>Choosing a team: with the first two friends, with many, with conditions and a guest, with nobody, with a potion, and against those of an event who have won once.</summary>
 internal sealed class TeamScene : GalleryScene
 {
     public override string Name => "team";
 
-    public override IReadOnlyList<string> Variants => ["new", "many", "guest", "empty", "potions", "potions-none"];
+    public override IReadOnlyList<string> Variants => ["new", "many", "guest", "empty", "potions", "potions-none", "rivals", "rivals-tags"];
 
     public override double PictureAfter => 1.5;
 
@@ -36,6 +37,13 @@ internal sealed class TeamScene : GalleryScene
         if (variant is "many" or "potions" or "potions-none") UserWallet.Instance[BankItemId.XP] = 1_000_000;
         if (variant is "many" or "potions") foreach (var (elixir, count) in ElixirCollection.Instance.GetAllElixirs().Zip([3, 1, 12, 2])) UserWallet.Instance[elixir.BankItemId] = count;
         if (variant == "many") ChosenElixir.Current = ElixirCollection.Instance.GetElixirData("Healer");
+        if (variant.StartsWith("rivals", StringComparison.Ordinal))
+        {
+            var choice = variant == "rivals" ? EventMatch.Choose(EventLevelCollection.Instance.Seasons[0], 5) : ChallengeMatch.Choose(ChallengeCollection.Instance.Challenges![0], 8);
+            new LostTry(62, 900).Keep(new FinishGamePopUpData { LevelType = choice.LevelType, MatchId = choice.EventSeason?.Id ?? choice.Challenge?.Id, LevelId = choice.LevelId });
+            NavigationController.Instance.NavigateToView(UIViewName.SelectTeamPage, choice);
+            return;
+        }
         NavigationController.Instance.NavigateToView(UIViewName.SelectTeamPage, new SelectTeamPageData
         {
             LevelType = LevelType.Campaign, Campaign = campaign, LevelId = variant == "guest" ? 3 : 0,

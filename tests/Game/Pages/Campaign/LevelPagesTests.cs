@@ -3,6 +3,7 @@ using Cowbell.Game.BattleView;
 using Cowbell.Game.Core;
 using Cowbell.Game.Data;
 using Cowbell.Game.Economy.Energy;
+using Cowbell.Game.Matches;
 using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Animals;
 using Cowbell.Game.Pages.Campaign.Chapter;
@@ -118,6 +119,36 @@ public sealed class LevelPagesTests : IDisposable
             });
         }, 1);
         Assert.Equal(_game.Ask(() => DynamicTexts.Read(advice).WithParam(CharacterCollection.Instance.GetCharacter(named)!.Name)), _game.Seen("_txtAdvice")!.Get<Label>()!.Text);
+    }
+
+    /// <summary>A boss to whom one loses today is nearer tomorrow, and that is seen: after the defeat, and before the next try.</summary>
+    [Fact]
+    public void A_defeat_is_a_part_of_the_way()
+    {
+        OpenMap(12);
+        var pit = _game.Ask(static () => ChallengeCollection.Instance.Challenges![0]);
+        foreach (var (way, told) in new[] { (.4f, "40"), (.625f, "62 40") })
+        {
+            _game.Do(() =>
+            {
+                UserCharacterCollection.Instance.AddCharacter("Dog", userInteracted: true);
+                NavigationController.Instance.NavigateToView(UIViewName.LosePage, new FinishGamePopUpData { LevelType = LevelType.Challenge, MatchId = pit.Id, Team = [CharacterCollection.Instance.GetCharacter("Dog")!], Way = way });
+            }, 1);
+            Assert.Equal(told, Numbers("_txtWay"));
+            _game.Do(static () => NavigationController.Instance.NavigateBack().Go(), 1);
+        }
+        var grown = 0;
+        _game.Do(() =>
+        {
+            var dog = UserCharacterCollection.Instance.GetUserCharacterData("Dog")!;
+            grown = -CharacterUtility.CalculatePower(dog.GetCharacterData()!, dog);
+            dog.RankLevel += 2;
+            grown += CharacterUtility.CalculatePower(dog.GetCharacterData()!, dog);
+            NavigationController.Instance.NavigateToView(UIViewName.SelectTeamPage, ChallengeMatch.Choose(pit, 0));
+        }, 1);
+        Assert.Equal($"62 {grown}", Numbers("_txtTry"));
+
+        string Numbers(string label) => string.Join(' ', System.Text.RegularExpressions.Regex.Matches(_game.Seen(label)!.Get<Label>()!.Text, "[0-9]+"));
     }
 
     [Fact]
