@@ -49,7 +49,8 @@ internal static class DailyMissions
         var late = DailyTasks(player.Record.LateTasks).ConvertAll(task => new DailyMissionItemState { Task = task, Progress = task.Value, IsCompleted = true, IsClaimable = true });
         return new DailyMissionSnapshot
         {
-            Missions = [.. late, .. missions],
+            // What is nearly done stands before the rest; only what wants all others done keeps its place at the end.
+            Missions = [.. late, .. missions.OrderBy(static mission => mission.Task!.Type == DailyTaskType.CompleteAllTasks).ThenByDescending(static mission => (double)mission.Progress / Math.Max(1, mission.Task!.Value))],
             ClaimableCount = late.Count + missions.Count(mission => mission.IsClaimable),
             CompletedCount = missions.Count(mission => mission.IsCompleted),
             TotalCount = missions.Count,

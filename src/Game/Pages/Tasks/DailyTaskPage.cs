@@ -24,7 +24,10 @@ public sealed class DailyTaskPage : UIView
     private Slider _day = null!;
     private NearHonour _honour = null!;
     private SceneObject _claimedPanel = null!, _prizePanel = null!, _txtAhead = null!;
-    private Image _headman = null!;
+    private Figure _headman = null!;
+    private Feast _feast = null!;
+    private Image[] _dayPrizes = null!;
+    private Image _chest = null!, _openChest = null!;
     private readonly List<DailyTaskItem> _items = [];
     private DailyTaskItem? _selectedItem;
 
@@ -134,8 +137,6 @@ public sealed class DailyTaskPage : UIView
         Select(_items.FirstOrDefault());
         var empty = IsReady && _items.Count == 0;
         _prizePanel.Shown = !empty;
-        // He is drawn down to his knees, which the screen's edge hides where the panel doesn't.
-        _headman.Top = empty ? 520 : 277;
         _status.Text = DynamicTexts.GetText("DailyTask_Empty");
         _status.Object.Shown = _retry.Object.Shown = empty;
     }
@@ -158,6 +159,12 @@ public sealed class DailyTaskPage : UIView
         _btnDay.Object.Shown = DayItem is not null;
         if (DayItem is not { State: var day, Task: var task }) return;
         _txtDay.Text = $"{Math.Min(day.Progress, task.Value)}/{task.Value}";
+        (_chest.Object.Shown, _openChest.Object.Shown) = (!day.IsCompleted, day.IsCompleted);
+        for (var i = 0; i < _dayPrizes.Length; i++)
+        {
+            _dayPrizes[i].Object.Parent!.Shown = !day.IsClaimed && i < task.Rewards.Count;
+            if (i < task.Rewards.Count) _dayPrizes[i].ShowPicture(task.Rewards[i].Id);
+        }
         _day.SetSilently(Math.Clamp((float)day.Progress / task.Value, 0, 1));
     }
 
@@ -216,6 +223,8 @@ public sealed class DailyTaskPage : UIView
         _claimSFX.Play();
         AudioManager.DuckMusic(-6, Showing);
         _profilePanel.SetProfile();
+        _headman.Begin("Cheer");
+        _feast.Play();
         return reply;
     }
 }

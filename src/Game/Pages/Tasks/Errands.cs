@@ -9,12 +9,15 @@ internal static class Errands
 
     public static void GoTo(DailyTaskType task)
     {
-        if (LevelCollection.Instance.Campaigns?.Find(tale => task == tale.TaskType || task == tale.PlayOrAutoWinTaskType || task == tale.AutoWinTaskType) is { } campaign) GoTo(campaign);
+        if (FindTale(task) is { } campaign) GoTo(campaign);
         else if (PageOf(task) is { } page) Door.To(page).Enter();
     }
 
-    /// <summary>Whether the player is already let in where it is done.</summary>
-    public static bool IsOpen(DailyTaskType task) => PageOf(task) is not { } page || Door.To(page).IsOpen;
+    /// <summary>What must come before it can be done, in a few words; null where the player is already let in.</summary>
+    public static string? FindObstacle(DailyTaskType task) =>
+        FindTale(task) is { } tale ? tale.IsUnlocked() ? null : tale.GetLockDescription().Split('\n')[0]
+        : PageOf(task) is { } page && Door.To(page) is { IsOpen: false } door ? door.IsLocked ? DynamicTexts.GetText("OrbChamber_Locked").WithParams($"{door.UnlockLevel}") : DynamicTexts.GetText("ClosedForNow")
+        : null;
 
     public static void GoTo(AchievementMetric metric)
     {
@@ -30,6 +33,8 @@ internal static class Errands
         if (campaign.IsUnlocked()) NavigationController.Instance.NavigateToView(UIViewName.ChapterPage, campaign);
         else OverlayScreen.Instance.ShowError(DynamicTexts.GetText("CampaignLockedDesc").WithParam(campaign.ShortTitle), ReadingTime);
     }
+
+    private static CampaignData? FindTale(DailyTaskType task) => LevelCollection.Instance.Campaigns?.Find(tale => task == tale.TaskType || task == tale.PlayOrAutoWinTaskType || task == tale.AutoWinTaskType);
 
     private static int? PageOf(DailyTaskType task) => task switch
     {
