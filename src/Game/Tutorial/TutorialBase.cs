@@ -108,7 +108,13 @@ public abstract partial class TutorialBase : IDisposable
 
     /// <summary>Somebody who stands on the page says something in passing.</summary>
     /// <param name="mouth">From the page's middle.</param>
-    protected Task RemarkFrom(Vector2 mouth, string words) => InPassing(DialogController.Instance.RemarkAsync(Bubble(mouth, words), Running));
+    /// <param name="isNarrow">Where there is more room above him than beside.</param>
+    protected Task RemarkFrom(Vector2 mouth, string words, bool isNarrow = false)
+    {
+        var line = Bubble(mouth, words);
+        if (isNarrow) line.WidestLine = NarrowLine;
+        return InPassing(DialogController.Instance.RemarkAsync(line, Running));
+    }
 
     private async Task InPassing(Task remark)
     {
@@ -171,13 +177,7 @@ public abstract partial class TutorialBase : IDisposable
 
     /// <summary>Somebody who stands on the page says something himself, until the player taps.</summary>
     /// <param name="mouth">From the page's middle.</param>
-    /// <param name="isNarrow">Where there is more room above him than beside.</param>
-    protected Task TellFrom(Vector2 mouth, string words, bool isNarrow = false)
-    {
-        var line = Bubble(mouth, words);
-        if (isNarrow) line.WidestLine = NarrowLine;
-        return Tell(line);
-    }
+    protected Task TellFrom(Vector2 mouth, string words) => Tell(Bubble(mouth, words));
 
     /// <summary>Words at the side of a control, until they are disposed.</summary>
     protected static DialogHandle Say(Element at, string words) => DialogController.Instance.ShowDialog(Bubble(at, words, beside: true));
