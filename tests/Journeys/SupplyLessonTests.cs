@@ -60,6 +60,20 @@ public sealed class SupplyLessonTests : IDisposable
         game.Until(static () => IsAt(UIViewName.HomePage));
     }
 
+    /// <summary>She points at her own shards; he buys what he likes better, and is left in peace.</summary>
+    [Fact]
+    public void Her_arrow_keeps_nobody_from_other_goods()
+    {
+        using var game = Come();
+        Follow(game, static () => SupplyPage.Instance is { SelectedTabId: "Heroes" } && FindPointer() is not null);
+        game.Tap(game.Ask(static () => SupplyPage.Instance!.Object.All<SupplyItem>(inactiveToo: false).First(static card => card.Offer is { Price.Id: BankItemId.ShopCredit, Item.Id: not "Cow_Shard" }).PurchaseButton.Object.ScreenPlace));
+        game.Until(static () => NoticePopUp.Instance.IsActive);
+        game.Advance(1);
+        game.Tap(Agree);
+        game.Until(static () => UserProfile.Instance.IsTutorialViewed(10));
+        Assert.Equal((0, 50), game.Ask(static () => (UserWallet.Instance["Cow_Shard"], UserWallet.Instance[BankItemId.ShopCredit])));
+    }
+
     private ConnectedGame Come(bool isPoor = false)
     {
         var game = Return(_folder.FullName, level: 5, [9], new() { [BankItemId.XP] = 300, ["ViewedProfileLevel"] = 20 }, record => record.Shop.TutorialPrepared = isPoor);

@@ -9,7 +9,8 @@ using SkiaSharp;
 namespace Cowbell.Game.Tutorial.Lessons;
 
 /// <summary>
-/// What the shop has, and how shards are bought there, with an offer for beginners and the money for it. The butcher says all of it on her slate.
+/// What the shop has, and how shards are bought there, with an offer for beginners and the money for it. The butcher says all of it on her slate,
+/// and an arrow shows the way; whoever would rather have something else takes that.
 /// </summary>
 public sealed class SupplyTutorial : TutorialBase
 {
@@ -25,7 +26,14 @@ public sealed class SupplyTutorial : TutorialBase
 
     private static SupplyItem? Card => SupplyPage.Instance?.FindItem($"{Goods.CharacterId}_Shard", Goods.Slot);
 
+    private static int Sold => SupplyController.Instance.Tabs.Sum(static tab => tab.SubTabs?.Sum(static shelf => shelf.Offers?.Count(static offer => offer.Purchased) ?? 0) ?? 0);
+
     private static bool IsPurchased => SupplyController.Instance.TutorialPurchased || UserCharacterCollection.Instance.GetUserCharacterData(Goods.CharacterId) is not null;
+
+    private int _soldBefore;
+
+    /// <summary>He has bought something of his own choice, or is among the orbs.</summary>
+    private bool HasOwnWay => Sold > _soldBefore || SupplyPage.Instance is not { IsSuppliesOpen: true };
 
     protected override Task WaitBeforeShowTask() => Wait(static () => SupplyPage.Instance is { IsSuppliesOpen: true } page && IsViewReady(page));
 
@@ -33,13 +41,14 @@ public sealed class SupplyTutorial : TutorialBase
     {
         if (IsPurchased) return;
         CheckPurse();
+        _soldBefore = Sold;
         await Speak(DynamicTexts.GetText("Tutorial_Supply_Intro"));
-        await LeadTo(page => page.SelectedTabId == _itemsTabId, page => page.FindTabButton(_itemsTabId), DynamicTexts.GetText("Tutorial_Supply_ItemsHint"));
-        await Speak(DynamicTexts.GetText("Tutorial_Supply_Items"), static page => page.Timer);
-        await LeadTo(static page => page.SelectedTabId == Goods.TabId, static page => page.FindTabButton(Goods.TabId), DynamicTexts.GetText("Tutorial_Supply_HeroesHint"));
-        await Speak(DynamicTexts.GetText("Tutorial_Supply_Heroes"), static page => page.Goods);
+        await Point(page => page.SelectedTabId == _itemsTabId, page => page.FindTabButton(_itemsTabId), DynamicTexts.GetText("Tutorial_Supply_ItemsHint"));
+        await Mention(DynamicTexts.GetText("Tutorial_Supply_Items"), page => page.SelectedTabId != _itemsTabId);
+        await Point(static page => page.SelectedTabId == Goods.TabId, static page => page.FindTabButton(Goods.TabId), DynamicTexts.GetText("Tutorial_Supply_HeroesHint"));
+        await Mention(DynamicTexts.GetText("Tutorial_Supply_Heroes"), static page => page.SelectedTabId != Goods.TabId);
         var group = DynamicTexts.GetText<SupplySubTabData>(Goods.SubTabId, "Supply_SubTab_$");
-        await LeadTo(static page => page.SelectedSubTabId == Goods.SubTabId, static page => page.FindSubTabButton(Goods.SubTabId),
+        await Point(static page => page.SelectedSubTabId == Goods.SubTabId, static page => page.FindSubTabButton(Goods.SubTabId),
             DynamicTexts.GetText("Tutorial_Supply_GroupHint").WithParam(group));
         await Sell();
     }
@@ -48,12 +57,10 @@ public sealed class SupplyTutorial : TutorialBase
     {
         var name = CharacterCollection.Instance.GetCharacter(Goods.CharacterId)?.Name ?? Goods.CharacterId;
         var refused = Orders.Instance.Refused;
-        for (var tries = 0; !IsPurchased && tries < MostTries; tries++)
+        for (var tries = 0; !IsPurchased && !HasOwnWay && tries < MostTries; tries++)
         {
             CheckPurse();
-            using (Listen(DynamicTexts.GetText("Tutorial_Supply_Purchase").WithParam(name)))
-            using (Card is { } card ? HighlightController.Instance.UnmaskView(Element.Of(card.Object)!) : default)
-                await Lead(static () => IsPurchased || SupplyPage.Instance is { IsPurchasePending: true }, At<SupplyPage>(static _ => Card?.PurchaseButton));
+            await Point(static _ => IsPurchased || SupplyPage.Instance is { IsPurchasePending: true }, static _ => Card?.PurchaseButton, DynamicTexts.GetText("Tutorial_Supply_Purchase").WithParam(name));
             await Frames.Until(static () => SupplyPage.Instance is not { IsPurchasePending: true }, Running);
             if (Orders.Instance.Refused == refused) break;
         }
@@ -66,31 +73,42 @@ public sealed class SupplyTutorial : TutorialBase
         if (Goods.Price is { } price && UserWallet.Instance[price.Id] < price.Value) throw new LessonLeftException("The player can't pay for the first offer.");
     }
 
-    /// <summary>Where that is open already, there is nothing to say.</summary>
-    private async Task LeadTo(Predicate<SupplyPage> isOpen, Func<SupplyPage, Button?> button, string words)
+    /// <summary>Shows the way to something, and leaves everything else to him. Where that is open already, there is nothing to say.</summary>
+    private async Task Point(Predicate<SupplyPage> isReached, Func<SupplyPage, Button?> control, string words)
     {
-        if (IsOpen()) return;
-        using (Listen(words)) await Lead(IsOpen, At(button));
+        if (IsOver()) return;
+        SupplyPage.Instance!.Shopkeeper.Say("Talk", words);
+        while (!IsOver())
+        {
+            var button = Find();
+            using var arrow = button is null ? default : HandController.Instance.ShowArrow(button);
+            await Wait(() => IsOver() || Find() != button);
+        }
 
-        bool IsOpen() => SupplyPage.Instance is { } page && isOpen(page);
+        bool IsOver() => HasOwnWay || SupplyPage.Instance is { } page && isReached(page);
+
+        Button? Find() => SupplyPage.Instance is { } page && IsViewReady(page) && control(page) is { Active: true, Usable: true } button ? button : null;
     }
 
-    /// <param name="subject">What she speaks of.</param>
-    private async Task Speak(string words, Func<SupplyPage, Element>? subject = null)
+    /// <summary>She says something while he looks around.</summary>
+    /// <param name="isOver">Whether he is elsewhere already.</param>
+    private async Task Mention(string words, Predicate<SupplyPage> isOver)
+    {
+        if (HasOwnWay) return;
+        SupplyPage.Instance!.Shopkeeper.Say("Talk", words);
+        var end = Clock.Real.Time + DialogController.TimeToRead(words);
+        await Wait(() => Clock.Real.Time > end || HasOwnWay || SupplyPage.Instance is { } page && isOver(page));
+    }
+
+    /// <summary>What he has to hear, until he taps.</summary>
+    private async Task Speak(string words)
     {
         using var guide = Guide();
         var goesOn = Pause.Instance.HasListened;
-        using var keeper = Listen(words, asksForTap: !goesOn);
-        using var light = subject is null ? default : HighlightController.Instance.UnmaskView(subject(SupplyPage.Instance!));
+        var keeper = SupplyPage.Instance!.Shopkeeper;
+        keeper.Say("Talk", words, asksForTap: !goesOn);
+        using var light = HighlightController.Instance.UnmaskView(keeper.Slate, _place);
         await HighlightController.Instance.WaitForTap(Running, goesOn ? DialogController.TimeToRead(words) : double.PositiveInfinity);
         Pause.Instance.Listen();
-    }
-
-    /// <summary>She says something, and is seen.</summary>
-    private static HighlightHandle Listen(string words, bool asksForTap = false)
-    {
-        var keeper = SupplyPage.Instance!.Shopkeeper;
-        keeper.Say("Talk", words, asksForTap);
-        return HighlightController.Instance.UnmaskView(keeper.Slate, _place);
     }
 }
