@@ -103,6 +103,26 @@ public sealed partial class RulesTests
         Assert.InRange(dogs, Fillings * 0.45, Fillings * 0.8);
     }
 
+    /// <summary>Nobody is offered shards of an animal that has all its stars; other goods lie there, and none of them twice.</summary>
+    [Fact]
+    public async Task WhoHasAllStarsIsNotForSale()
+    {
+        string[] done = ["Onagar", "Dog", "Goat"];
+        var player = await NewPlayer();
+        using var _ = player.Account.Enter();
+        foreach (var animal in done)
+        {
+            player.Record.Characters.AddCharacter(animal, userInteracted: true);
+            player.Record.Characters.GetUserCharacterData(animal)!.RankLevel = CharacterCollection.Instance.GetCharacter(animal)!.RankUpgrades!.Count;
+        }
+        for (var filling = 0; filling < 20; filling++, _clock.Now += TimeSpan.FromMinutes(SupplyDefinition.Instance.ResetIntervalMinutes))
+        {
+            var offers = Shop.Get(player, new GetSupplyRequest()).Tabs.Find(static tab => tab.Id == "Heroes")!.FindSubTab("Season1")!.Offers!.ConvertAll(static offer => offer.Item!.Id);
+            Assert.Equal(4, offers.Distinct().Count());
+            Assert.DoesNotContain(offers, offer => done.Contains(offer.Replace("_Shard", "")));
+        }
+    }
+
     /// <summary>A game that says what it has paid its player is believed only where the currency's definition lets it.</summary>
     [Theory]
     [InlineData(true, true, 5, null, 108)]

@@ -110,7 +110,9 @@ internal static class Shop
         if (shop.FilledTS == filledTS) return shop;
         shop.FilledTS = filledTS;
         shop.Level = ProfileLevel.Index + 1;
-        shop.Wanted = [.. (Definition.Pools ?? []).SelectMany(static pool => pool.Entries).Select(static entry => entry.Item?.Id).OfType<string>().Distinct().Where(item => IsWanted(player, item))];
+        var goods = (Definition.Pools ?? []).SelectMany(static pool => pool.Entries).Select(static entry => entry.Item?.Id).OfType<string>().Distinct().ToList();
+        shop.Wanted = goods.FindAll(item => IsWanted(player, item));
+        shop.Useless = goods.FindAll(static item => !Growth.HasUseFor(item));
         shop.Refreshes.Clear();
         shop.Levels.Clear();
         shop.Sold.Clear();
@@ -160,21 +162,29 @@ internal static class Shop
         var shelf = Place(tab, subTab);
         var dice = new Rules.Core.Random($"{player.Id}/{shelf}/{shop.FilledTS}/{shop.Refreshes.GetValueOrDefault(shelf)}");
         var offers = new List<SupplyOffer>();
-        var drawn = new HashSet<SupplyEntryData>();
+        var drawn = new HashSet<string?>();
         var first = HasTutorialOffer(shop, tab, subTab) ? Definition.Tutorial : null;
         var firstItem = $"{first?.CharacterId}_Shard";
+        var level = shop.Levels.GetValueOrDefault(shelf, shop.Level);
         for (var slot = 0; slot < subTab.Slots?.Count; slot++)
         {
-            var entries = Definition.GetEntries(subTab.Slots[slot], shop.Levels.GetValueOrDefault(shelf, shop.Level));
-            var fresh = entries.FindAll(entry => !drawn.Contains(entry) && entry.Item?.Id != firstItem);
+            var entries = EntriesOf(subTab.Slots[slot]);
+            var fresh = entries.FindAll(IsFresh);
+            // Whoever has finished most of what lies here finds something of the tab's other shelves.
+            if (fresh.Count == 0 && entries.Count < Definition.GetEntries(subTab.Slots[slot], level).Count)
+                fresh = [.. (tab.SubTabs ?? []).SelectMany(static other => other?.Slots ?? []).SelectMany(EntriesOf).Distinct().Where(IsFresh)];
             if (dice.Draw(fresh.Count > 0 ? fresh : entries, entry => shop.Wanted.Contains(entry.Item?.Id ?? "") ? entry.Weight * Preference : entry.Weight) is not { } entry) continue;
-            drawn.Add(entry);
+            drawn.Add(entry.Item?.Id);
             offers.Add(new SupplyOffer { Slot = slot, Item = entry.Item, Price = entry.Price, Purchased = shop.Sold.Contains(Place(tab, subTab, slot)) });
         }
         if (first is null) return offers;
         // The first purchase that the game shows how to make takes the place of whatever was drawn there.
         var offer = new SupplyOffer { Slot = first.Slot, Item = new BankItem(firstItem, first.ShardAmount), Price = first.Price, Purchased = shop.TutorialPurchased };
         return [.. offers.Where(other => other.Slot != first.Slot).Append(offer).OrderBy(other => other.Slot)];
+
+        List<SupplyEntryData> EntriesOf(SupplySlotData? slot) => Definition.GetEntries(slot, level).FindAll(entry => !shop.Useless.Contains(entry.Item?.Id ?? ""));
+
+        bool IsFresh(SupplyEntryData entry) => !drawn.Contains(entry.Item?.Id) && entry.Item?.Id != firstItem;
     }
 
     /// <summary>It lies there until it is bought, and then as sold until the shelf is filled anew.</summary>

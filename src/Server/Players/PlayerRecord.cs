@@ -210,6 +210,9 @@ public sealed class ShopRecord
     /// <summary>What would have finished something that he had begun then: it is drawn more often.</summary>
     public List<string> Wanted { get; set; } = [];
 
+    /// <summary>What was of no use to him then: it isn't drawn.</summary>
+    public List<string> Useless { get; set; } = [];
+
     /// <summary>How often each sub-tab was filled anew for a price.</summary>
     public Dictionary<string, int> Refreshes { get; set; } = [];
 
