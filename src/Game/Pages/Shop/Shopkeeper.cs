@@ -7,12 +7,14 @@ public enum ShopLine { Hello1, Hello2, Hello3, Sold1, Sold2, Sold3, SoldOut, Ref
 public sealed class Shopkeeper : Component
 {
     private const double PopTime = 0.25;
-    private const float UsualHeight = 150, HeightForMore = 186;
+    private const float UsualHeight = 150, HeightForMore = 186, HeightForButton = 258;
 
     private readonly Random _dice = new();
     private Figure _figure = null!;
     private Element _slate = null!;
-    private SceneObject _txtGoOn = null!;
+    private SceneObject _txtGoOn = null!, _room = null!;
+    private Button _btnNext = null!;
+    private NextStep? _next;
     private Label _txtLine = null!;
 
     /// <summary>Where her words stand.</summary>
@@ -27,8 +29,20 @@ public sealed class Shopkeeper : Component
     /// <param name="asksForTap">It says, too, that a tap anywhere goes on.</param>
     public void Say(string motion, string line, bool asksForTap = false)
     {
+        _next = null;
         (_txtLine.Text, _txtGoOn.Shown, _slate.Height) = (line, asksForTap, asksForTap ? HeightForMore : UsualHeight);
+        _room.Shown = _btnNext.Object.Shown = false;
         _slate.Tween(static (slate, scale) => slate.Object.Scale = new(scale), 0.9f, 1, PopTime, Ease.BackOut);
         _figure.Begin(motion);
     }
+
+    /// <summary>She says what he can do with what he has bought, and shows the way.</summary>
+    internal void Say(string motion, NextStep next)
+    {
+        Say(motion, next.Words);
+        (_next, _slate.Height) = (next, HeightForButton);
+        _room.Shown = _btnNext.Object.Shown = true;
+    }
+
+    protected override void Created() => _btnNext.Tapped += () => _next?.Go();
 }

@@ -67,14 +67,14 @@ public sealed class SupplyItem : Component
 {
     private const double ShortcutShineDuration = 2.5, StampTime = 0.22;
     private const int ShortcutShines = 2;
-    private const float LeastBoard = 1300, BesideBoard = 620, Gap = 20, TallHeight = 664, UsualHeight = 322, LargePicture = 1.75f, AboveWords = -122;
+    private const float LeastBoard = 1300, BesideBoard = 620, Gap = 20, TallHeight = 664, UsualHeight = 322, LargePicture = 1.6f, InNiche = -186, BelowNiche = 292, AtTop = 18, OnPaper = 126, InMiddle = 30;
 
     private Label _txtName = null!, _txtUse = null!, _txtOwned = null!, _txtProgress = null!;
     private Slider _progress = null!;
     private GameItemView _gameItem = null!;
     private BankItemView _txtPrice = null!;
     private Button _btnPurchase = null!;
-    private SceneObject _purchasedState = null!, _shortcutShine = null!;
+    private SceneObject _purchasedState = null!, _shortcutShine = null!, _tip = null!;
     private Action<SupplyItem>? _purchaseCallback;
     private Tween? _shine;
 
@@ -85,21 +85,27 @@ public sealed class SupplyItem : Component
 
     public Button PurchaseButton => _btnPurchase;
 
+    public SceneObject Picture => _gameItem.Object;
+
     /// <param name="isTall">Whether it has the whole height of the board.</param>
     /// <param name="columns">How many stand beside each other.</param>
-    public void SetItemData(SupplyOffer offer, bool isTall, int columns, Action<SupplyItem> purchase)
+    /// <param name="isTip">Whether the butcher recommends it.</param>
+    public void SetItemData(SupplyOffer offer, bool isTall, int columns, bool isTip, Action<SupplyItem> purchase)
     {
         if (offer.Item?.Id != Offer?.Item?.Id) StopShortcutShine();
         (Offer, _purchaseCallback) = (offer, purchase);
         _txtName.Text = DynamicTexts.GetText<BankItem>(offer.Item!.Id, "$_Title");
+        _txtName.Top = isTall ? BelowNiche : AtTop;
         _gameItem.SetItemData(offer.Item);
         _gameItem.Object.Scale = new(isTall ? LargePicture : 1.12f);
-        Element.Of(_gameItem.Object)!.Y = isTall ? AboveWords : -20;
+        Element.Of(_gameItem.Object)!.Y = isTall ? InNiche : -20;
         ShowBenefit(Benefit.Of(offer.Item), isTall && !offer.Purchased);
         _gameItem.Object.Opacity = offer.Purchased ? 0.4f : 1;
         _txtPrice.SetItem(offer.Price);
+        _tip.Shown = isTip;
         _btnPurchase.Object.Shown = !offer.Purchased;
         _purchasedState.Shown = offer.Purchased;
+        Element.Of(_purchasedState)!.Y = isTall ? OnPaper : InMiddle;
         var card = Element.Of(Object)!;
         (card.Width, card.Height) = ((BoardWidth - Gap * (columns - 1)) / columns, isTall ? TallHeight : UsualHeight);
         card.Look = Stage.Views.Style.Looks[isTall ? "offer-tall" : "offer"];
@@ -124,13 +130,25 @@ public sealed class SupplyItem : Component
     {
         (_txtUse.Object.Shown, _progress.Object.Shown, _txtOwned.Object.Shown) = (isShown, isShown && benefit.Owned is not null, isShown && benefit.Owned is null);
         _txtUse.Text = benefit.Words;
+        // What he saves for shows how far he is with its price.
+        if (Offer!.Price is { } price && UserWallet.Instance[price.Id] is var purse && purse < price.Value)
+        {
+            (_progress.Object.Shown, _txtOwned.Object.Shown) = (isShown, false);
+            ShowProgress("saffron", DynamicTexts.GetText("Supply_Missing").WithParam((price.Value - purse).ToString("N0", CultureInfo.InvariantCulture)), purse, price.Value);
+            return;
+        }
         if (benefit.Owned is not { } owned)
         {
             _txtOwned.Text = DynamicTexts.GetText("CurrentItemCount").WithParam(UserWallet.Instance[Offer!.Item!.Id].ToString("N0", CultureInfo.InvariantCulture));
             return;
         }
-        _txtProgress.Text = string.Create(CultureInfo.InvariantCulture, $"{owned:N0}/{benefit.Required:N0}");
-        _progress.SetSilently(Math.Clamp((float)owned / Math.Max(1, benefit.Required), 0, 1));
+        ShowProgress("turquoise", string.Create(CultureInfo.InvariantCulture, $"{owned:N0}/{benefit.Required:N0}"), owned, benefit.Required);
+    }
+
+    private void ShowProgress(string tone, string text, long owned, long required)
+    {
+        (_txtProgress.Text, _progress.FillTone) = (text, Stage.Views.Style.Tones[tone]);
+        _progress.SetSilently(Math.Clamp((float)owned / Math.Max(1, required), 0, 1));
     }
 
     private void Shine(float time)

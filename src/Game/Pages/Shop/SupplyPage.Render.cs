@@ -129,7 +129,9 @@ public sealed partial class SupplyPage
         // A few fill the board as well as many do.
         var rows = offers.Count > MostInRow ? 2 : 1;
         _itemLayout.Columns = Math.Clamp((offers.Count + rows - 1) / rows, 1, MostInRow);
-        _itemLayout.Fill<SupplyItem, SupplyOffer>(offers, (card, offer) => card.SetItemData(offer, isTall: rows == 1, _itemLayout.Columns, chosen => Actions.Run(() => Buy(chosen)).Go()));
+        // Of what he can pay, she recommends what helps him first.
+        var tip = offers.Where(static offer => !offer.Purchased && UserWallet.Instance[offer.Price!.Id] >= offer.Price.Value && Benefit.Of(offer.Item!).Urgency > 0).MaxBy(static offer => Benefit.Of(offer.Item!).Urgency);
+        _itemLayout.Fill<SupplyItem, SupplyOffer>(offers, (card, offer) => card.SetItemData(offer, isTall: rows == 1, _itemLayout.Columns, offer == tip, chosen => Actions.Run(() => Buy(chosen)).Go()));
     }
 
     private void ShowOrbs()
