@@ -112,6 +112,7 @@ public sealed partial class GameplayView
     /// <summary>The player aims at somebody by touch. While others are busy it waits for his next turn, and his latest wish counts.</summary>
     public void SelectTarget(CharacterId targetId)
     {
+        _tapped = targetId;
         if (_autoPlayEnabled)
         {
             _wishedTarget = null;

@@ -59,7 +59,7 @@ public sealed partial class GameplayView
             if (UIController.IsCovered) await NavigationController.Instance.NavigateBackToViewAsync(UIViewName.GameplayScreen);
             // Whoever fell last shall be seen before anybody says something.
             await Clock.Game.Delay(LastLook - NumbersGo, Lifetime);
-            foreach (var fighter in Characters) fighter.Hud.Hush(NumbersGo);
+            foreach (var fighter in Characters) fighter.Hud.Hush(NumbersGo, isOver: true);
             await Clock.Game.Delay(NumbersGo, Lifetime);
             // The last words would cover half of them.
             UIController.SlideOut();

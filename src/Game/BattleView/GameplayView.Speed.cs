@@ -3,7 +3,7 @@ namespace Cowbell.Game.BattleView;
 // How fast the battle runs. The player's speed holds from the first turn to the last, but not while somebody talks.
 public sealed partial class GameplayView
 {
-    private const double Shortest = 0.01, SlowMotionTime = 0.9;
+    private const double Shortest = 0.01, SlowMotionTime = 0.9, BreathTime = 0.55;
     private const float SlowMotion = 0.25f;
 
     private readonly HashSet<object> _pauses = [];
@@ -19,6 +19,9 @@ public sealed partial class GameplayView
     public bool IsPaused => _pauses.Count > 0;
 
     public bool CanRunBots => !GameplayFinished && !_gameplayClosed && !IsPaused;
+
+    /// <summary>How much faster than the clock the battle runs, but for moments in which it holds its breath.</summary>
+    public double Pace => Math.Max(Stage.Speed, AtChosenSpeed ? _gameplaySpeed : 1);
 
     /// <summary>Whether a death may shake the whole screen; at higher speeds they come too fast for that.</summary>
     public bool AllowDeathShake => !_speedStarted || (_gameplaySpeed == 1 && Stage.Speed <= 1.001);
@@ -46,6 +49,14 @@ public sealed partial class GameplayView
         if (IsOnline || IsPaused || GameplayFinished) return;
         _speedTween?.Stop();
         _speedTween = this.Tween(static (view, rate) => view.Stage.Speed = rate, SlowMotion, 1, SlowMotionTime, Ease.QuadIn);
+    }
+
+    /// <summary>Something happens that the player must not miss: a fast battle stands nearly still for a moment.</summary>
+    public void HoldBreath()
+    {
+        if (!AtChosenSpeed || IsPaused || IsDecided || _gameplaySpeed == 1) return;
+        _speedTween?.Stop();
+        _speedTween = this.Tween(static (view, rate) => view.Stage.Speed = rate, SlowMotion, _gameplaySpeed, BreathTime, Ease.CubicIn);
     }
 
     /// <summary>Everybody has entered: the player's speed begins.</summary>

@@ -16,6 +16,9 @@ public sealed partial class BattleLogic
     /// <summary>A chance in percent. From 100 on it is no chance and draws no number; 0 still succeeds once in a hundred.</summary>
     public bool IsRandomApply(int percentage) => percentage > 99 || Random.Next(100) <= percentage;
 
+    /// <summary>The share of all such throws that succeed.</summary>
+    internal static double ChanceOf(int percentage) => percentage > 99 ? 1 : Math.Max(0, percentage + 1) / 100.0;
+
     /// <summary>Hits a character; null when there is nobody to hit.</summary>
     public DamageChange? DamageCharacter(
         BattleCharacter target, int damage, bool ignoreArmor, bool ignoreDodge, bool ignoreBlock, BattleCharacter caster)

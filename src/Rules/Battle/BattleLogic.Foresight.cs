@@ -15,19 +15,29 @@ public sealed partial class BattleLogic
     CardSnapshot? IGameplayLogic.GetCardSnapshot(CardId id, CharacterId? target) => GetCardSnapshot(id);
 
     /// <summary>The same with whatever it would take from somebody else.</summary>
-    public CardSnapshot Describe(Card card, BattleCharacter? target) =>
-        new(card.Owner.GetStatus(StatusType.LockCard, card.GetCardStatusScope()) is not null, card.IsUsedUp(this), ForetellDamage(card, target));
-
-    /// <summary>What the card takes from whoever is aimed at, if luck stays out of it. Null when it doesn't strike him, or when the caster is too confused to say whom: he can't miss only where he strikes a whole side.</summary>
-    private int? ForetellDamage(Card card, BattleCharacter? target)
+    public CardSnapshot Describe(Card card, BattleCharacter? target)
     {
-        var (caster, selected, sum, opened) = (card.Owner, TargetCharacter, (int?)null, 0);
-        if (target is null || card.GetAbilityChains() is not { } chains) return null;
+        var course = target is null ? null : FindCourse(card, target);
+        return new(card.Owner.GetStatus(StatusType.LockCard, card.GetCardStatusScope()) is not null, card.IsUsedUp(this), course?.Damage, course?.Hindrance ?? StatusType.None);
+    }
+
+    public Forecast? Foretell(CardId id, CharacterId target) =>
+        Battle.FindCard(id) is { } card && Battle.FindCharacter(target) is { } one ? Foretell(card, one) : null;
+
+    /// <summary>What a card would do to somebody, and how likely that is. Null where <see cref="CardSnapshot.Damage"/> is.</summary>
+    public Forecast? Foretell(Card card, BattleCharacter target) => FindCourse(card, target) is { } course
+        ? new Forecast(course.Damage, (int)Math.Round(100 * course.FindChance(), MidpointRounding.AwayFromZero), course.Hindrance)
+        : null;
+
+    /// <summary>What the card takes from whoever is aimed at, if luck stays out of it.</summary>
+    private int? ForetellDamage(Card card, BattleCharacter? target) => target is null ? null : FindCourse(card, target)?.Damage;
+
+    /// <summary>The blows that a card strikes at somebody. Null when it strikes none, or when the caster is too confused to say at whom: he can't miss only where he strikes a whole side.</summary>
+    private BlowCourse? FindCourse(Card card, BattleCharacter target)
+    {
+        if (card.GetAbilityChains() is not { } chains) return null;
+        var (caster, selected, opened, course) = (card.Owner, TargetCharacter, 0, (BlowCourse?)null);
         var isConfused = caster.HasStatus(StatusType.Confused);
-        // What he has against the next blows is used up by them.
-        var (evades, shield) = (target.GetStatusValue(StatusType.Evade), target.GetStatusValue(StatusType.Shield));
-        var guards = new Queue<int>(target.Statuses.Where(static status => status.Data is StatusDeflect).OrderBy(static status => status.Data.Type)
-            .SelectMany(static status => Enumerable.Repeat(((StatusDeflect)status.Data).BlockPercent, status.Value)));
         TargetCharacter = target;
         foreach (var ability in chains.SelectMany(static chain => chain.Abilities))
         {
@@ -36,25 +46,11 @@ public sealed partial class BattleLogic
                 if (status is { Type: StatusType.DefenseDown or StatusType.MinorDefenseDown } && !target.HasStatus(status.Type) && !target.HasStatus(StatusType.Immunity) && !IsStatusResisted(caster, target))
                     opened += status.GetValue();
             foreach (var blow in ability.Effects.OfType<EffectDamage>())
-            {
-                if (blow.Preview(caster, card, target, opened) is not { Value: var damage }) continue;
-                sum ??= 0;
-                if (damage <= 0) continue;
-                if (!blow.IgnoreDodge && evades > 0)
-                {
-                    evades--;
-                    continue;
-                }
-                if (!blow.IgnoreBlock && guards.TryDequeue(out var percent)) damage -= (int)(percent / 100f * damage);
-                if (!blow.IgnoreArmor) damage = target.SoftenByArmor(this, damage);
-                var absorbed = Math.Min(damage, shield);
-                shield -= absorbed;
-                sum += damage - absorbed;
-            }
+                if (!target.IsDead()) (course ??= new BlowCourse(this, caster, target)).Add(blow, blow.Foretell(card, caster, target, isCritical: false, opened), blow.Foretell(card, caster, target, isCritical: true, opened));
         }
 
         TargetCharacter = selected;
-        return sum;
+        return course;
     }
 
     /// <summary>Whether an ability surely reaches somebody: where chance picks one of several, nobody knows.</summary>

@@ -18,6 +18,9 @@ public interface IGameplayLogic : IDisposable
     /// <param name="target">At whom the screen aims. The rules on this device know it themselves.</param>
     CardSnapshot? GetCardSnapshot(CardId id, CharacterId? target);
 
+    /// <summary>What a card would do to somebody of the other side; null where that can't be told.</summary>
+    Forecast? Foretell(CardId id, CharacterId target);
+
     /// <summary>Random numbers for looks. No battle ever depends on them.</summary>
     Random GetLogicRandom();
 

@@ -99,9 +99,9 @@ public sealed record OnlineCharacterSnapshot
     public Dictionary<string, OnlineCardSnapshot>? Cards { get; init; }
 }
 
-/// <param name="Damage">What it would take from each opponent: at whom he aims only the player's screen knows.</param>
+/// <param name="Blows">What it would do to each opponent: at whom he aims only the player's screen knows.</param>
 /// <param name="Own">For whom of his own side it is, and whether it does him good.</param>
-public sealed record OnlineCardSnapshot(int RequiredMana, bool IsLocked, bool IsUsedUp, Dictionary<string, int>? Damage, Dictionary<string, bool>? Own = null);
+public sealed record OnlineCardSnapshot(int RequiredMana, bool IsLocked, bool IsUsedUp, Dictionary<string, Forecast>? Blows, Dictionary<string, bool>? Own = null);
 
 public sealed record OnlineStatusSnapshot(int InstanceId, StatusType Type, StatusDuration Duration, int RemainingTurns, int RemainingUses);
 

@@ -75,8 +75,8 @@ internal sealed partial class LiveBattle
     private OnlineCardSnapshot Describe(Card card)
     {
         var seen = Logic.Describe(card, null);
-        var blows = Logic.Battle.Characters.Where(other => other.Owner != card.Owner.Owner && !other.IsDead()).Select(other => (other.Id, Logic.Describe(card, other).Damage)).Where(static blow => blow.Damage is not null)
-            .ToDictionary(static blow => Name(blow.Id.Id), static blow => blow.Damage!.Value);
+        var blows = Logic.Battle.Characters.Where(other => other.Owner != card.Owner.Owner && !other.IsDead()).Select(other => (other.Id, Forecast: Logic.Foretell(card, other))).Where(static blow => blow.Forecast is not null)
+            .ToDictionary(static blow => Name(blow.Id.Id), static blow => blow.Forecast!);
         var own = Logic.ForeseeOwnSide(card).GetSubChangesOfType<PreviewChange>(recursive: false).GroupBy(static preview => preview.Target)
             .ToDictionary(static previews => Name(previews.Key.Id), static previews => previews.First().Effect != EffectType.Damage);
         return new OnlineCardSnapshot(card.GetRequiredMana(), seen.IsLocked, seen.IsUsedUp, blows.Count > 0 ? blows : null, own.Count > 0 ? own : null);

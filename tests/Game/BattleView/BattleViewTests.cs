@@ -136,11 +136,8 @@ public sealed class BattleViewTests
         Assert.Equal(action + 1, view.ActionNo);
     }
 
-    /// <summary>Also by somebody who has first read what it does, with his finger on it.</summary>
-    [Theory]
-    [InlineData(0)]
-    [InlineData(0.6)]
-    public void A_card_is_played_at_whom_it_is_let_go_over(double reading)
+    [Fact]
+    public void A_card_is_played_at_whom_it_is_let_go_over_but_not_by_a_finger_that_reads_it()
     {
         using var battle = new BattleStage(content => UnseenBattle.Crowd(content, 5, teamSize: 3));
         var view = battle.View;
@@ -155,10 +152,13 @@ public sealed class BattleViewTests
         Assert.Equal((action, hand), (view.ActionNo, battle.Ask(() => card.Object.ScreenPlace)));
         Assert.False(view.UIController.IsCardInfoPanelActive);
 
+        Carry(battle.Ask(() => wanted.AimTrans.ScreenPlace), reading: 0.6);
+        Assert.Equal((action, hand), (view.ActionNo, battle.Ask(() => card.Object.ScreenPlace)));
+
         Carry(battle.Ask(() => wanted.AimTrans.ScreenPlace));
         Assert.Equal((action + 1, card.CardId, wanted.CharacterId), (view.ActionNo, view.Characters.Single(static one => one.PlayedCardCount > 0).LastPlayedCardId, view.GetSelectedTarget(view.PlayerId)));
 
-        void Carry(Vector2 to)
+        void Carry(Vector2 to, double reading = 0)
         {
             battle.Stage.Input.Add(new InputEvent(InputKind.Press, hand));
             battle.Advance(reading);

@@ -77,10 +77,13 @@ public sealed class TapTests
         fixture.Show();
         Listen(fixture, "it");
         Of<Button>(fixture, "it").Held += held => _told.Add("held " + held);
+        Of<Button>(fixture, "it").Dragged += drag => _told.Add("dragged");
         fixture.Tap(fixture.MiddleOf("it"));
         fixture.Do(InputKind.Press, fixture.MiddleOf("it"));
         fixture.Stage.Advance(1);
-        fixture.Do(InputKind.Release, fixture.MiddleOf("it"));
+        // It has asked for something: wherever it goes now, it takes nothing along.
+        fixture.Do(InputKind.Move, fixture.MiddleOf("it") - new Vector2(0, 300));
+        fixture.Do(InputKind.Release, fixture.MiddleOf("it") - new Vector2(0, 300));
         Assert.Equal(["it", "held True", "held False"], _told);
     }
 

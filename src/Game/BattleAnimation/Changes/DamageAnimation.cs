@@ -1,6 +1,8 @@
+using System.Globalization;
 using Cowbell.Game.BattleView;
 using Cowbell.Game.BattleView.Characters;
 using Cowbell.Rules.Battle.Changes;
+using Cowbell.Rules.Battle.Identifiers;
 using Cowbell.Rules.Definitions.Statuses;
 using Cowbell.Rules.Levels;
 
@@ -28,7 +30,7 @@ public sealed class DamageAnimation : AnimationHandler<DamageChange>
         if (!change.IsDodged && !falls) character.SayLater(CharacterDialogTrigger.Hit);
         var isCritical = false;
         foreach (var below in change.SubChanges) isCritical |= below is MessageChange { Message: "CriticalHitToast" } && IsNotable(character, change);
-        character.TakeDamage(change.Damage, change.Force, isCritical, isExplained: change.IsBlocked || change.Parent is SwitchTurnChange or StatusChange);
+        character.TakeDamage(change.Damage, change.Force, isCritical, isExplained: change.IsBlocked || change.Parent is SwitchTurnChange or StatusChange, isOwed: change.IsBlocked);
         // Nobody strikes when a turn begins: that are old wounds.
         if (change is { Damage: > 0, Parent: SwitchTurnChange })
         {
@@ -91,12 +93,42 @@ public sealed class DestroyAnimation : AnimationHandler<DestroyChange>
     {
         var character = await FindCharacter(view, change.TargetId, change);
         if (view.IsLastFall(character)) view.SlowDown();
-        // In a fast battle his body is gone before one has seen whose it was.
-        else if (view.Stage.Speed > 1) character.Hud.TellOfFallen(DynamicTexts.GetText("FallenToast").WithParam(character.Data.Name), view.Stage.Views.Style.HueOf(character.Slot.IsPlayerSlot ? "pomegranate.light" : "saffron"), isNow: true);
+        else TellWhoFell(view, character, change);
         SayLastWords(view, character).Go();
         if (character.GetAnimationHandler(AnimationType.Destroy) is { } handler) await handler.Play(view, change);
         if (!character.IsDead) character.SetDeadState(true);
         if (character.OwnerId == view.OpponentId) view.UIController.SetRemainingEnemies(view.UIController.RemainingEnemies - 1);
+    }
+
+    // In a fast battle his body is gone before one has seen whose it was. Whose blow has felled one of the player's own he reads at any speed.
+    private static void TellWhoFell(GameplayView view, GameplayCharacter character, DestroyChange change)
+    {
+        var isOwn = character.OwnerId == view.PlayerId;
+        if (!isOwn && view.Pace <= 1) return;
+        var word = DynamicTexts.GetText("FallenToast").WithParam(character.Data.Name);
+        var blow = isOwn && FindBlow(view, change) is var (who, damage) ? DynamicTexts.GetText("FelledByToast").WithParams(who, damage.ToString(CultureInfo.InvariantCulture)) : null;
+        character.Hud.TellOfFallen(word, view.Stage.Views.Style.HueOf(isOwn ? "pomegranate.light" : "saffron"), isNow: true, blow);
+        if (isOwn) view.HoldBreath();
+    }
+
+    // A card's blows count together. Wounds and traps have their own names.
+    private static (string Who, int Damage)? FindBlow(GameplayView view, DestroyChange fall)
+    {
+        if (fall.Parent is not DamageChange last) return null;
+        for (var above = last.Parent; above is not null; above = above.Parent)
+            switch (above)
+            {
+                case PlayCardChange card: return NameBlows(card.CasterId);
+                case DelayedPlayCardChange late: return NameBlows(late.CasterId);
+                case StatusChange { StatusType: StatusType.Trap }: return (StatusCollection.GetMetadata(StatusType.Trap)!.Title, Force(last));
+                case SwitchTurnChange: return (StatusCollection.GetMetadata(StatusType.Bleeding)!.Title, Force(last));
+            }
+        return null;
+
+        (string, int)? NameBlows(CharacterId caster) => caster != fall.TargetId && view.GetCharacter(caster) is { } striker
+            ? (striker.Data.Name, last.Parent!.GetSubChangesOfType<DamageChange>(recursive: false).Where(blow => blow.TargetId == last.TargetId).Sum(Force)) : null;
+
+        static int Force(DamageChange blow) => Math.Max(blow.Damage, blow.Force);
     }
 
     private static async Task SayLastWords(GameplayView view, GameplayCharacter character)

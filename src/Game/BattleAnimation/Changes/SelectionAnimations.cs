@@ -50,7 +50,9 @@ public sealed class SelectTargetAnimation : AnimationHandler<SelectTargetChange>
             view.UIController.HideTarget(change.CasterId);
             return;
         }
-        var target = view.GetCharacter(view.GetPresentationTarget(change)) ?? await FindCharacter(view, change.TargetId, change);
+        var aim = view.GetPresentationTarget(change);
+        if (change.Parent is SwitchTurnChange) aim = view.AimWell(aim);
+        var target = view.GetCharacter(aim) ?? await FindCharacter(view, change.TargetId, change);
         foreach (var one in view.Characters) one.HideAim();
         target.SetAimState(true);
         // The rules' own aim comes with a turn, a player's by itself.

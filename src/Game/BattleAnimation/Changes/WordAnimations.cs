@@ -166,6 +166,9 @@ public sealed class MessageAnimation : AnimationHandler<MessageChange>
     /// <summary>They answer the player: why somebody else is aimed at, or why nothing happened to him.</summary>
     private static readonly HashSet<string> _answers = ["TauntToast", "StealthToast"];
 
+    /// <summary>A card hasn't done what it is for.</summary>
+    private static readonly HashSet<string> _unexpected = ["ResistToast", "HealBlockToast", "DeathProof"];
+
     private const string FullHealth = "FullHealthToast";
 
     public override ChangeType Type => ChangeType.Message;
@@ -204,6 +207,7 @@ public sealed class MessageAnimation : AnimationHandler<MessageChange>
             else if (change.Message is "DodgeToast" or "MissToast") view.GetCharacter(id)?.Hud.TellDodge(text, hue);
             else if (change.Message == "StaysDownToast") view.GetCharacter(id)?.Hud.TellOfFallen(text, hue);
             else if (change.Message is "BlockToast" or "DeflectToast") view.GetCharacter(id)?.Hud.TellBlock(text, view.Stage.Views.Style.HueOf("turquoise.light"));
+            else if (_unexpected.Contains(change.Message)) view.GetCharacter(id)?.Hud.TellUntouched(text, hue);
             else view.GetCharacter(id)?.ShowToast(text, hue);
             if (view.GetCharacter(id) is { } lucky) LuckHint.TellOnce(lucky, change.Message, text);
         }

@@ -40,6 +40,9 @@ public sealed class FloatingText : Component
     /// <summary>Something newer stands in its place.</summary>
     public bool IsLifted => _room > 0;
 
+    /// <summary>It has to be read, however fast the battle runs and whoever acts next.</summary>
+    public bool IsOwed { get; private set; }
+
     /// <summary>It isn't new any more.</summary>
     public bool IsSeen => _age > Seen;
 
@@ -53,21 +56,22 @@ public sealed class FloatingText : Component
 
     /// <param name="size">82 for blows, less for words.</param>
     /// <param name="rise">How high it rises.</param>
-    public void Fly(string text, Hue? color, float size, Vector2 from, float rise, double time = Usual)
+    /// <param name="pace">Where it has to be read: how much faster the battle runs than the clock.</param>
+    public void Fly(string text, Hue? color, float size, Vector2 from, float rise, double time = Usual, double? pace = null)
     {
         _flight?.Stop();
         _lifting?.Stop();
         _leaving?.Stop();
         _leaving = null;
         _lift = _room = _age = 0;
-        (_rise, _time) = (rise, time);
+        (_rise, _time, IsOwed) = (rise, time, pace != null);
         (_text.Text, _text.Color, _text.Font) = (text, color, new Font(TextFont.Heading, size));
         Object.Position = from;
         Object.Opacity = 1;
         Object.Shown = true;
         _text.Object.Opacity = 0;
-        // In a fast battle it hurries too, but not as much: it must be read.
-        _flight = this.Tween(static (flying, u) => flying.Move(u), 0, 1, _time * Math.Sqrt(Math.Max(1, Stage.Speed)), Ease.Line, Clock.Game).After(Pause);
+        // In a fast battle all others hurry too, but not as much.
+        _flight = this.Tween(static (flying, u) => flying.Move(u), 0, 1, _time * (pace ?? Math.Sqrt(Math.Max(1, Stage.Speed))), Ease.Line, Clock.Game).After(Pause);
     }
 
     /// <summary>Goes before its time.</summary>

@@ -42,6 +42,9 @@ public sealed partial class GameplayCharacter : Component
     // The bars' lower edge: over the head, but never so high that they reach the displays.
     private const float OverHead = 14, HighestBars = -525;
 
+    /// <summary>From this chance in percent on his bar shows what a card would take.</summary>
+    private const int Likely = 50;
+
     // A finger is thicker than a snout.
     private const float Finger = 14;
 
@@ -49,6 +52,7 @@ public sealed partial class GameplayCharacter : Component
     private CharacterAnimationController _animationController = null!;
     private GameplayCharacterHud _hud = null!;
     private Dizziness _dizziness = null!;
+    private AimForecast _forecast = null!;
     private Box _hudTrans = null!, _collider = null!;
     private SceneObject _cornerRenderer = null!, _helpMark = null!;
     private StatusType? _sign;
@@ -250,7 +254,7 @@ public sealed partial class GameplayCharacter : Component
     }
 
     /// <inheritdoc cref="GameplayCharacterHud.TakeDamage"/>
-    public void TakeDamage(int damage, int force = 0, bool isCritical = false, bool isExplained = false) => _hud.TakeDamage(damage, force, isCritical, isExplained);
+    public void TakeDamage(int damage, int force = 0, bool isCritical = false, bool isExplained = false, bool isOwed = false) => _hud.TakeDamage(damage, force, isCritical, isExplained, isOwed);
 
     /// <summary>What is on its way to him: the mark is the icon that he'll have of it, or a plus where he only gets well.</summary>
     public void SetSign(StatusType? status)
@@ -443,6 +447,9 @@ public sealed partial class GameplayCharacter : Component
         var isChosen = _isAimedAt && !View.UnderAnim;
         _cornerRenderer.Shown = !IsDead && (IsInDanger || isChosen);
         _hud.Status.SetAimedAt(isChosen);
+        var foreseen = isChosen ? View.Foretell(this) : null;
+        _forecast.Show(foreseen, _hud.HP);
+        _hud.SetThreat(foreseen is { Chance: >= Likely } ? foreseen.Damage : 0);
         _helpMark.Shown = (!IsDead || _isCalled) && (IsHelped || Clock.Game.Now < _signGoes);
         if (IsDead) return;
         var step = Stage.GameTime.Step / ShadeTime;

@@ -50,7 +50,7 @@ public sealed class GameplayCharacterHud : Component
 
     private Box _bars = null!;
     private bool _isPlayer;
-    private Slider _imgHP = null!, _imgLostHP = null!, _imgSpeed = null!;
+    private Slider _imgHP = null!, _imgThreatenedHP = null!, _imgLostHP = null!, _imgSpeed = null!;
     private Box _hpShine = null!, _speedShine = null!;
     private Box _acting = null!;
     private Image _imgArrow = null!;
@@ -61,6 +61,7 @@ public sealed class GameplayCharacterHud : Component
     private GameplayCharacter? _character;
     private long _nextWord, _hushed;
     private bool _isLast;
+    private int _threat;
 
     /// <summary>Hit points as they are shown.</summary>
     public int HP { get; private set; }
@@ -96,16 +97,27 @@ public sealed class GameplayCharacterHud : Component
         _hpFullShinePending = false;
         (MaxHP, HP) = (maxHP, currentHP ?? maxHP);
         // The bars of both sides are full at their outer ends.
-        foreach (var bar in (Slider[])[_imgHP, _imgLostHP, _imgSpeed]) bar.Mirror = isPlayer;
+        foreach (var bar in (Slider[])[_imgHP, _imgThreatenedHP, _imgLostHP, _imgSpeed]) bar.Mirror = isPlayer;
         _isPlayer = isPlayer;
         ShowDanger();
         _imgHP.Value = _imgLostHP.Value = Filled;
+    }
+
+    /// <summary>Lets the part of his health light up that a card would take.</summary>
+    public void SetThreat(int damage)
+    {
+        if (_threat == damage) return;
+        _threat = damage;
+        _hpTween?.Stop();
+        _imgThreatenedHP.Value = damage > 0 ? Filled : 0;
+        _imgHP.Value = MaxHP < 1 ? 0 : Math.Max(0, HP - damage) / (float)MaxHP;
     }
 
     /// <summary>Lets the health bar go to a value; what was lost stays pale for a moment.</summary>
     public void SetHP(int hp)
     {
         var wasFull = HP >= MaxHP;
+        SetThreat(0);
         HP = hp;
         _hpTween?.Stop();
         _lostTween?.Stop();
@@ -118,14 +130,15 @@ public sealed class GameplayCharacterHud : Component
     /// <summary>Takes hit points away, or gives them back where the damage is negative, and says how many.</summary>
     /// <param name="force">What the blow would have taken from somebody with more health.</param>
     /// <param name="isExplained">There is more to read than the number.</param>
-    public void TakeDamage(int damage, int force = 0, bool isCritical = false, bool isExplained = false)
+    /// <param name="isOwed">It isn't what the player expected: he has to read it.</param>
+    public void TakeDamage(int damage, int force = 0, bool isCritical = false, bool isExplained = false, bool isOwed = false)
     {
         var stood = HP > 0;
         SetHP(HP - damage);
         if (stood && HP < 1 && _numbers is { } numbers) numbers.Position += new Vector2(_isPlayer ? NumbersBeforeFallen : -NumbersBeforeFallen, 0) * numbers.Scale;
         var hue = isCritical ? Stage.Views.Style.HueOf("saffron") : _character?.Slot.IsPlayerSlot == true ? Stage.Views.Style.HueOf("pomegranate.light") : (Hue?)null;
         if (damage > 0) Fly(_numbers, string.Create(CultureInfo.InvariantCulture, $"-{Math.Max(damage, force)}"), hue, isCritical ? CriticalSize : NumberSize,
-            time: isExplained ? ReadingABlock : FloatingText.Usual);
+            time: isExplained ? ReadingABlock : FloatingText.Usual, isOwed: isOwed);
         else if (damage < 0) Fly(_numbers, string.Create(CultureInfo.InvariantCulture, $"+{-damage}"), Stage.Views.Style.HueOf("leaf.light"), NumberSize, time: isExplained ? ReadingABlock : FloatingText.Usual);
     }
 
@@ -155,7 +168,13 @@ public sealed class GameplayCharacterHud : Component
     /// <summary>Says where the number of a blow would stand, and as large, that it has missed him, or that his own went wide. Of several in a row once is enough.</summary>
     public void TellDodge(string message, Hue color)
     {
-        if (FindWord(message) is null) Fly(_numbers, message, color, NumberSize, time: ReadingABlock);
+        if (FindWord(message) is null) Fly(_numbers, message, color, NumberSize, time: ReadingABlock, isOwed: true);
+    }
+
+    /// <summary>Says there that nothing has come of what was meant for him. Once, however much it was.</summary>
+    public void TellUntouched(string message, Hue color)
+    {
+        if (FindWord(message) is null) Fly(_numbers, message, color, AnswerSize, time: ReadingABlock, isOwed: true);
     }
 
     /// <summary>Says where the number of a cure would stand that he needs none. Once, however often he gets one.</summary>
@@ -166,32 +185,41 @@ public sealed class GameplayCharacterHud : Component
 
     /// <summary>Says something where he stood: he has fallen, and perhaps his body has gone. It is read to its end, whoever acts next.</summary>
     /// <param name="isNow">The number of the blow still stands there, perhaps with words of its own: this one is above them all.</param>
-    public void TellOfFallen(string message, Hue color, bool isNow = false)
+    /// <param name="blow">Whose blow it was: a line below.</param>
+    public void TellOfFallen(string message, Hue color, bool isNow = false, string? blow = null)
     {
         if (_character is not { } fallen) return;
-        _place ??= new SceneObject("fallen", fallen.Slot.Object) { Position = BesideFeet * fallen.AimTrans.Scale, Scale = fallen.AimTrans.Scale };
         var above = 0f;
         if (isNow)
             foreach (var child in _numbers?.Children ?? [])
                 if (child.Get<FloatingText>() is { Stays: true } known) above = Math.Max(above, known.Height + (known.Words.Font.Size + AnswerSize) * Line);
-        Fly(_place, message, color, AnswerSize, Math.Max(0, above - (_isLast ? Hop : 0)), time: ReadingAnAnswer);
+        if (blow is not null) (message, above) = ($"{message}<br><size={WordSize}><color=cream>{blow}", above + WordSize * Line);
+        Fly(FindPlace(fallen), message, color, AnswerSize, Math.Max(0, above - (_isLast ? Hop : 0)), time: ReadingAnAnswer, isOwed: true);
     }
 
     /// <summary>A word that stands there just now.</summary>
     public Element? FindWord(string text) =>
-        new[] { _words, _numbers, _belly }.SelectMany(static place => place?.Children ?? []).Select(static child => child.Get<FloatingText>()).FirstOrDefault(known => known is { Flies: true } && known.Text == text)?.Words;
+        new[] { _words, _numbers, _belly, _place }.SelectMany(static place => place?.Children ?? []).Select(static child => child.Get<FloatingText>()).FirstOrDefault(known => known is { Flies: true } && known.Text == text)?.Words;
 
-    /// <summary>Numbers and words go, and those that wait don't come any more.</summary>
-    public void Hush(double seconds)
+    /// <summary>Numbers and words go, and those that wait don't come any more. What the player has to read stays to its end, where it was said.</summary>
+    public void Hush(double seconds, bool isOver = false)
     {
         (_nextWord, _hushed) = (0, Clock.Game.Now);
-        foreach (var place in (SceneObject?[])[_numbers, _words, _belly])
-            foreach (var child in place?.Children ?? [])
-                child.Get<FloatingText>()?.Leave(seconds);
+        foreach (var place in (SceneObject?[])[_numbers, _words, _belly, isOver ? _place : null])
+            foreach (var child in place?.Children.ToArray() ?? [])
+                if (child.Get<FloatingText>() is not { Flies: true } text) continue;
+                else if (!text.IsOwed || isOver) text.Leave(seconds);
+                else if (_character is { } fighter)
+                {
+                    // He may go and strike now, and his word shan't go with him.
+                    var at = child.ScreenPlace;
+                    child.Parent = FindPlace(fighter);
+                    child.Position = child.Parent.FromScreen(at);
+                }
     }
 
     /// <summary>Says right above the number of a blow how much of it was held back: together they are what the card has said.</summary>
-    public void TellBlock(string message, Hue color) => Fly(_numbers, message, color, BlockSize, explains: true, time: ReadingABlock);
+    public void TellBlock(string message, Hue color) => Fly(_numbers, message, color, BlockSize, explains: true, time: ReadingABlock, isOwed: true);
 
     /// <summary>Says right above the number of a blow what was special about it.</summary>
     public void Explain(string message, Hue color, bool isLong = false) => Fly(_numbers, message, color, WordSize, explains: true, time: isLong ? ReadingABlock : FloatingText.Usual);
@@ -277,6 +305,9 @@ public sealed class GameplayCharacterHud : Component
 
     private void ShowDanger() => _imgHP.FillTone = Stage.Views.Style.Tones[_isPlayer && !IsInNeed ? "leaf" : "pomegranate"];
 
+    private SceneObject FindPlace(GameplayCharacter fighter) =>
+        _place ??= new SceneObject("place", fighter.Slot.Object) { Position = BesideFeet * fighter.AimTrans.Scale, Scale = fighter.AimTrans.Scale };
+
     private Vector2 BesideFeet => new(0, _isLast ? -NumbersAboveFeet : NumbersBelowFeet);
 
     private float Filled => MaxHP < 1 ? 0 : Math.Clamp(HP / (float)MaxHP, 0, 1);
@@ -316,7 +347,8 @@ public sealed class GameplayCharacterHud : Component
     }
 
     /// <param name="explains">It belongs to a number, and stands right above it.</param>
-    private void Fly(SceneObject? place, string text, Hue? color, float size, float above = 0, bool explains = false, double time = FloatingText.Usual)
+    /// <param name="isOwed">It stays as long by the clock, whatever happens next.</param>
+    private void Fly(SceneObject? place, string text, Hue? color, float size, float above = 0, bool explains = false, double time = FloatingText.Usual, bool isOwed = false)
     {
         if (place is not { Active: true }) return;
         if (_character is { } fighter)
@@ -335,14 +367,14 @@ public sealed class GameplayCharacterHud : Component
                 else
                 {
                     known.MakeRoom(size * 0.8f);
-                    if (place == _numbers && !explains && known.IsSeen) known.Leave(Goes);
+                    if (place == _numbers && !explains && known is { IsSeen: true, IsOwed: false }) known.Leave(Goes);
                 }
-        // What else is said of the last blow comes between its number and the word of his fall.
-        if (place == _numbers && explains)
+        // What else is said of the last blow comes between its number and the word of his fall; and what is still read of an earlier turn stands above what comes now.
+        if (place == _numbers)
             foreach (var child in _place?.Children ?? [])
-                if (child.Get<FloatingText>() is { Flies: true } fall) fall.MakeRoom(size * 2 * Line);
+                if (child.Get<FloatingText>() is { Flies: true } earlier) earlier.MakeRoom(size * 2 * Line);
         free ??= Stage.Views.Make<FloatingText>(place, static text => text.Object.PutOn(BattleLayer.Numbers));
         free.Explains = explains;
-        free.Fly(text, color, size, new Vector2(0, -above - (explains ? (number + size) * Line : 0)), place == _belly ? 1.9f * size : place == _numbers || _isLast ? Hop : 0, time);
+        free.Fly(text, color, size, new Vector2(0, -above - (explains ? (number + size) * Line : 0)), place == _belly ? 1.9f * size : place == _numbers || _isLast ? Hop : 0, time, isOwed ? _character?.View.Pace : null);
     }
 }

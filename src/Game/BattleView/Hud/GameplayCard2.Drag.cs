@@ -41,6 +41,7 @@ public sealed partial class GameplayCard2
                 _carry = this.Tween(static (card, scale) => card.Object.Scale = new Vector2(scale), Object.Scale.X, Carried, 0.1);
                 Object.PutOn(BattleLayer.Raised, 100);
                 _view?.TakeCard(_characterId, CardId);
+                Weigh(true);
                 break;
             case DragStep.Move when _isCarried:
                 var finger = Vector2.Transform(drag.Place, _btnCard.Object.ToScreen);
@@ -88,6 +89,7 @@ public sealed partial class GameplayCard2
     {
         if (!_isCarried) return;
         (_isCarried, _isOverOwn, _below) = (false, false, null);
+        Weigh(false);
         if (_view.Alive()) _view.PutCardDown();
     }
 

@@ -2,6 +2,7 @@ using System.Globalization;
 using System.Numerics;
 using Cowbell.Game.BattleAnimation;
 using Cowbell.Game.BattleView.Board;
+using Cowbell.Game.BattleView.Characters;
 using Cowbell.Game.Tutorial;
 using Cowbell.Rules.Battle.Changes;
 using Cowbell.Rules.Battle.Conditions;
@@ -20,6 +21,8 @@ public sealed partial class GameplayCard2 : Component
     /// <summary>Seconds of a finger that was still busy with something else, and of a mouse that rests because somebody reads.</summary>
     private const double Unasked = 0.5, Rest = 0.6;
 
+    private static readonly ArtName _sword = new("kit/icon-sword");
+
     private static readonly string[] _tones = ["common", "turquoise", "saffron"];
 
     private readonly List<ManaItem> _manaItems = [];
@@ -27,6 +30,7 @@ public sealed partial class GameplayCard2 : Component
     private Image _imgBackground = null!, _lockPanel = null!, _imgAnger = null!;
     private Box _plate = null!, _empty = null!, _spent = null!;
     private Label _txtName = null!, _txtDamage = null!;
+    private Image _imgDamage = null!;
     private Row _damage = null!;
     private Row _manaLayout = null!;
     private GameplayView? _view;
@@ -48,6 +52,9 @@ public sealed partial class GameplayCard2 : Component
     public int CurrentMana => _currentMana;
 
     public int RequiredMana => _manaItems.Count;
+
+    /// <summary>It can be played now.</summary>
+    public bool IsReady => !_isLocked && !_isUsedUp && !_isDead && _currentMana >= _manaItems.Count && !LacksAnger;
 
     /// <summary>Whether it wants a full bell.</summary>
     public bool NeedsAnger => _needsAnger;
@@ -87,7 +94,10 @@ public sealed partial class GameplayCard2 : Component
             // Whoever is confused may hit anybody: no number is true then, and a blow without one would look safe.
             var mayMiss = card.Damage is null && _card.GetEffectValue(EffectType.Damage, _level) > 0 && _view.GetCharacterStatusEffects(_characterId).Any(static status => status.Type == StatusType.Confused);
             _damage.Object.Shown = (card.Damage is not null || mayMiss) && !_isUsedUp;
-            _txtDamage.Text = mayMiss ? DynamicTexts.GetText("Gameplay_MayMiss") : Damage > 0 ? Damage.ToString(CultureInfo.InvariantCulture) : DynamicTexts.GetText("Gameplay_NoDamage");
+            _txtDamage.Text = mayMiss ? DynamicTexts.GetText("Gameplay_MayMiss") : Damage > 0 ? Damage.ToString(CultureInfo.InvariantCulture)
+                : card.Hindrance != StatusType.None ? AimForecast.TextOf(card.Hindrance) : DynamicTexts.GetText("Gameplay_NoDamage");
+            // Instead of the sword stands what he has against it.
+            _imgDamage.Art = card.Hindrance != StatusType.None ? StatusCollection.GetIcon(card.Hindrance) : _sword;
         }
         var own = _card.GetLevelData(_level)?.RequiredMana ?? 0;
         var now = _view.GetCardRequiredMana(CardId);
@@ -142,6 +152,7 @@ public sealed partial class GameplayCard2 : Component
     {
         Element.Of(Object)!.Input = false;
         _isGone = true;
+        _view?.WeighNoMore(CardId);
         _carry?.Stop();
         PutDown();
         // Nobody reads about it any more.
@@ -234,16 +245,22 @@ public sealed partial class GameplayCard2 : Component
         };
         _btnCard.Held += held => Inspected?.Invoke(this, held);
         _btnCard.Dragged += Follow;
-        // A finger that rested may go on to the next card, and over the words; elsewhere above the hand it takes this one along.
-        _btnCard.TornOff = place => place.Y < -_btnCard.Size.Y / 2 && _view?.UIController.IsOverCardInfo(Vector2.Transform(place, _btnCard.Object.ToScreen)) != true;
         _btnCard.Hovered += hovered =>
         {
             Lift(hovered);
+            Weigh(hovered);
             ExplainAtRest(hovered).Go();
         };
     }
 
     protected override void Destroyed() => _resting.CancelLastLoad();
+
+    // What can't be played promises nothing.
+    private void Weigh(bool looks)
+    {
+        if (looks && !_isGone && !_isLocked && !_isUsedUp) _view?.Weigh(CardId);
+        else _view?.WeighNoMore(CardId);
+    }
 
     private async Task ExplainAtRest(bool hovered)
     {
@@ -288,11 +305,13 @@ public sealed partial class GameplayCard2 : Component
         _empty.Object.Shown = full < 1;
     }
 
+    private bool LacksAnger => _needsAnger && _view?.UIController.IsPlayerAngerReady != true;
+
     private void ShowState()
     {
         var tones = Stage.Views.Style.Tones;
         var lacksMana = _currentMana < _manaItems.Count;
-        var lacksAnger = _needsAnger && _view?.UIController.IsPlayerAngerReady != true;
+        var lacksAnger = LacksAnger;
         // Grey is what doesn't fill up by waiting.
         var isOut = _isLocked || _isUsedUp || _isDead;
         _imgBackground.Grey = isOut;

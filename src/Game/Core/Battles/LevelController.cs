@@ -81,6 +81,8 @@ public sealed class LevelController : Component
 
     public CardSnapshot? GetCardSnapshot(CardId cardId, CharacterId? target) => Logic.GetCardSnapshot(cardId, target);
 
+    public Forecast? Foretell(CardId cardId, CharacterId target) => Logic.Foretell(cardId, target);
+
     public int? GetRemainingEnemies() => Local?.Battle.Players[1].GetRemainingCharacters();
 
     protected override void Destroyed()

@@ -4,6 +4,7 @@ using Cowbell.Rules.Battle.Changes;
 using Cowbell.Rules.Battle.Effects;
 using Cowbell.Rules.Battle.Identifiers;
 using Cowbell.Rules.Battle.Requests;
+using Cowbell.Rules.Definitions.Statuses;
 
 namespace Cowbell.Game.Services.Online;
 
@@ -57,9 +58,14 @@ public sealed class OnlineBattleLogic : IGameplayLogic
 
     public int GetCardRequiredMana(CardId id) => FindCard(id)?.RequiredMana ?? 0;
 
-    public CardSnapshot? GetCardSnapshot(CardId id, CharacterId? target) => FindCard(id) is { } card
-        ? new CardSnapshot(card.IsLocked, card.IsUsedUp, target is { } aim && card.Damage?.TryGetValue(Name(aim.Id), out var damage) == true ? damage : null)
-        : null;
+    public CardSnapshot? GetCardSnapshot(CardId id, CharacterId? target)
+    {
+        if (FindCard(id) is not { } card) return null;
+        var blow = target is { } aim ? Foretell(id, aim) : null;
+        return new CardSnapshot(card.IsLocked, card.IsUsedUp, blow?.Damage, blow?.Hindrance ?? StatusType.None);
+    }
+
+    public Forecast? Foretell(CardId id, CharacterId target) => FindCard(id)?.Blows?.GetValueOrDefault(Name(target.Id));
 
     public Rules.Core.Random GetLogicRandom() => _presentationRandom;
 
@@ -84,7 +90,7 @@ public sealed class OnlineBattleLogic : IGameplayLogic
         foreach (var (id, helps) in card.Own ?? []) own.Add(new PreviewChange { Target = new CharacterId(int.Parse(id, CultureInfo.InvariantCulture)), Effect = helps ? null : EffectType.Damage });
         root.Add(own);
         // Whatever isn't for his own side alone can be let go on anybody at whom he may aim.
-        if (card.Damage is null && card.Own is not null) return root;
+        if (card.Blows is null && card.Own is not null) return root;
         var pool = (Known?.Characters ?? []).FindAll(one => one.OwnerId != input.PlayerId && one.IsSelectable);
         root.PossibleTargets = [.. (pool.Find(static one => one.IsTaunting) is { } taunting ? [taunting] : pool).Select(static one => one.Id)];
         return root;

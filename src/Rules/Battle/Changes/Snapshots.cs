@@ -23,7 +23,14 @@ public sealed record CharacterStatusEffectSnapshot(
 
 /// <summary>A card in the hand as the screen asks for it.</summary>
 /// <param name="Damage">What it would take from whoever is aimed at.</param>
-public sealed record CardSnapshot(bool IsLocked, bool IsUsedUp, int? Damage);
+/// <param name="Hindrance">What he has against it, where that changes the outcome.</param>
+public sealed record CardSnapshot(bool IsLocked, bool IsUsedUp, int? Damage, StatusType Hindrance = StatusType.None);
+
+/// <summary>What a card would do to somebody.</summary>
+/// <param name="Damage">What it takes from him if luck stays out of it; more than he has where he falls.</param>
+/// <param name="Chance">How likely that is, in percent: that he falls, or else that the card hits him at all.</param>
+/// <param name="Hindrance">What he has against it, where that changes the outcome.</param>
+public sealed record Forecast(int Damage, int Chance, StatusType Hindrance = StatusType.None);
 
 /// <summary>A character's values without and with what happened in battle.</summary>
 public sealed record CharacterBattleStatsSnapshot(CharacterStat BaseStats, CharacterStat CurrentStats);

@@ -35,15 +35,13 @@ public sealed class EffectDamage : EffectData
         return change;
     }
 
-    public override PreviewChange? Preview(BattleCharacter caster, Card? card, BattleCharacter target) => Preview(caster, card, target, 0);
+    public override PreviewChange? Preview(BattleCharacter caster, Card? card, BattleCharacter target) =>
+        target.IsDead() ? null : new PreviewChange { Target = target.Id, Effect = Type, Value = Foretell(card, caster, target, isCritical: false, opened: 0) };
 
+    /// <summary>How hard the blow would be before anything softens it; 0 where somebody else takes it.</summary>
     /// <param name="opened">By how many percent the card opens his guard before.</param>
-    public PreviewChange? Preview(BattleCharacter caster, Card? card, BattleCharacter target, int opened)
-    {
-        if (target.IsDead()) return null;
-        var isSpared = target.Owner.GetFirstStatus(StatusType.Sacrifice) is not null;
-        return new PreviewChange { Target = target.Id, Effect = Type, Value = isSpared ? 0 : GetDamage(card, caster, target, isCritical: false, opened) };
-    }
+    public int Foretell(Card? card, BattleCharacter caster, BattleCharacter target, bool isCritical, int opened) =>
+        target.Owner.GetFirstStatus(StatusType.Sacrifice) is null ? GetDamage(card, caster, target, isCritical, opened) : 0;
 
     private int GetDamage(Card? card, BattleCharacter caster, BattleCharacter target, bool isCritical, int opened = 0)
     {

@@ -3,6 +3,7 @@ using Cowbell.Game.App.Audio;
 using Cowbell.Game.Economy;
 using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Parts;
+using Cowbell.Rules.Battle.Effects;
 
 namespace Cowbell.Game.Pages.Animals.CardAbility;
 
@@ -18,7 +19,7 @@ public sealed class CardAbilityPopUp : UIView<CardAbilityPopUpData>
     private static readonly AudioPlayer _upgradeSFX = new(new SoundName("strengthen"));
 
     private Button _btnClose = null!, _btnUpgrade = null!, _btnFind = null!;
-    private Label _txtName = null!, _txtLevel = null!, _txtDesc = null!, _txtLockDesc = null!, _txtUpgradeTitle = null!, _txtUpgradeDesc = null!, _txtGain = null!, _txtDamage = null!;
+    private Label _txtName = null!, _txtLevel = null!, _txtDesc = null!, _txtLockDesc = null!, _txtUpgradeTitle = null!, _txtUpgradeDesc = null!, _txtGain = null!, _txtDamage = null!, _txtDamageNote = null!;
     private Row _damagePanel = null!;
     private BankItemView[] _prices = null!, _missing = null!;
     private Column _cardLayout = null!, _levelLayout = null!;
@@ -125,7 +126,10 @@ public sealed class CardAbilityPopUp : UIView<CardAbilityPopUpData>
         if (card == _damageCard && damage == _displayedDamage) return;
         var before = card == _damageCard ? Math.Min(_displayedDamage, damage) : damage;
         (_damageCard, _displayedDamage) = (card, damage);
-        _damagePanel.Object.Shown = damage > 0;
+        _damagePanel.Object.Shown = _txtDamageNote.Object.Shown = damage > 0;
+        // In a battle the card names what is left of it for whoever is aimed at.
+        _txtDamageNote.Text = card.GetAbilityChains(0)!.Sum(static chain => chain.Abilities.Count(static ability => ability.GetEffectValue(EffectType.Damage) > 0)) > 1
+            ? DynamicTexts.GetText("Card_AllBlowsBeforeArmor") : DynamicTexts.GetText("Card_BlowBeforeArmor");
         _damageTween?.Stop();
         WriteDamage(before, 0);
         if (before < damage) _damageTween = this.Tween((popup, time) => popup.WriteDamage(before, time), 0, GlowTime, GlowTime, Ease.Line);

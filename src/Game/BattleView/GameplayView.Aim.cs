@@ -1,0 +1,70 @@
+using Cowbell.Game.BattleView.Characters;
+using Cowbell.Rules.Battle.Changes;
+using Cowbell.Rules.Battle.Identifiers;
+using Cowbell.Rules.Battle.Requests;
+using Cowbell.Rules.Definitions.Statuses;
+
+namespace Cowbell.Game.BattleView;
+
+// What the player sees of his cards on whoever he aims at, and at whom he aims before he has thought about it.
+public sealed partial class GameplayView
+{
+    /// <summary>What an aim is worth: somebody whom a card hurts, and one whom it fells.</summary>
+    private const float Hurt = 1, Felled = 2;
+
+    private CardId? _weighed;
+    private CharacterId? _tapped;
+    private (CardId Card, CharacterId Target, int ActionNo, Forecast? Answer)? _foreseen;
+
+    /// <summary>The player looks at a card, or has it in his hand: whoever he aims at shows what it would do.</summary>
+    public void Weigh(CardId card) => _weighed = card;
+
+    /// <summary>He looks elsewhere.</summary>
+    public void WeighNoMore(CardId card)
+    {
+        if (_weighed == card) _weighed = null;
+    }
+
+    /// <summary>What the card at which the player looks would do to somebody; null without one, or where it can't be told.</summary>
+    public Forecast? Foretell(GameplayCharacter target)
+    {
+        if (_weighed is not { } card) return null;
+        // Asked in every frame; it changes only with what somebody does.
+        if (_foreseen is not { } known || known.Card != card || known.Target != target.CharacterId || known.ActionNo != ActionNo)
+            _foreseen = known = (card, target.CharacterId, ActionNo, _levelController.Foretell(card, target.CharacterId));
+        return known.Answer;
+    }
+
+    /// <summary>
+    /// The player's turn begins, and he aims where he did before. Where a card fells somebody else, or nothing gets through to this one, he would choose
+    /// again: so that is done for him, unless he has tapped on this one himself and can hurt him.
+    /// </summary>
+    public CharacterId AimWell(CharacterId aim)
+    {
+        if (_autoPlayEnabled || GameplayData.IsHistoryReplay || Kind.IsLesson || Kind.IsFirstLesson(GameplayData)) return aim;
+        var cards = Cards.FindAll(static card => card.IsReady);
+        var best = (Aim: aim, Worth: WorthOf(aim));
+        if (best.Worth >= (_tapped == aim ? Hurt : Felled)) return aim;
+        // No better reason, no other aim.
+        best.Worth = (int)best.Worth + 1;
+        foreach (var one in Characters)
+            if (one is { Ready: true, IsDead: false } && one.OwnerId != PlayerId && WorthOf(one.CharacterId) is var worth && worth >= best.Worth)
+                best = (one.CharacterId, worth);
+        // Somebody may hide, or draw all aim to himself.
+        if (best.Aim == aim || _levelController.SelectTarget(new SelectTargetDTO(PlayerId, _casterId, best.Aim)) is not { Root: SelectTargetChange chosen }) return aim;
+        if (IsRecorded) History.AddSelectTargetAction(PlayerId, _casterId, chosen.TargetId);
+        _selectedOpponentTarget = chosen.TargetId;
+        return chosen.TargetId;
+
+        // Of several who would fall the most dangerous one is worth most, of the others who loses the greatest part of his health.
+        float WorthOf(CharacterId id)
+        {
+            if (GetCharacterStats(id)?.CurrentStats is not { Health: > 0 } stats) return 0;
+            var most = 0f;
+            foreach (var card in cards)
+                if (_levelController.Foretell(card.CardId, id) is { Damage: > 0 } blow)
+                    most = Math.Max(most, blow.Damage >= stats.Health ? Felled + 1 - 1f / (1 + stats.Damage) : blow.Hindrance == StatusType.None ? Hurt + (float)blow.Damage / stats.Health : 0);
+            return most;
+        }
+    }
+}
