@@ -45,7 +45,11 @@ public sealed class DamageAnimation : AnimationHandler<DamageChange>
 
     private static Task React(GameplayCharacter character, DamageChange change, bool falls)
     {
-        if (change.IsDodged) Spectacle.PlaySound("dodge", character.AimTrans);
+        if (change.IsDodged)
+        {
+            Spectacle.PlaySound("dodge", character.AimTrans);
+            character.View.HoldBreath();
+        }
         else if (change.IsBlocked) Spectacle.PlaySound("block", character.AimTrans);
         if (!change.IsDodged) character.Figure.Actor.Flash();
         var own = character.Reaction;

@@ -55,7 +55,7 @@ public sealed class GameplayCharacterHud : Component
     private Box _acting = null!;
     private Image _imgArrow = null!;
     private GameplayCharacterStatus _status = null!;
-    private Tween? _hpTween, _lostTween, _speedTween, _enterAnim, _actingAnim;
+    private Tween? _hpTween, _lostTween, _threatTween, _speedTween, _enterAnim, _actingAnim;
     private bool _hpFullShinePending, _speedFullShinePending;
     private SceneObject? _numbers, _words, _belly, _place;
     private GameplayCharacter? _character;
@@ -108,9 +108,10 @@ public sealed class GameplayCharacterHud : Component
     {
         if (_threat == damage) return;
         _threat = damage;
-        _hpTween?.Stop();
+        foreach (var tween in (Tween?[])[_hpTween, _lostTween, _threatTween]) tween?.Stop();
         _imgThreatenedHP.Value = damage > 0 ? Filled : 0;
-        _imgHP.Value = MaxHP < 1 ? 0 : Math.Max(0, HP - damage) / (float)MaxHP;
+        _imgHP.Value = _imgLostHP.Value = MaxHP < 1 ? 0 : Math.Max(0, HP - damage) / (float)MaxHP;
+        if (damage > 0) _threatTween = this.Tween(static (hud, opacity) => hud._imgThreatenedHP.Object.Opacity = opacity, 1, 0.4f, 0.45, Ease.SineInOut).Loop(andBack: true);
     }
 
     /// <summary>Lets the health bar go to a value; what was lost stays pale for a moment.</summary>
