@@ -194,7 +194,7 @@ public sealed class GameplayCharacterHud : Component
         if (isNow)
             foreach (var child in _numbers?.Children ?? [])
                 if (child.Get<FloatingText>() is { Stays: true } known) above = Math.Max(above, known.Height + (known.Words.Font.Size + AnswerSize) * Line);
-        if (blow is not null) (message, above) = ($"{message}<br><size={WordSize}><color=cream>{blow}", above + WordSize * Line);
+        if (blow is not null) (message, above) = ($"{message}<br><size={WordSize}><color=cream>{blow}", above + WordSize * 2 * Line);
         Fly(FindPlace(fallen), message, color, AnswerSize, Math.Max(0, above - (_isLast ? Hop : 0)), time: ReadingAnAnswer, isOwed: true);
     }
 

@@ -13,6 +13,9 @@ public sealed partial class GameplayCard2
     /// <summary>So small that one sees at whom it is held.</summary>
     private const float Carried = 0.55f;
 
+    /// <summary>It hangs so far below the finger: over the cross-hairs it would hide what they say.</summary>
+    private const float Hangs = 112;
+
     /// <summary>How near a finger must come to somebody's middle, unless it touches him.</summary>
     private const float Near = 170;
 
@@ -45,7 +48,7 @@ public sealed partial class GameplayCard2
                 break;
             case DragStep.Move when _isCarried:
                 var finger = Vector2.Transform(drag.Place, _btnCard.Object.ToScreen);
-                Object.Position = Object.Parent!.FromScreen(finger) - Object.Origin;
+                Object.Position = Object.Parent!.FromScreen(finger) - Object.Origin + new Vector2(0, Hangs);
                 HoldAt(finger);
                 break;
             case DragStep.End when _isCarried:
@@ -89,6 +92,7 @@ public sealed partial class GameplayCard2
     {
         if (!_isCarried) return;
         (_isCarried, _isOverOwn, _below) = (false, false, null);
+        if (!_isGone) UpdateCard();
         Weigh(false);
         if (_view.Alive()) _view.PutCardDown();
     }
@@ -104,6 +108,7 @@ public sealed partial class GameplayCard2
         if (_below == below && _isOverOwn == isOverOwn) return;
         (_below, _isOverOwn) = (below, isOverOwn);
         _view!.ShowAim(below ?? (isOverOwn && strikes ? _view.AimedAt : null));
+        UpdateCard();
     }
 
     private GameplayCharacter? FindOpponent(Vector2 pixel)

@@ -90,14 +90,10 @@ public sealed partial class GameplayCard2 : Component
         if (_card is null || _view is null) return;
         if (_view.GetCardSnapshot(CardId) is { } card)
         {
-            (_isLocked, _isUsedUp, Damage) = (card.IsLocked, card.IsUsedUp, card.Damage ?? 0);
-            // Whoever is confused may hit anybody: no number is true then, and a blow without one would look safe.
-            var mayMiss = card.Damage is null && _card.GetEffectValue(EffectType.Damage, _level) > 0 && _view.GetCharacterStatusEffects(_characterId).Any(static status => status.Type == StatusType.Confused);
-            _damage.Object.Shown = (card.Damage is not null || mayMiss) && !_isUsedUp;
-            _txtDamage.Text = mayMiss ? DynamicTexts.GetText("Gameplay_MayMiss") : Damage > 0 ? Damage.ToString(CultureInfo.InvariantCulture)
-                : card.Hindrance != StatusType.None ? AimForecast.TextOf(card.Hindrance) : DynamicTexts.GetText("Gameplay_NoDamage");
-            // Instead of the sword stands what he has against it.
-            _imgDamage.Art = card.Hindrance != StatusType.None ? StatusCollection.GetIcon(card.Hindrance) : _sword;
+            (_isLocked, _isUsedUp) = (card.IsLocked, card.IsUsedUp);
+            // Held over somebody, it speaks of him.
+            if (_below is { } below && _view.Foretell(below) is { } blow) ShowDamage(_card, blow.Damage, blow.Hindrance);
+            else ShowDamage(_card, card.Damage, card.Hindrance);
         }
         var own = _card.GetLevelData(_level)?.RequiredMana ?? 0;
         var now = _view.GetCardRequiredMana(CardId);
@@ -293,6 +289,18 @@ public sealed partial class GameplayCard2 : Component
         _manaLayout.Object.Shown = required > 0;
         ShowDrops();
         ShowState();
+    }
+
+    private void ShowDamage(CardData card, int? damage, StatusType hindrance)
+    {
+        Damage = damage ?? 0;
+        // Whoever is confused may hit anybody: no number is true then, and a blow without one would look safe.
+        var mayMiss = damage is null && card.GetEffectValue(EffectType.Damage, _level) > 0 && _view!.GetCharacterStatusEffects(_characterId).Any(static status => status.Type == StatusType.Confused);
+        _damage.Object.Shown = (damage is not null || mayMiss) && !_isUsedUp;
+        _txtDamage.Text = mayMiss ? DynamicTexts.GetText("Gameplay_MayMiss") : Damage > 0 ? Damage.ToString(CultureInfo.InvariantCulture)
+            : hindrance != StatusType.None ? AimForecast.TextOf(hindrance) : DynamicTexts.GetText("Gameplay_NoDamage");
+        // Instead of the sword stands what he has against it.
+        _imgDamage.Art = hindrance != StatusType.None ? StatusCollection.GetIcon(hindrance) : _sword;
     }
 
     private void ShowDrops()
