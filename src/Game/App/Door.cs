@@ -99,6 +99,12 @@ public readonly record struct Badge(bool IsShown, int? Count = null)
 {
     public static Badge None => default;
 
+    /// <summary>It lies there to be taken; everything else only invites.</summary>
+    public bool IsPrize { get; private init; }
+
+    /// <summary>So many things lie there to be taken.</summary>
+    public static Badge ToTake(int count) => new(count > 0, count) { IsPrize = true };
+
     public static implicit operator Badge(bool isShown) => new(isShown);
 
     public static implicit operator Badge(int count) => new(count > 0, count);

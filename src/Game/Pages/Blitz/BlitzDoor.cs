@@ -9,7 +9,7 @@ internal sealed class BlitzDoor : Door
 
     public override int UnlockLevel => BlitzDefinition.Instance.UnlockLevel;
 
-    public override Badge Badge => BlitzRewardController.Instance.GetClaimableCount();
+    public override Badge Badge => Badge.ToTake(BlitzRewardController.Instance.GetClaimableCount());
 
     public override string Picture => "places/home-street/building-blitz";
 

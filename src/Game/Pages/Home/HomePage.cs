@@ -12,6 +12,7 @@ public sealed partial class HomePage : UIView
     private HomePageScrollPanel _scrollPanel = null!;
     private FigureGroup _heroes = null!;
     private WaitingEgg _waitingEgg = null!;
+    private NextBattle _nextBattle = null!;
     private Visit _visit = new();
     private bool _isAway, _comesByGate;
 
@@ -46,6 +47,7 @@ public sealed partial class HomePage : UIView
         _comesByGate = false;
         _atRestSince = null;
         _waitingEgg.Refresh();
+        _nextBattle.Refresh();
         _heroes.Show(FigureGroup.Strongest);
         Greet(Showing).Go();
     }

@@ -24,6 +24,6 @@ public sealed class GiftOrb : Component
     private void Show()
     {
         _cradle.Object.Shown = Waiting is not null && NavigationController.Instance.CanOpen(UIViewName.OrbPage);
-        _notif.Show(Waiting is null ? Badge.None : true);
+        _notif.Show(Badge.ToTake(Waiting is null ? 0 : 1));
     }
 }

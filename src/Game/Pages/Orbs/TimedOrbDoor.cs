@@ -12,5 +12,5 @@ internal sealed class TimedOrbDoor : Door
 
     public override (int ViewName, object? Data)? Detour => OrbController.Instance is { HasTimedStatus: true, TimedCharges: 0 } && OrbDefinition.Instance.GetOpenableOrb() is null ? (UIViewName.SupplyPage, new SupplyOrbShortcutData("")) : null;
 
-    public override Badge Badge => OrbController.Instance.TimedCharges;
+    public override Badge Badge => Badge.ToTake(OrbController.Instance.TimedCharges);
 }

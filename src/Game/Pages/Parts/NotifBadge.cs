@@ -16,6 +16,8 @@ public sealed class NotifBadge : Component
     {
         Object.Shown = badge.IsShown;
         var label = Object.Get<Label>()!;
+        // What can be taken is green everywhere.
+        label.Tone = Stage.Views.Style.Tones[badge.IsPrize ? "leaf" : "red"];
         label.Width = label.Height = Math.Max(_usualSize, badge.Count switch { > MostCounted => WidestSize, > TwoDigits => WideSize, _ => 0 });
         label.Pad = badge.Count > MostCounted ? new Edges(0, Inside, 0, Inside) : default;
         label.Text = badge.Count switch

@@ -10,5 +10,5 @@ internal sealed class SuppliesDoor : Door
     public override string GetTitleKey(UICollection views) => "Supply_Title";
 
     /// <summary>How many orbs the player's fragments open.</summary>
-    public override Badge Badge => OrbNavigationUtility.GetOpenableSupplyOrbCount();
+    public override Badge Badge => Badge.ToTake(OrbNavigationUtility.GetOpenableSupplyOrbCount());
 }

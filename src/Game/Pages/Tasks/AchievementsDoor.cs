@@ -7,7 +7,7 @@ internal sealed class AchievementsDoor : Door
 {
     public override int ViewName => UIViewName.AchievementPage;
 
-    public override Badge Badge => AchievementController.TryGetInstance?.ClaimableCount ?? 0;
+    public override Badge Badge => Badge.ToTake(AchievementController.TryGetInstance?.ClaimableCount ?? 0);
 
     public override bool CallsHome => Badge.IsShown;
 

@@ -7,7 +7,7 @@ internal sealed class DailyTasksDoor : Door
 {
     public override int ViewName => UIViewName.DailyTaskPage;
 
-    public override Badge Badge => DailyMissionController.ClaimableCount;
+    public override Badge Badge => Badge.ToTake(DailyMissionController.ClaimableCount);
 
     public override bool CallsHome => Badge.IsShown;
 

@@ -31,6 +31,7 @@ internal sealed class HomeScene : GalleryScene
         if (variant == "far") UserWallet.Instance[BankItemId.XP] = 1_000_000;
         UserWallet.Instance[BankItemId.ViewedProfileLevel] = ProfileLevel.Index;
         foreach (var friend in variant == "new" ? ["Onagar", "Dog"] : (string[])["Onagar", "Dog", "Fox", "Goat"]) UserCharacterCollection.Instance.AddCharacter(friend, userInteracted: true);
+        if (variant != "new") UserWallet.Instance[LevelCollection.Instance.GetCampaign(0)!.LevelId] = 4;
         if (variant != "new") ShowNews();
         if (variant == "full") UserProfile.Instance.AddChest(new UserChestData("sample", [ChestCollection.Instance.Chests![0].Id!]));
         navigation.StartingViewName = UIViewName.HomePage;

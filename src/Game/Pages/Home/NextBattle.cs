@@ -1,0 +1,20 @@
+using Cowbell.Rules.Levels;
+
+namespace Cowbell.Game.Pages.Home;
+
+/// <summary>At the gate: which battle of the tales is next, and the shortest way there. Whoever sets out for the first time goes by their banners.</summary>
+public sealed class NextBattle : Component
+{
+    private CampaignData? _tale;
+
+    public void Refresh()
+    {
+        _tale = LevelCollection.Instance.Campaigns?.FindLast(static tale => !tale.IsPreview && tale.IsUnlocked() && tale.GetLevel(Reached(tale)) is not null);
+        Object.Shown = HomePage.CurrentCampaignLevel > 0 && _tale is not null;
+        if (_tale is not null) Object.Get<Button>()!.Text = StringUtility.GetCampaignLevel(Reached(_tale));
+    }
+
+    protected override void Created() => Object.Get<Button>()!.Tapped += () => NavigationController.Instance.NavigateToView(UIViewName.ChapterPage, _tale);
+
+    private static int Reached(CampaignData tale) => UserWallet.Instance.GetCampaignLevel(tale.LevelId);
+}
