@@ -63,22 +63,14 @@ public sealed class HomePageScrollPanel : Component
         else _scrollRect.Travel(_scrollRect.Position + way * _scrollRect.Size.X * 0.6f, ScrollDuration);
     }
 
-    /// <summary>Shows what waits further down the street, and comes back to the gate unless the player moves it meanwhile. What he opens over it is closed first.</summary>
+    /// <summary>Shows what waits further down the street, and comes back to the gate unless the player touches it meanwhile: it stands still under his finger, and he uses what lies there. What he opens over it is closed first.</summary>
     public async Task ShowNews(double stay, CancellationToken showing)
     {
-        if (FindNews(1) is not { } door || !await Glide(_scrollRect.Center(Element.Of(door.Object)!, LongWay, Covered / 2), showing)) return;
+        if (FindNews(1) is not { } door || !await _scrollRect.Center(Element.Of(door.Object)!, LongWay, Covered / 2).With(showing)) return;
         var place = _scrollRect.Position;
         await Clock.Frame.Delay(stay, showing);
         await Frames.Until(static () => NavigationController.Instance.CurrentView is HomePage, showing);
-        if (_scrollRect is { Moving: false } street && street.Position == place) await Glide(street.Travel(0, LongWay), showing);
-    }
-
-    /// <summary>Nobody taps on a house that glides away under his finger; whatever stands still can be used.</summary>
-    private async Task<bool> Glide(Tween way, CancellationToken showing)
-    {
-        _scrollRect.Input = false;
-        try { return await way.With(showing); }
-        finally { _scrollRect.Input = true; }
+        if (_scrollRect is { Moving: false } street && street.Position == place) await street.Travel(0, LongWay).With(showing);
     }
 
     protected override void Created()
