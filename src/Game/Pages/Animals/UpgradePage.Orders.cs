@@ -45,6 +45,7 @@ public sealed partial class UpgradePage
         _btnRankUpgrade.Runs(UpgradeCharacterRank, Actions);
         _btnGearUpgrade.Runs(UpgradeGearLevel, Actions);
         foreach (var place in _gearItems) place.EquipButton.Runs(() => PutOn(place), Actions);
+        _btnPutOn.Runs(() => Array.Find(_gearItems, LiesReady) is { } place ? PutOn(place) : Task.CompletedTask, Actions);
         _btnBulkGearUpgrade.Tapped += OpenBulkGearUpgrade;
         _btnLevelUpgrade.Tapped += ShowTrainingPage;
         _btnFind.Tapped += OpenShortcutPage;
@@ -94,9 +95,9 @@ public sealed partial class UpgradePage
             Refresh();
         }
         ShowEquippedStats(gains);
-
-        static bool LiesReady(UpgradeGearItem place) => place.EquipButton.Object.Shown && place.Gear is { } gear && UserWallet.Instance[gear.Id] > 0;
     }
+
+    private static bool LiesReady(UpgradeGearItem place) => place.EquipButton.Object.Shown && place.Gear is { } gear && UserWallet.Instance[gear.Id] > 0;
 
     private void OpenBulkGearUpgrade()
     {

@@ -14,10 +14,10 @@ public sealed partial class UpgradePage
     private Row _starLayout = null!;
     private Image _rankShardLoader = null!, _avatarFrames = null!;
     private Slider _rankSlider = null!, _levelSlider = null!;
-    private Label _txtJoinHint = null!, _txtRankProgress = null!, _txtLevel = null!, _txtLevelProgress = null!, _txtGearLevel = null!, _txtRankGain = null!;
-    private Label _rankUpNotif = null!, _unlockNotif = null!, _levelUpNotif = null!;
+    private Label _txtJoinHint = null!, _txtRankProgress = null!, _txtLevel = null!, _txtLevelProgress = null!, _txtGearLevel = null!;
+    private Label _rankUpNotif = null!, _unlockNotif = null!, _levelUpNotif = null!, _gearNotif = null!;
     private BankItemView _txtRankUpPrice = null!, _txtUnlockPrice = null!;
-    private Button _btnRankUpgrade = null!, _btnUnlock = null!, _btnFind = null!, _btnLevelUpgrade = null!, _btnGearUpgrade = null!, _btnBulkGearUpgrade = null!;
+    private Button _btnRankUpgrade = null!, _btnUnlock = null!, _btnFind = null!, _btnLevelUpgrade = null!, _btnGearUpgrade = null!, _btnBulkGearUpgrade = null!, _btnPutOn = null!;
     private UpgradeGearItem[] _gearItems = null!;
 
     private void SetRankPanel(CharacterData data, CharacterDynamicData? owned)
@@ -37,15 +37,11 @@ public sealed partial class UpgradePage
         _btnUnlock.Object.Shown = owned is null && isReady;
         _btnFind.Object.Shown = !isReady;
         _btnRankUpgrade.Usable = !isTop;
-        _txtRankGain.Object.Shown = owned is not null && !isTop;
-        if (owned is not null && !isTop) _txtRankGain.Text = string.Create(CultureInfo.InvariantCulture, $"+{WeighNextStar(data, owned)}");
         foreach (var tag in (BankItemView[])[_txtRankUpPrice, _txtUnlockPrice]) tag.SetItem(progress.Fee);
-        _rankUpNotif.Object.Shown = owned is not null && progress.Deal.IsOpen;
+        // Also where the coins are still missing: he may want to save them for it.
+        ShowGain(_rankUpNotif, isReady && !isTop, data, owned, static grown => grown.RankLevel++);
         _unlockNotif.Object.Shown = owned is null && progress.Deal.IsOpen;
     }
-
-    private static int WeighNextStar(CharacterData data, CharacterDynamicData owned) => CharacterUtility.CalculatePower(data,
-        new CharacterDynamicData { XP = owned.XP, RankLevel = owned.RankLevel + 1, GearLevel = owned.GearLevel, CurrentGears = owned.CurrentGears }) - CharacterUtility.CalculatePower(data, owned);
 
     private void SetLevelPanel(CharacterData data, CharacterDynamicData? owned)
     {
@@ -56,7 +52,7 @@ public sealed partial class UpgradePage
         _txtLevel.Text = (level + 1).ToString(CultureInfo.InvariantCulture);
         // Where only the commander's level holds it back, the page behind it says so.
         _btnLevelUpgrade.Usable = level < upgrades.GetLastLevel(data);
-        _levelUpNotif.Object.Shown = Growth.CanTrain(owned, UserWallet.Instance).IsOpen;
+        ShowGain(_levelUpNotif, Growth.CanTrain(owned, UserWallet.Instance).IsOpen, data, owned, static grown => grown.XP = UpgradeDefinition.Instance.GetAccumulatedCharacterXPForLevel(grown.XPLevel + 1));
 
         var begin = upgrades.GetAccumulatedCharacterXPForLevel(level);
         var span = upgrades.GetAccumulatedCharacterXPForLevel(level + 1) - begin;
@@ -85,6 +81,22 @@ public sealed partial class UpgradePage
     {
         _btnGearUpgrade.Object.Shown = owned?.IsFullyEquipped() == true;
         _btnBulkGearUpgrade.Object.Shown = TryGetBulkUpgradePlan(data, owned, out _);
+        var ready = _gearItems.Where(LiesReady).Select(static place => place.Index).ToArray();
+        _btnPutOn.Object.Shown = ready.Length > 0 && !_btnBulkGearUpgrade.Object.Shown;
+        ShowGain(_gearNotif, ready.Length > 0, data, owned, grown => grown.CurrentGears!.AddRange(ready));
+    }
+
+    /// <summary>What can be done right now says how much stronger the animal gets.</summary>
+    private static void ShowGain(Label sign, bool isOpen, CharacterData data, CharacterDynamicData? owned, Action<CharacterDynamicData> grow)
+    {
+        sign.Object.Shown = isOpen && owned is not null;
+        if (!isOpen || owned is null) return;
+        var grown = new CharacterDynamicData
+        {
+            Id = owned.Id, XP = owned.XP, RankLevel = owned.RankLevel, GearLevel = owned.GearLevel, CurrentGears = [.. owned.CurrentGears ?? []], Cards = owned.Cards, Boost = owned.Boost, SpeedBoost = owned.SpeedBoost,
+        };
+        grow(grown);
+        sign.Text = DynamicTexts.GetText("PowerGain").WithParam(CharacterUtility.CalculatePower(data, grown) - CharacterUtility.CalculatePower(data, owned));
     }
 
     /// <summary>Whether what the player has fills the open slots, and perhaps tiers beyond.</summary>
