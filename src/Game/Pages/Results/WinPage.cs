@@ -157,6 +157,9 @@ public sealed class WinPage : ResultPage<FinishGamePopUpData>
         await Clock.Frame.Delay(AfterStarAnimDelay, Lifetime);
 
         var hasBar = false;
+        // Whoever came for something hears of it, also where it wasn't there.
+        if (!data.IsHistoryReplay && ShortcutPage.TrackingItem is { Value: > 0 } wanted && !prizes.Exists(prize => prize.Id == wanted.Id) && UserWallet.Instance[wanted.Id] < wanted.Value)
+            prizes = [.. prizes, new BankItem(wanted.Id, 0)];
         _prizeLayout.Fill<ShortcutPrizeItem, BankItem>(prizes.OrderByDescending(static prize => prize.Id == ShortcutPage.TrackingItem?.Id), (item, prize) =>
         {
             item.SetItemData(prize);
@@ -195,6 +198,8 @@ public sealed class WinPage : ResultPage<FinishGamePopUpData>
         }
         ArePrizesThere = true;
         await Frames.Next(Lifetime);
+        // As soon as the button is seen it leads on.
+        _underAnimate = false;
         await _animation.ShowButtonAsync(Lifetime);
         AreRewardsShown = true;
     }

@@ -132,7 +132,7 @@ public sealed class ShortcutPrizeItem : Component
 {
     private GameItemView _gameItem = null!;
     private Slider _progressSlider = null!;
-    private Label _txtProgress = null!;
+    private Label _txtProgress = null!, _txtMissed = null!;
 
     /// <summary>Whether it is what the player is looking for.</summary>
     public bool IsWanted => _progressSlider.Object.Shown;
@@ -145,6 +145,8 @@ public sealed class ShortcutPrizeItem : Component
     public void SetItemData(BankItem prize, bool isLeftToChance = false)
     {
         _gameItem.SetItemData(prize, isLeftToChance);
+        // Nothing of it was won.
+        _txtMissed.Object.Shown = prize.Value < 1;
         var wanted = ShortcutPage.TrackingItem;
         // Who came from his purse wants no certain number.
         _progressSlider.Object.Shown = wanted?.Id == prize.Id && wanted.Value > 0;
