@@ -6,13 +6,20 @@ namespace Cowbell.Workshop;
 
 /// <summary>A new player who goes through all lessons, with a real server, and leaves a picture of whatever he sees before he taps.</summary>
 /// <param name="folder">Where his game keeps what is his.</param>
-public sealed class LessonAlbum(string folder, string pictures, int width, int height) : IDisposable
+/// <param name="levels">So many levels of the tale he wins at least.</param>
+public sealed class LessonAlbum(string folder, string pictures, int width, int height, int levels = 0) : IDisposable
 {
     private const double Looking = 0.9;
 
-    private readonly LessonRoad _road = new(folder, width, height, Looking);
+    private readonly LessonRoad _road = new(folder, width, height, Looking) { Levels = levels };
     private readonly List<string> _faults = [];
     private int _count;
+
+    private readonly List<int> _pauses = [];
+    private int _taps;
+
+    /// <summary>How often he taps from each fight to the next one.</summary>
+    public IReadOnlyList<int> Pauses => _pauses;
 
     /// <summary>Where words or a speaker lie over what is pointed at, or something of it is beyond the window.</summary>
     public IReadOnlyList<string> Faults => _faults;
@@ -34,9 +41,18 @@ public sealed class LessonAlbum(string folder, string pictures, int width, int h
 
     private void Shoot()
     {
+        Count(_road.Game.Ask(static () => NavigationController.Instance.CurrentViewName));
         var name = $"{++_count:000}-{_road.Moment}";
         _road.Game.Save(Path.Combine(pictures, $"{name}.png"));
         if (_road.Game.Ask(FindFault) is { } fault) _faults.Add($"{name}: {fault}");
+    }
+
+    private void Count(int view)
+    {
+        if (view == UIViewName.GameplayScreen) return;
+        // With a victory begins the next pause.
+        if (view == UIViewName.WinPage && _taps > 0) _pauses.Add(_taps);
+        _taps = view == UIViewName.WinPage ? 1 : _taps + 1;
     }
 
     private string? FindFault()

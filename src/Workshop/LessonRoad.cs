@@ -3,6 +3,8 @@ using Cowbell.Game.Economy.Energy;
 using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Campaign;
 using Cowbell.Game.Pages.Home;
+using Cowbell.Game.Pages.Orbs;
+using Cowbell.Game.Pages.Results;
 using Cowbell.Game.Pages.Team;
 using Cowbell.Game.Tutorial;
 using Cowbell.Game.Tutorial.Lessons;
@@ -25,7 +27,7 @@ public sealed class LessonRoad(string folder, int width = 1920, int height = 108
     private const int Shop = 10;
 
     /// <summary>Where nobody leads him he takes the first of these that he sees.</summary>
-    private static readonly string[] _road = ["_btnEgg", "_btnClaim", "_btnUnlock", "_btnSave", "_btnFight", "_btnStart", "CampaignDoor", "_btnSkip", "_btnContinue", "_btnClose", "_btnHome", "_btnNext"];
+    private static readonly string[] _road = ["_btnEgg", "_btnClaim", "_btnUnlock", "_btnSave", "_btnFight", "_btnStart", "_nextBattle", "CampaignDoor", "_btnSkip", "_btnContinue", "_btnClose", "_btnHome", "_btnNext"];
 
     private static readonly string[] _homeward = ["_btnEgg", "_btnClaim", "_btnUnlock", "_btnSave", "_btnSkip", "_btnContinue", "_btnClose", "_btnHome"];
 
@@ -35,6 +37,9 @@ public sealed class LessonRoad(string folder, int width = 1920, int height = 108
 
     /// <summary>Asked before each of his taps: whether he stops there.</summary>
     public Func<bool>? Stops { get; set; }
+
+    /// <summary>So many levels of the tale he wins before he looks at the rest of the village, if that is more than the lessons ask for.</summary>
+    public int Levels { get; init; }
 
     /// <summary>Who joins only tomorrow, because today's tries at his level are used up; null for nobody.</summary>
     public string? Late { get; private set; }
@@ -57,6 +62,8 @@ public sealed class LessonRoad(string folder, int width = 1920, int height = 108
     {
         foreach (var lesson in Game.Ask(static () => TutorialCollection.Instance.Tutorials.Where(static lesson => !lesson.StartOnFeatureOpen).ToList()))
             if (!Follow(() => UserProfile.Instance.IsTutorialViewed(lesson.Id) || lesson.Level < HomePage.CurrentCampaignLevel && (!lesson.IsMissed || IsForTomorrow(lesson)), _road)) return false;
+        for (var won = 1; won <= Levels; won++)
+            if (!Follow(() => HomePage.CurrentCampaignLevel >= won, _road)) return false;
         if (!Follow(static () => UserProfile.Instance.IsTutorialViewed(Shop), [.. _homeward, "SuppliesDoor"])) return false;
         if (_tours.All(Has)) return true;
 
@@ -99,7 +106,7 @@ public sealed class LessonRoad(string folder, int width = 1920, int height = 108
         for (; !Game.Ask(isDone); Game.Advance(0.2))
         {
             if (Now > end) throw new TimeoutException($"He doesn't know what to do at {Moment}.");
-            if (Game.Ask(static () => Pupil.FindSkipPanel() is not null || Pupil.FindPointer() is not null || NavigationController.Instance.CurrentView is ComicPage && Pupil.Next() is not null))
+            if (Game.Ask(static () => Pupil.FindSkipPanel() is not null || Pupil.FindPointer() is not null || Pupil.FindAnswer() is not null || NavigationController.Instance.CurrentView is ComicPage && Pupil.Next() is not null))
             {
                 var seen = Game.Ask(WhatIsWanted);
                 Game.Advance(looks);
@@ -108,6 +115,7 @@ public sealed class LessonRoad(string folder, int width = 1920, int height = 108
             }
             else if (Game.Ask(Pupil.Next) is null)
             {
+                if (Game.Ask(static () => Pupil.IsHelped)) free = Now + Waiting;
                 if (Now < free) continue;
                 if (Pupil.Obey(Game) || Game.Ask(() => FindButton(road)) is not { } button) continue;
                 if (Stops?.Invoke() == true) return false;
@@ -121,11 +129,13 @@ public sealed class LessonRoad(string folder, int width = 1920, int height = 108
         return true;
     }
 
-    private static (object?, object?) WhatIsWanted() => (Pupil.FindPointer()?.Target, Pupil.FindSkipPanel());
+    private static (object?, object?) WhatIsWanted() => (Pupil.FindPointer()?.Target ?? Pupil.FindAnswer(), Pupil.FindSkipPanel());
 
     private static SceneObject? FindButton(string[] road)
     {
         if (Pupil.FindAnswer() is { } answer) return answer.Object;
+        // He sees his prizes before he goes on.
+        if (NavigationController.Instance.CurrentView is WinPage { AreRewardsShown: false } || TutorialController.Instance.IsBusy && NavigationController.Instance.CurrentView is OrbChamberPage { HasResult: false }) return null;
         // Below a popup nothing answers.
         var place = NavigationController.Instance.CurrentView is { ViewType: not ViewType.Page } popUp ? popUp.Object : Stage.Current.Root;
         // He may have sent everybody away before.
@@ -138,7 +148,7 @@ public sealed class LessonRoad(string folder, int width = 1920, int height = 108
     /// <summary>Taps something, and pushes the street before until he sees it.</summary>
     private void Tap(SceneObject thing)
     {
-        for (var pushed = 0; pushed < 20 && (thing.ScreenPlace.X < width * 0.15f || thing.ScreenPlace.X > width * 0.85f) && thing.Name.EndsWith("Door", StringComparison.Ordinal); pushed++)
+        for (var pushed = 0; pushed < 20 && (thing.ScreenPlace.X < width * 0.15f || thing.ScreenPlace.X > width * 0.85f) && (thing.Name.EndsWith("Door", StringComparison.Ordinal) || thing.Name == "_nextBattle"); pushed++)
         {
             var way = Math.Clamp(width / 2f - thing.ScreenPlace.X, -width * 0.3f, width * 0.3f);
             Game.Drag(new(width / 2f - way / 2, height / 2f), new(width / 2f + way / 2, height / 2f), 0.5);

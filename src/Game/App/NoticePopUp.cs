@@ -73,7 +73,7 @@ public sealed class NoticePopUp : SceneSingleton<NoticePopUp>
     public void RequestNavigateBack()
     {
         if (_shown is not { } notice) return;
-        if (notice.Buttons.FirstOrDefault(button => button.Type == NoticePopUpButtonType.Cancel) is { } refusal) notice.Press(refusal);
+        if (notice.Buttons.FirstOrDefault(button => button.Type is NoticePopUpButtonType.Cancel or NoticePopUpButtonType.Later) is { } refusal) notice.Press(refusal);
         else if (notice.HasCloseButton || notice.Buttons is [{ Closes: true, OnClick: null }]) notice.Close();
     }
 

@@ -21,7 +21,10 @@ public abstract partial class TutorialBase : IDisposable
     /// <summary>Whoever rests elsewhere for so long has gone his own way.</summary>
     private const double LongestDetour = 4;
 
-    private const float NarrowLine = 360;
+    /// <summary>Before something is tapped for him he has so much more time than to read the words.</summary>
+    private const double Looking = 1;
+
+    private const float RemarkLine = 360;
 
     /// <summary>After so many refusals the server won't change its mind, and the player gets his freedom back.</summary>
     private const int MostRefusals = 2;
@@ -41,7 +44,7 @@ public abstract partial class TutorialBase : IDisposable
     /// <summary>Whether the battle in which it takes place can't be given up.</summary>
     public virtual bool KeepsInBattle => false;
 
-    /// <summary>Whether it takes place in a battle. Elsewhere the player taps one talk away until the next one.</summary>
+    /// <summary>Whether it takes place in a battle. Elsewhere nobody has to tap away what is said.</summary>
     protected virtual bool IsInBattle => false;
 
     /// <summary>Ends with the step.</summary>
@@ -93,7 +96,7 @@ public abstract partial class TutorialBase : IDisposable
     /// <summary>Until it is disposed the player can't go back, and uses only what he is led to.</summary>
     protected IDisposable Guide() => new Guidance(this);
 
-    /// <summary>Somebody tells something, and the player taps it away.</summary>
+    /// <summary>Somebody tells something, until the player taps it away or has had time to read it; in a battle it waits for his tap.</summary>
     /// <param name="inPassing">Only a line at the lower edge, where another one stands already.</param>
     /// <param name="fromRight">Where the left is what he speaks of.</param>
     protected Task Tell(string speaker, string text, bool dims = true, bool inPassing = false, bool fromRight = false)
@@ -108,11 +111,10 @@ public abstract partial class TutorialBase : IDisposable
 
     /// <summary>Somebody who stands on the page says something in passing.</summary>
     /// <param name="mouth">From the page's middle.</param>
-    /// <param name="isNarrow">Where there is more room above him than beside.</param>
-    protected Task RemarkFrom(Vector2 mouth, string words, bool isNarrow = false)
+    protected Task RemarkFrom(Vector2 mouth, string words)
     {
         var line = Bubble(mouth, words);
-        if (isNarrow) line.WidestLine = NarrowLine;
+        line.WidestLine = RemarkLine;
         return InPassing(DialogController.Instance.RemarkAsync(line, Running));
     }
 
@@ -132,6 +134,7 @@ public abstract partial class TutorialBase : IDisposable
     protected async Task Lead(Func<bool> isReached, params Signpost[] road)
     {
         var refused = Orders.Instance.Refused;
+        Button? helped = null;
         while (!isReached())
         {
             if (IsRefused()) throw new OperationCanceledException("The server refuses what the lesson is about.");
@@ -144,10 +147,16 @@ public abstract partial class TutorialBase : IDisposable
             using var guide = Guide();
             using var light = HighlightController.Instance.ShowBright([button, .. sign.Others(), .. HudController.Instance.WayToSettings]);
             HighlightController.Instance.SetDimming(sign.Dims ? Dimming.Dark : Calm);
-            using var pointer = sign.Taps || sign is { Words: not null, Mouth: null, Speaker: null } ? HandController.Instance.ShowHand(button, sign is { Words: not null, Beside: true }) : HandController.Instance.ShowArrow(button);
+            // Twice would be too much help: something keeps him there.
+            var goesOn = sign.GoesOn && button != helped;
+            using var pointer = goesOn ? HandController.Instance.ShowHelper(button) : sign.Taps || sign is { Words: not null, Mouth: null, Speaker: null } ? HandController.Instance.ShowHand(button, sign is { Words: not null, Beside: true }) : HandController.Instance.ShowArrow(button);
             using var words = sign.Words is null ? default : DialogController.Instance.ShowDialog(
                 sign.Speaker is { } speaker ? LineBeside(button, speaker, sign.Words, sign.InPassing) : sign.Mouth is { } mouth ? Bubble(mouth, sign.Words) : Bubble(button, sign.Words, sign.Beside));
-            await Frames.Until(() => isReached() || sign.Find() != button || IsRefused(), Running);
+            var end = goesOn ? Clock.Real.Time + DialogController.TimeToRead(sign.Words ?? "") + (sign.Words is null ? 0 : Looking) : double.PositiveInfinity;
+            await Frames.Until(() => isReached() || sign.Find() != button || IsRefused() || Clock.Real.Time > end, Running);
+            if (Clock.Real.Time <= end || isReached() || sign.Find() != button) continue;
+            helped = button;
+            button.TapByItself();
         }
 
         bool IsRefused() => Orders.Instance.Refused - refused >= MostRefusals;
@@ -163,14 +172,15 @@ public abstract partial class TutorialBase : IDisposable
     /// <param name="beside">Whether the words stand at its side, where something is to be seen above it.</param>
     /// <param name="taps">Whether a hand taps on it, where an arrow would lie over something.</param>
     /// <param name="others">What answers as well.</param>
+    /// <param name="goesOn">Whether there is nothing to decide: when he has had time to read, it is tapped for him.</param>
     protected static Signpost At<T>(Func<T, Button?> control, string? words = null, bool dims = true, Vector2? mouth = null, string? speaker = null, bool inPassing = false, bool beside = false, bool taps = false,
-        Func<T, IReadOnlyList<Element>>? others = null) where T : UIView => new(
+        Func<T, IReadOnlyList<Element>>? others = null, bool goesOn = false) where T : UIView => new(
         static () => NavigationController.FindOpen<T>() is not null,
         () => NavigationController.FindOpen<T>() is { } page && IsViewReady(page) && control(page) is { Active: true, Usable: true } button ? button : null,
         () => others is not null && NavigationController.FindOpen<T>() is { } page ? others(page) : [],
-        words, dims, mouth, speaker, inPassing, beside, taps);
+        words, dims, mouth, speaker, inPassing, beside, taps, goesOn);
 
-    protected sealed record Signpost(Func<bool> IsOpen, Func<Button?> Find, Func<IReadOnlyList<Element>> Others, string? Words, bool Dims, Vector2? Mouth, string? Speaker, bool InPassing, bool Beside, bool Taps);
+    protected sealed record Signpost(Func<bool> IsOpen, Func<Button?> Find, Func<IReadOnlyList<Element>> Others, string? Words, bool Dims, Vector2? Mouth, string? Speaker, bool InPassing, bool Beside, bool Taps, bool GoesOn);
 
     /// <summary>Words beside a control, until the player taps.</summary>
     protected Task TellAt(Element at, string words, bool beside = false) => Tell(Bubble(at, words, beside));
@@ -187,7 +197,7 @@ public abstract partial class TutorialBase : IDisposable
         using var guide = Guide();
         using var calm = words.HighlightBackground ? default : HighlightController.Instance.ActivateHighlight();
         if (!words.HighlightBackground) HighlightController.Instance.SetDimming(Calm);
-        await DialogController.Instance.TellAsync(words, Running, goesOn: !IsInBattle && Pause.Instance.HasListened);
+        await DialogController.Instance.TellAsync(words, Running, goesOn: !IsInBattle);
     }
 
     private static DialogMessageData Line(string speaker, string words, bool inPassing) =>

@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Cowbell.Workshop.Commands;
 
 /// <summary>Plays all lessons of a new player, and writes a picture of each thing that he is shown.</summary>
@@ -5,14 +7,14 @@ internal sealed class Lessons : Command
 {
     public override string Name => "lessons";
 
-    public override string About => "[--pictures lessons] [--size 1280x720]: has a new player go through all lessons, with a picture of everything that he sees before he taps, and names those where words lie over what is pointed at";
+    public override string About => "[--pictures lessons] [--size 1280x720] [--levels 15]: has a new player go through all lessons, with a picture of everything that he sees before he taps, names those where words lie over what is pointed at, and counts his taps from each fight to the next";
 
     public override int Run(string[] args)
     {
         var options = new Options(args);
         var (width, height) = options.Size("size") ?? (1920, 1080);
         var folder = Directory.CreateTempSubdirectory("cowbell-lessons-");
-        var album = new LessonAlbum(folder.FullName, options.Get("pictures", "lessons"), width, height);
+        var album = new LessonAlbum(folder.FullName, options.Get("pictures", "lessons"), width, height, int.Parse(options.Get("levels", "0"), CultureInfo.InvariantCulture));
         try
         {
             album.Fill();
@@ -23,6 +25,7 @@ internal sealed class Lessons : Command
             folder.Delete(recursive: true);
         }
         foreach (var fault in album.Faults) Console.Error.WriteLine(fault);
+        Console.WriteLine($"taps: {string.Join(' ', album.Pauses)}");
         Print("faults", album.Faults.Count);
         return album.Faults.Count == 0 ? 0 : 1;
     }

@@ -68,11 +68,11 @@ public sealed class DialogController : SceneSingleton<DialogController>
     /// <summary>The recorded voice of a line is named like its text, as in battles; where nobody has recorded one the line is only read.</summary>
     public static SoundName VoiceOf(string words) => DynamicTexts.Instance.FindKey(words) is { } key ? new SoundName(key) : default;
 
-    /// <summary>Somebody steps before the page and says a line.</summary>
+    /// <summary>Somebody steps before the page and says a line. Whoever has tapped one away since his last fight needn't do so again.</summary>
     public Task TellAsync(string speaker, string words, CancellationToken token, bool onRight = false) => TellAsync(new DialogMessageData
     {
         Type = DialogType.StoryDialog, Message = words, CharacterId = speaker, HighlightBackground = true, ReverseScale = onRight,
-    }, token);
+    }, token, goesOn: Pause.Instance.HasListened);
 
     /// <summary>Says a line over a map's lower bar that keeps the player from nothing. It goes when he has had time to read it, or when he goes on.</summary>
     public Task RemarkAsync(string speaker, string text, CancellationToken token, bool fromRight = false) => RemarkAsync(new DialogMessageData

@@ -4,7 +4,6 @@ using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Campaign.Chapter;
 using Cowbell.Game.Pages.Energy;
 using Cowbell.Game.Pages.Home;
-using Cowbell.Game.Tutorial.Highlight;
 
 namespace Cowbell.Game.Tutorial.Lessons;
 
@@ -40,24 +39,28 @@ public sealed class AutoWinTutorial : TutorialBase
     /// <summary>Whether he stands before the map, and the level wins itself for him.</summary>
     private static bool IsAtLevel => IsAtMap && HasStars;
 
-    /// <summary>Whether he has heard what is to be collected here.</summary>
-    private bool _isIntroduced;
+    /// <summary>How far he had come when he was asked last. Whoever has said "later" is asked again after his next victory.</summary>
+    private int _askedAt = -1;
 
     protected override async Task WaitBeforeShowTask()
     {
-        await Wait(static () => IsHere || (CanJoin ? IsViewReady(HomePage.Instance) || IsViewReady(ChapterPage.Instance) : IsAtMap && (HasStars ? HasEnergy || !HasTries && Node is not null : CanFight)));
-        if (IsHere || CanJoin) return;
+        do
+        {
+            await Wait(() => IsHere || (CanJoin ? IsViewReady(HomePage.Instance) || IsViewReady(ChapterPage.Instance)
+                : IsAtMap && _askedAt < HomePage.CurrentCampaignLevel && (HasStars ? HasEnergy || !HasTries && Node is not null : CanFight)));
+            if (IsHere || CanJoin) return;
+            _askedAt = HomePage.CurrentCampaignLevel;
+        }
+        while (!await Offer());
         if (!HasStars)
         {
-            await TellOfLevel(DynamicTexts.GetText("Tutorial_AutoWin1_Stars"));
+            await ChooseLevel();
             await Lead(static () => IsReached(UIViewName.SelectTeamPage), AtMap(static map => map.FightButton));
             // Whether it goes better this time is his business; the button on the map says what is missing.
             await Wait(static () => IsHere || CanJoin || IsAtLevel && (HasEnergy || !HasTries && Node is not null));
             if (IsHere || CanJoin) return;
         }
         if (HasTries) return;
-        await Introduce();
-        await TellOfLevel(DynamicTexts.GetText("Tutorial_AutoWin1_Refresh"));
         // New ones are sold to whoever has none left; whether he wants them is his business.
         if (Node is { Remaining: < 1 }) await Lead(static () => IsReached(UIViewName.AttemptRefreshPopUp), AtMap(static map => map.FightButton));
         await Wait(static () => IsAtLevel && HasTries && HasEnergy);
@@ -77,8 +80,8 @@ public sealed class AutoWinTutorial : TutorialBase
 
     private async Task CollectShards()
     {
-        await Introduce();
         Wanted = new BankItem(Fox.ShardId, Fox.RequiredShard);
+        await ChooseLevel();
         await Lead(static () => IsReached(UIViewName.AutoWinResultPopUp),
             AtMap(static map => HasEnergy ? map.EnergyPanel.AutoWinButton : null),
             At<AutoWinPopUp>(static popUp => HasEnergy ? popUp.VariableButton : null, dims: false));
@@ -88,23 +91,33 @@ public sealed class AutoWinTutorial : TutorialBase
         await Frames.Next(Running);
     }
 
-    private async Task Introduce()
-    {
-        if (!_isIntroduced) await TellOfLevel(DynamicTexts.GetText("Tutorial_AutoWin1_Intro"));
-        _isIntroduced = true;
-    }
-
-    private async Task TellOfLevel(string words)
+    /// <summary>Shows him the level, and asks whether he wants to do that now.</summary>
+    private async Task<bool> Offer()
     {
         var map = ChapterPage.Instance!;
         using (OverlayScreen.Instance.Block(Running)) await map.ScrollToTutorialLevelAsync(LevelIndex, Running, chooses: false);
-        using var light = HighlightController.Instance.ShowBright([map.GetLevelButton(LevelIndex)!]);
-        await Tell("Boss", words);
+        var words = !HasStars ? DynamicTexts.GetText("Tutorial_AutoWin1_Stars")
+            : HasTries ? DynamicTexts.GetText("Tutorial_AutoWin1_Intro") : DynamicTexts.GetText("Tutorial_AutoWin1_Refresh");
+        var isWanted = false;
+        var question = NoticePopUp.Instance.ImportantConfirmation(Fox.Name, words, () => isWanted = true, cancelButtonType: NoticePopUpButtonType.Later,
+            confirmText: DynamicTexts.GetText("AutoWinOffer_Yes"), cancelText: DynamicTexts.GetText("AutoWinOffer_Later"));
+        await using var _ = Running.Register(question.Close);
+        await question.Closed;
+        Running.ThrowIfCancellationRequested();
+        if (!isWanted && map.Alive()) map.ScrollToTutorialLevelAsync(HomePage.CurrentCampaignLevel, map.Showing).Go();
+        return isWanted;
     }
 
-    /// <summary>At something that the map has for this level; first he chooses it.</summary>
+    private async Task ChooseLevel()
+    {
+        if (!IsAtMap) return;
+        using var stands = OverlayScreen.Instance.Block(Running);
+        await ChapterPage.Instance!.ScrollToTutorialLevelAsync(LevelIndex, Running);
+    }
+
+    /// <summary>At something that the map has for this level; first that is chosen. He has agreed to it, so nothing waits for him.</summary>
     private static Signpost AtMap(Func<ChapterPage, Button?> control) =>
-        At<ChapterPage>(map => map.SelectedLevel == LevelIndex ? control(map) : map.GetLevelButton(LevelIndex), dims: false);
+        At<ChapterPage>(map => map.SelectedLevel == LevelIndex ? control(map) : map.GetLevelButton(LevelIndex), dims: false, goesOn: true);
 }
 
 /// <summary>Any level can do that.</summary>

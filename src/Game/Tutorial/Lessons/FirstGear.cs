@@ -36,7 +36,7 @@ public sealed class GearUpgradeTutorial : TutorialBase
         if (!IsWanted(_gearId, _characterId)) return;
         await Lead(() => UpgradePage.Instance?.CharacterId == _characterId,
             At<HomePage>(static page => page.RoosterButton, DynamicTexts.GetText("GearUpgrade_Tutorial0"), speaker: "Boss"),
-            At<CharactersPage>(page => page.IsReady ? page.GetCharacterItem(_characterId)?.SelectButton : null, dims: false));
+            At<CharactersPage>(page => page.IsReady ? page.GetCharacterItem(_characterId)?.SelectButton : null, dims: false, goesOn: true));
         await ComeTo<UpgradePage>();
         await Lead(() => IsDressed,
             At<CraftPage>(static page => page.EquipButton, DynamicTexts.GetText("GearUpgrade_Tutorial2"), dims: false, mouth: new(-470, -150)),
@@ -46,6 +46,6 @@ public sealed class GearUpgradeTutorial : TutorialBase
         // First he sees what it has brought.
         using (OverlayScreen.Instance.Block(Running)) await Clock.Frame.Delay(GainTime, Running);
         // There he can train it as well, or go wherever he likes.
-        await RemarkFrom(new(-520, -312), DynamicTexts.GetText("GearUpgrade_Tutorial3"));
+        await RemarkFrom(new(-580, -312), DynamicTexts.GetText("GearUpgrade_Tutorial3"));
     }
 }

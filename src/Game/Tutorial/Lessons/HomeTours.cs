@@ -3,6 +3,7 @@ using Cowbell.Game.Economy;
 using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Home;
 using Cowbell.Game.Pages.Profile;
+using Cowbell.Rules.Levels;
 using Newtonsoft.Json;
 
 namespace Cowbell.Game.Tutorial.Lessons;
@@ -16,7 +17,8 @@ internal static class HomeTours
         get
         {
             if (TutorialCollection.Instance is not { ShowTutorials: true } lessons || !lessons.AreOver(HomePage.CurrentCampaignLevel)) return null;
-            return IsDue(TutorialType.ProfileTutorial, ProfileDefinition.Instance.TutorialLevel) ?? IsDue(TutorialType.BlitzTutorial, BlitzDefinition.Instance.UnlockLevel)
+            // Before the first chief he has other things in mind.
+            return (HomePage.CurrentCampaignLevel < CampaignData.LevelsPerChapter ? null : IsDue(TutorialType.ProfileTutorial, ProfileDefinition.Instance.TutorialLevel)) ?? IsDue(TutorialType.BlitzTutorial, BlitzDefinition.Instance.UnlockLevel)
                 ?? IsDue(TutorialType.ArenaTutorial, ArenaDefinition.Instance.UnlockLevel);
         }
     }
@@ -25,7 +27,10 @@ internal static class HomeTours
     public static void Note(UIView page)
     {
         int? tour = page.ViewName switch { UIViewName.BlitzHomePage => TutorialType.BlitzTutorial, UIViewName.ArenaHomePage => TutorialType.ArenaTutorial, _ => null };
-        if (tour is { } seen && TutorialCollection.Instance.ShowTutorials && !TutorialController.Instance.IsBusy && !UserProfile.Instance.IsTutorialViewed(seen)) TutorialController.Instance.SetViewed(seen);
+        if (!TutorialCollection.Instance.ShowTutorials || TutorialController.Instance.IsBusy) return;
+        if (tour is { } seen && !UserProfile.Instance.IsTutorialViewed(seen)) TutorialController.Instance.SetViewed(seen);
+        // His name is a matter for the moment when he looks at it.
+        if (page is ProfilePage { DataOrDefault: null }) TutorialController.Instance.ExecuteFeatureTutorialAsync(TutorialType.ProfileTutorial, page.Showing).Go();
     }
 
     private static int? IsDue(int tour, int level) => ProfileLevel.Reaches(level) && !UserProfile.Instance.IsTutorialViewed(tour) ? tour : null;
@@ -45,6 +50,12 @@ public sealed class ProfileTutorial : TutorialBase
         await ComeTo<ProfilePage>(static _ => ProfileController.Instance.IsInitialized);
         if (ProfileController.Instance.Self is not { RenameCount: 0 } || !Navigation.CanOpen(UIViewName.ChangeDisplayNamePopUp)) return;
         IsRenameRequired = string.IsNullOrWhiteSpace(GameServerManager.Instance.User?.DisplayName);
+        if (!IsRenameRequired)
+        {
+            using var arrow = HandController.Instance.ShowArrow(ProfilePage.Instance!.RenameButton);
+            await Remark(Speaker, DynamicTexts.GetText("Tutorial_Profile_Rename"));
+            return;
+        }
         await Lead(static () => IsReached(UIViewName.ChangeDisplayNamePopUp), At<ProfilePage>(static page => page.RenameButton, DynamicTexts.GetText("Tutorial_Profile_Rename"), speaker: Speaker));
         await Frames.Until(static () => !IsReached(UIViewName.ChangeDisplayNamePopUp), Running);
         if (IsRenameRequired && !UserProfile.Instance.IsTutorialViewed(TutorialType.ProfileTutorial)) throw new LessonLeftException("The player has no name yet.");

@@ -55,7 +55,7 @@ public sealed class DailyTaskGearTutorial : TutorialBase
             AtPrizes());
         var board = await ComeTo<DailyTaskPage>();
         board.Choose(DailyTaskType.PlayChallenge);
-        await RemarkFrom(new(-440, -148), DynamicTexts.GetText("Tutorial_Step8_Dialog2"), isNarrow: true);
+        await RemarkFrom(new(-440, -148), DynamicTexts.GetText("Tutorial_Step8_Dialog2"));
 
         static bool IsPaid() => DailyMissionController.ClaimableCount < 1;
     }
