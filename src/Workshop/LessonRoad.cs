@@ -6,6 +6,7 @@ using Cowbell.Game.Pages.Home;
 using Cowbell.Game.Pages.Orbs;
 using Cowbell.Game.Pages.Results;
 using Cowbell.Game.Pages.Team;
+using Cowbell.Game.Services;
 using Cowbell.Game.Tutorial;
 using Cowbell.Game.Tutorial.Lessons;
 using Cowbell.Rules.Content;
@@ -29,7 +30,7 @@ public sealed class LessonRoad(string folder, int width = 1920, int height = 108
     /// <summary>Where nobody leads him he takes the first of these that he sees.</summary>
     private static readonly string[] _road = ["_btnEgg", "_btnClaim", "_btnUnlock", "_btnSave", "_btnFight", "_btnStart", "_nextBattle", "CampaignDoor", "_btnSkip", "_btnContinue", "_btnClose", "_btnHome", "_btnNext"];
 
-    private static readonly string[] _homeward = ["_btnEgg", "_btnClaim", "_btnUnlock", "_btnSave", "_btnSkip", "_btnContinue", "_btnClose", "_btnHome"];
+    private static readonly string[] _homeward = ["_btnEgg", "_btnClaim", "_btnUnlock", "_btnSave", "_btnSkip", "_btnContinue", "_btnClose", "_btnHome", "_btnNext"];
 
     private static readonly int[] _tours = [TutorialType.ProfileTutorial, TutorialType.BlitzTutorial, TutorialType.ArenaTutorial];
 
@@ -75,7 +76,12 @@ public sealed class LessonRoad(string folder, int width = 1920, int height = 108
             Accounts.Send(Path.Combine(folder, "server"), GameContent.Open(ContentFolder.Written), letter, player, TimeProvider.System);
             Dispose();
         }
-        return _tours.All(tour => Follow(() => UserProfile.Instance.IsTutorialViewed(tour), [.. _homeward, "CharactersDoor"]));
+        return _tours.All(tour =>
+        {
+            // There is one after each fight.
+            Game.Ask(static () => { Pause.Instance.Begin(); return true; });
+            return Follow(() => UserProfile.Instance.IsTutorialViewed(tour), [.. _homeward, "CharactersDoor"]);
+        });
     }
 
     public void Dispose()
@@ -135,7 +141,7 @@ public sealed class LessonRoad(string folder, int width = 1920, int height = 108
     {
         if (Pupil.FindAnswer() is { } answer) return answer.Object;
         // He sees his prizes before he goes on.
-        if (NavigationController.Instance.CurrentView is WinPage { AreRewardsShown: false } || TutorialController.Instance.IsBusy && NavigationController.Instance.CurrentView is OrbChamberPage { HasResult: false }) return null;
+        if (NavigationController.Instance.CurrentView is WinPage { AreRewardsShown: false } || TutorialController.Instance.IsBusy && NavigationController.Instance.CurrentView is OrbChamberPage) return null;
         // Below a popup nothing answers.
         var place = NavigationController.Instance.CurrentView is { ViewType: not ViewType.Page } popUp ? popUp.Object : Stage.Current.Root;
         // He may have sent everybody away before.

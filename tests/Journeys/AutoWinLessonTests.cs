@@ -85,6 +85,21 @@ public sealed class AutoWinLessonTests : IDisposable
         game.Until(static () => OverlayScreen.Instance.Object.All<Label>().Any(static line => line.Object.Active && line.Text == DynamicTexts.GetText("AutoWinLockedError")));
     }
 
+    /// <summary>He is asked once after each victory, and stands before the next level again.</summary>
+    [Fact]
+    public void Who_says_later_fights_on()
+    {
+        using var game = Begin(energy: 80);
+        ToMap(game);
+        game.Until(static () => NoticePopUp.Instance.IsActive);
+        game.Advance(1);
+        game.Tap(game.Ask(static () => NoticePopUp.Instance.Buttons.First(static button => button.Object.Active).Object.ScreenPlace));
+        game.Advance(3);
+        Assert.Equal((false, false, 6), game.Ask(static () => (NoticePopUp.Instance.IsActive, TutorialController.Instance.IsBusy, ChapterPage.Instance!.SelectedLevel ?? -1)));
+        game.Tap("_btnFight");
+        game.Until(static () => IsAt(UIViewName.SelectTeamPage));
+    }
+
     /// <summary>Nobody points at what he can't pay, and nothing keeps him from the next fight.</summary>
     [Fact]
     public void Without_energy_it_keeps_him_from_nothing()

@@ -2,6 +2,7 @@ using Cowbell.Game.App;
 using Cowbell.Game.Core;
 using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Home;
+using Cowbell.Game.Services;
 using Cowbell.Game.Tutorial;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Player;
@@ -18,13 +19,15 @@ public sealed class TourTests : IDisposable
     public void Dispose() => _folder.Delete(recursive: true);
 
     [Fact]
-    public void At_home_he_gets_his_gifts_then_a_name_and_then_is_led_into_the_new_houses_one_at_a_visit()
+    public void At_home_he_gets_his_gifts_then_a_name_and_then_is_led_into_the_new_houses_one_after_each_fight()
     {
         using var game = Return(_folder.FullName, 18, [], new() { ["XP"] = 20_000, ["ViewedProfileLevel"] = 60 });
         Visit(UIViewName.DailyRewardsPopUp);
         game.Advance(1);
         game.Tap("_btnClose");
-        // That was enough for one visit.
+        game.Advance(2);
+        // That was enough until his next fight, however often he comes home.
+        Leave(hasFought: false);
         game.Advance(5);
         Assert.Equal((UIViewName.HomePage, false), game.Ask(static () => (NavigationController.Instance.CurrentViewName, TutorialController.Instance.IsBusy)));
 
@@ -62,8 +65,9 @@ public sealed class TourTests : IDisposable
 
         void Visit(int view) => Follow(game, () => IsAt(view));
 
-        void Leave()
+        void Leave(bool hasFought = true)
         {
+            if (hasFought) game.Ask(static () => { Pause.Instance.Begin(); return true; });
             if (game.Ask(static () => IsAt(UIViewName.HomePage)))
             {
                 game.Tap("CharactersDoor");

@@ -2,16 +2,28 @@ namespace Cowbell.Game.Services;
 
 /// <summary>
 /// The time between two fights, in which the player taps away one talk at most, besides his prizes. Whoever has something to say after that
-/// says it in passing, and nobody waits for it.
+/// says it in passing, and nobody waits for it. Of what home shows by itself, the day's gifts and tours, there is one.
 /// </summary>
 public sealed class Pause : SceneSingleton<Pause>
 {
     /// <summary>Whether he has had his talk.</summary>
     public bool HasListened { get; private set; }
 
+    private DateTime? _shownOn;
+
     /// <summary>He has tapped something away that was said to him.</summary>
     public void Listen() => HasListened = true;
 
     /// <summary>A fight is over.</summary>
-    public void Begin() => HasListened = false;
+    public void Begin() => (HasListened, _shownOn) = (false, null);
+
+    /// <summary>Asked by what home shows by itself.</summary>
+    /// <returns>False where he has seen something of that since his last fight. With a new day begins a new pause.</returns>
+    public bool TryShow()
+    {
+        var today = DateTimePro.ZoneNow.Date;
+        if (_shownOn == today) return false;
+        _shownOn = today;
+        return true;
+    }
 }

@@ -7,12 +7,11 @@ namespace Cowbell.Game.Services;
 
 /// <summary>
 /// The player has come to rest at home or on a map, and here it is decided who turns to him by himself. It is always in this order: the prizes
-/// of a new level, friends who can join, a lesson, and last the day's gifts or a tour, one of them at a visit. With a new day begins a new one.
+/// of a new level, friends who can join, a lesson, and last the day's gifts or a tour, one of them until his next fight.
 /// </summary>
 public sealed class Visit
 {
     private bool _isGreeted;
-    private DateTime? _takenOn;
 
     /// <summary>Whether the player stands at home, whichever of the two that is, and nothing else wants him.</summary>
     public static bool IsCalmAtHome => HomePage.Instance is { IsReadyForAutomaticPopup: true } || HomePageOld.Instance is { IsReadyForAutomaticPopup: true };
@@ -35,11 +34,5 @@ public sealed class Visit
 
     /// <summary>Asked by the day's gifts and by tours when they are about to begin.</summary>
     /// <returns>False where it isn't their turn, or another of them has had it.</returns>
-    public bool TryTake()
-    {
-        var today = DateTimePro.ZoneNow.Date;
-        if (!IsFree || _takenOn == today) return false;
-        _takenOn = today;
-        return true;
-    }
+    public bool TryTake() => IsFree && Pause.Instance.TryShow();
 }

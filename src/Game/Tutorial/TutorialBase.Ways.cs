@@ -38,7 +38,7 @@ public abstract partial class TutorialBase
     /// <param name="onBoard">What the headman says beside his board.</param>
     /// <param name="onMap">What is said on the map.</param>
     protected Task LeadIntoTale(string? atHome = null, string? onBoard = null, string? onMap = null) => Lead(static () => IsReached(UIViewName.GameplayScreen),
-        At<HomePage>(static home => home.DailyTaskButton, atHome, speaker: "Boss"),
+        AtHome(static home => home.DailyTaskButton, atHome, "Boss"),
         AtPrizes(),
         At<DailyTaskPage>(static page => !page.IsPaying && page.SelectCampaignTask() ? page.GoButton : null, onBoard, dims: false, mouth: Headman),
         At<ChapterPage>(static page => page.IsReady ? page.FightButton : null, onMap, dims: false, beside: true),
@@ -51,6 +51,9 @@ public abstract partial class TutorialBase
     /// <param name="words">What the headman says beside his board.</param>
     protected static Signpost AtPrizes(string? words = null) =>
         At<DailyTaskPage>(static page => page.PrizeButton, words, dims: false, mouth: words is null ? null : Headman, others: static page => page.PrizeChoices);
+
+    /// <summary>Something at home that somebody recommends. Whoever would rather fight goes on, and hears it again when he is back.</summary>
+    protected static Signpost AtHome(Func<HomePage, Button?> control, string? words, string speaker) => At(control, words, dims: false, speaker: speaker, inPassing: true, others: static home => home.WayOn);
 
     /// <summary>The prizes of a new level, if its popup is there: they are taken before anything else.</summary>
     protected Task TakeLevelPrizes() => Lead(static () => LevelUpPopUp.Instance is null && !LevelUpController.IsWaitingForLevelUpCallback, AtLevelPrizes());

@@ -152,7 +152,7 @@ public abstract partial class TutorialBase : IDisposable
             using var pointer = goesOn ? HandController.Instance.ShowHelper(button) : sign.Taps || sign is { Words: not null, Mouth: null, Speaker: null } ? HandController.Instance.ShowHand(button, sign is { Words: not null, Beside: true }) : HandController.Instance.ShowArrow(button);
             using var words = sign.Words is null ? default : DialogController.Instance.ShowDialog(
                 sign.Speaker is { } speaker ? LineBeside(button, speaker, sign.Words, sign.InPassing) : sign.Mouth is { } mouth ? Bubble(mouth, sign.Words) : Bubble(button, sign.Words, sign.Beside));
-            var end = goesOn ? Clock.Real.Time + DialogController.TimeToRead(sign.Words ?? "") + (sign.Words is null ? 0 : Looking) : double.PositiveInfinity;
+            var end = goesOn ? Clock.Real.Time + DialogController.TimeToRead(sign.Words ?? "") + Looking : double.PositiveInfinity;
             await Frames.Until(() => isReached() || sign.Find() != button || IsRefused() || Clock.Real.Time > end, Running);
             if (Clock.Real.Time <= end || isReached() || sign.Find() != button) continue;
             helped = button;

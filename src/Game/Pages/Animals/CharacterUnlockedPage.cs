@@ -1,5 +1,6 @@
 using Cowbell.Game.App.Audio;
 using Cowbell.Game.BattleView.Info;
+using Cowbell.Game.Economy;
 using Cowbell.Game.Pages.Parts;
 using Cowbell.Game.Tutorial.Dialogs;
 
@@ -38,6 +39,13 @@ public sealed class CharacterUnlockedPage : UIView<CharacterData>
         foreach (var guest in _guests) guest.Object.Shown = guest.Art?.Address != $"character-unlocked/friend-{data.Id}";
         _revealAnimation!.Prepare();
         Reveal(data, Showing).Go();
+    }
+
+    /// <summary>Whom a popup has led here from elsewhere is there again.</summary>
+    public override void RequestNavigateBack()
+    {
+        if (LevelUpController.IsWaitingForUpgradePage) NavigationController.Instance.NavigateBack(2).Go();
+        else base.RequestNavigateBack();
     }
 
     protected override void Created()

@@ -27,6 +27,9 @@ public sealed partial class HomePage : UIView
     public Button RoosterButton => ButtonTo(UIViewName.CharactersPage);
     public Button AchievementButton => ButtonTo(UIViewName.AchievementPage);
 
+    /// <summary>Straight on into the tale, once there is such a way.</summary>
+    public IReadOnlyList<Element> WayOn => _nextBattle.Object.Shown ? [Element.Of(_nextBattle.Object)!] : [];
+
     /// <inheritdoc cref="HomePageScrollPanel.ScrollToItemAsync"/>
     public Task ScrollToItemAsync(HomePageItem item, bool animated, CancellationToken token) => _scrollPanel.ScrollToItemAsync(item, animated, token);
 

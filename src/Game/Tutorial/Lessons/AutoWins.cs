@@ -74,7 +74,7 @@ public sealed class AutoWinTutorial : TutorialBase
         if (ChapterPage.Instance is { CampaignId: CampaignId } map) await map.ScrollToTutorialLevelAsync(HomePage.CurrentCampaignLevel, Running);
         await TakeLevelPrizes();
         await LetIn(Fox, DynamicTexts.GetText("Tutorial_AutoWin1_Complete"));
-        if (!IsViewReady(ChapterPage.Instance)) await GoToTale();
+        if (Navigation.CurrentView is not ChapterPage) await GoToTale();
         HomePage.DeferDailyRewardsUntilNextLevel();
     }
 

@@ -35,7 +35,7 @@ public sealed class GearUpgradeTutorial : TutorialBase
     {
         if (!IsWanted(_gearId, _characterId)) return;
         await Lead(() => UpgradePage.Instance?.CharacterId == _characterId,
-            At<HomePage>(static page => page.RoosterButton, DynamicTexts.GetText("GearUpgrade_Tutorial0"), speaker: "Boss"),
+            AtHome(static page => page.RoosterButton, DynamicTexts.GetText("GearUpgrade_Tutorial0"), "Boss"),
             At<CharactersPage>(page => page.IsReady ? page.GetCharacterItem(_characterId)?.SelectButton : null, dims: false, goesOn: true));
         await ComeTo<UpgradePage>();
         await Lead(() => IsDressed,

@@ -31,7 +31,7 @@ public sealed class LevelFiveRewardsTutorial : WinStep
         await ComeHome();
         var honours = AchievementController.Instance.ClaimableCount;
         await Lead(() => AchievementController.Instance.ClaimableCount < honours,
-            At<HomePage>(static page => page.AchievementButton, DynamicTexts.GetText("Tutorial_Step9_Achievements"), speaker: "Goat"),
+            AtHome(static page => page.AchievementButton, DynamicTexts.GetText("Tutorial_Step9_Achievements"), "Goat"),
             At<AchievementPage>(static page => page.IsReady ? page.FirstClaimableItem?.ClaimButton : null, dims: false));
     }
 }

@@ -50,7 +50,7 @@ public sealed class DailyTaskGearTutorial : TutorialBase
             return;
         }
         await Lead(static () => IsPaid() && DailyTaskPage.Instance is not { IsPaying: true } && !LevelUpController.HasPendingLevelUpReward,
-            At<HomePage>(static page => page.DailyTaskButton, DynamicTexts.GetText("Tutorial_Step8_Dialog1"), speaker: "Boss"),
+            AtHome(static page => page.DailyTaskButton, DynamicTexts.GetText("Tutorial_Step8_Dialog1"), "Boss"),
             AtLevelPrizes(),
             AtPrizes());
         var board = await ComeTo<DailyTaskPage>();

@@ -140,6 +140,17 @@ public sealed class HomeTests : IDisposable
         bool IsAtGate() => _shell.Ask(static () => HomePage.Instance!.Object.Below<HomePageScrollPanel>()!.IsAtGate);
     }
 
+    [Fact]
+    public void A_tap_stops_the_gliding_street_and_counts()
+    {
+        _shell.Navigation.UICollection.Add(new(UIViewName.ChallengePage, nameof(TrialPage), ViewType.Page));
+        _shell.Navigation.UICollection.Add(new(UIViewName.OnlineBattleHomePage, nameof(TrialPage), ViewType.Page));
+        GoHome(progress: 0, before: static () => (UserWallet.Instance[BankItemId.XP], UserWallet.Instance[BankItemId.ViewedProfileLevel]) = (1_000_000, 1_000_000));
+        for (var i = 0; i < 50 && _shell.Ask(static () => HomePage.Instance!.Object.Below<HomePageScrollPanel>()!.IsAtGate); i++) _shell.Do(static () => { }, 0.1);
+        _shell.Tap("OnlineBattleDoor", 2);
+        Assert.Equal(UIViewName.OnlineBattleHomePage, _shell.Navigation.CurrentViewName);
+    }
+
     private void GoHome(int progress, Action? before = null) => _shell.Do(() =>
     {
         // Home asks for the free orbs; who has no session would be sent to sign in.
