@@ -104,6 +104,9 @@ public sealed class VillageLessonTests : IDisposable
         }
         Follow(game, static () => WinPage.Instance is { AreRewardsShown: true });
         GoOn();
+        Follow(game, static () => UserProfile.Instance.IsTutorialViewed(8));
+        game.Advance(1);
+        game.Tap("_btnHome");
         Follow(game, static () => UserProfile.Instance.IsTutorialViewed(9));
         Assert.Equal(5, game.Ask(static () => HomePage.CurrentCampaignLevel));
 

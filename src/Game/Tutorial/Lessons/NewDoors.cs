@@ -60,11 +60,12 @@ public sealed class DailyTaskGearTutorial : TutorialBase
         static bool IsPaid() => DailyMissionController.ClaimableCount < 1;
     }
 
-    // Whoever has fetched his prize already hears it before the house itself.
+    // Whoever has fetched his prize already hears it before the house itself, and then stands at the gate again.
     private async Task TellOfChallenges()
     {
         await ShowHouse(HomePageItem.Challenge);
-        using var light = HighlightController.Instance.ShowBright([HomePage.Instance!.ButtonTo(UIViewName.ChallengePage)]);
-        await Tell("Boss", DynamicTexts.GetText("Tutorial_Step8_Dialog2"));
+        using (HighlightController.Instance.ShowBright([HomePage.Instance!.ButtonTo(UIViewName.ChallengePage)]))
+            await Tell("Boss", DynamicTexts.GetText("Tutorial_Step8_Dialog2"));
+        await ShowHouse(HomePageItem.Campaign);
     }
 }
