@@ -32,4 +32,10 @@ public sealed class DeathLineLevelDef
 {
     public DeathLinePrizeType Prize { get; set; }
     public int[] EnemyUpgradeOffsets { get; set; } = [];
+
+    /// <summary>How many percent stronger whoever stands in front is than the player's own. A broad one hides those behind him from whoever doesn't look.</summary>
+    public CharacterPrimaryStat First { get; set; } = new() { Health = 25, Damage = 50 };
+
+    /// <summary>The same of all others.</summary>
+    public CharacterPrimaryStat Others { get; set; } = new() { Health = 25, Damage = 50 };
 }

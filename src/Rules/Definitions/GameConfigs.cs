@@ -68,7 +68,7 @@ public sealed class InboxConfig : DefinitionObject
     public List<Letter> Tale { get; set; } = [];
 
     /// <summary>On which day of playing the tale begins, and after how many more it goes on.</summary>
-    public int TaleBegins { get; set; } = 5;
+    public int TaleBegins { get; set; } = 4;
 
     /// <inheritdoc cref="TaleBegins"/>
     public int TaleGoesOn { get; set; } = 7;

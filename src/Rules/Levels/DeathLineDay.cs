@@ -3,6 +3,12 @@ namespace Cowbell.Rules.Levels;
 /// <summary>Deals the stops of a day, each with opponents who are a little below or above the player's best.</summary>
 public static class DeathLineDay
 {
+    /// <summary>As many levels give somebody as much again as he began with.</summary>
+    private const double OwnWeight = 25;
+
+    /// <summary>At this level of the player's animals the stops' offsets are meant as they stand.</summary>
+    private const double Measure = 20;
+
     /// <param name="owned">All of the player's animals: whoever leaves his best at home doesn't meet weaker ones.</param>
     public static List<LevelData> Deal(DeathLineDefinition definition, IEnumerable<CharacterDynamicData> owned, Core.Random dice)
     {
@@ -21,24 +27,29 @@ public static class DeathLineDay
     {
         var crowd = definition.Enemies.Select(CharacterCollection.Instance.GetCharacter).OfType<CharacterData>().ToArray();
         dice.Shuffle(crowd);
-        return [.. stop.EnemyUpgradeOffsets.Zip(crowd, (offset, data) => Train(data, best, offset)).Select(static (enemy, index) => new CharacterPointerData { SlotId = index + 1, Character = enemy })];
+        return [.. stop.EnemyUpgradeOffsets.Zip(crowd, (offset, data) => (offset, data)).Select((enemy, index) => Train(enemy.data, best, enemy.offset, index == 0 ? stop.First : stop.Others)).Select(static (enemy, index) => new CharacterPointerData { SlotId = index + 1, Character = enemy })];
     }
 
     /// <summary>An animal as far as the player's own are on average, but for its level.</summary>
-    private static CharacterDynamicData Train(CharacterData data, CharacterDynamicData[] best, int offset)
+    private static CharacterDynamicData Train(CharacterData data, CharacterDynamicData[] best, int offset, CharacterPrimaryStat boost)
     {
-        var (upgrades, level) = (UpgradeDefinition.Instance, (int)Math.Round(best.Average(static own => own.XPLevel)) + offset);
+        var (upgrades, own) = (UpgradeDefinition.Instance, Math.Round(best.Average(static own => own.XPLevel)));
+        var level = Math.Clamp((int)own + offset, 0, upgrades.GetLastLevel(data));
+        // The higher somebody stands, the less a level adds to him, and at the top there is none left: the rest comes with his boost.
+        var rest = Math.Max(1, (1 + offset / (OwnWeight + Measure)) * (OwnWeight + own) / (OwnWeight + level));
         var enemy = new CharacterDynamicData(data, userInteracted: true)
         {
-            XP = upgrades.GetAccumulatedCharacterXPForLevel(Math.Clamp(level, 0, upgrades.GetLastLevel(data))),
-            RankLevel = Math.Max(data.InitialRank, (int)best.Average(static own => own.RankLevel)),
-            GearLevel = (int)best.Average(static own => own.GearLevel),
+            XP = upgrades.GetAccumulatedCharacterXPForLevel(level),
+            RankLevel = Math.Max(data.InitialRank, (int)Math.Round(best.Average(static own => own.RankLevel))),
+            GearLevel = (int)Math.Round(best.Average(static own => own.GearLevel)),
             // Whoever waits at a stop lets the guest begin; five at once would fell his first one before he has acted. Then they strike harder, and stand longer.
             SpeedBoost = -16,
-            Boost = new() { Health = 25, Damage = 50 },
+            Boost = new() { Health = Lift(boost.Health), Damage = Lift(boost.Damage) },
         };
         foreach (var (card, index) in enemy.Cards!.Select(static (card, index) => (card, index)))
             card.Level = (int)best.Average(own => own.Cards.At(index)?.Level ?? 0);
         return enemy;
+
+        int Lift(int percent) => (int)Math.Round((100 + percent) * rest) - 100;
     }
 }
