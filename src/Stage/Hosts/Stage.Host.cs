@@ -5,6 +5,9 @@ namespace Cowbell;
 /// <summary>What a stage knows of the host that shows it.</summary>
 public sealed partial class Stage
 {
+    /// <summary>So many frames lie between two in which everything changes, where that is dear.</summary>
+    private const int BetweenChanges = 4;
+
     private long _allChanged;
 
     /// <summary>The graphics memory that pictures may live in; null where the processor draws.</summary>
@@ -27,10 +30,10 @@ public sealed partial class Stage
     /// <summary>The same for who stands at a place of the window: its halves take turns, so that no frame has all the work. While all of it changes they go together.</summary>
     internal bool IsBetweenAt(float x) => x > Screen.Width / 2f && FrameCount - _allChanged > 1 ? Easel is { Keeps: true } && !Rests && FrameCount % 2 == 0 : IsBetween;
 
-    /// <summary>Whether a flash, or whatever else changes all that is seen, may do so in this frame. Where that is dear, every second one is enough; how it ends it shows in any case.</summary>
+    /// <summary>Whether a flash, or whatever else changes all that is seen, may do so in this frame. Where that is dear, every fourth one is enough, and several go together; how it ends it shows in any case.</summary>
     public bool MayChangeAll()
     {
-        if (IsBetween) return false;
+        if (FrameCount != _allChanged && (IsBetween || (Easel is { Keeps: true } && !Rests && FrameCount - _allChanged < BetweenChanges))) return false;
         _allChanged = FrameCount;
         return true;
     }
