@@ -15,7 +15,8 @@ internal sealed partial class CardPlay
 
     /// <summary>Where something arrives, and what it brings there.</summary>
     /// <param name="Height">Of the goal above the ground.</param>
-    private sealed record Stop(Change[] Changes, Func<Vector2> Goal, float Height, GameplayCharacter? Victim = null);
+    /// <param name="Layer">Of whoever may stand there, if it isn't meant for one alone: what bursts there shan't hide him.</param>
+    private sealed record Stop(Change[] Changes, Func<Vector2> Goal, float Height, GameplayCharacter? Victim = null, int Layer = Missile.InTheAir - Effect.AboveBody);
 
     private void PlayThrow(CardStep step, Flight flight, Change[] changes)
     {
@@ -26,7 +27,7 @@ internal sealed partial class CardPlay
         else if (flight.Slot is { } number && (step.Hit is null || targets.Length == 0) && _view.SlotController.GetCharacterSlot(number, FromRight) is { } slot)
         {
             var place = flight.Lies != null ? Traps.Of(_caster).FindRoom(slot) : flight.Fuse > 0 ? Traps.BeforeFeet(_caster, slot) : _view.PlaceOf(slot.Object);
-            _flights.Add(Fly(step, flight, new Stop(changes, () => place, 0)));
+            _flights.Add(Fly(step, flight, new Stop(changes, () => place, 0, Layer: slot.CharacterLayer)));
         }
         else if (targets.Length > 0)
         {
@@ -126,7 +127,7 @@ internal sealed partial class CardPlay
         var place = stop.Goal();
         // What reached nobody is seen to land all the same.
         if ((step.Burst ?? (stop.Victim is null && step.Flight?.To != Missile.Sky ? "dust" : null)) is { } burst)
-            _view.ShowEffect(burst, place, place + new Vector2(0, stop.Height), stop.Victim is { } hit ? hit.Layer + Effect.AboveBody : Missile.InTheAir, FromRight);
+            _view.ShowEffect(burst, place, place + new Vector2(0, stop.Height), (stop.Victim?.Layer ?? stop.Layer) + Effect.AboveBody, FromRight);
         if (step.BurstSound is { } sound) Spectacle.PlaySound(sound, stop.Victim?.AimTrans ?? _caster.AimTrans);
         PlayImpact(step, stop.Changes);
     }
