@@ -93,7 +93,12 @@ internal sealed class Traps(GameplayCharacter owner) : Component
         owner.View.ShowEffect("rocket-blast", feet, feet, struck.Layer + Effect.AboveBody, fromRight: struck.Slot.IsPlayerSlot);
         Spectacle.PlaySound("explosion", struck.AimTrans);
         // Nobody strikes just now: it is told what that was, and whose.
-        owner.IsAside = false;
+        foreach (var one in owner.View.Characters)
+        {
+            one.IsAside = one != owner && one != struck;
+            // Whoever was hit by the card that went before isn't hit by the trap.
+            if (one.IsAside) one.Slot.SetMeant(null);
+        }
         struck.SetActing(false);
         owner.SetActing(true);
         struck.Slot.SetMeant("marker-target");

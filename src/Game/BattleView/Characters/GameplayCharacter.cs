@@ -451,7 +451,6 @@ public sealed partial class GameplayCharacter : Component
         _forecast.Show(foreseen, _hud.HP);
         _hud.SetThreat(foreseen is { Chance: >= Likely } ? foreseen.Damage : 0);
         _helpMark.Shown = (!IsDead || _isCalled) && (IsHelped || Clock.Game.Now < _signGoes);
-        if (IsDead) return;
         var step = Stage.GameTime.Step / ShadeTime;
         var isOut = IsAside && !IsInDanger && !IsHelped && !isChosen;
         // Somebody with raised fists beside an opponent would look as if he had struck him.
