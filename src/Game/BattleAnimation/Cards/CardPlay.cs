@@ -102,8 +102,8 @@ internal sealed partial class CardPlay
                 var isFoe = one.OwnerId != _caster.OwnerId;
                 (one.IsInDanger, one.IsHelped) = (isFoe, !isFoe);
                 if (!isFoe) one.SetSign(GiftFor(one));
-                // Whoever does himself good stands in his own light on a ring of theirs.
-                one.Slot.SetMeant(isFoe ? "marker-target" : CharacterSlot.Helped);
+                // Whoever does good to himself alone stands in his own light on a ring of theirs.
+                if (one != _caster || _meant.Count == 1) one.Slot.SetMeant(isFoe ? "marker-target" : CharacterSlot.Helped);
                 if (!isFoe) one.Appear();
             }
             var limit = ExecuteSafetyCheck();
