@@ -33,9 +33,16 @@ internal sealed record Advice(string Text, CharacterData? Animal = null)
     /// <summary>Whether some of those who come together have clearly more power than a team of the player's.</summary>
     public static bool AreStronger(IEnumerable<CharacterStageData> waves, IEnumerable<CharacterData> team)
     {
-        var own = team.Sum(static animal => CharacterUtility.CalculatePower(animal, UserCharacterCollection.Instance.GetUserCharacterData(animal.Id)));
-        return waves.Any(wave => wave.Characters?.Sum(static one => one.GetCharacterData() is { } animal ? CharacterUtility.CalculatePower(animal, one.Character) : 0) > own * Clearly);
+        var own = PowerOf(team);
+        return waves.Any(wave => PowerOf(wave) > own * Clearly);
     }
+
+    /// <summary>As the player has them now.</summary>
+    public static int PowerOf(IEnumerable<CharacterData> team) =>
+        team.Sum(static animal => CharacterUtility.CalculatePower(animal, UserCharacterCollection.Instance.GetUserCharacterData(animal.Id)));
+
+    public static int PowerOf(CharacterStageData wave) =>
+        wave.Characters?.Sum(static one => one.GetCharacterData() is { } animal ? CharacterUtility.CalculatePower(animal, one.Character) : 0) ?? 0;
 
     /// <summary>Whether the first one was made broader than those behind him.</summary>
     private static bool HasShield(CharacterStageData wave) =>

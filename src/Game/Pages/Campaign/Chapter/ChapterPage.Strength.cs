@@ -25,13 +25,14 @@ public sealed partial class ChapterPage
     }
 
     /// <summary>
-    /// Whom the player had better strengthen before he fights there: some of those who wait have clearly more power together than his best team, and there is
-    /// something that helps at once. That they have less promises nothing, so nothing is said then.
+    /// Tells where all who wait there, one wave after the other, have more power than his best team: what stands below the animals adds up to it.
+    /// And finds whom he had better strengthen before, where some who come together have clearly more, and there is something that helps at once.
     /// </summary>
-    private CharacterData? FindWhoNeedsHelp(LevelData level, int index)
+    private void WeighOpponents(LevelData level, int index)
     {
-        var team = GetBestTeam(index);
-        return Advice.AreStronger(level.OpponentStages ?? [], team) ? Advice.ForWeakest(team)?.Animal : null;
+        var (waves, team, isOpen) = (level.OpponentStages ?? [], GetBestTeam(index), IsSelectedLevelUnlocked());
+        _txtStronger.Object.Shown = isOpen && waves.Sum(Advice.PowerOf) > Advice.PowerOf(team);
+        _needsHelp = isOpen && index == CurrentLevel && Advice.AreStronger(waves, team) ? Advice.ForWeakest(team)?.Animal : null;
     }
 
     /// <summary>Whoever keeps the map says it once before such a fight.</summary>

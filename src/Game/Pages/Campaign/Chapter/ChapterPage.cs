@@ -120,8 +120,7 @@ public sealed partial class ChapterPage : UIView<CampaignData>
         ShowLevelPrizes(level, excludeFirstTimePrizes: UserProfile.Instance.GetLevelStarCount(_campaign!.Id, index) > 0);
 
         var isOpen = IsSelectedLevelUnlocked();
-        _needsHelp = isOpen && index == CurrentLevel ? FindWhoNeedsHelp(level, index) : null;
-        _txtStronger.Object.Shown = _needsHelp is not null;
+        WeighOpponents(level, index);
         _energyPanel.Object.Shown = isOpen;
         _txtLevelIsLocked.Shown = !isOpen;
         if (!isOpen) _txtLockDesc.Text = DescribeLock(level, index);
