@@ -91,12 +91,9 @@ public sealed class DialogAnimation : AnimationHandler<DialogChange>
                 if (await SpeakFromBoard(view, speaker, line, dims: !hasWon)) continue;
                 return;
             }
-            // Among the winners nobody is missing who has something to say.
-            if (hasWon && !line.IsOpponent && view.GetCharacter(line.CharacterId ?? "", isOpponent: false) is { } friend)
+            // Whose friends have won while he lies there leaves his words to one of them.
+            if (hasWon && !line.IsOpponent && view.GetCharacter(line.CharacterId ?? "", isOpponent: false) is not null && FindStandIn(view, lines) is { } friend)
             {
-                await friend.ComeBack();
-                // The battle may have been left meanwhile.
-                await Frames.Next(view.Lifetime);
                 if (await SpeakFromBoard(view, friend, line, dims: false)) continue;
                 return;
             }
@@ -109,6 +106,10 @@ public sealed class DialogAnimation : AnimationHandler<DialogChange>
 
     private static GameplayCharacter? FindSpeaker(GameplayView view, CharacterDialogData line) =>
         view.GetCharacter(line.CharacterId ?? "", line.IsOpponent) is { IsDead: false } speaker ? speaker : null;
+
+    /// <summary>One of the player's who still stands; if he can, somebody who doesn't answer himself.</summary>
+    private static GameplayCharacter? FindStandIn(GameplayView view, CharacterDialogData[] lines) =>
+        view.GetPlayerCharacters().Where(static friend => !friend.IsDead).MinBy(friend => Array.Exists(lines, line => !line.IsOpponent && line.CharacterId == friend.Data.Id));
 
     private static async Task<bool> SpeakFromBoard(GameplayView view, GameplayCharacter speaker, CharacterDialogData line, bool dims)
     {

@@ -347,17 +347,6 @@ public sealed partial class GameplayCharacter : Component
         this.Tween(static (fighter, opacity) => fighter.Emerge(opacity), 0, Ghost, AppearTime, Ease.Line, Clock.Game);
     }
 
-    /// <summary>He has fallen, but his friends have won: he comes running back, and stays.</summary>
-    public async Task ComeBack()
-    {
-        _cts.CancelLastLoad();
-        Object.Shown = false;
-        // Then whatever kept him on the ground has let go.
-        await Frames.Next(Lifetime);
-        (_figure.Object.Position, _figure.Object.Opacity, Object.Shown) = (Vector2.Zero, 1, true);
-        await PlayAnimation(AnimationType.Enter, Slot.OutPosTrans, null);
-    }
-
     /// <summary>Lifts him above everything that can be dimmed.</summary>
     public void SetLayerOnTop()
     {
