@@ -23,11 +23,12 @@ internal abstract class Simulate : Trial
     protected static Func<IMovePolicy> GetPolicy(Options options) => options.Get("player", "sensible") switch
     {
         "random" => static () => new RandomPolicy(),
+        "newcomer" => static () => new NewcomerPolicy(),
         "sensible" => static () => new SensiblePolicy(),
         "reader" => static () => new ReadingPolicy(),
         "thinker" => static () => new ThinkingPolicy(),
         "bot" => static () => new BotPolicy(),
-        var other => throw new FormatException($"--player: expected random, sensible, reader, thinker or bot, found '{other}'."),
+        var other => throw new FormatException($"--player: expected random, newcomer, sensible, reader, thinker or bot, found '{other}'."),
     };
 
     protected static LevelSimulationReport Play(GameplayData input, Options options, int runs) =>
@@ -39,7 +40,7 @@ internal abstract class Simulate : Trial
 internal sealed class SimulateLevel : Simulate
 {
     public override string Name => "simulate";
-    public override string About => "CAMPAIGN LEVEL [--runs 500] [--player random|sensible|reader|thinker|bot] [--diligence usual|hasty|led] [--even 75] [--potion Healer]: plays a level with the team that a beginner has there, also one who wins each level once, or does only what the lessons ask; with --even against opponents of so much health that he wins that share; with --potion he then carries one";
+    public override string About => "CAMPAIGN LEVEL [--runs 500] [--player random|newcomer|sensible|reader|thinker|bot] [--diligence usual|hasty|led] [--even 75] [--potion Healer]: plays a level with the team that a beginner has there, also one who wins each level once, or does only what the lessons ask; with --even against opponents of so much health that he wins that share; with --potion he then carries one";
 
     protected override int Run(Options options, GameContent content)
     {
@@ -53,6 +54,8 @@ internal sealed class SimulateLevel : Simulate
 
         if (options.Has("even")) Print("opponents' health", Even(input, options.Get("even", 75)), "% of the level's");
         input.PlayerData!.ElixirId = options.Has("potion") ? options.Get("potion", "") : null;
+        Print("power of his team", PowerOf(input.PlayerData), "");
+        Print("power of the opponents", PowerOf(input.OpponentData!), "");
         var report = Play(input, options, runs);
         Print("wins", Percent(report.Wins, runs), "%");
         Print("turns", report.Runs.Average(run => run.Turns), "turns");
@@ -65,6 +68,8 @@ internal sealed class SimulateLevel : Simulate
         foreach (var run in report.Runs.Where(run => run.Error is not null).DistinctBy(run => run.Error).Take(3)) Console.Error.WriteLine($"Battle {run.Seed}: {run.Error}");
         return report.Stuck + report.Errors == 0 ? 0 : 1;
     }
+
+    private static int PowerOf(PlayerData side) => side.CharacterStages!.SelectMany(static wave => wave.Characters!).Sum(static one => CharacterUtility.CalculatePower(one.GetCharacterData()!, one.Character));
 
     /// <summary>Where nearly everybody wins, or nobody, skill can't show. So this finds the health with which the beginner wins as often as wanted.</summary>
     private static int Even(GameplayData input, int share)
