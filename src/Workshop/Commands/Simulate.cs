@@ -61,6 +61,7 @@ internal sealed class SimulateLevel : Simulate
         Print("turns", report.Runs.Average(run => run.Turns), "turns");
         Print("longest", report.Runs.Max(run => run.Turns), "turns");
         Print("stars of a win", report.Runs.Where(run => run.Outcome == LevelSimulationOutcome.Win).Select(run => run.Stars).DefaultIfEmpty().Average(), "stars");
+        Print("won without a loss", Percent(report.Runs.Count(run => run is { Outcome: LevelSimulationOutcome.Win, Stars: 3 }), runs), "%");
         Print("somebody fell before his first turn", report.Unfair, "%");
         Print("against the last one alone", Math.Round(report.LastStand, 1), "rounds");
         Print("stuck", report.Stuck, "battles");
