@@ -25,6 +25,7 @@ public sealed class DailyTaskPage : UIView
     private NearHonour _honour = null!;
     private SceneObject _claimedPanel = null!, _prizePanel = null!, _txtAhead = null!;
     private Figure _headman = null!;
+    private Box _place = null!;
     private Feast _feast = null!;
     private Image[] _dayPrizes = null!;
     private Image _chest = null!, _openChest = null!;
@@ -137,6 +138,8 @@ public sealed class DailyTaskPage : UIView
         Select(_items.FirstOrDefault());
         var empty = IsReady && _items.Count == 0;
         _prizePanel.Shown = !empty;
+        // What the panel hides of him needn't be drawn.
+        _place.Clip = !empty;
         _status.Text = DynamicTexts.GetText("DailyTask_Empty");
         _status.Object.Shown = _retry.Object.Shown = empty;
     }

@@ -10,7 +10,7 @@ namespace Cowbell.Game.Tutorial.Lessons;
 
 /// <summary>
 /// What the shop has, and how shards are bought there, with an offer for beginners and the money for it. The butcher says all of it on her slate,
-/// and an arrow shows the way; whoever would rather have something else takes that.
+/// and a hand shows the way; whoever would rather have something else takes that.
 /// </summary>
 public sealed class SupplyTutorial : TutorialBase
 {
@@ -81,7 +81,7 @@ public sealed class SupplyTutorial : TutorialBase
         while (!IsOver())
         {
             var button = Find();
-            using var arrow = button is null ? default : HandController.Instance.ShowArrow(button);
+            using var hand = button is null ? default : HandController.Instance.ShowHand(button);
             await Wait(() => IsOver() || Find() != button);
         }
 
