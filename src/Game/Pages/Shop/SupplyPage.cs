@@ -39,6 +39,9 @@ public sealed partial class SupplyPage : UIView
     /// <summary>Whether he sees shelves, and not orbs.</summary>
     public bool IsSuppliesOpen => IsReady && !_isOrbMode;
 
+    /// <summary>At this visit he was given what the first purchase costs.</summary>
+    public bool HasGivenVouchers { get; private set; }
+
     /// <summary>He is asked about a purchase, or it is being made.</summary>
     public bool IsPurchasePending => Actions.IsRunning;
 
@@ -111,7 +114,8 @@ public sealed partial class SupplyPage : UIView
 
     private async Task Load(SupplyShortcutData? shortcut, CancellationToken showing)
     {
-        var isKnown = await Shop.RefreshAsync(_isOrbMode ? CallType.NonForceCancel : CallType.ForceRetryCancel, prepareTutorial: IsBeginner && !Shop.TutorialPrepared);
+        var isNew = IsBeginner && !Shop.TutorialPrepared;
+        var isKnown = await Shop.RefreshAsync(_isOrbMode ? CallType.NonForceCancel : CallType.ForceRetryCancel, prepareTutorial: isNew);
         if (showing.IsCancellationRequested) return;
         // Orbs are there without the shelves.
         if (!isKnown && !_isOrbMode)
@@ -119,7 +123,7 @@ public sealed partial class SupplyPage : UIView
             await NavigationController.Instance.NavigateBackFrom(this);
             return;
         }
-        (IsReady, _shownResetTS) = (true, Shop.NextResetTS);
+        (IsReady, _shownResetTS, HasGivenVouchers) = (true, Shop.NextResetTS, isNew && Shop.TutorialPrepared);
         Render();
         if (IsSuppliesOpen && IsBeginner && Shop.TutorialPrepared) TutorialController.Instance.ExecuteFeatureTutorialAsync(SupplyDefinition.Instance.Tutorial!.TutorialId, showing).Go();
         if (shortcut is null) return;

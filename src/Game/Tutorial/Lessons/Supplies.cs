@@ -42,11 +42,9 @@ public sealed class SupplyTutorial : TutorialBase
         if (IsPurchased) return;
         CheckPurse();
         _soldBefore = Sold;
-        await Speak(DynamicTexts.GetText("Tutorial_Supply_Intro"));
+        if (SupplyPage.Instance!.HasGivenVouchers) await Speak(DynamicTexts.GetText("Tutorial_Supply_Intro"));
         await Point(page => page.SelectedTabId == _itemsTabId, page => page.FindTabButton(_itemsTabId), DynamicTexts.GetText("Tutorial_Supply_ItemsHint"));
-        await Mention(DynamicTexts.GetText("Tutorial_Supply_Items"), page => page.SelectedTabId != _itemsTabId);
-        await Point(static page => page.SelectedTabId == Goods.TabId, static page => page.FindTabButton(Goods.TabId), DynamicTexts.GetText("Tutorial_Supply_HeroesHint"));
-        await Mention(DynamicTexts.GetText("Tutorial_Supply_Heroes"), static page => page.SelectedTabId != Goods.TabId);
+        await Point(static page => page.SelectedTabId == Goods.TabId, static page => page.FindTabButton(Goods.TabId), DynamicTexts.GetText("Tutorial_Supply_Items"), DynamicTexts.GetText("Tutorial_Supply_HeroesHint"));
         var group = DynamicTexts.GetText<SupplySubTabData>(Goods.SubTabId, "Supply_SubTab_$");
         await Point(static page => page.SelectedSubTabId == Goods.SubTabId, static page => page.FindSubTabButton(Goods.SubTabId),
             DynamicTexts.GetText("Tutorial_Supply_GroupHint").WithParam(group));
@@ -60,7 +58,8 @@ public sealed class SupplyTutorial : TutorialBase
         for (var tries = 0; !IsPurchased && !HasOwnWay && tries < MostTries; tries++)
         {
             CheckPurse();
-            await Point(static _ => IsPurchased || SupplyPage.Instance is { IsPurchasePending: true }, static _ => Card?.PurchaseButton, DynamicTexts.GetText("Tutorial_Supply_Purchase").WithParam(name));
+            await Point(static _ => IsPurchased || SupplyPage.Instance is { IsPurchasePending: true }, static _ => Card?.PurchaseButton,
+                DynamicTexts.GetText("Tutorial_Supply_Heroes"), DynamicTexts.GetText("Tutorial_Supply_Purchase").WithParam(name));
             await Frames.Until(static () => SupplyPage.Instance is not { IsPurchasePending: true }, Running);
             if (Orders.Instance.Refused == refused) break;
         }
@@ -74,30 +73,25 @@ public sealed class SupplyTutorial : TutorialBase
     }
 
     /// <summary>Shows the way to something, and leaves everything else to him. Where that is open already, there is nothing to say.</summary>
-    private async Task Point(Predicate<SupplyPage> isReached, Func<SupplyPage, Button?> control, string words)
+    /// <param name="words">What she says meanwhile, one after the other.</param>
+    private async Task Point(Predicate<SupplyPage> isReached, Func<SupplyPage, Button?> control, params string[] words)
     {
-        if (IsOver()) return;
-        SupplyPage.Instance!.Shopkeeper.Say("Talk", words);
+        var (said, next) = (0, 0d);
         while (!IsOver())
         {
+            if (said < words.Length && Clock.Real.Time >= next)
+            {
+                SupplyPage.Instance!.Shopkeeper.Say("Talk", words[said]);
+                next = Clock.Real.Time + DialogController.TimeToRead(words[said++]);
+            }
             var button = Find();
             using var hand = button is null ? default : HandController.Instance.ShowHand(button);
-            await Wait(() => IsOver() || Find() != button);
+            await Wait(() => IsOver() || Find() != button || said < words.Length && Clock.Real.Time >= next);
         }
 
         bool IsOver() => HasOwnWay || SupplyPage.Instance is { } page && isReached(page);
 
         Button? Find() => SupplyPage.Instance is { } page && IsViewReady(page) && control(page) is { Active: true, Usable: true } button ? button : null;
-    }
-
-    /// <summary>She says something while he looks around.</summary>
-    /// <param name="isOver">Whether he is elsewhere already.</param>
-    private async Task Mention(string words, Predicate<SupplyPage> isOver)
-    {
-        if (HasOwnWay) return;
-        SupplyPage.Instance!.Shopkeeper.Say("Talk", words);
-        var end = Clock.Real.Time + DialogController.TimeToRead(words);
-        await Wait(() => Clock.Real.Time > end || HasOwnWay || SupplyPage.Instance is { } page && isOver(page));
     }
 
     /// <summary>What he has to hear, until he taps.</summary>
