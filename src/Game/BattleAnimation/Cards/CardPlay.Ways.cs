@@ -10,8 +10,8 @@ namespace Cowbell.Game.BattleAnimation.Cards;
 // His way to whoever he hits, and back.
 internal sealed partial class CardPlay
 {
-    /// <summary>From the feet of somebody to those of whoever strikes him, in a fighter's units.</summary>
-    private const float Reach = 330;
+    /// <summary>From the feet of somebody to those of whoever strikes him, in a fighter's units: so far that one sees both. Whoever takes hold of him stands nearer.</summary>
+    private const float Reach = 375, Grip = 330;
 
     /// <summary>Nearer than this is whoever has come to strike.</summary>
     private const float AtHand = 480;
@@ -61,7 +61,7 @@ internal sealed partial class CardPlay
     {
         _goal?.Destroy();
         _opponent = target;
-        return _goal = new SceneObject("goal", target.Slot.Object) { Position = new Vector2(-Reach * Direction, 0) };
+        return _goal = new SceneObject("goal", target.Slot.Object) { Position = new Vector2((_motion.Steps.Any(static step => step.Forces != null) ? -Grip : -Reach) * Direction, 0) };
     }
 
     private SceneObject StandBehindAll()
