@@ -150,7 +150,11 @@ public sealed class SceneObject
     /// <summary>The first component of a kind here or below, in drawing order, or null.</summary>
     public T? Below<T>(bool inactiveToo = true) where T : class
     {
-        foreach (var wanted in All<T>(inactiveToo)) return wanted;
+        if (!inactiveToo && !Active) return null;
+        // Whoever has come lately is looked for in the next frame: so it leaves nothing behind.
+        if (Get<T>() is { } own) return own;
+        foreach (var child in _children)
+            if (child.Below<T>(inactiveToo) is { } found) return found;
         return null;
     }
 
