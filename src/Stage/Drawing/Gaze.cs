@@ -33,8 +33,11 @@ internal sealed class Gaze
     private readonly Traces _traces = new();
     private readonly SKRectI[] _whole = new SKRectI[1];
     private readonly List<SKPicture> _written = [];
+    private readonly Action _wipe, _rewrite;
     private int _frame, _quiet, _lively, _wide, _unshown;
     private bool _writes;
+
+    public Gaze() => (_wipe, _rewrite) = (_painter.Wipe, Rewrite);
 
     /// <summary>Whether nothing moves but what does so for ever.</summary>
     public bool Rests { get; private set; }
@@ -54,9 +57,7 @@ internal sealed class Gaze
         _whole[0] = new SKRectI(0, 0, screen.Width, screen.Height);
         if (_writes) Retouch(root, easel);
         else DrawAll(root, easel);
-        // They hold textures, which only this thread may let go.
-        foreach (var portion in _written) portion.Dispose();
-        _written.Clear();
+        DropWritten();
     }
 
     private void DrawAll(SceneObject root, IEasel easel)
@@ -64,7 +65,7 @@ internal sealed class Gaze
         var looks = _quiet > 0 || _frame++ % LooksEvery < 2;
         if (looks) _traces.Begin();
         else _traces.Forget();
-        _painter.Paint(root, easel.Begin(), looks ? _traces : null, easel.HandOver);
+        _painter.Paint(root, easel.Begin(), looks ? _traces : null, easel.HandOver, _wipe);
         if (!looks) return;
         var knew = _traces.Known;
         _traces.Compare();
@@ -119,8 +120,23 @@ internal sealed class Gaze
         {
             _written.Add(recorder.EndRecording());
             _painter.GoOn(recorder.BeginRecording(_whole[0], useRTree: true));
-        });
+        }, _rewrite);
         _written.Add(recorder.EndRecording());
+    }
+
+    // What was written so far is hidden.
+    private void Rewrite()
+    {
+        _written.Add(_recorder!.EndRecording());
+        DropWritten();
+        _painter.GoOn(_recorder.BeginRecording(_whole[0], useRTree: true));
+    }
+
+    // They hold textures, which only this thread may let go.
+    private void DropWritten()
+    {
+        foreach (var portion in _written) portion.Dispose();
+        _written.Clear();
     }
 
     private void Retouch(IEasel easel, IReadOnlyList<SKRectI> parts)

@@ -18,9 +18,11 @@ internal sealed class Painter
 
     /// <param name="traces">Who keeps account of what is drawn, if somebody does.</param>
     /// <param name="handOver">Lets whoever makes the pixels begin with what was drawn so far, while the rest is still being drawn.</param>
-    public void Paint(SceneObject root, SKCanvas canvas, Traces? traces = null, Action? handOver = null)
+    /// <param name="forget">Called when all that was drawn so far is hidden.</param>
+    public void Paint(SceneObject root, SKCanvas canvas, Traces? traces = null, Action? handOver = null, Action? forget = null)
     {
         (_sheet.Canvas ??= new Paper(canvas)).Use(canvas, traces);
+        _sheet.Canvas.ForgetBy(forget);
         var clean = canvas.Save();
         // The first group is the ground on which all others stand: few drawings, but much work.
         _drawn = Portion;
@@ -36,6 +38,9 @@ internal sealed class Painter
 
     /// <summary>What comes next in this frame is drawn on another canvas.</summary>
     public void GoOn(SKCanvas canvas) => _sheet.Canvas.Use(canvas, _sheet.Canvas.Traces);
+
+    /// <inheritdoc cref="Paper.Wipe"/>
+    public void Wipe() => _sheet.Canvas.Wipe();
 
     /// <summary>Draws a branch, but for those in it that have an order of their own.</summary>
     /// <returns>How many drawings that took.</returns>

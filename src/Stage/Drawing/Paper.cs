@@ -13,6 +13,9 @@ public sealed class Paper
 {
     private SKCanvas _canvas;
     private SKPoint[] _points = [];
+    private Action? _forget;
+    private SKRectI _whole;
+    private int _layer;
 
     public Paper(SKCanvas canvas) => _canvas = canvas;
 
@@ -20,7 +23,13 @@ public sealed class Paper
     internal Traces? Traces { get; private set; }
 
     /// <summary>Takes another canvas, so that frames need no new paper.</summary>
-    internal void Use(SKCanvas canvas, Traces? traces) => (_canvas, Traces) = (canvas, traces);
+    internal void Use(SKCanvas canvas, Traces? traces) => (_canvas, Traces, _layer) = (canvas, traces, 0);
+
+    /// <summary>Lets whoever makes the pixels leave out what a picture hides that fills all of it.</summary>
+    internal void ForgetBy(Action? forget) => (_forget, _whole) = (forget, forget is null ? default : _canvas.DeviceClipBounds);
+
+    /// <summary>Nothing is left of what was drawn so far. Below a cleared ground the drawing library makes no pixels.</summary>
+    internal void Wipe() => _canvas.Clear(SKColors.Black);
 
     /// <summary>Null while a frame is only written down: then nobody can read what was drawn so far.</summary>
     internal SKSurface? Surface => _canvas.Surface;
@@ -53,6 +62,7 @@ public sealed class Paper
     public void SaveLayer(SKRect area, SKPaint? paint)
     {
         Traces?.Note(_canvas, area, paint);
+        if (!IsInLayer) _layer = _canvas.SaveCount;
         _canvas.SaveLayer(area, paint);
     }
 
@@ -134,7 +144,7 @@ public sealed class Paper
     public void DrawImage(SKImage image, SKRect part, SKRect area, SKSamplingOptions sampling, SKPaint paint)
     {
         Traces?.Note(_canvas, area, paint, image.UniqueId, Traces.SumOf<SKRect>([part]));
-        if (Brush.Covers && paint == Brush.Paint) Traces?.Cover(_canvas, area);
+        if (Brush.Covers && paint == Brush.Paint) Cover(area);
         _canvas.DrawImage(image, part, area, sampling, paint);
     }
 
@@ -178,6 +188,23 @@ public sealed class Paper
     {
         Traces?.Note(_canvas, text.InkIn(box), null, RuntimeHelpers.GetHashCode(text), Bits(opacity));
         text.Draw(_canvas, box, opacity, picture);
+    }
+
+    // What is drawn there shows by itself only later, with whatever lies on it.
+    private bool IsInLayer => _layer > 0 && _canvas.SaveCount > _layer;
+
+    /// <summary>Nothing is seen of what lies below a picture.</summary>
+    private void Cover(SKRect area)
+    {
+        if (_canvas.TotalMatrix is not { SkewX: 0, SkewY: 0 } matrix || !_canvas.IsClipRect) return;
+        // Without smooth edges a pixel is filled when its middle lies inside.
+        var seen = SKRectI.Round(matrix.MapRect(area));
+        seen.Intersect(_canvas.DeviceClipBounds);
+        Traces?.Cover(seen);
+        if (_forget is null || seen != _whole || IsInLayer) return;
+        _forget();
+        // It may be another canvas now.
+        _canvas.SetMatrix(matrix);
     }
 
     private static SKRect AreaOf(SKRect[] sources, SKRotationScaleMatrix[] places)

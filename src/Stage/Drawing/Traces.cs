@@ -88,14 +88,10 @@ internal sealed class Traces
         _sum = Mix(Mix(sum, (ulong)what), (ulong)how);
     }
 
-    /// <summary>Whatever lies below this picture isn't seen.</summary>
-    public void Cover(SKCanvas canvas, SKRect area)
+    /// <summary>Whatever lies below this part of the window isn't seen.</summary>
+    public void Cover(SKRectI part)
     {
-        if (canvas.TotalMatrix is not { SkewX: 0, SkewY: 0 } matrix || !canvas.IsClipRect) return;
-        // Without smooth edges a pixel is filled when its middle lies inside.
-        var seen = SKRectI.Round(matrix.MapRect(area));
-        seen.Intersect(canvas.DeviceClipBounds);
-        if (SizeOf(seen) > SizeOf(_ground)) _ground = seen;
+        if (SizeOf(part) > SizeOf(_ground)) _ground = part;
     }
 
     /// <summary>Whether the frame fills a part of the window by itself, so that nothing has to be cleared away there.</summary>
