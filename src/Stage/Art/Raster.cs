@@ -6,7 +6,7 @@ namespace Cowbell;
 /// <summary>The pixels of a baked picture at one density, shared by all who show it at that size.</summary>
 internal sealed class Raster : IDisposable
 {
-    private const int Cell = 128, Bands = 8, LargeArea = 1 << 20, WideArea = 1 << 19, LongestSide = 8000;
+    private const int Cell = 64, Bands = 8, LargeArea = 1 << 20, WideArea = 1 << 16, LongestSide = 8000;
 
     private SKBitmap? _bitmap;
     private SKRectI[] _covered = [];
