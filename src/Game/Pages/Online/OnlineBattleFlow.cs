@@ -94,11 +94,11 @@ public static class OnlineBattleFlow
     /// <summary>How many matches the player has won in a row, with this one. It is kept where he plays.</summary>
     private static int CountStreak(GameResultState state)
     {
-        var key = $"OnlineStreak {GameServerManager.Instance.Session?.UserId}";
-        var streak = Preferences.Instance.GetInt(key) + 1;
         if (state == GameResultState.Draw) return 0;
-        Preferences.Instance.Set(key, state == GameResultState.Win ? streak : 0);
-        return state == GameResultState.Win ? streak : 0;
+        var key = $"OnlineStreak {GameServerManager.Instance.Session?.UserId}";
+        var streak = state == GameResultState.Win ? Preferences.Instance.GetInt(key) + 1 : 0;
+        Preferences.Instance.Set(key, streak);
+        return streak;
     }
 
     internal static string Words(string key) => DynamicTexts.Instance.GetText(key, DynamicTexts.GetText(ErrorKeys.OnlineBattleUnavailable));
