@@ -304,10 +304,7 @@ public sealed partial class GameplayCharacter : Component
         _dizziness.SetActive(false);
         _animationController.ClearRests();
         _hud.Hide();
-        HideAim();
-        SetActing(false);
-        Slot.SetTargetActive(false);
-        Slot.SetMeant(null);
+        Unmark();
         Leave(_cts.Token).Go();
     }
 
@@ -315,10 +312,7 @@ public sealed partial class GameplayCharacter : Component
     public void EndPart()
     {
         (IsGiven, IsFound, Behind, BarsInTheWay) = (false, false, null, false);
-        SetActing(false);
-        Slot.SetTargetActive(false);
-        Slot.SetMeant(null);
-        HideAim();
+        Unmark();
     }
 
     /// <summary>Somebody else will act: what has happened to this one shan't look like his work.</summary>
@@ -457,6 +451,14 @@ public sealed partial class GameplayCharacter : Component
     private void Emerge(float opacity)
     {
         if (_isCalled) _figure.Object.Opacity = opacity;
+    }
+
+    private void Unmark()
+    {
+        HideAim();
+        SetActing(false);
+        Slot.SetTargetActive(false);
+        Slot.SetMeant(null);
     }
 
     private async Task Leave(CancellationToken token)
