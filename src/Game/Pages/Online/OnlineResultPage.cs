@@ -35,7 +35,7 @@ public sealed class OnlineResultPage : ResultPage<OnlineResultPageData>
         _title.Text = won ? victory : lost ? defeat : Data.IsDisconnected ? DynamicTexts.GetText("OnlineDisconnected") : DynamicTexts.GetText("OnlineDraw");
         if (won && results.Exists(result => result.UserId != own && result.HasLeft)) _opponentOutcome.Text = DynamicTexts.GetText("OnlineOpponentLeft");
         // Nobody shall look for a prize that there isn't.
-        _note.Text = Data.IsDisconnected ? OnlineBattleFlow.Words(Data.Reason ?? ErrorKeys.OnlineBattleUnavailable) 
+        _note.Text = Data.IsDisconnected ? OnlineBattleFlow.Words(Data.Reason ?? ErrorKeys.OnlineBattleUnavailable)
             : results.Exists(result => result.UserId == own && result.HasLeft) ? DynamicTexts.GetText("OnlineStakes")
             : Data.Streak > 1 ? DynamicTexts.GetText("OnlineStreak").WithParam(Data.Streak) : DynamicTexts.GetText("OnlineCounts");
         var sheet = won ? "online-result" : lost ? "online-result.lose" : "online-result.draw";
