@@ -110,27 +110,31 @@ public sealed class DestroyAnimation : AnimationHandler<DestroyChange>
         var isOwn = character.OwnerId == view.PlayerId;
         if (!isOwn && view.Pace <= 1) return;
         var word = DynamicTexts.GetText("FallenToast").WithParam(character.Data.Name);
-        var blow = isOwn && FindBlow(view, change) is var (who, damage) ? DynamicTexts.GetText("FelledByToast").WithParams(who, damage.ToString(CultureInfo.InvariantCulture)) : null;
+        var blow = isOwn ? NameBlow(view, character, change) : null;
         character.Hud.TellOfFallen(word, view.Stage.Views.Style.HueOf(isOwn ? "pomegranate.light" : "saffron"), isNow: true, blow);
         if (isOwn) view.HoldBreath();
     }
 
     // A card's blows count together. Wounds and traps have their own names.
-    private static (string Who, int Damage)? FindBlow(GameplayView view, DestroyChange fall)
+    private static string? NameBlow(GameplayView view, GameplayCharacter fallen, DestroyChange fall)
     {
         if (fall.Parent is not DamageChange last) return null;
         for (var above = last.Parent; above is not null; above = above.Parent)
             switch (above)
             {
-                case PlayCardChange card: return NameBlows(card.CasterId);
-                case DelayedPlayCardChange late: return NameBlows(late.CasterId);
-                case StatusChange { StatusType: StatusType.Trap }: return (StatusCollection.GetMetadata(StatusType.Trap)!.Title, Force(last));
-                case SwitchTurnChange: return (StatusCollection.GetMetadata(StatusType.Bleeding)!.Title, Force(last));
+                case PlayCardChange card: return NameStriker(card.CasterId);
+                case DelayedPlayCardChange late: return NameStriker(late.CasterId);
+                case StatusChange { StatusType: StatusType.Trap }: return NameHarm(StatusType.Trap);
+                case SwitchTurnChange: return NameHarm(StatusType.Bleeding, StatusType.MinorBleeding);
             }
         return null;
 
-        (string, int)? NameBlows(CharacterId caster) => caster != fall.TargetId && view.GetCharacter(caster) is { } striker
-            ? (striker.Data.Name, last.Parent!.GetSubChangesOfType<DamageChange>(recursive: false).Where(blow => blow.TargetId == last.TargetId).Sum(Force)) : null;
+        string? NameStriker(CharacterId id) => id == fallen.CharacterId || view.GetCharacter(id) is not { } striker ? null
+            : Fill(DynamicTexts.GetText("FelledByToast"), striker.Data.Name, last.Parent!.GetSubChangesOfType<DamageChange>(recursive: false).Where(blow => blow.TargetId == fallen.CharacterId).Sum(Force));
+
+        string NameHarm(params StatusType[] causes) => Fill(DynamicTexts.GetText("FelledByHarmToast"), fallen.Hud.NameCause(causes), Force(last));
+
+        static string Fill(string text, string who, int damage) => text.WithParams(who, damage.ToString(CultureInfo.InvariantCulture));
 
         static int Force(DamageChange blow) => Math.Max(blow.Damage, blow.Force);
     }

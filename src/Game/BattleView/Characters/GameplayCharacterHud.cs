@@ -38,7 +38,7 @@ public sealed class GameplayCharacterHud : Component
     /// <summary>Seconds from one word to the next: two at once aren't read.</summary>
     private const double BetweenWords = 0.35;
 
-    private const double ReadingAnAnswer = 1.8, ReadingABlock = 1.6;
+    private const double ReadingAnAnswer = 1.8, ReadingAWord = 1.6, ReadingABlock = 1.2;
 
     /// <summary>From the middle of a body down to where a word rises over its belly.</summary>
     private const float BelowBubble = 90;
@@ -139,8 +139,8 @@ public sealed class GameplayCharacterHud : Component
         if (stood && HP < 1 && _numbers is { } numbers) numbers.Position += new Vector2(_isPlayer ? NumbersBeforeFallen : -NumbersBeforeFallen, 0) * numbers.Scale;
         var hue = isCritical ? Stage.Views.Style.HueOf("saffron") : _character?.Slot.IsPlayerSlot == true ? Stage.Views.Style.HueOf("pomegranate.light") : (Hue?)null;
         if (damage > 0) Fly(_numbers, string.Create(CultureInfo.InvariantCulture, $"-{Math.Max(damage, force)}"), hue, isCritical ? CriticalSize : NumberSize,
-            time: isExplained ? ReadingABlock : FloatingText.Usual, isOwed: isOwed);
-        else if (damage < 0) Fly(_numbers, string.Create(CultureInfo.InvariantCulture, $"+{-damage}"), Stage.Views.Style.HueOf("leaf.light"), NumberSize, time: isExplained ? ReadingABlock : FloatingText.Usual);
+            time: isOwed ? ReadingABlock : isExplained ? ReadingAWord : FloatingText.Usual, isOwed: isOwed);
+        else if (damage < 0) Fly(_numbers, string.Create(CultureInfo.InvariantCulture, $"+{-damage}"), Stage.Views.Style.HueOf("leaf.light"), NumberSize, time: isExplained ? ReadingAWord : FloatingText.Usual);
     }
 
     /// <summary>Says something before his chest or below his feet, after what is said there already.</summary>
@@ -169,13 +169,13 @@ public sealed class GameplayCharacterHud : Component
     /// <summary>Says where the number of a blow would stand, and as large, that it has missed him, or that his own went wide. Of several in a row once is enough.</summary>
     public void TellDodge(string message, Hue color)
     {
-        if (FindWord(message) is null) Fly(_numbers, message, color, NumberSize, time: ReadingABlock, isOwed: true);
+        if (FindWord(message) is null) Fly(_numbers, message, color, NumberSize, time: ReadingAWord, isOwed: true);
     }
 
     /// <summary>Says there that nothing has come of what was meant for him. Once, however much it was.</summary>
     public void TellUntouched(string message, Hue color)
     {
-        if (FindWord(message) is null) Fly(_numbers, message, color, AnswerSize, time: ReadingABlock, isOwed: true);
+        if (FindWord(message) is null) Fly(_numbers, message, color, AnswerSize, time: ReadingAWord, isOwed: true);
     }
 
     /// <summary>Says where the number of a cure would stand that he needs none. Once, however often he gets one.</summary>
@@ -223,18 +223,21 @@ public sealed class GameplayCharacterHud : Component
     public void TellBlock(string message, Hue color) => Fly(_numbers, message, color, BlockSize, explains: true, time: ReadingABlock, isOwed: true);
 
     /// <summary>Says right above the number of a blow what was special about it.</summary>
-    public void Explain(string message, Hue color, bool isLong = false) => Fly(_numbers, message, color, WordSize, explains: true, time: isLong ? ReadingABlock : FloatingText.Usual);
+    public void Explain(string message, Hue color, bool isLong = false) => Fly(_numbers, message, color, WordSize, explains: true, time: isLong ? ReadingAWord : FloatingText.Usual);
 
     /// <summary>Says above the number what it comes from, where nobody has done anything to him just now.</summary>
     /// <param name="causes">Statuses that do this; the first one that lies on him is named.</param>
     public void TellCause(Hue color, params StatusType[] causes)
     {
         _status.Beat();
-        // One that ends with this very turn isn't there any more.
-        var cause = causes.Where(type => _status.Shown.Any(entry => entry.Type == type)).Append(causes[0]).First();
         // Of several alike one word is enough.
-        if (StatusCollection.GetMetadata(cause)!.Title is var title && FindWord(title) is null) Explain(title, color, isLong: true);
+        if (NameCause(causes) is var title && FindWord(title) is null) Explain(title, color, isLong: true);
     }
+
+    /// <summary>The first of several statuses that lies on him, in a word.</summary>
+    public string NameCause(params StatusType[] causes) =>
+        // One that ends with this very turn isn't there any more.
+        StatusCollection.GetMetadata(causes.Where(type => _status.Shown.Any(entry => entry.Type == type)).Append(causes[0]).First())!.Title;
 
     public void UpdateSpeedBar(int speed, bool immediate)
     {
