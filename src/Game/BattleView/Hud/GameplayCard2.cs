@@ -37,7 +37,7 @@ public sealed partial class GameplayCard2 : Component
     private CardData? _card;
     private int _level, _place, _currentMana;
     private float _displayedMana;
-    private bool _isLocked, _isUsedUp, _isDead, _isGone, _needsAnger, _tutorialMode;
+    private bool _isLocked, _isUsedUp, _isDead, _isGone, _needsAnger, _tutorialMode, _isHovered;
     private long _takesTaps;
     private CancellationTokenSource? _resting;
     private PlayerId _playerId;
@@ -188,12 +188,14 @@ public sealed partial class GameplayCard2 : Component
     {
         if (_card is null || TutorialController.TryGetInstance is { IsTutorialActive: true }) return;
         _view?.UIController.ShowCardInfo(_card, _level, Damage);
+        Weigh(true);
         Lift(true);
     }
 
     public void HideCardInfo()
     {
         _view?.UIController.HideCardInfo();
+        Weigh(_isHovered);
         Lift(false);
     }
 
@@ -243,6 +245,7 @@ public sealed partial class GameplayCard2 : Component
         _btnCard.Dragged += Follow;
         _btnCard.Hovered += hovered =>
         {
+            _isHovered = hovered;
             Lift(hovered);
             Weigh(hovered);
             ExplainAtRest(hovered).Go();
