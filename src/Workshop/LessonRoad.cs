@@ -5,11 +5,13 @@ using Cowbell.Game.Pages.Campaign;
 using Cowbell.Game.Pages.Home;
 using Cowbell.Game.Pages.Orbs;
 using Cowbell.Game.Pages.Results;
+using Cowbell.Game.Pages.Shop;
 using Cowbell.Game.Pages.Team;
 using Cowbell.Game.Services;
 using Cowbell.Game.Tutorial;
 using Cowbell.Game.Tutorial.Lessons;
 using Cowbell.Rules.Content;
+using Cowbell.Rules.Levels;
 using Cowbell.Server;
 using CharacterItem = Cowbell.Game.Pages.Team.CharacterItem;
 
@@ -63,7 +65,8 @@ public sealed class LessonRoad(string folder, int width = 1920, int height = 108
     {
         foreach (var lesson in Game.Ask(static () => TutorialCollection.Instance.Tutorials.Where(static lesson => !lesson.StartOnFeatureOpen).ToList()))
             if (!Follow(() => UserProfile.Instance.IsTutorialViewed(lesson.Id) || lesson.Level < HomePage.CurrentCampaignLevel && (!lesson.IsMissed || IsForTomorrow(lesson)), _road)) return false;
-        for (var won = 1; won <= Levels; won++)
+        // The last lessons wait for the first chief.
+        for (var won = 1; won <= Math.Max(Levels, CampaignData.LevelsPerChapter); won++)
             if (!Follow(() => HomePage.CurrentCampaignLevel >= won, _road)) return false;
         if (!Follow(static () => UserProfile.Instance.IsTutorialViewed(Shop), [.. _homeward, "SuppliesDoor"])) return false;
         if (_tours.All(Has)) return true;
@@ -76,12 +79,12 @@ public sealed class LessonRoad(string folder, int width = 1920, int height = 108
             Accounts.Send(Path.Combine(folder, "server"), GameContent.Open(ContentFolder.Written), letter, player, TimeProvider.System);
             Dispose();
         }
-        return _tours.All(tour =>
+        return _tours.All(tour => Follow(() =>
         {
-            // There is one after each fight.
-            Game.Ask(static () => { Pause.Instance.Begin(); return true; });
-            return Follow(() => UserProfile.Instance.IsTutorialViewed(tour), [.. _homeward, "CharactersDoor"]);
-        });
+            // There is one after each fight, and he fights no more.
+            Pause.Instance.Begin();
+            return UserProfile.Instance.IsTutorialViewed(tour);
+        }, [.. _homeward, "CharactersDoor"]));
     }
 
     public void Dispose()
@@ -140,8 +143,9 @@ public sealed class LessonRoad(string folder, int width = 1920, int height = 108
     private static SceneObject? FindButton(string[] road)
     {
         if (Pupil.FindAnswer() is { } answer) return answer.Object;
-        // He sees his prizes before he goes on.
-        if (NavigationController.Instance.CurrentView is WinPage { AreRewardsShown: false } || TutorialController.Instance.IsBusy && NavigationController.Instance.CurrentView is OrbChamberPage) return null;
+        // He sees his prizes before he goes on, and hears the butcher out.
+        var view = NavigationController.Instance.CurrentView;
+        if (view is WinPage { AreRewardsShown: false } || view is OrbChamberPage && TutorialController.Instance.IsBusy || view is SupplyPage && !UserProfile.Instance.IsTutorialViewed(Shop)) return null;
         // Below a popup nothing answers.
         var place = NavigationController.Instance.CurrentView is { ViewType: not ViewType.Page } popUp ? popUp.Object : Stage.Current.Root;
         // He may have sent everybody away before.

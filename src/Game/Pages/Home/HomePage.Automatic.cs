@@ -11,7 +11,7 @@ namespace Cowbell.Game.Pages.Home;
 public sealed partial class HomePage
 {
     private const int FirstLevelWithGifts = 6;
-    private const double LookEvery = 0.25, RestBeforeWalk = 1.5, Stay = 4;
+    private const double LookEvery = 0.25, RestBeforeWalk = 5, Stay = 4;
 
     /// <summary>Noted once the player has been led down the street.</summary>
     public const string StreetShown = "StreetShown";
@@ -60,7 +60,7 @@ public sealed partial class HomePage
         else FollowFirstMark();
     }
 
-    /// <summary>Half of the village lies out of sight. The first mark that calls there as he comes home is followed by itself, and then the gate is there again; a later one would have the street glide away under his finger.</summary>
+    /// <summary>Half of the village lies out of sight. The first mark that calls there as he comes home is followed by itself once he seems to look for something to do, and then the gate is there again; a later one would have the street glide away under his finger.</summary>
     private void FollowFirstMark()
     {
         // Whoever walks along it by himself needn't be shown the way.
