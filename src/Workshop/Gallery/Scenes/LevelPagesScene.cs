@@ -56,6 +56,11 @@ internal sealed class LevelPagesScene : GalleryScene
             NavigationController.Instance.NavigateToView(UIViewName.ShortcutPage, new BankItem("Fox_Shard", 30));
             Win(3, ["Onagar", "Dog", "Goat"], new("Coin", 350), new("XP", 80), new("TrainingModule1", 4), new("Fox_Shard", 5));
         },
+        ["win-missed"] = static () =>
+        {
+            NavigationController.Instance.NavigateToView(UIViewName.ShortcutPage, new BankItem("Pig_Shard", 30));
+            Win(3, ["Onagar", "Dog", "Goat"], new("Coin", 350), new("XP", 80), new("TrainingModule1", 4), new("Fox_Shard", 25));
+        },
         ["win-chest"] = static () => Win(2, ["Cow", "Fox", "Sheep", "Goat", "Onagar"], new("Coin", 1_250_000), new("XP", 80), new("TrainingModule1", 4), new("Fox_Shard", 25), new("bell-2_Gear", 1), new("PowerCore", 50)),
         ["win-many"] = static () => Win(2, ["Onagar", "Dog", "Goat"], new("Coin", 134), new("XP", 70), new("TrainingModule1", 4), new("Fox_Shard", 1), new("bell-1_Gear", 1), new("belt-1_Gear", 1)),
         ["win-nothing"] = static () => Win(1, ["Dog"]),
