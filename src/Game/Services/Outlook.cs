@@ -37,7 +37,8 @@ public sealed class Outlook : SceneSingleton<Outlook>, IPlayerService
 
     protected override void Update()
     {
-        if (!_isDue || !Visit.IsOpenToNews) return;
+        // On a slow server he is at home before his honours are.
+        if (!_isDue || AchievementController.Instance.Achievements.Count == 0 || !Visit.IsOpenToNews) return;
         _isDue = false;
         var today = string.Create(CultureInfo.InvariantCulture, $"{GameServerManager.Instance.Session?.UserId} {DateTimePro.Today:yyyy-MM-dd}");
         if (Preferences.Instance.GetString(LastTold) == today || (Season ?? Honour) is not { } words) return;

@@ -12,6 +12,7 @@ using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Economy;
 using Cowbell.Rules.Player;
 using Cowbell.Rules.Storage;
+using Cowbell.Rules.Wire;
 
 namespace Cowbell.Game.Tests.Pages;
 
@@ -149,6 +150,21 @@ public sealed class HomeTests : IDisposable
         for (var i = 0; i < 50 && _shell.Ask(static () => HomePage.Instance!.Object.Below<HomePageScrollPanel>()!.IsAtGate); i++) _shell.Do(static () => { }, 0.1);
         _shell.Tap("OnlineBattleDoor", 2);
         Assert.Equal(UIViewName.OnlineBattleHomePage, _shell.Navigation.CurrentViewName);
+    }
+
+    /// <summary>The street may be there before a slow server has told how far he is.</summary>
+    [Fact]
+    public void An_honour_that_is_near_is_told_as_soon_as_it_is_known()
+    {
+        HandConnection server = null!;
+        GoHome(progress: 0, before: () =>
+        {
+            server = (HandConnection)IConnection.Instance;
+            foreach (var service in (IPlayerService[])[AchievementController.Instance, Outlook.Instance]) service.OnLoggedIn();
+        });
+        Assert.False(_shell.Ask(static () => OverlayScreen.Instance.IsTelling));
+        _shell.Do(() => server.Of(RemoteCalls.GetAchievements.Name)[0].Answer.SetResult(new GetAchievementsResponse { Achievements = [new() { Id = "WinCampaignBattles", Progress = 29, Target = 30 }] }));
+        Assert.True(_shell.Ask(static () => OverlayScreen.Instance.IsTelling));
     }
 
     private void GoHome(int progress, Action? before = null) => _shell.Do(() =>
