@@ -4,7 +4,7 @@ using Cowbell.Game.Net;
 
 namespace Cowbell.Game.Matches;
 
-/// <summary>How far the player came when he last lost somewhere, and how strong his team was then. It is kept where he plays, until he wins there.</summary>
+/// <summary>How far the player came at best where he has only lost, and how strong his team was then. It is kept where he plays, until he wins there.</summary>
 /// <param name="Way">In percent: so much of all opponents had been brought down.</param>
 public sealed record LostTry(int Way, int Power)
 {

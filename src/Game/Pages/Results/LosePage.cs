@@ -61,7 +61,7 @@ public sealed class LosePage : ResultPage<FinishGamePopUpData>
         // At the train's stops others wait every day.
         var before = _data.LevelType == LevelType.DeathLine ? null : LostTry.Find(_data.LevelType, _data.MatchId, _data.LevelId);
         _txtWay.Text = before is not null && before.Way < now.Way ? DynamicTexts.GetText("LoseWay_Further").WithParams($"{now.Way}", $"{before.Way}") : DynamicTexts.GetText("LoseWay").WithParam(now.Way);
-        if (_data.LevelType != LevelType.DeathLine) now.Keep(_data);
+        if (_data.LevelType != LevelType.DeathLine && (before is null || before.Way <= now.Way)) now.Keep(_data);
     }
 
     private async Task Settle()

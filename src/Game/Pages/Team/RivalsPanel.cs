@@ -5,7 +5,7 @@ using Cowbell.Rules.Levels;
 
 namespace Cowbell.Game.Pages.Team;
 
-/// <summary>Those who wait where a team is chosen for: how strong they are beside it, how near the player came the last time, and what would help now.</summary>
+/// <summary>Those who wait where a team is chosen for: how strong they are beside it, how near the player has come, and what would help now.</summary>
 public sealed class RivalsPanel : Component
 {
     /// <summary>A fiftieth more is no difference.</summary>
@@ -15,17 +15,17 @@ public sealed class RivalsPanel : Component
     private Image _imgHelp = null!;
     private Button _btnHelp = null!;
     private List<int> _waves = [];
-    private LostTry? _lastTry;
+    private LostTry? _bestTry;
     private CharacterData? _advised;
 
     /// <summary>The player wants to do something for him.</summary>
     public event Action<CharacterData>? HelpWanted;
 
-    public void SetRivals(LevelData level, LostTry? lastTry)
+    public void SetRivals(LevelData level, LostTry? bestTry)
     {
         // Those of a later wave only come when the ones before them have fallen.
         _waves = [.. (level.OpponentStages ?? []).Select(static wave => (wave.Characters ?? []).Sum(static rival => rival.GetCharacterData() is { } animal ? CharacterUtility.CalculatePower(animal, rival.Character) : 0))];
-        _lastTry = lastTry;
+        _bestTry = bestTry;
         _txtPower.Text = string.Join(" + ", _waves.Select(Write));
     }
 
@@ -34,11 +34,11 @@ public sealed class RivalsPanel : Component
         var gap = _waves.DefaultIfEmpty().Max() - power;
         _txtGap.Object.Shown = gap > power / AsGoodAs && team.Count > 0;
         _txtGap.Text = DynamicTexts.GetText("Rivals_Gap").WithParam(Write(gap));
-        _txtTry.Object.Shown = _lastTry is not null;
-        if (_lastTry is { } last)
-            _txtTry.Text = power > last.Power ? DynamicTexts.GetText("Rivals_Nearer").WithParams($"{last.Way}", Write(power - last.Power)) : DynamicTexts.GetText("Rivals_Try").WithParam(last.Way);
+        _txtTry.Object.Shown = _bestTry is not null;
+        if (_bestTry is { } best)
+            _txtTry.Text = power > best.Power ? DynamicTexts.GetText("Rivals_Nearer").WithParams($"{best.Way}", Write(power - best.Power)) : DynamicTexts.GetText("Rivals_Try").WithParam(best.Way);
         // Whoever is stronger, and hasn't lost here, needs no advice.
-        var advice = _txtGap.Object.Shown || _lastTry is not null ? Advice.ForGrowth(team) : null;
+        var advice = _txtGap.Object.Shown || _bestTry is not null ? Advice.ForGrowth(team) : null;
         _advised = advice?.Animal;
         _btnHelp.Object.Shown = _advised is not null;
         if (_advised is null) return;
