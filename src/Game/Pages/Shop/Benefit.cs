@@ -30,10 +30,14 @@ internal sealed record Benefit(string Words, long? Owned = null, long Required =
         });
     }
 
-    /// <summary>The weakest of those who fight in the tales and can still be trained; null where all of them are full.</summary>
-    public static CharacterData? FindHungry() =>
-        (UserProfile.Instance.GetGroupCharacters(LevelCollection.Instance.GetCampaign(0)?.Id ?? "") ?? []).Select(static place => UserCharacterCollection.Instance.GetUserCharacterData(place.CharacterId)).OfType<CharacterDynamicData>()
-            .Where(static own => own.GetCharacterData() is not null && Growth.CanTrain(own, UserWallet.Instance).Obstacle is null).MinBy(static own => own.XP)?.GetCharacterData();
+    /// <summary>The weakest of those who fight in the first tale and can still be trained; null where all of them are full.</summary>
+    public static CharacterData? FindHungry()
+    {
+        var all = UserCharacterCollection.Instance.Characters ?? [];
+        var team = UserProfile.Instance.GetGroupCharacters(LevelCollection.Instance.GetCampaign(0)?.Id ?? "");
+        var fighters = all.FindAll(own => team?.Exists(place => place.CharacterId == own.Id) == true);
+        return (fighters.Count > 0 ? fighters : all).Where(static own => Growth.CanTrain(own, UserWallet.Instance).Obstacle is null).MinBy(static own => own.XP)?.GetCharacterData();
+    }
 
     private static Benefit OfFood(long experience)
     {
