@@ -7,11 +7,11 @@ namespace Cowbell.Workshop;
 /// <summary>A new player who goes through all lessons, with a real server, and leaves a picture of whatever he sees before he taps.</summary>
 /// <param name="folder">Where his game keeps what is his.</param>
 /// <param name="levels">So many levels of the tale he wins at least.</param>
-public sealed class LessonAlbum(string folder, string pictures, int width, int height, int levels = 0) : IDisposable
+public sealed class LessonAlbum(string folder, string pictures, int width, int height, int levels = 0, Language language = Language.Persian) : IDisposable
 {
     private const double Looking = 0.9;
 
-    private readonly LessonRoad _road = new(folder, width, height, Looking) { Levels = levels };
+    private readonly LessonRoad _road = new(folder, width, height, Looking) { Levels = levels, Speaks = language };
     private readonly List<string> _faults = [];
     private int _count;
 

@@ -41,6 +41,8 @@ public sealed class LessonRoad(string folder, int width = 1920, int height = 108
     /// <summary>Asked before each of his taps: whether he stops there.</summary>
     public Func<bool>? Stops { get; set; }
 
+    public Language Speaks { get; init; } = Language.Persian;
+
     /// <summary>So many levels of the tale he wins before he looks at the rest of the village, if that is more than the lessons ask for.</summary>
     public int Levels { get; init; }
 
@@ -52,7 +54,7 @@ public sealed class LessonRoad(string folder, int width = 1920, int height = 108
 
     internal Headless Game
     {
-        get => _host ??= Soften(Wanderer.Enter(folder, learns: true, width, height));
+        get => _host ??= Soften(Wanderer.Enter(folder, learns: true, width, height, Speaks));
         set => _host = Soften(value);
     }
 

@@ -60,12 +60,12 @@ public sealed class Wanderer(string folder, int seed, bool learns = false, Headl
     public void Dispose() => Close();
 
     /// <summary>The whole game without a window, with a server of its own, as it is just opened.</summary>
-    internal static Headless Enter(string folder, bool learns, int width = 1920, int height = 1080)
+    internal static Headless Enter(string folder, bool learns, int width = 1920, int height = 1080, Language language = Language.Persian)
     {
         var game = new Headless(width, height);
         using var _ = game.Stage.Enter();
         game.Stage.Log = static _ => { };
-        SingletonInstaller.Install(Command.OpenContent(), folder);
+        SingletonInstaller.Install(Command.OpenContent(language: language), folder);
         // On every walk his battles have the same luck.
         GameContext.Instance.Put(new Rules.Core.Random(1));
         LocalServer.Start(Path.Combine(folder, "server"), learns ? ["--lessons"] : []);

@@ -52,7 +52,7 @@ public static class LuckHint
     private static async Task PointAt(Element sign, string words, GameplayView view)
     {
         // Below somebody's feet there is room under the word, above a head beside it: whoever it is about stays in sight.
-        var (place, isRight) = (sign.Object.ScreenPlace, sign.Object.ScreenPlace.X > view.Stage.Screen.Width / 2f);
+        var (place, isRight) = (sign.Object.ScreenPlace, DialogController.ShareOf(sign.Object) > 0.5f);
         var isBelow = place.Y > view.Stage.Screen.Height / 2f;
         // How much was blocked stands above what was left of the blow.
         var number = sign.Object.Parent?.Get<FloatingText>() is { Explains: true } ? Number : 0;

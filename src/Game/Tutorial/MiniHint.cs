@@ -65,7 +65,7 @@ public abstract class MiniHint : Component
         using var hint = DialogController.Instance.ShowDialog(new DialogMessageData
         {
             Type = DialogType.MiniHintDialog, Message = Words, Duration = HintDuration, Singleton = true, Target = target.Object,
-            Position = new(0, -target.Size.Y / 2), ReverseScale = target.Object.ScreenPlace.X > Stage.Screen.Width / 2,
+            Position = new(0, -target.Size.Y / 2), ReverseScale = DialogController.ShareOf(target.Object) > 0.5f,
         });
         var over = hint.ShowTask();
         await Frames.Until(() => over.IsCompleted || !BattleStep.IsPlayersMove(view), view.Lifetime);

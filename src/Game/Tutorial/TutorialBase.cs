@@ -207,13 +207,13 @@ public abstract partial class TutorialBase : IDisposable
     private static DialogMessageData LineBeside(Element at, string speaker, string words, bool inPassing)
     {
         var line = Line(speaker, words, inPassing);
-        line.ReverseScale = !inPassing && at.Object.ScreenPlace.X < Stage.Current.Screen.Width / 4;
+        line.ReverseScale = !inPassing && DialogController.ShareOf(at.Object) < 0.25f;
         return line;
     }
 
     private static DialogMessageData Bubble(Element at, string words, bool beside = false)
     {
-        var isRight = at.Object.ScreenPlace.X > Stage.Current.Screen.Width * 0.55f;
+        var isRight = DialogController.ShareOf(at.Object) > 0.55f;
         return new()
         {
             Type = DialogType.TutorialBubbleDialog, Message = words, Voice = DialogController.VoiceOf(words), ManualDispose = true, Target = at.Object, FollowTarget = true,

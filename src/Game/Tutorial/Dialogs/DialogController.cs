@@ -88,6 +88,13 @@ public sealed class DialogController : SceneSingleton<DialogController>
         await Frames.Until(() => Clock.Real.Time > end || NavigationController.Instance.CurrentView != page, token);
     }
 
+    /// <summary>Where something lies across the window: 0 at the left as pages are drawn, 1 at the right. Where they are mirrored, so is this.</summary>
+    public static float ShareOf(SceneObject thing)
+    {
+        var share = thing.ScreenPlace.X / Stage.Current.Screen.Width;
+        return Stage.Current.Views.ReadsFromLeft ? 1 - share : share;
+    }
+
     /// <summary>Closes whatever is open, the newest first.</summary>
     public void DisposeAllDialogs()
     {
