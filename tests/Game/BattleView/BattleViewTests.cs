@@ -136,8 +136,11 @@ public sealed class BattleViewTests
         Assert.Equal(action + 1, view.ActionNo);
     }
 
-    [Fact]
-    public void A_card_is_played_at_whom_it_is_let_go_over_but_not_by_a_finger_that_reads_it()
+    /// <summary>Also by somebody who has first read what it does, with his finger on it; but not while he reads.</summary>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(0.6)]
+    public void A_card_is_played_at_whom_it_is_let_go_over(double reading)
     {
         using var battle = new BattleStage(content => UnseenBattle.Crowd(content, 5, teamSize: 3));
         var view = battle.View;
@@ -152,16 +155,16 @@ public sealed class BattleViewTests
         Assert.Equal((action, hand), (view.ActionNo, battle.Ask(() => card.Object.ScreenPlace)));
         Assert.False(view.UIController.IsCardInfoPanelActive);
 
-        Carry(battle.Ask(() => wanted.AimTrans.ScreenPlace), reading: 0.6);
+        Carry(hand - new Vector2(0, 150), pause: 0.6);
         Assert.Equal((action, hand), (view.ActionNo, battle.Ask(() => card.Object.ScreenPlace)));
 
-        Carry(battle.Ask(() => wanted.AimTrans.ScreenPlace));
+        Carry(battle.Ask(() => wanted.AimTrans.ScreenPlace), reading);
         Assert.Equal((action + 1, card.CardId, wanted.CharacterId), (view.ActionNo, view.Characters.Single(static one => one.PlayedCardCount > 0).LastPlayedCardId, view.GetSelectedTarget(view.PlayerId)));
 
-        void Carry(Vector2 to, double reading = 0)
+        void Carry(Vector2 to, double pause = 0)
         {
             battle.Stage.Input.Add(new InputEvent(InputKind.Press, hand));
-            battle.Advance(reading);
+            battle.Advance(pause);
             for (var i = 1; i <= 10; i++)
             {
                 battle.Stage.Input.Add(new InputEvent(InputKind.Move, Vector2.Lerp(hand, to, i / 10f)));

@@ -243,6 +243,8 @@ public sealed partial class GameplayCard2 : Component
         };
         _btnCard.Held += held => Inspected?.Invoke(this, held);
         _btnCard.Dragged += Follow;
+        // A finger that has read may go on to the next card, and over the words. Only well above the hand it takes this one along.
+        _btnCard.TornOff = place => place.Y < -_btnCard.Size.Y && _view?.UIController.IsOverCardInfo(Vector2.Transform(place, _btnCard.Object.ToScreen)) != true;
         _btnCard.Hovered += hovered =>
         {
             _isHovered = hovered;

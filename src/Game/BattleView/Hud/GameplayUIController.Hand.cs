@@ -74,6 +74,14 @@ public sealed partial class GameplayUIController
 
     public bool IsCardInfoPanelActive => _cardInfoPanel.IsPanelActive;
 
+    /// <summary>Whether a point of the window lies on what is told about a card.</summary>
+    public bool IsOverCardInfo(Vector2 pixel)
+    {
+        var panel = Element.Of(_cardInfoPanel.Object)!;
+        var place = panel.Object.FromScreen(pixel);
+        return _cardInfoPanel.IsPanelActive && panel.Area.Contains(place.X, place.Y);
+    }
+
     /// <summary>Leaves some cards out of the hand, for lessons.</summary>
     public void HideCardsAtIndex(IReadOnlyList<int> cardIndexes) => _cardsItem?.HideCardsAtIndex(cardIndexes);
 

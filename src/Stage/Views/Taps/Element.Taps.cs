@@ -29,6 +29,9 @@ public abstract partial class Element
     /// <summary>Told of each step of a drag that began on it.</summary>
     public event Action<Drag>? Dragged;
 
+    /// <summary>Where a finger that has rested on it drags it after all, in its own units; nowhere unless somebody says so.</summary>
+    public Func<Vector2, bool>? TornOff { get; set; }
+
     /// <summary>The only direction in which it can be pulled, also aslant; what goes straight the other way is left to whoever lies below, a list perhaps.</summary>
     public Axis? PulledAlong { get; set; }
 

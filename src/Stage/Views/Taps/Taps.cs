@@ -77,8 +77,9 @@ public sealed class Taps
         if (_dragged != null) { DragOn(place, DragStep.Move); return; }
         if (_hit == null) { Hover(_finder.At(place)); return; }
         var way = (place - _start) / Canvas.ScaleOf(_stage.Screen);
-        // A finger that rests asks for something, and takes nothing along.
-        if (way.Length() > DragStart && !_held && Nearest(_hit, element => element.Follows(way)) is { } follower)
+        // A finger that rests asks for something, and seldom takes it along.
+        var isFree = !_held || (_pressed.Alive() && _pressed.TornOff?.Invoke(_pressed.Object.FromScreen(place)) == true);
+        if (way.Length() > DragStart && isFree && Nearest(_hit, element => element.Follows(way)) is { } follower)
         {
             EndPress();
             _dragged = follower;
