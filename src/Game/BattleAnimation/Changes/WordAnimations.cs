@@ -194,8 +194,10 @@ public sealed class MessageAnimation : AnimationHandler<MessageChange>
             victim.Hud.Explain(text, view.Stage.Views.Style.HueOf("saffron"));
             Spectacle.PlaySound("critical", victim.AimTrans);
         }
-        else if (change.TargetId is { } id)
+        else if (change.TargetId is { } told)
         {
+            // A blow into the air is read where it should have landed: over whoever strikes it would look as if he had been missed.
+            var id = change is { Message: "MissToast", Parent: PlayCardChange play } && view.GetCharacter(play.TargetId) is { IsDead: false } ? play.TargetId : told;
             var hue = view.Stage.Views.Style.HueOf(_colors[change.Color]);
             if (change.Message == FullHealth)
             {
