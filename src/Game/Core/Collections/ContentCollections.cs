@@ -22,6 +22,9 @@ public sealed class ContentCollections
     /// <summary>For each campaign the drawings through which its chapters lead; what comes after the last one stays there.</summary>
     public Dictionary<string, List<string>> CampaignLandscapes { get; init; } = [];
 
+    /// <summary>What stands in these drawings besides what is painted there.</summary>
+    public Dictionary<string, List<Landmark>> Landmarks { get; init; } = [];
+
     public Dictionary<ElixirType, string> ElixirColors { get; init; } = [];
 
     public static ContentCollections Instance => Current.Get<ContentCollections>();
@@ -69,6 +72,7 @@ public sealed class ContentCollections
             .Select(found => new ContentFault(found.File, found.Record.Id, found.Path, "a picture of this name", null));
         var own = collections.LocalImageAssets.Values.Concat(collections.AvatarFrames.Select(static frame => frame.ItemIcon)).Concat(collections.ComicCollection.Comics.SelectMany(comic => comic.Pages.Select(page => page.Art + "/panel-1")))
             .Concat(collections.CampaignLandscapes.Values.SelectMany(landscapes => landscapes.Select(landscape => landscape + "/land")))
+            .Concat(collections.Landmarks.Values.SelectMany(static landmarks => landmarks.Select(static landmark => landmark.Art)))
             .Where(address => !PictureIndex.Default.Has(address)).Select(address => new ContentFault(FileName, address, "picture", "a picture", null));
         return named.Concat(own);
     }

@@ -47,6 +47,10 @@ public sealed record MapData
     public MapZoneData? GetZoneByIndex(int zoneIndex) => zoneIndex >= 0 && zoneIndex < ZoneData.Count ? ZoneData[zoneIndex] : null;
 }
 
+/// <summary>A small picture that stands in a map's land.</summary>
+/// <param name="X">Where the middle of its foot is, in the map's drawing.</param>
+public sealed record Landmark(string Art, float X, float Y, float Size = 1);
+
 /// <summary>The maps of the campaign, in the order in which one travels.</summary>
 public sealed class MapCollection
 {

@@ -38,6 +38,7 @@ internal sealed class LevelPagesScene : GalleryScene
             Chapter(4);
             DialogController.Instance.RemarkAsync("Boss", DynamicTexts.GetText("StrongerOpponents").WithParam(CharacterCollection.Instance.GetCharacter("Kuala")!.Name), ChapterPage.Instance!.Showing, fromRight: true).Go();
         },
+        ["chapter-chief"] = static () => Chapter(8),
         ["chapter-second"] = static () => Chapter(12),
         ["chapter-finished"] = static () => Chapter(18),
         ["chapter-over"] = static () => TaleOver().Go(),

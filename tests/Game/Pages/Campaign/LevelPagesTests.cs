@@ -46,6 +46,22 @@ public sealed class LevelPagesTests : IDisposable
         Assert.Empty(_game.Errors);
     }
 
+    /// <summary>"The mill" is where the mill stands, however far one has come.</summary>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(4)]
+    [InlineData(8)]
+    public void A_level_stays_at_its_place(int won)
+    {
+        OpenMap(won);
+        var away = _game.Ask(static () =>
+        {
+            var mill = ChapterPage.Instance!.Object.All<Prop>().Single(static prop => prop.Art == "places/mill/mill");
+            return ChapterPage.Instance.Object.FromScreen(mill.Object.ScreenPlace).X - ChapterPage.Instance.Object.FromScreen(ChapterPage.Instance.GetLevelButton(4)!.Object.ScreenPlace).X;
+        });
+        Assert.InRange(away, -125, 125);
+    }
+
     /// <summary>A task may lead to the map when the next level has been lost as often as it may be.</summary>
     [Fact]
     public void The_map_chooses_a_level_that_has_tries_left()

@@ -170,7 +170,7 @@ public sealed partial class ChapterPage
         await Frames.After(FrameStage.Layout, Showing);
         if (build != _build) return;
         _hss.Center(Element.Of(from.Object)!, 0).Finish();
-        _backgroundTrans.Share = _hss.Share;
+        _backgroundTrans.Way = _hss.Position;
         var open = _levelItems.Where(item => item.LevelIndex <= _lastDisplayedCurrentLevel).ToArray();
         _lineRenderer.Set([.. open.Select(item => item.GetLinePoint())], [.. _levelItems.Skip(open.Length).Select(item => item.GetLinePoint())]);
         if (glides && from != to)

@@ -75,7 +75,7 @@ public sealed partial class ChapterPage : UIView<CampaignData>
         {
             if (IsSelectedLevelUnlocked()) CampaignEnergyNavigation.OpenAutoWin(new CampaignMission(_campaign!, _selectedLevel!.LevelIndex));
         };
-        _hss.Moved += () => _backgroundTrans.Share = _hss.Share;
+        _hss.Moved += () => _backgroundTrans.Way = _hss.Position;
     }
 
     protected override void Enabled()
