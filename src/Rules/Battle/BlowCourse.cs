@@ -6,8 +6,8 @@ namespace Cowbell.Rules.Battle;
 /// <summary>What becomes of a card's blows at somebody, before any of them is struck: he may dodge or block, and what protects him is used up by them.</summary>
 internal sealed class BlowCourse(BattleLogic logic, BattleCharacter caster, BattleCharacter target)
 {
-    /// <summary>A blow of which less than this share arrives hasn't done what was expected of it.</summary>
-    private const float Enough = 0.5f;
+    /// <summary>Blows of which less than this share arrives haven't done what the card has said: one that he blocks is among them.</summary>
+    private const float Enough = 0.8f;
 
     private readonly List<(EffectDamage Blow, int Usual, int Critical)> _blows = [];
 
@@ -40,7 +40,7 @@ internal sealed class BlowCourse(BattleLogic logic, BattleCharacter caster, Batt
         _expected = Expected.Evades > 0 && !blow.IgnoreDodge ? Expected with { Evades = Expected.Evades - 1 } : Strike(Expected, blow, usual, isBlocked: false);
     }
 
-    /// <summary>The share of all outcomes in which he falls where he is expected to, else in which most of it hits him.</summary>
+    /// <summary>The share of all outcomes in which he falls where he is expected to, else in which he loses about what the card says.</summary>
     public double FindChance()
     {
         var wanted = Damage >= target.HP ? target.HP : Math.Max(1, (int)(Enough * Damage));

@@ -57,7 +57,7 @@ public sealed class TurnTests
             Assert.Equal(hindrance, forecast.Hindrance);
             chance = forecast.Chance;
             ring.Play();
-            if (forecast.Damage >= health ? ring.Foe.IsDead() : health - ring.Foe.HP >= Math.Max(1, forecast.Damage / 2)) came++;
+            if (forecast.Damage >= health ? ring.Foe.IsDead() : health - ring.Foe.HP >= Math.Max(1, forecast.Damage * 8 / 10)) came++;
         }
         Assert.InRange(chance - came * 100 / Battles, -5, 5);
     }

@@ -28,7 +28,7 @@ public sealed record CardSnapshot(bool IsLocked, bool IsUsedUp, int? Damage, Sta
 
 /// <summary>What a card would do to somebody.</summary>
 /// <param name="Damage">What it takes from him if luck stays out of it; more than he has where he falls.</param>
-/// <param name="Chance">How likely that is, in percent: that he falls, or else that the card hits him at all.</param>
+/// <param name="Chance">How likely that is, in percent: that he falls, or else that most of it arrives and isn't dodged or blocked.</param>
 /// <param name="Hindrance">What he has against it, where that changes the outcome.</param>
 public sealed record Forecast(int Damage, int Chance, StatusType Hindrance = StatusType.None);
 
