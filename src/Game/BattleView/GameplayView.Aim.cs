@@ -14,7 +14,8 @@ public sealed partial class GameplayView
 
     private CardId? _weighed;
     private CharacterId? _tapped;
-    private (CardId Card, CharacterId Target, int ActionNo, Forecast? Answer)? _foreseen;
+    private readonly Dictionary<(CardId Card, CharacterId Target), Forecast?> _foreseen = [];
+    private int _foreseenAt;
 
     /// <summary>The player looks at a card, or has it in his hand: whoever he aims at shows what it would do.</summary>
     public void Weigh(CardId card) => _weighed = card;
@@ -26,13 +27,19 @@ public sealed partial class GameplayView
     }
 
     /// <summary>What the card at which the player looks would do to somebody; null without one, or where it can't be told.</summary>
-    public Forecast? Foretell(GameplayCharacter target)
+    public Forecast? Foretell(GameplayCharacter target) => _weighed is { } card ? Foretell(card, target) : null;
+
+    /// <summary>
+    /// Whoever taps his cards without looking at one has read nothing of luck: so he sees what the first one would do that he can play and that strikes.
+    /// Null while he looks at one, and wherever he chooses nothing or is led.
+    /// </summary>
+    public Forecast? Guess(GameplayCharacter target)
     {
-        if (_weighed is not { } card) return null;
-        // Asked in every frame; it changes only with what somebody does.
-        if (_foreseen is not { } known || known.Card != card || known.Target != target.CharacterId || known.ActionNo != ActionNo)
-            _foreseen = known = (card, target.CharacterId, ActionNo, _levelController.Foretell(card, target.CharacterId));
-        return known.Answer;
+        if (_weighed is not null || !IsCurrentPlayerTurn || _autoPlayEnabled || GameplayData.IsHistoryReplay || Kind.IsFirstLesson(GameplayData) || TutorialController.IsExplaining
+            || Tutorial.TutorialController.TryGetInstance is { IsTutorialActive: true }) return null;
+        foreach (var card in Cards)
+            if (card.IsReady && Foretell(card.CardId, target) is { } blow) return blow;
+        return null;
     }
 
     /// <summary>
@@ -66,5 +73,14 @@ public sealed partial class GameplayView
                     most = Math.Max(most, blow.Damage >= stats.Health ? Felled + 1 - 1f / (1 + stats.Damage) : blow.Hindrance == StatusType.None ? Hurt + (float)blow.Damage / stats.Health : 0);
             return most;
         }
+    }
+
+    // Asked in every frame; it changes only with what somebody does.
+    private Forecast? Foretell(CardId card, GameplayCharacter target)
+    {
+        if (_foreseenAt != ActionNo) _foreseen.Clear();
+        _foreseenAt = ActionNo;
+        if (!_foreseen.TryGetValue((card, target.CharacterId), out var answer)) _foreseen[(card, target.CharacterId)] = answer = _levelController.Foretell(card, target.CharacterId);
+        return answer;
     }
 }

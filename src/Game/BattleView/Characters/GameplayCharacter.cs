@@ -431,7 +431,8 @@ public sealed partial class GameplayCharacter : Component
         _cornerRenderer.Shown = !IsDead && (IsInDanger || isChosen);
         _hud.Status.SetAimedAt(isChosen);
         var foreseen = isChosen ? View.Foretell(this) : null;
-        _forecast.Show(foreseen, _hud.HP);
+        if (foreseen is null && isChosen) _forecast.Show(View.Guess(this));
+        else _forecast.Show(foreseen, _hud.HP);
         _hud.SetThreat(foreseen is { Chance: >= Likely } ? foreseen.Damage : 0);
         _helpMark.Shown = (!IsDead || _isCalled) && (IsHelped || Clock.Game.Now < _signGoes);
         var step = Stage.GameTime.Step / ShadeTime;
