@@ -19,11 +19,13 @@ public static class LuckHint
 
     /// <param name="message">What the rules have said about him.</param>
     /// <param name="word">The same as it stands on the field.</param>
-    public static void TellOnce(GameplayCharacter character, string message, string word)
+    /// <param name="isSure">It was no luck: he had something that one could see.</param>
+    public static void TellOnce(GameplayCharacter character, string message, string word, bool isSure)
     {
         var view = character.View;
         var (id, words) = message switch
         {
+            "DodgeToast" when isSure => (TutorialType.FeatherHint, DynamicTexts.GetText("Feather_Hint")),
             "DodgeToast" => (TutorialType.DodgeHint, DynamicTexts.GetText("Dodge_Hint")),
             "BlockToast" => (TutorialType.BlockHint, DynamicTexts.GetText("Block_Hint")),
             _ => default,

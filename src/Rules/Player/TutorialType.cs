@@ -35,5 +35,8 @@ public static class TutorialType
     /// <summary>What whoever keeps a house says to those who come for the first time.</summary>
     public const int EventTutorial = -18, OnlineTutorial = -19, DeathLineTutorial = -20, PotionTutorial = -21;
 
+    /// <summary>Whoever has the feather isn't lucky: the next blow surely misses him.</summary>
+    public const int FeatherHint = -22;
+
     public static IReadOnlyList<int> Houses { get; } = [EventTutorial, OnlineTutorial, DeathLineTutorial, PotionTutorial];
 }

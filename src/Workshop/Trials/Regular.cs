@@ -36,7 +36,7 @@ internal sealed class Regular(string id, CallDesk desk, Vault vault, Habit habit
     };
 
     /// <summary>What is explained when it first happens in a battle.</summary>
-    private static readonly int[] _hints = [TutorialType.GoatMiniHint, TutorialType.OnagerMiniHint, TutorialType.FoxMiniHint, TutorialType.BellCard, TutorialType.DodgeHint, TutorialType.BlockHint];
+    private static readonly int[] _hints = [TutorialType.GoatMiniHint, TutorialType.OnagerMiniHint, TutorialType.FoxMiniHint, TutorialType.BellCard, TutorialType.DodgeHint, TutorialType.BlockHint, TutorialType.FeatherHint];
 
     private static readonly TimeSpan _battle = TimeSpan.FromSeconds(90);
 

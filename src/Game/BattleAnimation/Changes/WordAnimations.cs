@@ -5,6 +5,7 @@ using Cowbell.Game.Tutorial;
 using Cowbell.Game.Tutorial.Dialogs;
 using Cowbell.Game.Tutorial.Highlight;
 using Cowbell.Rules.Battle.Changes;
+using Cowbell.Rules.Definitions.Statuses;
 using Cowbell.Rules.Levels;
 
 namespace Cowbell.Game.BattleAnimation.Changes;
@@ -212,7 +213,7 @@ public sealed class MessageAnimation : AnimationHandler<MessageChange>
             else if (change.Message is "BlockToast" or "DeflectToast") view.GetCharacter(id)?.Hud.TellBlock(text, view.Stage.Views.Style.HueOf("turquoise.light"));
             else if (_unexpected.Contains(change.Message)) view.GetCharacter(id)?.Hud.TellUntouched(text, hue);
             else view.GetCharacter(id)?.ShowToast(text, hue);
-            if (view.GetCharacter(id) is { } lucky) LuckHint.TellOnce(lucky, change.Message, text);
+            if (view.GetCharacter(id) is { } lucky) LuckHint.TellOnce(lucky, change.Message, text, isSure: change.SubChanges.Any(static below => below is StatusChange { StatusType: StatusType.Evade }));
         }
         else view.UIController.ShowError(text, isHeard: change.Message != "NotEnoughManaError");
         if (change.Message == "NotEnoughManaError") view.GetCard(change.CardId)?.ShowLowManaEffect();
