@@ -11,6 +11,9 @@ public sealed class FloatingText : Component
     /// <summary>After so long one has seen it.</summary>
     private const float Seen = 0.15f;
 
+    /// <summary>Of blow upon blow each takes the place of the one before: several numbers would hide him.</summary>
+    private const double Goes = 0.12;
+
     // What hits is seen first, then how hard.
     private const double Pause = 0.1;
 
@@ -29,6 +32,7 @@ public sealed class FloatingText : Component
     private Tween? _flight, _lifting, _leaving;
     private float _lift, _room, _rise, _age;
     private double _time = Usual;
+    private bool _givesWay;
 
     public string Text => _text.Text;
 
@@ -40,16 +44,16 @@ public sealed class FloatingText : Component
     /// <summary>Something newer stands in its place.</summary>
     public bool IsLifted => _room > 0;
 
+    /// <summary>One sees it already: what comes now doesn't come with it, but after it.</summary>
+    public bool HasBegun => _age > 0;
+
     /// <summary>It has to be read, however fast the battle runs and whoever acts next.</summary>
     public bool IsOwed { get; private set; }
-
-    /// <summary>It isn't new any more.</summary>
-    public bool IsSeen => _age > Seen;
 
     public bool Flies => _flight is { Running: true };
 
     /// <summary>It is there, and stays for its time.</summary>
-    public bool Stays => Flies && _leaving is null;
+    public bool Stays => Flies && _leaving is null && !_givesWay;
 
     /// <summary>So high above its place it comes to rest.</summary>
     public float Height => _rise + _room - Object.Position.Y;
@@ -62,7 +66,7 @@ public sealed class FloatingText : Component
         _flight?.Stop();
         _lifting?.Stop();
         _leaving?.Stop();
-        _leaving = null;
+        (_leaving, _givesWay) = (null, false);
         _lift = _room = _age = 0;
         (_rise, _time, IsOwed) = (rise, time, pace != null);
         (_text.Text, _text.Color, _text.Font) = (text, color, new Font(TextFont.Heading, size));
@@ -75,11 +79,14 @@ public sealed class FloatingText : Component
     }
 
     /// <summary>Goes before its time.</summary>
-    public void Leave(double seconds)
+    public void Leave(double seconds = Goes)
     {
         if (!Flies || Object.Opacity < 1) return;
         _leaving = this.Tween(static (flying, left) => flying.Object.Opacity = left, 1, 0, seconds, Ease.Line, Clock.Game);
     }
+
+    /// <summary>Goes for something newer, as soon as one has seen it.</summary>
+    public void GiveWay() => _givesWay = true;
 
     /// <summary>Moves up by a line for one that comes after it.</summary>
     public void MakeRoom(float line)
@@ -98,6 +105,7 @@ public sealed class FloatingText : Component
         _text.Y = -_rise * Ease.QuadOut.At(Math.Min(1, time / 0.6f)) - _lift;
         _text.Object.Opacity = Math.Clamp(((float)_time - time) / 0.2f, 0, 1);
         StayInWindow();
+        if (_givesWay && _leaving is null && time > Seen) Leave();
         if (u >= 1) Object.Shown = false;
     }
 

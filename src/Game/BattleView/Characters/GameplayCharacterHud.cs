@@ -32,9 +32,6 @@ public sealed class GameplayCharacterHud : Component
 
     private const float DangerShare = 0.35f;
 
-    /// <summary>Of blow upon blow each takes the place of the one before: several numbers would hide him.</summary>
-    private const double Goes = 0.12;
-
     /// <summary>Seconds from one word to the next: two at once aren't read.</summary>
     private const double BetweenWords = 0.35;
 
@@ -186,14 +183,16 @@ public sealed class GameplayCharacterHud : Component
 
     /// <summary>Says something where he stood: he has fallen, and perhaps his body has gone. It is read to its end, whoever acts next.</summary>
     /// <param name="isNow">The number of the blow still stands there, perhaps with words of its own: this one is above them all.</param>
-    /// <param name="blow">Whose blow it was: a line below.</param>
+    /// <param name="blow">Whose blow it was, and how hard: a line below. The number that says the same goes.</param>
     public void TellOfFallen(string message, Hue color, bool isNow = false, string? blow = null)
     {
         if (_character is not { } fallen) return;
         var above = 0f;
         if (isNow)
             foreach (var child in _numbers?.Children ?? [])
-                if (child.Get<FloatingText>() is { Stays: true } known) above = Math.Max(above, known.Height + (known.Words.Font.Size + AnswerSize) * Line);
+                if (child.Get<FloatingText>() is not { Stays: true } known) continue;
+                else if (blow is not null && !known.IsOwed) known.Leave();
+                else above = Math.Max(above, known.Height + (known.Words.Font.Size + AnswerSize) * Line);
         if (blow is not null) (message, above) = ($"{message}<br><size={WordSize}><color=cream>{blow}", above + WordSize * 2 * Line);
         Fly(FindPlace(fallen), message, color, AnswerSize, Math.Max(0, above - (_isLast ? Hop : 0)), time: ReadingAnAnswer, isOwed: true);
     }
@@ -371,7 +370,7 @@ public sealed class GameplayCharacterHud : Component
                 else
                 {
                     known.MakeRoom(size * 0.8f);
-                    if (place == _numbers && !explains && known is { IsSeen: true, IsOwed: false }) known.Leave(Goes);
+                    if (place == _numbers && !explains && known is { HasBegun: true, IsOwed: false }) known.GiveWay();
                 }
         // What else is said of the last blow comes between its number and the word of his fall; and what is still read of an earlier turn stands above what comes now.
         if (place == _numbers)
