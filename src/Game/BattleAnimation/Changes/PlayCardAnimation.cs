@@ -4,6 +4,7 @@ using Cowbell.Game.BattleView.Characters;
 using Cowbell.Game.Services;
 using Cowbell.Game.Tutorial;
 using Cowbell.Rules.Battle.Changes;
+using Cowbell.Rules.Battle.Conditions;
 using Cowbell.Rules.Levels;
 
 namespace Cowbell.Game.BattleAnimation.Changes;
@@ -41,6 +42,7 @@ public sealed class PlayCardAnimation : AnimationHandler<PlayCardChange>
 
         var caster = await FindCharacter(view, change.CasterId, change);
         var card = caster.FindCard(change.CardId);
+        if (card is not null && Array.Exists(card.TriggerConditions, static condition => condition is ConditionAnger)) view.UIController.RingBell();
         caster.Say(CharacterDialogTrigger.PlayCard, card?.Id, () => CardPlay.MeantBy(view, caster, change));
         Tell(view, caster, change, isOwnTurn, chosen is null ? card : null).Go();
         caster.SetPlayedCardId(change.CardId);

@@ -18,7 +18,7 @@ namespace Cowbell.Game.BattleView.Hud;
 [Kept("For lessons that hide cards, or stop their bells; ours show them as they are.", nameof(HideCardsAtIndex), nameof(SetManaTutorialMode))]
 public sealed partial class GameplayUIController : Component
 {
-    private const double BeforeDisplays = 0.8, SplashStart = 0.05, SplashTime = 1.3, ZoomDuration = 1.1, SlideDuration = 0.4;
+    private const double BeforeDisplays = 0.8, SplashStart = 0.05, SplashTime = 1.3, ZoomDuration = 1.1, SlideDuration = 0.4, RingTime = 0.7;
     private const double ReadingWhoRings = 3.5;
     private const int MostReserves = 4;
     private const float AboveCards = 690, AboveCardInfo = 468;
@@ -27,7 +27,8 @@ public sealed partial class GameplayUIController : Component
     private const float SlamShare = 0.12f;
 
     private Canvas _canvas = null!;
-    private Box _upperPanel = null!, _lowerPanel = null!, _fightAnim = null!;
+    private Box _upperPanel = null!, _lowerPanel = null!, _fightAnim = null!, _ringAnim = null!;
+    private Image _imgRing = null!;
     private Label _myTurnPanel = null!, _enemyTurnPanel = null!, _txtRemainingEnemies = null!, _txtFight = null!;
     private TurnBarPanel _turnBarPanel = null!;
     private AngerController _playerAngerController = null!, _opponentAngerController = null!;
@@ -38,7 +39,7 @@ public sealed partial class GameplayUIController : Component
     private ElixirController _elixirController = null!;
     private GameplayView? _view;
     private GameplayData? _data;
-    private Tween? _enterAnim, _turnChangeAnim;
+    private Tween? _enterAnim, _turnChangeAnim, _ringing;
     private bool _firstTurnChanged;
     private int _totalEnemies;
 
@@ -320,6 +321,25 @@ public sealed partial class GameplayUIController : Component
             displays._txtFight.Object.Opacity = u < SlamShare ? u / SlamShare : Math.Clamp((1 - u) / 0.2f, 0, 1);
         }, 0, 1, SplashTime, Ease.Line, Clock.Game).After(SplashStart).With(token);
         _fightAnim.Object.Shown = false;
+    }
+
+    /// <summary>A card that wants a full bell is played: for half a second nothing is as big, however fast the battle runs.</summary>
+    public void RingBell()
+    {
+        Spectacle.PlaySound("anger");
+        Spectacle.PlaySound("levelup-slam");
+        View.HoldBreath();
+        View.GameCamera.Shake(12, 0.3, RingTime * SlamShare);
+        _ringing?.Finish();
+        _ringAnim.Object.Shown = true;
+        _ringing = this.Tween(static (displays, u) =>
+        {
+            var (bell, rung) = (displays._ringAnim.Object, Math.Max(0, u - SlamShare));
+            bell.Scale = new Vector2(u < SlamShare ? 2 - Ease.QuadIn.At(u / SlamShare) : 1 + 0.15f * rung);
+            bell.Opacity = u < SlamShare ? u / SlamShare : Math.Clamp((1 - u) / 0.25f, 0, 1);
+            displays._imgRing.Object.Angle = 22 * MathF.Sin(rung * MathF.Tau * 2.5f) * (1 - u);
+            bell.Shown = u < 1;
+        }, 0, 1, RingTime, Ease.Line);
     }
 
     private void PlayTurnChange(Label panel)
