@@ -88,7 +88,8 @@ public sealed class OverlayScreen : SceneSingleton<OverlayScreen>
 
     private void Say(string text, string tone, double seconds)
     {
-        Element.Of(_errorScreen.Object)!.Top = NavigationController.TryGetInstance?.CurrentView is { ViewType: ViewType.Popup } ? AbovePopUp : HudController.TryGetInstance is { IsThere: true } ? BeneathStrip : AtTop;
+        var view = NavigationController.TryGetInstance?.CurrentView;
+        Element.Of(_errorScreen.Object)!.Top = view is { ViewType: ViewType.Popup } ? AbovePopUp : HudController.TryGetInstance is { IsThere: true } ? view?.HudData?.MessageTop ?? BeneathStrip : AtTop;
         _errorScreen.Show(text, tone, seconds);
     }
 

@@ -29,6 +29,9 @@ public sealed class HudData : Component
 
     public bool ShowCampaignEnergy { get; set; }
 
+    /// <summary>How far down short messages lie, where one looks at what is right beneath the strip.</summary>
+    public float? MessageTop { get; set; }
+
     public List<string> BankItemIds { get; set; } = ["Coin"];
 
     /// <summary>The same as it is written in a template: "Coin PowerCore".</summary>

@@ -41,6 +41,7 @@ internal sealed class OrbScenes : GalleryScene
             Later(static () => ((OrbPage)NavigationController.Instance.CurrentView!).OpenOrb()).Go();
         },
         ["slots"] = () => Show(UIViewName.PachinkoPage, null, null),
+        ["slots-nothing"] = () => { Show(UIViewName.PachinkoPage, null, null); OverlayScreen.Instance.ShowWarning(DynamicTexts.GetText("PachinkoNoPrizeError")); },
         ["slots-info"] = () => { Show(UIViewName.PachinkoPage, null, null); Popup(UIViewName.PachinkoInfoPopUp, null); },
     };
 

@@ -53,6 +53,12 @@ internal sealed class UpgradeScenes : GalleryScene
         ["stats"] = () => Over("Onagar", UIViewName.CharacterStatsPopUp, static (data, _) => data),
         ["stats-long"] = () => Over("Kuala", UIViewName.CharacterStatsPopUp, static (data, _) => data),
         ["training"] = () => { Over("Onagar", UIViewName.TrainingPage, static (data, own) => new TrainingPageData(data, own!)); TrainingPage.Instance!.SetUpgradeLevel(20); },
+        ["training-most"] = () =>
+        {
+            Over("Onagar", UIViewName.TrainingPage, static (data, own) => new TrainingPageData(data, own!));
+            TrainingPage.Instance!.SetUpgradeLevel(21);
+            OverlayScreen.Instance.ShowWarning(DynamicTexts.GetText("TrainingModuleWarning"));
+        },
         ["training-begin"] = () => Over("Dog", UIViewName.TrainingPage, static (data, own) => new TrainingPageData(data, own!)),
         ["training-full"] = () => { UserWallet.Instance[BankItemId.XP] = 0; Over("Sheep", UIViewName.TrainingPage, static (data, own) => new TrainingPageData(data, own!)); },
         ["training-top"] = () => Over("Velmora", UIViewName.TrainingPage, static (data, own) => new TrainingPageData(data, own!)),
