@@ -6,6 +6,7 @@ using Cowbell.Game.Services;
 using Cowbell.Game.Tutorial;
 using Cowbell.Rules.Economy;
 using Cowbell.Rules.Player;
+using Cowbell.Rules.Texts;
 using Cowbell.Rules.Wire;
 using static Cowbell.Journeys.Tests.Learner;
 
@@ -72,6 +73,22 @@ public sealed class SupplyLessonTests : IDisposable
         game.Tap(Agree);
         game.Until(static () => UserProfile.Instance.IsTutorialViewed(10));
         Assert.Equal((0, 50), game.Ask(static () => (UserWallet.Instance["Cow_Shard"], UserWallet.Instance[BankItemId.ShopCredit])));
+    }
+
+    /// <summary>He looks at her orbs instead. Back at the shelves nothing reminds him of what she wanted to show.</summary>
+    [Fact]
+    public void Her_slate_forgets_a_lesson_that_is_over()
+    {
+        using var game = Come();
+        Follow(game, static () => Slate() == DynamicTexts.GetText("Tutorial_Supply_Items"));
+        game.Until(static () => Slate() == DynamicTexts.GetText("Tutorial_Supply_HeroesHint"));
+        game.Tap("_btnOrbs");
+        game.Until(static () => SupplyPage.Instance is { IsSuppliesOpen: false } && !TutorialController.Instance.IsBusy);
+        game.Tap("_btnSupplies");
+        game.Until(static () => SupplyPage.Instance is { IsSuppliesOpen: true });
+        Assert.Contains(game.Ask(Slate), game.Ask(static () => new[] { DynamicTexts.GetText("Shop_Hello1"), DynamicTexts.GetText("Shop_Hello2"), DynamicTexts.GetText("Shop_Hello3") }));
+
+        static string Slate() => SupplyPage.Instance?.Shopkeeper.Slate.Object.All<Label>().First().Text ?? "";
     }
 
     private ConnectedGame Come(bool isPoor = false)

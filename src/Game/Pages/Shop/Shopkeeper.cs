@@ -36,6 +36,12 @@ public sealed class Shopkeeper : Component
         _figure.Begin(motion);
     }
 
+    /// <summary>What she has said no longer holds: if it still stands there, she has something else to say.</summary>
+    public void Forget(string line)
+    {
+        if (_txtLine.Text == line) Greet();
+    }
+
     /// <summary>She says what he can do with what he has bought, and shows the way.</summary>
     internal void Say(string motion, NextStep next)
     {

@@ -31,6 +31,7 @@ public sealed class SupplyTutorial : TutorialBase
     private static bool IsPurchased => SupplyController.Instance.TutorialPurchased || UserCharacterCollection.Instance.GetUserCharacterData(Goods.CharacterId) is not null;
 
     private int _soldBefore;
+    private string _said = "";
 
     /// <summary>He has bought something of his own choice, or is among the orbs.</summary>
     private bool HasOwnWay => Sold > _soldBefore || SupplyPage.Instance is not { IsSuppliesOpen: true };
@@ -40,6 +41,13 @@ public sealed class SupplyTutorial : TutorialBase
     protected override async Task ShowTutorialTask()
     {
         if (IsPurchased) return;
+        try { await Show(); }
+        // However it ends, her slate doesn't go on teaching.
+        finally { SupplyPage.Instance?.Shopkeeper.Forget(_said); }
+    }
+
+    private async Task Show()
+    {
         CheckPurse();
         _soldBefore = Sold;
         if (SupplyPage.Instance!.HasGivenVouchers) await Speak(DynamicTexts.GetText("Tutorial_Supply_Intro"));
@@ -81,7 +89,7 @@ public sealed class SupplyTutorial : TutorialBase
         {
             if (said < words.Length && Clock.Real.Time >= next)
             {
-                SupplyPage.Instance!.Shopkeeper.Say("Talk", words[said]);
+                SupplyPage.Instance!.Shopkeeper.Say("Talk", _said = words[said]);
                 next = Clock.Real.Time + DialogController.TimeToRead(words[said++]);
             }
             var button = Find();
@@ -100,7 +108,7 @@ public sealed class SupplyTutorial : TutorialBase
         using var guide = Guide();
         var goesOn = Pause.Instance.HasListened;
         var keeper = SupplyPage.Instance!.Shopkeeper;
-        keeper.Say("Talk", words, asksForTap: !goesOn);
+        keeper.Say("Talk", _said = words, asksForTap: !goesOn);
         using var light = HighlightController.Instance.UnmaskView(keeper.Slate, _place);
         await HighlightController.Instance.WaitForTap(Running, goesOn ? DialogController.TimeToRead(words) : double.PositiveInfinity);
         Pause.Instance.Listen();
