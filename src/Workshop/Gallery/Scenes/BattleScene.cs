@@ -19,7 +19,7 @@ internal sealed class BattleScene : GalleryScene
 
     public override string Name => "battle";
 
-    public override IReadOnlyList<string> Variants => ["full", "storm", "hand", "card", "pause", "info", "info-cards", "info-effects", "won", "lost", "potion", "potion-dry", "potion-aimed", "potion-thrown"];
+    public override IReadOnlyList<string> Variants => ["full", "storm", "hand", "bell", "card", "pause", "info", "info-cards", "info-effects", "won", "lost", "potion", "potion-dry", "potion-aimed", "potion-thrown"];
 
     // In the midst of it, while the player holds his cards.
     public override double PictureAfter => 14;
@@ -48,6 +48,12 @@ internal sealed class BattleScene : GalleryScene
                 PlayForPlayer(view);
                 Storm(view).Go();
                 break;
+            case "bell":
+                for (;;)
+                {
+                    displays.RingBell();
+                    await Clock.Real.Delay(0.75, view.Lifetime);
+                }
             case "card": view.Cards[1].ShowCardInfo(); break;
             case "pause": displays.ShowPauseMenu(); break;
             case "info": displays.ShowCharacterInfo(view.Characters[0]); break;
