@@ -136,6 +136,30 @@ public sealed class BattleViewTests
         Assert.Equal(action + 1, view.ActionNo);
     }
 
+    /// <summary>Whoever only taps has looked at no card before.</summary>
+    [Fact]
+    public void How_likely_a_blow_hits_is_read_before_any_card_is_looked_at()
+    {
+        using var battle = new BattleStage(content => UnseenBattle.Crowd(content, 5, teamSize: 3));
+        var view = battle.View;
+        battle.Until(() => view.IsCurrentPlayerTurn && !view.UnderAnim && view.Cards.Count > 0);
+        battle.Advance(0.1);
+        var (aim, card) = (view.AimedAt!, view.Cards.First(static card => card.IsReady));
+        var chance = aim.Object.All<AimForecast>().Single().Object.All<Label>().Single();
+        battle.Do(() => view.Weigh(card.CardId));
+        var looked = battle.Ask(() => view.Foretell(aim)!.Chance);
+        battle.Do(() => view.WeighNoMore(card.CardId));
+        battle.Advance(0.1);
+        Assert.InRange(looked, 1, 99);
+        Assert.True(chance.Object.Shown);
+        Assert.Contains($"{looked}", chance.Text, StringComparison.Ordinal);
+
+        battle.Do(card.SelectCard);
+        battle.Until(() => view.UnderAnim);
+        battle.Advance(0.1);
+        Assert.False(chance.Object.Shown);
+    }
+
     /// <summary>Also by somebody who has first read what it does, with his finger on it; but not while he reads.</summary>
     [Theory]
     [InlineData(0)]
