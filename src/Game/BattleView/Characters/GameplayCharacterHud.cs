@@ -57,7 +57,7 @@ public sealed class GameplayCharacterHud : Component
     private SceneObject? _numbers, _words, _belly, _place;
     private GameplayCharacter? _character;
     private long _nextWord, _hushed;
-    private bool _isLast;
+    private bool _isLast, _isBlowTold;
     private int _threat;
 
     /// <summary>Hit points as they are shown.</summary>
@@ -132,6 +132,7 @@ public sealed class GameplayCharacterHud : Component
     public void TakeDamage(int damage, int force = 0, bool isCritical = false, bool isExplained = false, bool isOwed = false)
     {
         var stood = HP > 0;
+        if (stood) _isBlowTold = false;
         SetHP(HP - damage);
         if (stood && HP < 1 && _numbers is { } numbers) numbers.Position += new Vector2(_isPlayer ? NumbersBeforeFallen : -NumbersBeforeFallen, 0) * numbers.Scale;
         var hue = isCritical ? Stage.Views.Style.HueOf("saffron") : _character?.Slot.IsPlayerSlot == true ? Stage.Views.Style.HueOf("pomegranate.light") : (Hue?)null;
@@ -188,6 +189,7 @@ public sealed class GameplayCharacterHud : Component
     {
         if (_character is not { } fallen) return;
         var above = 0f;
+        _isBlowTold |= blow is not null;
         if (isNow)
             foreach (var child in _numbers?.Children ?? [])
                 if (child.Get<FloatingText>() is not { Stays: true } known) continue;
@@ -222,7 +224,11 @@ public sealed class GameplayCharacterHud : Component
     public void TellBlock(string message, Hue color) => Fly(_numbers, message, color, BlockSize, explains: true, time: ReadingABlock, isOwed: true);
 
     /// <summary>Says right above the number of a blow what was special about it.</summary>
-    public void Explain(string message, Hue color, bool isLong = false) => Fly(_numbers, message, color, WordSize, explains: true, time: isLong ? ReadingAWord : FloatingText.Usual);
+    public void Explain(string message, Hue color, bool isLong = false)
+    {
+        // The word of his fall has said it all, and stands where the number would.
+        if (HP > 0 || !_isBlowTold) Fly(_numbers, message, color, WordSize, explains: true, time: isLong ? ReadingAWord : FloatingText.Usual);
+    }
 
     /// <summary>Says above the number what it comes from, where nobody has done anything to him just now.</summary>
     /// <param name="causes">Statuses that do this; the first one that lies on him is named.</param>
