@@ -49,7 +49,7 @@ public sealed record MapData
 
 /// <summary>A small picture that stands in a map's land.</summary>
 /// <param name="X">Where the middle of its foot is, in the map's drawing.</param>
-public sealed record Landmark(string Art, float X, float Y, float Size = 1);
+public sealed record Landmark(string Art, float X, float Y, float Size);
 
 /// <summary>The maps of the campaign, in the order in which one travels.</summary>
 public sealed class MapCollection

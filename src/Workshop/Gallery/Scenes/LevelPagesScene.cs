@@ -40,6 +40,7 @@ internal sealed class LevelPagesScene : GalleryScene
         },
         ["chapter-chief"] = static () => Chapter(8),
         ["chapter-second"] = static () => Chapter(12),
+        ["chapter-wreck"] = static () => { UserWallet.Instance[BankItemId.XP] = 20_000; Chapter(8, "Campaign3"); },
         ["chapter-finished"] = static () => Chapter(18),
         ["chapter-over"] = static () => TaleOver().Go(),
         ["chapter-locked"] = static () => Chapter(0, "Campaign2"),
