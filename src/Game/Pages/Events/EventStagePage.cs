@@ -41,7 +41,11 @@ public sealed class EventStagePage : UIView<EventSeasonData>
         var current = _items[Math.Clamp(Data.CurrentLevel, 0, _items.Count - 1)];
         // Only what is seen has a place.
         await Frames.After(FrameStage.Layout, showing);
-        if (current.Alive()) _scrollRect.Center(Element.Of(current.Object)!, 0).Finish();
+        if (!current.Alive()) return;
+        // Where an even number of boards has room, the middle is between two, so that all are whole.
+        var board = Element.Of(current.Object)!;
+        var step = board.Size.X + _levelLayout.Gap;
+        _scrollRect.Center(board, 0, (int)(_scrollRect.Size.X / step) % 2 == 0 ? step / 2 : 0).Finish();
     }
 }
 
