@@ -43,6 +43,7 @@ public sealed class CharacterDialogPanel : DialogPanel
         var side = data.IsBeside ? Gap : -Tail;
         _size = _txtText.SizeWithin(_txtText.Width.Units ?? data.WidestLine) + _bubble.Pad.Size;
         _leavesMiddle = data.IsTimedGameplay && LeavesMiddle(data);
+        if (!data.IsTimedGameplay && !data.IsBeside && !HasRoom(1) && HasRoom(-1)) _reverseTransforms.Object.Scale *= new Vector2(-1, 1);
         if (Covers(data.Spares))
         {
             _reverseTransforms.Object.Scale *= new Vector2(-1, 1);
@@ -81,6 +82,9 @@ public sealed class CharacterDialogPanel : DialogPanel
     }
 
     private bool HasRoomOutside(Vector2 place) => Math.Abs(place.X) + _size.X - Tail <= Stage.Screen.Width / Canvas.ScaleOf(Stage.Screen) / 2;
+
+    /// <param name="way">1 for the side on which it is, -1 for the other.</param>
+    private bool HasRoom(int way) => FindPlace().X * _reverseTransforms.Object.Scale.X * way + _size.X - Tail <= Stage.Screen.Width / Canvas.ScaleOf(Stage.Screen) / 2;
 
     private Vector2 FindPlace() => Data.Target.Alive() && Object.Parent is { } canvas ? Data.Position + canvas.FromScreen(Data.Target.ScreenPlace) : Data.Position;
 
