@@ -13,7 +13,7 @@ internal struct HeldSprite
     /// <summary>Of the game's picture; null where there is none, or one from outside.</summary>
     public string? Address { get; private set; }
 
-    /// <summary>Letters, ticks, the sign for playing and the panels of a story, in which sounds are painted, have one right way round, also where a page is mirrored.</summary>
+    /// <summary>Letters, ticks and the sign for playing have one right way round, also where a page is mirrored.</summary>
     public bool IsWritten { get; private set; }
 
     public void Show(string? address)
@@ -21,7 +21,7 @@ internal struct HeldSprite
         if (Address == address && _given is null) return;
         Show((Sprite?)null);
         Address = address;
-        IsWritten = address is not null && (address.StartsWith("icons/marks/tick", StringComparison.Ordinal) || address.StartsWith("story/comic-", StringComparison.Ordinal) || Array.Exists(_written, end => address.EndsWith(end, StringComparison.Ordinal)));
+        IsWritten = address is not null && (address.StartsWith("icons/marks/tick", StringComparison.Ordinal) || Array.Exists(_written, end => address.EndsWith(end, StringComparison.Ordinal)));
     }
 
     public void Show(Sprite? given)

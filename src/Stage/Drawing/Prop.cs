@@ -21,6 +21,9 @@ public sealed class Prop : Component, ISpriteHolder
 
     public bool Grey { get; set; }
 
+    /// <summary>Turned round where it stands.</summary>
+    public bool Flip { get; set; }
+
     /// <summary>Lies over its colours, as far as it is opaque. Over a whole place that costs a fraction of a surface in front of it.</summary>
     public SKColor Light { get; set; }
 
@@ -40,7 +43,7 @@ public sealed class Prop : Component, ISpriteHolder
         var frame = sprite.Frame;
         var pivot = Pivot ?? sprite.Origin;
         frame.Offset(-pivot.X, -pivot.Y);
-        sprite.Draw(sheet, frame, Filter ?? (Grey ? Tints.Grey : Tints.Below(Light) ?? Tints.Of(Tint)), _held.IsWritten && sheet.IsMirrored);
+        sprite.Draw(sheet, frame, Filter ?? (Grey ? Tints.Grey : Tints.Below(Light) ?? Tints.Of(Tint)), Flip ^ (_held.IsWritten && sheet.IsMirrored));
     }
 
     protected override void Destroyed() => _held.Release();

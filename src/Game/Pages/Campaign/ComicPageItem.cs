@@ -25,20 +25,23 @@ public sealed class ComicPageItem : Component
         Played = false;
         // Nobody sees an empty sheet below the one that is told.
         Object.Opacity = 0;
-        var isTurned = LocalizationConfig.Instance.Language != Language.Persian;
-        var size = isTurned ? SizeOfOtherLanguages : 1;
+        var isMirrored = LocalizationConfig.Instance.Language != Language.Persian;
+        var size = isMirrored ? SizeOfOtherLanguages : 1;
         _txtCaption.Text = page.Caption is { } key ? DynamicTexts.Read(key) : "";
         for (var panel = 1; PictureIndex.Default.Has($"{page.Art}/panel-{panel}"); panel++)
         {
-            var drawing = new Prop { Art = $"{page.Art}/panel-{panel}", Pivot = new SKPoint(Middle.X, Middle.Y) };
+            var speeches = page.Speeches.Where(speech => speech.Panel == panel).ToArray();
+            // Read from the left, all panels change places. Where several speak, they do so too, and are heard in the right order;
+            // all others stay as they were drawn, for sounds are painted in them.
+            var stays = isMirrored && speeches.Select(static speech => speech.X).Distinct().Count() < 2;
+            var drawing = new Prop { Flip = stays, Art = $"{page.Art}/panel-{panel}", Pivot = new SKPoint(Middle.X, Middle.Y) };
             Add(panel, 0, new SceneObject($"panel-{panel}", _drawing.Object)).Add(drawing);
-            // Read from the left, the panels change places, but each stays as it was drawn, and so do its bubbles.
             var edges = drawing.Sprite!.Frame;
-            foreach (var speech in page.Speeches.Where(speech => speech.Panel == panel))
+            foreach (var speech in speeches)
                 Add(panel, BeforeSpeech, new SceneObject("speech", _drawing.Object)).Add(new Label
                 {
                     Text = DynamicTexts.Read(speech.Text), Font = new Font(TextFont.Heading, speech.Size * size), LineHeight = 1, Align = new Align(0.5f, 0.5f),
-                    X = (isTurned ? edges.Left + edges.Right - speech.X : speech.X) - Middle.X, Y = speech.Y - Middle.Y,
+                    X = (stays ? edges.Left + edges.Right - speech.X : speech.X) - Middle.X, Y = speech.Y - Middle.Y,
                 });
         }
     }
