@@ -53,9 +53,8 @@ public static class Pupil
 
     public static SkipPanel? FindSkipPanel() => HighlightController.TryGetInstance?.Object.All<SkipPanel>().FirstOrDefault(static panel => panel is { Object.Active: true, IsNeeded: true });
 
-    public static TutorialPointer? FindPointer() => HandController.TryGetInstance?.Object.All<TutorialPointer>().FirstOrDefault(static pointer => !pointer.GoesOn);
+    public static TutorialPointer? FindPointer() => HandController.TryGetInstance?.Object.All<TutorialPointer>().FirstOrDefault();
 
     /// <summary>Whether the game goes on by itself in a moment.</summary>
-    public static bool IsHelped => HandController.TryGetInstance?.Object.All<TutorialPointer>().Any(static pointer => pointer.GoesOn) == true
-        || HighlightController.TryGetInstance?.Object.All<SkipPanel>().Any(static panel => panel is { Object.Active: true, IsNeeded: false }) == true;
+    public static bool IsHelped => HighlightController.TryGetInstance?.Object.All<SkipPanel>().Any(static panel => panel is { Object.Active: true, IsNeeded: false }) == true;
 }

@@ -12,9 +12,6 @@ public sealed class HandController : SceneSingleton<HandController>
 
     public ObjectHandle ShowArrow(Element target) => Show<TutorialArrow>(target);
 
-    /// <summary>A hand on something that is about to be tapped for the player, unless he does it before.</summary>
-    public ObjectHandle ShowHelper(Element target) => Show<TutorialHand>(target, static hand => hand.GoesOn = true);
-
     /// <summary>A hand that pulls something somewhere, again and again.</summary>
     public ObjectHandle ShowDrag(Element target, SceneObject end) => Show<TutorialDrag>(target, drag => drag.End = end);
 
@@ -69,9 +66,6 @@ public abstract class TutorialPointer : Component
 
     /// <summary>What it points at.</summary>
     public Element? Target { get; private set; }
-
-    /// <summary>The player needn't do anything: it happens by itself.</summary>
-    public bool GoesOn { get; set; }
 
     /// <summary>The middle of that, in pixels.</summary>
     public Vector2 TargetPlace => Target?.Object.ScreenPlace ?? default;

@@ -21,9 +21,6 @@ public abstract partial class TutorialBase : IDisposable
     /// <summary>Whoever rests elsewhere for so long has gone his own way.</summary>
     private const double LongestDetour = 4;
 
-    /// <summary>Before something is tapped for him he has so much more time than to read the words.</summary>
-    private const double Looking = 1;
-
     private const float RemarkLine = 360;
 
     /// <summary>After so many refusals the server won't change its mind, and the player gets his freedom back.</summary>
@@ -134,7 +131,6 @@ public abstract partial class TutorialBase : IDisposable
     protected async Task Lead(Func<bool> isReached, params Signpost[] road)
     {
         var refused = Orders.Instance.Refused;
-        Button? helped = null;
         while (!isReached())
         {
             if (IsRefused()) throw new OperationCanceledException("The server refuses what the lesson is about.");
@@ -147,16 +143,10 @@ public abstract partial class TutorialBase : IDisposable
             using var guide = Guide();
             using var light = HighlightController.Instance.ShowBright([button, .. sign.Others(), .. HudController.Instance.WayToSettings]);
             HighlightController.Instance.SetDimming(sign.Dims ? Dimming.Dark : Calm);
-            // Twice would be too much help: something keeps him there.
-            var goesOn = sign.GoesOn && button != helped;
-            using var pointer = goesOn ? HandController.Instance.ShowHelper(button) : sign.Taps || sign is { Words: not null, Mouth: null, Speaker: null } ? HandController.Instance.ShowHand(button, sign is { Words: not null, Beside: true }) : HandController.Instance.ShowArrow(button);
+            using var pointer = sign.Taps || sign is { Words: not null, Mouth: null, Speaker: null } ? HandController.Instance.ShowHand(button, sign is { Words: not null, Beside: true }) : HandController.Instance.ShowArrow(button);
             using var words = sign.Words is null ? default : DialogController.Instance.ShowDialog(
                 sign.Speaker is { } speaker ? LineBeside(button, speaker, sign.Words, sign.InPassing) : sign.Mouth is { } mouth ? Bubble(mouth, sign.Words) : Bubble(button, sign.Words, sign.Beside));
-            var end = goesOn ? Clock.Real.Time + DialogController.TimeToRead(sign.Words ?? "") + Looking : double.PositiveInfinity;
-            await Frames.Until(() => isReached() || sign.Find() != button || IsRefused() || Clock.Real.Time > end, Running);
-            if (Clock.Real.Time <= end || isReached() || sign.Find() != button) continue;
-            helped = button;
-            button.TapByItself();
+            await Frames.Until(() => isReached() || sign.Find() != button || IsRefused(), Running);
         }
 
         bool IsRefused() => Orders.Instance.Refused - refused >= MostRefusals;
@@ -172,15 +162,14 @@ public abstract partial class TutorialBase : IDisposable
     /// <param name="beside">Whether the words stand at its side, where something is to be seen above it.</param>
     /// <param name="taps">Whether a hand taps on it, where an arrow would lie over something.</param>
     /// <param name="others">What answers as well.</param>
-    /// <param name="goesOn">Whether there is nothing to decide: when he has had time to read, it is tapped for him.</param>
     protected static Signpost At<T>(Func<T, Button?> control, string? words = null, bool dims = true, Vector2? mouth = null, string? speaker = null, bool inPassing = false, bool beside = false, bool taps = false,
-        Func<T, IReadOnlyList<Element>>? others = null, bool goesOn = false) where T : UIView => new(
+        Func<T, IReadOnlyList<Element>>? others = null) where T : UIView => new(
         static () => NavigationController.FindOpen<T>() is not null,
         () => NavigationController.FindOpen<T>() is { } page && IsViewReady(page) && control(page) is { Active: true, Usable: true } button ? button : null,
         () => others is not null && NavigationController.FindOpen<T>() is { } page ? others(page) : [],
-        words, dims, mouth, speaker, inPassing, beside, taps, goesOn);
+        words, dims, mouth, speaker, inPassing, beside, taps);
 
-    protected sealed record Signpost(Func<bool> IsOpen, Func<Button?> Find, Func<IReadOnlyList<Element>> Others, string? Words, bool Dims, Vector2? Mouth, string? Speaker, bool InPassing, bool Beside, bool Taps, bool GoesOn);
+    protected sealed record Signpost(Func<bool> IsOpen, Func<Button?> Find, Func<IReadOnlyList<Element>> Others, string? Words, bool Dims, Vector2? Mouth, string? Speaker, bool InPassing, bool Beside, bool Taps);
 
     /// <summary>Words beside a control, until the player taps.</summary>
     protected Task TellAt(Element at, string words, bool beside = false) => Tell(Bubble(at, words, beside));

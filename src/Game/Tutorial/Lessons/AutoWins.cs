@@ -117,7 +117,7 @@ public sealed class AutoWinTutorial : TutorialBase
 
     /// <summary>At something that the map has for this level; first that is chosen. He has agreed to it, so nothing waits for him.</summary>
     private static Signpost AtMap(Func<ChapterPage, Button?> control) =>
-        At<ChapterPage>(map => map.SelectedLevel == LevelIndex ? control(map) : map.GetLevelButton(LevelIndex), dims: false, goesOn: true);
+        At<ChapterPage>(map => map.SelectedLevel == LevelIndex ? control(map) : map.GetLevelButton(LevelIndex), dims: false);
 }
 
 /// <summary>Any level can do that.</summary>

@@ -49,9 +49,9 @@ public sealed class TrainingTutorial : TutorialBase
         if (!UpgradeTutorial.IsHungry(_characterId)) return;
         await Lead(static () => IsReached(UIViewName.UpgradePopUp),
             At<TrainingPage>(static page => page.ApplyButton.Usable ? page.ApplyButton : null, DynamicTexts.GetText("Tutorial_Step3_ApplyTraining"), dims: false, mouth: new(-812, -14)),
-            At<TrainingPage>(static page => page.ApplyButton.Usable ? null : page.FirstTrainingModule?.SelectButton, DynamicTexts.GetText("Tutorial_Step3_Training"), dims: false, mouth: new(-812, -14), goesOn: true),
+            At<TrainingPage>(static page => page.ApplyButton.Usable ? null : page.FirstTrainingModule?.SelectButton, DynamicTexts.GetText("Tutorial_Step3_Training"), dims: false, mouth: new(-812, -14)),
             At<UpgradePage>(static page => page.TrainingButton, dims: false));
-        await Lead(static () => UpgradePopUp.Instance is null, At<UpgradePopUp>(static popUp => popUp.ContinueButton, Thanks, dims: false, mouth: new(-600, -234), goesOn: true));
+        await Lead(static () => UpgradePopUp.Instance is null, At<UpgradePopUp>(static popUp => popUp.ContinueButton, Thanks, dims: false, mouth: new(-600, -234)));
         await Navigation.NavigateToViewAsync(UIViewName.HomePage, clearStack: true);
     }
 }

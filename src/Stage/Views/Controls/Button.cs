@@ -86,9 +86,6 @@ public class Button : Box
 
     internal override bool Listens => true;
 
-    /// <summary>What a finger does on it, where the game goes on for the player.</summary>
-    public void TapByItself() => TapNow();
-
     internal override void TapNow()
     {
         if (!Usable) return;
