@@ -11,6 +11,9 @@ public sealed class EggChestPopUp : UIView<ChestData>
     private const int MostLargeCards = 4;
     private const double BetweenCracks = 0.24;
 
+    /// <summary>Where "later" comes, the way on from a victory was a moment ago: nobody puts an egg off by a second tap on that.</summary>
+    private const double BeforeLater = 1.2;
+
     /// <summary>As many would fill the whole width.</summary>
     private const float MostCards = 5.5f;
 
@@ -21,13 +24,14 @@ public sealed class EggChestPopUp : UIView<ChestData>
     private Row _rewardParent = null!;
     private ChestData _chestData = null!;
     private Sequence? _shake;
+    private bool _isOpening;
 
     public override void Init()
     {
         _chestData = Data;
         NavigationController.Instance.Stay(Showing);
         AudioManager.DuckMusic(-6, Showing);
-        (_phase1Panel.Shown, _phase2Panel.Shown, _btnSkip.Object.Shown) = (true, false, true);
+        (_phase1Panel.Shown, _phase2Panel.Shown, _btnSkip.Object.Shown) = (true, false, false);
         (_btnSkip.Tone, _btnSkip.Text) = (Stage.Views.Style.Tones["teal"], DynamicTexts.GetText("EggChest_Later"));
         HideCracks();
         foreach (var card in _rewardParent.Object.Children.ToArray()) card.Destroy();
@@ -35,6 +39,7 @@ public sealed class EggChestPopUp : UIView<ChestData>
         _egg.Art = ArtOf(_chestData.Rarity);
         _lowerShell.Art = new ArtName($"egg-chest.open/shell-lower-{kind}");
         _upperShell.Art = new ArtName($"egg-chest.open/shell-upper-{kind}");
+        OfferLater(Showing).Go();
     }
 
     /// <summary>The egg that a chest is, still whole.</summary>
@@ -77,10 +82,16 @@ public sealed class EggChestPopUp : UIView<ChestData>
         VibrationController.Instance.PlayHeavyVibrate();
     }
 
+    private async Task OfferLater(CancellationToken token)
+    {
+        await Clock.Frame.Delay(BeforeLater, token);
+        if (!_isOpening) _btnSkip.Object.Shown = true;
+    }
+
     private async Task Open(CancellationToken token)
     {
         // It can't be left for later any more, and the mark of waiting lies there.
-        _btnSkip.Object.Shown = false;
+        (_isOpening, _btnSkip.Object.Shown) = (true, false);
         try
         {
             var terms = new OrderTerms { OnFailure = CallType.ForceRetryCancel, Until = token };
@@ -105,7 +116,7 @@ public sealed class EggChestPopUp : UIView<ChestData>
         finally
         {
             // Whatever went wrong on the way, there is a way out.
-            _btnSkip.Object.Shown = true;
+            (_isOpening, _btnSkip.Object.Shown) = (false, true);
         }
     }
 

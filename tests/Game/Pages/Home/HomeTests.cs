@@ -100,6 +100,7 @@ public sealed class HomeTests : IDisposable
         GoHome(progress: 0, before: () => UserProfile.Instance.AddChest(new UserChestData("won", [ChestCollection.Instance.Chests![0].Id!])));
         _shell.Tap("_waitingEgg");
         Assert.Equal(UIViewName.EggChestPopUp, _shell.Navigation.CurrentViewName);
+        _shell.Until(() => _shell.Seen("_btnSkip") is not null);
         _shell.Tap("_btnSkip");
         Assert.NotNull(_shell.Seen("_waitingEgg"));
         _shell.Do(() => UserProfile.Instance.RemoveChest("won"));
