@@ -18,7 +18,8 @@ public sealed partial class BattleLogic
     public CardSnapshot Describe(Card card, BattleCharacter? target)
     {
         var course = target is null ? null : FindCourse(card, target);
-        return new(card.Owner.GetStatus(StatusType.LockCard, card.GetCardStatusScope()) is not null, card.IsUsedUp(this), course?.Damage, course?.Hindrance ?? StatusType.None);
+        return new(card.Owner.GetStatus(StatusType.LockCard, card.GetCardStatusScope()) is not null, card.IsUsedUp(this), course?.Damage, course?.Hindrance ?? StatusType.None,
+            course is not null && IsDeadly(card.Owner, target!, course.Answers));
     }
 
     public Forecast? Foretell(CardId id, CharacterId target) =>
@@ -26,24 +27,36 @@ public sealed partial class BattleLogic
 
     /// <summary>What a card would do to somebody, and how likely that is. Null where <see cref="CardSnapshot.Damage"/> is.</summary>
     public Forecast? Foretell(Card card, BattleCharacter target) => FindCourse(card, target) is { } course
-        ? new Forecast(course.Damage, (int)Math.Round(100 * course.FindChance(), MidpointRounding.AwayFromZero), course.Hindrance)
+        ? new Forecast(course.Damage, (int)Math.Round(100 * course.FindChance(), MidpointRounding.AwayFromZero), course.Hindrance, IsDeadly(card.Owner, target, course.Answers))
         : null;
 
     /// <summary>What the card takes from whoever is aimed at, if luck stays out of it.</summary>
     private int? ForetellDamage(Card card, BattleCharacter? target) => target is null ? null : FindCourse(card, target)?.Damage;
 
+    /// <summary>Whether somebody falls by what he gets back for his blows, if luck stays out of it.</summary>
+    private bool IsDeadly(BattleCharacter caster, BattleCharacter holder, int answers)
+    {
+        if (answers < 1 || holder.GetReactionCard() is not { } answer) return false;
+        var targeted = holder.Owner.TargetedCharacter;
+        holder.Owner.TargetedCharacter = caster;
+        var course = FindCourse(answer, caster, answers);
+        holder.Owner.TargetedCharacter = targeted;
+        return course?.Damage >= caster.HP;
+    }
+
     /// <summary>The blows that a card strikes at somebody. Null when it strikes none, or when the caster is too confused to say at whom: he can't miss only where he strikes a whole side.</summary>
-    private BlowCourse? FindCourse(Card card, BattleCharacter target)
+    /// <param name="times">How often it is played.</param>
+    private BlowCourse? FindCourse(Card card, BattleCharacter target, int times = 1)
     {
         if (card.GetAbilityChains() is not { } chains) return null;
         var (caster, selected, opened, course) = (card.Owner, TargetCharacter, 0, (BlowCourse?)null);
         var isConfused = caster.HasStatus(StatusType.Confused);
         TargetCharacter = target;
-        foreach (var ability in chains.SelectMany(static chain => chain.Abilities))
+        foreach (var (time, ability) in Enumerable.Range(0, times).SelectMany(time => chains.SelectMany(static chain => chain.Abilities).Select(ability => (time, ability))))
         {
             if (ability is not { ExecutionData: null or ImmediateExecution } || !Reaches(caster, ability, target, isConfused)) continue;
             foreach (var status in ability.Statuses)
-                if (status is { Type: StatusType.DefenseDown or StatusType.MinorDefenseDown } && !target.HasStatus(status.Type) && !target.HasStatus(StatusType.Immunity) && !IsStatusResisted(caster, target))
+                if (time == 0 && status is { Type: StatusType.DefenseDown or StatusType.MinorDefenseDown } && !target.HasStatus(status.Type) && !target.HasStatus(StatusType.Immunity) && !IsStatusResisted(caster, target))
                     opened += status.GetValue();
             foreach (var blow in ability.Effects.OfType<EffectDamage>())
                 if (!target.IsDead()) (course ??= new BlowCourse(this, caster, target)).Add(blow, blow.Foretell(card, caster, target, isCritical: false, opened), blow.Foretell(card, caster, target, isCritical: true, opened));

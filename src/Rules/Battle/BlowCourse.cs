@@ -32,6 +32,9 @@ internal sealed class BlowCourse(BattleLogic logic, BattleCharacter caster, Batt
         : Expected.Guards > _start.Guards ? StatusType.Deflect
         : StatusType.None;
 
+    /// <summary>How often he strikes back.</summary>
+    public int Answers => Hindrance == StatusType.CounterAttack ? Math.Min(target.GetStatusValue(StatusType.CounterAttack), _blows.Count(static one => !one.Blow.IgnoreCounterAttack)) : 0;
+
     private Stand Expected => _expected ?? _start;
 
     public void Add(EffectDamage blow, int usual, int critical)

@@ -62,6 +62,26 @@ public sealed class TurnTests
         Assert.InRange(chance - came * 100 / Battles, -5, 5);
     }
 
+    /// <summary>Two blows at somebody who strikes back as often as he has an answer ready.</summary>
+    [Theory]
+    [InlineData(1, 100, 0)]
+    [InlineData(1, 101, 0)]
+    [InlineData(2, 200, 0)]
+    [InlineData(2, 201, 0)]
+    [InlineData(2, 200, 1)]
+    [InlineData(3, 201, 0)]
+    public void A_card_foretells_whether_its_owner_falls_by_the_answer(int answers, int health, int shield)
+    {
+        using var ring = Ring.Duel(me => (me.BaseStats.Health, me.Cards[0].Levels[0].AbilityChains[0].Abilities) = (health, [Ring.Strike(50), Ring.Strike(50)]));
+        ring.Give(ring.Foe, new StatusCounterAttack(), answers);
+        if (shield > 0) ring.Give(ring.Me, new StatusShield(), shield);
+        var (card, aim) = (ring.Me.Cards[0].Id, ring.Foe.Id);
+        var foretold = (ring.Logic.GetCardSnapshot(card)!.IsDeadly, ring.Logic.Foretell(card, aim)!.IsDeadly);
+        var me = ring.Me;
+        ring.Play();
+        Assert.Equal((me.IsDead(), me.IsDead()), foretold);
+    }
+
     [Fact]
     public void Speed_decides_how_often_somebody_acts_and_the_turns_foreseen_come()
     {

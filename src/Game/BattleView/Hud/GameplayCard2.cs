@@ -21,7 +21,7 @@ public sealed partial class GameplayCard2 : Component
     /// <summary>Seconds of a finger that was still busy with something else, and of a mouse that rests because somebody reads.</summary>
     private const double Unasked = 0.5, Rest = 0.6;
 
-    private static readonly ArtName _sword = new("kit/icon-sword");
+    private static readonly ArtName _sword = new("kit/icon-sword"), _fall = new("icons/marks/skull");
 
     private static readonly string[] _tones = ["common", "turquoise", "saffron"];
 
@@ -29,9 +29,9 @@ public sealed partial class GameplayCard2 : Component
     private Button _btnCard = null!;
     private Image _imgBackground = null!, _lockPanel = null!, _imgAnger = null!;
     private Box _plate = null!, _empty = null!, _spent = null!;
-    private Label _txtName = null!, _txtDamage = null!;
-    private Image _imgDamage = null!;
-    private Row _damage = null!;
+    private Label _txtName = null!, _txtDamage = null!, _txtAnswer = null!;
+    private Image _imgDamage = null!, _imgAnswer = null!;
+    private Row _damage = null!, _answer = null!;
     private Row _manaLayout = null!;
     private GameplayView? _view;
     private CardData? _card;
@@ -92,8 +92,8 @@ public sealed partial class GameplayCard2 : Component
         {
             (_isLocked, _isUsedUp) = (card.IsLocked, card.IsUsedUp);
             // Held over somebody, it speaks of him.
-            if (_below is { } below && _view.Foretell(below) is { } blow) ShowDamage(_card, blow.Damage, blow.Hindrance);
-            else ShowDamage(_card, card.Damage, card.Hindrance);
+            if (_below is { } below && _view.Foretell(below) is { } blow) ShowDamage(_card, blow.Damage, blow.Hindrance, blow.IsDeadly);
+            else ShowDamage(_card, card.Damage, card.Hindrance, card.IsDeadly);
         }
         var own = _card.GetLevelData(_level)?.RequiredMana ?? 0;
         var now = _view.GetCardRequiredMana(CardId);
@@ -296,16 +296,21 @@ public sealed partial class GameplayCard2 : Component
         ShowState();
     }
 
-    private void ShowDamage(CardData card, int? damage, StatusType hindrance)
+    private void ShowDamage(CardData card, int? damage, StatusType hindrance, bool isDeadly)
     {
         Damage = damage ?? 0;
         // Whoever is confused may hit anybody: no number is true then, and a blow without one would look safe.
         var mayMiss = damage is null && card.GetEffectValue(EffectType.Damage, _level) > 0 && _view!.GetCharacterStatusEffects(_characterId).Any(static status => status.Type == StatusType.Confused);
         _damage.Object.Shown = (damage is not null || mayMiss) && !_isUsedUp;
+        // What comes back has words of its own above the number: it may cost more than the blow is worth.
+        var isAnswered = hindrance == StatusType.CounterAttack;
+        _answer.Object.Shown = isAnswered && _damage.Object.Shown;
+        if (isAnswered) (_txtAnswer.Text, _imgAnswer.Art) = isDeadly ? (DynamicTexts.GetText("Gameplay_FallsByAnswer"), _fall) : (AimForecast.TextOf(hindrance), StatusCollection.GetIcon(hindrance));
+        var isHindered = hindrance != StatusType.None && !isAnswered;
         _txtDamage.Text = mayMiss ? DynamicTexts.GetText("Gameplay_MayMiss") : Damage > 0 ? Damage.ToString(CultureInfo.InvariantCulture)
-            : hindrance != StatusType.None ? AimForecast.TextOf(hindrance) : DynamicTexts.GetText("Gameplay_NoDamage");
+            : isHindered ? AimForecast.TextOf(hindrance) : DynamicTexts.GetText("Gameplay_NoDamage");
         // Instead of the sword stands what he has against it.
-        _imgDamage.Art = hindrance != StatusType.None ? StatusCollection.GetIcon(hindrance) : _sword;
+        _imgDamage.Art = isHindered ? StatusCollection.GetIcon(hindrance) : _sword;
     }
 
     private void ShowDrops()

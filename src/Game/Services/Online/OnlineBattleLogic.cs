@@ -62,7 +62,7 @@ public sealed class OnlineBattleLogic : IGameplayLogic
     {
         if (FindCard(id) is not { } card) return null;
         var blow = target is { } aim ? Foretell(id, aim) : null;
-        return new CardSnapshot(card.IsLocked, card.IsUsedUp, blow?.Damage, blow?.Hindrance ?? StatusType.None);
+        return new CardSnapshot(card.IsLocked, card.IsUsedUp, blow?.Damage, blow?.Hindrance ?? StatusType.None, blow?.IsDeadly == true);
     }
 
     public Forecast? Foretell(CardId id, CharacterId target) => FindCard(id)?.Blows?.GetValueOrDefault(Name(target.Id));

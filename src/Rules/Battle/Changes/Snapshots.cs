@@ -24,13 +24,15 @@ public sealed record CharacterStatusEffectSnapshot(
 /// <summary>A card in the hand as the screen asks for it.</summary>
 /// <param name="Damage">What it would take from whoever is aimed at.</param>
 /// <param name="Hindrance">What he has against it, where that changes the outcome.</param>
-public sealed record CardSnapshot(bool IsLocked, bool IsUsedUp, int? Damage, StatusType Hindrance = StatusType.None);
+/// <param name="IsDeadly">Whoever strikes falls by what he gets back.</param>
+public sealed record CardSnapshot(bool IsLocked, bool IsUsedUp, int? Damage, StatusType Hindrance = StatusType.None, bool IsDeadly = false);
 
 /// <summary>What a card would do to somebody.</summary>
 /// <param name="Damage">What it takes from him if luck stays out of it; more than he has where he falls.</param>
 /// <param name="Chance">How likely that is, in percent: that he falls, or else that most of it arrives and isn't dodged or blocked.</param>
 /// <param name="Hindrance">What he has against it, where that changes the outcome.</param>
-public sealed record Forecast(int Damage, int Chance, StatusType Hindrance = StatusType.None);
+/// <param name="IsDeadly">Whoever strikes falls by what he gets back.</param>
+public sealed record Forecast(int Damage, int Chance, StatusType Hindrance = StatusType.None, bool IsDeadly = false);
 
 /// <summary>A character's values without and with what happened in battle.</summary>
 public sealed record CharacterBattleStatsSnapshot(CharacterStat BaseStats, CharacterStat CurrentStats);

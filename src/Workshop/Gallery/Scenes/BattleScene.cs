@@ -19,7 +19,7 @@ internal sealed class BattleScene : GalleryScene
 
     public override string Name => "battle";
 
-    public override IReadOnlyList<string> Variants => ["full", "storm", "hand", "bell", "card", "pause", "info", "info-cards", "info-effects", "won", "lost", "potion", "potion-dry", "potion-aimed", "potion-thrown"];
+    public override IReadOnlyList<string> Variants => ["full", "storm", "hand", "answered", "bell", "card", "pause", "info", "info-cards", "info-effects", "won", "lost", "potion", "potion-dry", "potion-aimed", "potion-thrown"];
 
     // In the midst of it, while the player holds his cards.
     public override double PictureAfter => 14;
@@ -33,8 +33,36 @@ internal sealed class BattleScene : GalleryScene
     private static GameplayData Crowd(string variant)
     {
         var battle = UnseenBattle.Crowd(GalleryStage.Content, variant == "info-effects" ? SeedOfStatuses : Seed);
+        if (variant == "answered")
+        {
+            battle.PlayerData!.CharacterStages = [new([.. battle.PlayerData.CharacterStages![0].Characters!.Take(2)])];
+            battle.OpponentData!.CharacterStages = [new([new CharacterPointerData { SlotId = 1, Character = Answering() }])];
+        }
         if (variant.StartsWith("potion", StringComparison.Ordinal)) battle.PlayerData!.ElixirId = variant == "potion-thrown" ? "Damager" : "Healer";
         return battle;
+    }
+
+    /// <summary>Somebody who strikes back, and stands long enough for it.</summary>
+    private static CharacterDynamicData Answering()
+    {
+        var calf = CharacterCollection.Instance.GetCharacter("Calf")!;
+        return new CharacterDynamicData(calf, userInteracted: true)
+        {
+            RankLevel = 6, XP = UpgradeDefinition.Instance.GetAccumulatedCharacterXPForLevel(40), Cards = [.. calf.Cards.Select(static card => new CardDynamicData { Id = card.Id, Level = card.Levels.Length - 1 })],
+        };
+    }
+
+    /// <summary>Plays whatever can be played until one of his cards would cost him the fighter who plays it.</summary>
+    private static async Task WaitForAnswer(GameplayView view)
+    {
+        view.SetGameplaySpeed(3);
+        for (;;)
+        {
+            await Frames.Until(() => view is { IsCurrentPlayerTurn: true, UnderAnim: false } && view.Cards.Exists(static card => card.IsReady), view.Lifetime);
+            if (view.Cards.Exists(card => view.GetCardSnapshot(card.CardId) is { IsDeadly: true })) return;
+            view.Cards.Find(static card => card.IsReady)!.SelectCard();
+            await Clock.Real.Delay(0.3, view.Lifetime);
+        }
     }
 
     private static async Task Play(GameplayView view, string variant)
@@ -44,6 +72,7 @@ internal sealed class BattleScene : GalleryScene
         switch (variant)
         {
             case "full": PlayForPlayer(view); break;
+            case "answered": await WaitForAnswer(view); break;
             case "storm":
                 PlayForPlayer(view);
                 Storm(view).Go();
