@@ -16,9 +16,9 @@ public sealed class TrainingPage : UIView<TrainingPageData>
     private Slider _levelSlider = null!, _characterXPSlider = null!;
     private BankItemView _txtTotalCost = null!;
     private Label _txtCurrentLevel = null!, _txtMaxLevel = null!, _txtSimulatedLevel = null!, _txtUpgradeLevel = null!;
-    private Label _txtCharacterName = null!, _txtCharacterCurrentLevel = null!, _txtCharacterPower = null!, _txtCharacterXP = null!, _txtHint = null!;
+    private Label _txtCharacterName = null!, _txtCharacterCurrentLevel = null!, _txtCharacterPower = null!, _txtCharacterXP = null!, _txtHint = null!, _characterMaxPanel = null!;
     private Image _imgCharacter = null!;
-    private SceneObject _centerProgressPanel = null!, _centerMaxPanel = null!, _characterProgressPanel = null!, _characterMaxPanel = null!, _hintPanel = null!;
+    private SceneObject _centerProgressPanel = null!, _centerMaxPanel = null!, _characterProgressPanel = null!, _hintPanel = null!;
     private CharacterData _characterData = null!;
     private CharacterDynamicData _dynamicData = null!;
     private int _baseLevel, _maxCharacterLevel;
@@ -97,14 +97,15 @@ public sealed class TrainingPage : UIView<TrainingPageData>
 
     private void Refresh()
     {
-        var level = Math.Min(SimulatedLevel, _maxCharacterLevel);
+        // The last bite may take him past the end: then that is where he comes to.
+        var (level, most) = (SimulatedLevel, Math.Max(SimulatedLevel, _maxCharacterLevel));
         var begin = Upgrades.GetAccumulatedCharacterXPForLevel(level);
         var span = Upgrades.GetAccumulatedCharacterXPForLevel(level + 1) - begin;
         _txtCharacterXP.Text = string.Create(CultureInfo.InvariantCulture, $"{SimulatedXP - begin}/{span}");
         _characterXPSlider.SetSilently(span < 1 ? 1 : (float)(SimulatedXP - begin) / span);
-        _levelSlider.SetSilently(level);
-        (_txtCurrentLevel.Text, _txtMaxLevel.Text, _txtSimulatedLevel.Text) = (Shown(_baseLevel), Shown(_maxCharacterLevel), Shown(level));
-        _txtUpgradeLevel.Text = $"<color=\"{(level == _baseLevel ? "white" : "green")}\">{Shown(level)}</color>/{Shown(_maxCharacterLevel)}";
+        _levelSlider.SetSilently(Math.Min(level, _maxCharacterLevel));
+        (_txtCurrentLevel.Text, _txtMaxLevel.Text, _txtSimulatedLevel.Text) = (Shown(_baseLevel), Shown(most), Shown(level));
+        _txtUpgradeLevel.Text = $"<color=\"{(level == _baseLevel ? "white" : "green")}\">{Shown(level)}</color>/{Shown(most)}";
         _txtCharacterCurrentLevel.Text = DynamicTexts.GetText("UpgradeLevel").WithParam(_dynamicData.XPLevel + 1);
         _txtCharacterPower.Text = CharacterUtility.CalculatePower(_characterData, _dynamicData).ToString("N0", CultureInfo.InvariantCulture);
         _txtTotalCost.SetItem(Growth.CanTrain(_dynamicData, Meals, UserWallet.Instance).Price.FirstOrDefault(static item => Upgrades.GetFood(item.Id) is null));
@@ -116,7 +117,8 @@ public sealed class TrainingPage : UIView<TrainingPageData>
         _centerProgressPanel.Shown = _baseLevel < _maxCharacterLevel;
         _centerMaxPanel.Shown = !_centerProgressPanel.Shown;
         _characterProgressPanel.Shown = level < _maxCharacterLevel;
-        _characterMaxPanel.Shown = !_characterProgressPanel.Shown;
+        _characterMaxPanel.Object.Shown = !_characterProgressPanel.Shown;
+        _characterMaxPanel.Text = _baseLevel < _maxCharacterLevel ? DynamicTexts.GetText("TrainingFillsUp") : DynamicTexts.GetText("TrainingIsFull");
         _hintPanel.Shown = !_btnApply.Usable;
         _txtHint.Text = GetHint();
         _moduleLayout.Fill<TrainingModuleItem, ModuleData>(_modulesData, (item, row) => item.SetData(row, OnModuleClicked));
