@@ -48,8 +48,9 @@ public sealed class CampaignMatch : MatchKind
 
     public override bool IsAgainstChief(GameplayData battle) => (battle.LevelId + 1) % CampaignData.LevelsPerChapter == 0 && battle.LevelId > 0;
 
-    /// <summary>Once is enough, also for whoever comes back for the last star.</summary>
-    public override bool KnowsWords(GameplayData battle, LevelDialogTrigger when) => Preferences.Instance.GetBool(WasHeard(battle, when));
+    /// <summary>Once is enough, also for whoever comes back for the last star, be it on another machine: nobody introduces himself or joins twice.</summary>
+    public override bool KnowsWords(GameplayData battle, LevelDialogTrigger when) =>
+        Preferences.Instance.GetBool(WasHeard(battle, when)) || (battle is { LevelId: >= 0, Campaign: { } campaign } && battle.LevelId < ReachedIn(campaign));
 
     public override void WordsHeard(GameplayData battle, LevelDialogTrigger when)
     {
