@@ -160,7 +160,7 @@ public sealed class WinPage : ResultPage<FinishGamePopUpData>
         // Whoever came for something hears of it, also where it wasn't there.
         if (!data.IsHistoryReplay && ShortcutPage.TrackingItem is { Value: > 0 } wanted && !prizes.Exists(prize => prize.Id == wanted.Id) && UserWallet.Instance[wanted.Id] < wanted.Value)
             prizes = [.. prizes, new BankItem(wanted.Id, 0)];
-        _prizeLayout.Fill<ShortcutPrizeItem, BankItem>(prizes.OrderByDescending(static prize => prize.Id == ShortcutPage.TrackingItem?.Id), (item, prize) =>
+        _prizeLayout.Fill<ShortcutPrizeItem, BankItem>(prizes.OrderByDescending(static prize => prize.Id == ShortcutPage.TrackingItem?.Id).ThenByDescending(WorthOf), (item, prize) =>
         {
             item.SetItemData(prize);
             (Element.Of(item.Tile.Object)!.Width, Element.Of(item.Tile.Object)!.Height) = (Prize, Prize);
@@ -203,6 +203,10 @@ public sealed class WinPage : ResultPage<FinishGamePopUpData>
         await _animation.ShowButtonAsync(Lifetime);
         AreRewardsShown = true;
     }
+
+    // What lies at the end may be out of sight: so first whom he doesn't know yet, then who grows by it.
+    private static int WorthOf(BankItem prize) =>
+        CharacterCollection.Instance.Characters.Find(one => one.ShardId == prize.Id) is not { } hero ? 0 : UserCharacterCollection.Instance.GetUserCharacterData(hero.Id) is null ? 2 : 1;
 
     /// <summary>First the chest that was won, then wherever this kind of battle leads.</summary>
     private async Task NextLevel()
