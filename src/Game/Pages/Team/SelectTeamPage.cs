@@ -177,6 +177,7 @@ public sealed partial class SelectTeamPage : UIView<SelectTeamPageData>
             SelectFirstEmptySlot();
             SetTeamPower();
         }
+        else OverlayScreen.Instance.ShowMessage(DynamicTexts.GetText("TeamIsFull"));
     }
 
     private void OnSlotItemSelect(CharacterSlotItem slot)
