@@ -11,6 +11,7 @@ using Cowbell.Rules.Battle.Changes;
 using Cowbell.Rules.Battle.Logs;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Definitions.Statuses;
+using Cowbell.Rules.Economy;
 using Cowbell.Rules.Player;
 using Cowbell.Workshop.Battles;
 
@@ -63,6 +64,20 @@ public sealed class BattleViewTests
         var battle = new BattleStage(static content => BattleTrial.Level(content, "Campaign1", 1, 1)!);
         Assert.True(battle.Ask(static () => DialogController.Instance.IsDialogActive));
         battle.Dispose();
+    }
+
+    /// <summary>On another machine, too, where nobody remembers who has heard what.</summary>
+    [Theory]
+    [InlineData(0, true)]
+    [InlineData(9, false)]
+    public void Words_are_said_until_the_level_is_won(int reached, bool areSaid)
+    {
+        using var battle = new BattleStage(content =>
+        {
+            UserWallet.Instance[LevelCollection.Instance.GetCampaign("Campaign1")!.LevelId] = reached;
+            return BattleTrial.Level(content, "Campaign1", 1, 1)!;
+        });
+        Assert.Equal(areSaid, battle.Ask(static () => DialogController.Instance.IsDialogActive));
     }
 
     /// <summary>Nobody's turn is lost by it: a server that fights the battle again knows of no pause.</summary>
