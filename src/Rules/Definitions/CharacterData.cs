@@ -41,6 +41,9 @@ public sealed class CharacterData : DefinitionObject
     /// <summary>The running build is too old to show this character as it is.</summary>
     [JsonIgnore] public bool RequiresVisualUpdate => MinimumVersion >= 1 && Catalogue.Instance.GameVersion < MinimumVersion;
 
+    /// <summary>At home in front, where the blows land.</summary>
+    [JsonIgnore] public bool IsProtector => Tags?.Exists(static tag => tag is RoleTag { Tag: "Protector" }) == true;
+
     [JsonIgnore] public string VisualSkinName => RequiresVisualUpdate ? "default" : SkinName;
 
     public CardData? GetCard(string cardId) => Array.Find(Cards, card => card.Id == cardId);

@@ -200,11 +200,9 @@ public sealed partial class SelectTeamPage : UIView<SelectTeamPageData>
     // Who doesn't care for places shall not lose because of them: the foremost is hit first.
     private void PutProtectorInFront(CharacterSlotItem place)
     {
-        if (_characterSlots[0] is not { CharacterItem: { } first } front || IsProtector(first) || place.CharacterItem is not { } tile || !IsProtector(tile)) return;
+        if (_characterSlots[0] is not { CharacterItem: { } first } front || first.Data.IsProtector || place.CharacterItem is not { Data.IsProtector: true } tile) return;
         front.SetItemData(tile, OnSlotItemSelect);
         place.SetItemData(first, OnSlotItemSelect);
-
-        static bool IsProtector(CharacterItem item) => item.Data.Tags?.Exists(static tag => tag is RoleTag { Tag: "Protector" }) == true;
     }
 
     private bool IsAnybodyLeft => _characterLayout.Object.Children.Any(static tile => tile.Shown);
