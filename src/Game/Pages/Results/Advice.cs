@@ -9,9 +9,6 @@ namespace Cowbell.Game.Pages.Results;
 /// <param name="Animal">For whom he can do it; null where it is for nobody in particular.</param>
 internal sealed record Advice(string Text, CharacterData? Animal = null)
 {
-    /// <summary>By so much those lose who never feed their animals, and hardly anybody else (`simulate`).</summary>
-    private const double Clearly = 1.1;
-
     public static Advice For(FinishGamePopUpData battle)
     {
         if (FindIdle(battle) is { } idle) return About(idle, DynamicTexts.GetText("LoseAdvice_Idle"));
@@ -30,19 +27,24 @@ internal sealed record Advice(string Text, CharacterData? Animal = null)
 
     private static Advice? ForAutoPlay(FinishGamePopUpData battle) => battle.IsAutoPlayed ? new Advice(DynamicTexts.GetText("LoseAdvice_Auto")) : null;
 
-    /// <summary>Whether some of those who come together have clearly more power than a team of the player's.</summary>
-    public static bool AreStronger(IEnumerable<CharacterStageData> waves, IEnumerable<CharacterData> team)
+    /// <summary>Whether somebody with this team often loses against all who wait, one wave after the other.</summary>
+    public static bool AreStronger(IEnumerable<CharacterStageData> waves, IEnumerable<CharacterData> team) =>
+        waves.Sum(static wave => StrengthOf((wave.Characters ?? []).Select(static one => (one.GetCharacterData(), one.Character))))
+        > StrengthOf(team.Select(static animal => ((CharacterData?)animal, UserCharacterCollection.Instance.GetUserCharacterData(animal.Id))));
+
+    /// <summary>What those who come together can bear, and twice what they deal: broad ones are slow to fell, but it is the bite that wins. The power, which adds up all values, doesn't tell who loses.</summary>
+    private static double StrengthOf(IEnumerable<(CharacterData? Data, CharacterDynamicData? Own)> side)
     {
-        var own = PowerOf(team);
-        return waves.Any(wave => PowerOf(wave) > own * Clearly);
+        var (health, bite) = (0.0, 0.0);
+        foreach (var (data, own) in side)
+        {
+            if (data is null) continue;
+            var stats = CharacterUtility.CalculateStats(data, own);
+            health += stats.Health;
+            bite += (double)stats.Damage * stats.Speed;
+        }
+        return health * bite * bite;
     }
-
-    /// <summary>As the player has them now.</summary>
-    public static int PowerOf(IEnumerable<CharacterData> team) =>
-        team.Sum(static animal => CharacterUtility.CalculatePower(animal, UserCharacterCollection.Instance.GetUserCharacterData(animal.Id)));
-
-    public static int PowerOf(CharacterStageData wave) =>
-        wave.Characters?.Sum(static one => one.GetCharacterData() is { } animal ? CharacterUtility.CalculatePower(animal, one.Character) : 0) ?? 0;
 
     /// <summary>Whether the first one was made broader than those behind him.</summary>
     private static bool HasShield(CharacterStageData wave) =>

@@ -184,15 +184,11 @@ public sealed class LevelPagesTests : IDisposable
         Assert.Equal(UIViewName.EventHomePage, _game.Navigation.CurrentViewName);
     }
 
-    /// <summary>
-    /// Who could eat and hasn't is told so before a fight that is too hard for him, and whoever has grown goes his way.
-    /// The map counts all who wait there, also where no wave alone is stronger.
-    /// </summary>
+    /// <summary>Who could eat and hasn't is told so before a fight that is too hard for him, and whoever has grown goes his way.</summary>
     [Theory]
-    [InlineData(0, true, true)]
-    [InlineData(20_000, true, false)]
-    [InlineData(80_000, false, false)]
-    public void The_map_says_where_opponents_are_stronger(int eaten, bool areStronger, bool warns)
+    [InlineData(0, true)]
+    [InlineData(20_000, false)]
+    public void The_map_says_where_opponents_are_stronger(int eaten, bool warns)
     {
         _game.Do(() =>
         {
@@ -203,7 +199,7 @@ public sealed class LevelPagesTests : IDisposable
         });
         OpenMap(4);
         _game.Advance(3);
-        Assert.Equal((areStronger, warns), (_game.Seen("_txtStronger") is not null, _game.Ask(static () => DialogController.Instance.IsDialogActive)));
+        Assert.Equal((warns, warns), (_game.Seen("_txtStronger") is not null, _game.Ask(static () => DialogController.Instance.IsDialogActive)));
     }
 
     /// <summary>The button to the heroes opens whom the advice names: the weakest who can be helped. From there he comes back to his level.</summary>

@@ -24,15 +24,13 @@ public sealed partial class ChapterPage
             .OrderByDescending(static hero => CharacterUtility.CalculatePower(hero.Data!, hero.Own)).Take(StageTeamUtility.SelectableSlots).Select(static hero => hero.Data!)];
     }
 
-    /// <summary>
-    /// Tells where all who wait there, one wave after the other, have more power than his best team: what stands below the animals adds up to it.
-    /// And finds whom he had better strengthen before, where some who come together have clearly more, and there is something that helps at once.
-    /// </summary>
+    /// <summary>Warns where his best team often loses, and finds whom he had better strengthen before, where something helps at once.</summary>
     private void WeighOpponents(LevelData level, int index)
     {
-        var (waves, team, isOpen) = (level.OpponentStages ?? [], GetBestTeam(index), IsSelectedLevelUnlocked());
-        _txtStronger.Object.Shown = isOpen && waves.Sum(Advice.PowerOf) > Advice.PowerOf(team);
-        _needsHelp = isOpen && index == CurrentLevel && Advice.AreStronger(waves, team) ? Advice.ForWeakest(team)?.Animal : null;
+        var team = GetBestTeam(index);
+        var areStronger = IsSelectedLevelUnlocked() && Advice.AreStronger(level.OpponentStages ?? [], team);
+        _txtStronger.Object.Shown = areStronger;
+        _needsHelp = areStronger && index == CurrentLevel ? Advice.ForWeakest(team)?.Animal : null;
     }
 
     /// <summary>Whoever keeps the map says it once before such a fight.</summary>
