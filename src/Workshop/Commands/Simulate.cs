@@ -63,6 +63,8 @@ internal sealed class SimulateLevel : Simulate
         Print("stars of a win", report.Runs.Where(run => run.Outcome == LevelSimulationOutcome.Win).Select(run => run.Stars).DefaultIfEmpty().Average(), "stars");
         Print("won without a loss", Percent(report.Runs.Count(run => run is { Outcome: LevelSimulationOutcome.Win, Stars: 3 }), runs), "%");
         Print("somebody fell before his first turn", report.Unfair, "%");
+        Print("the opponents' hardest blow", Math.Round(report.HardestBlow), "% of a full life");
+        Print("the weakest at the player's first turn", Math.Round(report.FirstLife), "% of his life, at least");
         Print("against the last one alone", Math.Round(report.LastStand, 1), "rounds");
         Print("stuck", report.Stuck, "battles");
         Print("errors", report.Errors, "battles");

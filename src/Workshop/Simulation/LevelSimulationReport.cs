@@ -17,6 +17,12 @@ public sealed record LevelSimulationRunResult(
 
     /// <summary>How often everybody has acted while the last opponent stood alone; 0 where he never did.</summary>
     public double LastStand { get; init; }
+
+    /// <summary>The most that a card of the opponent's takes from one of the player's, in percent of his full health.</summary>
+    public double HardestBlow { get; init; }
+
+    /// <summary>What the weakest of the player's has left when the player first comes to his turn, in percent.</summary>
+    public double FirstLife { get; init; }
 }
 
 /// <summary>How a level's simulated battles went.</summary>
@@ -33,6 +39,12 @@ public sealed class LevelSimulationReport(IReadOnlyList<LevelSimulationRunResult
 
     /// <summary>Rounds in which a battle that is won in the end only goes on with the last one.</summary>
     public double LastStand { get; } = runs.Where(static run => run.Outcome == LevelSimulationOutcome.Win).Select(static run => run.LastStand).DefaultIfEmpty().Average();
+
+    /// <summary>In percent of the full health of whoever it hits.</summary>
+    public double HardestBlow { get; } = runs.Max(static run => run.HardestBlow);
+
+    /// <summary>What the player finds at his first turn, at the worst.</summary>
+    public double FirstLife { get; } = runs.Min(static run => run.FirstLife);
 
     public int Errors { get; } = runs.Count(run => run.Outcome == LevelSimulationOutcome.Error);
 }

@@ -69,6 +69,7 @@ public static class LevelSimulationRunner
         var turn = new SimulatedTurn(logic, history, new Rules.Core.Random(seed ^ ChoiceSeed));
         var (acted, isUnfair) = (new HashSet<CharacterId>(), false);
         (int Turn, int Living)? alone = null;
+        (double hardest, double? calm) = (0, null);
         LogicResult? result = logic.InitializeBattle();
         watch?.Invoke(battle, result);
         while (!result.IsFinished)
@@ -88,6 +89,7 @@ public static class LevelSimulationRunner
             if (policy.Choose(turn) is not { } card)
                 return Stuck("No playable card and target combination for the active character.");
 
+            if (actor.Owner == battle.Players[0]) calm ??= battle.Players[0].Characters.Min(static one => Math.Max(0.0, one.HP) / one.Stats.Health);
             acted.Add(actor.Id);
             var before = battle.ActionNo;
             history.AddSelectCardAction(actor.Owner.Id, actor.Id, card, 0);
@@ -95,13 +97,32 @@ public static class LevelSimulationRunner
             watch?.Invoke(battle, result);
             if (battle.ActionNo == before)
                 return CreateResult(seed, LevelSimulationOutcome.Error, battle, 0, history, $"The selected card {card} was rejected after target selection.");
+            if (actor.Owner == battle.Players[1]) hardest = Math.Max(hardest, FindHardestBlow(battle.Players[0], result.Root));
             if (battle.Players[1].GetRemainingCharacters() == 1) alone ??= (battle.TurnNo, battle.Players[0].GetAliveCharactersCount() + 1);
             isUnfair |= battle.Players[0].Characters.Exists(one => one.IsDead() && !acted.Contains(one.Id));
         }
 
-        return CreateFinishedResult(seed, battle, history) with { IsUnfair = isUnfair, LastStand = alone is { } since ? (battle.TurnNo - since.Turn) / (double)since.Living : 0 };
+        return CreateFinishedResult(seed, battle, history) with
+        {
+            IsUnfair = isUnfair, HardestBlow = 100 * hardest, FirstLife = 100 * (calm ?? 0), LastStand = alone is { } since ? (battle.TurnNo - since.Turn) / (double)since.Living : 0,
+        };
 
         LevelSimulationRunResult Stuck(string reason) => CreateResult(seed, LevelSimulationOutcome.Stuck, battle, 0, history, reason);
+    }
+
+    /// <summary>What one card took from somebody, or would have taken had he been whole, as a share of his full health. What comes with the next turn isn't the card's.</summary>
+    private static double FindHardestBlow(BattlePlayer side, Change? played)
+    {
+        var taken = new Dictionary<CharacterId, int>();
+        Read(played);
+        return side.Characters.Select(one => taken.GetValueOrDefault(one.Id) / (double)one.Stats.Health).Max();
+
+        void Read(Change? change)
+        {
+            if (change is null or SwitchTurnChange) return;
+            if (change is DamageChange hit) taken[hit.TargetId] = taken.GetValueOrDefault(hit.TargetId) + hit.Force;
+            foreach (var child in change.SubChanges) Read(child);
+        }
     }
 
     private static LevelSimulationRunResult CreateFinishedResult(int seed, Battle battle, GameLog history)

@@ -30,6 +30,18 @@ public sealed class FirstBattleTests
         }
     }
 
+    /// <summary>Whoever plays without a thought may lose friends there, but never one of full health to a single card, nor before he has done anything.</summary>
+    [Fact]
+    public void In_the_first_nine_levels_nobody_vanishes_from_full_life()
+    {
+        using var entered = Current.Enter(Game.NewAccount().Catalogue);
+        Assert.All(Beginner.PlayCampaigns(Diligence.Hasty).Skip(1).Take(9), static battle =>
+        {
+            var report = LevelSimulationRunner.Run(battle.Input, 200, 1, 1000, static () => new NewcomerPolicy(), static () => new BotPolicy());
+            Assert.True(report is { HardestBlow: < 90, FirstLife: > 25 }, $"Level {battle.Level + 1}: a blow of {report.HardestBlow:0} %, {report.FirstLife:0} % left at the first turn.");
+        });
+    }
+
     /// <summary>He is shown his first two cards. From then on he plays whichever he can on whomever he likes.</summary>
     /// <param name="way">Which of his choices he takes, turn by turn; later on always the first.</param>
     private sealed class Newcomer(int[] way) : IMovePolicy
