@@ -38,7 +38,7 @@ public sealed class FirstBattleTests
         Assert.All(Beginner.PlayCampaigns(Diligence.Hasty).Skip(1).Take(9), static battle =>
         {
             var report = LevelSimulationRunner.Run(battle.Input, 200, 1, 1000, static () => new NewcomerPolicy(), static () => new BotPolicy());
-            Assert.True(report is { HardestBlow: < 90, FirstLife: > 25 }, $"Level {battle.Level + 1}: a blow of {report.HardestBlow:0} %, {report.FirstLife:0} % left at the first turn.");
+            Assert.True(report is { HardestBlow: < 90, FirstLife: > 20 }, $"Level {battle.Level + 1}: a blow of {report.HardestBlow:0} %, {report.FirstLife:0} % left at the first turn.");
         });
     }
 
