@@ -55,7 +55,7 @@ public sealed class VillageLessonTests : IDisposable
             Follow(game, static () => WinPage.Instance is { AreRewardsShown: true });
             game.Tap("_btnNext");
             game.Until(static () => IsAt(UIViewName.EggChestPopUp));
-            game.Advance(1);
+            game.Until(() => game.Seen("_btnSkip") is not null);
             game.Tap("_btnSkip");
             Stop(static () => IsAt(UIViewName.ChapterPage));
             Stop(static () => IsAt(UIViewName.DailyTaskPage));

@@ -52,7 +52,14 @@ internal static class Challengers
             if (Face.PowerOf(Train(computer.Characters, middle)) <= power) level = middle;
             else most = middle - 1;
         }
-        var team = Train(computer.Characters, level);
+        var (team, next) = (Train(computer.Characters, level), Train(computer.Characters, level + 1));
+        // The next level may bring stars and gear to all of them at once: so they get there one by one.
+        for (var i = 0; i < team.Count; i++)
+        {
+            var grown = team.ToList();
+            grown[i] = next[i];
+            if (Face.PowerOf(grown) <= power) team = grown;
+        }
         var boost = Math.Max(LeastBoost, (int)Math.Round(100.0 * power / Face.PowerOf(team) - 100));
         foreach (var animal in team) animal.Boost = new CharacterPrimaryStat { Health = boost, Damage = boost, Armor = boost, Focus = boost, Resistance = boost };
         return new BlitzOpponent { ID = computer.ID, Name = computer.Name, IsBot = true, TeamPower = Face.PowerOf(team), Characters = team };
