@@ -42,7 +42,7 @@ public abstract partial class TutorialBase
         AtPrizes(),
         At<DailyTaskPage>(static page => !page.IsPaying && page.SelectCampaignTask() ? page.GoButton : null, onBoard, dims: false, mouth: Headman),
         At<ChapterPage>(static page => page.IsReady ? page.FightButton : null, onMap, dims: false, beside: true),
-        At<SelectTeamPage>(GetFightButton, dims: false));
+        At<SelectTeamPage>(GetFightButton, dims: false, taps: true));
 
     /// <summary>To the map, where the next battle of the first tale waits.</summary>
     protected static Task GoToTale() => Navigation.NavigateToViewAsync(UIViewName.ChapterPage, LevelCollection.Instance.GetCampaign(0), clearStack: true);
@@ -76,7 +76,7 @@ public abstract partial class TutorialBase
             At<CharacterUnlockedPopUp>(static popUp => popUp.UnlockButton, dims: false),
             At<UpgradePage>(page => page.CharacterId == friend.Id ? page.UnlockButton : null, dims: false, taps: true));
         await Lead(static () => CharacterUnlockedPage.Instance is null,
-            At<CharacterUnlockedPage>(static page => page.CloseButton, words, dims: false, speaker: words is null ? null : "Boss", inPassing: true, others: static page => page.Cards));
+            At<CharacterUnlockedPage>(static page => page.CloseButton, words, dims: false, speaker: words is null ? null : "Boss", inPassing: true, taps: true, others: static page => page.Cards));
 
         bool IsAtTheDoor() => UserCharacterCollection.Instance.GetUserCharacterData(friend.Id) is null && Growth.CanJoin(friend, UserWallet.Instance).IsOpen;
     }

@@ -115,7 +115,7 @@ public sealed class AutoWinTutorial : TutorialBase
         await ChapterPage.Instance!.ScrollToTutorialLevelAsync(LevelIndex, Running);
     }
 
-    /// <summary>At something that the map has for this level; first that is chosen. He has agreed to it, so nothing waits for him.</summary>
+    /// <summary>At something that the map has for this level; first that is chosen.</summary>
     private static Signpost AtMap(Func<ChapterPage, Button?> control) =>
         At<ChapterPage>(map => map.SelectedLevel == LevelIndex ? control(map) : map.GetLevelButton(LevelIndex), dims: false);
 }

@@ -45,7 +45,7 @@ public sealed class CharacterUnlockedTutorial : TutorialBase
         await Navigation.NavigateToViewAsync(UIViewName.CharacterUnlockedPage, Dog.Data, clearStack: true);
         await ComeTo<CharacterUnlockedPage>(static page => page.CloseButton.Usable);
         await Lead(static () => CharacterUnlockedPage.Instance is null,
-            At<CharacterUnlockedPage>(static page => page.CloseButton, DynamicTexts.GetText("Tutorial_Step2_CharacterUnlockedPage"), dims: false, speaker: "Boss", inPassing: true, others: static page => page.Cards));
+            At<CharacterUnlockedPage>(static page => page.CloseButton, DynamicTexts.GetText("Tutorial_Step2_CharacterUnlockedPage"), dims: false, speaker: "Boss", inPassing: true, taps: true, others: static page => page.Cards));
         await ComeHome();
         await Tell(Dog.Data.Id, DynamicTexts.GetText("Tutorial_Step2_DogTalk"));
     }
@@ -66,7 +66,7 @@ public sealed class CampaignTutorial : TutorialBase
             At<HomePage>(static page => page.CampaignButton, DynamicTexts.GetText("Tutorial_Step4_DailyTask1"), speaker: "Boss"),
             At<CampaignPage>(static page => page.FirstCampaignItem?.StartButton, DynamicTexts.GetText("Tutorial_Step4_Campaign"), dims: false, mouth: _storyteller, taps: true),
             At<ChapterPage>(static page => page.IsReady ? page.FightButton : null, DynamicTexts.GetText("Tutorial_Step4_Chapter"), dims: false, beside: true),
-            At<SelectTeamPage>(static page => page.IsReady ? page.FightButton : null, dims: false));
+            At<SelectTeamPage>(static page => page.IsReady ? page.FightButton : null, dims: false, taps: true));
     }
 }
 
