@@ -11,14 +11,13 @@ namespace Cowbell.Game.Pages.Home;
 public sealed partial class HomePage
 {
     private const int FirstLevelWithGifts = 6;
-    private const double LookEvery = 0.25, RestBeforeWalk = 5, Stay = 4;
+    private const double LookEvery = 0.25;
 
-    /// <summary>Noted once the player has been led down the street.</summary>
+    /// <summary>Noted once the player has been down the street.</summary>
     public const string StreetShown = "StreetShown";
 
     private bool _isAutomaticActionRunning;
     private double _nextLook;
-    private double? _atRestSince;
 
     /// <summary>Whether the day's gifts are about to be shown; whoever else wants to show something waits.</summary>
     public static bool HasPendingAutomaticDailyRewards
@@ -57,20 +56,17 @@ public sealed partial class HomePage
         {
             if (_visit.TryTake()) TutorialController.Instance.ExecuteFeatureTutorialAsync(tour, CancellationToken.None).Go();
         }
-        else FollowFirstMark();
     }
 
-    /// <summary>Half of the village lies out of sight. The first mark that calls there as he comes home is followed by itself once he seems to look for something to do, and then the gate is there again; a later one would have the street glide away under his finger.</summary>
-    private void FollowFirstMark()
+    /// <summary>Half of the village lies out of sight. The first time that something calls there he comes home past it. It happens before he can reach for anything: a street that glides later does so under his finger.</summary>
+    private async Task ComePastFirstMark(CancellationToken showing)
     {
+        await Frames.Next(showing);
+        var comesPast = _scrollPanel.IsAtGate && !Preferences.Instance.GetBool(StreetShown) && _scrollPanel.TryStandByNews();
+        await Frames.Until(() => IsFullyVisible && NavigationController.Instance.CurrentView == this, showing);
         // Whoever walks along it by himself needn't be shown the way.
-        if (!_scrollPanel.IsAtGate && !Preferences.Instance.GetBool(StreetShown)) Preferences.Instance.Set(StreetShown, true);
-        _atRestSince ??= _scrollPanel.HasNewsOnward && !Preferences.Instance.GetBool(StreetShown) ? Clock.Frame.Time : double.PositiveInfinity;
-        if (Clock.Frame.Time < _atRestSince + RestBeforeWalk) return;
-        _atRestSince = double.PositiveInfinity;
-        if (!_scrollPanel.IsAtGate || !_visit.TryTake()) return;
-        Preferences.Instance.Set(StreetShown, true);
-        _scrollPanel.ShowNews(Stay, Showing).Go();
+        if (!_scrollPanel.IsAtGate) Preferences.Instance.Set(StreetShown, true);
+        if (comesPast) await _scrollPanel.WalkToGate(showing);
     }
 
     private async Task ShowDailyRewardsAutomaticallyAsync()

@@ -48,7 +48,6 @@ public sealed partial class HomePage : UIView
         // Whoever steps out of a house stands before it.
         if (_comesByGate) _scrollPanel.ShowGate();
         _comesByGate = false;
-        _atRestSince = null;
         _waitingEgg.Refresh();
         _nextBattle.Refresh();
         _heroes.Show(FigureGroup.Strongest);
@@ -86,7 +85,7 @@ public sealed partial class HomePage : UIView
     /// <summary>A battle may have brought a new level; its prizes come when the player is back and looks.</summary>
     private async Task Greet(CancellationToken token)
     {
-        await Frames.Until(() => IsFullyVisible && NavigationController.Instance.CurrentView == this, token);
+        await ComePastFirstMark(token);
         _visit.Greet();
     }
 }

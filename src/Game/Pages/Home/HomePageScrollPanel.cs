@@ -45,9 +45,6 @@ public sealed class HomePageScrollPanel : Component
         if (!await way.With(token)) throw new OperationCanceledException("The street was moved by somebody else.");
     }
 
-    /// <summary>Whether something waits further down the street, out of sight.</summary>
-    public bool HasNewsOnward => FindNews(1) is not null;
-
     /// <summary>Whether a page belongs to a house of the street.</summary>
     public bool HasHouseOf(int viewName) => Array.Exists(Doors, door => door.To.ViewName == viewName);
 
@@ -63,15 +60,16 @@ public sealed class HomePageScrollPanel : Component
         else _scrollRect.Travel(_scrollRect.Position + way * _scrollRect.Size.X * 0.6f, ScrollDuration);
     }
 
-    /// <summary>Shows what waits further down the street, and comes back to the gate unless the player touches it meanwhile: it stands still under his finger, and he uses what lies there. What he opens over it is closed first.</summary>
-    public async Task ShowNews(double stay, CancellationToken showing)
+    /// <summary>Stands before what waits further down the street, if there is something.</summary>
+    public bool TryStandByNews()
     {
-        if (FindNews(1) is not { } door || !await _scrollRect.Center(Element.Of(door.Object)!, LongWay, Covered / 2).With(showing)) return;
-        var place = _scrollRect.Position;
-        await Clock.Frame.Delay(stay, showing);
-        await Frames.Until(static () => NavigationController.Instance.CurrentView is HomePage, showing);
-        if (_scrollRect is { Moving: false } street && street.Position == place) await street.Travel(0, LongWay).With(showing);
+        if (FindNews(1) is not { } door) return false;
+        _scrollRect.Center(Element.Of(door.Object)!, 0, Covered / 2).Finish();
+        return true;
     }
+
+    /// <summary>Back to the gate. It stands still under his finger, and he uses what lies there.</summary>
+    public Task WalkToGate(CancellationToken showing) => _scrollRect.Travel(0, LongWay).With(showing);
 
     protected override void Created()
     {

@@ -126,31 +126,19 @@ public sealed class HomeTests : IDisposable
         bool IsBadgeShown() => _shell.Ask(() => HomePage.Instance!.Object.All<HomeDoor>().Single(static door => door.To.ViewName == UIViewName.ChallengePage).Object.Below<NotifBadge>()!.Object.Active);
     }
 
-    [Fact]
-    public void The_settings_open_while_the_street_glides_and_the_gate_comes_back_after_them()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void He_first_comes_home_past_what_waits_there_and_a_tap_on_the_way_counts(bool taps)
     {
         _shell.Navigation.UICollection.Add(new(UIViewName.ChallengePage, nameof(TrialPage), ViewType.Page));
-        _shell.Navigation.UICollection.Add(new(UIViewName.SettingsPopUp, nameof(TrialPopUp), ViewType.Popup));
-        GoHome(progress: 0, before: static () => (UserWallet.Instance[BankItemId.XP], UserWallet.Instance[BankItemId.ViewedProfileLevel]) = (1_000_000, 1_000_000));
-        for (var i = 0; i < 50 && IsAtGate(); i++) _shell.Do(static () => { }, 0.1);
+        GoHome(progress: 0, before: static () => (UserWallet.Instance[BankItemId.XP], UserWallet.Instance[BankItemId.ViewedProfileLevel]) = (1_000_000, 1_000_000), wait: 0.35);
         Assert.False(IsAtGate());
-        _shell.Tap("_btnSettings", 8);
-        Assert.Equal((UIViewName.SettingsPopUp, false), (_shell.Navigation.CurrentViewName, IsAtGate()));
-        _shell.Back(3);
-        Assert.Equal((UIViewName.HomePage, true), (_shell.Navigation.CurrentViewName, IsAtGate()));
+        if (taps) _shell.Tap("ChallengeDoor", 2);
+        else _shell.Do(static () => { }, 1);
+        Assert.Equal((taps ? UIViewName.ChallengePage : UIViewName.HomePage, !taps), (_shell.Navigation.CurrentViewName, IsAtGate()));
 
-        bool IsAtGate() => _shell.Ask(static () => HomePage.Instance!.Object.Below<HomePageScrollPanel>()!.IsAtGate);
-    }
-
-    [Fact]
-    public void A_tap_stops_the_gliding_street_and_counts()
-    {
-        _shell.Navigation.UICollection.Add(new(UIViewName.ChallengePage, nameof(TrialPage), ViewType.Page));
-        _shell.Navigation.UICollection.Add(new(UIViewName.OnlineBattleHomePage, nameof(TrialPage), ViewType.Page));
-        GoHome(progress: 0, before: static () => (UserWallet.Instance[BankItemId.XP], UserWallet.Instance[BankItemId.ViewedProfileLevel]) = (1_000_000, 1_000_000));
-        for (var i = 0; i < 50 && _shell.Ask(static () => HomePage.Instance!.Object.Below<HomePageScrollPanel>()!.IsAtGate); i++) _shell.Do(static () => { }, 0.1);
-        _shell.Tap("OnlineBattleDoor", 2);
-        Assert.Equal(UIViewName.OnlineBattleHomePage, _shell.Navigation.CurrentViewName);
+        bool IsAtGate() => _shell.Ask(static () => HomePage.Instance is { } home && home.Object.Below<HomePageScrollPanel>()!.IsAtGate);
     }
 
     /// <summary>The street may be there before a slow server has told how far he is.</summary>
@@ -168,7 +156,7 @@ public sealed class HomeTests : IDisposable
         Assert.True(_shell.Ask(static () => OverlayScreen.Instance.IsTelling));
     }
 
-    private void GoHome(int progress, Action? before = null) => _shell.Do(() =>
+    private void GoHome(int progress, Action? before = null, double wait = 2) => _shell.Do(() =>
     {
         // Home asks for the free orbs; who has no session would be sent to sign in.
         GameContext.Instance.Put<IConnection>(new HandConnection());
@@ -180,5 +168,5 @@ public sealed class HomeTests : IDisposable
         before?.Invoke();
         _shell.Navigation.StartingViewName = UIViewName.HomePage;
         _shell.Navigation.NavigateToView(UIViewName.HomePage, clearStack: true);
-    }, 2);
+    }, wait);
 }
