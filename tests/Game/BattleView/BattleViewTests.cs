@@ -400,7 +400,7 @@ public sealed class BattleViewTests
         foreach (var (older, newer) in numbers.Zip(numbers.Skip(1))) Assert.True(newer.Y - older.Y > 0.6f * newer.Font.Size, $"{older.Text} at {older.Y}, {newer.Text} at {newer.Y}");
     }
 
-    /// <summary>A number of the turn before would look like the work of whoever acts now, and so would a body at his feet.</summary>
+    /// <summary>A number of the turn before would look like the work of whoever acts now, and so would a body at his feet, unless one still reads whose work it was.</summary>
     [Fact]
     public void What_the_last_turn_left_is_gone_when_the_next_one_begins()
     {
@@ -423,7 +423,7 @@ public sealed class BattleViewTests
 
         bool IsNumberSeen() => view.Characters.Exists(static one => one.Object.All<FloatingText>().Any(static text => text is { Flies: true, Active: true, Object.Opacity: > 0 }));
 
-        bool IsBodySeen() => view.Characters.Exists(static one => one is { IsDead: true, Object.Shown: true });
+        bool IsBodySeen() => view.Characters.Exists(static one => one is { IsDead: true, Object.Shown: true, Hud.IsToldOf: false });
     }
 
     /// <summary>Below a ring that has just lit up, an old wound would look like the work of whoever stands in it.</summary>

@@ -74,11 +74,8 @@ public sealed class SwitchTurnAnimation : AnimationHandler<SwitchTurnChange>
         await WaitUntilSeen(view);
         view.ParticleController.FadeOut(Leftovers);
         DialogController.TryGetInstance?.Hush();
-        foreach (var one in view.Characters) one.EndLastTurn(Leftovers);
+        foreach (var one in view.Characters) one.EndLastTurn(Leftovers / 2);
         // Numbers beside whose ring has just lit up would look like his work; and as long as there are any, one sees whose work they are.
-        await Clock.Game.Delay(Leftovers / 2, view.Lifetime);
-        // To the last moment one has seen who fell.
-        foreach (var one in view.Characters) one.Vanish(Leftovers / 2);
         await Clock.Game.Delay(Leftovers / 2, view.Lifetime);
         view.UIController.PutAwayCard();
         view.UIController.TurnBar.EndTurn();
@@ -86,7 +83,10 @@ public sealed class SwitchTurnAnimation : AnimationHandler<SwitchTurnChange>
         {
             one.EndPart();
             one.IsAside = true;
+            // As long as somebody is in the light one has seen whom he felled.
+            one.Vanish(Leftovers / 2);
         }
+        await Clock.Game.Delay(Leftovers / 2, view.Lifetime);
     }
 
     // Old wounds, cures, late cards and turns that were missed belong to nobody's turn. A late card may hit a new wave.

@@ -99,7 +99,7 @@ public sealed class DialogAnimation : AnimationHandler<DialogChange>
                 return;
             }
             foreach (var fallen in view.Characters)
-                if (fallen.IsDead && fallen.Data.Id == line.CharacterId) fallen.Vanish(BodyLeaves);
+                if (fallen.IsDead && fallen.Data.Id == line.CharacterId) fallen.Vanish(BodyLeaves, isNow: true);
             // The winners stand on the left, and the right is free.
             if (!await ShowDialogTask(new DialogMessageData(line) { Type = DialogType.StoryDialog, HighlightBackground = !hasWon, ReverseScale = line.IsOpponent || hasWon }, view, hasWon)) return;
         }

@@ -322,20 +322,33 @@ public sealed partial class GameplayCharacter : Component
         _hud.Hush(seconds);
     }
 
-    /// <summary>If he has fallen, his body goes.</summary>
-    public void Vanish(double seconds)
+    /// <summary>If he has fallen, his body goes: as soon as the word of it has been read, or somebody else needs the place.</summary>
+    public void Vanish(double seconds, bool isNow = false)
     {
         if (!IsDead || !Object.Shown) return;
         _cts.CancelLastLoad();
         _cts = CancellationTokenSource.CreateLinkedTokenSource(Lifetime);
-        Fade(seconds, _cts.Token).Go();
+        FadeUnread(_cts.Token).Go();
+
+        async Task FadeUnread(CancellationToken token)
+        {
+            if (!isNow) await Frames.Until(() => Slot.IsWanted || !_hud.IsToldOf, token);
+            await Fade(seconds, token);
+        }
     }
 
     /// <summary>A card will bring him back: from its beginning on one sees who stands there in the light, as yet only half.</summary>
     public void Appear()
     {
-        if (!IsDead || Object.Shown) return;
-        _isCalled = Object.Shown = true;
+        if (!IsDead) return;
+        _isCalled = true;
+        if (Object.Shown)
+        {
+            // He still lies there, and will get up.
+            _cts.CancelLastLoad();
+            return;
+        }
+        Object.Shown = true;
         _figure.Object.Position = Vector2.Zero;
         PlayAnimation(AnimationType.Idle).Go();
         this.Tween(static (fighter, opacity) => fighter.Emerge(opacity), 0, Ghost, AppearTime, Ease.Line, Clock.Game);

@@ -199,6 +199,17 @@ public sealed class GameplayCharacterHud : Component
         Fly(FindPlace(fallen), message, color, AnswerSize, Math.Max(0, above - (_isLast ? Hop : 0)), time: ReadingAnAnswer, isOwed: true);
     }
 
+    /// <summary>Something is still read where he stood.</summary>
+    public bool IsToldOf
+    {
+        get
+        {
+            foreach (var child in _place?.Children ?? [])
+                if (child.Get<FloatingText>() is { Flies: true }) return true;
+            return false;
+        }
+    }
+
     /// <summary>A word that stands there just now.</summary>
     public Element? FindWord(string text) =>
         new[] { _words, _numbers, _belly, _place }.SelectMany(static place => place?.Children ?? []).Select(static child => child.Get<FloatingText>()).FirstOrDefault(known => known is { Flies: true } && known.Text == text)?.Words;
@@ -211,13 +222,15 @@ public sealed class GameplayCharacterHud : Component
             foreach (var child in place?.Children.ToArray() ?? [])
                 if (child.Get<FloatingText>() is not { Flies: true } text) continue;
                 else if (!text.IsOwed || isOver) text.Leave(seconds);
-                else if (_character is { } fighter)
-                {
-                    // He may go and strike now, and his word shan't go with him.
-                    var at = child.ScreenPlace;
-                    child.Parent = FindPlace(fighter);
-                    child.Position = child.Parent.FromScreen(at);
-                }
+                else LeaveBehind(child);
+    }
+
+    /// <summary>Says that he strikes back. What is still read of the blow that he answers stays where it fell: that is over, and this is what he does.</summary>
+    public void TellAnswer(string message, Hue color)
+    {
+        foreach (var child in _numbers?.Children.ToArray() ?? [])
+            if (child.Get<FloatingText>() is { Flies: true }) LeaveBehind(child);
+        Fly(_numbers, message, color, AnswerSize);
     }
 
     /// <summary>Says right above the number of a blow how much of it was held back: together they are what the card has said.</summary>
@@ -345,6 +358,15 @@ public sealed class GameplayCharacterHud : Component
     {
         if (shine.Object.Opacity > 0 || !Active) return;
         this.Tween((_, u) => shine.Object.Opacity = u < 0.286f ? u / 0.286f * 0.8f : (1 - u) / 0.714f * 0.8f, 0.01f, 1, 0.35, Ease.Line);
+    }
+
+    // He may go and strike now, and his word shan't go with him.
+    private void LeaveBehind(SceneObject word)
+    {
+        if (_character is not { } fighter) return;
+        var at = word.ScreenPlace;
+        word.Parent = FindPlace(fighter);
+        word.Position = word.Parent.FromScreen(at);
     }
 
     // Nobody shall take the number for his who stands in front.
