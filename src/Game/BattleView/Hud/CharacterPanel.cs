@@ -11,7 +11,9 @@ namespace Cowbell.Game.BattleView.Hud;
 public sealed class CharacterPanel : Component
 {
     /// <summary>Heads beside each other; where there are many, they overlap.</summary>
-    private const float Head = 80, Heads = 334, HeadGap = 8;
+    private const float Head = 80, Heads = 334, HeadGap = 8, MarkGap = 40;
+
+    private static readonly ArtName _aim = new("battle.seven/aim-badge"), _help = new("battle.seven/help");
 
     private CharacterSummaryView _summaryView = null!;
     private Box _ground = null!, _ring = null!, _one = null!, _several = null!;
@@ -46,18 +48,21 @@ public sealed class CharacterPanel : Component
     }
 
     /// <summary>Whom a card hits; empty where that is nobody.</summary>
-    public void ShowMeant(IReadOnlyList<GameplayCharacter> meant, bool isAll, Action<GameplayCharacter> clickCallback)
+    /// <param name="helped">Friends of its owner who get something of the same card: with them each has a mark of his own.</param>
+    public void ShowMeant(List<GameplayCharacter> hit, List<GameplayCharacter> helped, bool isAll, Action<GameplayCharacter> clickCallback)
     {
-        Object.Shown = meant.Count > 0;
-        if (meant.Count == 0) return;
-        SetPanel(meant[0], clickCallback);
-        _imgMark.Object.Shown = true;
+        Object.Shown = hit.Count > 0;
+        if (hit.Count == 0) return;
+        SetPanel(hit[0], clickCallback);
+        _imgMark.Object.Shown = helped.Count == 0;
+        List<GameplayCharacter> meant = [.. helped, .. hit];
         if (meant.Count == 1) return;
         (_one.Object.Shown, _several.Object.Shown) = (false, true);
-        _meant = meant.Count;
-        CountMeant(isAll);
-        _heads.Gap = Math.Min(HeadGap, (Heads - Head) / (meant.Count - 1) - Head);
-        _heads.Fill<HeadItem, GameplayCharacter>(meant, static (head, one) => head.SetData(one));
+        _meant = helped.Count == 0 ? hit.Count : 0;
+        if (_meant > 0) CountMeant(isAll);
+        else _txtSeveral.Text = meant.Count == 2 ? DynamicTexts.GetText("MeantBoth").WithParams(helped[0].Data.Name, hit[0].Data.Name) : DynamicTexts.GetText("MeantSome").WithParam(meant.Count);
+        _heads.Gap = Math.Min(_meant > 0 ? HeadGap : MarkGap, (Heads - Head) / (meant.Count - 1) - Head);
+        _heads.Fill<HeadItem, GameplayCharacter>(meant, (head, one) => head.SetData(one, helped.Count == 0 ? null : helped.Contains(one) ? _help : _aim));
     }
 
     /// <summary>Says how many of them a card hits, where they are several.</summary>

@@ -149,12 +149,15 @@ public sealed partial class GameplayUIController : Component
         else SetOpponentPanel(character);
     }
 
-    /// <summary>Opposite to whoever plays a card stands whom it hits. Whom it helps has a mark: in the other side's corner he would look like one of them.</summary>
+    /// <summary>
+    /// Opposite to whoever plays a card stands whom it hits. Whom it helps has a mark on the field: alone in the other side's corner he would look like one of them.
+    /// Where the same card hits somebody too, both stand there, each with his mark.
+    /// </summary>
     public void ShowMeant(GameplayCharacter caster, List<GameplayCharacter> meant)
     {
         var hit = meant.FindAll(one => one.OwnerId != caster.OwnerId);
         var isAll = hit.Count > 1 && hit.Count == View.Characters.Count(one => !one.IsDead && one.OwnerId == hit[0].OwnerId);
-        (caster.Slot.IsPlayerSlot ? _opponentPanel : _playerPanel).ShowMeant(hit, isAll, ShowCharacterInfo);
+        (caster.Slot.IsPlayerSlot ? _opponentPanel : _playerPanel).ShowMeant(hit, meant.FindAll(one => one != caster && one.OwnerId == caster.OwnerId), isAll, ShowCharacterInfo);
         _turnBarPanel.SetMeant(hit);
     }
 

@@ -6,10 +6,13 @@ namespace Cowbell.Game.BattleView.Hud;
 public sealed class HeadItem : Component
 {
     private Box _face = null!, _ring = null!;
-    private Image _imgHead = null!;
+    private Image _imgHead = null!, _imgMark = null!;
 
-    public void SetData(GameplayCharacter character)
+    /// <param name="mark">What the card does to him, where it does different things to those beside him.</param>
+    public void SetData(GameplayCharacter character, ArtName? mark = null)
     {
+        _imgMark.Object.Shown = mark != null;
+        if (mark is { } art) _imgMark.Art = art;
         var isPlayer = character.Slot.IsPlayerSlot;
         (_imgHead.Art, _imgHead.Flip, _imgHead.Filter) = (character.Data.HeadArtLoader, !isPlayer, character.Coat);
         _face.Tone = Stage.Views.Style.Tones[isPlayer ? "teal" : "red"];
