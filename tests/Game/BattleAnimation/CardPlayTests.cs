@@ -59,13 +59,14 @@ public sealed class CardPlayTests
         Assert.True(hurt.Hud.HP < 400);
     }
 
-    /// <summary>Everybody whom a card is for is marked until it reaches him, and all others but its owner stand in the shade. The corner opposite to whoever plays tells whom it hits, and never shows his friends. From both sides.</summary>
+    /// <summary>Everybody whom a card is for is marked until it reaches him, and all others but its owner stand in the shade. The corner opposite to whoever plays tells whom it hits, and shows his friends only beside them. From both sides.</summary>
     [Theory]
     [InlineData("Onagar", 0, "", "2")]
     [InlineData("Cow", 2, "", "1 2 3")]
     [InlineData("Dog", 2, "1 2 3", "")]
     [InlineData("Calf", 1, "1", "")]
     [InlineData("Ibis", 1, "", "1 2 3")]
+    [InlineData("Goat", 1, "2", "2")]
     public void One_sees_whom_a_card_is_for(string animal, int card, string helped, string hit)
     {
         foreach (var speed in new[] { 1, 3 })
@@ -78,7 +79,8 @@ public sealed class CardPlayTests
             Assert.All(view.Characters, one => Assert.Equal(one != caster && !one.IsHelped && !one.IsInDanger, one.IsAside));
             var corner = view.UIController.Object.All<CharacterPanel>().Single(one => one.Opponent == caster.Slot.IsPlayerSlot);
             var heads = corner.Object.All<HeadItem>().Count(static head => head.Active);
-            var meant = hit.Split(' ');
+            // Who helps one and hits another has both named there.
+            var meant = (hit.Length > 0 ? $"{helped} {hit}" : hit).Split(' ', StringSplitOptions.RemoveEmptyEntries);
             if (hit.Length == 0) Assert.False(corner.Object.Active);
             else Assert.Equal((meant.Length > 1 ? meant.Length : 0, false), (heads, corner.GetCharacter()!.OwnerId == caster.OwnerId));
 
@@ -90,6 +92,34 @@ public sealed class CardPlayTests
             string Slots(Predicate<GameplayCharacter> isMarked, bool isOwn) =>
                 string.Join(' ', view.Characters.Where(one => isMarked(one) && one.OwnerId == caster.OwnerId == isOwn).Select(static one => one.Slot.Id).Order());
         }
+    }
+
+    /// <summary>Struck back at after the first of three blows, he waits for the end of it: else one would see two who act, and the light on the wrong one.</summary>
+    [Fact]
+    public void Who_is_struck_back_at_goes_on_when_that_is_over()
+    {
+        using var board = new Board("Catayoon", 1, 1);
+        var (view, caster, other) = board.Do(static trial => (trial.View, trial.Caster, trial.Target!));
+        var played = board.Do(trial =>
+        {
+            var card = new PlayCardChange { CasterId = caster.CharacterId, CardId = caster.CardIds[1], TargetId = other.CharacterId };
+            for (var blow = 0; blow < 3; blow++) card.Add(new DamageChange { TargetId = other.CharacterId, Damage = 50 });
+            var (answer, answered) = (new CounterAttackChange { CasterId = other.CharacterId }, new PlayCardChange { CasterId = other.CharacterId, CardId = other.CardIds[0], TargetId = caster.CharacterId });
+            answered.Add(new DamageChange { TargetId = caster.CharacterId, Damage = 70 });
+            answer.Add(answered);
+            card.SubChanges[0].Add(answer);
+            return view.PlayChange(card);
+        });
+        var (health, seen) = (other.Hud.HP, false);
+        for (var moment = 0; moment < 200 && !played.IsCompleted; moment++)
+        {
+            board.Advance(0.05);
+            seen |= other.Acts;
+            Assert.False(other.Acts && other.Hud.HP < health - 50);
+        }
+        Assert.Equal((true, true, health - 150, 400 - 70), (seen, played.IsCompleted, other.Hud.HP, caster.Hud.HP));
+        Assert.Same(caster, view.UIController.GetPlayerCharacter());
+        Assert.Empty(board.Errors);
     }
 
     /// <summary>Whoever is stuck is given up after a while; whoever has only been stopped by the player isn't.</summary>

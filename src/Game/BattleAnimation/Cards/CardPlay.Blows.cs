@@ -11,6 +11,7 @@ internal sealed partial class CardPlay
     private const double LookTime = 0.6;
 
     private readonly DamageChange?[] _blows;
+    private bool _isAnswered;
 
     /// <summary>The blow lands: it is seen, heard and felt, and what it does begins.</summary>
     private void PlayImpact(CardStep step, IEnumerable<Change> changes)
@@ -31,6 +32,34 @@ internal sealed partial class CardPlay
         var isBlow = Array.Exists(now, static change => change is DamageChange or MessageChange { Message: "MissToast" });
         if (isBlow ? hits.Length > 0 : now.Length > 0 && step.Weight > 1) Impact(step, step.Weight + (kills ? 1 : 0));
         AnimationHandler.PlayInParallel(_view, now).Go();
+        if (_motion.Goes == Course.ToTarget && changes.OfType<DamageChange>().SelectMany(static hit => hit.SubChanges).OfType<CounterAttackChange>().FirstOrDefault() is { } answer) Suffer(answer).Go();
+    }
+
+    /// <summary>Whoever is struck back at stands where he is until that is over: one of them acts, and then the other. If he has blows left, the light is his again.</summary>
+    private async Task Suffer(CounterAttackChange answer)
+    {
+        var actor = _caster.Figure.Actor;
+        _isAnswered = true;
+        try
+        {
+            do
+            {
+                actor.Speed = 0;
+                await Frames.Next(_playing);
+            }
+            while (_caster.Hud.HP > 0 && !answer.IsTreeCancelled && !answer.IsCompletedRecursive(out _));
+        }
+        finally
+        {
+            _isAnswered = false;
+            actor.Speed = 1;
+        }
+        if (_caster.Hud.HP < 1 || Array.TrueForAll(_hits, static hit => hit.Status != PlayStatus.NotPlayed)) return;
+        TakeLight();
+        StepForward();
+        _view.UIController.ShowActor(_caster);
+        _view.UIController.ShowMeant(_caster, _meant);
+        if (_change is PlayCardChange play && _caster.FindCard(play.CardId) is { } card) _view.UIController.TellCard(_caster, card);
     }
 
     // What is seen on whoever it reaches, besides the blow. Who only gets a status has no pain that could show it; who got out of the way did so before.
@@ -75,7 +104,10 @@ internal sealed partial class CardPlay
         var actor = _caster.Figure.Actor;
         actor.Speed = 0;
         try { await Clock.Game.Delay(seconds, _playing); }
-        finally { actor.Speed = 1; }
+        finally
+        {
+            if (!_isAnswered) actor.Speed = 1;
+        }
     }
 
     // Some things are seen before the blow lands: the weapon's trace, and whoever gets out of its way.

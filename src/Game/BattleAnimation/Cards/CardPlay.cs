@@ -85,16 +85,7 @@ internal sealed partial class CardPlay
                 else if (step.Flight is null) RaiseArm(step);
             }
             if (_hits.Length > 0 && Skeleton.Find(_motion.Aims ?? "") is { } bone) Aim(bone).Go();
-            foreach (var one in _view.Characters)
-            {
-                var isMeant = _meant.Contains(one);
-                one.IsAside = one != _caster && !isMeant;
-                one.IsGiven = one != _caster && isMeant && one.OwnerId == _caster.OwnerId;
-                one.IsFound = one == _caster ? !GetsStatus(StatusType.Stealth) : isMeant && one.OwnerId != _caster.OwnerId;
-                // Whoever strikes back has the light for so long.
-                one.SetActing(one == _caster);
-                if (!isMeant || one == _caster) one.Slot.SetMeant(null);
-            }
+            TakeLight();
             MakeRoom(_caster, Body(FeetOf(_caster), _caster));
             Uncover();
             foreach (var one in _meant)
@@ -102,8 +93,6 @@ internal sealed partial class CardPlay
                 var isFoe = one.OwnerId != _caster.OwnerId;
                 (one.IsInDanger, one.IsHelped) = (isFoe, !isFoe);
                 if (!isFoe) one.SetSign(GiftFor(one));
-                // Whoever does good to himself alone stands in his own light on a ring of theirs.
-                if (one != _caster || _meant.Count == 1) one.Slot.SetMeant(isFoe ? "marker-target" : CharacterSlot.Helped);
                 if (!isFoe) one.Appear();
             }
             var limit = ExecuteSafetyCheck();
@@ -126,10 +115,26 @@ internal sealed partial class CardPlay
         if (_motion.Keeps is { } status) KeepPose(status);
     }
 
-    // A battle that the player has stopped may stand still for as long as he likes.
+    // Everybody stands as what he is in this card: in its owner's light, on a ring, or in the shade.
+    private void TakeLight()
+    {
+        foreach (var one in _view.Characters)
+        {
+            var (isMeant, isOwn) = (_meant.Contains(one), one.OwnerId == _caster.OwnerId);
+            one.IsAside = one != _caster && !isMeant;
+            one.IsGiven = one != _caster && isMeant && isOwn;
+            one.IsFound = one == _caster ? !GetsStatus(StatusType.Stealth) : isMeant && !isOwn;
+            // Whoever strikes back has the light for so long.
+            one.SetActing(one == _caster);
+            // Whoever does good to himself alone stands in his own light on a ring of theirs.
+            one.Slot.SetMeant(!isMeant || (one == _caster && _meant.Count > 1) ? null : isOwn ? CharacterSlot.Helped : "marker-target");
+        }
+    }
+
+    // A battle that the player has stopped may stand still for as long as he likes, and an answer has its own time.
     private async Task ExecuteSafetyCheck()
     {
-        for (var left = MaxDuration; left > 0; left -= _view.IsPaused ? 0 : Clock.Frame.Step) await Frames.Next(_playing);
+        for (var left = MaxDuration; left > 0; left -= _view.IsPaused || _isAnswered ? 0 : Clock.Frame.Step) await Frames.Next(_playing);
     }
 
     private void KeepPose(StatusType status)

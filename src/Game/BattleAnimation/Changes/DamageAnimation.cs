@@ -71,8 +71,7 @@ public sealed class CounterAttackAnimation : AnimationHandler<CounterAttackChang
 
     protected override async Task Show(GameplayView view, CounterAttackChange change)
     {
-        // Above what has become of the blow that he answers.
-        view.GetCharacter(change.CasterId)?.Hud.Explain(DynamicTexts.GetText("CounterToast"), view.Stage.Views.Style.HueOf("saffron"));
+        view.GetCharacter(change.CasterId)?.Hud.TellAnswer(DynamicTexts.GetText("CounterToast"), view.Stage.Views.Style.HueOf("saffron"));
         // As a rule he plays a card, which has a show of its own.
         if (Causes<PlayCardChange>(change))
         {

@@ -60,7 +60,7 @@ public sealed class PlayCardAnimation : AnimationHandler<PlayCardChange>
         view.UIController.ShowMeant(caster, CardPlay.MeantBy(view, caster, change));
         if (card is null) return;
         await Frames.Next(view.Lifetime);
-        view.UIController.TellCard(caster, card);
+        view.UIController.TellCard(caster, card, change.Parent is CounterAttackChange ? view.GetCharacter(change.TargetId) : null);
     }
 
     /// <summary>Whatever goes wrong in a show, the card has been played.</summary>

@@ -11,10 +11,11 @@ public sealed class CardInfoPanel : Component
 
     public bool IsPanelActive => _shown != null;
 
-    public void ShowCardInfo(CardData card, int level, int damage)
+    /// <param name="answered">The name of whoever has struck its owner, where it is an answer.</param>
+    public void ShowCardInfo(CardData card, int level, int damage, string? answered = null)
     {
         _card.SetCard(card, level, damage);
-        Show(card, card.Title, card.GetDescription(level));
+        Show(card, answered is null ? card.Title : DynamicTexts.GetText("CounterTitle").WithParams(answered, card.Title), card.GetDescription(level));
     }
 
     public void ShowElixirInfo(ElixirData elixir)

@@ -40,8 +40,9 @@ public sealed partial class GameplayUIController
     }
 
     /// <summary>Whoever hasn't chosen a card himself reads what it does, where he would choose.</summary>
-    public void TellCard(GameplayCharacter caster, CardData card) =>
-        _playedCard.ShowCardInfo(card, caster.DynamicData?.Cards?.Find(own => own.Id == card.Id)?.Level ?? 1, damage: 0);
+    /// <param name="answered">Who has struck him, where he strikes back.</param>
+    public void TellCard(GameplayCharacter caster, CardData card, GameplayCharacter? answered = null) =>
+        _playedCard.ShowCardInfo(card, caster.DynamicData?.Cards?.Find(own => own.Id == card.Id)?.Level ?? 1, damage: 0, answered?.Data.Name);
 
     /// <inheritdoc cref="TellCard"/>
     public void TellElixir(ElixirData elixir) => _playedCard.ShowElixirInfo(elixir);
