@@ -69,6 +69,8 @@ public sealed class CreateBattleAnimation : AnimationHandler<CreateBattleChange>
 /// <summary>More fighters enter a running battle: the next wave, or somebody who was called.</summary>
 public sealed class CreateCharacterAnimation : AnimationHandler<CreateCharacterChange>
 {
+    private const double Settles = 0.1;
+
     public override ChangeType Type => ChangeType.CreateCharacter;
 
     protected override async Task Show(GameplayView view, CreateCharacterChange change)
@@ -124,6 +126,9 @@ public sealed class CreateCharacterAnimation : AnimationHandler<CreateCharacterC
         view.UIController.ShowReserves();
         view.UIController.ShowBells();
         await character.PlayEnterAnimation();
+        // What is still read of whoever fell there would be taken for his.
+        foreach (var one in view.Characters)
+            if (one != character && one.Slot == character.Slot) one.Hud.Hush(Settles, isOver: true);
         character.PlayHudEnterAnimation().Go();
     }
 }

@@ -17,6 +17,9 @@ public sealed class FloatingText : Component
     // What hits is seen first, then how hard.
     private const double Pause = 0.1;
 
+    /// <summary>So much of what is past is seen.</summary>
+    private const float Past = 0.55f;
+
     private const float Margin = 16;
 
     /// <summary>So much of the window's height belongs to the displays at its top.</summary>
@@ -50,6 +53,9 @@ public sealed class FloatingText : Component
     /// <summary>It has to be read, however fast the battle runs and whoever acts next.</summary>
     public bool IsOwed { get; private set; }
 
+    /// <summary>Others act now: it is still read, but nobody shall take it for their work.</summary>
+    public bool IsPast { get; set; }
+
     public bool Flies => _flight is { Running: true };
 
     /// <summary>It is there, and stays for its time.</summary>
@@ -66,7 +72,7 @@ public sealed class FloatingText : Component
         _flight?.Stop();
         _lifting?.Stop();
         _leaving?.Stop();
-        (_leaving, _givesWay) = (null, false);
+        (_leaving, _givesWay, IsPast) = (null, false, false);
         _lift = _room = _age = 0;
         (_rise, _time, IsOwed) = (rise, time, pace != null);
         (_text.Text, _text.Color, _text.Font) = (text, color, new Font(TextFont.Heading, size));
@@ -103,7 +109,7 @@ public sealed class FloatingText : Component
         var grown = time < 0.1f ? 0.6f + 0.55f * time / 0.1f : 1.15f - 0.15f * Math.Min(1, (time - 0.1f) / 0.08f);
         _text.Object.Scale = new Vector2(grown);
         _text.Y = -_rise * Ease.QuadOut.At(Math.Min(1, time / 0.6f)) - _lift;
-        _text.Object.Opacity = Math.Clamp(((float)_time - time) / 0.2f, 0, 1);
+        _text.Object.Opacity = Math.Clamp(((float)_time - time) / 0.2f, 0, IsPast ? Past : 1);
         StayInWindow();
         if (_givesWay && _leaving is null && time > Seen) Leave();
         if (u >= 1) Object.Shown = false;

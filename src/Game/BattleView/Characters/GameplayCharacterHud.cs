@@ -214,7 +214,7 @@ public sealed class GameplayCharacterHud : Component
     public Element? FindWord(string text) =>
         new[] { _words, _numbers, _belly, _place }.SelectMany(static place => place?.Children ?? []).Select(static child => child.Get<FloatingText>()).FirstOrDefault(known => known is { Flies: true } && known.Text == text)?.Words;
 
-    /// <summary>Numbers and words go, and those that wait don't come any more. What the player has to read stays to its end, where it was said.</summary>
+    /// <summary>Numbers and words go, and those that wait don't come any more. What the player has to read stays to its end, where it was said, but paler.</summary>
     public void Hush(double seconds, bool isOver = false)
     {
         (_nextWord, _hushed) = (0, Clock.Game.Now);
@@ -223,13 +223,19 @@ public sealed class GameplayCharacterHud : Component
                 if (child.Get<FloatingText>() is not { Flies: true } text) continue;
                 else if (!text.IsOwed || isOver) text.Leave(seconds);
                 else LeaveBehind(child);
+        foreach (var child in _place?.Children ?? [])
+            if (child.Get<FloatingText>() is { } text) text.IsPast = true;
     }
 
     /// <summary>Says that he strikes back. What is still read of the blow that he answers stays where it fell: that is over, and this is what he does.</summary>
     public void TellAnswer(string message, Hue color)
     {
         foreach (var child in _numbers?.Children.ToArray() ?? [])
-            if (child.Get<FloatingText>() is { Flies: true }) LeaveBehind(child);
+            if (child.Get<FloatingText>() is { Flies: true } text)
+            {
+                LeaveBehind(child);
+                text.IsPast = true;
+            }
         Fly(_numbers, message, color, AnswerSize);
     }
 
