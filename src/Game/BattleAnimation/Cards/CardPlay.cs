@@ -60,8 +60,8 @@ internal sealed partial class CardPlay
         // Whoever may tread on what is laid before them.
         if (change.SubChanges.Any(static one => one is StatusChange { StatusType: StatusType.Trap, RemoveStatus: false }))
             meant.AddRange(view.Characters.Where(one => !one.IsDead && one.OwnerId != caster.OwnerId && !meant.Contains(one)));
-        // Who strikes the air has aimed at somebody.
-        if (meant.Count == 0 && change is PlayCardChange play && change.SubChanges.Any(static one => one is MessageChange { Message: "MissToast" }) && view.GetCharacter(play.TargetId) is { IsDead: false } missed)
+        // Who strikes the air has aimed at somebody, also if he has helped a friend before.
+        if (!meant.Exists(one => one.OwnerId != caster.OwnerId) && change is PlayCardChange play && change.SubChanges.Any(static one => one is MessageChange { Message: "MissToast" }) && view.GetCharacter(play.TargetId) is { IsDead: false } missed)
             meant.Add(missed);
         if (meant.Exists(one => one.OwnerId != caster.OwnerId)) meant.Remove(caster);
         return meant;
@@ -92,7 +92,7 @@ internal sealed partial class CardPlay
             {
                 var isFoe = one.OwnerId != _caster.OwnerId;
                 (one.IsInDanger, one.IsHelped) = (isFoe, !isFoe);
-                if (!isFoe) one.SetSign(GiftFor(one));
+                if (!isFoe) one.SetSign(GiftFor(one, _change));
                 if (!isFoe) one.Appear();
             }
             var limit = ExecuteSafetyCheck();
@@ -143,10 +143,10 @@ internal sealed partial class CardPlay
         else _caster.PlayAnimation(AnimationType.Idle).Go();
     }
 
-    // Whoever gets well needs no other sign of it.
-    private StatusType? GiftFor(GameplayCharacter friend) => _change.SubChanges.Any(change => change is HealChange or ResurrectChange && TargetOf(change) == friend.CharacterId)
+    /// <summary>What comes to somebody; null where he only gets well, which needs no other sign.</summary>
+    public static StatusType? GiftFor(GameplayCharacter friend, Change all) => all.SubChanges.Any(change => change is HealChange or ResurrectChange && TargetOf(change) == friend.CharacterId)
         ? null
-        : _change.SubChanges.OfType<StatusChange>().FirstOrDefault(change => change.TargetId == friend.CharacterId && !change.RemoveStatus && StatusCollection.GetMetadata(change.StatusType) is { Hidden: false })?.StatusType;
+        : all.SubChanges.OfType<StatusChange>().FirstOrDefault(change => change.TargetId == friend.CharacterId && !change.RemoveStatus && StatusCollection.GetMetadata(change.StatusType) is { Hidden: false })?.StatusType;
 
     private bool GetsStatus(StatusType status) =>
         _change.GetSubChangesOfType<StatusChange>(recursive: false).Any(change => change.TargetId == _caster.CharacterId && change.StatusType == status && !change.RemoveStatus);

@@ -1,3 +1,4 @@
+using Cowbell.Game.BattleAnimation.Cards;
 using Cowbell.Game.BattleView;
 using Cowbell.Game.BattleView.Characters;
 using Cowbell.Rules.Battle.Changes;
@@ -60,6 +61,21 @@ public sealed class AngerAnimation : AnimationHandler<AngerChange>
 public sealed class PlayElixirAnimation : AnimationHandler<PlayElixirChange>
 {
     public override ChangeType Type => ChangeType.PlayElixir;
+
+    // As with a card: until it is there one sees for whom it is.
+    protected override async Task Play(GameplayView view, PlayElixirChange change)
+    {
+        var reached = CardPlay.TouchedBy(change.SubChanges).Select(view.GetCharacter).OfType<GameplayCharacter>().ToList();
+        foreach (var one in reached)
+        {
+            var isFoe = one.OwnerId != change.CasterId;
+            (one.IsAside, one.IsInDanger, one.IsHelped) = (false, isFoe, !isFoe);
+            if (!isFoe) one.SetSign(CardPlay.GiftFor(one, change));
+        }
+        try { using (change.MarkPlaying()) await Show(view, change); }
+        finally { foreach (var one in reached) one.IsInDanger = one.IsHelped = false; }
+        await PlayInParallel(view, change.SubChanges);
+    }
 
     protected override Task Show(GameplayView view, PlayElixirChange change)
     {

@@ -1,3 +1,4 @@
+using Cowbell.Game.BattleAnimation.Cards;
 using Cowbell.Game.BattleView;
 using Cowbell.Game.BattleView.Characters;
 using Cowbell.Game.Services;
@@ -198,7 +199,7 @@ public sealed class MessageAnimation : AnimationHandler<MessageChange>
         else if (change.TargetId is { } told)
         {
             // A blow into the air is read where it should have landed: over whoever strikes it would look as if he had been missed.
-            var id = change is { Message: "MissToast", Parent: PlayCardChange play } && view.GetCharacter(play.TargetId) is { IsDead: false } ? play.TargetId : told;
+            var id = change is { Message: "MissToast", Parent: PlayCardChange play } ? FindMissed(view, play)?.CharacterId ?? told : told;
             var hue = view.Stage.Views.Style.HueOf(_colors[change.Color]);
             if (change.Message == FullHealth)
             {
@@ -218,6 +219,14 @@ public sealed class MessageAnimation : AnimationHandler<MessageChange>
         else view.UIController.ShowError(text, isHeard: change.Message != "NotEnoughManaError");
         if (change.Message == "NotEnoughManaError") view.GetCard(change.CardId)?.ShowLowManaEffect();
         else if (change.Message == "AngerTriggerError") view.UIController.ShowLowAngerEffect(change.PlayerId);
+    }
+
+    // Whoever is confused hits somebody else than he has chosen: then it is one of those before whom he stands.
+    private static GameplayCharacter? FindMissed(GameplayView view, PlayCardChange play)
+    {
+        if (view.GetCharacter(play.CasterId) is not { } striker) return null;
+        var foes = CardPlay.MeantBy(view, striker, play).FindAll(one => one.OwnerId != striker.OwnerId);
+        return foes.Find(one => one.CharacterId == play.TargetId) ?? foes.FirstOrDefault();
     }
 
     private static bool IsForSeveral(MessageChange change) =>

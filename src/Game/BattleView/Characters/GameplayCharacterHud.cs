@@ -30,6 +30,9 @@ public sealed class GameplayCharacterHud : Component
     /// <summary>Nearer than this a number would lie on the bars of whoever stands before him.</summary>
     private const float NumberBesideBars = 145;
 
+    /// <summary>Nearer than this two words touch.</summary>
+    private const float WordWidth = 290, WordHeight = 110;
+
     private const float DangerShare = 0.35f;
 
     /// <summary>Seconds from one word to the next: two at once aren't read.</summary>
@@ -366,6 +369,13 @@ public sealed class GameplayCharacterHud : Component
         this.Tween((_, u) => shine.Object.Opacity = u < 0.286f ? u / 0.286f * 0.8f : (1 - u) / 0.714f * 0.8f, 0.01f, 1, 0.35, Ease.Line);
     }
 
+    // Of two words over one another none can be read: what is past goes.
+    private void MakeWay(Vector2 place)
+    {
+        foreach (var child in _place?.Children ?? [])
+            if (child.Get<FloatingText>() is { Flies: true, IsPast: true } text && Vector2.Abs(child.ScreenPlace - place) * 1080 / Stage.Screen.Height is { X: < WordWidth, Y: < WordHeight }) text.Leave();
+    }
+
     // He may go and strike now, and his word shan't go with him.
     private void LeaveBehind(SceneObject word)
     {
@@ -393,6 +403,7 @@ public sealed class GameplayCharacterHud : Component
             fighter.View.LastSight = Clock.Game.Now;
             fighter.IsAside = false;
             if (place == _numbers && _isLast) ClearBars(fighter, time);
+            foreach (var one in fighter.View.Characters) one.Hud.MakeWay(place.ScreenPlace);
         }
         // The newest is where it happened, those before it stand above it.
         FloatingText? free = null;

@@ -18,7 +18,7 @@ public sealed class CharacterPanel : Component
     private CharacterSummaryView _summaryView = null!;
     private Box _ground = null!, _ring = null!, _one = null!, _several = null!;
     private Slider _hpBar = null!;
-    private Label _txtHP = null!, _txtSeveral = null!;
+    private Label _txtHP = null!, _txtSeveral = null!, _txtBoth = null!;
     private Row _heads = null!;
     private Image _imgMark = null!;
     private GameplayCharacter? _character;
@@ -59,8 +59,9 @@ public sealed class CharacterPanel : Component
         if (meant.Count == 1) return;
         (_one.Object.Shown, _several.Object.Shown) = (false, true);
         _meant = helped.Count == 0 ? hit.Count : 0;
+        (_txtSeveral.Object.Shown, _txtBoth.Object.Shown) = (_meant > 0, _meant == 0);
         if (_meant > 0) CountMeant(isAll);
-        else _txtSeveral.Text = meant.Count == 2 ? DynamicTexts.GetText("MeantBoth").WithParams(helped[0].Data.Name, hit[0].Data.Name) : DynamicTexts.GetText("MeantSome").WithParam(meant.Count);
+        else _txtBoth.Text = meant.Count == 2 ? DynamicTexts.GetText("MeantBoth").WithParams(helped[0].Data.Name, hit[0].Data.Name) : DynamicTexts.GetText("MeantSome").WithParam(meant.Count);
         _heads.Gap = Math.Min(_meant > 0 ? HeadGap : MarkGap, (Heads - Head) / (meant.Count - 1) - Head);
         _heads.Fill<HeadItem, GameplayCharacter>(meant, (head, one) => head.SetData(one, helped.Count == 0 ? null : helped.Contains(one) ? _help : _aim));
     }
