@@ -77,6 +77,26 @@ public sealed class MatchKindTests : IDisposable
         if (kind == LevelType.DeathLine) Assert.Equal(way == Way.Won, game.Ask(static () => UserDeathLine.Instance.CanGoOn()));
     }
 
+    /// <summary>The last victory of a season leads to what was lost, and from there back to its stages.</summary>
+    [Fact]
+    public void Whoever_wins_a_whole_season_sees_how_its_tale_ends()
+    {
+        using var game = new ConnectedGame(_folder.FullName);
+        var (purse, _) = Enter(game, Way.Won);
+        var season = game.Ask(static () => EventLevelCollection.Instance.Running.First());
+        purse.Write(new Dictionary<string, long> { [season.LevelId] = season.Levels!.Count - 1, [BankItemId.XP] = 1_000_000 });
+        Assert.True(game.Play(() => StorageObjectController.Instance.ReSyncStorageObjects(game.Account.Wallet)).IsSuccessful);
+        Begin(game, LevelType.Event, Way.Won, purse);
+        game.Until(() => GameplayView.TryGetInstance is { TutorialController.IsReady: true, UnderAnim: false });
+        game.Ask(() => { GameplayView.Instance.SetAutoPlay(true); return true; });
+        game.Until(static () => WinPage.Instance is { AreRewardsShown: true });
+        game.Tap("_btnNext");
+        game.Until(() => IsAt(UIViewName.EventStagePage) && game.Seen("_txtFound") is not null);
+        Assert.Equal(game.Ask(() => season.FoundText), game.Seen("_txtFound")!.Get<Label>()!.Text);
+        game.Tap("_btnStages");
+        game.Until(() => game.Seen("_txtFound") is null && game.Seen("_txtWon") is not null);
+    }
+
     /// <summary>The server pays a new day's tickets a moment after midnight, when the open menu has asked already.</summary>
     [Fact]
     public void New_tickets_reach_the_open_arena()

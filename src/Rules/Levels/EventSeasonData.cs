@@ -21,6 +21,10 @@ public sealed class EventSeasonData
     public string? LastDay { get; set; }
 
     public ImageAsset? Artwork { get; set; }
+
+    /// <summary>What its story is about, as it is seen when all stages are won.</summary>
+    public ImageAsset? Found { get; set; }
+
     public List<LockData?>? Locks { get; set; } = [];
     public List<LevelData>? Levels { get; set; } = [];
 
@@ -29,6 +33,10 @@ public sealed class EventSeasonData
 
     public string Title => DynamicTexts.GetText<EventSeasonData>(Id, "$_Title");
     public string Subtitle => DynamicTexts.GetText<EventSeasonData>(Id, "$_Subtitle");
+
+    /// <summary>What is said instead when all stages are won.</summary>
+    public string FoundText => DynamicTexts.GetText<EventSeasonData>(Id, "$_Found");
+
     public string Description => DynamicTexts.GetText<EventSeasonData>(Id, "$_Desc");
 
     public int CurrentLevel => UserWallet.Instance.GetCampaignLevel(LevelId);

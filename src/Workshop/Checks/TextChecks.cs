@@ -21,7 +21,7 @@ public static class TextChecks
         Needs<TagData>(tag => [$"{tag.Tag}_TagName"]),
         Needs<CampaignData>(campaign => (campaign.Levels ?? []).SelectMany((_, i) => new[] { $"{campaign.Id}_Level{i}_Title", $"{campaign.Id}_Level{i}_Desc" })),
         Needs<ChallengeData>(challenge => (challenge.Levels ?? []).Select((_, i) => $"{challenge.Id}_Level{i}_Desc")),
-        Needs<EventSeasonData>(season => (season.Levels ?? []).Select((_, i) => $"{season.Id}_Level{i}_Desc")),
+        Needs<EventSeasonData>(season => (season.Levels ?? []).Select((_, i) => $"{season.Id}_Level{i}_Desc").Concat([$"{season.Id}_Found", $"{season.Id}_LastScene", $"{season.Id}_End"])),
         Needs<DialogData>(dialog => dialog.Messages.Length == 0 ? ["_messages"] : dialog.Messages),
         Needs<CharacterDialogData>(dialog => [$"{dialog.CharacterId}_Name"]),
         Needs<CurrencyDef>(currency => currency.Operator == BankOperator.Set || currency.Id == "TutorialOrb" ? [] : [$"{currency.Id}_Title", $"{currency.Id}_Desc"]),

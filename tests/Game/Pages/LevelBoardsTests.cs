@@ -68,6 +68,8 @@ public sealed class LevelBoardsTests : IDisposable
             return $"{new string('W', won ?? stages)}{next}".PadRight(stages, 'S');
         });
         _shell.Advance(1);
+        // Behind the last scene hang the boards.
+        if (won is null) _shell.Tap("_btnStages");
 
         Assert.Equal(boards, _shell.Ask(() => string.Concat(_shell.Stage.Root.All<EventStageItem>().Select(static board =>
             board.Object.Find("_btnFight")!.Active ? 'F' : board.Object.Find("_btnRequirements")!.Active ? 'C' : board.Object.Find("_txtWon")!.Active ? 'W' : 'S'))));

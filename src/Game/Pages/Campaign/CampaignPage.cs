@@ -1,4 +1,5 @@
 using Cowbell.Game.Economy.Energy;
+using Cowbell.Game.Pages.Parts;
 using Cowbell.Rules.Levels;
 
 namespace Cowbell.Game.Pages.Campaign;
@@ -8,7 +9,7 @@ public sealed class CampaignPage : UIView
 {
     private Row _campaignLayout = null!;
     private Button _btnNext = null!;
-    private int _next;
+    private Aim? _aim;
 
     /// <inheritdoc cref="NavigationController.FindOpen"/>
     public static CampaignPage? Instance => NavigationController.FindOpen<CampaignPage>();
@@ -26,26 +27,16 @@ public sealed class CampaignPage : UIView
     protected override void Created()
     {
         base.Created();
-        _btnNext.Tapped += () => Door.To(_next).Enter();
+        _btnNext.Tapped += () => _aim?.Go();
     }
 
-    /// <summary>Whoever has won all tales is led to where there is something new, or reads when there will be.</summary>
+    /// <summary>Whoever has won all tales hears what is next.</summary>
     private void ShowWhatIsNext()
     {
-        var (wallet, events) = (UserWallet.Instance, EventLevelCollection.Instance);
+        var wallet = UserWallet.Instance;
         var isOver = (LevelCollection.Instance.Campaigns ?? []).TrueForAll(tale => tale.IsPreview || wallet.GetCampaignLevel(tale.LevelId) >= tale.Levels?.Count);
-        (_next, var text) =
-            events.Running.FirstOrDefault(static season => season.CanContinue()) is { } season ? (UIViewName.EventHomePage, DynamicTexts.GetText("TalesGoOn_Event").WithParam(season.Title))
-            : ChallengeCollection.Instance.Challenges?.Find(static challenge => challenge.HasNewLevel()) is { } challenge ? (UIViewName.ChallengePage, DynamicTexts.GetText("TalesGoOn_Challenge").WithParam(challenge.Title))
-            : events.Next is { Start: { } start } next ? (UIViewName.EventHomePage, TellStart(next, start))
-            : (0, null);
-        _btnNext.Object.Shown = isOver && text is not null && Door.To(_next).IsOpen;
-        if (text is not null) _btnNext.Text = text;
-
-        static string TellStart(EventSeasonData season, DateTimeOffset start)
-        {
-            var (day, month) = DateTimeUtility.SayDay(start);
-            return DynamicTexts.GetText("TalesGoOn_Next").WithParams(season.Title, day, month);
-        }
+        _aim = isOver ? Aim.Find() : null;
+        _btnNext.Object.Shown = _aim is not null;
+        _btnNext.Text = _aim?.Text ?? "";
     }
 }

@@ -36,10 +36,10 @@ public sealed class EventItem : Component
 {
     private static readonly ArtName[] _boxes = [new("events/box.1"), new("events/box.2")];
 
-    private Image _box = null!, _artworkLoader = null!;
+    private Image _box = null!, _artworkLoader = null!, _found = null!;
     private Label _txtTitle = null!, _txtSubtitle = null!, _txtInfo = null!;
     private Button _btnInfo = null!, _btnPlay = null!, _btnReview = null!, _btnLook = null!;
-    private SceneObject _lock = null!, _infoPanel = null!, _activeEventPanel = null!, _finishedEventPanel = null!, _notificationPanel = null!;
+    private SceneObject _lock = null!, _infoPanel = null!, _activeEventPanel = null!, _finishedEventPanel = null!, _notificationPanel = null!, _foundPanel = null!;
     private EventSeasonData _season = null!;
 
     public void SetData(EventSeasonData season)
@@ -48,6 +48,13 @@ public sealed class EventItem : Component
         (_txtTitle.Text, _txtSubtitle.Text, _txtInfo.Text) = (season.Title, season.Subtitle, season.Description);
         _box.Art = _boxes[Math.Max(0, EventLevelCollection.Instance.Seasons.IndexOf(season)) % _boxes.Length];
         _artworkLoader.ShowPicture(season.Artwork);
+        // Whoever has won it all sees what was found.
+        _foundPanel.Shown = season is { IsRunning: true, IsCompleted: true, Found: not null };
+        if (_foundPanel.Shown)
+        {
+            _found.ShowPicture(season.Found);
+            _txtSubtitle.Text = season.FoundText;
+        }
         // Whoever can't play yet reads what it takes; he may look inside all the same.
         var obstacle = season.IsCompleted ? null : season.GetRequirements(season.CurrentLevel).Find(static entry => !entry.IsUnlocked());
         if (obstacle is not null) _txtSubtitle.Text = obstacle.GetLockDescription();

@@ -1,3 +1,4 @@
+using Cowbell.Game.App.Audio;
 using Cowbell.Game.App.Hud;
 using Cowbell.Game.Matches;
 using Cowbell.Game.Pages.Parts;
@@ -7,12 +8,24 @@ using System.Globalization;
 
 namespace Cowbell.Game.Pages.Events;
 
-/// <summary>The stages of a season, as boards that hang on the theatre's stage. The one to be played hangs in the middle.</summary>
+/// <summary>
+/// The stages of a season, as boards that hang on the theatre's stage. The one to be played hangs in the middle. When all are won
+/// the boards are drawn up: what was lost lies there, all who have fought for it stand round it, and the storyteller ends the tale.
+/// </summary>
 public sealed class EventStagePage : UIView<EventSeasonData>
 {
+    private const string Storyteller = "Velmora";
+    private const double BeforeJoke = 6;
+
     private Row _levelLayout = null!;
     private Scroll _scrollRect = null!;
-    private Label _txtTale = null!;
+    private SceneObject _lastScene = null!;
+    private FigureGroup _guests = null!;
+    private Image _found = null!;
+    private Label _txtTale = null!, _txtFound = null!;
+    private Button _btnStages = null!, _btnAim = null!;
+    private Aim? _aim;
+    private bool _looksBack, _isTold;
     private readonly List<EventStageItem> _items = [];
 
     public override void Init()
@@ -26,6 +39,7 @@ public sealed class EventStagePage : UIView<EventSeasonData>
         });
         // The storyteller has come as far as the player.
         _txtTale.Text = Data.IsCompleted ? DynamicTexts.GetText<EventSeasonData>(Data.Id, "$_End") : EventStageItem.TellTale(Data, Data.CurrentLevel);
+        ShowLastScene();
         if (_items.Count > 0) FocusCurrentStage(Showing).Go();
     }
 
@@ -34,6 +48,55 @@ public sealed class EventStagePage : UIView<EventSeasonData>
         base.Enabled();
         foreach (var record in (IStorageObject[])[UserWallet.Instance, UserCharacterCollection.Instance, UserProfile.Instance])
             Listen<StorageObjectUpdated>(record.ObjectName, _ => Init());
+    }
+
+    protected override void Created()
+    {
+        base.Created();
+        _btnStages.Tapped += () =>
+        {
+            _looksBack = !_looksBack;
+            Init();
+        };
+        _btnAim.Tapped += () => _aim?.Go();
+    }
+
+    private void ShowLastScene()
+    {
+        _btnStages.Object.Shown = Data.IsCompleted;
+        _btnStages.Text = _looksBack ? DynamicTexts.GetText("Event_LastScene") : DynamicTexts.GetText("Event_Stages");
+        var isOver = Data.IsCompleted && !_looksBack;
+        (_lastScene.Shown, _scrollRect.Object.Shown) = (isOver, !isOver);
+        if (!isOver) return;
+        _aim = Aim.Find();
+        _btnAim.Object.Shown = _aim is not null;
+        _btnAim.Text = _aim?.Text ?? "";
+        if (_isTold) return;
+        _isTold = true;
+        _txtFound.Text = Data.FoundText;
+        _found.ShowPicture(Data.Found);
+        _guests.Show(FindGuests(), "Victory");
+        Sounds.Instance.Play("cheer");
+        EndTale(Showing).Go();
+    }
+
+    /// <summary>First what became of it all, then the joke.</summary>
+    private async Task EndTale(CancellationToken showing)
+    {
+        var last = _txtTale.Text;
+        _txtTale.Text = DynamicTexts.GetText<EventSeasonData>(Data.Id, "$_LastScene");
+        await Clock.Frame.Delay(BeforeJoke, showing);
+        _txtTale.Text = last;
+    }
+
+    /// <summary>His own team and those who stood against it last, side by side. The storyteller has something else to do.</summary>
+    private IEnumerable<CharacterData> FindGuests()
+    {
+        var own = (UserProfile.Instance.GetGroupCharacters(Data.TeamKey) ?? []).Select(static one => CharacterCollection.Instance.GetCharacter(one.CharacterId)).ToList();
+        if (own.Count == 0) own = [.. FigureGroup.Strongest];
+        var rivals = (Data.Levels![^1].OpponentStages?.LastOrDefault()?.Characters ?? []).Select(static one => one.Character?.GetCharacterData()).ToList();
+        return Enumerable.Range(0, Math.Max(own.Count, rivals.Count)).SelectMany(place => new[] { own.ElementAtOrDefault(place), rivals.ElementAtOrDefault(place) })
+            .OfType<CharacterData>().Where(static one => one is { RequiresVisualUpdate: false } && one.Id != Storyteller).Distinct();
     }
 
     private async Task FocusCurrentStage(CancellationToken showing)

@@ -7,7 +7,7 @@ internal sealed class EventScene : GalleryScene
 {
     public override string Name => "events";
 
-    public override IReadOnlyList<string> Variants => ["seasons", "seasons-won", "new", "none", "stages", "stages-closed", "stages-won"];
+    public override IReadOnlyList<string> Variants => ["seasons", "seasons-won", "new", "none", "stages", "stages-closed", "stages-won", "end-Yalda", "end-Sadeh", "end-Nowruz", "end-Golab", "end-Angur", "end-Mehregan"];
 
     public override double PictureAfter => 2;
 
@@ -19,6 +19,13 @@ internal sealed class EventScene : GalleryScene
         if (variant is "seasons" or "seasons-won" or "stages" or "stages-won") UserWallet.Instance[LevelCollection.Instance.GetCampaign(0)!.LevelId] = 12;
         var season = EventLevelCollection.Instance.Running.First();
         if (variant == "seasons-won") UserWallet.Instance[season.LevelId] = season.Levels!.Count;
+        if (variant.StartsWith("end-", StringComparison.Ordinal))
+        {
+            season = EventLevelCollection.Instance.GetSeason(variant["end-".Length..])!;
+            UserWallet.Instance[season.LevelId] = season.Levels!.Count;
+            NavigationController.Instance.NavigateToView(UIViewName.EventStagePage, season);
+            return;
+        }
         if (!variant.StartsWith("stages", StringComparison.Ordinal))
         {
             // All scenes share the content.
