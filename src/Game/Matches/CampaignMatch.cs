@@ -92,8 +92,8 @@ public sealed class CampaignMatch : MatchKind
     {
         if (LevelCollection.Instance.GetCampaign(matchId) is not { } campaign) return null;
         var story = ComicCollection.Instance.GetComic(level, when, campaign == LevelCollection.Instance.GetCampaign(0) ? null : matchId);
-        // Whoever lost the level knows how it begins; whoever comes back to a won one may like to read it again.
-        return when == ComicShowType.LevelStart && story is not null && level >= ReachedIn(campaign) && ComicPage.IsKnown(story) ? null : story;
+        // Once in a player's life. Who has won the level has read how it begins, be it on another machine.
+        return story is null || ComicPage.IsKnown(story) || (when == ComicShowType.LevelStart && level < ReachedIn(campaign)) ? null : story;
     }
 
     protected override Task<ApiResponse<LevelFinishResponse>?> Report(LevelFinishRequest request, OrderTerms terms) => Orders.Send(RemoteCalls.SetLevelFinished, request, terms);

@@ -1,8 +1,8 @@
 namespace Cowbell.Game.Pages.Campaign;
 
 /// <summary>
-/// A story, told in drawn pages below each other. Only the button after the last one leads out; whoever knows the story already
-/// may skip it. It is opened with its <see cref="ComicData"/>.
+/// A story, told in drawn pages below each other. The button after the last one leads out; whoever has won a level knows what
+/// stories are like, and may skip them. It is opened with its <see cref="ComicData"/>.
 /// </summary>
 public sealed class ComicPage : UIView<ComicData>
 {
@@ -33,7 +33,7 @@ public sealed class ComicPage : UIView<ComicData>
             _items.Add(item);
         });
         _btnClose.Object.Index = int.MaxValue;
-        _btnSkip.Object.Shown = IsKnown(_data);
+        _btnSkip.Object.Shown = IsKnown(_data) || LevelCollection.Instance.GetCampaign(0) is { } first && UserWallet.Instance.GetCampaignLevel(first.LevelId) > 0;
         _scrollRect.Position = 0;
         Rest();
     }
