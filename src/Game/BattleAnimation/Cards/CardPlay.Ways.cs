@@ -25,6 +25,9 @@ internal sealed partial class CardPlay
     // Half a digit on the screen; the thick of a fighter, and the upper edge of his bars, in his own units.
     private const float Digit = 45, HalfWidth = 130, Height = 400, BarHeight = 620;
 
+    /// <summary>So far below a striker's feet lies what would look like a number of his own.</summary>
+    private const float AtFeet = 65;
+
     /// <summary>Below somebody's own layer lies the light that makes him stand out, and below that whoever made room.</summary>
     private const int BelowLight = 3;
 
@@ -162,8 +165,9 @@ internal sealed partial class CardPlay
         var to = actor.Away;
         actor.Away = from;
         StepForward();
-        // Nor would the number itself stay readable where he stands now.
+        // Nor would the number itself stay readable where he stands now, and at his feet one would take it for his.
         var own = SKRect.Inflate(Body(_view.PlaceOf(_goal!), target), Digit, Digit);
+        own.Bottom += AtFeet;
         foreach (var one in _meant)
             if (one != target && own.Contains(FeetOf(one).X, FeetOf(one).Y)) one.Hud.Hush(DashTime);
         _dash?.Stop();
