@@ -14,7 +14,7 @@ public sealed partial class UpgradePage
     private Row _starLayout = null!;
     private Image _rankShardLoader = null!, _avatarFrames = null!;
     private Slider _rankSlider = null!, _levelSlider = null!;
-    private Label _txtJoinHint = null!, _txtRankProgress = null!, _txtLevel = null!, _txtLevelProgress = null!, _txtGearLevel = null!;
+    private Label _txtJoinHint = null!, _txtRankProgress = null!, _txtLevel = null!, _txtLevelProgress = null!, _txtGearLevel = null!, _txtGearDone = null!;
     private Label _rankUpNotif = null!, _unlockNotif = null!, _levelUpNotif = null!, _gearNotif = null!;
     private BankItemView _txtRankUpPrice = null!, _txtUnlockPrice = null!;
     private Button _btnRankUpgrade = null!, _btnUnlock = null!, _btnFind = null!, _btnLevelUpgrade = null!, _btnGearUpgrade = null!, _btnBulkGearUpgrade = null!, _btnPutOn = null!;
@@ -80,6 +80,7 @@ public sealed partial class UpgradePage
     private void SetGearButtons(CharacterData data, CharacterDynamicData? owned)
     {
         _btnGearUpgrade.Object.Shown = owned?.IsFullyEquipped() == true;
+        _txtGearDone.Object.Shown = Array.TrueForAll(_gearItems, static place => place.Gear is null);
         _btnBulkGearUpgrade.Object.Shown = TryGetBulkUpgradePlan(data, owned, out _);
         var ready = _gearItems.Where(LiesReady).Select(static place => place.Index).ToArray();
         _btnPutOn.Object.Shown = ready.Length > 0 && !_btnBulkGearUpgrade.Object.Shown;
