@@ -9,7 +9,7 @@ namespace Cowbell.Game.Pages.Gifts;
 public sealed class EggChestPopUp : UIView<ChestData>
 {
     private const int MostLargeCards = 4;
-    private const double BetweenCracks = 0.24;
+    private const double BetweenCracks = 0.24, PeepTime = 0.7;
 
     /// <summary>Where "later" comes, the way on from a victory was a moment ago: nobody puts an egg off by a second tap on that.</summary>
     private const double BeforeLater = 1.2;
@@ -17,7 +17,7 @@ public sealed class EggChestPopUp : UIView<ChestData>
     /// <summary>As many would fill the whole width.</summary>
     private const float MostCards = 5.5f;
 
-    private SceneObject _phase1Panel = null!, _phase2Panel = null!, _light = null!, _shell = null!;
+    private SceneObject _phase1Panel = null!, _phase2Panel = null!, _light = null!, _shell = null!, _eyes = null!;
     private Image _egg = null!, _lowerShell = null!, _upperShell = null!;
     private SceneObject[] _eggCracks = null!;
     private Button _btnEgg = null!, _btnSkip = null!;
@@ -59,6 +59,7 @@ public sealed class EggChestPopUp : UIView<ChestData>
     private void HideCracks()
     {
         foreach (var crack in _eggCracks) crack.Shown = false;
+        _eyes.Shown = false;
     }
 
     private async Task Crack(CancellationToken token)
@@ -110,6 +111,7 @@ public sealed class EggChestPopUp : UIView<ChestData>
                 return;
             }
             UserProfile.Instance.RemoveChest(_chestData.Id!);
+            await PeepOut(result, token);
             await Burst(token);
             await ShowRewards(result, token);
         }
@@ -118,6 +120,14 @@ public sealed class EggChestPopUp : UIView<ChestData>
             // Whatever went wrong on the way, there is a way out.
             (_isOpening, _btnSkip.Object.Shown) = (false, true);
         }
+    }
+
+    /// <summary>Whoever hatches has a look first.</summary>
+    private async Task PeepOut(ChestResponse content, CancellationToken token)
+    {
+        if (content.Characters.Count == 0) return;
+        _eyes.Shown = true;
+        await Clock.Frame.Delay(PeepTime, token);
     }
 
     /// <summary>The shell flies apart, and light comes out.</summary>
