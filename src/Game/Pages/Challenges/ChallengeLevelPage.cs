@@ -61,7 +61,8 @@ public sealed class ChallengeLevelPage : UIView<ChallengeData>
         // Only what is seen has a place.
         await Frames.After(FrameStage.Layout, showing);
         _hss.Center(Element.Of(next.Object)!, 0).Finish();
-        await Introductions.TellOnce(TutorialType.ChallengeLevelTutorial, this, Tell);
+        // On a day on which nothing can be tried here, nobody needs to hear of tries.
+        if (Data.IsChallengeActive() && Data.ExistChallengeEnergy()) await Introductions.TellOnce(TutorialType.ChallengeLevelTutorial, this, Tell);
 
         async Task Tell(CancellationToken token)
         {
