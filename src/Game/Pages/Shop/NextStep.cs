@@ -2,7 +2,7 @@ using Cowbell.Game.Pages.Animals;
 
 namespace Cowbell.Game.Pages.Shop;
 
-/// <summary>What a purchase has made possible, in the butcher's words, and the way there.</summary>
+/// <summary>What a purchase has made possible, or what else is good for the player, in the butcher's words, and the way there.</summary>
 internal sealed record NextStep(string Words, Action Go)
 {
     /// <summary>Null where it has made nothing possible yet.</summary>

@@ -20,6 +20,7 @@ public sealed partial class SupplyPage
     private Label _txtLocked = null!;
     private BankItemView _txtRefreshCost = null!;
     private NotifBadge _orbsNotif = null!;
+    private string _advice = "";
 
     private string? TabId => _isOrbMode ? _selectedOrbCategoryId : _selectedTabId;
 
@@ -44,7 +45,7 @@ public sealed partial class SupplyPage
     private void Render()
     {
         var tabs = Choose();
-        _categoryTabs.Fill<SupplyTabButton, SupplyTabStatus>(tabs, (button, tab) => button.SetData(tab, tab.Id == EventTabId ? SupplyDefinition.Instance.Event?.IconAssetId : null, tab.Id == TabId, OrbNavigationUtility.GetOpenableSupplyOrbCount(tab.Id), SelectTab));
+        _categoryTabs.Fill<SupplyTabButton, SupplyTabStatus>(tabs.Count > 1 ? tabs : [], (button, tab) => button.SetData(tab, tab.Id == EventTabId ? SupplyDefinition.Instance.Event?.IconAssetId : null, tab.Id == TabId, OrbNavigationUtility.GetOpenableSupplyOrbCount(tab.Id), SelectTab));
         var tones = Stage.Views.Style.Tones;
         (_btnOrbs.Tone, _btnSupplies.Tone) = (tones[_isOrbMode ? "saffron" : "aubergine"], tones[_isOrbMode ? "aubergine" : "saffron"]);
         _btnOrbs.Object.Shown = OrbNavigationUtility.GetCategoryOrbs(TabId).Count > 0;
@@ -129,9 +130,34 @@ public sealed partial class SupplyPage
         // A few fill the board as well as many do.
         var rows = offers.Count > MostInRow ? 2 : 1;
         _itemLayout.Columns = Math.Clamp((offers.Count + rows - 1) / rows, 1, MostInRow);
-        // Of what he can pay, she recommends what helps him first.
-        var tip = offers.Where(static offer => !offer.Purchased && UserWallet.Instance[offer.Price!.Id] >= offer.Price.Value && Benefit.Of(offer.Item!).Urgency > 0).MaxBy(static offer => Benefit.Of(offer.Item!).Urgency);
+        var tip = FindTip(Shelf);
         _itemLayout.Fill<SupplyItem, SupplyOffer>(offers, (card, offer) => card.SetItemData(offer, isTall: rows == 1, _itemLayout.Columns, offer == tip, chosen => Actions.Run(() => Buy(chosen)).Go()));
+    }
+
+    /// <summary>Of what he can pay, she recommends what helps him first.</summary>
+    private static SupplyOffer? FindTip(SupplySubTabStatus? shelf) =>
+        (shelf?.Offers ?? []).Where(static offer => offer is { Purchased: false, Item: not null, Price: { } price } && UserWallet.Instance[price.Id] >= price.Value && UrgencyOf(offer) > 0).MaxBy(UrgencyOf);
+
+    private static int UrgencyOf(SupplyOffer offer) => Benefit.Of(offer.Item!).Urgency;
+
+    /// <summary>Where this shelf has nothing for his next battle and another one has, she says so, and shows the way.</summary>
+    private void Advise()
+    {
+        if (FindTip(Shelf) is not null) return;
+        var best = (from tab in Shop.Tabs
+                    where !tab.Locked && Shop.FindTab(tab.Id) == tab
+                    from shelf in tab.SubTabs ?? []
+                    let tip = FindTip(shelf)
+                    where tip is not null
+                    select new { Tab = tab.Id!, Shelf = shelf.Id!, Tip = tip }).MaxBy(static found => UrgencyOf(found.Tip));
+        if (best is null) return;
+        _advice = DynamicTexts.GetText("Shop_Advice").WithParam(DynamicTexts.GetText<SupplySubTabData>(best.Shelf, "Supply_SubTab_$"));
+        _shopkeeper.Say("Talk", new NextStep(_advice, () =>
+        {
+            if (Actions.IsRunning) return;
+            (_isOrbMode, _selectedTabId, _selectedSubTabId) = (false, best.Tab, best.Shelf);
+            Turn();
+        }));
     }
 
     private void ShowOrbs()
@@ -183,6 +209,7 @@ public sealed partial class SupplyPage
     {
         Render();
         (_scrollRect.Position, _orbScrollRect.Position) = (0, 0);
+        _shopkeeper.Forget(_advice);
     }
 
     private static string Number(long number) => number.ToString("N0", CultureInfo.InvariantCulture);

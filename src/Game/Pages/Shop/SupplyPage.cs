@@ -126,6 +126,7 @@ public sealed partial class SupplyPage : UIView
         (IsReady, _shownResetTS, HasGivenVouchers) = (true, Shop.NextResetTS, isNew && Shop.TutorialPrepared);
         Render();
         if (IsSuppliesOpen && IsBeginner && Shop.TutorialPrepared) TutorialController.Instance.ExecuteFeatureTutorialAsync(SupplyDefinition.Instance.Tutorial!.TutorialId, showing).Go();
+        else if (IsSuppliesOpen && shortcut is null) Advise();
         if (shortcut is null) return;
         await WaitUntilStartAnimCompleted();
         // Only what was laid out has a place.
