@@ -77,6 +77,22 @@ public sealed partial class UserProfile
         return resetAfterLastPrize ? first : (progress.Step, DailyRewardState.AlreadyClaimed);
     }
 
+    /// <summary>What tomorrow brings in the calendars from which he has taken today's gift.</summary>
+    public IEnumerable<BankItem> FindGiftsOfTomorrow()
+    {
+        var missions = MissionCollection.Instance;
+        var tomorrow = DateTimePro.ZoneNow.AddDays(1);
+        foreach (var calendar in GetActiveDailyRewards())
+        {
+            // With the month or the first weeks its calendar ends.
+            if (MissionCollection.TryGetMonthlyRewardMonth(calendar.Id, out var month) && month != DateTimeUtility.GetMonth(tomorrow)) continue;
+            if (calendar.Id == NewUserReward && !IsNewerThan(missions.NewUserRewardExpireDays - 1)) continue;
+            var count = missions.GetDailyRewardCount(calendar);
+            var (step, state) = GetDailyRewardState(calendar.Id, calendar.IsConsecutive, calendar.ResetAfterLastPrize, count);
+            if (state == DailyRewardState.AlreadyClaimed && step + 1 < count) yield return calendar.Rewards![step + 1];
+        }
+    }
+
     public bool CanShowNewUserReward() => IsNewerThan(MissionCollection.Instance.NewUserRewardExpireDays);
 
     public bool CanShowRegistrationMonth(int previousMonth) => IsNewerThan(RegistrationMonthDays)

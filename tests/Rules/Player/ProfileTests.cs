@@ -42,6 +42,25 @@ public sealed class ProfileTests
         Assert.Equal(["MonthlyReward_1"], _account.Profile.GetActiveDailyRewards().Select(reward => reward.Id));
     }
 
+    /// <summary>The first month of 1403 has 31 days, and the calendar of the first week shows for twenty.</summary>
+    [Theory]
+    [InlineData("2024-03-26T12:00Z", 2, "MonthlyReward_1 NewUserReward")]
+    [InlineData("2024-03-26T12:00Z", 6, "MonthlyReward_1")]
+    [InlineData("2024-04-03T13:00Z", 2, "MonthlyReward_1")]
+    [InlineData("2024-04-19T12:00Z", 2, "")]
+    public void Tomorrow_brings_what_comes_after_todays_gifts(string now, int taken, string calendars)
+    {
+        _clock.Now = DateTimeOffset.Parse(now);
+        _account.Wallet["XP"] = 1000;
+        _account.Profile.RegisteredTS = DateTimeOffset.Parse("2024-03-15T12:00Z").ToUnixTimeSeconds();
+        using var _ = _account.Enter();
+        Assert.Empty(_account.Profile.FindGiftsOfTomorrow());
+        foreach (var calendar in (string[])["MonthlyReward_1", "NewUserReward"])
+            _account.Profile.UpdateDailyReward(calendar, new UserDailyReward { Step = taken, LastStepTS = _clock.Now.ToUnixTimeSeconds(), EndTS = _clock.Now.AddDays(30).ToUnixTimeSeconds() });
+        var expected = calendars.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(calendar => _account.Catalogue.MissionCollection.GetDailyReward(calendar)!.Rewards![taken + 1]);
+        Assert.Equal(expected, _account.Profile.FindGiftsOfTomorrow());
+    }
+
     [Fact]
     public void Chests_wait_for_a_catalogue_that_did_not_load()
     {

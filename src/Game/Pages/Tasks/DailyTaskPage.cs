@@ -23,6 +23,7 @@ public sealed class DailyTaskPage : UIView
     private Button _btnClaim = null!, _btnClaimAll = null!, _btnGo = null!, _btnDay = null!, _retry = null!;
     private Slider _day = null!;
     private NearHonour _honour = null!;
+    private Tomorrow _tomorrow = null!;
     private SceneObject _claimedPanel = null!, _prizePanel = null!, _txtAhead = null!;
     private Figure _headman = null!;
     private Box _place = null!;
@@ -133,6 +134,7 @@ public sealed class DailyTaskPage : UIView
         ShowDay();
         _honour.Show();
         if (missions.Count == 0) _honour.Object.Shown = false;
+        _tomorrow.Show(missions.Count > 0 && missions.TrueForAll(static mission => mission.IsClaimed));
         _taskScroll.Position = 0;
         _btnClaimAll.Object.Shown = snapshot?.ClaimableCount > 1;
         Select(_items.FirstOrDefault());
