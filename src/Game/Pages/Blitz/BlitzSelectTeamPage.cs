@@ -17,7 +17,7 @@ public sealed class BlitzSelectTeamPageData
 }
 
 /// <summary>
-/// Where five get into the cart. A tap on an animal sends it to the lit seat, a tap on a seat sends it back. Only the finished team is kept.
+/// Where five get into the cart. A tap on an animal sends it to the lit seat, a tap on a seat sends it back, and whoever is pulled onto another changes seats with him. Only the finished team is kept.
 /// </summary>
 public sealed class BlitzSelectTeamPage : UIView<BlitzSelectTeamPageData>
 {
@@ -30,6 +30,7 @@ public sealed class BlitzSelectTeamPage : UIView<BlitzSelectTeamPageData>
     private SceneObject _lockPanel = null!;
     private BlitzCharacterSlotItem[] _characterSlots = null!;
     private BlitzPrice[] _prices = null!;
+    private Team.TeamHand _hand = null!;
     private readonly List<BlitzCharacterItem> _characterItems = [];
     private BlitzCharacterSlotItem? _selectedSlot;
 
@@ -59,6 +60,7 @@ public sealed class BlitzSelectTeamPage : UIView<BlitzSelectTeamPageData>
         base.Created();
         _btnFight.Runs(NavigateToBattle, Actions);
         _btnCharacters.Tapped += ShowSelectedCharacters;
+        _hand.Serve([.. _characterSlots.Select(static seat => seat.SelectButton)], place => IsReady ? _characterSlots[place].CharacterItem?.Data : null, static _ => true, SwapSeats);
     }
 
     private async Task LoadUsage(CancellationToken showing)
@@ -134,6 +136,15 @@ public sealed class BlitzSelectTeamPage : UIView<BlitzSelectTeamPageData>
         if (seat.CharacterItem is { } tile) tile.Object.Shown = true;
         seat.SetItemData(null, OnSlotItemSelect);
         Select(seat);
+        SetTeamPower();
+    }
+
+    private void SwapSeats(int from, int to)
+    {
+        var (tile, other) = (_characterSlots[from].CharacterItem, _characterSlots[to].CharacterItem);
+        _characterSlots[to].SetItemData(tile, OnSlotItemSelect);
+        _characterSlots[from].SetItemData(other, OnSlotItemSelect);
+        SelectFirstEmptySlot();
         SetTeamPower();
     }
 

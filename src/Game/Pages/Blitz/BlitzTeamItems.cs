@@ -31,6 +31,8 @@ public sealed class BlitzCharacterSlotItem : Component
     private Figure _characterSkeleton = null!;
     private Action<BlitzCharacterSlotItem>? _selectCallback;
 
+    public Button SelectButton => _btnSelect;
+
     /// <summary>The tile that he came from; null while nobody sits here.</summary>
     public BlitzCharacterItem? CharacterItem { get; private set; }
 

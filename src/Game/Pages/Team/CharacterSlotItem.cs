@@ -13,6 +13,8 @@ public sealed class CharacterSlotItem : Component
 
     public int SlotId => Index + 1;
 
+    public Button SelectButton => _btnSelect;
+
     public bool IsGuest { get; private set; }
 
     /// <summary>Null while nobody stands here.</summary>

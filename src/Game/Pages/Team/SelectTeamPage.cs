@@ -11,7 +11,7 @@ namespace Cowbell.Game.Pages.Team;
 
 /// <summary>
 /// Where the player puts his team together before any fight. A tap on an animal sends it to the lit place, a tap on a place sends
-/// it back. Whoever leaves takes the team along: it is kept for this group of levels.
+/// it back, and whoever is pulled onto another changes places with him. Whoever leaves takes the team along: it is kept for this group of levels.
 /// </summary>
 public sealed partial class SelectTeamPage : UIView<SelectTeamPageData>
 {
@@ -24,11 +24,12 @@ public sealed partial class SelectTeamPage : UIView<SelectTeamPageData>
     private Grid _characterLayout = null!, _lockCharacterLayout = null!;
     private SceneObject _lockPanel = null!, _elixirItem = null!, _frontMark = null!;
     private RivalsPanel _rivals = null!;
+    private TeamHand _hand = null!;
     private CharacterSlotItem[] _characterSlots = null!;
     private readonly List<CharacterItem> _characterItems = [];
     private SelectTeamPageData _data = null!;
     private CharacterSlotItem? _selectedSlot;
-    private bool _isSubmitting, _choseSlot;
+    private bool _isSubmitting, _choseSlot, _hasArranged;
 
     /// <inheritdoc cref="NavigationController.FindOpen"/>
     public static SelectTeamPage? Instance => NavigationController.FindOpen<SelectTeamPage>();
@@ -82,7 +83,8 @@ public sealed partial class SelectTeamPage : UIView<SelectTeamPageData>
     {
         base.Created();
         _btnFight.Tapped += NavigateToBattle;
-        _btnCharacters.Tapped += ShowSelectedCharacters;
+        _btnCharacters.Runs(ShowSelectedCharacters, Actions);
+        _hand.Serve([.. _characterSlots.Select(static slot => slot.SelectButton)], place => IsEditable ? _characterSlots[place].CharacterItem?.Data : null, place => !_characterSlots[place].IsGuest, SwapPlaces);
         _rivals.HelpWanted += animal =>
         {
             if (IsEditable && FindCharacterItem(animal.Id) is { } tile) ShowUpgradePage(tile).Go();
@@ -173,7 +175,7 @@ public sealed partial class SelectTeamPage : UIView<SelectTeamPageData>
         else if ((_selectedSlot ?? GetFirstEmptySlot()) is { } place)
         {
             Put(tile, place);
-            if (!_choseSlot) PutProtectorInFront(place);
+            if (!_choseSlot && !_hasArranged) PutProtectorInFront(place);
             SelectFirstEmptySlot();
             SetTeamPower();
         }
@@ -188,6 +190,17 @@ public sealed partial class SelectTeamPage : UIView<SelectTeamPageData>
         slot.SetItemData(null, OnSlotItemSelect);
         Select(slot);
         _choseSlot = true;
+        SetTeamPower();
+    }
+
+    private void SwapPlaces(int from, int to)
+    {
+        if (!IsEditable) return;
+        var (tile, other) = (_characterSlots[from].CharacterItem, _characterSlots[to].CharacterItem);
+        _characterSlots[to].SetItemData(tile, OnSlotItemSelect);
+        _characterSlots[from].SetItemData(other, OnSlotItemSelect);
+        _hasArranged = true;
+        SelectFirstEmptySlot();
         SetTeamPower();
     }
 
@@ -255,9 +268,10 @@ public sealed partial class SelectTeamPage : UIView<SelectTeamPageData>
         _upgradeNotification.Show(_characterSlots.Count(slot => slot.CharacterItem is not null && UserCharacterCollection.Instance.IsUpgradeReadyForCharacter(slot.DynamicData)));
     }
 
-    private void ShowSelectedCharacters()
+    /// <summary>From there the player may go home, and this page isn't asked again.</summary>
+    private async Task ShowSelectedCharacters()
     {
-        if (IsEditable && GetSelectedCharacters() is { Count: > 0 } team)
+        if (IsEditable && GetSelectedCharacters() is { Count: > 0 } team && await SaveSelectedCharacters())
             NavigationController.Instance.NavigateToView(UIViewName.CharactersPage, new CharactersPageData([.. team.Select(pointer => pointer.CharacterId!)]));
     }
 

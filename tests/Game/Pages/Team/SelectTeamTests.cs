@@ -71,6 +71,25 @@ public sealed class SelectTeamTests : IDisposable
         Assert.Equal((5, 2), (Team(data).Count(), Team(data).Intersect(["1 Dog", "4 Goat"]).Count()));
     }
 
+    /// <summary>He pulls one onto another, looks after his heroes, and goes home from there: this page isn't asked again.</summary>
+    [Fact]
+    public void A_team_stays_as_it_was_put_also_for_whoever_goes_home_from_his_heroes()
+    {
+        var tale = _shell.Ask(static () => LevelCollection.Instance.GetCampaign(0)!);
+        _shell.Do(() =>
+        {
+            GameContext.Instance.Put<IConnection>(new StartingServer(""));
+            UserProfile.Instance.SetCharacters(tale.Id!, [At(1, "Dog"), At(2, "Onagar"), At(3, "Fox"), At(4, "Cow"), At(5, "Sheep")]);
+        });
+        Open(_shell.Ask(() => CampaignMatch.Choose(tale, 0)));
+        _shell.Drag(_shell.Ask(() => Slot(0)), _shell.Ask(() => Slot(4)));
+        _shell.Tap("_btnCharacters");
+        _shell.Do(() => _shell.Navigation.CurrentView!.RequestNavigateHome());
+        Assert.Equal("Sheep Onagar Fox Cow Dog", _shell.Ask(() => string.Join(' ', UserProfile.Instance.GetGroupCharacters(tale.Id!)!.OrderBy(static member => member.SlotId).Select(static member => member.CharacterId))));
+
+        System.Numerics.Vector2 Slot(int index) => Page.Object.All<CharacterSlotItem>().First(slot => slot.Index == index).Object.ScreenPlace;
+    }
+
     [Fact]
     public void A_guest_stays_where_he_is_and_belongs_to_no_team()
     {
