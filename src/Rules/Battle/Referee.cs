@@ -37,12 +37,16 @@ public static class Referee
         return Judge(battle, moves: null);
     }
 
-    private static bool Judge(GameplayData battle, Queue<string>? moves)
+    /// <summary>Whether the first side wins with somebody who plays like that.</summary>
+    /// <param name="battle">It is used up by this.</param>
+    public static bool IsWon(GameplayData battle, IMovePolicy player) => Judge(battle, moves: null, player);
+
+    private static bool Judge(GameplayData battle, Queue<string>? moves, IMovePolicy? standIn = null)
     {
         using var logic = new BattleLogic(battle, TimeProvider.System);
         try
         {
-            var end = Fight(logic, moves);
+            var end = Fight(logic, moves, standIn ?? _opponent);
             return end is { IsFinished: true } && end.WinnerPlayerId == logic.Battle.Players[0].Id;
         }
         catch (BattleStalledException stalled)
@@ -52,8 +56,8 @@ public static class Referee
     }
 
     /// <summary>The last answer of the rules; null after a move that no honest report holds.</summary>
-    /// <param name="moves">Those of the first side; null where nobody plays it.</param>
-    private static LogicResult? Fight(BattleLogic logic, Queue<string>? moves)
+    /// <param name="moves">Those of the first side; null where <paramref name="standIn"/> plays it.</param>
+    private static LogicResult? Fight(BattleLogic logic, Queue<string>? moves, IMovePolicy standIn)
     {
         var (battle, player) = (logic.Battle, logic.Battle.Players[0]);
         var turn = new SimulatedTurn(logic, new GameLog(), new Random(0));
@@ -61,8 +65,14 @@ public static class Referee
         while (result is { IsFinished: false } && battle.ActiveCharacter is { } active)
         {
             while (moves is not null && moves.TryPeek(out var change) && change is [BattleMoves.Automatic or '-', .. var moment] && Number(moment) <= battle.ActionNo) player.SetAutoPlay(moves.Dequeue()[0] == BattleMoves.Automatic);
+            if (moves is null && BattleLogic.IsTimeForElixir(active.Owner))
+            {
+                result = logic.UseElixir(new UseElixirDTO(active.Owner.Id, active.Owner.Id));
+                continue;
+            }
             CardId? card;
-            if (moves is null || active.Owner != player) card = _opponent.Choose(turn);
+            if (active.Owner != player) card = _opponent.Choose(turn);
+            else if (moves is null) card = standIn.Choose(turn);
             else
             {
                 if (moves.Count < 2) return null;

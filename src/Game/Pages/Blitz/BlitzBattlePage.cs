@@ -1,9 +1,11 @@
 using System.Globalization;
+using Cowbell.Game.Core.Battles;
 using Cowbell.Game.Economy;
 using Cowbell.Game.Matches;
 using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Parts;
 using Cowbell.Game.Services;
+using Cowbell.Rules.Battle;
 
 namespace Cowbell.Game.Pages.Blitz;
 
@@ -128,13 +130,23 @@ public sealed class BlitzBattlePage : UIView<BlitzEventItemData>
         _txtWinPoints.Text = Opponent is { } worth ? $"+{Format(worth.WinPoints)}" : Unknown;
         for (var i = 0; i < _opponentCharacterViews.Length; i++) _opponentCharacterViews[i].SetData(Opponent?.Characters?.At(i));
         UpdateDifficulty(_state?.TeamPower ?? 0, Opponent?.TeamPower ?? 0);
+        if (_state is { } state && Opponent is { } rival) WeighOpponent(state, rival, Showing).Go();
         UpdateAttackButtons(Opponent is not null);
     }
 
-    /// <summary>From 60 % of the player's strength, where the needle leans to the easy side, to 140 %.</summary>
-    private void UpdateDifficulty(int playerPower, int opponentPower)
+    /// <summary>A team may win more than its power says: where the player would lose, nobody calls it easy.</summary>
+    private async Task WeighOpponent(BlitzStateResponse state, BlitzOpponent opponent, CancellationToken showing)
     {
-        var level = playerPower < 1 ? 0 : Math.Clamp(((float)opponentPower / playerPower - 0.6f) / (1.4f - 0.6f), 0, 1);
+        var battle = BlitzMatch.BuildInput(state, opponent, null, null);
+        if (BattleInput.FindFault(battle) is null && await Prospects.Weigh(battle, () => Opponent == opponent, showing) is { } lost)
+            UpdateDifficulty(state.TeamPower, opponent.TeamPower, (float)lost);
+    }
+
+    /// <summary>From 60 % of the player's strength, where the needle leans to the easy side, to 140 %.</summary>
+    /// <param name="least">So far it stands from the easy end at least.</param>
+    private void UpdateDifficulty(int playerPower, int opponentPower, float least = 0)
+    {
+        var level = playerPower < 1 ? 0 : Math.Clamp(((float)opponentPower / playerPower - 0.6f) / (1.4f - 0.6f), least, 1);
         var lit = playerPower < 1 || opponentPower < 1 ? 0 : Math.Min((int)(level * _difficultyImages.Length) + 1, _difficultyImages.Length);
         for (var i = 0; i < _difficultyImages.Length; i++) _difficultyImages[i].Object.Shown = i < lit;
         _difficultyHandle.Angle = 55 - 110 * level;

@@ -9,6 +9,12 @@ namespace Cowbell.Game.Pages.Results;
 /// <param name="Animal">For whom he can do it; null where it is for nobody in particular.</param>
 internal sealed record Advice(string Text, CharacterData? Animal = null)
 {
+    /// <summary>What makes somebody stronger at once. Each has its words after a defeat, and those of whoever warns before a battle.</summary>
+    public enum Help { StarReady, Feed, Dress, Card }
+
+    /// <summary>Null where it takes more than a tap or two.</summary>
+    public Help? Ready { get; private init; }
+
     public static Advice For(FinishGamePopUpData battle)
     {
         if (FindIdle(battle) is { } idle) return About(idle, DynamicTexts.GetText("LoseAdvice_Idle"));
@@ -27,8 +33,8 @@ internal sealed record Advice(string Text, CharacterData? Animal = null)
 
     private static Advice? ForAutoPlay(FinishGamePopUpData battle) => battle.IsAutoPlayed ? new Advice(DynamicTexts.GetText("LoseAdvice_Auto")) : null;
 
-    /// <summary>Whether somebody with this team often loses against all who wait, one wave after the other.</summary>
-    public static bool AreStronger(IEnumerable<CharacterStageData> waves, IEnumerable<CharacterData> team) =>
+    /// <summary>Whether all who waited, one wave after the other, were stronger than this team.</summary>
+    private static bool AreStronger(IEnumerable<CharacterStageData> waves, IEnumerable<CharacterData> team) =>
         waves.Sum(static wave => StrengthOf((wave.Characters ?? []).Select(static one => (one.GetCharacterData(), one.Character))))
         > StrengthOf(team.Select(static animal => ((CharacterData?)animal, UserCharacterCollection.Instance.GetUserCharacterData(animal.Id))));
 
@@ -59,11 +65,13 @@ internal sealed record Advice(string Text, CharacterData? Animal = null)
             .Select(fighter => Find(fighter.Data, fighter.Own!)).FirstOrDefault(static advice => advice is not null);
 
         Advice? Find(CharacterData data, CharacterDynamicData own) =>
-            Growth.CanAddStar(own, wallet).IsOpen ? About(data, DynamicTexts.GetText("LoseAdvice_StarReady"))
-            : Growth.CanTrain(own, wallet).IsOpen && IsFelt(own) ? About(data, DynamicTexts.GetText("LoseAdvice_Feed"))
-            : GearSlot.AllOf(data, own).Any(static slot => slot is { IsAtHand: true, IsTooEarly: false }) ? About(data, DynamicTexts.GetText("LoseAdvice_Dress"))
-            : Array.Exists(data.Cards, card => Growth.CanImprove(own, card, wallet).IsOpen) ? About(data, DynamicTexts.GetText("LoseAdvice_Card"))
+            Growth.CanAddStar(own, wallet).IsOpen ? With(data, Help.StarReady)
+            : Growth.CanTrain(own, wallet).IsOpen && IsFelt(own) ? With(data, Help.Feed)
+            : GearSlot.AllOf(data, own).Any(static slot => slot is { IsAtHand: true, IsTooEarly: false }) ? With(data, Help.Dress)
+            : Array.Exists(data.Cards, card => Growth.CanImprove(own, card, wallet).IsOpen) ? With(data, Help.Card)
             : null;
+
+        static Advice With(CharacterData data, Help help) => About(data, DynamicTexts.GetText<Help>(help, "LoseAdvice_$")) with { Ready = help };
     }
 
     /// <summary>Whoever has the fewest stars, and of those who is nearest to the next one; null where all have them all.</summary>

@@ -1,7 +1,9 @@
 using System.Globalization;
+using Cowbell.Game.Core.Battles;
 using Cowbell.Game.Matches;
 using Cowbell.Game.Pages.Results;
 using Cowbell.Game.Tutorial.Dialogs;
+using Cowbell.Rules.Battle;
 using Cowbell.Rules.Levels;
 
 namespace Cowbell.Game.Pages.Campaign.Chapter;
@@ -13,24 +15,35 @@ public sealed partial class ChapterPage
     private const double Rest = 1;
 
     private Label _txtStronger = null!;
-    private CharacterData? _needsHelp;
+    private bool _isWeighing;
+    private Advice? _help;
 
-    /// <summary>The best team that the player could bring along now.</summary>
-    private CharacterData[] GetBestTeam(int level)
+    /// <summary>Whom the player will bring along: those of his last team, and the strongest others beside them.</summary>
+    private List<CharacterPointerId> GetTeam(int level)
     {
         var choice = CampaignMatch.Choose(_campaign!, level);
-        return [.. (UserCharacterCollection.Instance.Characters ?? []).Select(static own => (Data: own.GetCharacterData(), Own: own))
+        var able = (UserCharacterCollection.Instance.Characters ?? []).Select(static own => (Data: own.GetCharacterData(), Own: own))
             .Where(hero => hero.Data is not null && choice.AllowsCharacter(hero.Data, hero.Own))
-            .OrderByDescending(static hero => CharacterUtility.CalculatePower(hero.Data!, hero.Own)).Take(StageTeamUtility.SelectableSlots).Select(static hero => hero.Data!)];
+            .OrderByDescending(static hero => CharacterUtility.CalculatePower(hero.Data!, hero.Own)).ToList();
+        var team = (UserProfile.Instance.GetGroupCharacters(_campaign!.Id) ?? []).FindAll(member => able.Exists(hero => hero.Own.Id == member.CharacterId));
+        var free = Enumerable.Range(1, StageTeamUtility.SelectableSlots).Except(team.Select(static member => member.SlotId)).ToList();
+        // Whoever protects stands in front, as on the team page.
+        var others = able.Where(hero => !team.Exists(member => member.CharacterId == hero.Own.Id)).Take(free.Count).OrderByDescending(static hero => hero.Data!.IsProtector);
+        return [.. team, .. others.Zip(free, static (hero, slot) => new CharacterPointerId { SlotId = slot, CharacterId = hero.Own.Id })];
     }
 
-    /// <summary>Warns where his best team often loses, and finds whom he had better strengthen before, where something helps at once.</summary>
-    private void WeighOpponents(LevelData level, int index)
+    /// <summary>Warns where his team often loses, and finds whom he had better strengthen before, where something helps at once.</summary>
+    private async Task WeighOpponents(LevelData level, int index, CancellationToken showing)
     {
-        var team = GetBestTeam(index);
-        var areStronger = IsSelectedLevelUnlocked() && Advice.AreStronger(level.OpponentStages ?? [], team);
-        _txtStronger.Object.Shown = areStronger;
-        _needsHelp = areStronger && index == CurrentLevel ? Advice.ForWeakest(team)?.Animal : null;
+        (_txtStronger.Object.Shown, _help, _isWeighing) = (false, null, false);
+        if (!IsSelectedLevelUnlocked()) return;
+        var team = GetTeam(index);
+        if (GameplayDataBuilder.Build(team, level, index) is not { } battle || BattleInput.FindFault(battle) is not null) return;
+        _isWeighing = true;
+        if (await Prospects.Weigh(battle, () => _selectedLevel?.Level == level, showing) is not { } lost) return;
+        _isWeighing = false;
+        _txtStronger.Object.Shown = Prospects.IsOften(lost);
+        if (_txtStronger.Object.Shown && index == CurrentLevel) _help = Advice.ForWeakest(team.Select(static member => member.GetCharacterData()).OfType<CharacterData>());
     }
 
     /// <summary>Whoever keeps the map says it once before such a fight.</summary>
@@ -39,11 +52,11 @@ public sealed partial class ChapterPage
         double? calmSince = null;
         await Frames.Until(() =>
         {
-            if (!_visit.IsFree || !IsFullyVisible || NavigationController.Instance.CurrentView != this || DialogController.Instance.IsDialogActive) calmSince = null;
+            if (_isWeighing || !_visit.IsFree || !IsFullyVisible || NavigationController.Instance.CurrentView != this || DialogController.Instance.IsDialogActive) calmSince = null;
             else calmSince ??= Clock.Real.Time;
             return Clock.Real.Time > calmSince + Rest;
         }, token);
-        if (_needsHelp is { } weakest && OverlayScreen.Instance.IsNews(string.Create(CultureInfo.InvariantCulture, $"{CampaignId} {SelectedLevel} is stronger")))
-            await DialogController.Instance.RemarkAsync(Keeper, DynamicTexts.GetText("StrongerOpponents").WithParam(weakest.Name), token, fromRight: true);
+        if (_help is { Animal: { } weakest, Ready: { } help } && OverlayScreen.Instance.IsNews(string.Create(CultureInfo.InvariantCulture, $"{CampaignId} {SelectedLevel} is stronger")))
+            await DialogController.Instance.RemarkAsync(Keeper, DynamicTexts.GetText<Advice.Help>(help, "StrongerOpponents_$").WithParam(weakest.Name), token, fromRight: true);
     }
 }

@@ -120,7 +120,7 @@ public sealed partial class ChapterPage : UIView<CampaignData>
         ShowLevelPrizes(level, excludeFirstTimePrizes: UserProfile.Instance.GetLevelStarCount(_campaign!.Id, index) > 0);
 
         var isOpen = IsSelectedLevelUnlocked();
-        WeighOpponents(level, index);
+        WeighOpponents(level, index, Showing).Go();
         _energyPanel.Object.Shown = isOpen;
         _txtLevelIsLocked.Shown = !isOpen;
         if (!isOpen) _txtLockDesc.Text = DescribeLock(level, index);

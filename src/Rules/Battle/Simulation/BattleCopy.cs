@@ -1,7 +1,4 @@
-using Cowbell.Rules.Battle;
-using Cowbell.Rules.Battle.Simulation;
-
-namespace Cowbell.Workshop.Simulation;
+namespace Cowbell.Rules.Battle.Simulation;
 
 /// <summary>Copies a battle's input, as far as the rules read it, so that no run can change another's.</summary>
 public static class BattleCopy

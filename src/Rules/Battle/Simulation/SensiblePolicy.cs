@@ -1,8 +1,6 @@
-using Cowbell.Rules.Battle;
 using Cowbell.Rules.Battle.Identifiers;
-using Cowbell.Rules.Battle.Simulation;
 
-namespace Cowbell.Workshop.Simulation;
+namespace Cowbell.Rules.Battle.Simulation;
 
 /// <summary>Plays as a decent beginner: strikes whoever is weakest, with the strongest card that fits.</summary>
 public sealed class SensiblePolicy : IMovePolicy
