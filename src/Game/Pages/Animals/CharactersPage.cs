@@ -5,6 +5,9 @@ public sealed class CharactersPage : UIView<CharactersPageData>
 {
     private Scroll _scrollRect = null!;
     private Grid _characterLayout = null!;
+    private Button _btnReady = null!;
+    private Label _txtReady = null!;
+    private CharacterData? _ready;
     private readonly List<CharacterItem> _characters = [];
 
     /// <inheritdoc cref="NavigationController.FindOpen"/>
@@ -24,9 +27,24 @@ public sealed class CharactersPage : UIView<CharactersPageData>
             _characters.Add(item);
         });
         ShowBeginning(Showing).Go();
+        PointAtGreatest();
     }
 
     public CharacterItem? GetCharacterItem(string id) => _characters.Find(item => item.Data?.Id == id);
+
+    protected override void Created()
+    {
+        base.Created();
+        _btnReady.Tapped += () => NavigationController.Instance.NavigateToView(UIViewName.UpgradePage, new UpgradePageData(_ready!, UserCharacterCollection.Instance.GetUserCharacterData(_ready!.Id)));
+    }
+
+    /// <summary>The headman knows who has been forgotten at the list's end.</summary>
+    private void PointAtGreatest()
+    {
+        _ready = Potential.FindGreatest(_characters.Select(static item => item.Data!));
+        _btnReady.Object.Shown = _ready is not null;
+        if (_ready is not null) _txtReady.Text = DynamicTexts.GetText("Roster_Ready").WithParam(_ready.Name);
+    }
 
     private async Task ShowBeginning(CancellationToken token)
     {
