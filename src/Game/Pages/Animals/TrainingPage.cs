@@ -70,10 +70,10 @@ public sealed class TrainingPage : UIView<TrainingPageData>
         Stage.Messages.Listen<NotifUpdated>(this, "", _ => FollowRecords());
     }
 
-    /// <summary>Whoever has eaten before knows how: as much as the next level takes lies on his plate already, if it is there.</summary>
+    /// <summary>Whoever has fed anybody before knows how: as much as the next level takes lies on the plate already, if it is there.</summary>
     private void ServeNextLevel()
     {
-        if (_baseLevel == 0) return;
+        if (UserCharacterCollection.Instance.Characters?.Exists(static own => own.XPLevel > 0) != true) return;
         SetUpgradeLevel(_baseLevel + 1);
         if (SimulatedLevel == _baseLevel) SetUpgradeLevel(_baseLevel);
     }

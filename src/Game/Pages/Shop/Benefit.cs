@@ -30,19 +30,18 @@ internal sealed record Benefit(string Words, long? Owned = null, long Required =
         });
     }
 
-    /// <summary>The weakest of those who fight in the first tale and can still be trained; null where all of them are full.</summary>
-    public static CharacterData? FindHungry()
-    {
-        var all = UserCharacterCollection.Instance.Characters ?? [];
-        var team = UserProfile.Instance.GetGroupCharacters(LevelCollection.Instance.GetCampaign(0)?.Id ?? "");
-        var fighters = all.FindAll(own => team?.Exists(place => place.CharacterId == own.Id) == true);
-        return (fighters.Count > 0 ? fighters : all).Where(static own => Growth.CanTrain(own, UserWallet.Instance).Obstacle is null).MinBy(static own => own.XP)?.GetCharacterData();
-    }
+    /// <summary>The weakest who can still be trained, first of those who fight in the first tale; null where everybody is full.</summary>
+    public static CharacterData? FindHungry() => (UserCharacterCollection.Instance.Characters ?? []).Where(static own => Growth.CanTrain(own, UserWallet.Instance).Obstacle is null)
+        .OrderByDescending(static own => Fights(own.Id)).ThenBy(static own => own.XP).FirstOrDefault()?.GetCharacterData();
+
+    private static bool Fights(string? animal) => UserProfile.Instance.GetGroupCharacters(LevelCollection.Instance.GetCampaign(0)?.Id ?? "")?.Exists(place => place.CharacterId == animal) == true;
 
     private static Benefit OfFood(long experience)
     {
         var number = experience.ToString("N0", CultureInfo.InvariantCulture);
-        return FindHungry() is null ? new Benefit(DynamicTexts.GetText("Supply_Use_FoodLater").WithParam(number)) : new Benefit(DynamicTexts.GetText("Supply_Use_Food").WithParam(number), Urgency: Feeds);
+        return FindHungry() is { } hungry
+            ? new Benefit(DynamicTexts.GetText("Supply_Use_Food").WithParam(number), Urgency: Fights(hungry.Id) ? Feeds : 0)
+            : new Benefit(DynamicTexts.GetText("Supply_Use_FoodLater").WithParam(number));
     }
 
     private static Benefit OfShards(CharacterData animal, long count)
