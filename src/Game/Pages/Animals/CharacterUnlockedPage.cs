@@ -2,6 +2,7 @@ using Cowbell.Game.App.Audio;
 using Cowbell.Game.BattleView.Info;
 using Cowbell.Game.Economy;
 using Cowbell.Game.Pages.Parts;
+using Cowbell.Game.Pages.Shop.Shortcut;
 using Cowbell.Game.Tutorial.Dialogs;
 
 namespace Cowbell.Game.Pages.Animals;
@@ -41,11 +42,20 @@ public sealed class CharacterUnlockedPage : UIView<CharacterData>
         Reveal(data, Showing).Go();
     }
 
-    /// <summary>Whom a popup has led here from elsewhere is there again.</summary>
+    /// <summary>Whom a popup has led here from elsewhere is there again. But whoever was looked for is found.</summary>
     public override void RequestNavigateBack()
     {
-        if (LevelUpController.IsWaitingForUpgradePage) NavigationController.Instance.NavigateBack(2).Go();
+        if (NavigationController.FindOpen<ShortcutPage>()?.DataOrDefault?.Id == Data.ShardId) EndSearch(Data).Go();
+        else if (LevelUpController.IsWaitingForUpgradePage) NavigationController.Instance.NavigateBack(2).Go();
         else base.RequestNavigateBack();
+    }
+
+    /// <summary>Nobody needs the search any more: his own page waits, where he begins to grow.</summary>
+    private static async Task EndSearch(CharacterData found)
+    {
+        var navigation = NavigationController.Instance;
+        if (!await navigation.NavigateBackToViewAsync(UIViewName.ShortcutPage) || !await navigation.NavigateBack()) return;
+        navigation.NavigateToView(UIViewName.UpgradePage, new UpgradePageData(found, UserCharacterCollection.Instance.GetUserCharacterData(found.Id)));
     }
 
     protected override void Created()

@@ -108,4 +108,36 @@ public sealed class GrowthPagesTests : IDisposable
         Assert.Equal(view, _game.Navigation.CurrentViewName);
         Assert.Equal(eaten, _game.Ask(static () => Record.XP));
     }
+
+    /// <summary>Only who has never fed anybody puts the first bite on the plate himself.</summary>
+    [Theory]
+    [InlineData(0, false)]
+    [InlineData(60, true)]
+    public void Food_for_the_next_level_lies_ready_also_for_a_new_friend(int eatenByAnother, bool isServed)
+    {
+        _game.Do(() =>
+        {
+            UserCharacterCollection.Instance.AddCharacter("Goat", userInteracted: true);
+            UserCharacterCollection.Instance.GetUserCharacterData("Goat")!.XP = eatenByAnother;
+            (UserWallet.Instance["TrainingModule1"], UserWallet.Instance[BankItemId.Coin]) = (5, 100);
+            NavigationController.Instance.NavigateToView(UIViewName.TrainingPage, new TrainingPageData(Data, Record));
+        });
+
+        Assert.Equal(isServed, _game.Ask(static () => TrainingPage.Instance!.ApplyButton.Usable));
+    }
+
+    [Fact]
+    public void Whoever_was_looked_for_is_found_and_his_own_page_waits()
+    {
+        _game.Do(() =>
+        {
+            NavigationController.Instance.NavigateToView(UIViewName.ShortcutPage, new BankItem(Data.ShardId, 40));
+            NavigationController.Instance.NavigateToView(UIViewName.UpgradePage, new UpgradePageData(Data, Record));
+            NavigationController.Instance.NavigateToView(UIViewName.CharacterUnlockedPage, Data);
+        }, 3);
+        _game.Do(static () => CharacterUnlockedPage.Instance!.RequestNavigateBack(), 2);
+
+        Assert.Equal((Hero, null), _game.Ask(static () => ((NavigationController.Instance.CurrentView as UpgradePage)?.CharacterId, NavigationController.Instance.FindViewInStack(UIViewName.ShortcutPage))));
+        Assert.Empty(_game.Errors);
+    }
 }
