@@ -13,5 +13,12 @@ internal sealed class DailyTasksDoor : Door
 
     public override string Picture => "daily-tasks/character.Boss";
 
-    public override bool Gives(string item) => DailyMissionController.Snapshot?.Missions.Exists(mission => !mission.IsClaimed && mission.Task?.Rewards.Exists(reward => reward.Id == item) == true) == true;
+    /// <summary>What a whole day's tasks bring can be won again tomorrow.</summary>
+    public override bool Gives(string item)
+    {
+        return DailyMissionController.Snapshot is { Missions.Count: > 0 } today
+            && (today.Missions.Exists(mission => !mission.IsClaimed && Brings(mission.Task)) || MissionCollection.Instance.DailyTasks.Exists(task => task.Type == DailyTaskType.CompleteAllTasks && Brings(task)));
+
+        bool Brings(DailyTask? task) => task?.Rewards.Exists(reward => reward.Id == item) == true;
+    }
 }
