@@ -20,6 +20,7 @@ public sealed class MotionSheet(IReadOnlyList<MotionPicture> pictures, float top
     private readonly Dictionary<string, BodyAtlas> _atlases = [];
     private readonly Sprite _potion = Pictures.Instance.Get("icons/elixirs/Healer-full");
     private TypesetText[] _captions = [];
+    private Actor[] _actors = [];
     private float _scale;
 
     protected override void Draw(Sheet sheet)
@@ -57,6 +58,14 @@ public sealed class MotionSheet(IReadOnlyList<MotionPicture> pictures, float top
             _atlases[animal] = BodyAtlas.Paint(Bestiary.Default[animal].Anatomy, scale * 1.25f);
         var style = new TextStyle { Size = 0.56f * Foot * scale, Color = TextColors.Plum, Align = TextAlign.Center };
         _captions = [.. pictures.Select(picture => _typesetter.Set(picture.Caption, style, tags: false))];
+        _actors = [.. pictures.Select(Pose)];
+    }
+
+    private Actor Pose(MotionPicture picture)
+    {
+        var actor = new Actor(Bestiary.Default[picture.Animal], new Random(1)) { Atlas = _atlases[picture.Animal], Idles = false, Held = _potion };
+        actor.Seek(picture.Motion, picture.Time);
+        return actor;
     }
 
     private void Forget()
@@ -67,10 +76,9 @@ public sealed class MotionSheet(IReadOnlyList<MotionPicture> pictures, float top
 
     private void DrawPicture(Paper canvas, int index, SKRect room)
     {
-        var (animal, motion, time, _) = pictures[index];
         var ground = room.Bottom - Foot * _scale;
-        var actor = new Actor(Bestiary.Default[animal], new Random(1)) { Atlas = _atlases[animal], Idles = false, Held = _potion };
-        actor.Seek(motion, time);
+        var actor = _actors[index];
+        actor.Home = actor.Away = new Spot(default, 1);
         // Whoever flies or lies needs more room than others: he is drawn smaller.
         var body = actor.Bounds;
         var scale = Math.Min(_scale, Math.Min(room.Width / body.Width, (ground - room.Top) / -body.Top));
