@@ -10,6 +10,9 @@ internal static class Rasterizer
     /// <summary>From how many bytes on a block goes back to the system as soon as nobody needs it.</summary>
     private const int LargeBlock = 1 << 20, LargeBlockSetting = -3;
 
+    /// <summary>So many free bytes stay with the game for its next frame. Each frame takes some megabytes and gives them back: by itself Linux would clear new ones every time.</summary>
+    private const int Spare = 16 << 20, SpareSetting = -1;
+
     [UnmanagedFunctionPointer(CallingConvention.Cdecl)]
     private delegate int Set([MarshalAs(UnmanagedType.LPStr)] string name, [MarshalAs(UnmanagedType.LPStr)] string value, int overwrite);
 
@@ -27,7 +30,9 @@ internal static class Rasterizer
     /// </summary>
     public static void GiveBack()
     {
-        Find<Choose>("mallopt")?.Invoke(LargeBlockSetting, LargeBlock);
+        if (Find<Choose>("mallopt") is not { } choose) return;
+        choose(LargeBlockSetting, LargeBlock);
+        choose(SpareSetting, Spare);
     }
 
     /// <summary>Does the same for the places of smaller ones, which Linux keeps for whoever comes next. It takes some milliseconds, on any thread.</summary>
