@@ -6,6 +6,9 @@ namespace Cowbell.Workshop.Commands;
 /// <summary>Measures a frame of each scene that the gallery has, one after the other in one window.</summary>
 internal sealed class BenchPages : Command
 {
+    /// <summary>A battle is there after so many frames: its fighters have come, the camera is near, and the displays stand.</summary>
+    private const int FramesToCome = 300;
+
     private const int Frames = 90;
     private const double MostTime = 8, MostWork = 40, MostLeft = 20;
 
@@ -19,6 +22,8 @@ internal sealed class BenchPages : Command
         var wanted = GalleryScene.All.Where(entry => entry.Name.StartsWith(options.Word(0) ?? "", StringComparison.Ordinal)).ToArray();
         var stage = new Stage();
         using var window = new Window(stage, "bench", options.Size("size") ?? (1920, 1080));
+        // As in the game: what is measured isn't how the code gets its speed.
+        using (var rehearsal = new Rehearsal(GalleryStage.Content)) rehearsal.Wait();
         var page = GalleryStage.Start(stage);
         var (times, left) = (new double[Frames], new double[Frames]);
         var dear = 0;
@@ -26,7 +31,7 @@ internal sealed class BenchPages : Command
         {
             page.Open(entry.Name);
             // Until all pictures are there and whatever comes in has come.
-            for (var i = 0; i < Frames || (!page.Complete && i < 10 * Frames); i++) window.Frame(1 / 60.0);
+            for (var i = 0; i < FramesToCome || (!page.Complete && i < 3 * FramesToCome); i++) window.Frame(1 / 60.0);
             var processor = Environment.CpuUsage.TotalTime;
             for (var i = 0; i < Frames; i++)
             {

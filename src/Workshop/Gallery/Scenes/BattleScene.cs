@@ -19,7 +19,7 @@ internal sealed class BattleScene : GalleryScene
 
     public override string Name => "battle";
 
-    public override IReadOnlyList<string> Variants => ["full", "storm", "hand", "answered", "bell", "card", "pause", "info", "info-cards", "info-effects", "won", "lost", "potion", "potion-dry", "potion-aimed", "potion-thrown"];
+    public override IReadOnlyList<string> Variants => ["full", "opening", "storm", "hand", "answered", "bell", "card", "pause", "info", "info-cards", "info-effects", "won", "lost", "potion", "potion-dry", "potion-aimed", "potion-thrown"];
 
     // In the midst of it, while the player holds his cards.
     public override double PictureAfter => 14;
@@ -77,6 +77,13 @@ internal sealed class BattleScene : GalleryScene
                 PlayForPlayer(view);
                 Storm(view).Go();
                 break;
+            case "opening":
+                for (;;)
+                {
+                    displays.Hide();
+                    view.GameCamera.Stand(view.SlotController.Location.Rest);
+                    await displays.PlayEnterAnimation();
+                }
             case "bell":
                 for (;;)
                 {
