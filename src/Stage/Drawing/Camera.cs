@@ -39,6 +39,7 @@ public sealed class Camera : Component
         var (from, near) = (_look, _zoom);
         return _travel = this.Tween((camera, u) =>
         {
+            if (u < 1 && !camera.Stage.MayGlide()) return;
             (camera._look, camera._zoom) = (Vector2.Lerp(from, to.Look, u), near * MathF.Pow(to.Zoom / near, u));
             camera.Aim();
         }, 0, 1, seconds, ease, Stage.GameTime);

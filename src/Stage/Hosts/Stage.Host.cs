@@ -8,7 +8,7 @@ public sealed partial class Stage
     /// <summary>So many frames lie between two in which everything changes, where that is dear.</summary>
     private const int BetweenChanges = 4;
 
-    private long _allChanged;
+    private long _allChanged, _glided = -BetweenChanges;
 
     /// <summary>The graphics memory that pictures may live in; null where the processor draws.</summary>
     public GRContext? Graphics { get; internal set; }
@@ -33,8 +33,18 @@ public sealed partial class Stage
     /// <summary>Whether a flash, or whatever else changes all that is seen, may do so in this frame. Where that is dear, every fourth one is enough, and several go together; how it ends it shows in any case.</summary>
     public bool MayChangeAll()
     {
-        if (FrameCount != _allChanged && (IsBetween || (Easel is { Keeps: true } && !Rests && FrameCount - _allChanged < BetweenChanges))) return false;
+        // Beside a gliding camera it costs nothing more.
+        var isSoon = FrameCount - _allChanged < BetweenChanges && FrameCount - _glided > 2;
+        if (FrameCount != _allChanged && (IsBetween || (Easel is { Keeps: true } && !Rests && isSoon))) return false;
         _allChanged = FrameCount;
+        return true;
+    }
+
+    /// <summary>Whether a camera on its way may go on in this frame: in every second one where that is dear, so that its steps stay even.</summary>
+    internal bool MayGlide()
+    {
+        if (IsBetween) return false;
+        _allChanged = _glided = FrameCount;
         return true;
     }
 

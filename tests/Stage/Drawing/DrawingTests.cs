@@ -206,6 +206,33 @@ public sealed class DrawingTests
     }
 
     [Fact]
+    public void Where_the_whole_window_is_dear_a_camera_goes_on_in_every_second_frame_and_arrives()
+    {
+        using var easel = new Notebook();
+        using var host = new Headless(1000, 400);
+        using var _ = host.Stage.Enter();
+        host.Stage.Easel = easel;
+        var camera = new SceneObject("world", host.Stage.Root).Add<Camera>();
+        new SceneObject("square", camera.Object).Add(new Square(_red));
+        var (from, to) = (new CameraPlace(-900, -500, 1), new CameraPlace(-1500, -500, 1));
+        camera.Stand(from);
+        host.Advance(0.5);
+        camera.Travel(to, 1, Ease.Line);
+        host.Advance(0.2);
+        var (steps, last) = (0, camera.Look);
+        for (var i = 0; i < 20; i++)
+        {
+            host.Advance(1 / 60.0);
+            if (camera.Look == last) continue;
+            Assert.InRange(last.X - camera.Look.X, 19, 21);
+            (steps, last) = (steps + 1, camera.Look);
+        }
+        Assert.Equal(10, steps);
+        host.Advance(1);
+        Assert.Equal(to.Look, camera.Look);
+    }
+
+    [Fact]
     public void Particles_come_fly_and_go_without_memory()
     {
         using var host = new Headless(480, 270);
