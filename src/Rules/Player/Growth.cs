@@ -48,6 +48,31 @@ public static class Growth
         return deals.Find(static deal => deal.IsOpen) ?? deals.FirstOrDefault() ?? Refuse(wallet, ErrorKeys.TrainingModuleWarning);
     }
 
+    /// <summary>As much of these meals as he can pay; large portions first, which give the most for their price.</summary>
+    public static List<BankItem> Afford(IEnumerable<BankItem> meals, IWallet wallet)
+    {
+        var left = new Dictionary<string, long>();
+        var eaten = new List<BankItem>();
+        foreach (var (meal, food) in meals.Select(static meal => (meal, Upgrades.GetFood(meal.Id)!)).OrderByDescending(static one => one.Item2.XPIncrease))
+        {
+            var count = Math.Min(meal.Value, wallet[meal.Id]);
+            if (food.Cost is { Value: > 0 } cost)
+            {
+                var purse = left.GetValueOrDefault(cost.Id, wallet[cost.Id]);
+                count = Math.Min(count, purse / cost.Value);
+                left[cost.Id] = purse - count * cost.Value;
+            }
+            if (count > 0) eaten.Add(new BankItem(meal.Id, count));
+        }
+        return eaten;
+    }
+
+    /// <summary>Whether the food and the coins that are there make a level.</summary>
+    public static bool CanReachNextLevel(CharacterDynamicData owned, IWallet wallet) =>
+        CanTrain(owned, wallet).IsOpen
+        && owned.XP + Afford(Upgrades.TrainingModules.OfType<TrainingModuleData>().Select(food => new BankItem(food.Name, wallet[food.Name])), wallet).Sum(static meal => meal.Value * Upgrades.GetFood(meal.Id)!.XPIncrease)
+            >= Upgrades.GetAccumulatedCharacterXPForLevel(owned.XPLevel + 1);
+
     /// <param name="level">Counted from 0. Without one, it is the card's next.</param>
     public static Deal CanImprove(CharacterDynamicData owned, CardData card, IWallet wallet, int? level = null)
     {

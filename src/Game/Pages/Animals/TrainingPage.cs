@@ -70,12 +70,15 @@ public sealed class TrainingPage : UIView<TrainingPageData>
         Stage.Messages.Listen<NotifUpdated>(this, "", _ => FollowRecords());
     }
 
-    /// <summary>Whoever has fed anybody before knows how: as much as the next level takes lies on the plate already, if it is there.</summary>
+    /// <summary>Whoever has fed anybody before knows how: as much as the next level takes lies on the plate already, as far as it is there and can be paid.</summary>
     private void ServeNextLevel()
     {
         if (UserCharacterCollection.Instance.Characters?.Exists(static own => own.XPLevel > 0) != true) return;
         SetUpgradeLevel(_baseLevel + 1);
-        if (SimulatedLevel == _baseLevel) SetUpgradeLevel(_baseLevel);
+        // What he can't pay would only be refused.
+        var meals = Growth.Afford(Meals, UserWallet.Instance);
+        foreach (var row in _modulesData) row.Count = (int)(meals.Find(meal => meal.Id == row.Module.Name)?.Value ?? 0);
+        Refresh();
     }
 
     private static int Held(TrainingModuleData module) => (int)Math.Min(int.MaxValue, UserWallet.Instance[module.Name]);

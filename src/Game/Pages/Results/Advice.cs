@@ -1,3 +1,4 @@
+using System.Globalization;
 using Cowbell.Game.BattleView;
 using Cowbell.Game.Matches;
 using Cowbell.Game.Pages.Parts;
@@ -56,37 +57,35 @@ internal sealed record Advice(string Text, CharacterData? Animal = null)
     private static bool HasShield(CharacterStageData wave) =>
         wave.Characters?.OrderBy(static one => one.SlotId).Select(static one => one.Character?.Boost?.Health ?? 0).ToList() is [var first, .. { Count: > 0 } others] && first > others.Max();
 
-    /// <summary>Whoever is weakest of those who can be made stronger at once; null where that is nobody.</summary>
+    /// <summary>What helps most of all that can be done at once, for the weakest whom it helps; null where nothing can. What has to be made for it comes last, with its price.</summary>
     public static Advice? ForWeakest(IEnumerable<CharacterData> team)
     {
         var wallet = UserWallet.Instance;
-        return team.Select(static data => (Data: data, Own: UserCharacterCollection.Instance.GetUserCharacterData(data.Id))).Where(static fighter => fighter.Own is not null)
-            .OrderBy(static fighter => CharacterUtility.CalculatePower(fighter.Data, fighter.Own))
-            .Select(fighter => Find(fighter.Data, fighter.Own!)).FirstOrDefault(static advice => advice is not null);
+        var fighters = Owned(team).OrderBy(static fighter => CharacterUtility.CalculatePower(fighter.Data, fighter.Own)).ToList();
+        return Find(Help.StarReady, (_, own) => Growth.CanAddStar(own, wallet).IsOpen)
+            ?? Find(Help.Feed, (_, own) => Growth.CanReachNextLevel(own, wallet))
+            ?? Find(Help.Dress, static (data, own) => Wearable(data, own).Any(static slot => slot.Price is null))
+            ?? Find(Help.Card, (data, own) => Array.Exists(data.Cards, card => Growth.CanImprove(own, card, wallet).IsOpen))
+            ?? fighters.SelectMany(static fighter => Wearable(fighter.Data, fighter.Own).Select(slot => (fighter.Data, slot.Price))).OrderBy(static gear => gear.Price)
+                .Select(static gear => new Advice(DynamicTexts.GetText("LoseAdvice_Make").WithParams(gear.Data.Name, Write(gear.Price ?? 0)), gear.Data)).FirstOrDefault();
 
-        Advice? Find(CharacterData data, CharacterDynamicData own) =>
-            Growth.CanAddStar(own, wallet).IsOpen ? With(data, Help.StarReady)
-            : Growth.CanTrain(own, wallet).IsOpen && IsFelt(own) ? With(data, Help.Feed)
-            : GearSlot.AllOf(data, own).Any(static slot => slot is { IsAtHand: true, IsTooEarly: false }) ? With(data, Help.Dress)
-            : Array.Exists(data.Cards, card => Growth.CanImprove(own, card, wallet).IsOpen) ? With(data, Help.Card)
-            : null;
-
-        static Advice With(CharacterData data, Help help) => About(data, DynamicTexts.GetText<Help>(help, "LoseAdvice_$")) with { Ready = help };
+        Advice? Find(Help help, Func<CharacterData, CharacterDynamicData, bool> isReady) =>
+            fighters.Where(fighter => isReady(fighter.Data, fighter.Own)).Select(fighter => About(fighter.Data, DynamicTexts.GetText<Help>(help, "LoseAdvice_$")) with { Ready = help }).FirstOrDefault();
     }
 
-    /// <summary>Whoever has the fewest stars, and of those who is nearest to the next one; null where all have them all.</summary>
+    /// <summary>Whoever has the fewest stars, and of those who is nearest to the next one, with what he still lacks for it; null where all have them all.</summary>
     private static Advice? ForStar(IEnumerable<CharacterData> team) =>
-        team.Select(static data => (Data: data, Own: UserCharacterCollection.Instance.GetUserCharacterData(data.Id))).Where(static fighter => fighter.Own is not null)
-            .Select(static fighter => (fighter.Data, Stars: fighter.Own!.RankLevel, Way: ShardProgress.Of(fighter.Data, fighter.Own))).Where(static fighter => !fighter.Way.IsTop)
+        Owned(team).Select(static fighter => (fighter.Data, Stars: fighter.Own.RankLevel, Way: ShardProgress.Of(fighter.Data, fighter.Own))).Where(static fighter => !fighter.Way.IsTop)
             .OrderBy(static fighter => fighter.Stars).ThenBy(static fighter => fighter.Way.Required - fighter.Way.Shards)
-            .Select(static fighter => About(fighter.Data, DynamicTexts.GetText("LoseAdvice_Star"))).FirstOrDefault();
+            .Select(static fighter => new Advice((fighter.Way.IsReady ? DynamicTexts.GetText("LoseAdvice_StarCoins") : DynamicTexts.GetText("LoseAdvice_Star"))
+                .WithParams(fighter.Data.Name, Write(fighter.Way.Deal.Missing.FirstOrDefault(lacking => fighter.Way.IsReady || lacking.Id == fighter.Data.ShardId)?.Value ?? 0)), fighter.Data)).FirstOrDefault();
 
-    /// <summary>Whether all that there is to eat makes a level.</summary>
-    private static bool IsFelt(CharacterDynamicData own)
-    {
-        var upgrades = UpgradeDefinition.Instance;
-        return own.XP + upgrades.TrainingModules.OfType<TrainingModuleData>().Sum(static food => UserWallet.Instance[food.Name] * food.XPIncrease) >= upgrades.GetAccumulatedCharacterXPForLevel(own.XPLevel + 1);
-    }
+    private static IEnumerable<(CharacterData Data, CharacterDynamicData Own)> Owned(IEnumerable<CharacterData> team) =>
+        from data in team let own = UserCharacterCollection.Instance.GetUserCharacterData(data.Id) where own is not null select (data, own);
+
+    private static IEnumerable<GearSlot> Wearable(CharacterData data, CharacterDynamicData own) => GearSlot.AllOf(data, own).Where(static slot => slot is { IsAtHand: true, IsTooEarly: false });
+
+    private static string Write(long amount) => amount.ToString("N0", CultureInfo.InvariantCulture);
 
     private static Advice About(CharacterData animal, string text) => new(text.WithParam(animal.Name), animal);
 

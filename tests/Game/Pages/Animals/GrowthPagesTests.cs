@@ -88,6 +88,23 @@ public sealed class GrowthPagesTests : IDisposable
         Assert.Equal(chosen, _game.Ask(() => string.Join(' ', TrainingPage.Instance!.Object.All<SelectedModuleItem>().Where(static item => item.Object.Active).Select(static item => item.Object.Below<Label>()!.Text))));
     }
 
+    /// <summary>The next level takes two portions of ten coins each.</summary>
+    [Theory]
+    [InlineData(20, "x2")]
+    [InlineData(19, "x1")]
+    [InlineData(9, "")]
+    public void What_lies_on_the_plate_can_be_paid(int coins, string served)
+    {
+        _game.Do(() =>
+        {
+            Record.XP = UpgradeDefinition.Instance.GetAccumulatedCharacterXPForLevel(5);
+            (UserWallet.Instance["TrainingModule1"], UserWallet.Instance[BankItemId.Coin]) = (5, coins);
+            NavigationController.Instance.NavigateToView(UIViewName.TrainingPage, new TrainingPageData(Data, Record));
+        });
+
+        Assert.Equal(served, _game.Ask(() => string.Join(' ', TrainingPage.Instance!.Object.All<SelectedModuleItem>().Where(static item => item.Object.Active).Select(static item => item.Object.Below<Label>()!.Text))));
+    }
+
     /// <summary>The first level takes 60 experience.</summary>
     [Theory]
     [InlineData(60, UIViewName.UpgradePopUp)]

@@ -137,6 +137,27 @@ public sealed class LevelPagesTests : IDisposable
         Assert.Equal(_game.Ask(() => DynamicTexts.Read(advice).WithParam(CharacterCollection.Instance.GetCharacter(named)!.Name)), _game.Seen("_txtAdvice")!.Get<Label>()!.Text);
     }
 
+    /// <summary>"You have gear for him" is said of what lies there. What has yet to be made of three others is named with its price, and only to whoever can pay it.</summary>
+    [Theory]
+    [InlineData("bell-2_Gear", 1, 300, "LoseAdvice_Dress")]
+    [InlineData("bell-1_Gear", 3, 300, "LoseAdvice_Make")]
+    [InlineData("bell-1_Gear", 3, 299, "LoseAdvice_Earlier")]
+    public void Advice_tells_what_is_there_from_what_it_costs(string gear, int count, int coins, string advice)
+    {
+        OpenMap(3);
+        _game.Do(() =>
+        {
+            UserCharacterCollection.Instance.AddCharacter("Onagar", userInteracted: true);
+            var (onagar, own) = (CharacterCollection.Instance.GetCharacter("Onagar")!, UserCharacterCollection.Instance.GetUserCharacterData("Onagar")!);
+            (own.GearLevel, own.XP) = (1, UpgradeDefinition.Instance.GetAccumulatedCharacterXPForLevel(6));
+            foreach (var card in onagar.Cards) own.GetOrAddCard(card.Id).Level = card.Levels.Length - 1;
+            (UserWallet.Instance[gear], UserWallet.Instance[BankItemId.Coin]) = (count, coins);
+            NavigationController.Instance.NavigateToView(UIViewName.LosePage, new FinishGamePopUpData { LevelType = LevelType.Campaign, MatchId = "Campaign1", LevelId = 3, Team = [onagar] });
+        }, 1);
+        var name = _game.Ask(static () => CharacterCollection.Instance.GetCharacter("Onagar")!.Name);
+        Assert.Equal(_game.Ask(() => advice == "LoseAdvice_Make" ? DynamicTexts.Read(advice).WithParams(name, "300") : DynamicTexts.Read(advice).WithParam(name)), _game.Seen("_txtAdvice")!.Get<Label>()!.Text);
+    }
+
     /// <summary>A boss to whom one loses today is nearer tomorrow, and that is seen: after the defeat, and before the next try.</summary>
     [Fact]
     public void A_defeat_is_a_part_of_the_way()
