@@ -95,6 +95,8 @@ public sealed class ArenaTests : IDisposable
             using var back = await Join(server, first.Secret);
             var letters = await Letters(back, Nights);
             Assert.Equal(Enumerable.Repeat((pay, InboxTransactionState.Granted), Nights), letters.Select(static letter => (letter.Resources![0].Value, letter.TransactionState)));
+            // Not the same words every morning.
+            Assert.Equal(Nights, letters.Select(static letter => letter.Title!.Key).Distinct().Count());
             Assert.Equal(before + pay * Nights, await Gems(back));
             var state = (await back.Ask(RemoteCalls.GetArenaState, new RequestDTO())).Payload!;
             Assert.Equal((61, 5, "Timeout"), (state.Rank, state.Charges, state.LastMatch!.Reason));

@@ -47,7 +47,7 @@ public sealed partial class ArenaService
         // It may come live and once more from those that were kept.
         if (ids.Contains(notification.Id)) return;
         _payouts[day] = new Payout(news, [.. ids, notification.Id]);
-        if (news.Message?.Key is "Inbox_ArenaLostMessage" or "Inbox_ArenaHeldMessage" && day == DateTimePro.Today.AddDays(-1).ToString("yyyy-MM-dd", CultureInfo.InvariantCulture)
+        if (news.Message?.Key is { } told && (told.StartsWith("Inbox_ArenaLost", StringComparison.Ordinal) || told.StartsWith("Inbox_ArenaHeld", StringComparison.Ordinal)) && day == DateTimePro.Today.AddDays(-1).ToString("yyyy-MM-dd", CultureInfo.InvariantCulture)
             && notification.Id != Preferences.Instance.GetString(LastTold)) _lastNight = (notification.Id, news.Message.Text ?? "");
         RewardsChanged?.Invoke();
         RewardBankUtility.SyncWalletAsync().Go();

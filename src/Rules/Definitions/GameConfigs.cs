@@ -64,6 +64,12 @@ public sealed class InboxConfig : DefinitionObject
     public ImageAsset Arena { get; set; } = new LocalImageAsset();
     public List<Letter> Welcome { get; set; } = [];
 
+    /// <summary>Other words for the letters of the arena, each day the next: to whom it kept his place at night, and to whom nobody came.</summary>
+    public List<Letter> ArenaHeld { get; set; } = [];
+
+    /// <inheritdoc cref="ArenaHeld"/>
+    public List<Letter> ArenaPaid { get; set; } = [];
+
     /// <summary>A tale in letters, one after the other.</summary>
     public List<Letter> Tale { get; set; } = [];
 

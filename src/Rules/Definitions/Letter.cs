@@ -41,6 +41,14 @@ public sealed class Letter
     /// <summary>It isn't put into the inbox: the player sees its message once, when he is at home, and has the prizes then. It needs no title.</summary>
     public bool IsNotice { get; set; }
 
+    /// <summary>The same words with somebody's own values.</summary>
+    public Letter With(List<object> values)
+    {
+        var own = (Letter)MemberwiseClone();
+        own.Values = values;
+        return own;
+    }
+
     /// <summary>What is wrong with it; null when it can be sent.</summary>
     public string? FindFault(Catalogue catalogue)
     {

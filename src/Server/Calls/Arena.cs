@@ -169,13 +169,17 @@ internal static class Arena
             var letter = (winner, isWanted) switch
             {
                 ({ } taken, _) => new Letter { Title = "Inbox_ArenaLostTitle", Message = "Inbox_ArenaLostMessage", Values = [seat.Rank, Show(taken).User!.DisplayName!, taken.Rank] },
-                (_, true) => new Letter { Title = "Inbox_ArenaHeldTitle", Message = "Inbox_ArenaHeldMessage", Values = [seat.Rank] },
-                _ => new Letter { Title = "Inbox_ArenaRewardTitle", Message = "Inbox_ArenaRewardMessage", Values = [seat.Rank] },
+                (_, true) => OfDay(new Letter { Title = "Inbox_ArenaHeldTitle", Message = "Inbox_ArenaHeldMessage", Values = [seat.Rank] }, InboxConfig.Instance.ArenaHeld),
+                _ => OfDay(new Letter { Title = "Inbox_ArenaRewardTitle", Message = "Inbox_ArenaRewardMessage", Values = [seat.Rank] }, InboxConfig.Instance.ArenaPaid),
             };
             (letter.Resources, letter.IsGranted, letter.ButtonType) = (prizes, true, InboxButtonType.Arena);
             store.Letters.Send(seat.Id, letter);
             store.Pay(seat.Id, [.. prizes, tickets], Gifts.Arena, NotificationType.ArenaDailyReward, new ArenaDailyRewardNotification { Day = day, Rank = seat.Rank, Rewards = prizes, Message = letter.Announce().Message });
         }
         return next.Count == PaidAtOnce ? next[^1].Holder : null;
+
+        // It comes every morning: the same words would soon be read no more.
+        Letter OfDay(Letter usual, List<Letter> others) =>
+            (int)(due.ToUnixTimeSeconds() / (24 * 60 * 60) % (others.Count + 1)) is > 0 and var turn ? others[turn - 1].With(usual.Values) : usual;
     }
 }
