@@ -20,7 +20,6 @@ public sealed class PachinkoDefinition : DefinitionObject
 }
 
 /// <summary>A sign on the reels.</summary>
-[Kept("The machine draws its signs itself.", nameof(Icon))]
 public sealed class PachinkoItem
 {
     public string Id { get; set; } = "";

@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Numerics;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
@@ -18,6 +19,9 @@ public sealed class Effect : Component
 
     /// <summary>Which one it is.</summary>
     public required string Name { get; init; }
+
+    /// <summary>The picture of what somebody has won, where the effect scatters it; otherwise it is coins.</summary>
+    public ArtName? Prize { get; init; }
 
     /// <summary>Where things fly, and how far lightning reaches; from its place, in its own units.</summary>
     public Vector2 Target { get; set; } = new(0, -300);
@@ -40,10 +44,10 @@ public sealed class Effect : Component
     public double Early => _data.Early / 1000;
 
     /// <summary>Plays an effect at a place below an object, and clears it away afterwards.</summary>
-    public static Effect Play(string name, SceneObject below, Vector2 place, Vector2? target = null, float scale = 1)
+    public static Effect Play(string name, SceneObject below, Vector2 place, Vector2? target = null, float scale = 1, ArtName? prize = null)
     {
         var thing = new SceneObject(name) { Position = place, Scale = new Vector2(scale) };
-        var effect = thing.Add(new Effect { Name = name, Once = true });
+        var effect = thing.Add(new Effect { Name = name, Once = true, Prize = prize });
         if (target is { } there) effect.Target = (there - place) / scale;
         thing.Parent = below;
         return effect;
@@ -66,7 +70,7 @@ public sealed class Effect : Component
 
     protected override void Created()
     {
-        _data = EffectData.Find(Name);
+        _data = EffectData.Find(Name, Prize);
         foreach (var style in _data.Parts)
             _parts.Add(new SceneObject(style.Art[0], Object).Add(new Particles(style)));
     }
@@ -108,6 +112,8 @@ public sealed record EffectData
 {
     private static readonly Lazy<Dictionary<string, EffectData>> _all = new(() => Read(File.ReadAllText(Path.Combine(ContentFolder.Written, "places", "effects.json"))));
 
+    private static readonly ConcurrentDictionary<(string Name, ArtName Prize), EffectData> _scattering = new();
+
     public static IReadOnlyDictionary<string, EffectData> All => _all.Value;
 
     /// <summary>Drawn in this order. In the file the name of an effect above stands for all of its parts.</summary>
@@ -127,6 +133,11 @@ public sealed record EffectData
 
     public static EffectData Find(string name) => All.GetValueOrDefault(name)
         ?? throw new ArgumentException($"There is no effect '{name}' in effects.json. There are: {string.Join(", ", All.Keys)}");
+
+    /// <summary>The same, scattering what was won.</summary>
+    public static EffectData Find(string name, ArtName? prize) =>
+        // Made once for each: its pictures are painted for just this style.
+        prize is { } art ? _scattering.GetOrAdd((name, art), static one => Find(one.Name) with { Parts = [.. Find(one.Name).Parts.Select(part => part.Prize ? part with { Art = [one.Prize.Address] } : part)] }) : Find(name);
 
     private static Dictionary<string, EffectData> Read(string text)
     {

@@ -13,6 +13,9 @@ public sealed record ParticleStyle
     /// <summary>Addresses of its pictures; a "-" before one turns it upside down.</summary>
     public IReadOnlyList<string> Art { get; init; } = [];
 
+    /// <summary>These are what somebody wins: where that isn't coins, its picture flies instead.</summary>
+    public bool Prize { get; init; }
+
     /// <summary>Time for which each picture stands before the next comes; 0 gives each particle one of them for life, in turns.</summary>
     public float Swap { get; init; }
 

@@ -110,7 +110,7 @@ public sealed class PachinkoPage : UIView
         ShowTokens();
         try
         {
-            await Turn(reply.RawPrize, showing);
+            await Turn(reply.RawPrize, PictureOf(reply.Prize, reply.RawPrize), showing);
         }
         finally
         {
@@ -124,7 +124,15 @@ public sealed class PachinkoPage : UIView
         else OverlayScreen.Instance.ShowWarning(DynamicTexts.GetText("PachinkoNoPrizeError"), ReadingTime);
     }
 
-    private async Task Turn(PachinkoPrize? drawn, CancellationToken showing)
+    /// <summary>Null for coins, which turn as they fly. An egg is shown as on the reels.</summary>
+    private static ArtName? PictureOf(BankItem? prize, PachinkoPrize? drawn) => prize switch
+    {
+        { Id: BankItemId.Coin } => null,
+        not null => CurrencyCollection.GetCurrencyArt(prize.Id),
+        _ => CurrencyCollection.Art(PachinkoDefinition.Instance.Items?.Find(sign => sign.Id == drawn?.Items?.FirstOrDefault()?.Id)?.Icon),
+    };
+
+    private async Task Turn(PachinkoPrize? drawn, ArtName? prize, CancellationToken showing)
     {
         if (drawn is null) return;
         _machine.Pull();
@@ -136,7 +144,7 @@ public sealed class PachinkoPage : UIView
         }
         await Task.WhenAll(reels);
         _machine.IsPayout |= drawn.IsJackpot;
-        await _machine.Finish(hasWon: !string.IsNullOrEmpty(drawn.Prize));
+        await _machine.Finish(hasWon: !string.IsNullOrEmpty(drawn.Prize), prize);
     }
 
     /// <summary>It jumps out of the tray, and flies to where it is kept if that can be seen.</summary>

@@ -11,7 +11,7 @@ internal sealed class PachinkoMachineScene : GalleryScene
         ["nothing"] = ["tea", "bell", "egg"],
         ["win"] = ["tea", "pomegranate", "tea"],
         ["near-miss"] = ["egg", "egg", "pomegranate"],
-        ["jackpot"] = ["bell", "bell", "bell"],
+        ["jackpot"] = ["pomegranate", "pomegranate", "pomegranate"],
     };
 
     public override string Name => "slot-machine";
@@ -41,7 +41,7 @@ internal sealed class PachinkoMachineScene : GalleryScene
             }
             await Task.WhenAll(rolls);
             machine.IsPayout = signs.Distinct().Count() == 1;
-            await machine.Finish(hasWon: signs.Distinct().Count() < signs.Length);
+            await machine.Finish(hasWon: signs.Distinct().Count() < signs.Length, new ArtName("icons/currencies/PachinkoToken"));
             await Clock.Game.Delay(1.5, machine.Lifetime);
         }
     }

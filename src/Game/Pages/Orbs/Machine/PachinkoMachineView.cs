@@ -72,12 +72,13 @@ public sealed class PachinkoMachineView : Component
     }
 
     /// <summary>Shows how the turn ended, once all reels stand; over when the machine rests again.</summary>
-    public async Task Finish(bool hasWon)
+    /// <param name="prize">What flies out of it; without a picture, coins.</param>
+    public async Task Finish(bool hasWon, ArtName? prize = null)
     {
         var best = _results.GroupBy(static sign => sign).MaxBy(static signs => signs.Count());
         _ = _camera.Travel(_home, 0.5);
-        if (best?.Count() == _reels.Length) await Celebrate();
-        else if (hasWon) await Pay(best!.Key);
+        if (best?.Count() == _reels.Length) await Celebrate(prize);
+        else if (hasWon) await Pay(best!.Key, prize);
         _lamps = LampPlay.Resting;
         Rest();
     }
@@ -133,18 +134,18 @@ public sealed class PachinkoMachineView : Component
         _ = _camera.Travel(_near, 1);
     }
 
-    private async Task Pay(string sign)
+    private async Task Pay(string sign, ArtName? prize)
     {
         _lamps = LampPlay.Blinking;
         _body.Strike("Open", PachinkoReelController.IndexOf(sign) + 1);
         _body.Strike("Coins");
-        Effect.Play("win", _body.Object, new Vector2(432, 850));
+        Effect.Play("win", _body.Object, new Vector2(432, 850), prize: prize);
         _monkey.Begin("Cheer");
         new AudioPlayer(new SoundName("prize")).Play();
         await Clock.Game.Delay(1, Lifetime);
     }
 
-    private async Task Celebrate()
+    private async Task Celebrate(ArtName? prize)
     {
         _lamps = LampPlay.Blinking;
         foreach (var reel in _reels) reel.PlayJackPot();
@@ -152,7 +153,7 @@ public sealed class PachinkoMachineView : Component
         new AudioPlayer(new SoundName("levelup-slam")).Play();
         VibrationController.Instance.PlayHeavyVibrate();
         new AudioPlayer(new SoundName("cheer")).Play();
-        Effect.Play("jackpot", _warmth.Object.Parent!, new Vector2(930, 640));
+        Effect.Play("jackpot", _warmth.Object.Parent!, new Vector2(930, 640), prize: prize);
         Shine(0.7f);
         for (var hop = 0; hop < Hops; hop++)
         {
