@@ -64,7 +64,7 @@ internal sealed class LevelPagesScene : GalleryScene
             Win(3, ["Onagar", "Dog", "Goat"], new("Coin", 350), new("XP", 80), new("TrainingModule1", 4), new("Fox_Shard", 25));
         },
         ["win-chest"] = static () => Win(2, ["Cow", "Fox", "Sheep", "Goat", "Onagar"], new("Coin", 1_250_000), new("XP", 80), new("TrainingModule1", 4), new("Fox_Shard", 25), new("bell-2_Gear", 1), new("PowerCore", 50)),
-        ["win-many"] = static () => Win(2, ["Onagar", "Dog", "Goat"], new("Coin", 134), new("XP", 70), new("TrainingModule1", 4), new("Fox_Shard", 1), new("bell-1_Gear", 1), new("belt-1_Gear", 1)),
+        ["win-many"] = static () => Win(2, ["Cow", "Calf", "Fox", "Dog", "Kuala"], new("Coin", 1660), new("XP", 178), new("TrainingModule1", 5), new("TrainingModule2", 2), new("TrainingModule4", 1), new("Fox_Shard", 83), new("bell-1_Gear", 1), new("belt-1_Gear", 1)),
         ["win-nothing"] = static () => Win(1, ["Dog"]),
         ["lose"] = static () => NavigationController.Instance.NavigateToView(UIViewName.LosePage, new FinishGamePopUpData { LevelType = LevelType.Campaign, MatchId = "Campaign1", LevelId = 3, State = GameResultState.Lose, Way = .77f, Team = [.. ((string[])["Onagar", "Goat", "Dog"]).Select(id => CharacterCollection.Instance.GetCharacter(id)!)] }),
         ["comic"] = static () => Comic(0),
