@@ -32,7 +32,7 @@ internal sealed class HomeScene : GalleryScene
         UserWallet.Instance[BankItemId.ViewedProfileLevel] = ProfileLevel.Index;
         foreach (var friend in variant == "new" ? ["Onagar", "Dog"] : (string[])["Onagar", "Dog", "Fox", "Goat"]) UserCharacterCollection.Instance.AddCharacter(friend, userInteracted: true);
         if (variant != "new") UserWallet.Instance[LevelCollection.Instance.GetCampaign(0)!.LevelId] = 4;
-        if (variant != "new") ShowNews();
+        if (variant != "new") ShowNews(orbs: variant == "full-west" ? 0 : 1);
         if (variant == "full") UserProfile.Instance.AddChest(new UserChestData("sample", [ChestCollection.Instance.Chests![0].Id!]));
         navigation.StartingViewName = UIViewName.HomePage;
         // One guest comes, the other is lost on the way. All scenes share the content.
@@ -44,10 +44,10 @@ internal sealed class HomeScene : GalleryScene
         if (variant == "full-west") place.Stage.Root.Below<HomePage>()!.ScrollToItemAsync(HomePageItem.GetHero, animated: true, place.Lifetime).Go();
     }
 
-    private static void ShowNews()
+    private static void ShowNews(int orbs)
     {
         DailyMissionController.ApplySnapshot(new DailyMissionSnapshot { ClaimableCount = 3 });
-        OrbController.Instance.ApplyTimed(new TimedOrbStatus { Charges = 1, MaxCharges = 2 });
+        OrbController.Instance.ApplyTimed(new TimedOrbStatus { Charges = orbs, MaxCharges = 2, IntervalSeconds = 14400, NextChargeAt = 14182 });
     }
 
     /// <summary>Knows who visits the village, and nothing else.</summary>
