@@ -23,6 +23,7 @@ internal sealed class EventScene : GalleryScene
         {
             season = EventLevelCollection.Instance.GetSeason(variant["end-".Length..])!;
             UserWallet.Instance[season.LevelId] = season.Levels!.Count;
+            foreach (var challenge in ChallengeCollection.Instance.Challenges!) UserWallet.Instance[challenge.LevelId] = challenge.Levels!.Count;
             NavigationController.Instance.NavigateToView(UIViewName.EventStagePage, season);
             return;
         }

@@ -203,6 +203,19 @@ public sealed class LevelPagesTests : IDisposable
         }, 2);
         _game.Tap("_btnNext");
         Assert.Equal(UIViewName.EventHomePage, _game.Navigation.CurrentViewName);
+
+        // With every story told he reads whose next star is nearest.
+        _game.Do(static () =>
+        {
+            foreach (var season in EventLevelCollection.Instance.Running) UserWallet.Instance[season.LevelId] = season.Levels!.Count;
+            foreach (var challenge in ChallengeCollection.Instance.Challenges!) UserWallet.Instance[challenge.LevelId] = challenge.Levels!.Count;
+            foreach (var friend in (string[])["Dog", "Fox"]) UserCharacterCollection.Instance.AddCharacter(friend, userInteracted: true);
+            UserWallet.Instance["Fox_Shard"] = 1;
+            NavigationController.Instance.NavigateToView(UIViewName.CampaignPage);
+        }, 2);
+        Assert.Contains(_game.Ask(static () => CharacterCollection.Instance.GetCharacter("Fox")!.Name), _game.Seen("_btnNext")!.Get<Button>()!.Text, StringComparison.Ordinal);
+        _game.Tap("_btnNext");
+        Assert.Equal(UIViewName.ShortcutPage, _game.Navigation.CurrentViewName);
     }
 
     /// <summary>Who could eat and hasn't is told so before a fight that is too hard for him, and whoever has grown goes his way.</summary>
