@@ -86,6 +86,8 @@ public sealed partial class HomePage : UIView
     private async Task Greet(CancellationToken token)
     {
         await ComePastFirstMark(token);
+        // Who left on the way is greeted when he comes back.
+        if (token.IsCancellationRequested || !this.Alive()) return;
         _visit.Greet();
     }
 }
