@@ -151,7 +151,9 @@ public sealed partial class SupplyPage
                     where tip is not null
                     select new { Tab = tab.Id!, Shelf = shelf.Id!, Tip = tip }).MaxBy(static found => UrgencyOf(found.Tip));
         if (best is null) return;
-        _advice = DynamicTexts.GetText("Shop_Advice").WithParam(DynamicTexts.GetText<SupplySubTabData>(best.Shelf, "Supply_SubTab_$"));
+        // Under another tab, that is the name which he sees from here.
+        _advice = DynamicTexts.GetText("Shop_Advice").WithParam(best.Tab == _selectedTabId
+            ? DynamicTexts.GetText<SupplySubTabData>(best.Shelf, "Supply_SubTab_$") : DynamicTexts.GetText<SupplyTabData>(best.Tab, "Supply_Tab_$"));
         _shopkeeper.Say("Talk", new NextStep(_advice, () =>
         {
             if (Actions.IsRunning) return;
