@@ -16,8 +16,8 @@ namespace Cowbell.Game.Pages.Results;
 public sealed class WinPage : ResultPage<FinishGamePopUpData>
 {
     private const double BeforeStarAnimDelay = 0.6, DelayBetweenStarAnim = 0.1, AfterStarAnimDelay = 0.6;
-    private const int PrizesAtOnce = 5, MostAtOnce = 9;
-    private const float Prize = 140, SmallPrize = 112, PrizeGap = 12, PanelWidth = 680, PrizesWidth = 632, BarWidth = 212;
+    private const int PrizesAtOnce = 5, EasyAtOnce = 7, MostAtOnce = 9;
+    private const float Prize = 140, SmallPrize = 112, NarrowPrize = 98, PrizeGap = 12, NarrowGap = 8, Ends = 24, PanelWidth = 680, PrizesWidth = 632, MostWidth = 970, BarWidth = 212;
 
     private Image[] _starAnims = null!;
     private SceneObject _panel = null!, _header = null!, _headerLight = null!, _starLoss = null!;
@@ -175,12 +175,13 @@ public sealed class WinPage : ResultPage<FinishGamePopUpData>
             items.Add(_eggPrizeItem.Reveal);
         }
         (_panel.Shown, _nothing.Object.Shown) = (items.Count > 0, items.Count == 0);
-        // Five just fit beside each other, four more have the panel grow; of the rest, the next one is half seen and says so.
-        if (items.Count >= PrizesAtOnce) foreach (var item in items) Element.Of(item.Object)!.Width = SmallPrize;
-        var gap = _prizeLayout.Gap = items.Count > MostAtOnce ? 20 : PrizeGap;
-        var more = (Math.Clamp(items.Count, PrizesAtOnce, MostAtOnce) - PrizesAtOnce) * (SmallPrize + PrizeGap);
+        // Five just fit beside each other, two more have the panel grow, for two others all draw closer; of the rest, the next one is half seen and says so.
+        var (width, gap) = items.Count > EasyAtOnce ? (NarrowPrize, NarrowGap) : (SmallPrize, PrizeGap);
+        if (items.Count >= PrizesAtOnce) foreach (var item in items) Element.Of(item.Object)!.Width = width;
+        _prizeLayout.Gap = items.Count > MostAtOnce ? 2 * NarrowGap : gap;
+        var more = Math.Clamp(items.Count, PrizesAtOnce, MostAtOnce) * (width + gap) - gap + Ends - PrizesWidth;
         // What the player is looking for has a bar beside it.
-        if (hasBar) more = Math.Clamp(items.Count * ((items.Count >= PrizesAtOnce ? SmallPrize : Prize) + gap) + BarWidth - PrizesWidth, more, (MostAtOnce - PrizesAtOnce) * (SmallPrize + PrizeGap));
+        if (hasBar) more = Math.Clamp(items.Count * ((items.Count >= PrizesAtOnce ? width : Prize) + gap) + BarWidth - PrizesWidth, more, MostWidth - PrizesWidth);
         (Element.Of(_panel)!.Width, _prizeScrollRect.Most) = (PanelWidth + more, PrizesWidth + more);
         _prizeScrollRect.Position = 0;
         RewardRevealer.HideAll(items);
