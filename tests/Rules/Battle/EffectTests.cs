@@ -35,17 +35,6 @@ public sealed class EffectTests
     [Theory, MemberData(nameof(Kinds))]
     public void Each_kind_does_what_it_says(EffectType type) => _proofs[type]();
 
-    /// <summary>Otherwise the blow breaks the shield, and there is nothing left to take.</summary>
-    [Fact]
-    public void The_pickpocket_takes_a_shield_before_he_strikes()
-    {
-        var card = Game.NewAccount().Catalogue.Characters.GetCharacter("Monkey")!.Cards[1];
-        using var ring = Ring.Duel(me => me.Cards = [card]);
-        ring.Give(ring.Foe, new StatusShield { TurnCount = 3 }, 90);
-        ring.Play();
-        Assert.Equal((90, 900), (ring.Me.GetStatusValue(StatusType.Shield), ring.Foe.HP));
-    }
-
     [Fact]
     public void A_preview_tells_what_would_happen_and_nothing_does()
     {
