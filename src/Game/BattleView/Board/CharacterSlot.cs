@@ -49,8 +49,10 @@ public sealed class CharacterSlot : Component
     }
 
     /// <summary>It goes where he goes: left behind, it would mark nobody. So does the light in which he stands, right behind him.</summary>
-    public void PutSelection(Vector2 feet, DrawOrder body)
+    /// <param name="isAway">Also whoever is struck back at before somebody else's place has his ring there.</param>
+    public void PutSelection(Vector2 feet, DrawOrder body, bool isAway)
     {
+        _meantPanel!.Position = isAway ? feet : Vector2.Zero;
         _activePanel!.Position = _light!.Position = feet;
         var order = body with { Order = body.Order - BehindBody };
         if (_light.DrawOrder != order) _light.DrawOrder = order;

@@ -56,6 +56,9 @@ public sealed class FloatingText : Component
     /// <summary>Others act now: it is still read, but nobody shall take it for their work.</summary>
     public bool IsPast { get; set; }
 
+    /// <summary>Whatever is said beside it counts more.</summary>
+    public bool Yields { get; set; }
+
     public bool Flies => _flight is { Running: true };
 
     /// <summary>It is there, and stays for its time.</summary>
@@ -72,7 +75,7 @@ public sealed class FloatingText : Component
         _flight?.Stop();
         _lifting?.Stop();
         _leaving?.Stop();
-        (_leaving, _givesWay, IsPast) = (null, false, false);
+        (_leaving, _givesWay, IsPast, Yields) = (null, false, false, false);
         _lift = _room = _age = 0;
         (_rise, _time, IsOwed) = (rise, time, pace != null);
         (_text.Text, _text.Color, _text.Font) = (text, color, new Font(TextFont.Heading, size));

@@ -426,7 +426,7 @@ public sealed partial class GameplayCharacter : Component
         Follow(AimTrans, "aim", -220);
         Follow(DialogTrans, "dialog", -560);
         var feet = Vector2.Transform(actor.Here.Feet, _figure.Object.Local);
-        if (Object.DrawOrder is { } order) Slot.PutSelection(feet, order);
+        if (Object.DrawOrder is { } order) Slot.PutSelection(feet, order, actor.Way > 0.02f && !IsDead);
         _hud.PutWords(feet);
 
         void Follow(SceneObject thing, string anchor, float usual) =>

@@ -240,6 +240,9 @@ public sealed class GameplayCharacterHud : Component
                 text.IsPast = true;
             }
         Fly(_numbers, message, color, AnswerSize);
+        // What comes of it stands right beside it.
+        foreach (var child in _numbers?.Children ?? [])
+            if (child.Get<FloatingText>() is { Flies: true } text) text.Yields = true;
     }
 
     /// <summary>Says right above the number of a blow how much of it was held back: together they are what the card has said.</summary>
@@ -372,8 +375,14 @@ public sealed class GameplayCharacterHud : Component
     // Of two words over one another none can be read: what is past goes.
     private void MakeWay(Vector2 place)
     {
-        foreach (var child in _place?.Children ?? [])
-            if (child.Get<FloatingText>() is { Flies: true, IsPast: true } text && Vector2.Abs(child.ScreenPlace - place) * 1080 / Stage.Screen.Height is { X: < WordWidth, Y: < WordHeight }) text.Leave();
+        Clear(_place);
+        Clear(_numbers);
+
+        void Clear(SceneObject? words)
+        {
+            foreach (var child in words?.Children ?? [])
+                if (child.Get<FloatingText>() is { Flies: true } text && (text.IsPast || text.Yields) && Vector2.Abs(child.ScreenPlace - place) * 1080 / Stage.Screen.Height is { X: < WordWidth, Y: < WordHeight }) text.Leave();
+        }
     }
 
     // He may go and strike now, and his word shan't go with him.
