@@ -157,4 +157,20 @@ public sealed class GrowthPagesTests : IDisposable
         Assert.Equal((Hero, null), _game.Ask(static () => ((NavigationController.Instance.CurrentView as UpgradePage)?.CharacterId, NavigationController.Instance.FindViewInStack(UIViewName.ShortcutPage))));
         Assert.Empty(_game.Errors);
     }
+
+    /// <summary>The headman is silent as long as nothing would make a difference.</summary>
+    [Theory]
+    [InlineData(0, null)]
+    [InlineData(5, Hero)]
+    public void Whoever_could_gain_most_is_a_tap_away_from_the_list(int meals, string? named)
+    {
+        _game.Do(() =>
+        {
+            (UserWallet.Instance["TrainingModule3"], UserWallet.Instance[BankItemId.Coin]) = (meals, 1000);
+            NavigationController.Instance.NavigateToView(UIViewName.CharactersPage);
+        }, 2);
+        if (_game.Seen("_btnReady") is not null) _game.Tap("_btnReady", 2);
+
+        Assert.Equal(named, _game.Ask(static () => (NavigationController.Instance.CurrentView as UpgradePage)?.CharacterId));
+    }
 }
