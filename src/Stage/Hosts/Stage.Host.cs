@@ -40,8 +40,8 @@ public sealed partial class Stage
         return true;
     }
 
-    /// <summary>Whether a camera on its way may go on in this frame: in every second one where that is dear, so that its steps stay even.</summary>
-    internal bool MayGlide()
+    /// <summary>Whether what changes most of the window and goes on for a while may do so in this frame, such as a camera on its way: in every second one where that is dear, so that its steps stay even.</summary>
+    public bool MayGlide()
     {
         if (IsBetween) return false;
         _allChanged = _glided = FrameCount;

@@ -98,7 +98,8 @@ public sealed class Clockwork : Component
     // After whoever owns it has moved it on.
     protected override void AfterPose()
     {
-        if (_motion is null) return;
+        // Whatever trembles as a whole is drawn anew as a whole.
+        if (_motion is null || (Tremble > 0 && !Stage.MayGlide())) return;
         Read(_motion);
         Array.Clear(_pose);
         for (var voice = 0; voice < _values.Length; voice++)

@@ -87,6 +87,8 @@ public sealed class OrbMachineLight : OrbMachineComponent
 
     protected override void Update()
     {
+        // Its rays reach over the whole machine, which trembles meanwhile.
+        if (_shine + _flare > 0 && !Stage.MayGlide()) return;
         var flicker = 0.93f + 0.07f * (float)Math.Sin(Clock.Game.Time * 23);
         _slit.Object.Opacity = (_shine + _flare) * flicker;
         _rays!.Object.Opacity = (_shine + _flare) * 0.6f * flicker;
