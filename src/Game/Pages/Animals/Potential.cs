@@ -7,7 +7,7 @@ namespace Cowbell.Game.Pages.Animals;
 internal static class Potential
 {
     /// <summary>For less nobody needs to be reminded.</summary>
-    private const double Much = .15;
+    private const double Much = .05;
 
     /// <summary>Whoever would gain most, if that is much: he stands at the end of every list that begins with the strongest. Null where everybody is cared for.</summary>
     public static CharacterData? FindGreatest(IEnumerable<CharacterData> among) =>
