@@ -104,6 +104,21 @@ public sealed partial class UpgradePage
         if (TryGetBulkUpgradePlan(_data, _dynamicData, out _)) NavigationController.Instance.NavigateToView(UIViewName.BulkGearUpgradePopUp, new BulkGearUpgradePopUpData(_data!, _dynamicData!));
     }
 
+    /// <summary>The next in the list whom the food that is left would make a level stronger, or null.</summary>
+    public CharacterData? FindNextHungry()
+    {
+        var place = Data.All.FindIndex(one => one.Id == _data?.Id);
+        return Data.All.Skip(place + 1).Concat(Data.All.Take(Math.Max(0, place))).FirstOrDefault(static one =>
+            !one.RequiresVisualUpdate && UserCharacterCollection.Instance.GetUserCharacterData(one.Id) is { } own && Growth.CanReachNextLevel(own, UserWallet.Instance));
+    }
+
+    /// <summary>Another one's turn at the table.</summary>
+    public void Train(CharacterData next)
+    {
+        ShowNextCharacter(next);
+        ShowTrainingPage();
+    }
+
     private void ShowTrainingPage()
     {
         if (_data is { RequiresVisualUpdate: false } data && _dynamicData is { } owned) NavigationController.Instance.NavigateToView(UIViewName.TrainingPage, new TrainingPageData(data, owned));

@@ -2,6 +2,7 @@ using System.Globalization;
 using Cowbell.Game.App.Audio;
 using Cowbell.Game.BattleView.Info;
 using Cowbell.Game.Pages.Parts;
+using Cowbell.Game.Tutorial;
 
 namespace Cowbell.Game.Pages.Animals;
 
@@ -16,7 +17,9 @@ public sealed class UpgradePopUp : UIView<UpgradePopUpData>
     private Label _txtName = null!, _txtOldLevel = null!, _txtFinalLevel = null!, _txtOldPower = null!, _txtFinalPower = null!;
     private Label _txtOldHealth = null!, _txtFinalHealth = null!, _txtOldDamage = null!, _txtFinalDamage = null!, _txtOldArmor = null!, _txtFinalArmor = null!;
     private Label _txtOldFocus = null!, _txtFinalFocus = null!, _txtOldResistance = null!, _txtFinalResistance = null!;
-    private Button _btnContinue = null!;
+    private Button _btnContinue = null!, _btnNext = null!;
+    private Image _imgNext = null!;
+    private CharacterData? _next;
 
     /// <inheritdoc cref="NavigationController.FindOpen"/>
     public static UpgradePopUp? Instance => NavigationController.FindOpen<UpgradePopUp>();
@@ -49,9 +52,30 @@ public sealed class UpgradePopUp : UIView<UpgradePopUpData>
             // The colour of growth is only for what has grown.
             if (after[i] <= before[i]) labels[i].Final.Color = null;
         }
+        OfferNext(data);
     }
 
-    protected override void Created() => _btnContinue.Tapped += ClosePopUp;
+    protected override void Created()
+    {
+        _btnContinue.Tapped += ClosePopUp;
+        _btnNext.Runs(FeedNext, Actions);
+    }
+
+    /// <summary>After a meal the next hungry one can be served at once; lessons go their own way.</summary>
+    private void OfferNext(UpgradePopUpData data)
+    {
+        var isMeal = data.FinalDynamicData.XPLevel > data.OldDynamicData.XPLevel;
+        _next = isMeal && TutorialController.TryGetInstance is not { IsTutorialActive: true } ? UpgradePage.Instance?.FindNextHungry() : null;
+        _btnNext.Object.Shown = _next is not null;
+        if (_next is not null) _imgNext.Art = _next.HeadArtLoader;
+    }
+
+    private async Task FeedNext()
+    {
+        if (_next is not { } next) return;
+        await NavigationController.Instance.NavigateBackFrom(this);
+        UpgradePage.Instance?.Train(next);
+    }
 
     private static void ClosePopUp() => NavigationController.Instance.NavigateBack().Go();
 

@@ -126,6 +126,23 @@ public sealed class GrowthPagesTests : IDisposable
         Assert.Equal(eaten, _game.Ask(static () => Record.XP));
     }
 
+    [Fact]
+    public void After_a_meal_the_next_hungry_one_has_his_turn_at_the_table()
+    {
+        _game.Do(static () =>
+        {
+            UserCharacterCollection.Instance.AddCharacter("Goat", userInteracted: true);
+            (UserWallet.Instance["TrainingModule1"], UserWallet.Instance[BankItemId.Coin]) = (5, 1000);
+            NavigationController.Instance.NavigateToView(UIViewName.UpgradePage, new UpgradePageData(Data, null));
+            NavigationController.Instance.NavigateToView(UIViewName.UpgradePopUp, new UpgradePopUpData(Data, Record, new CharacterDynamicData(Hero, userInteracted: true) { XP = 60 }));
+        }, 1);
+        _game.Tap("_btnNext", 2);
+
+        Assert.Equal((UIViewName.TrainingPage, "Goat"), _game.Ask(static () => (NavigationController.Instance.CurrentViewName, TrainingPage.Instance!.Data.Data.Id)));
+        _game.Back(1);
+        Assert.Equal("Goat", _game.Ask(static () => UpgradePage.Instance!.CharacterId));
+    }
+
     /// <summary>Only who has never fed anybody puts the first bite on the plate himself.</summary>
     [Theory]
     [InlineData(0, false)]
