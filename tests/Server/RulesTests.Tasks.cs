@@ -30,8 +30,7 @@ public sealed partial class RulesTests
         Win(player, 0);
         DailyMissions.Count(player, DailyTaskType.TrainCharacter);
         Assert.Equal(2, Claim(player, DailyTaskType.PlayOrAutoWinCampaign1).MissionSnapshot!.TutorialPhase);
-        DailyMissions.Count(player, DailyTaskType.EquipGear, DailyTaskType.OpenOrb, DailyTaskType.SupplyPurchases, DailyTaskType.PlayChallenge);
-        DailyMissions.Count(player, DailyTaskType.OpenOrb);
+        foreach (var task in MissionCollection.Instance.Tutorial2Tasks.Skip(1)) DailyMissions.Count(player, task.Value, task.Type);
         // Nobody has asked for this victory yet, and it is one of the day.
         Win(player, 0);
         var day = DailyMissions.ClaimAll(player).MissionSnapshot!;
