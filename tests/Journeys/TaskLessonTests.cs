@@ -94,7 +94,7 @@ public sealed class TaskLessonTests : IDisposable
         using var game = Return(_folder.FullName, level: 4, lessons: [4, 5, 6], [], static record =>
         {
             record.MissionPhase = 2;
-            record.Profile.DailyTasks = [new() { TaskType = DailyTaskType.PlayOrAutoWinCampaign1, Progress = 4 }, new() { TaskType = DailyTaskType.EquipGear, Progress = 1 }];
+            record.Profile.DailyTasks = [new() { TaskType = DailyTaskType.PlayOrAutoWinCampaign1, Progress = 4 }, new() { TaskType = DailyTaskType.EquipGear, Progress = 6 }];
         });
         Follow(game, static () => IsAt(UIViewName.DailyTaskPage) && FindPointer() is not null);
         game.Advance(1);

@@ -90,7 +90,7 @@ public sealed class VillageLessonTests : IDisposable
         using var game = Return(_folder.FullName, 3, [4, 5, 6], [], static player =>
         {
             player.MissionPhase = 2;
-            player.Profile.DailyTasks = [new() { TaskType = DailyTaskType.EquipGear, Progress = 1 }];
+            player.Profile.DailyTasks = [new() { TaskType = DailyTaskType.EquipGear, Progress = 6 }];
         });
         game.Until(static () => NavigationController.Instance.FindViewInStack(UIViewName.HomePage) is not null);
         Fight(game);
