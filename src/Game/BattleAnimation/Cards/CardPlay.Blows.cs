@@ -55,6 +55,8 @@ internal sealed partial class CardPlay
             actor.Speed = 1;
         }
         if (_caster.Hud.HP < 1 || Array.TrueForAll(_hits, static hit => hit.Status != PlayStatus.NotPlayed)) return;
+        // What became of the answer is over, and nobody shall take it for the next blow's end.
+        _caster.Hud.Hush(DashTime);
         TakeLight();
         StepForward();
         _view.UIController.ShowActor(_caster);

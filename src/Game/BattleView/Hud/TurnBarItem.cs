@@ -59,6 +59,16 @@ public sealed class TurnBarItem : Component
         _ring.Tone = Stage.Views.Style.Tones[isCurrent ? "saffron" : _isPlayer ? "turquoise" : "pomegranate"];
     }
 
+    /// <summary>Whoever acts is also the largest, be it before his turn has come.</summary>
+    public void SetActing(bool acts)
+    {
+        SetCurrent(acts);
+        var scale = acts ? ActiveScale : 1;
+        if (scale == _targetScale) return;
+        _targetScale = scale;
+        Travel(_to.Place, scale, 1, MoveDuration, leaving: false);
+    }
+
     private async Task Remove(Vector2 offset, double duration) => await Travel(Object.Position + offset, 0.8f, 0, duration, leaving: true).With(Lifetime);
 
     private Tween Travel(Vector2 to, float scale, float opacity, double duration, bool leaving)

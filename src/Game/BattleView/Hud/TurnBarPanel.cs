@@ -70,14 +70,14 @@ public sealed class TurnBarPanel : Component
         if (_items.Count > 0) _items[0].Item.SetCurrent(false);
     }
 
-    /// <summary>Somebody acts before his turn has come: until the next one begins the gold is his.</summary>
+    /// <summary>Somebody acts before his turn has come: until the next one begins his face is the large and golden one.</summary>
     public void SetActing(CharacterId characterId)
     {
         var found = false;
         foreach (var (_, owner, item) in _items)
         {
             var acts = !found && owner == characterId;
-            item.SetCurrent(acts);
+            item.SetActing(acts);
             found |= acts;
         }
     }
