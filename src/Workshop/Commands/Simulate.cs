@@ -111,7 +111,8 @@ internal sealed class SimulateAll : Simulate
 
     protected override int Run(Options options, GameContent content)
     {
-        var (balance, runs, faults) = (Path.Combine(content.Root, "definitions", "balance.md"), options.Get("runs", 500), 0);
+        var (balance, runs) = (Path.Combine(content.Root, "definitions", "balance.md"), options.Get("runs", 500));
+        var faults = new List<string>();
         var meant = ReadBalance(balance);
         foreach (var battle in Beginner.PlayCampaigns())
         {
@@ -130,16 +131,19 @@ internal sealed class SimulateAll : Simulate
                 Compare(id, level, shares[level], place is null ? PlayStop(level, team, options, runs) : Play(Beginner.CreateInput(place, team), options, runs));
             }
 
-        Print("levels beside the plan", faults, "levels");
-        return faults == 0 ? 0 : 1;
+        // Among hundreds of lines nobody finds them.
+        foreach (var fault in faults) Console.WriteLine($"beside the plan: {fault}");
+        Print("levels beside the plan", faults.Count, "levels");
+        return faults.Count == 0 ? 0 : 1;
 
         void Compare(string id, int level, int wanted, LevelSimulationReport report)
         {
             var (wins, turns) = (Percent(report.Wins, report.RunCount), report.Runs.Average(run => run.Turns));
             var holds = Math.Abs(wins - wanted) <= Tolerance && turns is >= 10 and <= 40 && report.Stuck + report.Errors == 0;
-            if (!holds) faults++;
-            Console.WriteLine(FormattableString.Invariant(
-                $"{id} {level + 1}: {wins:0.0} % won, meant {wanted} %, {turns:0.0} turns, {report.Unfair:0} % unfair, {report.LastStand:0.0} rounds against the last one, {report.Stuck} stuck, {report.Errors} errors{(holds ? "" : "  <--")}"));
+            var line = FormattableString.Invariant(
+                $"{id} {level + 1}: {wins:0.0} % won, meant {wanted} %, {turns:0.0} turns, {report.Unfair:0} % unfair, {report.LastStand:0.0} rounds against the last one, {report.Stuck} stuck, {report.Errors} errors");
+            if (!holds) faults.Add(line);
+            Console.WriteLine(line);
         }
     }
 
