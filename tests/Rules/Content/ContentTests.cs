@@ -116,8 +116,8 @@ public sealed class ContentTests
     public void A_definition_that_nobody_reads_is_named()
     {
         using var copy = new ContentCopy();
-        File.WriteAllText(Path.Combine(copy.Folder, "definitions", "mill_definition.json"), "{}");
-        Assert.Equal(["definitions/mill_definition.json: file: expected a class with this ObjectName, listed in Catalogue.Fetched, found nothing"],
+        File.WriteAllText(Path.Combine(copy.Folder, "definitions", "unread_definition.json"), "{}");
+        Assert.Equal(["definitions/unread_definition.json: file: expected a class with this ObjectName, listed in Catalogue.Fetched, found nothing"],
             GameContent.Read(copy.Folder).Check(_checks).Select(fault => fault.ToString()));
     }
 
