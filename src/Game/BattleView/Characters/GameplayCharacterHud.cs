@@ -38,7 +38,7 @@ public sealed class GameplayCharacterHud : Component
     /// <summary>Seconds from one word to the next: two at once aren't read.</summary>
     private const double BetweenWords = 0.35;
 
-    private const double ReadingAnAnswer = 1.8, ReadingAWord = 1.6, ReadingABlock = 1.2;
+    private const double ReadingAnAnswer = 1.8, ReadingAWord = 1.6, ReadingABlock = 2;
 
     /// <summary>From the middle of a body down to where a word rises over its belly.</summary>
     private const float BelowBubble = 90;
