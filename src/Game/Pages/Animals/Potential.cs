@@ -3,7 +3,7 @@ using Cowbell.Rules.Battle.Simulation;
 
 namespace Cowbell.Game.Pages.Animals;
 
-/// <summary>How much stronger somebody would be if he got all that lies ready for him.</summary>
+/// <summary>How much stronger somebody would be if he got all that lies ready for him. A star isn't among it: it takes most of the player's coins, and he may save them for somebody else.</summary>
 internal static class Potential
 {
     /// <summary>For less nobody needs to be reminded.</summary>
@@ -18,7 +18,6 @@ internal static class Potential
     private static CharacterDynamicData Grow(CharacterData data, CharacterDynamicData own)
     {
         var (grown, upgrades, wallet) = (BattleCopy.CopyCharacterData(own), UpgradeDefinition.Instance, UserWallet.Instance);
-        if (Growth.CanAddStar(own, wallet).IsOpen) grown.RankLevel++;
         if (Growth.CanTrain(own, wallet).IsOpen)
         {
             var food = upgrades.TrainingModules.OfType<TrainingModuleData>().Sum(food => wallet[food.Name] * food.XPIncrease);
