@@ -27,7 +27,7 @@ public sealed partial class BattleLogic
 
     /// <summary>What a card would do to somebody, and how likely that is. Null where <see cref="CardSnapshot.Damage"/> is.</summary>
     public Forecast? Foretell(Card card, BattleCharacter target) => FindCourse(card, target) is { } course
-        ? new Forecast(course.Damage, (int)Math.Round(100 * course.FindChance(), MidpointRounding.AwayFromZero), course.Hindrance, IsDeadly(card.Owner, target, course.Answers))
+        ? new Forecast(course.Damage, (int)Math.Round(100 * course.FindChance(), MidpointRounding.AwayFromZero), course.Hindrance, IsDeadly(card.Owner, target, course.Answers), course.MayBlock)
         : null;
 
     /// <summary>What the card takes from whoever is aimed at, if luck stays out of it.</summary>

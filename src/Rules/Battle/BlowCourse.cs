@@ -35,6 +35,9 @@ internal sealed class BlowCourse(BattleLogic logic, BattleCharacter caster, Batt
     /// <summary>How often he strikes back.</summary>
     public int Answers => Hindrance == StatusType.CounterAttack ? Math.Min(target.GetStatusValue(StatusType.CounterAttack), _blows.Count(static one => !one.Blow.IgnoreCounterAttack)) : 0;
 
+    /// <summary>He rather blocks them than that he gets out of their way.</summary>
+    public bool MayBlock => target.GetBlockChance() is > 0 and var block && _blows.Exists(one => !one.Blow.IgnoreBlock && (one.Blow.IgnoreDodge || block >= target.GetDodgeChance()));
+
     private Stand Expected => _expected ?? _start;
 
     public void Add(EffectDamage blow, int usual, int critical)

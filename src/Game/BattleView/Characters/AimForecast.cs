@@ -9,7 +9,7 @@ public sealed class AimForecast : Component
 {
     private static readonly ArtName _fall = new("icons/marks/skull");
 
-    private Image _imgSign = null!;
+    private Image _imgSign = null!, _imgBlock = null!;
     private Label _txtChance = null!;
     private (Forecast? Forecast, int Health) _shown;
 
@@ -22,6 +22,7 @@ public sealed class AimForecast : Component
         // Only what is sure has no number, and only who surely falls has the skull.
         var (isUnsure, isSure) = (!isHindered && forecast is { Chance: > 0 and < 100 }, forecast?.Chance >= 100 && forecast.Damage >= health);
         _txtChance.Object.Shown = isUnsure;
+        _imgBlock.Object.Shown = isUnsure && forecast!.MayBlock;
         if (isUnsure) _txtChance.Text = DynamicTexts.GetText("Gameplay_Chance").WithParam(forecast!.Chance.ToString(CultureInfo.InvariantCulture));
         _imgSign.Object.Shown = isHindered || isSure;
         if (_imgSign.Object.Shown) _imgSign.Art = isHindered ? StatusCollection.GetIcon(forecast!.Hindrance) : _fall;
@@ -30,5 +31,5 @@ public sealed class AimForecast : Component
     /// <summary>What somebody has against a blow, in a word.</summary>
     public static string TextOf(StatusType hindrance) => hindrance == StatusType.CounterAttack ? DynamicTexts.GetText("Gameplay_StrikesBack") : StatusCollection.GetMetadata(hindrance)!.Title;
 
-    protected override void Created() => _txtChance.Object.Shown = _imgSign.Object.Shown = false;
+    protected override void Created() => _txtChance.Object.Shown = _imgBlock.Object.Shown = _imgSign.Object.Shown = false;
 }

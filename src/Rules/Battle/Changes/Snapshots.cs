@@ -32,7 +32,8 @@ public sealed record CardSnapshot(bool IsLocked, bool IsUsedUp, int? Damage, Sta
 /// <param name="Chance">How likely that is, in percent: that he falls, or else that most of it arrives and isn't dodged or blocked.</param>
 /// <param name="Hindrance">What he has against it, where that changes the outcome.</param>
 /// <param name="IsDeadly">Whoever strikes falls by what he gets back.</param>
-public sealed record Forecast(int Damage, int Chance, StatusType Hindrance = StatusType.None, bool IsDeadly = false);
+/// <param name="MayBlock">If something comes between, he most likely holds a part of it back.</param>
+public sealed record Forecast(int Damage, int Chance, StatusType Hindrance = StatusType.None, bool IsDeadly = false, bool MayBlock = false);
 
 /// <summary>A character's values without and with what happened in battle.</summary>
 public sealed record CharacterBattleStatsSnapshot(CharacterStat BaseStats, CharacterStat CurrentStats);
