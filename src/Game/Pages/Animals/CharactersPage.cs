@@ -1,3 +1,5 @@
+using Cowbell.Game.Tutorial;
+
 namespace Cowbell.Game.Pages.Animals;
 
 /// <summary>All animals: first those who can join now, then one's own, then those whose shards are still missing.</summary>
@@ -38,10 +40,10 @@ public sealed class CharactersPage : UIView<CharactersPageData>
         _btnReady.Tapped += () => NavigationController.Instance.NavigateToView(UIViewName.UpgradePage, new UpgradePageData(_ready!, UserCharacterCollection.Instance.GetUserCharacterData(_ready!.Id)));
     }
 
-    /// <summary>The headman knows who has been forgotten at the list's end.</summary>
+    /// <summary>The headman knows who has been forgotten at the list's end. While a lesson leads to somebody, one recommendation is enough.</summary>
     private void PointAtGreatest()
     {
-        _ready = Potential.FindGreatest(_characters.Select(static item => item.Data!));
+        _ready = TutorialController.TryGetInstance is { IsTutorialActive: true } ? null : Potential.FindGreatest(_characters.Select(static item => item.Data!));
         _btnReady.Object.Shown = _ready is not null;
         if (_ready is not null) _txtReady.Text = DynamicTexts.GetText("Roster_Ready").WithParam(_ready.Name);
     }
