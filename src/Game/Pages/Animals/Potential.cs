@@ -15,6 +15,14 @@ internal static class Potential
             .Select(static hero => (hero.Data, Now: CharacterUtility.CalculatePower(hero.Data, hero.Own), Then: CharacterUtility.CalculatePower(hero.Data, Grow(hero.Data, hero.Own!))))
             .Where(static hero => hero.Then > hero.Now * (1 + Much)).OrderByDescending(static hero => hero.Then - hero.Now).Select(static hero => hero.Data).FirstOrDefault();
 
+    /// <summary>How much stronger somebody gets by one thing.</summary>
+    public static int Gain(CharacterData data, CharacterDynamicData own, Action<CharacterDynamicData> grow)
+    {
+        var grown = BattleCopy.CopyCharacterData(own);
+        grow(grown);
+        return CharacterUtility.CalculatePower(data, grown) - CharacterUtility.CalculatePower(data, own);
+    }
+
     private static CharacterDynamicData Grow(CharacterData data, CharacterDynamicData own)
     {
         var (grown, upgrades, wallet) = (BattleCopy.CopyCharacterData(own), UpgradeDefinition.Instance, UserWallet.Instance);

@@ -91,13 +91,7 @@ public sealed partial class UpgradePage
     private static void ShowGain(Label sign, bool isOpen, CharacterData data, CharacterDynamicData? owned, Action<CharacterDynamicData> grow)
     {
         sign.Object.Shown = isOpen && owned is not null;
-        if (!isOpen || owned is null) return;
-        var grown = new CharacterDynamicData
-        {
-            Id = owned.Id, XP = owned.XP, RankLevel = owned.RankLevel, GearLevel = owned.GearLevel, CurrentGears = [.. owned.CurrentGears ?? []], Cards = owned.Cards, Boost = owned.Boost, SpeedBoost = owned.SpeedBoost,
-        };
-        grow(grown);
-        sign.Text = DynamicTexts.GetText("PowerGain").WithParam(CharacterUtility.CalculatePower(data, grown) - CharacterUtility.CalculatePower(data, owned));
+        if (isOpen && owned is not null) sign.Text = DynamicTexts.GetText("PowerGain").WithParam(Potential.Gain(data, owned, grow));
     }
 
     /// <summary>Whether what the player has fills the open slots, and perhaps tiers beyond.</summary>

@@ -1,6 +1,7 @@
 using System.Globalization;
 using Cowbell.Game.BattleView;
 using Cowbell.Game.Matches;
+using Cowbell.Game.Pages.Animals;
 using Cowbell.Game.Pages.Parts;
 using Cowbell.Rules.Levels;
 
@@ -66,19 +67,30 @@ internal sealed record Advice(string Text, CharacterData? Animal = null)
             ?? Find(Help.Feed, (_, own) => Growth.CanReachNextLevel(own, wallet))
             ?? Find(Help.Dress, static (data, own) => Wearable(data, own).Any(static slot => slot.Price is null))
             ?? Find(Help.Card, (data, own) => Array.Exists(data.Cards, card => Growth.CanImprove(own, card, wallet).IsOpen))
-            ?? fighters.SelectMany(static fighter => Wearable(fighter.Data, fighter.Own).Select(slot => (fighter.Data, slot.Price))).OrderBy(static gear => gear.Price)
-                .Select(static gear => new Advice(DynamicTexts.GetText("LoseAdvice_Make").WithParams(gear.Data.Name, Write(gear.Price ?? 0)), gear.Data)).FirstOrDefault();
+            ?? ForCoins(fighters);
 
         Advice? Find(Help help, Func<CharacterData, CharacterDynamicData, bool> isReady) =>
             fighters.Where(fighter => isReady(fighter.Data, fighter.Own)).Select(fighter => About(fighter.Data, DynamicTexts.GetText<Help>(help, "LoseAdvice_$")) with { Ready = help }).FirstOrDefault();
     }
 
+    /// <summary>Gear that can be made now, with its gain. Null where a star that only lacks coins would give more for each: he had better save them.</summary>
+    private static Advice? ForCoins(List<(CharacterData Data, CharacterDynamicData Own)> fighters)
+    {
+        var star = fighters.Select(static fighter => (fighter.Data, fighter.Own, Way: ShardProgress.Of(fighter.Data, fighter.Own))).Where(static fighter => fighter.Way is { IsTop: false, IsReady: true, Fee.Value: > 0 })
+            .Select(static fighter => (double)GainOfStar(fighter.Data, fighter.Own) / fighter.Way.Fee!.Value).DefaultIfEmpty().Max();
+        return fighters.SelectMany(static fighter => Wearable(fighter.Data, fighter.Own).Select(slot => (fighter.Data, Price: slot.Price ?? 0, Gain: CharacterUtility.CalculatePower(slot.Gear?.Stats ?? new()))))
+            .Where(gear => gear.Gain > star * gear.Price).OrderByDescending(static gear => (double)gear.Gain / gear.Price)
+            .Select(static gear => new Advice(DynamicTexts.GetText("LoseAdvice_Make").WithParams(gear.Data.Name, Write(gear.Price), Write(gear.Gain)), gear.Data)).FirstOrDefault();
+    }
+
     /// <summary>Whoever has the fewest stars, and of those who is nearest to the next one, with what he still lacks for it; null where all have them all.</summary>
     private static Advice? ForStar(IEnumerable<CharacterData> team) =>
-        Owned(team).Select(static fighter => (fighter.Data, Stars: fighter.Own.RankLevel, Way: ShardProgress.Of(fighter.Data, fighter.Own))).Where(static fighter => !fighter.Way.IsTop)
+        Owned(team).Select(static fighter => (fighter.Data, fighter.Own, Stars: fighter.Own.RankLevel, Way: ShardProgress.Of(fighter.Data, fighter.Own))).Where(static fighter => !fighter.Way.IsTop)
             .OrderBy(static fighter => fighter.Stars).ThenBy(static fighter => fighter.Way.Required - fighter.Way.Shards)
             .Select(static fighter => new Advice((fighter.Way.IsReady ? DynamicTexts.GetText("LoseAdvice_StarCoins") : DynamicTexts.GetText("LoseAdvice_Star"))
-                .WithParams(fighter.Data.Name, Write(fighter.Way.Deal.Missing.FirstOrDefault(lacking => fighter.Way.IsReady || lacking.Id == fighter.Data.ShardId)?.Value ?? 0)), fighter.Data)).FirstOrDefault();
+                .WithParams(fighter.Data.Name, Write(fighter.Way.Deal.Missing.FirstOrDefault(lacking => fighter.Way.IsReady || lacking.Id == fighter.Data.ShardId)?.Value ?? 0), Write(GainOfStar(fighter.Data, fighter.Own))), fighter.Data)).FirstOrDefault();
+
+    private static int GainOfStar(CharacterData data, CharacterDynamicData own) => Potential.Gain(data, own, static grown => grown.RankLevel++);
 
     private static IEnumerable<(CharacterData Data, CharacterDynamicData Own)> Owned(IEnumerable<CharacterData> team) =>
         from data in team let own = UserCharacterCollection.Instance.GetUserCharacterData(data.Id) where own is not null select (data, own);

@@ -155,7 +155,7 @@ public sealed class LevelPagesTests : IDisposable
             NavigationController.Instance.NavigateToView(UIViewName.LosePage, new FinishGamePopUpData { LevelType = LevelType.Campaign, MatchId = "Campaign1", LevelId = 3, Team = [onagar] });
         }, 1);
         var name = _game.Ask(static () => CharacterCollection.Instance.GetCharacter("Onagar")!.Name);
-        Assert.Equal(_game.Ask(() => advice == "LoseAdvice_Make" ? DynamicTexts.Read(advice).WithParams(name, "300") : DynamicTexts.Read(advice).WithParam(name)), _game.Seen("_txtAdvice")!.Get<Label>()!.Text);
+        Assert.Equal(_game.Ask(() => advice == "LoseAdvice_Make" ? DynamicTexts.Read(advice).WithParams(name, "300", $"{CharacterUtility.CalculatePower(GearCollection.Instance.FindGearData("bell-2_Gear")!.Stats!)}") : DynamicTexts.Read(advice).WithParam(name)), _game.Seen("_txtAdvice")!.Get<Label>()!.Text);
     }
 
     /// <summary>A boss to whom one loses today is nearer tomorrow, and that is seen: after the defeat, and before the next try.</summary>
