@@ -84,7 +84,7 @@ public sealed partial class UpgradePage
         _btnBulkGearUpgrade.Object.Shown = TryGetBulkUpgradePlan(data, owned, out _);
         var ready = _gearItems.Where(LiesReady).Select(static place => place.Index).ToArray();
         _btnPutOn.Object.Shown = ready.Length > 0 && !_btnBulkGearUpgrade.Object.Shown;
-        ShowGain(_gearNotif, ready.Length > 0, data, owned, grown => grown.CurrentGears!.AddRange(ready));
+        ShowGain(_gearNotif, ready.Length > 0, data, owned, grown => (grown.CurrentGears ??= []).AddRange(ready));
     }
 
     /// <summary>What can be done right now says how much stronger the animal gets.</summary>
