@@ -8,6 +8,8 @@ public static class CharacterArt
         public ArtName HeadArtLoader => Part(character, "head");
 
         public ArtName BustArtLoader => Part(character, "bust");
+
+        public ArtName FullArtLoader => Part(character, "full");
     }
 
     private static ArtName Part(CharacterData character, string part)

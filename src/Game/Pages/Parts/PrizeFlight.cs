@@ -30,7 +30,8 @@ public sealed class PrizeFlight : IDisposable
             select rewards.PlayFullRewardAnim(RewardController.TypeOf(flying.Prize.Id), flying.Prize.Value, flying.From, rewards.PlaceOf(counter))]);
     }
 
-    private static SceneObject? CounterOf(string id) => id != BankItemId.XP ? HudController.Instance.FindCounter(id)
+    /// <summary>Where a thing is counted on the screen; null for one that simply lies in the bag.</summary>
+    public static SceneObject? CounterOf(string id) => id != BankItemId.XP ? HudController.Instance.FindCounter(id)
         : Stage.Current.Root.All<ProfilePanel>(inactiveToo: false).FirstOrDefault()?.LevelTrans;
 
     /// <summary>From now on the counters follow the wallet again.</summary>

@@ -17,14 +17,12 @@ public sealed partial class SupplyPage : UIView
 {
     private const double ResetRetryDelay = 5;
     private const string OrbTabId = "Orbs";
-    private const double CarryTime = 0.55;
-    private const float CarryHeight = 260;
 
     private readonly AudioPlayer _purchaseSFX = new(new SoundName("buy"));
     private Button _btnOrbs = null!, _btnSupplies = null!, _btnOffers = null!, _btnRefresh = null!;
     private Label _txtTimer = null!;
     private Shopkeeper _shopkeeper = null!;
-    private GameItemView _parcel = null!;
+    private Parcel _parcel = null!;
     private string? _selectedTabId, _selectedSubTabId, _selectedOrbCategoryId;
     private bool _isOrbMode, _shouldReturnHome;
     private long _shownResetTS;
@@ -142,35 +140,21 @@ public sealed partial class SupplyPage : UIView
         if (IsShort(price)) return;
         var showing = Showing;
         using var flight = new PrizeFlight(card);
-        var from = _parcel.Object.Parent!.FromScreen(card.Picture.ScreenPlace);
+        var from = card.Picture.ScreenPlace;
         var question = DynamicTexts.GetText("SupplyPurchaseConfirm").WithParams(NameOf(item.Id), Number(item.Value), Number(price.Value), NameOf(price.Id));
         if (!await NoticePopUp.Instance.Ask(question, showing) || await Shop.PurchaseAsync(tab, subTab, offer) is null) return;
         _purchaseSFX.Play();
         if (!showing.IsCancellationRequested)
         {
             FindItem(offer.Slot)?.Stamp();
-            if (HudController.Instance.FindCounter(item.Id) is null) Carry(item, from);
+            // It comes over the counter, to where she says what it is good for.
+            if (HudController.Instance.FindCounter(item.Id) is null) _parcel.Carry(item, from);
             else flight.Start().Go();
             if (NextStep.After(item) is { } next) _shopkeeper.Say("Cheer", next);
             else if (Shelf?.Offers?.TrueForAll(static known => known.Purchased) == true) _shopkeeper.Say("Marvel", ShopLine.SoldOut);
             else _shopkeeper.Thank();
         }
         LevelUpController.ShowLevelUpPopUp();
-    }
-
-    /// <summary>What was bought comes over the counter, to where she says what it is good for.</summary>
-    private void Carry(BankItem item, Vector2 from)
-    {
-        _parcel.SetItemData(item);
-        _parcel.Object.Shown = true;
-        _parcel.Object.Position = Vector2.Zero;
-        var way = from - _parcel.Object.Parent!.FromScreen(_parcel.Object.ScreenPlace);
-        this.Tween((page, time) =>
-        {
-            var parcel = page._parcel.Object;
-            parcel.Position = way * (1 - time) - new Vector2(0, 4 * CarryHeight * time * (1 - time));
-            (parcel.Scale, parcel.Opacity, parcel.Shown) = (new Vector2(1.6f - 0.8f * time), Math.Min(1, 5 * (1 - time)), time < 1);
-        }, 0, 1, CarryTime, Ease.QuadIn);
     }
 
     private async Task RefreshShelf()

@@ -12,6 +12,7 @@ public sealed class DailyTaskItem : Component
     private Label _txtTitle = null!, _txtDescription = null!, _txtProgress = null!, _txtNote = null!;
     private Slider _progress = null!;
     private SceneObject _tickObj = null!, _lock = null!, _note = null!;
+    private Image _asker = null!;
     private GameItemView[] _rewards = null!;
     private Action? _selectCallback;
     private Tween? _move;
@@ -29,6 +30,7 @@ public sealed class DailyTaskItem : Component
     {
         (State, IsAhead, _selectCallback) = (state, isAhead, select);
         (_txtTitle.Text, _txtDescription.Text) = (Task.Title, Task.Description);
+        _asker.Art = Asker.HeadOf(Task.Type);
         ShowProgress();
         ShowRewards();
         SetSelectState(false);

@@ -5,6 +5,7 @@ using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Gifts;
 using Cowbell.Game.Pages.Parts;
 using Cowbell.Game.Services;
+using SkiaSharp;
 
 namespace Cowbell.Game.Pages.Tasks;
 
@@ -14,21 +15,25 @@ public sealed class DailyTaskPage : UIView
     /// <summary>So many slips fill the board.</summary>
     private const int FullBoard = 5;
 
+    private const int LastBeginnersPhase = 2;
+
+    private static readonly SKColorFilter _expected = SKColorFilter.CreateBlendMode(new SKColor(0xFFB99A86), SKBlendMode.SrcIn);
+
     private readonly AudioPlayer _claimSFX = new(new SoundName("chest-open"));
     private ProfilePanel _profilePanel = null!;
     private Scroll _taskScroll = null!, _rewardScroll = null!;
     private Column _taskLayout = null!;
     private Row _rewardLayout = null!;
-    private Label _txtResetTimer = null!, _status = null!, _txtDay = null!;
+    private Label _txtResetTimer = null!, _status = null!;
     private Button _btnClaim = null!, _btnClaimAll = null!, _btnGo = null!, _btnDay = null!, _retry = null!;
-    private Slider _day = null!;
     private NearHonour _honour = null!;
     private Tomorrow _tomorrow = null!;
     private SceneObject _claimedPanel = null!, _prizePanel = null!, _txtAhead = null!;
-    private Figure _headman = null!;
-    private Box _place = null!;
+    private Asker _asker = null!;
+    private Homecoming _homecoming = null!;
     private Feast _feast = null!;
-    private Image[] _dayPrizes = null!;
+    private Parcel _parcel = null!;
+    private Image[] _dayPrizes = null!, _guests = null!;
     private Image _chest = null!, _openChest = null!;
     private readonly List<DailyTaskItem> _items = [];
     private DailyTaskItem? _selectedItem;
@@ -98,12 +103,7 @@ public sealed class DailyTaskPage : UIView
         base.Disabled();
     }
 
-    protected override void Update()
-    {
-        _txtResetTimer.Text = TimeHelper.GetRemainingTimeShort(UserProfile.Instance.GetDailyTaskResetTime() - DateTimePro.ZoneNowOffset);
-        // A new level is told by himself.
-        _headman.Object.Shown = LevelUpPopUp.Instance is null;
-    }
+    protected override void Update() => _txtResetTimer.Text = TimeHelper.GetRemainingTimeShort(UserProfile.Instance.GetDailyTaskResetTime() - DateTimePro.ZoneNowOffset);
 
     private async Task Load(CancellationToken showing)
     {
@@ -128,20 +128,22 @@ public sealed class DailyTaskPage : UIView
         var ahead = FindNext(snapshot).Take(FullBoard - missions.Count).Select(static task => new DailyMissionItemState { Task = task });
         _taskLayout.Fill<DailyTaskItem, (DailyMissionItemState Mission, bool IsAhead)>([.. missions.Select(static mission => (mission, false)), .. ahead.Select(static mission => (mission, true))], (item, slip) =>
         {
-            item.SetItemData(slip.Mission, slip.IsAhead, () => Select(item));
+            item.SetItemData(slip.Mission, slip.IsAhead, () => Choose(item));
             if (!slip.IsAhead) _items.Add(item);
         });
         ShowDay();
+        _homecoming.Show(snapshot is { Missions.Count: > 0, TutorialPhase: <= LastBeginnersPhase } ? missions.Select(static mission => mission.Task!).Concat(FindNext(snapshot)) : []);
         _honour.Show();
         if (missions.Count == 0) _honour.Object.Shown = false;
         _tomorrow.Show(missions.Count > 0 && missions.TrueForAll(static mission => mission.IsClaimed));
         _taskScroll.Position = 0;
         _btnClaimAll.Object.Shown = snapshot?.ClaimableCount > 1;
         Select(_items.FirstOrDefault());
+        // In the evening the headman has the last word.
+        if (DayItem is { State.IsClaimed: true } day && _items.TrueForAll(static item => item.State.IsClaimed)) _asker.Show(day.State);
         var empty = IsReady && _items.Count == 0;
         _prizePanel.Shown = !empty;
-        // What the panel hides of him needn't be drawn.
-        _place.Clip = !empty;
+        _asker.IsCut = !empty;
         _status.Text = DynamicTexts.GetText("DailyTask_Empty");
         _status.Object.Shown = _retry.Object.Shown = empty;
     }
@@ -163,19 +165,31 @@ public sealed class DailyTaskPage : UIView
     {
         _btnDay.Object.Shown = DayItem is not null;
         if (DayItem is not { State: var day, Task: var task }) return;
-        _txtDay.Text = $"{Math.Min(day.Progress, task.Value)}/{task.Value}";
         (_chest.Object.Shown, _openChest.Object.Shown) = (!day.IsCompleted, day.IsCompleted);
         for (var i = 0; i < _dayPrizes.Length; i++)
         {
             _dayPrizes[i].Object.Parent!.Shown = !day.IsClaimed && i < task.Rewards.Count;
             if (i < task.Rewards.Count) _dayPrizes[i].ShowPicture(task.Rewards[i].Id);
         }
-        _day.SetSilently(Math.Clamp((float)day.Progress / task.Value, 0, 1));
+        // Whoever has been helped comes; the others are still expected.
+        var guests = _items.Where(item => item != DayItem).OrderBy(static item => !item.State.IsCompleted).ToList();
+        for (var i = 0; i < _guests.Length; i++)
+        {
+            _guests[i].Object.Parent!.Shown = i < task.Value;
+            (_guests[i].Art, _guests[i].Filter) = (i < guests.Count ? Asker.HeadOf(guests[i].Task.Type) : null, i < day.Progress ? null : _expected);
+        }
+    }
+
+    private void Choose(DailyTaskItem item)
+    {
+        _asker.Interrupt();
+        Select(item);
     }
 
     private void Select(DailyTaskItem? chosen)
     {
         _selectedItem = chosen;
+        _asker.Show(chosen?.State);
         foreach (var item in _taskLayout.Object.All<DailyTaskItem>(inactiveToo: false)) item.SetSelectState(item == chosen);
         _rewardLayout.Fill<GameItemView, BankItem>(chosen?.Task.Rewards ?? [], static (tile, reward) => tile.SetItemData(reward));
         _rewardScroll.Position = 0;
@@ -197,7 +211,10 @@ public sealed class DailyTaskPage : UIView
     {
         if (_selectedItem is not { State.IsClaimable: true, Task.Type: var task }) return;
         using var flight = new PrizeFlight(_rewardLayout);
-        if (await Take(Orders.Send(RemoteCalls.ClaimDailyTaskPrize, new ClaimDailyTaskRequest(task))) is null) return;
+        var uncounted = _rewardLayout.Object.All<GameItemView>(inactiveToo: false).FirstOrDefault(static tile => tile.Data is { } prize && PrizeFlight.CounterOf(prize.Id) is null);
+        var (parcel, from) = (uncounted?.Data, uncounted?.Object.ScreenPlace ?? default);
+        if (await Take(Orders.Send(RemoteCalls.ClaimDailyTaskPrize, new ClaimDailyTaskRequest(task)), task) is null) return;
+        if (parcel is not null) _parcel.Carry(parcel, from, (_homecoming.Wants(parcel) ? _homecoming.Object : _profilePanel.Object).ScreenPlace);
         var landing = flight.Start();
         landing.Go();
         // The next one can be claimed meanwhile; only a new level waits for what has brought it.
@@ -209,13 +226,13 @@ public sealed class DailyTaskPage : UIView
     {
         // The popup with the sum lets them fly.
         using var flight = new PrizeFlight(_rewardLayout);
-        if (await Take(Orders.Send(RemoteCalls.ClaimAllDailyTasks, new ClaimAllDailyTasksRequest())) is not { } reply) return;
+        if (await Take(Orders.Send(RemoteCalls.ClaimAllDailyTasks, new ClaimAllDailyTasksRequest()), _selectedItem?.Task.Type ?? DailyTaskType.CompleteAllTasks) is not { } reply) return;
         if (reply.ClaimedCount > 0)
             await NavigationController.Instance.VisitAsync(UIViewName.RewardPopUp, new RewardPopUpData(DynamicTexts.GetText("DailyTask_ClaimAll_Title"), DynamicTexts.GetText("DailyTask_ClaimAll_Description"), reply.Rewards), Showing);
         LevelUpController.ShowLevelUpPopUp();
     }
 
-    private async Task<DailyTaskRewardResponse?> Take(Task<ApiResponse<DailyTaskRewardResponse>?> order)
+    private async Task<DailyTaskRewardResponse?> Take(Task<ApiResponse<DailyTaskRewardResponse>?> order, DailyTaskType task)
     {
         var response = await order;
         if (!this.Alive() || response is null) return null;
@@ -228,7 +245,7 @@ public sealed class DailyTaskPage : UIView
         _claimSFX.Play();
         AudioManager.DuckMusic(-6, Showing);
         _profilePanel.SetProfile();
-        _headman.Begin("Cheer");
+        _asker.Thank(task);
         _feast.Play();
         return reply;
     }

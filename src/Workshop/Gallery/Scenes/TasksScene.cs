@@ -28,6 +28,7 @@ internal sealed class TasksScene : GalleryScene
         }));
         // Not every house is open to him yet.
         if (variant is "one" or "first") UserWallet.Instance[BankItemId.XP] = 150;
+        if (variant == "first") UserWallet.Instance["Cow_Shard"] = 20;
         NavigationController.Instance.NavigateToView(UIViewName.DailyTaskPage);
         if (variant == "levelup") NavigationController.Instance.NavigateToView(UIViewName.LevelUpPopUp, 3);
         if (variant == "all-claimed")
@@ -65,7 +66,7 @@ internal sealed class TasksScene : GalleryScene
         var missions = tasks.Select((task, i) => new DailyMissionItemState
         {
             Task = task,
-            Progress = variant == "long" ? 1100 : IsDone(i) ? task.Value : task.Value / 2,
+            Progress = variant == "long" ? 1100 : variant == "claimed" || IsDone(i) ? task.Value : task.Value / 2,
             IsCompleted = variant == "claimed" || (variant != "long" && IsDone(i)),
             IsClaimed = variant == "claimed",
             IsClaimable = variant is not ("claimed" or "long") && IsDone(i),
