@@ -8,7 +8,7 @@ public sealed class StoryDialogPanel : DialogPanel
     private const double TalkTime = 2;
     private const float CompactWidth = 1040, LessonWidth = 829, LineWidth = 716;
     /// <summary>So far into the panel some reach with their hand, and less far those who look at the left.</summary>
-    private const float Hand = 210, LeftHand = 150, Margin = 44;
+    private const float Hand = 210, LeftHand = 176, Margin = 44;
     /// <summary>The plate with the speaker's name hangs so far into the panel.</summary>
     private const float BelowName = 42;
     /// <summary>So much of a mere line belongs to the speaker's head.</summary>

@@ -32,7 +32,7 @@ internal sealed class TasksScene : GalleryScene
         NavigationController.Instance.NavigateToView(UIViewName.DailyTaskPage);
         if (variant == "levelup") NavigationController.Instance.NavigateToView(UIViewName.LevelUpPopUp, 3);
         if (variant == "all-claimed")
-            NavigationController.Instance.NavigateToView(UIViewName.RewardPopUp, new RewardPopUpData("یک‌جا برداشتی!", "پاداش همهٔ کارهای تمام‌شدهٔ امروز",
+            NavigationController.Instance.NavigateToView(UIViewName.RewardPopUp, new RewardPopUpData(DynamicTexts.GetText("DailyTask_ClaimAll_Title"), DynamicTexts.GetText("DailyTask_ClaimAll_Description"),
                 Aggregator.Aggregate(MissionCollection.Instance.DailyTasks.SelectMany(static task => task.Rewards))));
     }
 
