@@ -9,9 +9,10 @@ public sealed class HomeDoor : Component
     private const string Closed = "away";
     private const double ReadingTime = 3.5;
 
-    private SceneObject? _lockPanel, _closedPanel, _inside;
+    private SceneObject? _lockPanel, _closedPanel, _inside, _builder;
     private Label? _txtUnlockDesc;
-    private Image? _imgIcon, _lock;
+    private Image? _imgIcon, _house, _scaffold;
+    private Figure? _smith;
     private Label? _sign;
     private Tone? _signTone;
     private NotifBadge _notif = null!;
@@ -58,19 +59,23 @@ public sealed class HomeDoor : Component
     private void Show()
     {
         var (isBuilt, isLocked) = (To.IsBuilt, To.IsLocked);
-        if (_lockPanel is not null)
-        {
-            _lockPanel.Shown = isLocked;
-            // On boards it hangs in their middle.
-            if (!isBuilt && _closedPanel is not null) Element.Of(_lockPanel)!.X = Element.Of(_closedPanel)!.X;
-        }
-        if (_lock is not null) _lock.Object.Shown = isBuilt;
+        if (_lockPanel is not null) _lockPanel.Shown = isLocked;
+        if (_scaffold is not null) _scaffold.Object.Shown = isBuilt;
+        if (_builder is not null) ShowBuilder(isBuilt && isLocked && !Door.All.Any(door => door.IsBuilt && door.IsLocked && door.UnlockLevel < To.UnlockLevel));
         if (_closedPanel is not null) _closedPanel.Shown = !isBuilt;
         // What doesn't open doesn't look like a button.
         if (_sign is not null) _sign.Tone = To.IsOpen ? _signTone : Stage.Views.Style.Tones[Closed];
         if (_inside is not null) _inside.Shown = isBuilt;
-        if (_imgIcon is not null) (_imgIcon.Grey, _imgIcon.Filter) = (isBuilt && isLocked, isBuilt ? null : _haze ??= SKColorFilter.CreateBlendMode(Haze, SKBlendMode.SrcATop));
+        if (_imgIcon is not null) _imgIcon.Grey = isBuilt && isLocked;
+        if (_house is not null) _house.Filter = isBuilt ? null : _haze ??= SKColorFilter.CreateBlendMode(Haze, SKBlendMode.SrcATop);
         if (_txtUnlockDesc is not null) _txtUnlockDesc.Text = DynamicTexts.GetText("RequireProfileLevel").WithParam(To.UnlockLevel);
         _notif.Show(To.IsOpen ? To.Badge : Badge.None);
+    }
+
+    /// <summary>The smith works on the house that opens next.</summary>
+    private void ShowBuilder(bool isHere)
+    {
+        if (isHere && !_builder!.Shown) _smith!.Begin("Nail");
+        _builder!.Shown = isHere;
     }
 }

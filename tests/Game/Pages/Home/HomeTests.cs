@@ -54,6 +54,7 @@ public sealed class HomeTests : IDisposable
         _shell.Navigation.UICollection.Add(new(UIViewName.ArenaHomePage, nameof(TrialPage), ViewType.Page));
         _shell.Navigation.UICollection.Add(new(UIViewName.OnlineBattleHomePage, "NobodyHasBuiltIt", ViewType.Page));
         GoHome(progress: 0);
+        _shell.Do(static () => HomePage.Instance!.ScrollToItemAsync(HomePageItem.Arena, animated: false, default).Go(), 1);
         _shell.Tap("ArenaDoor");
         Assert.Equal(UIViewName.HomePage, _shell.Navigation.CurrentViewName);
         Assert.NotNull(_shell.Seen("_errorScreen"));
