@@ -5,6 +5,8 @@ namespace Cowbell.Game.Tutorial;
 /// <summary>Points at things for the player, wherever they stand and move: with an arrow at their edge, or with a hand that taps on them.</summary>
 public sealed class HandController : SceneSingleton<HandController>
 {
+    private const double ReadingTime = 2.2;
+
     private Canvas _parent = null!;
 
     /// <param name="hasWords">Whether words stand at the target's side.</param>
@@ -15,15 +17,14 @@ public sealed class HandController : SceneSingleton<HandController>
     /// <summary>A hand that pulls something somewhere, again and again.</summary>
     public ObjectHandle ShowDrag(Element target, SceneObject end) => Show<TutorialDrag>(target, drag => drag.End = end);
 
-    /// <summary>The player has tapped something that doesn't answer now: whatever points hops towards what does.</summary>
-    /// <returns>False where nothing points.</returns>
-    public bool Insist()
+    /// <summary>The player has tapped something that doesn't answer now: whatever points hops towards what does, and he reads what that is.</summary>
+    public void Insist()
     {
         var pointers = Object.All<TutorialPointer>().ToList();
-        if (pointers.Count == 0) return false;
+        if (pointers.Count == 0) return;
         foreach (var pointer in pointers) pointer.Hop();
         Sounds.Instance.Play("error");
-        return true;
+        OverlayScreen.Instance.ShowMessage(pointers[0].TargetName is { } name ? DynamicTexts.GetText("LessonFirstNamedToast").WithParams(name) : DynamicTexts.GetText("LessonFirstToast"), ReadingTime);
     }
 
     protected override void Created()
@@ -66,6 +67,9 @@ public abstract class TutorialPointer : Component
 
     /// <summary>What it points at.</summary>
     public Element? Target { get; private set; }
+
+    /// <summary>What is written on that; null for a mere picture or number.</summary>
+    public string? TargetName => Target?.Object.All<Label>().FirstOrDefault(static label => label.Active && label.Text.Any(char.IsLetter))?.Text;
 
     /// <summary>The middle of that, in pixels.</summary>
     public Vector2 TargetPlace => Target?.Object.ScreenPlace ?? default;

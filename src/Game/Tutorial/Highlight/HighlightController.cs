@@ -14,8 +14,6 @@ public sealed class HighlightController : SceneSingleton<HighlightController>
 {
     private static readonly byte[] _dimming = [0, 0x60, 0xA8];
 
-    private const double Warning = 1.2;
-
     private readonly List<(HighlightHandle Handle, Action<Tint> Open)> _handles = [];
     private int _lastId;
     private Tint _imgHighlightBG = null!;
@@ -103,10 +101,7 @@ public sealed class HighlightController : SceneSingleton<HighlightController>
         var canvas = new SceneObject("highlight", Object).Add<Canvas>();
         canvas.PutOn(UILayer.Tutorial);
         _imgHighlightBG = new SceneObject("dimming", canvas.Object) { Shown = false }.Add(new Tint { Left = 0, Right = 0, Top = 0, Bottom = 0 });
-        _imgHighlightBG.Tapped += static () =>
-        {
-            if (HandController.TryGetInstance?.Insist() == true) OverlayScreen.Instance.ShowMessage(DynamicTexts.GetText("LessonFirstToast"), Warning);
-        };
+        _imgHighlightBG.Tapped += static () => HandController.TryGetInstance?.Insist();
         _skipPanel = Stage.Views.Make<SkipPanel>(canvas.Object);
         _skipPanel.PutOn(UILayer.Tutorial, 2);
     }
