@@ -9,8 +9,8 @@ public sealed class DialogController : SceneSingleton<DialogController>
 {
     private const double RemarkTime = 2, ReadingALetter = 0.07;
 
-    /// <summary>The bar at the lower edge of a map.</summary>
-    private const float Bar = 156;
+    /// <summary>Over a map one speaks in its sky: below lie the levels with their names.</summary>
+    private const float Sky = 194;
 
     private readonly List<OpenDialog> _dialogs = [];
     private Canvas _canvas = null!;
@@ -74,10 +74,10 @@ public sealed class DialogController : SceneSingleton<DialogController>
         Type = DialogType.StoryDialog, Message = words, CharacterId = speaker, HighlightBackground = true, ReverseScale = onRight,
     }, token, goesOn: Pause.Instance.HasListened);
 
-    /// <summary>Says a line over a map's lower bar that keeps the player from nothing. It goes when he has had time to read it, or when he goes on.</summary>
+    /// <summary>Says a line that keeps the player from nothing, from the right in the sky of a map. It goes when he has had time to read it, or when he goes on.</summary>
     public Task RemarkAsync(string speaker, string text, CancellationToken token, bool fromRight = false) => RemarkAsync(new DialogMessageData
     {
-        Type = DialogType.TutorialStoryDialog, CharacterId = speaker, Message = text, Voice = VoiceOf(text), UseCompactStoryLayout = true, Bottom = Bar, ManualDispose = true, ReverseScale = fromRight,
+        Type = DialogType.TutorialStoryDialog, CharacterId = speaker, Message = text, Voice = VoiceOf(text), UseCompactStoryLayout = true, Top = fromRight ? Sky : null, ManualDispose = true, ReverseScale = fromRight,
     }, token);
 
     /// <summary>Says something that keeps the player from nothing. It goes when he has had time to read it, or when he goes on.</summary>

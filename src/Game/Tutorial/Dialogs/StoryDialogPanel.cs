@@ -50,6 +50,7 @@ public sealed class StoryDialogPanel : DialogPanel
             (_panel.Left, _panel.Bottom, _panel.Width, _panel.Height) = (24, Data.Bottom, LineWidth, 120);
             (_txtText.Left, _txtText.Right, _txtText.Top, _txtText.Bottom) = (head, LineMargin, BelowName, below);
             _panel.Height = Math.Max(120, _txtText.SizeWithin(LineWidth - head - LineMargin).Y + BelowName + below + 4);
+            if (Data.Top is { } top) (_panel.Top, _panel.Bottom) = (top, null);
             (_txtGoOn.Right, _txtCharacterName.Left) = (LineMargin, head);
             _imgCharacter.Object.Index = int.MaxValue;
             (_imgCharacter.Left, _imgCharacter.Bottom, _imgCharacter.Width, _imgCharacter.Height) = (8, 8, Head - 12, 190);

@@ -3,6 +3,8 @@ namespace Cowbell.Game.Pages.Campaign.Chapter;
 /// <summary>How the way of a chapter winds: how far above the middle each of its levels lies.</summary>
 internal sealed record LevelPathProfile(params float[] VerticalPositions)
 {
+    private const float Height = 1.8f, Depth = 40;
+
     private static readonly LevelPathProfile[] _all =
     [
         new(-35, 25, -15, 30, -5, 40, -20, 35, 0),
@@ -15,5 +17,6 @@ internal sealed record LevelPathProfile(params float[] VerticalPositions)
 
     public static LevelPathProfile Of(int chapter) => _all[chapter % _all.Length];
 
-    public float At(int position) => VerticalPositions[position % VerticalPositions.Length];
+    /// <summary>In the map's units, on which the way winds through the middle of the land.</summary>
+    public float At(int position) => VerticalPositions[position % VerticalPositions.Length] * Height - Depth;
 }
