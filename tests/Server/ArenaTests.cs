@@ -55,8 +55,9 @@ public sealed class ArenaTests : IDisposable
         Assert.Equal(1, (await first.Ask(RemoteCalls.GetDailyTasks, new())).Payload!.MissionSnapshot!.ClaimableCount);
 
         clock.Ahead = TimeSpan.FromDays(1);
-        var letter = (await Letters(first, 1))[0];
-        Assert.Equal(("Inbox_ArenaLostTitle", rules.Catalogue.ArenaDefinition.DailyRewards![0]!.Rewards[0].Value), (letter.Title!.Key, letter.Resources![0].Value));
+        Assert.Equal(rules.Catalogue.ArenaDefinition.DailyRewards![0]!.Rewards[0].Value, (await Letters(first, 1))[0].Resources![0].Value);
+        var news = (await first.Ask(RemoteCalls.GetInbox, new InboxListRequest())).Payload!.Messages.Find(static letter => letter.Title!.Key == "Inbox_ArenaLostTitle");
+        Assert.Equal(InboxMessageKind.Announcement, news?.Kind);
         Assert.Equal(2, (await first.Ask(RemoteCalls.GetArenaState, new RequestDTO())).Payload!.Rank);
         Assert.Equal(1, (await first.Ask(RemoteCalls.GetArenaOpponents, new ArenaOpponentsRequest())).Payload!.Opponents[0].Rank);
     }

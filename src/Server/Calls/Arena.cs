@@ -166,15 +166,17 @@ internal static class Arena
                 store.Pay(seat.Id, [tickets], Gifts.Arena);
                 continue;
             }
-            var letter = (winner, isWanted) switch
+            // Who took his place is news, and no prize.
+            var loss = winner is { } taken ? new Letter { Title = "Inbox_ArenaLostTitle", Message = "Inbox_ArenaLostMessage", Values = [seat.Rank, Show(taken).User!.DisplayName!, taken.Rank], ButtonType = InboxButtonType.Arena } : null;
+            if (loss is not null) store.Letters.Send(seat.Id, loss);
+            var letter = (loss, isWanted) switch
             {
-                ({ } taken, _) => new Letter { Title = "Inbox_ArenaLostTitle", Message = "Inbox_ArenaLostMessage", Values = [seat.Rank, Show(taken).User!.DisplayName!, taken.Rank] },
-                (_, true) => OfDay(new Letter { Title = "Inbox_ArenaHeldTitle", Message = "Inbox_ArenaHeldMessage", Values = [seat.Rank] }, InboxConfig.Instance.ArenaHeld),
+                (null, true) => OfDay(new Letter { Title = "Inbox_ArenaHeldTitle", Message = "Inbox_ArenaHeldMessage", Values = [seat.Rank] }, InboxConfig.Instance.ArenaHeld),
                 _ => OfDay(new Letter { Title = "Inbox_ArenaRewardTitle", Message = "Inbox_ArenaRewardMessage", Values = [seat.Rank] }, InboxConfig.Instance.ArenaPaid),
             };
             (letter.Resources, letter.IsGranted, letter.ButtonType) = (prizes, true, InboxButtonType.Arena);
             store.Letters.Send(seat.Id, letter);
-            store.Pay(seat.Id, [.. prizes, tickets], Gifts.Arena, NotificationType.ArenaDailyReward, new ArenaDailyRewardNotification { Day = day, Rank = seat.Rank, Rewards = prizes, Message = letter.Announce().Message });
+            store.Pay(seat.Id, [.. prizes, tickets], Gifts.Arena, NotificationType.ArenaDailyReward, new ArenaDailyRewardNotification { Day = day, Rank = seat.Rank, Rewards = prizes, Message = (loss ?? letter).Announce().Message });
         }
         return next.Count == PaidAtOnce ? next[^1].Holder : null;
 

@@ -9,11 +9,14 @@ public sealed class HomeDoor : Component
     private const string Closed = "away";
     private const double ReadingTime = 3.5;
 
+    /// <summary>So far below a button its name goes, and so far beside it.</summary>
+    private const float NameHeight = 52, NameSide = 26;
+
     private SceneObject? _lockPanel, _closedPanel, _inside, _builder;
     private Label? _txtUnlockDesc;
     private Image? _imgIcon, _house, _scaffold;
     private Figure? _smith;
-    private Label? _sign;
+    private Label? _sign, _name;
     private Tone? _signTone;
     private NotifBadge _notif = null!;
     private SKColorFilter? _haze;
@@ -39,6 +42,7 @@ public sealed class HomeDoor : Component
     {
         Object.Name = $"{To.Name}Door";
         Button.Tapped += Enter;
+        if (_name is not null) TakeTapsOnName(Button);
         _signTone = _sign?.Tone;
         Object.Shown = IsHouse || To.IsBuilt;
     }
@@ -47,6 +51,12 @@ public sealed class HomeDoor : Component
     {
         base.Enabled();
         Door.Follow(this, Show);
+    }
+
+    private static void TakeTapsOnName(Button button)
+    {
+        button.Reach = NameHeight;
+        button.TakesAt = place => place.Y >= -button.Size.Y / 2 && MathF.Abs(place.X) <= button.Size.X / 2 + NameSide;
     }
 
     private void Enter()

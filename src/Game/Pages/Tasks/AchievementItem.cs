@@ -15,7 +15,7 @@ public sealed class AchievementItem : Component
     private Slider _progressBar = null!;
     private GameItemView[] _rewards = null!;
     private Button _btnGo = null!, _btnClaim = null!;
-    private Action? _claimCallback;
+    private Action? _claimCallback, _goCallback;
 
     public AchievementStatus Status { get; private set; } = null!;
 
@@ -23,9 +23,9 @@ public sealed class AchievementItem : Component
 
     public static float RatioOf(AchievementStatus status) => status.Target < 1 ? 0 : Math.Clamp(status.Progress / (float)status.Target, 0, 1);
 
-    public void SetStatus(AchievementStatus status, Action claim)
+    public void SetStatus(AchievementStatus status, Action claim, Action go)
     {
-        (Status, _claimCallback) = (status, claim);
+        (Status, _claimCallback, _goCallback) = (status, claim, go);
         _txtDescription.Text = DynamicTexts.GetText<AchievementData>(status.Id!, "Achievement_$_Desc").WithParam(Grouped(status.Target));
         _txtProgress.Text = $"{Grouped(Math.Min(status.Progress, status.Target))}/{Grouped(status.Target)}";
         _progressBar.FillTone = Stage.Views.Style.Tones[status.IsClaimable ? "leaf" : "turquoise"];
@@ -56,7 +56,7 @@ public sealed class AchievementItem : Component
     protected override void Created()
     {
         _btnClaim.Tapped += () => _claimCallback?.Invoke();
-        _btnGo.Tapped += () => Errands.GoTo(Status.Metric);
+        _btnGo.Tapped += () => _goCallback?.Invoke();
     }
 
     private static string Grouped(long number) => number.ToString("N0", CultureInfo.InvariantCulture);

@@ -9,10 +9,15 @@ namespace Cowbell.Game.Pages.Tasks;
 /// <summary>The hall of fame: every achievement that still has a step to go. What can be claimed stands first, then what is nearly reached.</summary>
 public sealed class AchievementPage : UIView
 {
+    /// <summary>Whoever claims one after the other doesn't leave by what has come under his finger.</summary>
+    private const double RestAfterClaim = 1;
+
     private readonly AudioPlayer _claimSFX = new(new SoundName("chest-open"));
     private Scroll _scrollRect = null!;
     private Column _itemLayout = null!;
     private SceneObject _emptyPanel = null!;
+    private List<string?> _order = [];
+    private double _restsUntil;
 
     /// <summary>Told with its id when one was claimed, and the player has seen it.</summary>
     public event Action<string>? AchievementClaimed;
@@ -29,6 +34,7 @@ public sealed class AchievementPage : UIView
     public override void Init()
     {
         IsReady = _emptyPanel.Shown = false;
+        _order = [];
         Load(Showing).Go();
     }
 
@@ -48,9 +54,15 @@ public sealed class AchievementPage : UIView
 
     private void ShowAchievements()
     {
+        // While he looks at them, nobody changes places.
         var open = AchievementController.Instance.Achievements.Where(static achievement => !achievement.IsCompleted)
-            .OrderByDescending(static achievement => achievement.IsClaimable).ThenByDescending(AchievementItem.RatioOf).ToList();
-        _itemLayout.Fill<AchievementItem, AchievementStatus>(open, (item, status) => item.SetStatus(status, () => Actions.Run(() => Claim(item)).Go()));
+            .OrderBy(achievement => (uint)_order.IndexOf(achievement.Id))
+            .ThenByDescending(static achievement => achievement.IsClaimable).ThenByDescending(AchievementItem.RatioOf).ToList();
+        _order = [.. open.Select(static achievement => achievement.Id)];
+        _itemLayout.Fill<AchievementItem, AchievementStatus>(open, (item, status) => item.SetStatus(status, () => Actions.Run(() => Claim(item)).Go(), () =>
+        {
+            if (Clock.Real.Time >= _restsUntil) Errands.GoTo(status.Metric);
+        }));
         _emptyPanel.Shown = open.Count == 0;
     }
 
@@ -73,6 +85,7 @@ public sealed class AchievementPage : UIView
         await item.PlayClaimAsync(showing);
         if (reply.Achievement is not { IsCompleted: false }) await item.PlayCollapseAsync(showing);
         ShowAchievements();
+        _restsUntil = Clock.Real.Time + RestAfterClaim;
         LevelUpController.ShowLevelUpPopUp();
         AchievementClaimed?.Invoke(id);
     }
