@@ -38,6 +38,11 @@ internal static class BattleWindow
         }
         return 0;
 
-        GameplayData? Make(int number) => campaign == "crowd" ? UnseenBattle.Crowd(content, number, options.Get("team", 7)) : BattleTrial.Level(content, campaign, level, number);
+        GameplayData? Make(int number)
+        {
+            var battle = campaign == "crowd" ? UnseenBattle.Crowd(content, number, options.Get("team", 7)) : BattleTrial.Level(content, campaign, level, number);
+            if (battle is not null) battle.LocationId = options.Get("place", battle.LocationId ?? "");
+            return battle;
+        }
     }
 }
