@@ -216,7 +216,7 @@ public sealed class MessageAnimation : AnimationHandler<MessageChange>
             else view.GetCharacter(id)?.ShowToast(text, hue);
             if (view.GetCharacter(id) is { } lucky) LuckHint.TellOnce(lucky, change.Message, text, isSure: change.SubChanges.Any(static below => below is StatusChange { StatusType: StatusType.Evade }));
         }
-        else view.UIController.ShowError(text, isHeard: change.Message != "NotEnoughManaError");
+        else view.UIController.ShowError(change.Message == "NotEnoughManaError" && view.GetCard(change.CardId) is { MissingMana: > 0 and var drops } ? DynamicTexts.GetText("Gameplay_CardLacksDrops").WithParam(drops) : text, isHeard: change.Message != "NotEnoughManaError");
         if (change.Message == "NotEnoughManaError") view.GetCard(change.CardId)?.ShowLowManaEffect();
         else if (change.Message == "AngerTriggerError") view.UIController.ShowLowAngerEffect(change.PlayerId);
     }

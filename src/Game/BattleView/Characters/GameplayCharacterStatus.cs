@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Numerics;
+using Cowbell.Game.Tutorial.Dialogs;
 using Cowbell.Rules.Battle.Changes;
 using Cowbell.Rules.Definitions.Statuses;
 
@@ -19,6 +20,7 @@ public sealed class GameplayCharacterStatus : Component
     private StatusOverflowItem _overflow = null!;
     private GameplayCharacter? _character;
     private bool _isAimedAt;
+    private int _visible;
 
     public int ShieldAmount { get; private set; }
 
@@ -65,6 +67,12 @@ public sealed class GameplayCharacterStatus : Component
         foreach (var icon in _statusLayout.Object.Children) icon.Get<CharacterStatusItem>()?.Beat();
     }
 
+    protected override void Created()
+    {
+        _shieldPanel.Object.Add(new ItemTip(() => StatusCollection.GetMetadata(StatusType.Shield) is { } shield ? $"{shield.Title}: {shield.PopupDescription}" : null, CharacterStatusItem.Edge));
+        _overflow.Object.Add(new ItemTip(() => string.Join("<br>", _shown.Skip(_visible).DistinctBy(static entry => entry.Type).Select(CharacterStatusItem.Tell)), CharacterStatusItem.Edge));
+    }
+
     private void LightSigns()
     {
         foreach (var icon in _statusLayout.Object.Children) icon.Get<CharacterStatusItem>()?.SetAimedAt(_isAimedAt);
@@ -96,7 +104,7 @@ public sealed class GameplayCharacterStatus : Component
 
         _shieldPanel.Object.Shown = ShieldAmount > 0;
         var places = StatusArcLayout.Capacity - (ShieldAmount > 0 ? 1 : 0);
-        var visible = _shown.Count <= places ? _shown.Count : places - 1;
+        var visible = _visible = _shown.Count <= places ? _shown.Count : places - 1;
         _statusLayout.Fill<CharacterStatusItem, StatusInstanceData>(_shown.Take(visible), (icon, entry) => icon.SetStatus(entry, _character));
         _overflow.Object.Shown = visible < _shown.Count;
         _overflow.SetCount(_shown.Count - visible);

@@ -4,6 +4,7 @@ using Cowbell.Game.BattleAnimation;
 using Cowbell.Game.BattleView.Board;
 using Cowbell.Game.BattleView.Characters;
 using Cowbell.Game.Tutorial;
+using Cowbell.Game.Tutorial.Dialogs;
 using Cowbell.Rules.Battle.Changes;
 using Cowbell.Rules.Battle.Conditions;
 using Cowbell.Rules.Battle.Effects;
@@ -52,6 +53,8 @@ public sealed partial class GameplayCard2 : Component
     public int CurrentMana => _currentMana;
 
     public int RequiredMana => _manaItems.Count;
+
+    public int MissingMana => Math.Max(0, _manaItems.Count - _currentMana);
 
     /// <summary>It can be played now.</summary>
     public bool IsReady => !_isLocked && !_isUsedUp && !_isDead && _currentMana >= _manaItems.Count && !LacksAnger;
@@ -187,7 +190,7 @@ public sealed partial class GameplayCard2 : Component
     public void ShowCardInfo()
     {
         if (_card is null || TutorialController.TryGetInstance is { IsTutorialActive: true }) return;
-        _view?.UIController.ShowCardInfo(_card, _level, Damage);
+        _view?.UIController.ShowCardInfo(_card, _level, Damage, TellLack());
         Weigh(true);
         Lift(true);
     }
@@ -196,7 +199,7 @@ public sealed partial class GameplayCard2 : Component
     {
         _view?.UIController.HideCardInfo();
         Weigh(_isHovered);
-        Lift(false);
+        Lift(_isHovered);
     }
 
     /// <summary>Draws it above a dimmed battle.</summary>
@@ -239,7 +242,11 @@ public sealed partial class GameplayCard2 : Component
         _btnCard.Tapped += () =>
         {
             // Whose finger came down before the card was there, or for something else, hasn't chosen anything yet.
-            if (Stage.Taps.PressedAt is var press && press >= _takesTaps && _view?.TutorialController.IsMeant(press) == true) SelectCard();
+            var press = Stage.Taps.PressedAt;
+            if (press < _takesTaps || _view?.TutorialController.IsMeant(press) != true) return;
+            // What was told of a card goes with the next tap, and the mouse that still rests there asks for nothing.
+            ExplainAtRest(false).Go();
+            SelectCard();
         };
         _btnCard.Held += held => Inspected?.Invoke(this, held);
         _btnCard.Dragged += Follow;
@@ -275,7 +282,15 @@ public sealed partial class GameplayCard2 : Component
         _resting = CancellationTokenSource.CreateLinkedTokenSource(Lifetime);
         await Clock.Real.Delay(Rest, _resting.Token);
         Inspected?.Invoke(this, true);
+        // A mouse may be left lying there.
+        await Clock.Real.Delay(DialogController.TimeToRead(_card?.GetDescription(_level) ?? ""), _resting.Token);
+        Inspected?.Invoke(this, false);
     }
+
+    /// <summary>How much it still lacks; null where that is nothing, or nothing that fills up.</summary>
+    private string? TellLack() => _isLocked || _isUsedUp || _isDead ? null
+        : MissingMana > 0 ? DynamicTexts.GetText("Gameplay_LacksDrops").WithParam(MissingMana)
+        : LacksAnger ? DynamicTexts.GetText("AngerTriggerError") : null;
 
     private void Lift(bool up)
     {

@@ -65,9 +65,10 @@ public sealed partial class GameplayUIController
     public GameplayCharacterCards? GetCharacterCards(CharacterId characterId) => _cardsItem?.CharacterId == characterId ? _cardsItem : null;
 
     /// <param name="damage">What it would take from whoever is aimed at.</param>
-    public void ShowCardInfo(CardData card, int level, int damage)
+    /// <param name="lack">What it waits for, in words.</param>
+    public void ShowCardInfo(CardData card, int level, int damage, string? lack)
     {
-        _cardInfoPanel.ShowCardInfo(card, level, damage);
+        _cardInfoPanel.ShowCardInfo(card, level, damage, lack: lack);
         PutErrorScreen();
     }
 

@@ -8,6 +8,7 @@ using Cowbell.Game.BattleView.Elixirs;
 using Cowbell.Game.BattleView.Info;
 using Cowbell.Game.Matches;
 using Cowbell.Game.Tutorial;
+using Cowbell.Game.Tutorial.Dialogs;
 using Cowbell.Rules.Battle.Changes;
 using Cowbell.Rules.Battle.Conditions;
 using Cowbell.Rules.Battle.Identifiers;
@@ -21,7 +22,7 @@ public sealed partial class GameplayUIController : Component
     private const double BeforeDisplays = 0.8, SplashStart = 0.05, SplashTime = 1.3, ZoomDuration = 1.1, SlideDuration = 0.4, RingTime = 0.7;
     private const double ReadingWhoRings = 3.5;
     private const int MostReserves = 4;
-    private const float AboveCards = 690, AboveCardInfo = 468;
+    private const float AboveCards = 690, AboveCardInfo = 468, BelowBell = 50;
 
     /// <summary>After this part of its time the word has landed.</summary>
     private const float SlamShare = 0.12f;
@@ -246,7 +247,14 @@ public sealed partial class GameplayUIController : Component
         // Also while a lesson darkens all the rest.
         _btnPause.Object.PutOn(BattleLayer.Raised);
         _btnPause.Tapped += ShowPauseMenu;
-        Element.Of(_playerAngerController.Object)!.Tapped += TellWhoRings;
+        foreach (var meter in (AngerController[])[_playerAngerController, _opponentAngerController])
+        {
+            Element.Of(meter.Object)!.Tapped += () =>
+            {
+                if (!View.GameplayFinished && TellOfBell(meter) is { } words) ShowOverlayText(words, ReadingWhoRings, "message");
+            };
+            meter.Object.Add(new ItemTip(() => View.GameplayFinished ? null : TellOfBell(meter), BelowBell));
+        }
         _autoPlayToggle.Changed += OnAutoPlayToggleChanged;
         _btnGameplaySpeed.Tapped += OnGameplaySpeedButtonClicked;
         Hide();
@@ -272,13 +280,15 @@ public sealed partial class GameplayUIController : Component
     // Above the cards, and above what is told about one of them.
     private void PutErrorScreen() => Element.Of(_errorScreen.Object)!.Top = _cardInfoPanel.IsPanelActive ? AboveCardInfo : AboveCards;
 
-    // A card rings the bell. Whoever taps on the bell itself hears whose it is.
-    private void TellWhoRings()
+    // A card rings the bell. Whoever taps on the bell itself hears what fills it, and whose card that is.
+    private string? TellOfBell(AngerController meter)
     {
-        if (View.GameplayFinished) return;
-        if (!_playerAngerController.IsAngerReady) ShowError(DynamicTexts.GetText("AngerTriggerError"));
-        else if (FindRingers(View.GetPlayerCharacters()).OrderBy(static one => one.Ringer.IsDead).FirstOrDefault() is { Ringer: { } ringer, Card: var card })
-            ShowOverlayText((ringer.IsDead ? DynamicTexts.GetText("Gameplay_RingerIsDown") : DynamicTexts.GetText("Gameplay_WhoRings")).WithParams(ringer.Data.Name, card.Title), ReadingWhoRings, "message");
+        var team = meter == _playerAngerController ? View.GetPlayerCharacters() : View.GetOpponentCharacters();
+        if (FindRingers(team).OrderBy(static one => one.Ringer.IsDead).FirstOrDefault() is not { Ringer: { } ringer, Card: var card }) return null;
+        var text = ringer.IsDead ? DynamicTexts.GetText("Gameplay_RingerIsDown")
+            : !meter.Player ? DynamicTexts.GetText("Gameplay_OpponentsBell")
+            : meter.IsAngerReady ? DynamicTexts.GetText("Gameplay_WhoRings") : DynamicTexts.GetText("Gameplay_WhatFillsTheBell");
+        return text.WithParams(ringer.Data.Name, card.Title);
     }
 
     private static IEnumerable<(GameplayCharacter Ringer, CardData Card)> FindRingers(List<GameplayCharacter> team) =>

@@ -1,5 +1,4 @@
 using System.Globalization;
-using System.Numerics;
 using Cowbell.Game.Tutorial.Dialogs;
 using Cowbell.Rules.Battle.Effects;
 using Cowbell.Rules.Definitions.Statuses;
@@ -42,11 +41,10 @@ public sealed class CharacterInfoCardItem : Component
 /// <summary>A mark that the card leaves on somebody. While a finger rests on it, it says what it does.</summary>
 public sealed class CharacterInfoStatusItem : Component
 {
-    private static readonly Vector2 _upperEdge = new(0, -30);
+    private const float Edge = 30;
 
     private Image _imgStatusIcon = null!;
     private StatusData? _status;
-    private DialogHandle _dialogHandle;
 
     public void SetStatus(StatusData status)
     {
@@ -54,26 +52,5 @@ public sealed class CharacterInfoStatusItem : Component
         _imgStatusIcon.Art = StatusCollection.GetIcon(status.Type);
     }
 
-    protected override void Created() => _imgStatusIcon.Held += isHeld =>
-    {
-        if (isHeld) ShowStatusInfo();
-        else DisposeStatusInfo();
-    };
-
-    protected override void Disabled() => DisposeStatusInfo();
-
-    internal void ShowStatusInfo()
-    {
-        if (_status is null || StatusCollection.GetMetadata(_status.Type) is not { } metadata) return;
-        _dialogHandle = DialogController.Instance.ShowDialog(new DialogMessageData
-        {
-            Type = DialogType.ItemTip, Message = metadata.PopupDescription, Target = Object, Position = _upperEdge, Singleton = true, ReverseScale = true, ManualDispose = true, FollowTarget = true,
-        });
-    }
-
-    private void DisposeStatusInfo()
-    {
-        _dialogHandle.Dispose();
-        _dialogHandle = default;
-    }
+    protected override void Created() => _imgStatusIcon.Object.Add(new ItemTip(() => _status is { Type: var type } ? StatusCollection.GetMetadata(type)?.PopupDescription : null, Edge));
 }

@@ -2,6 +2,7 @@ using Cowbell.Game.Pages.Animals;
 using Cowbell.Game.Pages.Animals.CardAbility;
 using Cowbell.Game.Pages.Home;
 using Cowbell.Game.Pages.Parts;
+using Cowbell.Game.Tutorial.Dialogs;
 using Cowbell.Rules.Json;
 
 namespace Cowbell.Workshop.Gallery;
@@ -49,7 +50,7 @@ internal sealed class UpgradeScenes : GalleryScene
         ["info"] = () => Info("Wolf"),
         ["info-long"] = () => Info("Musashi"),
         ["info-own"] = () => NavigationController.Instance.NavigateToView(UIViewName.CharacterInfoPage, new CharacterInfoPageData(UserCharacterCollection.Instance.GetUserCharacterData("Onagar")!, IsUserCharacter: true)),
-        ["info-tip"] = () => { Info("Kuala"); Stage.Current.Root.Below<CharacterInfoStatusItem>()?.ShowStatusInfo(); },
+        ["info-tip"] = () => { Info("Kuala"); Stage.Current.Root.Below<ItemTip>()?.Open(); },
         ["stats"] = () => Over("Onagar", UIViewName.CharacterStatsPopUp, static (data, _) => data),
         ["stats-long"] = () => Over("Kuala", UIViewName.CharacterStatsPopUp, static (data, _) => data),
         ["training"] = () => { Over("Onagar", UIViewName.TrainingPage, static (data, own) => new TrainingPageData(data, own!)); TrainingPage.Instance!.SetUpgradeLevel(20); },
