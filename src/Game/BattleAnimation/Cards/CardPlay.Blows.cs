@@ -163,7 +163,7 @@ internal sealed partial class CardPlay
     {
         if (step.Hit is { } number) return GetDamage(number) is { } hit ? [hit] : [];
         var query = GetTypeQuery(step);
-        return [.. _change.SubChanges.Where(change => change.Status == PlayStatus.NotPlayed && query.IsTargetType(change))];
+        return [.. _change.SubChanges.Where(change => change.Status == PlayStatus.NotPlayed && query.IsTargetType(change) && !Traps.IsSprung(change))];
     }
 
     private static TypeQuery GetTypeQuery(CardStep step) => step.Shows.Count > 0 ? TypeQuery.With([.. step.Shows]) : _toPeople;

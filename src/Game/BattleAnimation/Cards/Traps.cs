@@ -26,6 +26,9 @@ internal sealed class Traps(GameplayCharacter owner) : Component
 
     public static Traps Of(GameplayCharacter owner) => owner.Object.Get<Traps>() ?? owner.Object.Add(new Traps(owner));
 
+    /// <summary>Somebody has trodden on one: it goes off, and that is a deed of its own.</summary>
+    public static bool IsSprung(Change change) => change is StatusChange { StatusType: StatusType.Trap, RemoveStatus: true } && change.SubChanges.Any(static below => below is DamageChange);
+
     /// <summary>Whether a thing is one of them.</summary>
     public bool Has(SceneObject thing) => _lying.Exists(trap => trap.Thing == thing);
 
@@ -84,27 +87,32 @@ internal sealed class Traps(GameplayCharacter owner) : Component
         else if (struck is null) Clear(1);
     }
 
-    private void Spring(GameplayCharacter struck)
+    /// <summary>Nobody strikes just now: one sees whose trap it is, and who has trodden on it.</summary>
+    public void Point(GameplayCharacter struck)
+    {
+        foreach (var one in owner.View.Characters) one.IsAside = one != owner && one != struck;
+        struck.SetActing(false);
+        owner.SetActing(true);
+        struck.IsInDanger = true;
+        struck.Slot.SetMeant("marker-target");
+        owner.View.UIController.ShowActor(owner);
+        owner.View.UIController.ShowMeant(owner, [struck]);
+        if (_lying.Count > 0 && FindNearest(struck).Card is { } card) owner.View.UIController.TellCard(owner, card);
+    }
+
+    private (SceneObject Thing, StatusType Status, CardData? Card) FindNearest(GameplayCharacter struck)
     {
         var feet = owner.View.PlaceOf(struck.Slot.Object);
-        var nearest = _lying.MinBy(trap => Vector2.Distance(trap.Thing.Position, feet));
+        return _lying.MinBy(trap => Vector2.Distance(trap.Thing.Position, feet));
+    }
+
+    private void Spring(GameplayCharacter struck)
+    {
+        var (feet, nearest) = (owner.View.PlaceOf(struck.Slot.Object), FindNearest(struck));
         _lying.Remove(nearest);
         nearest.Thing.Destroy();
         owner.View.ShowEffect("rocket-blast", feet, feet, struck.Layer + Effect.AboveBody, fromRight: struck.Slot.IsPlayerSlot);
         Spectacle.PlaySound("explosion", struck.AimTrans);
-        // Nobody strikes just now: it is told what that was, and whose.
-        foreach (var one in owner.View.Characters)
-        {
-            one.IsAside = one != owner && one != struck;
-            // Whoever was hit by the card that went before isn't hit by the trap.
-            if (one.IsAside) one.Slot.SetMeant(null);
-        }
-        struck.SetActing(false);
-        owner.SetActing(true);
-        struck.Slot.SetMeant("marker-target");
-        owner.View.UIController.ShowActor(owner);
-        owner.View.UIController.ShowMeant(owner, [struck]);
-        if (nearest.Card is { } card) owner.View.UIController.TellCard(owner, card);
         struck.Hud.Explain(StatusCollection.GetMetadata(nearest.Status)!.Title, owner.Stage.Views.Style.HueOf("pomegranate.light"), isLong: true);
     }
 

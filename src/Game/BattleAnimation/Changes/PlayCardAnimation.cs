@@ -15,7 +15,7 @@ namespace Cowbell.Game.BattleAnimation.Changes;
 /// </summary>
 public sealed class PlayCardAnimation : AnimationHandler<PlayCardChange>
 {
-    private const double LongestEffects = 15;
+    private const double LongestEffects = 15, BeforeTrap = 0.45;
 
     private static readonly TypeQuery
         _displays = TypeQuery.With(ChangeType.SelectableCard, ChangeType.SelectCard, ChangeType.Anger),
@@ -26,9 +26,24 @@ public sealed class PlayCardAnimation : AnimationHandler<PlayCardChange>
     protected override async Task Play(GameplayView view, PlayCardChange change)
     {
         using (change.MarkPlaying()) await Show(view, change);
-        await PlayInParallel(view, change.SubChanges, _effects);
+        await PlayInParallel(view, change.SubChanges.Where(static one => !Traps.IsSprung(one)), _effects);
         await WaitForEffects(view, change);
+        if (change.SubChanges.FirstOrDefault(Traps.IsSprung) is StatusChange trap) await SpringTrap(view, change, trap);
         await PlayInParallel(view, change.SubChanges);
+    }
+
+    // First everybody has seen what the card did, and who fell by it. Then one sees whose trap it was, and then it goes off.
+    private static async Task SpringTrap(GameplayView view, PlayCardChange change, StatusChange trap)
+    {
+        await SwitchTurnAnimation.EndLastTurn(view);
+        await Frames.Until(() => !view.Characters.Exists(static one => one.Hud.IsToldOf), view.Lifetime);
+        if (view.GetCharacter(trap.TargetId) is { } owner && view.GetCharacter(change.CasterId) is { } struck)
+        {
+            Traps.Of(owner).Point(struck);
+            await Clock.Game.Delay(BeforeTrap, view.Lifetime);
+        }
+        await view.PlayChange(trap);
+        await WaitForEffects(view, change);
     }
 
     protected override async Task Show(GameplayView view, PlayCardChange change)
@@ -88,7 +103,7 @@ public sealed class PlayCardAnimation : AnimationHandler<PlayCardChange>
     // What his blows have begun goes on by itself: answers to them, helpers, deaths. The next turn waits for the end of it.
     internal static async Task WaitForEffects(GameplayView view, Change change)
     {
-        var effects = change.SubChanges.Where(_effects.IsTargetType).ToArray();
+        var effects = change.SubChanges.Where(static effect => _effects.IsTargetType(effect) && (effect.Status != PlayStatus.NotPlayed || !Traps.IsSprung(effect))).ToArray();
         var limit = Clock.Game.Now + Clock.Ticks(LongestEffects);
         await Frames.Until(() => change.IsTreeCancelled || Clock.Game.Now > limit || Array.TrueForAll(effects, static effect => effect.IsCompletedRecursive(out _)), view.Lifetime);
         if (Clock.Game.Now > limit) LogManager.LogError($"The effects of a card didn't end within {LongestEffects} seconds:\n{change.PrettyPrint()}");
