@@ -3,7 +3,7 @@ namespace Cowbell.Game.BattleView;
 // How fast the battle runs. The player's speed holds from the first turn to the last, but not while somebody talks.
 public sealed partial class GameplayView
 {
-    private const double Shortest = 0.01, SlowMotionTime = 0.9, BreathTime = 0.55;
+    private const double Shortest = 0.01, SlowMotionTime = 0.9, BreathTime = 0.55, BlowTime = 0.2, BlowSpeed = 1.2;
     private const float SlowMotion = 0.25f;
 
     private readonly HashSet<object> _pauses = [];
@@ -27,6 +27,9 @@ public sealed partial class GameplayView
     public bool AllowDeathShake => !_speedStarted || (_gameplaySpeed == 1 && Stage.Speed <= 1.001);
 
     private bool HasChosenSpeed => _speedStarted && !_gameplayClosed && !GameplayFinished && !IsOnline;
+
+    // The faster the battle, the more of it are blows.
+    private double OnTheWay => 0.55 * _gameplaySpeed * _gameplaySpeed;
 
     private bool AtChosenSpeed => HasChosenSpeed && _dialogueSpeedDepth == 0;
 
@@ -57,6 +60,23 @@ public sealed partial class GameplayView
         if (!AtChosenSpeed || IsPaused || IsDecided || _gameplaySpeed == 1) return;
         _speedTween?.Stop();
         _speedTween = this.Tween(static (view, rate) => view.Stage.Speed = rate, SlowMotion, _gameplaySpeed, BreathTime, Ease.CubicIn);
+    }
+
+    /// <summary>A card is played. In a fast battle the ways there and back are faster still: what they save belongs to the blows.</summary>
+    public void Hurry() => Change(Stage.Speed, OnTheWay, Shortest);
+
+    /// <summary>A blow lands: however fast the battle runs, one sees it nearly at its usual speed.</summary>
+    public void Savour() => Change(BlowSpeed, OnTheWay, BlowTime);
+
+    /// <summary>The card is over.</summary>
+    public void HurryNoMore() => Change(Stage.Speed, _gameplaySpeed, Shortest);
+
+    private void Change(double from, double to, double seconds)
+    {
+        // A moment in which it holds its breath is worth more.
+        if (!AtChosenSpeed || IsPaused || IsDecided || _gameplaySpeed == 1 || Stage.Speed < 1) return;
+        _speedTween?.Stop();
+        _speedTween = this.Tween(static (view, rate) => view.Stage.Speed = rate, (float)from, (float)to, seconds, Ease.CubicIn);
     }
 
     /// <summary>Everybody has entered: the player's speed begins.</summary>

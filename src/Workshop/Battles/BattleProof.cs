@@ -19,16 +19,18 @@ internal static class BattleProof
         using var unseen = new UnseenBattle(content, battle, speed, errors.Add);
         var (host, view) = (unseen.Host, unseen.View);
         var witness = host.Ask(() => new BattleWitness(view));
-        foreach (var _ in unseen.Play(every: 0.1))
+        var seconds = 0.0;
+        foreach (var now in unseen.Play(every: 0.1))
         {
             using var entered = host.Stage.Enter();
             witness.Look();
+            seconds = now;
             if (isRestless) witness.Meddle(dice);
         }
         var won = host.Ask(() => witness.Decide(battle()));
         foreach (var fault in errors.Select(static error => error.Message).Concat(witness.Faults).Append(view.GameplayFinished ? null : "it doesn't end").OfType<string>())
             Console.WriteLine($"battle {seed}: {fault}");
-        Console.WriteLine($"battle {seed}: {witness.Turns} turns at ×{speed}, {(won ? "won" : "lost")}");
+        Console.WriteLine($"battle {seed}: {witness.Turns} turns at ×{speed}, {(won ? "won" : "lost")} after {seconds:0} s");
         return errors.Count + witness.Faults.Count == 0 && view.GameplayFinished;
     }
 }

@@ -20,6 +20,7 @@ internal sealed partial class CardPlay
         var hits = now.OfType<DamageChange>().Where(static hit => !hit.IsDodged).ToArray();
         if (hits.Length > 0)
         {
+            _view.Savour();
             foreach (var victim in _forced) victim.BarsInTheWay = false;
             if (_motion.Goes == Course.ToTarget && _opponent is { } opponent) LightUp(opponent);
             if (step.Effect is { } effect && (step.Flight != null || step.At == CardStep.Pass || EarlyOf(effect) == 0))

@@ -31,6 +31,7 @@ public sealed class DamageAnimation : AnimationHandler<DamageChange>
         var isCritical = false;
         foreach (var below in change.SubChanges) isCritical |= below is MessageChange { Message: "CriticalHitToast" } && IsNotable(character, change);
         character.TakeDamage(change.Damage, change.Force, isCritical, isExplained: change.IsBlocked || change.Parent is SwitchTurnChange or StatusChange, isOwed: change.IsBlocked);
+        if (view.Pace > 1 && change.Damage > 0 && FindStriker(view, change) is { } striker && striker != character) StrikerSign.Of(character).Count(striker, change.Damage);
         // Nobody strikes when a turn begins: that are old wounds.
         if (change is { Damage: > 0, Parent: SwitchTurnChange })
         {
@@ -42,6 +43,20 @@ public sealed class DamageAnimation : AnimationHandler<DamageChange>
 
     /// <summary>Whether a blow costs somebody enough to speak of it.</summary>
     public static bool IsNotable(GameplayCharacter character, DamageChange change) => Math.Max(change.Damage, change.Force) >= NotableShare * character.Hud.MaxHP;
+
+    // Whose card it was, or whose trap. Wounds have nobody.
+    private static GameplayCharacter? FindStriker(GameplayView view, DamageChange blow)
+    {
+        for (var above = blow.Parent; above is not null; above = above.Parent)
+            switch (above)
+            {
+                case PlayCardChange card: return view.GetCharacter(card.CasterId);
+                case DelayedPlayCardChange late: return view.GetCharacter(late.CasterId);
+                case StatusChange { StatusType: StatusType.Trap } trap: return view.GetCharacter(trap.TargetId);
+                case SwitchTurnChange: return null;
+            }
+        return null;
+    }
 
     private static Task React(GameplayCharacter character, DamageChange change, bool falls)
     {

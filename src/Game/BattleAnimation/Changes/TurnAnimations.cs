@@ -14,6 +14,9 @@ public sealed class SwitchTurnAnimation : AnimationHandler<SwitchTurnChange>
     /// <summary>Many words in a row aren't waited for any longer.</summary>
     private const double LongestRest = 1.5;
 
+    /// <summary>By the clock: in a fast battle, too, one sees what came of a turn before the next one begins.</summary>
+    private const double LeastRead = 0.25;
+
     private static readonly TypeQuery _order = TypeQuery.With(ChangeType.Turns);
 
     public override ChangeType Type => ChangeType.SwitchTurn;
@@ -96,7 +99,7 @@ public sealed class SwitchTurnAnimation : AnimationHandler<SwitchTurnChange>
     private static async Task WaitUntilSeen(GameplayView view)
     {
         var limit = Clock.Game.Now + Clock.Ticks(LongestRest);
-        while (Math.Min(limit, view.LastSight + Clock.Ticks(Spectacle.LeastSeen)) - Clock.Game.Now is var left and > 0)
+        while (Math.Min(limit, view.LastSight + Clock.Ticks(Math.Max(Spectacle.LeastSeen, LeastRead * view.Pace))) - Clock.Game.Now is var left and > 0)
             await Clock.Game.Delay(Clock.Seconds(left), view.Lifetime);
     }
 

@@ -8,6 +8,9 @@ public sealed class FloatingText : Component
     /// <summary>Seconds for which it is seen.</summary>
     public const double Usual = 0.85;
 
+    /// <summary>By the clock, however fast the battle runs.</summary>
+    private const double Shortest = 0.7;
+
     /// <summary>After so long one has seen it.</summary>
     private const float Seen = 0.15f;
 
@@ -69,22 +72,23 @@ public sealed class FloatingText : Component
 
     /// <param name="size">82 for blows, less for words.</param>
     /// <param name="rise">How high it rises.</param>
-    /// <param name="pace">Where it has to be read: how much faster the battle runs than the clock.</param>
-    public void Fly(string text, Hue? color, float size, Vector2 from, float rise, double time = Usual, double? pace = null)
+    /// <param name="pace">How much faster the battle runs than the clock.</param>
+    /// <param name="isOwed">It has to be read, for as long as it says.</param>
+    public void Fly(string text, Hue? color, float size, Vector2 from, float rise, double time, double pace, bool isOwed)
     {
         _flight?.Stop();
         _lifting?.Stop();
         _leaving?.Stop();
         (_leaving, _givesWay, IsPast, Yields) = (null, false, false, false);
         _lift = _room = _age = 0;
-        (_rise, _time, IsOwed) = (rise, time, pace != null);
+        (_rise, _time, IsOwed) = (rise, time, isOwed);
         (_text.Text, _text.Color, _text.Font) = (text, color, new Font(TextFont.Heading, size));
         Object.Position = from;
         Object.Opacity = 1;
         Object.Shown = true;
         _text.Object.Opacity = 0;
-        // In a fast battle all others hurry too, but not as much.
-        _flight = this.Tween(static (flying, u) => flying.Move(u), 0, 1, _time * (pace ?? Math.Sqrt(Math.Max(1, Stage.Speed))), Ease.Line, Clock.Game).After(Pause);
+        // In a fast battle all others hurry too, but one can still read them.
+        _flight = this.Tween(static (flying, u) => flying.Move(u), 0, 1, isOwed ? _time * pace : Math.Max(_time * Math.Sqrt(pace), Shortest * pace), Ease.Line, Clock.Game).After(Pause);
     }
 
     /// <summary>Goes before its time.</summary>

@@ -26,13 +26,16 @@ public sealed partial class GameplayCharacter : Component
     public static readonly SKColor Dusk = new(0x3B, 0x2A, 0x52, 100);
 
     /// <summary>From the light into the shade, in steps: behind somebody who must be seen, and where others act.</summary>
-    private static readonly SKColorFilter?[] _shades = Shade(0xE3, 0xC7, 0xB0, 140), _dusk = Shade(Dusk.Red, Dusk.Green, Dusk.Blue, Dusk.Alpha);
+    private static readonly SKColorFilter?[] _shades = Shade(0xE3, 0xC7, 0xB0, 140), _dusk = Cool(0xB2, 0xB2, 0xDA);
 
     /// <summary>Who gets something of another one's card is so far in the shade: then one sees who plays it.</summary>
     private const double HalfLight = 0.33;
 
     /// <summary>So far in the drawing order whoever has no part in what happens steps back: below all who have.</summary>
     private const int StepBack = 40;
+
+    /// <summary>Where one card hits several of a crowd, the others stand so much further back, and smaller.</summary>
+    private const float Back = -75, Smaller = 0.14f;
 
     /// <summary>Whoever stretches so far up would have his own bars before his face.</summary>
     private const float Headroom = -600;
@@ -64,6 +67,7 @@ public sealed partial class GameplayCharacter : Component
     private bool _tutorialMode, _isAimedAt, _isAside, _isCalled;
     private int? _behind;
     private double _shade;
+    private float _back;
 
     /// <summary>What tells how he is, over his head.</summary>
     public Element Bars => _hudTrans;
@@ -129,6 +133,9 @@ public sealed partial class GameplayCharacter : Component
             if (_behind is null && Object.DrawOrder is { Layer: (int)BattleLayer.Fighters }) SetDefaultLayer();
         }
     }
+
+    /// <summary>Several beside him are hit, and he isn't: as long as he is aside he makes room, so that one sees who they are.</summary>
+    public bool StandsBack { get; set; }
 
     /// <summary>Another one of his side plays a card, and he gets something of it.</summary>
     public bool IsGiven { get; set; }
@@ -311,7 +318,7 @@ public sealed partial class GameplayCharacter : Component
     /// <summary>The turn in which he acted, or something happened to him, is over: nothing marks him any more.</summary>
     public void EndPart()
     {
-        (IsGiven, IsFound, Behind, BarsInTheWay) = (false, false, null, false);
+        (IsGiven, IsFound, Behind, BarsInTheWay, StandsBack) = (false, false, null, false, false);
         Unmark();
     }
 
@@ -320,6 +327,7 @@ public sealed partial class GameplayCharacter : Component
     {
         _signGoes = 0;
         _hud.Hush(seconds);
+        Object.Get<StrikerSign>()?.EndTurn();
     }
 
     /// <summary>If he has fallen, his body goes: as soon as the word of it has been read, or somebody else needs the place.</summary>
@@ -438,7 +446,7 @@ public sealed partial class GameplayCharacter : Component
         // Whoever strikes is drawn just above his target, and leaves his bars behind.
         var away = _figure.Actor.Way > 0.02f && !IsDead && Ready;
         var stretched = Acts && DialogTrans.Position.Y < Headroom;
-        _hudTrans.Object.Opacity = away || stretched || BarsInTheWay || IsHidden || Clock.Game.Now < BarsMakeWayUntil ? 0 : 1;
+        _hudTrans.Object.Opacity = away || stretched || BarsInTheWay || (StandsBack && IsAside) || IsHidden || Clock.Game.Now < BarsMakeWayUntil ? 0 : 1;
         // Cross-hairs help to choose, and tell who is meant; afterwards they would hide the blow.
         var isChosen = _isAimedAt && !View.UnderAnim;
         _cornerRenderer.Shown = !IsDead && (IsInDanger || isChosen);
@@ -449,6 +457,7 @@ public sealed partial class GameplayCharacter : Component
         _hud.SetThreat(foreseen is { Chance: >= Likely } ? foreseen.Damage : 0);
         _helpMark.Shown = (!IsDead || _isCalled) && (IsHelped || Clock.Game.Now < _signGoes);
         var step = Stage.GameTime.Step / ShadeTime;
+        GoBack(Math.Clamp(StandsBack && IsAside ? 1 : 0, _back - (float)step, _back + (float)step));
         var isOut = IsAside && !IsInDanger && !IsHelped && !isChosen;
         // Somebody with raised fists beside an opponent would look as if he had struck him.
         _figure.Actor.AtEase = isOut || IsGiven;
@@ -459,6 +468,23 @@ public sealed partial class GameplayCharacter : Component
     protected override void Destroyed() => _cts.CancelLastLoad();
 
     private static SKColorFilter?[] Shade(byte red, byte green, byte blue, int full) => [null, .. new[] { 0.35, 0.7, 1 }.Select(share => Tints.Below(new SKColor(red, green, blue, (byte)(full * share))))];
+
+    // Colours stay what they are, in less and cooler light.
+    private static SKColorFilter?[] Cool(byte red, byte green, byte blue)
+    {
+        return [null, .. new[] { 0.35, 0.7, 1 }.Select(share => Tints.Of(new SKColor(Dim(red, share), Dim(green, share), Dim(blue, share))))];
+
+        static byte Dim(byte full, double share) => (byte)(255 - (255 - full) * share);
+    }
+
+    private void GoBack(float back)
+    {
+        if (_back == back) return;
+        // His ring stays where he stood: an empty one would look as if somebody had fallen.
+        if (!IsDead) Slot.SetStanding(back == 0);
+        _back = back;
+        (Object.Position, Object.Scale) = (new Vector2(0, Back * back), new Vector2(1 - Smaller * back));
+    }
 
     private static InvalidOperationException Nobody => new("This fighter is nobody yet: expected SetCharacter before this.");
 

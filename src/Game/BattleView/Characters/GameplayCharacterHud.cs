@@ -217,14 +217,14 @@ public sealed class GameplayCharacterHud : Component
     public Element? FindWord(string text) =>
         new[] { _words, _numbers, _belly, _place }.SelectMany(static place => place?.Children ?? []).Select(static child => child.Get<FloatingText>()).FirstOrDefault(known => known is { Flies: true } && known.Text == text)?.Words;
 
-    /// <summary>Numbers and words go, and those that wait don't come any more. What the player has to read stays to its end, where it was said, but paler.</summary>
+    /// <summary>Numbers and words go, and those that wait don't come any more. What the player has to read stays to its end, where it was said, but paler; in a fast battle that is every number.</summary>
     public void Hush(double seconds, bool isOver = false)
     {
         (_nextWord, _hushed) = (0, Clock.Game.Now);
         foreach (var place in (SceneObject?[])[_numbers, _words, _belly, isOver ? _place : null])
             foreach (var child in place?.Children.ToArray() ?? [])
                 if (child.Get<FloatingText>() is not { Flies: true } text) continue;
-                else if (!text.IsOwed || isOver) text.Leave(seconds);
+                else if (isOver || !(text.IsOwed || (place == _numbers && _character?.View.Pace > 1))) text.Leave(seconds);
                 else LeaveBehind(child);
         foreach (var child in _place?.Children ?? [])
             if (child.Get<FloatingText>() is { } text) text.IsPast = true;
@@ -432,6 +432,6 @@ public sealed class GameplayCharacterHud : Component
                 if (child.Get<FloatingText>() is { Flies: true } earlier) earlier.MakeRoom(size * 2 * Line);
         free ??= Stage.Views.Make<FloatingText>(place, static text => text.Object.PutOn(BattleLayer.Numbers));
         free.Explains = explains;
-        free.Fly(text, color, size, new Vector2(0, -above - (explains ? (number + size) * Line : 0)), place == _belly ? 1.9f * size : place == _numbers || _isLast ? Hop : 0, time, isOwed ? _character?.View.Pace : null);
+        free.Fly(text, color, size, new Vector2(0, -above - (explains ? (number + size) * Line : 0)), place == _belly ? 1.9f * size : place == _numbers || _isLast ? Hop : 0, time, _character?.View.Pace ?? 1, isOwed);
     }
 }
