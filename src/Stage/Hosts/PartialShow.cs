@@ -10,6 +10,10 @@ internal sealed class PartialShow
 {
     private const string Library = "libGL.so.1", Extension = "GLX_MESA_copy_sub_buffer";
 
+    /// <summary>The question who makes the pixels, and what those call themselves that do it on the processor.</summary>
+    private const uint Renderer = 0x1F01;
+    private static readonly string[] _processors = ["llvmpipe", "softpipe", "swrast", "Software Rasterizer"];
+
     private readonly CopyPart _copy;
     private readonly nint _display, _window;
 
@@ -25,11 +29,17 @@ internal sealed class PartialShow
     [UnmanagedFunctionPointer(CallingConvention.Cdecl)]
     private delegate nint AskForFunction([MarshalAs(UnmanagedType.LPStr)] string name);
 
+    [UnmanagedFunctionPointer(CallingConvention.Cdecl)]
+    private delegate nint AskForName(uint what);
+
     private PartialShow(CopyPart copy, nint display, nint window) => (_copy, _display, _window) = (copy, display, window);
 
     /// <summary>For the window that is being drawn on; null where the system can't.</summary>
     public static PartialShow? Find()
     {
+        // Some graphics cards can do it, too, and need none of the care that is taken of the processor.
+        var renderer = Marshal.PtrToStringUTF8(Get<AskForName>("glGetString")?.Invoke(Renderer) ?? 0) ?? "";
+        if (!_processors.Any(name => renderer.Contains(name, StringComparison.OrdinalIgnoreCase))) return null;
         if (FindDisplay() is not (var display and not 0) || Get<Ask>("glXGetCurrentDrawable")?.Invoke() is not ({ } window and not 0)) return null;
         var known = Marshal.PtrToStringUTF8(Get<AskForExtensions>("glXQueryExtensionsString")?.Invoke(display, 0) ?? 0);
         if (known?.Split(' ').Contains(Extension) != true || Get<AskForFunction>("glXGetProcAddressARB")?.Invoke("glXCopySubBufferMESA") is not ({ } copy and not 0)) return null;
