@@ -34,7 +34,7 @@ internal sealed class Gaze
     private readonly SKRectI[] _whole = new SKRectI[1];
     private readonly List<SKPicture> _written = [];
     private readonly Action _wipe, _rewrite;
-    private int _frame, _quiet, _lively, _wide, _unshown;
+    private int _frame, _quiet, _lively, _wide, _unshown, _wholes;
     private bool _writes;
 
     public Gaze() => (_wipe, _rewrite) = (_painter.Wipe, Rewrite);
@@ -49,11 +49,13 @@ internal sealed class Gaze
     public void Wake()
     {
         Rests = _writes = false;
-        _quiet = _frame = 0;
+        _quiet = _frame = _wholes = 0;
     }
 
-    public void Draw(SceneObject root, Screen screen, IEasel easel)
+    /// <param name="mayPass">Whether the last picture may stay for this frame, if whole ones follow each other.</param>
+    public void Draw(SceneObject root, Screen screen, IEasel easel, bool mayPass)
     {
+        if (mayPass && _wholes > 1) return;
         _whole[0] = new SKRectI(0, 0, screen.Width, screen.Height);
         if (_writes) Retouch(root, easel);
         else DrawAll(root, easel);
@@ -62,6 +64,7 @@ internal sealed class Gaze
 
     private void DrawAll(SceneObject root, IEasel easel)
     {
+        _wholes++;
         var looks = _quiet > 0 || _frame++ % LooksEvery < 2;
         if (looks) _traces.Begin();
         else _traces.Forget();
@@ -91,7 +94,7 @@ internal sealed class Gaze
         // A clock that shows the next second changes one frame; whatever goes on is a movement.
         (_quiet, _lively) = _traces.Calm ? (_quiet + 1, 0) : (0, _lively + 1);
         var isMuch = IsMuch;
-        _wide = isMuch ? _wide + 1 : 0;
+        (_wide, _wholes) = isMuch ? (_wide + 1, _wholes + 1) : (0, 0);
         Rests = Rests ? _lively < 2 && (!isMuch || _traces.Calm) : _quiet >= FramesOfRest;
         if (_traces.Changed.Count > 0 || ++_unshown >= LongestUnshown)
         {

@@ -8,7 +8,7 @@ public sealed partial class Stage
     /// <summary>So many frames lie between two in which everything changes, where that is dear.</summary>
     private const int BetweenChanges = 4;
 
-    private long _allChanged, _glided = -BetweenChanges;
+    private long _allChanged, _glided = -BetweenChanges, _scrolled = -BetweenChanges;
 
     /// <summary>The graphics memory that pictures may live in; null where the processor draws.</summary>
     public GRContext? Graphics { get; internal set; }
@@ -47,6 +47,12 @@ public sealed partial class Stage
         _allChanged = _glided = FrameCount;
         return true;
     }
+
+    /// <summary>Whether the player moves something, or what he let go still runs: that is seen in every frame.</summary>
+    private bool FollowsHand => Input.Pressed || FrameCount - _scrolled < BetweenChanges;
+
+    /// <summary>Something was scrolled in this frame.</summary>
+    internal void NoteScroll() => _scrolled = FrameCount;
 
     /// <summary>Has the next frame drawn whole.</summary>
     internal void Wake() => _gaze.Wake();

@@ -141,7 +141,7 @@ public sealed partial class Stage
 
     private void DrawFrame()
     {
-        if (Easel is { } easel && !Screen.Hidden) _gaze.Draw(Root, Screen, easel);
+        if (Easel is { } easel && !Screen.Hidden) _gaze.Draw(Root, Screen, easel, mayPass: IsBetween && !FollowsHand);
     }
 
     private void StartNewcomers()

@@ -80,6 +80,28 @@ public sealed class DrawingTests
         Assert.Empty(easel.Parts);
     }
 
+    [Theory]
+    [InlineData(false, 20, 24)]
+    [InlineData(true, 40, 40)]
+    public void While_all_of_it_moves_every_second_frame_is_drawn_but_for_the_players_hand(bool isPressed, int least, int most)
+    {
+        using var easel = new Notebook();
+        using var host = new Headless(1000, 400);
+        using var _ = host.Stage.Enter();
+        host.Stage.Easel = easel;
+        var ground = new SceneObject("ground", host.Stage.Root) { Scale = new Vector2(200) };
+        ground.Add(new Square(_red));
+        host.Advance(0.5);
+        if (isPressed) host.Stage.Input.Add(new InputEvent(InputKind.Press));
+        easel.Drawn = 0;
+        for (var i = 1; i <= 40; i++)
+        {
+            ground.Position = new Vector2(-i);
+            host.Advance(1 / 60.0);
+        }
+        Assert.InRange(easel.Drawn, least, most);
+    }
+
     /// <summary>Writes down which parts of the last picture are drawn anew.</summary>
     private sealed class Notebook : IEasel, IDisposable
     {
@@ -87,14 +109,21 @@ public sealed class DrawingTests
 
         public IReadOnlyList<SKRectI> Parts { get; set; } = [];
 
+        public int Drawn { get; set; }
+
         public bool Keeps => true;
 
-        public SKCanvas Begin() => _surface.Canvas;
+        public SKCanvas Begin()
+        {
+            Drawn++;
+            return _surface.Canvas;
+        }
 
         public void HandOver() { }
 
         public SKCanvas Resume(IReadOnlyList<SKRectI> parts, out bool isEmpty)
         {
+            Drawn++;
             (Parts, isEmpty) = ([.. parts], false);
             return _surface.Canvas;
         }

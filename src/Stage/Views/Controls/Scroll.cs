@@ -46,6 +46,7 @@ public class Scroll : Element
             var clamped = Math.Clamp(value, 0, Longest);
             if (clamped == _position) return;
             _position = clamped;
+            Stage.NoteScroll();
             Moved?.Invoke();
         }
     }
