@@ -29,6 +29,25 @@ public sealed partial class GameplayView
     /// <summary>What the card at which the player looks would do to somebody; null without one, or where it can't be told.</summary>
     public Forecast? Foretell(GameplayCharacter target) => _weighed is { } card ? Foretell(card, target) : null;
 
+    /// <summary>What a card would do to somebody.</summary>
+    public Forecast? Foretell(CardId card, GameplayCharacter target)
+    {
+        // Asked in every frame; it changes only with what somebody does.
+        if (_foreseenAt != ActionNo) _foreseen.Clear();
+        _foreseenAt = ActionNo;
+        if (!_foreseen.TryGetValue((card, target.CharacterId), out var answer)) _foreseen[(card, target.CharacterId)] = answer = _levelController.Foretell(card, target.CharacterId);
+        return answer;
+    }
+
+    /// <summary>What the card at which the player looks takes from somebody who only stands beside the one at whom he aims; 0 where it leaves him alone.</summary>
+    public int ForetellBeside(GameplayCharacter one)
+    {
+        if (_weighed is not { } card || UnderAnim || Characters.Find(static aim => aim.IsChosen) is not { } chosen || chosen == one) return 0;
+        foreach (var blow in Foretell(card, chosen)?.Beside ?? [])
+            if (blow.Target == one.CharacterId) return blow.Damage;
+        return 0;
+    }
+
     /// <summary>
     /// Whoever taps his cards without looking at one has read nothing of luck: so he sees what the first one would do that he can play and that strikes.
     /// Null while he looks at one, and wherever he chooses nothing or is led.
@@ -73,14 +92,5 @@ public sealed partial class GameplayView
                     most = Math.Max(most, blow.Damage >= stats.Health ? Felled + 1 - 1f / (1 + stats.Damage) : blow.Hindrance == StatusType.None ? Hurt + (float)blow.Damage / stats.Health : 0);
             return most;
         }
-    }
-
-    // Asked in every frame; it changes only with what somebody does.
-    private Forecast? Foretell(CardId card, GameplayCharacter target)
-    {
-        if (_foreseenAt != ActionNo) _foreseen.Clear();
-        _foreseenAt = ActionNo;
-        if (!_foreseen.TryGetValue((card, target.CharacterId), out var answer)) _foreseen[(card, target.CharacterId)] = answer = _levelController.Foretell(card, target.CharacterId);
-        return answer;
     }
 }

@@ -27,7 +27,7 @@ public sealed partial class BattleLogic
 
     /// <summary>What a card would do to somebody, and how likely that is. Null where <see cref="CardSnapshot.Damage"/> is.</summary>
     public Forecast? Foretell(Card card, BattleCharacter target) => FindCourse(card, target) is { } course
-        ? new Forecast(course.Damage, (int)Math.Round(100 * course.FindChance(), MidpointRounding.AwayFromZero), course.Hindrance, IsDeadly(card.Owner, target, course.Answers), course.MayBlock)
+        ? new Forecast(course.Damage, (int)Math.Round(100 * course.FindChance(), MidpointRounding.AwayFromZero), course.Hindrance, IsDeadly(card.Owner, target, course.Answers), course.MayBlock, FindSideBlows(card, target))
         : null;
 
     /// <summary>What the card takes from whoever is aimed at, if luck stays out of it.</summary>
@@ -44,14 +44,23 @@ public sealed partial class BattleLogic
         return course?.Damage >= caster.HP;
     }
 
+    private SideBlow[]? FindSideBlows(Card card, BattleCharacter aim)
+    {
+        List<SideBlow>? beside = null;
+        foreach (var one in Battle.Characters)
+            if (one != aim && one.Owner == aim.Owner && !one.IsDead() && FindCourse(card, one, aim: aim) is { Damage: > 0 } course) (beside ??= []).Add(new SideBlow(one.Id, course.Damage));
+        return beside?.ToArray();
+    }
+
     /// <summary>The blows that a card strikes at somebody. Null when it strikes none, or when the caster is too confused to say at whom: he can't miss only where he strikes a whole side.</summary>
     /// <param name="times">How often it is played.</param>
-    private BlowCourse? FindCourse(Card card, BattleCharacter target, int times = 1)
+    /// <param name="aim">Whom it is aimed at, where that is another one.</param>
+    private BlowCourse? FindCourse(Card card, BattleCharacter target, int times = 1, BattleCharacter? aim = null)
     {
         if (card.GetAbilityChains() is not { } chains) return null;
         var (caster, selected, opened, course) = (card.Owner, TargetCharacter, 0, (BlowCourse?)null);
         var isConfused = caster.HasStatus(StatusType.Confused);
-        TargetCharacter = target;
+        TargetCharacter = aim ?? target;
         foreach (var (time, ability) in Enumerable.Range(0, times).SelectMany(time => chains.SelectMany(static chain => chain.Abilities).Select(ability => (time, ability))))
         {
             if (ability is not { ExecutionData: null or ImmediateExecution } || !Reaches(caster, ability, target, isConfused)) continue;

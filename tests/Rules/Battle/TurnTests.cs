@@ -34,6 +34,29 @@ public sealed class TurnTests
         Assert.True(ring.Logic.GetCardSnapshot(card) is { IsLocked: true, IsUsedUp: true });
     }
 
+    /// <summary>Whom a card strikes besides depends on the aim; he reads that, too, and whoever has fallen isn't counted.</summary>
+    [Fact]
+    public void A_card_foretells_whom_it_strikes_besides()
+    {
+        using var ring = new Ring([[Ring.Fighter("Me", static me => me.Cards[0].Levels[0].AbilityChains[0].Abilities =
+        [
+            Ring.Strike(100),
+            new AbilityData
+            {
+                TargetConditions = [new ConditionAlly { IsAlly = false }, new ConditionAlive(), new ConditionCardSelectedTarget { IsSelectedTarget = false }],
+                TargetFilters = [new FilterFirst { Amount = 1 }], Effects = [new EffectDamage { Value = 60 }],
+            },
+        ], speed: 200)]], [[Ring.Fighter("Foe"), Ring.Fighter("Other"), Ring.Fighter("Last")]]);
+        var foes = ring.Logic.Battle.Players[1].Characters;
+        var card = ring.Me.Cards[0].Id;
+        Assert.Equal([new SideBlow(foes[0].Id, 60)], ring.Logic.Foretell(card, foes[2].Id)!.Beside!);
+        ring.Logic.DamageCharacter(foes[0], 1000, true, true, true, ring.Me);
+        var foretold = ring.Logic.Foretell(card, foes[2].Id)!;
+        Assert.Equal([new SideBlow(foes[1].Id, 60)], foretold.Beside!);
+        ring.Play(target: foes[2]);
+        Assert.Equal([0, 1000 - foretold.Beside![0].Damage, 1000 - foretold.Damage], foes.Select(static foe => foe.HP));
+    }
+
     /// <summary>The chance that he reads beside it is the share of battles in which it comes true.</summary>
     [Theory]
     [InlineData(1000, 0, null, StatusType.None)]

@@ -392,6 +392,9 @@ public sealed partial class GameplayCharacter : Component
     /// <summary>Whether a finger on a point of the window means him.</summary>
     public bool Covers(Vector2 pixel) => _figure.Actor.Covers(_figure.Object.FromScreen(pixel), Finger);
 
+    /// <summary>The player aims at him, and may still aim at somebody else.</summary>
+    public bool IsChosen => _isAimedAt && !View.UnderAnim;
+
     /// <summary>The cross-hairs on whoever is aimed at.</summary>
     public void SetAimState(bool state) => _isAimedAt = state && !IsDead;
 
@@ -448,13 +451,13 @@ public sealed partial class GameplayCharacter : Component
         var stretched = Acts && DialogTrans.Position.Y < Headroom;
         _hudTrans.Object.Opacity = away || stretched || BarsInTheWay || (StandsBack && IsAside) || IsHidden || Clock.Game.Now < BarsMakeWayUntil ? 0 : 1;
         // Cross-hairs help to choose, and tell who is meant; afterwards they would hide the blow.
-        var isChosen = _isAimedAt && !View.UnderAnim;
+        var isChosen = IsChosen;
         _cornerRenderer.Shown = !IsDead && (IsInDanger || isChosen);
         _hud.Status.SetAimedAt(isChosen);
         var foreseen = isChosen ? View.Foretell(this) : null;
         if (foreseen is null && isChosen) _forecast.Show(View.Guess(this));
         else _forecast.Show(foreseen, _hud.HP);
-        _hud.SetThreat(foreseen is { Chance: >= Likely } ? foreseen.Damage : 0);
+        _hud.SetThreat(foreseen is { Chance: >= Likely } ? foreseen.Damage : isChosen || IsDead ? 0 : View.ForetellBeside(this));
         _helpMark.Shown = (!IsDead || _isCalled) && (IsHelped || Clock.Game.Now < _signGoes);
         var step = Stage.GameTime.Step / ShadeTime;
         GoBack(Math.Clamp(StandsBack && IsAside ? 1 : 0, _back - (float)step, _back + (float)step));

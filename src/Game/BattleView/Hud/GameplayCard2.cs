@@ -29,8 +29,8 @@ public sealed partial class GameplayCard2 : Component
     private readonly List<ManaItem> _manaItems = [];
     private Button _btnCard = null!;
     private Image _imgBackground = null!, _lockPanel = null!, _imgAnger = null!;
-    private Box _plate = null!, _empty = null!, _spent = null!;
-    private Label _txtName = null!, _txtDamage = null!, _txtAnswer = null!;
+    private Box _plate = null!, _empty = null!, _spent = null!, _light = null!;
+    private Label _txtName = null!, _txtDamage = null!, _txtReach = null!, _txtAnswer = null!;
     private Image _imgDamage = null!, _imgAnswer = null!;
     private Row _damage = null!, _answer = null!;
     private Row _manaLayout = null!;
@@ -43,6 +43,8 @@ public sealed partial class GameplayCard2 : Component
     private CancellationTokenSource? _resting;
     private PlayerId _playerId;
     private CharacterId _characterId;
+    private bool _fells;
+    private Tween? _lightAnim;
     private Tween? _manaGainTween, _lowManaAnim, _tutorialManaAnim, _lift, _shockManaAnim;
 
     public CardId CardId { get; private set; } = CardId.Null();
@@ -97,6 +99,7 @@ public sealed partial class GameplayCard2 : Component
             // Held over somebody, it speaks of him.
             if (_below is { } below && _view.Foretell(below) is { } blow) ShowDamage(_card, blow.Damage, blow.Hindrance, blow.IsDeadly);
             else ShowDamage(_card, card.Damage, card.Hindrance, card.IsDeadly);
+            ShowReach(_below ?? _view.AimedAt);
         }
         var own = _card.GetLevelData(_level)?.RequiredMana ?? 0;
         var now = _view.GetCardRequiredMana(CardId);
@@ -328,6 +331,25 @@ public sealed partial class GameplayCard2 : Component
         _imgDamage.Art = isHindered ? StatusCollection.GetIcon(hindrance) : _sword;
     }
 
+    // One number looks small beside that of a card for one alone: so it says how many it strikes. And the card that fells somebody shines, of several the one that fells most.
+    private void ShowReach(GameplayCharacter? aim)
+    {
+        var others = aim is { IsDead: false } ? _view!.Foretell(CardId, aim)?.Beside?.Length ?? 0 : 0;
+        _txtReach.Object.Shown = others > 0 && Damage > 0;
+        if (_txtReach.Object.Shown) _txtReach.Text = DynamicTexts.GetText("Gameplay_SpeedMultiplier").WithParam((others + 1).ToString(CultureInfo.InvariantCulture));
+        var felled = CountFallen(aim);
+        _fells = felled > 0 && !_view!.Cards.Exists(card => card != this && card.IsReady && card.CountFallen(aim) > felled);
+    }
+
+    /// <summary>How many it fells, if luck stays out of it.</summary>
+    private int CountFallen(GameplayCharacter? aim)
+    {
+        if (aim is not { IsDead: false } || _view!.Foretell(CardId, aim) is not { } blow) return 0;
+        return (Falls(aim.CharacterId, blow.Damage) ? 1 : 0) + (blow.Beside?.Count(one => Falls(one.Target, one.Damage)) ?? 0);
+
+        bool Falls(CharacterId id, int damage) => _view.GetCharacterStats(id)?.CurrentStats.Health <= damage;
+    }
+
     private void ShowDrops()
     {
         for (var i = 0; i < _manaItems.Count; i++) _manaItems[i].Fill(_displayedMana - i);
@@ -354,5 +376,14 @@ public sealed partial class GameplayCard2 : Component
         _plate.Tone = isOut || lacksMana || lacksAnger ? tones["ash"] : null;
         _manaLayout.Tone = lacksMana || lacksAnger ? tones["red"] : null;
         _imgAnger.Grey = lacksAnger;
+        ShowLight(_fells && IsReady);
+    }
+
+    private void ShowLight(bool shines)
+    {
+        if (_light.Object.Shown == shines) return;
+        _light.Object.Shown = shines;
+        _lightAnim?.Stop();
+        if (shines) _lightAnim = this.Tween(static (card, opacity) => card._light.Object.Opacity = opacity, 1, 0.45f, 0.6, Ease.SineInOut).Loop(andBack: true);
     }
 }

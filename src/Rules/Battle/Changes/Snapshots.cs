@@ -1,3 +1,4 @@
+using Cowbell.Rules.Battle.Identifiers;
 using Cowbell.Rules.Definitions.Statuses;
 
 namespace Cowbell.Rules.Battle.Changes;
@@ -33,7 +34,11 @@ public sealed record CardSnapshot(bool IsLocked, bool IsUsedUp, int? Damage, Sta
 /// <param name="Hindrance">What he has against it, where that changes the outcome.</param>
 /// <param name="IsDeadly">Whoever strikes falls by what he gets back.</param>
 /// <param name="MayBlock">If something comes between, he most likely holds a part of it back.</param>
-public sealed record Forecast(int Damage, int Chance, StatusType Hindrance = StatusType.None, bool IsDeadly = false, bool MayBlock = false);
+/// <param name="Beside">Whom the same card strikes besides; null where it is for him alone.</param>
+public sealed record Forecast(int Damage, int Chance, StatusType Hindrance = StatusType.None, bool IsDeadly = false, bool MayBlock = false, SideBlow[]? Beside = null);
+
+/// <summary>What a card takes, if luck stays out of it, from somebody at whom it isn't aimed.</summary>
+public sealed record SideBlow(CharacterId Target, int Damage);
 
 /// <summary>A character's values without and with what happened in battle.</summary>
 public sealed record CharacterBattleStatsSnapshot(CharacterStat BaseStats, CharacterStat CurrentStats);
