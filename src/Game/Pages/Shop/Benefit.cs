@@ -23,6 +23,7 @@ internal sealed record Benefit(string Words, long? Owned = null, long Required =
         if (ElixirCollection.Instance.Elixirs.Exists(potion => potion.BankItemId == item.Id)) return new Benefit(DynamicTexts.GetText("Supply_Use_Potion"), Urgency: Dresses);
         return new Benefit(item.Id switch
         {
+            BankItemId.Coin => DynamicTexts.GetText("Supply_Use_Coin"),
             BankItemId.PachinkoToken => DynamicTexts.GetText("Supply_Use_Token"),
             BankItemId.ShopCredit => DynamicTexts.GetText("Supply_Use_Voucher"),
             BankItemId.CampaignEnergyRefill => DynamicTexts.GetText("Supply_Use_Energy"),
