@@ -83,7 +83,7 @@ public sealed partial class RulesTests
         AssertBalanced(player);
     }
 
-    /// <summary>A beginner can pay for the first shelf with coins, and finds there above all what finishes something that he has begun.</summary>
+    /// <summary>A beginner can pay for the first shelf with coins, sees no shelf that is empty for him, and finds above all what finishes something that he has begun.</summary>
     [Fact]
     public async Task ShelvesKnowWhatThePlayerHasBegun()
     {
@@ -96,6 +96,7 @@ public sealed partial class RulesTests
         {
             var offers = Shop.Get(player, new GetSupplyRequest()).Tabs.Find(static tab => tab.Id == Main)!.FindSubTab("Daily")!.Offers!;
             Assert.All(offers, static offer => Assert.Equal(BankItemId.Coin, offer.Price!.Id));
+            Assert.Equal(["Season1"], Shop.Get(player, new GetSupplyRequest()).Tabs.Find(static tab => tab.Id == "Heroes")!.SubTabs!.ConvertAll(static shelf => shelf.Id));
             shards += offers.Count(static offer => offer.Item!.Id.EndsWith("_Shard", StringComparison.Ordinal));
             dogs += offers.Count(static offer => offer.Item!.Id == "Dog_Shard");
         }
@@ -110,6 +111,7 @@ public sealed partial class RulesTests
         string[] done = ["Onagar", "Dog", "Goat"];
         var player = await NewPlayer();
         using var _ = player.Account.Enter();
+        player.Ledger.Set(BankItemId.XP, UpgradeDefinition.Instance.LevelUpgrades[8]!.AccumulatedXP);
         foreach (var animal in done)
         {
             player.Record.Characters.AddCharacter(animal, userInteracted: true);

@@ -26,6 +26,9 @@ public sealed class Notice
     /// <summary>It comes before all others, and lies above a lost connection, too.</summary>
     public bool IsAboveAll { get; private set; }
 
+    /// <summary>What a small question is about; it stands there, and a tap beside it means no.</summary>
+    public Element? Thing { get; private set; }
+
     /// <summary>Done when it is gone, however that came.</summary>
     public Task Closed => _closed.Task;
 
@@ -52,6 +55,12 @@ public sealed class Notice
     public Notice AboveAll()
     {
         IsAboveAll = true;
+        return this;
+    }
+
+    public Notice Beside(Element thing)
+    {
+        Thing = thing;
         return this;
     }
 

@@ -9,12 +9,20 @@ public sealed class NoticePopUp : SceneSingleton<NoticePopUp>
         [NoticePopUpButtonType.Later] = "aubergine", [NoticePopUpButtonType.Blue] = "teal", [NoticePopUpButtonType.Danger] = "red",
     };
 
+    /// <summary>A small question comes up where the player has just tapped: the second half of a double tap shall not answer it.</summary>
+    private const double TimeToSee = 0.45;
+    private const float SmallWidth = 476, SmallHeight = 236, SmallEdge = 24;
+    private const byte SmallShade = 0x38, UsualShade = 0xA8;
+
     private readonly List<Notice> _notices = [];
     private Notice? _shown;
     private NoticeButton[] _answers = [];
     private Canvas _canvas = null!;
     private AnimatedPopUp _background = null!, _panel = null!;
     private SceneObject _titleHolder = null!;
+    private SceneObject[] _doorman = null!;
+    private Row _row = null!;
+    private double _seen;
     private Label _titleText = null!, _contentText = null!;
     private Button _closeButton = null!;
 
@@ -41,10 +49,12 @@ public sealed class NoticePopUp : SceneSingleton<NoticePopUp>
 
     /// <summary>Asks yes or no, and waits for the answer.</summary>
     /// <param name="asker">With his end the question is gone, and the wait is cancelled.</param>
-    public async Task<bool> Ask(string content, CancellationToken asker)
+    /// <param name="thing">Where it is about a trifle: it is asked there, in passing.</param>
+    public async Task<bool> Ask(string content, CancellationToken asker, Element? thing = null)
     {
         var isWanted = false;
         var notice = Confirmation(content, () => isWanted = true);
+        if (thing is not null) notice.Beside(thing);
         await using var _ = asker.Register(notice.Close);
         await notice.Closed;
         asker.ThrowIfCancellationRequested();
@@ -86,9 +96,13 @@ public sealed class NoticePopUp : SceneSingleton<NoticePopUp>
             var place = i;
             Buttons[i].Tapped += () =>
             {
-                if (!_panel.IsUnderAnimation) _shown?.Press(_answers[place]);
+                if (!_panel.IsUnderAnimation && Clock.Real.Time >= _seen) _shown?.Press(_answers[place]);
             };
         }
+        Element.Of(_background.Object)!.Tapped += () =>
+        {
+            if (_shown is { Thing: not null } && Clock.Real.Time >= _seen) RequestNavigateBack();
+        };
     }
 
     protected override void Update()
@@ -140,7 +154,27 @@ public sealed class NoticePopUp : SceneSingleton<NoticePopUp>
             if (i >= _answers.Length) continue;
             (Buttons[i].Text, Buttons[i].Usable) = (_answers[i].Text, true);
             Buttons[i].Tone = Stage.Views.Style.Tones[_tones[_answers[i].Type]];
-            Buttons[i].Width = _answers.Length > 2 ? 252 : 390;
+            Buttons[i].Width = notice.Thing is not null ? 204 : _answers.Length > 2 ? 252 : 390;
+            Buttons[i].Height = notice.Thing is not null ? 88 : 124;
         }
+        Arrange(notice.Thing);
+    }
+
+    /// <summary>A small question leaves the page in the light, and has its yes where the thing was tapped.</summary>
+    private void Arrange(Element? thing)
+    {
+        var isSmall = thing is not null;
+        foreach (var part in _doorman) part.Shown = !isSmall;
+        var panel = Element.Of(_panel.Object)!;
+        (panel.Width, panel.Height) = isSmall ? (SmallWidth, SmallHeight) : (920, 470);
+        (_contentText.Width, _contentText.Height, _contentText.Top) = isSmall ? (SmallWidth - 3 * SmallEdge, 96, SmallEdge) : (800, 212, 66);
+        _row.Bottom = isSmall ? SmallEdge : 56;
+        var shade = (Tint)Element.Of(_background.Object)!;
+        shade.Color = shade.Color.WithAlpha(isSmall ? SmallShade : UsualShade);
+        (panel.X, panel.Y, _seen) = (0, 0, 0);
+        if (thing is null) return;
+        _seen = Clock.Real.Time + TimeToSee;
+        var place = _panel.Object.Parent!.FromScreen(thing.Object.ScreenPlace);
+        (panel.X, panel.Y) = (place.X - SmallWidth / 4, place.Y - SmallHeight / 2 + SmallEdge + 44);
     }
 }

@@ -139,7 +139,8 @@ internal static class Shop
         Id = tab.Id,
         Locked = !ProfileLevel.Reaches(tab.UnlockLevel),
         UnlockLevel = tab.UnlockLevel,
-        SubTabs = [.. (tab.SubTabs ?? []).OfType<SupplySubTabData>().Select(subTab => Status(player, tab, subTab))],
+        // A shelf that has nothing for him yet isn't there.
+        SubTabs = [.. (tab.SubTabs ?? []).OfType<SupplySubTabData>().Select(subTab => Status(player, tab, subTab)).Where(static shelf => shelf.Offers is { Count: > 0 })],
     };
 
     private static SupplySubTabStatus Status(Player player, SupplyTabData tab, SupplySubTabData subTab)

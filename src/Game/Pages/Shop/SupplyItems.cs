@@ -67,7 +67,7 @@ public sealed class SupplyItem : Component
 {
     private const double ShortcutShineDuration = 2.5, StampTime = 0.22;
     private const int ShortcutShines = 2;
-    private const float LeastBoard = 1300, BesideBoard = 620, Gap = 20, TallHeight = 664, UsualHeight = 322, LargePicture = 1.6f, InNiche = -186, BelowNiche = 292, AtTop = 18, OnPaper = 126, InMiddle = 30;
+    private const float LeastBoard = 1300, BesideBoard = 620, Gap = 20, TallHeight = 664, UsualHeight = 322, LargePicture = 1.85f, InNiche = -186, BelowNiche = 292, AtTop = 18, OnPaper = 126, InMiddle = 30;
 
     private Label _txtName = null!, _txtUse = null!, _txtOwned = null!, _txtProgress = null!;
     private Slider _progress = null!;
@@ -103,6 +103,8 @@ public sealed class SupplyItem : Component
         _gameItem.Object.Opacity = offer.Purchased ? 0.4f : 1;
         _txtPrice.SetItem(offer.Price);
         _tip.Shown = isTip;
+        // What he can have now is bright, and the best of it golden.
+        _btnPurchase.Tone = Stage.Views.Style.Tones[isTip ? "saffron" : offer.CanBuy(UserWallet.Instance).IsOpen ? "teal" : "aubergine"];
         _btnPurchase.Object.Shown = !offer.Purchased;
         _purchasedState.Shown = offer.Purchased;
         Element.Of(_purchasedState)!.Y = isTall ? OnPaper : InMiddle;

@@ -19,7 +19,7 @@ public sealed partial class SupplyPage
     private SceneObject _supplyToolbar = null!, _lockedPanel = null!, _orbEmptyText = null!;
     private Label _txtLocked = null!;
     private BankItemView _txtRefreshCost = null!;
-    private NotifBadge _orbsNotif = null!;
+    private NotifBadge _orbsNotif = null!, _freeNotif = null!;
     private string _advice = "";
 
     private string? TabId => _isOrbMode ? _selectedOrbCategoryId : _selectedTabId;
@@ -50,6 +50,8 @@ public sealed partial class SupplyPage
         (_btnOrbs.Tone, _btnSupplies.Tone) = (tones[_isOrbMode ? "saffron" : "aubergine"], tones[_isOrbMode ? "aubergine" : "saffron"]);
         _btnOrbs.Object.Shown = OrbNavigationUtility.GetCategoryOrbs(TabId).Count > 0;
         _orbsNotif.Show(OrbNavigationUtility.GetOpenableSupplyOrbCount(TabId));
+        _freeNotif.Show(OrbController.Instance.TimedCharges);
+        _btnFree.Object.Shown = OrbController.Instance.TimedCharges > 0 && Door.To(UIViewName.OrbChamberPage).IsOpen;
         ShowHud();
 
         (_orbScrollRect.Object.Shown, _supplyToolbar.Shown, _orbEmptyText.Shown) = (_isOrbMode, !_isOrbMode, false);

@@ -19,7 +19,7 @@ public sealed partial class SupplyPage : UIView
     private const string OrbTabId = "Orbs";
 
     private readonly AudioPlayer _purchaseSFX = new(new SoundName("buy"));
-    private Button _btnOrbs = null!, _btnSupplies = null!, _btnOffers = null!, _btnRefresh = null!;
+    private Button _btnOrbs = null!, _btnSupplies = null!, _btnOffers = null!, _btnFree = null!, _btnRefresh = null!;
     private Label _txtTimer = null!;
     private Shopkeeper _shopkeeper = null!;
     private Parcel _parcel = null!;
@@ -82,6 +82,7 @@ public sealed partial class SupplyPage : UIView
         _btnSupplies.Tapped += OpenSupplies;
         _btnOffers.Object.Shown = NavigationController.Instance.CanOpen(UIViewName.OffersPage);
         _btnOffers.Tapped += static () => NavigationController.Instance.NavigateToView(UIViewName.OffersPage);
+        _btnFree.Tapped += static () => Door.To(UIViewName.OrbChamberPage).Enter();
         _btnRefresh.Runs(RefreshShelf, Actions);
     }
 
@@ -142,7 +143,7 @@ public sealed partial class SupplyPage : UIView
         using var flight = new PrizeFlight(card);
         var from = card.Picture.ScreenPlace;
         var question = DynamicTexts.GetText("SupplyPurchaseConfirm").WithParams(NameOf(item.Id), Number(item.Value), Number(price.Value), NameOf(price.Id));
-        if (!await NoticePopUp.Instance.Ask(question, showing) || await Shop.PurchaseAsync(tab, subTab, offer) is null) return;
+        if (!await NoticePopUp.Instance.Ask(question, showing, Hurts(price) ? null : card.PurchaseButton) || await Shop.PurchaseAsync(tab, subTab, offer) is null) return;
         _purchaseSFX.Play();
         if (!showing.IsCancellationRequested)
         {
@@ -156,6 +157,9 @@ public sealed partial class SupplyPage : UIView
         }
         LevelUpController.ShowLevelUpPopUp();
     }
+
+    /// <summary>Gems are rare, and half a purse is a decision; everything else is asked in passing.</summary>
+    private static bool Hurts(BankItem price) => price.Id == BankItemId.PowerCore || 2 * price.Value > UserWallet.Instance[price.Id];
 
     private async Task RefreshShelf()
     {

@@ -9,6 +9,7 @@ internal sealed class ShopScenes : GalleryScene
     private static readonly Dictionary<string, Action> _scenes = new()
     {
         ["daily"] = static () => Open(UIViewName.SupplyPage, null),
+        ["first"] = static () => Open(UIViewName.SupplyPage, null),
         ["gear"] = static () => Open(UIViewName.SupplyPage, new SupplyShortcutData { TabId = "Main", SubTabId = "Gears", ItemId = "collar-2_Gear" }),
         ["heroes"] = static () => Open(UIViewName.SupplyPage, new SupplyShortcutData { TabId = "Heroes", SubTabId = "Season1" }),
         ["closed"] = static () => Open(UIViewName.SupplyPage, new SupplyShortcutData { TabId = "Heroes" }),
@@ -45,7 +46,7 @@ internal sealed class ShopScenes : GalleryScene
         GameContext.Instance.Put<IConnection>(new SampleConnection(variant switch
         {
             "waiting" => null,
-            "daily" or "gear" or "heroes" or "closed" or "orbs" or "orbs-more" or "event" or "find-gear" => new GetSupplyResponse { DefinitionVersion = SupplyDefinition.Instance.Version, EventActive = variant == "event", NextResetTS = DateTimePro.UnixNow + 18_764, Tabs = [.. SupplyDefinition.Instance.Tabs!.Where(tab => tab is not null && (!tab.Disabled || variant == "event")).Select(tab => Goods(tab!, isLocked: variant == "closed" && tab!.Id != "Main"))] },
+            "daily" or "first" or "gear" or "heroes" or "closed" or "orbs" or "orbs-more" or "event" or "find-gear" => new GetSupplyResponse { DefinitionVersion = SupplyDefinition.Instance.Version, EventActive = variant == "event", NextResetTS = DateTimePro.UnixNow + 18_764, Tabs = [.. SupplyDefinition.Instance.Tabs!.Where(tab => tab is not null && (!tab.Disabled || variant == "event")).Select(tab => Goods(tab!, isLocked: variant == "closed" && tab!.Id != "Main", variant == "first" ? 6 : 10))] },
             _ => SampleConnection.Refusal,
         }));
         foreach (var (fragment, count) in (ReadOnlySpan<(string, long)>)[("OrbFragment-flame", 16), ("OrbFragment-wave", 4), ("OrbFragment-bell", 1), (BankItemId.ShopCredit, 45)]) UserWallet.Instance[fragment] = count;
@@ -54,27 +55,28 @@ internal sealed class ShopScenes : GalleryScene
         SupplyController.Instance.OnLoggedIn();
         (UserWallet.Instance[BankItemId.XP], UserWallet.Instance["Level"], UserWallet.Instance["belt-2_Gear"]) = (6000, 20, 1);
         DailyMissionController.ApplySnapshot(new DailyMissionSnapshot { Missions = [.. MissionCollection.Instance.DailyTasks.Select(static task => new DailyMissionItemState { Task = task })] });
-        if (variant is "gear" or "item-gear") foreach (var (animal, xp) in (ReadOnlySpan<(string, int)>)[("Onagar", 3000), ("Dog", 3000), ("Sheep", 900)])
+        if (variant is "first" or "gear" or "item-gear") foreach (var (animal, xp) in (ReadOnlySpan<(string, int)>)[("Onagar", 3000), ("Dog", 3000), ("Sheep", 900)])
         {
             UserCharacterCollection.Instance.AddCharacter(animal, userInteracted: true);
             var owned = UserCharacterCollection.Instance.GetUserCharacterData(animal)!;
             (owned.XP, owned.GearLevel) = (xp, 1);
         }
+        if (variant == "first") (UserWallet.Instance[BankItemId.XP], UserWallet.Instance[BankItemId.Coin], UserWallet.Instance[BankItemId.PowerCore]) = (330, 320, 60);
         _scenes[variant]();
     }
 
     /// <summary>One thing of each pool; the third is sold.</summary>
-    private static SupplyTabStatus Goods(SupplyTabData tab, bool isLocked) => new()
+    private static SupplyTabStatus Goods(SupplyTabData tab, bool isLocked, int level) => new()
     {
         Id = tab.Id,
         Locked = isLocked,
         UnlockLevel = 12,
         // An event has whatever it brings along.
-        SubTabs = (tab.SubTabs is { Count: > 0 } own ? own : SupplyDefinition.Instance.Tabs![0]!.SubTabs!).ConvertAll(shelf => new SupplySubTabStatus
+        SubTabs = (tab.SubTabs is { Count: > 0 } own ? own : SupplyDefinition.Instance.Tabs![0]!.SubTabs!).FindAll(shelf => shelf!.Slots!.Exists(slot => SupplyDefinition.Instance.GetEntries(slot, level).Count > 0)).ConvertAll(shelf => new SupplySubTabStatus
         {
             Id = shelf!.Id,
             RefreshCost = new BankItem(BankItemId.PowerCore, 20),
-            Offers = [.. shelf.Slots!.Select((slot, place) => SupplyDefinition.Instance.GetEntries(slot, 10) is var entries && entries[place % entries.Count] is var entry
+            Offers = [.. shelf.Slots!.Select((slot, place) => SupplyDefinition.Instance.GetEntries(slot, level) is var entries && entries[place % entries.Count] is var entry
                 ? new SupplyOffer { Slot = place, Item = entry.Item, Price = entry.Price, Purchased = place == 2 } : new SupplyOffer())],
         }),
     };
