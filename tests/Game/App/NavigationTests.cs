@@ -1,3 +1,4 @@
+using System.Numerics;
 using Cowbell.Game.App;
 using Cowbell.Workshop.Gallery;
 
@@ -77,6 +78,27 @@ public sealed class NavigationTests
         Assert.Equal(["one", "not two"], answers);
         Assert.False(shell.Notices.IsActive);
         Assert.Equal(TrialViews.Street, shell.Navigation.CurrentViewName);
+    }
+
+    /// <summary>Its yes lies below the finger, but the second half of a double tap isn't an answer; a tap beside it is a no.</summary>
+    [Fact]
+    public void A_trifle_is_asked_where_it_was_tapped()
+    {
+        using var shell = new Shell();
+        var answers = new List<bool>();
+        var button = shell.Seen("_btnPage")!;
+        shell.Do(Ask, 0.1);
+        shell.Tap(button.ScreenPlace);
+        Assert.Empty(answers);
+        shell.Advance(1);
+        shell.Tap(button.ScreenPlace);
+        shell.Advance(1);
+        shell.Do(Ask);
+        shell.Tap(new Vector2(4, 4));
+        shell.Advance(1);
+        Assert.Equal([true, false], answers);
+
+        async void Ask() => answers.Add(await NoticePopUp.Instance.Ask("trifle", default, Element.Of(button)));
     }
 
     [Fact]
