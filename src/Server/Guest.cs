@@ -82,7 +82,14 @@ public sealed class Guest : IDisposable
         return _http.SendAsync(request);
     }
 
-    public async Task<T> Get<T>(string path) => Serialization.Deserialize<T>(await _http.GetStringAsync(path))!;
+    public async Task<T> Get<T>(string path)
+    {
+        using var response = await Send(HttpMethod.Get, path);
+        var text = await response.Content.ReadAsStringAsync();
+        RequireSession(response, text);
+        response.EnsureSuccessStatusCode();
+        return Serialization.Deserialize<T>(text)!;
+    }
 
     /// <summary>A call over HTTP.</summary>
     public Task<ServerResponse<TReply>> Call<TRequest, TReply>(RemoteCall<TRequest, TReply> call, TRequest request) where TRequest : class => Call<TReply>(call.Name, request, call.IsCompressed);
@@ -95,9 +102,18 @@ public sealed class Guest : IDisposable
     {
         using var response = await Send(HttpMethod.Post, $"{Routes.Rpc}?id={Uri.EscapeDataString(name)}", Serialization.Serialize(request, compressed));
         var text = await response.Content.ReadAsStringAsync();
+        RequireSession(response, text);
         return response.IsSuccessStatusCode
             ? Serialization.Deserialize<ServerResponse<T>>(text, compressed)!
             : new ServerResponse<T> { Error = Serialization.Deserialize<ApiError>(text) };
+    }
+
+    /// <summary>No call can be answered without a session, so that is no refusal that a test wants to read.</summary>
+    private void RequireSession(HttpResponseMessage response, string text)
+    {
+        if (response.StatusCode != HttpStatusCode.Unauthorized) return;
+        var session = SessionToken.Read(Token) is { } token ? $"The session of {token.UserId} holds no longer" : "This guest has no session";
+        throw new HttpRequestException($"{session}: call SignIn() first, also when the clock was moved. The server says {text}", null, response.StatusCode);
     }
 
     public async Task Connect()

@@ -29,7 +29,7 @@ public sealed class DeletionTests
         Assert.True((await leaver.Call(RemoteCalls.DeleteAccount, order)).Repeated);
         Assert.Equal(["operation 1"], Traces(leaver.UserId));
         Assert.Equal(before, Traces(other.UserId));
-        Assert.Equal(401, (await leaver.Call(RemoteCalls.GetInbox, new InboxListRequest())).Error!.StatusCode);
+        await TestServer.AssertUnknown(leaver);
         Assert.NotEqual(leaver.UserId, (await test.Welcome(leaver.Secret)).UserId);
 
         List<string> Traces(string id)

@@ -27,7 +27,7 @@ public sealed class DoorTests
         foreach (var wrong in (string[])["", "x", "x.y", token[..^2], forged, other.Token.Split('.')[0] + "."])
         {
             guest.Use(wrong);
-            Assert.Equal(401, (await guest.Call(RemoteCalls.GetProfile, new ProfileRequest(null))).Error!.StatusCode);
+            await TestServer.AssertUnknown(guest);
             await Assert.ThrowsAsync<WebSocketException>(guest.Connect);
         }
 
@@ -35,7 +35,7 @@ public sealed class DoorTests
         test.Clock.Ahead = TimeSpan.FromDays(59);
         Assert.True((await guest.Call(RemoteCalls.GetProfile, new ProfileRequest(null))).Successful);
         test.Clock.Ahead = TimeSpan.FromDays(61);
-        Assert.Equal(401, (await guest.Call(RemoteCalls.GetProfile, new ProfileRequest(null))).Error!.StatusCode);
+        await TestServer.AssertUnknown(guest);
     }
 
     [Fact]
@@ -45,7 +45,7 @@ public sealed class DoorTests
         var guest = await test.Welcome();
         Assert.Equal([guest.UserId], Accounts.SetBanned(test.Folder, guest.UserId, isBanned: true));
 
-        Assert.Contains("account not found", (await guest.Call(RemoteCalls.GetProfile, new ProfileRequest(null))).Error!.ServerErrorMessage);
+        Assert.Contains("account not found", (await Assert.ThrowsAsync<HttpRequestException>(() => guest.Call(RemoteCalls.GetProfile, new ProfileRequest(null)))).Message);
         Assert.Contains("User account banned", (await Assert.ThrowsAsync<HttpRequestException>(guest.SignIn)).Message);
 
         Accounts.SetBanned(test.Folder, guest.UserId, isBanned: false);

@@ -1,5 +1,7 @@
+using System.Net;
 using System.Runtime.CompilerServices;
 using Cowbell.Rules.Content;
+using Cowbell.Rules.Wire;
 using Cowbell.Server;
 using Cowbell.Server.Storage;
 using Cowbell.Workshop.Trials;
@@ -54,6 +56,10 @@ internal sealed class TestServer : IAsyncDisposable
         _guests.Add(guest);
         return guest;
     }
+
+    /// <summary>The server doesn't take a guest for anybody.</summary>
+    public static async Task AssertUnknown(Guest guest) =>
+        Assert.Equal(HttpStatusCode.Unauthorized, (await Assert.ThrowsAsync<HttpRequestException>(() => guest.Call(RemoteCalls.GetProfile, new ProfileRequest(null)))).StatusCode);
 
     public async ValueTask DisposeAsync()
     {
