@@ -6,7 +6,7 @@ namespace Cowbell.Game.Pages.Energy;
 /// <summary>Sells a portion of energy, or says when there is more to buy.</summary>
 public sealed class CampaignEnergyPurchasePopUp : EnergyOfferPopUp
 {
-    private SceneObject _remainingPurchasesRoot = null!, _priceLayout = null!;
+    private SceneObject _remainingPurchasesRoot = null!;
     private Label _descriptionText = null!, _currencyNoticeText = null!;
 
     protected override CampaignEnergyQuote? Price => Energy.Status?.Purchase;
@@ -16,7 +16,7 @@ public sealed class CampaignEnergyPurchasePopUp : EnergyOfferPopUp
         if (Energy.Status is not { Enabled: true } status) return;
         var isPurchasable = CampaignEnergyRules.GetPurchaseState(Price) == CampaignEnergyPurchaseState.Purchasable;
         ShowOffer(CampaignEnergyRules.GetRemainingPurchases(status), !isPurchasable);
-        _remainingPurchasesRoot.Shown = _priceLayout.Shown = isPurchasable;
+        _remainingPurchasesRoot.Shown = isPurchasable;
         _currencyNoticeText.Object.Shown = IsUnusual(Price);
         if (Price?.Currency is { } currency) _currencyNoticeText.Text = DynamicTexts.GetText("CampaignEnergyPurchase_CurrencyNotice").WithParam(NameOf(currency));
         RenderTimers();

@@ -1,6 +1,7 @@
 using System.Globalization;
 using Cowbell.Game.Economy.Energy;
 using Cowbell.Game.Net;
+using Cowbell.Game.Pages.Parts;
 
 namespace Cowbell.Game.Pages.Energy;
 
@@ -10,8 +11,8 @@ public abstract class EnergyOfferPopUp : UIView
     private const double TimerInterval = 0.5;
 
     private SceneObject _limitReachedRoot = null!;
-    private Label _remainingText = null!, _priceText = null!, _resetTimerText = null!;
-    private Image _priceIcon = null!;
+    private Label _remainingText = null!, _resetTimerText = null!;
+    private BankItemView _price = null!;
     private Button _btnBuy = null!, _btnClose = null!;
 
     protected static CampaignEnergyController Energy => CampaignEnergyController.Instance;
@@ -53,9 +54,7 @@ public abstract class EnergyOfferPopUp : UIView
         _remainingText.Text = remaining.ToString(CultureInfo.InvariantCulture);
         _limitReachedRoot.Shown = isSoldOut;
         _btnBuy.Usable = !isSoldOut;
-        if (Price is not { Currency: { } currency } price) return;
-        _priceText.Text = price.Price.ToString(CultureInfo.InvariantCulture);
-        _priceIcon.Art = CurrencyCollection.GetCurrencyArt(currency);
+        _price.SetItem(!isSoldOut && Price is { Currency: { } currency, Price: var amount } ? new BankItem(currency, amount) : null);
     }
 
     protected static string NameOf(string currency) => DynamicTexts.GetText<BankItem>(currency, "$_Title");
