@@ -46,7 +46,7 @@ public sealed partial class ChapterPage
         if (_txtStronger.Object.Shown && index == CurrentLevel) _help = Advice.ForWeakest(team.Select(static member => member.GetCharacterData()).OfType<CharacterData>());
     }
 
-    /// <summary>Whoever keeps the map says it once before such a fight.</summary>
+    /// <summary>Whoever keeps the map says before such a fight what helps, and when that is done, what helps next.</summary>
     private async Task WarnOfStronger(CancellationToken token)
     {
         double? calmSince = null;
@@ -56,7 +56,7 @@ public sealed partial class ChapterPage
             else calmSince ??= Clock.Real.Time;
             return Clock.Real.Time > calmSince + Rest;
         }, token);
-        if (_help is { Animal: { } weakest, Ready: { } help } && OverlayScreen.Instance.IsNews(string.Create(CultureInfo.InvariantCulture, $"{CampaignId} {SelectedLevel} is stronger")))
+        if (_help is { Animal: { } weakest, Ready: { } help } && OverlayScreen.Instance.IsNews(string.Create(CultureInfo.InvariantCulture, $"{CampaignId} {SelectedLevel}: {weakest.Id} {help}")))
             await DialogController.Instance.RemarkAsync(Keeper, DynamicTexts.GetText<Advice.Help>(help, "StrongerOpponents_$").WithParam(weakest.Name), token, fromRight: true);
     }
 }
