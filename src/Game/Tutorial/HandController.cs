@@ -1,4 +1,5 @@
 using System.Numerics;
+using SkiaSharp;
 
 namespace Cowbell.Game.Tutorial;
 
@@ -61,6 +62,7 @@ public abstract class TutorialPointer : Component
 
     private Tween? _hop;
     private float _height;
+    private (Vector2 Place, int Choice)? _chosen;
 
     /// <summary>Where it comes from when it hops, as a way of length 1.</summary>
     protected virtual Vector2 Back => Vector2.Normalize(new(22, 26));
@@ -94,6 +96,14 @@ public abstract class TutorialPointer : Component
         (Element.Of(Object)!.X, Element.Of(Object)!.Y) = (place.X, place.Y);
     }
 
+    /// <summary>Where it hides the fewest words of the page; it stays there for as long as the target does.</summary>
+    protected int FindFreest(Element target, params SKRect[] places)
+    {
+        var place = target.Object.ScreenPlace;
+        if (_chosen is not { } last || Vector2.Distance(last.Place, place) > 1) _chosen = (place, PageWords.FindFreest(target, Object.Parent!, places));
+        return _chosen.Value.Choice;
+    }
+
     /// <summary>Where it points to, from the target's middle.</summary>
     protected abstract Vector2 PointOn(Element target);
 }
@@ -105,7 +115,7 @@ public abstract class TutorialPointer : Component
 public sealed class TutorialHand : TutorialPointer
 {
     private const double TapTime = 0.45;
-    private const float Height = 256, Length = 300, Turn = 75, SteepTurn = 110, Words = 0.05f;
+    private const float Height = 256, Length = 300, Turn = 75, SteepTurn = 110, Upright = 38, Words = 0.05f, Palm = 90, Finger = 70;
 
     private Image _hand = null!, _ripple = null!;
 
@@ -118,16 +128,29 @@ public sealed class TutorialHand : TutorialPointer
         var (place, page, half) = (Object.Parent!.FromScreen(target.Object.ScreenPlace), Element.Of(Object.Parent)!.Size, target.Size / 2);
         if (place.Y + half.Y / 2 + Height <= page.Y / 2)
         {
-            (Object.Scale, Object.Angle) = (Vector2.One, 0);
-            return new(0, half.Y / 2);
+            // From the right, or where that hides less, from the left.
+            var below = new Vector2(0, half.Y / 2);
+            var way = HasWords || FindFreest(target, AreaOf(place + below, new(96, 125)), AreaOf(place + below, new(-96, 125))) == 0 ? 1 : -1;
+            (Object.Scale, Object.Angle) = (new(way, 1), 0);
+            return below;
         }
         var side = place.X > page.X * Words ? 1 : -1;
         var isNarrow = place.X * side + half.X + Length > page.X / 2;
         if (isNarrow) side = -side;
         var isSteep = isNarrow && HasWords;
+        var edge = new Vector2(side * half.X * 0.8f, 0);
+        // In a row of buttons it comes from below them.
+        var lower = new Vector2(0, half.Y * 0.4f);
+        if (!HasWords && place.Y + lower.Y + Finger <= page.Y / 2 && FindFreest(target, AreaOf(place + edge, new(side * 146, -60)), AreaOf(place + lower + new Vector2(0, half.Y), new(0, 100))) == 1)
+        {
+            (Object.Scale, Object.Angle) = (Vector2.One, Upright);
+            return lower;
+        }
         (Object.Scale, Object.Angle) = (new(side, 1), -side * (isSteep ? SteepTurn : Turn));
-        return isSteep ? new(side * half.X * 0.95f, -half.Y * 0.7f) : new(side * half.X * 0.8f, 0);
+        return isSteep ? new(side * half.X * 0.95f, -half.Y * 0.7f) : edge;
     }
+
+    private static SKRect AreaOf(Vector2 tip, Vector2 way) => SKRect.Create(tip.X + way.X - Palm, tip.Y + way.Y - Palm, 2 * Palm, 2 * Palm);
 
     protected override void Enabled()
     {
@@ -177,10 +200,12 @@ public sealed class TutorialDrag : TutorialPointer
     }, 0, 1.4f, PullTime, Ease.SineInOut).Loop();
 }
 
-/// <summary>Its tip bobs on the target's edge: beside what is wide or very high, or stands at the side of the page, else above it, or below where there is no room.</summary>
+/// <summary>Its tip bobs on the target's edge: beside what is wide or very high, or stands at the side of the page, else above it, or below where there is no room; elsewhere where that would hide words.</summary>
 public sealed class TutorialArrow : TutorialPointer
 {
-    private const float Room = 260, Wide = 2, Margin = 120;
+    private const float Room = 260, Wide = 2, Margin = 120, Distance = 96, ArrowLength = 172, ArrowWidth = 100;
+
+    private static readonly int[] _angles = [0, 90, -90, 180];
 
     private Box _arrowParent = null!;
 
@@ -193,9 +218,19 @@ public sealed class TutorialArrow : TutorialPointer
         var (hasRoomAbove, hasRoomBelow) = (place.Y - half.Y >= Room - 540, place.Y + half.Y <= 540 - Room);
         var isBeside = half.X > half.Y * Wide || Math.Abs(place.X) > edgeOfPage - Margin || !hasRoomAbove && !hasRoomBelow;
         // From the side where the middle of the screen is; from the right where both are the same.
-        var (edge, angle) = isBeside ? place.X <= 1 ? (half with { Y = 0 }, 90) : (new Vector2(-half.X, 0), -90)
-            : hasRoomAbove ? (new Vector2(0, -half.Y), 0) : (half with { X = 0 }, 180);
-        _arrowParent.Object.Angle = angle;
-        return edge;
+        var usual = isBeside ? place.X <= 1 ? 90 : -90 : hasRoomAbove ? 0 : 180;
+        int[] angles = [usual, .. _angles.Where(angle => angle != usual)];
+        var chosen = angles[FindFreest(target, Array.ConvertAll(angles, angle => AreaOf(place, half, angle)))];
+        _arrowParent.Object.Angle = chosen;
+        return WayOf(chosen) * half;
+    }
+
+    private static Vector2 WayOf(int angle) => angle switch { 0 => -Vector2.UnitY, 90 => Vector2.UnitX, 180 => Vector2.UnitY, _ => -Vector2.UnitX };
+
+    private static SKRect AreaOf(Vector2 place, Vector2 half, int angle)
+    {
+        var way = WayOf(angle);
+        var (middle, size) = (place + way * (half + new Vector2(Distance)), Vector2.Abs(way) * ArrowLength / 2 + (Vector2.One - Vector2.Abs(way)) * ArrowWidth / 2);
+        return new SKRect(middle.X - size.X, middle.Y - size.Y, middle.X + size.X, middle.Y + size.Y);
     }
 }

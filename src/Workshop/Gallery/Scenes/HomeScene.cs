@@ -41,7 +41,7 @@ internal sealed class HomeScene : GalleryScene
         (guests.IsEnabled, guests.RightPrefabAddress) = (variant == "full-west", "previews/nobody");
         navigation.NavigateToStart();
         (guests.IsEnabled, guests.RightPrefabAddress) = (false, usual);
-        if (variant == "full-west") place.Stage.Root.Below<HomePage>()!.ScrollToItemAsync(HomePageItem.GetHero, animated: true, place.Lifetime).Go();
+        if (variant == "full-west") place.Stage.Root.Below<HomePage>()!.ScrollToItemAsync(HomePageItem.Arena, animated: true, place.Lifetime).Go();
     }
 
     private static void ShowNews(int orbs)
