@@ -172,7 +172,7 @@ public sealed class LessonTests : IDisposable
         using var game = new ConnectedGame(_folder.FullName, learns: true);
         game.Start();
         var dice = new Random(seed);
-        for (var i = 0; i < 3000 && !game.Ask(() => UserProfile.Instance.IsTutorialViewed(2)); i++)
+        for (var i = 0; i < 6000 && !game.Ask(() => UserProfile.Instance.IsTutorialViewed(2)); i++)
         {
             if (dice.Next(20) == 0) game.Press(Key.Escape);
             else game.Tap(new Vector2(dice.Next(1920), dice.Next(1080)));

@@ -115,7 +115,7 @@ public abstract class TutorialPointer : Component
 public sealed class TutorialHand : TutorialPointer
 {
     private const double TapTime = 0.45;
-    private const float Height = 256, Length = 300, Turn = 75, SteepTurn = 110, Upright = 38, Words = 0.05f, Palm = 90, Finger = 70;
+    private const float Height = 256, Length = 300, Turn = 75, SteepTurn = 110, Upright = 38, Words = 0.05f, Palm = 90, Finger = 55;
 
     private Image _hand = null!, _ripple = null!;
 
@@ -140,8 +140,8 @@ public sealed class TutorialHand : TutorialPointer
         var isSteep = isNarrow && HasWords;
         var edge = new Vector2(side * half.X * 0.8f, 0);
         // In a row of buttons it comes from below them.
-        var lower = new Vector2(0, half.Y * 0.4f);
-        if (!HasWords && place.Y + lower.Y + Finger <= page.Y / 2 && FindFreest(target, AreaOf(place + edge, new(side * 146, -60)), AreaOf(place + lower + new Vector2(0, half.Y), new(0, 100))) == 1)
+        var lower = new Vector2(0, half.Y * 0.2f);
+        if (!HasWords && place.Y + lower.Y + Finger <= page.Y / 2 && FindFreest(target, AreaOf(place + edge, new(side * 146, -60)), new SKRect(place.X - Finger, place.Y + half.Y, place.X + Finger, page.Y / 2)) == 1)
         {
             (Object.Scale, Object.Angle) = (Vector2.One, Upright);
             return lower;

@@ -1,12 +1,16 @@
 using System.Numerics;
+using Cowbell.Game.App.Hud;
 using SkiaSharp;
 
 namespace Cowbell.Game.Tutorial;
 
-/// <summary>What can be read on the page: whoever points at something there stands where he hides the least of it.</summary>
+/// <summary>What can be read or tapped on the page: whoever points at something there stands where he hides the least of it.</summary>
 internal static class PageWords
 {
-    /// <summary>Which of several places hides the fewest words; of equal ones the first.</summary>
+    /// <summary>So much, in square units, may be hidden where one points from as a rule; and so large is a button that has only a picture.</summary>
+    private const float Bearable = 4000, Icon = 160;
+
+    /// <summary>Which of several places hides the least. The first is the usual one, and has to hide more than a corner of something to be left.</summary>
     /// <param name="target">What stands on that itself isn't hidden by whoever points at it.</param>
     /// <param name="places">In the canvas's units, from its middle. One beyond its edge is the last choice.</param>
     public static int FindFreest(Element target, SceneObject canvas, params SKRect[] places)
@@ -14,9 +18,16 @@ internal static class PageWords
         if (NavigationController.Instance.CurrentView is not { ViewName: not UIViewName.GameplayScreen } page) return 0;
         var half = Element.Of(canvas)!.Size / 2;
         var window = new SKRect(-half.X, -half.Y, half.X, half.Y);
-        var own = target.Object.All<Label>().ToHashSet();
-        var words = page.Object.All<Label>(inactiveToo: false).Where(label => label.Text.Length > 0 && !own.Contains(label)).Select(label => FrameOf(label, canvas)).ToList();
-        var hidden = Array.ConvertAll(places, place => words.Sum(word => Shared(word, place)) + AreaOf(place) - Shared(place, window));
+        var own = target.Object.All<Element>().ToHashSet();
+        var things = ((SceneObject[])[page.Object, HudController.Instance.Object]).SelectMany(static part => part.All<Element>(inactiveToo: false)).Where(thing => !own.Contains(thing))
+            .Select(thing => thing switch
+            {
+                Label { Text.Length: > 0 } words => FrameOf(words, canvas),
+                Button { Size: { X: <= Icon, Y: <= Icon } size } => FrameOf(thing, -size / 2, size / 2, canvas),
+                _ => SKRect.Empty,
+            }).Where(static frame => !frame.IsEmpty).ToList();
+        var hidden = Array.ConvertAll(places, place => things.Sum(thing => Shared(thing, place)) + AreaOf(place) - Shared(place, window));
+        hidden[0] -= Bearable;
         return Array.IndexOf(hidden, hidden.Min());
     }
 
@@ -25,10 +36,15 @@ internal static class PageWords
     {
         var (half, text) = (label.Size / 2, Vector2.Min(label.Size, label.SizeWithin(label.Size.X)));
         var left = -half.X + (label.Size.X - text.X) * (label.Align.X ?? 0.5f);
-        var (from, to) = (Place(new(left, -text.Y / 2)), Place(new(left + text.X, text.Y / 2)));
+        return FrameOf(label, new(left, -text.Y / 2), new(left + text.X, text.Y / 2), canvas);
+    }
+
+    private static SKRect FrameOf(Element thing, Vector2 from, Vector2 to, SceneObject canvas)
+    {
+        (from, to) = (Place(from), Place(to));
         return new SKRect(from.X, from.Y, to.X, to.Y).Standardized;
 
-        Vector2 Place(Vector2 point) => canvas.FromScreen(Vector2.Transform(point, label.Object.ToScreen));
+        Vector2 Place(Vector2 point) => canvas.FromScreen(Vector2.Transform(point, thing.Object.ToScreen));
     }
 
     private static float Shared(SKRect one, SKRect other) => SKRect.Intersect(one, other) is { IsEmpty: false } both ? AreaOf(both) : 0;

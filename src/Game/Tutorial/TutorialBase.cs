@@ -23,6 +23,9 @@ public abstract partial class TutorialBase : IDisposable
 
     private const float RemarkLine = 360;
 
+    /// <summary>Where a line at the lower edge begins, as a share of the window's height.</summary>
+    private const float LineTop = 0.8f;
+
     /// <summary>After so many refusals the server won't change its mind, and the player gets his freedom back.</summary>
     private const int MostRefusals = 2;
 
@@ -192,11 +195,11 @@ public abstract partial class TutorialBase : IDisposable
     private static DialogMessageData Line(string speaker, string words, bool inPassing) =>
         new() { Type = DialogType.TutorialStoryDialog, CharacterId = speaker, Message = words, Voice = DialogController.VoiceOf(words), UseCompactStoryLayout = inPassing, ManualDispose = true };
 
-    /// <summary>Who speaks of something at the left edge stands at the right one, and looks at it.</summary>
+    /// <summary>Who speaks of something at the left edge stands at the right one, and looks at it. A line at the lower edge goes there only if it would lie on that.</summary>
     private static DialogMessageData LineBeside(Element at, string speaker, string words, bool inPassing)
     {
         var line = Line(speaker, words, inPassing);
-        line.ReverseScale = !inPassing && DialogController.ShareOf(at.Object) < 0.25f;
+        line.ReverseScale = DialogController.ShareOf(at.Object) < 0.25f && (!inPassing || Vector2.Transform(at.Size / 2, at.Object.ToScreen).Y > Stage.Current.Screen.Height * LineTop);
         return line;
     }
 
