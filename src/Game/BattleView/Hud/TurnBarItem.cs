@@ -20,11 +20,17 @@ public sealed class TurnBarItem : Component
 
     public void SetData(GameplayCharacter character, bool isPlayer, bool isCurrent, bool isTargeted)
     {
-        if (_character != character) (_spriteLoader.Art, _spriteLoader.Filter) = (character.Data.HeadArtLoader, character.Coat);
-        (_character, _isPlayer, _targetScale) = (character, isPlayer, isCurrent ? ActiveScale : 1);
-        _spriteLoader.Flip = !isPlayer;
+        SetFace(character, isPlayer);
+        _targetScale = isCurrent ? ActiveScale : 1;
         SetCurrent(isCurrent);
         SetTarget(isTargeted);
+    }
+
+    public void SetFace(GameplayCharacter character, bool isPlayer)
+    {
+        if (_character != character) (_spriteLoader.Art, _spriteLoader.Filter) = (character.Data.HeadArtLoader, character.Coat);
+        (_character, _isPlayer) = (character, isPlayer);
+        _spriteLoader.Flip = !isPlayer;
     }
 
     public void SetTarget(bool isTargeted) => _imgAim.Object.Shown = isTargeted && !_isPlayer;

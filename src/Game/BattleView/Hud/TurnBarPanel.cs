@@ -70,9 +70,12 @@ public sealed class TurnBarPanel : Component
         if (_items.Count > 0) _items[0].Item.SetCurrent(false);
     }
 
-    /// <summary>Somebody acts before his turn has come: until the next one begins his face is the large and golden one.</summary>
+    /// <summary>Somebody acts before his turn has come: until the next one begins his face is the large and golden one. Whoever isn't there yet has the place of whose turn it was.</summary>
     public void SetActing(CharacterId characterId)
     {
+        if (_items.Count == 0 || _view is null) return;
+        if (!_items.Exists(entry => entry.CharacterId == characterId)) _items[0] = _items[0] with { CharacterId = characterId };
+        if (_view.GetCharacter(_items[0].CharacterId) is { } first) _items[0].Item.SetFace(first, first.OwnerId == _view.PlayerId);
         var found = false;
         foreach (var (_, owner, item) in _items)
         {
