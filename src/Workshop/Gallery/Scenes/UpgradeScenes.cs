@@ -50,7 +50,7 @@ internal sealed class UpgradeScenes : GalleryScene
         ["info"] = () => Info("Wolf"),
         ["info-long"] = () => Info("Musashi"),
         ["info-own"] = () => NavigationController.Instance.NavigateToView(UIViewName.CharacterInfoPage, new CharacterInfoPageData(UserCharacterCollection.Instance.GetUserCharacterData("Onagar")!, IsUserCharacter: true)),
-        ["info-tip"] = () => { Info("Kuala"); Stage.Current.Root.Below<ItemTip>()?.Open(); },
+        ["info-tip"] = () => { Info("Kuala"); HoldFirstMark().Go(); },
         ["stats"] = () => Over("Onagar", UIViewName.CharacterStatsPopUp, static (data, _) => data),
         ["stats-long"] = () => Over("Kuala", UIViewName.CharacterStatsPopUp, static (data, _) => data),
         ["training"] = () => { Over("Onagar", UIViewName.TrainingPage, static (data, own) => new TrainingPageData(data, own!)); TrainingPage.Instance!.SetUpgradeLevel(20); },
@@ -127,6 +127,13 @@ internal sealed class UpgradeScenes : GalleryScene
 
     private static void Info(string id) =>
         NavigationController.Instance.NavigateToView(UIViewName.CharacterInfoPage, new CharacterInfoPageData(new CharacterDynamicData(id, userInteracted: true), IsUserCharacter: false));
+
+    // As soon as it has its place.
+    private static async Task HoldFirstMark()
+    {
+        await Clock.Frame.Delay(0.5, NavigationController.Instance.CurrentView!.Showing);
+        Stage.Current.Root.Below<ItemTip>()?.Open();
+    }
 
     /// <summary>The first card is at its next level, as after a purchase.</summary>
     private static async Task ImproveAsync(string animal)
