@@ -426,6 +426,33 @@ public sealed class BattleViewTests
         bool IsBodySeen() => view.Characters.Exists(static one => one is { IsDead: true, Object.Shown: true, Hud.IsToldOf: false });
     }
 
+    /// <summary>Two at once, one of them falling at the left and one hit at the right: nobody knew whose deed it was.</summary>
+    [Fact]
+    public void A_trap_goes_off_when_nothing_is_left_to_be_read_of_the_blow()
+    {
+        using var battle = new BattleStage(content => UnseenBattle.Crowd(content, 5, teamSize: 3));
+        var view = battle.View;
+        var (striker, struck, owner) = (view.GetOpponentCharacters()[0], view.GetPlayerCharacters()[0], view.GetPlayerCharacters()[1]);
+        var card = new PlayCardChange { CasterId = striker.CharacterId, CardId = striker.CardIds[0], TargetId = struck.CharacterId };
+        var trap = new StatusChange(owner.CharacterId, StatusType.Trap);
+        card.Add(Hit(struck));
+        card.Add(trap);
+        trap.Add(Hit(striker));
+        var (health, own) = (struck.Hud.HP, striker.Hud.HP);
+        battle.Do(() => view.PlayChange(card).Go());
+        battle.Until(() => struck.Hud.HP < health || striker.Hud.HP < own);
+        Assert.Equal(own, striker.Hud.HP);
+        battle.Until(() => striker.Hud.HP < own);
+        Assert.DoesNotContain(struck.Object.All<FloatingText>(), static text => text.Flies);
+
+        static DamageChange Hit(GameplayCharacter target)
+        {
+            var hit = new DamageChange { TargetId = target.CharacterId };
+            hit.AddDamage(3);
+            return hit;
+        }
+    }
+
     /// <summary>Below a ring that has just lit up, an old wound would look like the work of whoever stands in it.</summary>
     [Fact]
     public void Old_wounds_hurt_before_the_next_one_is_in_the_light()
