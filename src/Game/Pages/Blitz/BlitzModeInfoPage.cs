@@ -32,7 +32,7 @@ public sealed class BlitzModeInfoPage : UIView<BlitzInfoPageData>
     {
         if (_state is not null) return;
         foreach (var label in (Label[])[_remainingTimeText, _scoreText, _completedText]) label.Text = Unknown;
-        _rankRequirementText.Text = "";
+        Note("");
         _wasUpcoming = Event.IsUpcoming;
         if (_wasUpcoming) _remainingTimeLabel.Text = DynamicTexts.GetText("Inbox_BlitzStartsIn");
         _leaderboard.Object.Shown = Event.IsEnded;
@@ -67,7 +67,7 @@ public sealed class BlitzModeInfoPage : UIView<BlitzInfoPageData>
         var response = await BlitzRewardController.Instance.GetStateAsync(Event.Id, showing);
         if (showing.IsCancellationRequested) return;
         if (response.Result is { } state) RenderState(state);
-        else _rankRequirementText.Text = DynamicTexts.GetText("Blitz_Info_Unavailable");
+        else Note(DynamicTexts.GetText("Blitz_Info_Unavailable"));
     }
 
     private void RenderState(BlitzStateResponse state)
@@ -78,19 +78,21 @@ public sealed class BlitzModeInfoPage : UIView<BlitzInfoPageData>
         if (Event.IsEnded) _remainingTimeText.Text = DynamicTexts.GetText("Blitz_Info_Completed");
         if (definition is null)
         {
-            _rankRequirementText.Text = DynamicTexts.GetText("Blitz_Info_Unavailable");
+            Note(DynamicTexts.GetText("Blitz_Info_Unavailable"));
             return;
         }
         _infoArtworkLoader.ShowPicture(definition.InfoArtwork);
         var milestones = definition.Milestones ?? [];
         _completedText.Text = string.Create(CultureInfo.InvariantCulture, $"{milestones.Count(milestone => milestone?.RequiredScore <= score)}/{milestones.Count}");
-        _rankRequirementText.Text = score < definition.MinRankingScore
-            ? DynamicTexts.GetText("Blitz_Info_RankingRequirement").WithParam(definition.MinRankingScore.ToString("N0", CultureInfo.InvariantCulture)) : "";
+        Note(score < definition.MinRankingScore
+            ? DynamicTexts.GetText("Blitz_Info_RankingRequirement").WithParam(definition.MinRankingScore.ToString("N0", CultureInfo.InvariantCulture)) : "");
         _milestoneNotification.Show(IsRunning ? BlitzMilestoneUtility.GetClaimableCount(definition, score, state.ClaimedMilestones) : 0);
         _milestonesPanel.Render(milestones, score, state.ClaimedMilestones, IsRunning ? item => Actions.Run(() => ClaimMilestoneAsync(item)).Go() : null);
         _rankingPanel.Render(definition.RankingRewards);
         if (_leaderboard.IsOn) LoadLeaderboardAsync(Showing).Go();
     }
+
+    private void Note(string words) => (_rankRequirementText.Text, _rankRequirementText.Object.Shown) = (words, words.Length > 0);
 
     private async Task ClaimMilestoneAsync(BlitzMilestoneItem item)
     {
