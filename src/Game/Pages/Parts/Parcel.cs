@@ -15,13 +15,10 @@ public sealed class Parcel : Component
     public void Carry(BankItem item, Vector2 from, Vector2? to = null)
     {
         _item.SetItemData(item);
-        Object.Shown = true;
-        Object.Position = Vector2.Zero;
-        var place = Object.Parent!.FromScreen(Object.ScreenPlace);
-        var (begin, end) = (Object.Parent.FromScreen(from) - place, to is { } aim ? Object.Parent.FromScreen(aim) - place : Vector2.Zero);
+        var (begin, end) = (Object.FromScreen(from), to is { } aim ? Object.FromScreen(aim) : Vector2.Zero);
         this.Tween((parcel, time) =>
         {
-            var flying = parcel.Object;
+            var flying = parcel._item.Object;
             flying.Position = Vector2.Lerp(begin, end, time) - new Vector2(0, 4 * Height * time * (1 - time));
             (flying.Scale, flying.Opacity, flying.Shown) = (new Vector2(FirstSize + (LastSize - FirstSize) * time), Math.Min(1, 5 * (1 - time)), time < 1);
         }, 0, 1, Time, Ease.QuadIn);

@@ -133,6 +133,7 @@ public sealed class DailyTaskPage : UIView
         });
         ShowDay();
         _homecoming.Show(snapshot is { Missions.Count: > 0, TutorialPhase: <= LastBeginnersPhase } ? missions.Select(static mission => mission.Task!).Concat(FindNext(snapshot)) : []);
+        if (_homecoming.Object.Shown) _btnDay.Object.Shown = false;
         _honour.Show();
         if (missions.Count == 0) _honour.Object.Shown = false;
         _tomorrow.Show(missions.Count > 0 && missions.TrueForAll(static mission => mission.IsClaimed));
@@ -219,6 +220,7 @@ public sealed class DailyTaskPage : UIView
         landing.Go();
         // The next one can be claimed meanwhile; only a new level waits for what has brought it.
         if (LevelUpController.HasPendingLevelUpReward) await landing;
+        await _homecoming.Arrival;
         LevelUpController.ShowLevelUpPopUp();
     }
 

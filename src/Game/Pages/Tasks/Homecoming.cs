@@ -17,6 +17,10 @@ public sealed class Homecoming : Component
     private Label _txtCount = null!;
     private CharacterData? _friend;
     private float _share;
+    private Tween? _filling;
+
+    /// <summary>Done when the shadow has taken what was paid last, if that was all that it lacked.</summary>
+    public Task Arrival { get; private set; } = Task.CompletedTask;
 
     /// <summary>Whether a prize is one of his shards.</summary>
     public bool Wants(BankItem prize) => Object.Shown && _friend?.ShardId == prize.Id;
@@ -26,13 +30,17 @@ public sealed class Homecoming : Component
     {
         var friend = tasks.SelectMany(static task => task.Rewards).Select(static reward => CharacterCollection.Instance.Characters.Find(animal => animal.ShardId == reward.Id))
             .FirstOrDefault(static animal => animal is not null && UserCharacterCollection.Instance.GetUserCharacterData(animal.Id) is null);
+        // With the last task there are no more of them, but whoever is complete is still to be seen.
+        if (friend is null && Object.Shown && _share < 1 && _friend is { } last && ShardProgress.Of(last, owned: null).IsReady) friend = last;
         Object.Shown = friend is not null;
         if (friend is null) return;
         var progress = ShardProgress.Of(friend, owned: null);
         var share = Math.Clamp((float)progress.Shards / Math.Max(1, progress.Required), 0, 1);
         _txtCount.Text = string.Create(CultureInfo.InvariantCulture, $"{progress.Shards}/{progress.Required}");
         if (_friend != friend) (_friend, _shadow.Art, _body.Art, _share) = (friend, friend.FullArtLoader, friend.FullArtLoader, share);
-        this.Tween(static (coming, filled) => coming.Fill(filled), _share, share, FillTime, Ease.CubicOut);
+        _filling?.Stop();
+        _filling = this.Tween(static (coming, filled) => coming.Fill(filled), _share, share, FillTime, Ease.CubicOut);
+        if (_share < 1 && share >= 1) Arrival = _filling.AsTask();
     }
 
     protected override void Created()
