@@ -7,8 +7,11 @@ namespace Cowbell.Game.Tutorial;
 /// <summary>What can be read or tapped on the page: whoever points at something there stands where he hides the least of it.</summary>
 internal static class PageWords
 {
-    /// <summary>So much, in square units, may be hidden where one points from as a rule; and so large is a button that has only a picture.</summary>
-    private const float Bearable = 4000, Icon = 160;
+    /// <summary>So much, in square units, may be hidden where one points from as a rule.</summary>
+    private const float Bearable = 4000;
+
+    /// <summary>What is larger is a house or a card, and one sees it all the same.</summary>
+    private static readonly Vector2 _largestButton = new(320, 160);
 
     /// <summary>Which of several places hides the least. The first is the usual one, and has to hide more than a corner of something to be left.</summary>
     /// <param name="target">What stands on that itself isn't hidden by whoever points at it.</param>
@@ -23,7 +26,7 @@ internal static class PageWords
             .Select(thing => thing switch
             {
                 Label { Text.Length: > 0 } words => FrameOf(words, canvas),
-                Button { Size: { X: <= Icon, Y: <= Icon } size } => FrameOf(thing, -size / 2, size / 2, canvas),
+                Button { Size: var size } when size.X <= _largestButton.X && size.Y <= _largestButton.Y => FrameOf(thing, -size / 2, size / 2, canvas),
                 _ => SKRect.Empty,
             }).Where(static frame => !frame.IsEmpty).ToList();
         var hidden = Array.ConvertAll(places, place => things.Sum(thing => Shared(thing, place)) + AreaOf(place) - Shared(place, window));
