@@ -30,14 +30,7 @@ public sealed partial class GameplayView
     public Forecast? Foretell(GameplayCharacter target) => _weighed is { } card ? Foretell(card, target) : null;
 
     /// <summary>What a card would do to somebody.</summary>
-    public Forecast? Foretell(CardId card, GameplayCharacter target)
-    {
-        // Asked in every frame; it changes only with what somebody does.
-        if (_foreseenAt != ActionNo) _foreseen.Clear();
-        _foreseenAt = ActionNo;
-        if (!_foreseen.TryGetValue((card, target.CharacterId), out var answer)) _foreseen[(card, target.CharacterId)] = answer = _levelController.Foretell(card, target.CharacterId);
-        return answer;
-    }
+    public Forecast? Foretell(CardId card, GameplayCharacter target) => Foretell(card, target.CharacterId);
 
     /// <summary>What the card at which the player looks takes from somebody who only stands beside the one at whom he aims; 0 where it leaves him alone.</summary>
     public int ForetellBeside(GameplayCharacter one)
@@ -88,9 +81,18 @@ public sealed partial class GameplayView
             if (GetCharacterStats(id)?.CurrentStats is not { Health: > 0 } stats) return 0;
             var most = 0f;
             foreach (var card in cards)
-                if (_levelController.Foretell(card.CardId, id) is { Damage: > 0 } blow)
+                if (Foretell(card.CardId, id) is { Damage: > 0 } blow)
                     most = Math.Max(most, blow.Damage >= stats.Health ? Felled + 1 - 1f / (1 + stats.Damage) : blow.Hindrance == StatusType.None ? Hurt + (float)blow.Damage / stats.Health : 0);
             return most;
         }
+    }
+
+    // Asked in every frame; it changes only with what somebody does.
+    private Forecast? Foretell(CardId card, CharacterId target)
+    {
+        if (_foreseenAt != ActionNo) _foreseen.Clear();
+        _foreseenAt = ActionNo;
+        if (!_foreseen.TryGetValue((card, target), out var answer)) _foreseen[(card, target)] = answer = _levelController.Foretell(card, target);
+        return answer;
     }
 }

@@ -47,8 +47,15 @@ public sealed partial class BattleLogic
     private SideBlow[]? FindSideBlows(Card card, BattleCharacter aim)
     {
         List<SideBlow>? beside = null;
-        foreach (var one in Battle.Characters)
-            if (one != aim && one.Owner == aim.Owner && !one.IsDead() && FindCourse(card, one, aim: aim) is { Damage: > 0 } course) (beside ??= []).Add(new SideBlow(one.Id, course.Damage));
+        var selected = TargetCharacter;
+        TargetCharacter = aim;
+        foreach (var chain in card.GetAbilityChains() ?? [])
+            foreach (var ability in chain.Abilities)
+                if (Array.Exists(ability.Effects, static effect => effect is EffectDamage))
+                    foreach (var one in FindReached(card.Owner, ability, out _))
+                        if (one != aim && one.Owner == aim.Owner && !one.IsDead() && beside?.Exists(known => known.Target == one.Id) != true && FindCourse(card, one, aim: aim) is { Damage: > 0 } course)
+                            (beside ??= []).Add(new SideBlow(one.Id, course.Damage));
+        TargetCharacter = selected;
         return beside?.ToArray();
     }
 

@@ -10,6 +10,9 @@ internal sealed partial class CardPlay
 {
     private const double LookTime = 0.6;
 
+    /// <summary>So much longer a blow stands still that fells somebody.</summary>
+    private const double FallTime = 0.06;
+
     private readonly DamageChange?[] _blows;
     private bool _isAnswered;
 
@@ -31,7 +34,7 @@ internal sealed partial class CardPlay
         var kills = Kills(hits);
         // What only strengthens is felt too, if it is heavy; what goes wide isn't.
         var isBlow = Array.Exists(now, static change => change is DamageChange or MessageChange { Message: "MissToast" });
-        if (isBlow ? hits.Length > 0 : now.Length > 0 && step.Weight > 1) Impact(step, step.Weight + (kills ? 1 : 0));
+        if (isBlow ? hits.Length > 0 : now.Length > 0 && step.Weight > 1) Impact(step, step.Weight + (kills ? 1 : 0), kills);
         AnimationHandler.PlayInParallel(_view, now).Go();
         if (_motion.Goes == Course.ToTarget && changes.OfType<DamageChange>().SelectMany(static hit => hit.SubChanges).OfType<CounterAttackChange>().FirstOrDefault() is { } answer) Suffer(answer).Go();
     }
@@ -94,9 +97,9 @@ internal sealed partial class CardPlay
     private void Remember(Effect effect) => _bursts.Add((effect, effect.Since));
 
     // Whoever strikes stands still for a moment, as if the air were thick.
-    private void Impact(CardStep step, int weight)
+    private void Impact(CardStep step, int weight, bool kills)
     {
-        if (_motion.Goes != Course.ThroughRow && step.Flight is null) Hold(0.02 + 0.025 * weight).Go();
+        if (_motion.Goes != Course.ThroughRow && step.Flight is null) Hold(0.02 + 0.025 * weight + (kills ? FallTime : 0)).Go();
         if (weight < 2) return;
         _view.GameCamera.Shake(4 + 3 * weight, 0.12 + 0.06 * weight);
         if (weight > 2) VibrationController.TryGetInstance?.PlayHeavyVibrate();

@@ -17,7 +17,7 @@ public sealed class CreateBattleAnimation : AnimationHandler<CreateBattleChange>
 
     // What every battle shows, and how often at once.
     private static readonly (string Effect, int Count)[] _usual =
-        [("dust", 6), ("hit", 5), ("blow", 2), ("flash", 2), ("knock-out", 2), ("healing", 3), ("strengthen", 5), ("weaken", 3), ("guard", 3), ("daze", 2), ("quake", 1)];
+        [("dust", 6), ("hit", 5), ("blow", 2), ("flash", 2), ("knock-out", 2), ("healing", 3), ("strengthen", 5), ("weaken", 3), ("guard", 3), ("blocked", 2), ("critical", 2), ("daze", 2), ("quake", 1)];
 
     public override ChangeType Type => ChangeType.CreateBattle;
 

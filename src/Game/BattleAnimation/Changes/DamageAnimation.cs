@@ -38,6 +38,9 @@ public sealed class DamageAnimation : AnimationHandler<DamageChange>
             Spectacle.PlaySound("wound", character.AimTrans);
             character.Hud.TellCause(view.Stage.Views.Style.HueOf("pomegranate.light"), StatusType.Bleeding, StatusType.MinorBleeding);
         }
+        // Half of a blow at a closed guard looks like a weak card.
+        else if (change is { Damage: > 0, IsBlocked: false } && !falls && character.Hud.Status.Shown.Any(static status => status.Type == StatusType.DefenseUp))
+            character.Hud.TellCause(view.Stage.Views.Style.HueOf("turquoise.light"), StatusType.DefenseUp);
         if (Causes<CounterAttackChange>(change)) await reaction;
     }
 
@@ -65,7 +68,7 @@ public sealed class DamageAnimation : AnimationHandler<DamageChange>
             Spectacle.PlaySound("dodge", character.AimTrans);
             character.View.HoldBreath();
         }
-        else if (change.IsBlocked) Spectacle.PlaySound("block", character.AimTrans);
+        else if (change.IsBlocked) character.Show("blocked", "block");
         if (!change.IsDodged) character.Figure.Actor.Flash();
         var own = character.Reaction;
         character.Reaction = null;
@@ -122,11 +125,23 @@ public sealed class DestroyAnimation : AnimationHandler<DestroyChange>
     private static void TellWhoFell(GameplayView view, GameplayCharacter character, DestroyChange change)
     {
         var isOwn = character.OwnerId == view.PlayerId;
-        if (!isOwn && view.Pace <= 1) return;
-        var word = DynamicTexts.GetText("FallenToast").WithParam(character.Data.Name);
+        var together = isOwn ? 1 : CountTogether(view, change);
+        if (!isOwn && view.Pace <= 1 && together < 2) return;
+        if (together > 1) Spectacle.PlaySound("levelup-slam");
+        var word = together > 1 ? DynamicTexts.GetText("FelledTogetherToast").WithParam(together.ToString(CultureInfo.InvariantCulture)) : DynamicTexts.GetText("FallenToast").WithParam(character.Data.Name);
         var blow = isOwn ? NameBlow(view, character, change) : null;
         character.Hud.TellOfFallen(word, view.Stage.Views.Style.HueOf(isOwn ? "pomegranate.light" : "saffron"), isNow: true, blow);
         if (isOwn) view.HoldBreath();
+    }
+
+    /// <summary>How many opponents fall by the same card; told with the last of them, and 1 for all before him.</summary>
+    private static int CountTogether(GameplayView view, DestroyChange fall)
+    {
+        Change? above = fall.Parent;
+        while (above is not (null or PlayCardChange)) above = above.Parent;
+        if (above is not PlayCardChange card || view.GetCharacter(card.CasterId)?.OwnerId != view.PlayerId) return 1;
+        var falls = card.GetSubChangesOfType<DestroyChange>(recursive: true).Where(one => view.GetCharacter(one.TargetId) is { } fallen && fallen.OwnerId != view.PlayerId).ToArray();
+        return falls.Length > 1 && falls[^1] == fall ? falls.Length : 1;
     }
 
     // A card's blows count together. Wounds and traps have their own names.

@@ -194,7 +194,7 @@ public sealed class MessageAnimation : AnimationHandler<MessageChange>
         {
             if (view.GetCharacter(struck) is not { } victim || (change.Parent is DamageChange blow && !DamageAnimation.IsNotable(victim, blow))) return;
             victim.Hud.Explain(text, view.Stage.Views.Style.HueOf("saffron"));
-            Spectacle.PlaySound("critical", victim.AimTrans);
+            victim.Show("critical", "critical");
         }
         else if (change.TargetId is { } told)
         {

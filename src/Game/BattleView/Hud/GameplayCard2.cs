@@ -384,6 +384,7 @@ public sealed partial class GameplayCard2 : Component
         if (_light.Object.Shown == shines) return;
         _light.Object.Shown = shines;
         _lightAnim?.Stop();
-        if (shines) _lightAnim = this.Tween(static (card, opacity) => card._light.Object.Opacity = opacity, 1, 0.45f, 0.6, Ease.SineInOut).Loop(andBack: true);
+        // It flares up once: a light that breathes would have the hand drawn anew in every frame.
+        if (shines) _lightAnim = this.Tween(static (card, u) => (card._light.Object.Opacity, card._light.Object.Scale) = (Math.Min(1, 2 * u), new Vector2(1.12f - 0.12f * u)), 0, 1, 0.3);
     }
 }
