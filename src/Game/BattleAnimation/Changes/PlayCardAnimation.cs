@@ -72,10 +72,11 @@ public sealed class PlayCardAnimation : AnimationHandler<PlayCardChange>
     {
         await Frames.Next(view.Lifetime);
         if (!isOwnTurn) view.UIController.ShowActor(caster);
-        view.UIController.ShowMeant(caster, CardPlay.MeantBy(view, caster, change));
+        var meant = CardPlay.MeantBy(view, caster, change);
+        view.UIController.ShowMeant(caster, meant);
         if (card is null) return;
         await Frames.Next(view.Lifetime);
-        view.UIController.TellCard(caster, card, change.Parent is CounterAttackChange ? view.GetCharacter(change.TargetId) : null);
+        view.UIController.TellCard(caster, card, meant, change.Parent is CounterAttackChange ? view.GetCharacter(change.TargetId) : null);
     }
 
     /// <summary>Whatever goes wrong in a show, the card has been played.</summary>

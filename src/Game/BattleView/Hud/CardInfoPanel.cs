@@ -13,14 +13,14 @@ public sealed class CardInfoPanel : Component
 
     public bool IsPanelActive => _shown != null;
 
-    /// <param name="answered">The name of whoever has struck its owner, where it is an answer.</param>
+    /// <param name="about">For whom it is, or to whom it answers; nothing where its name is enough.</param>
     /// <param name="lack">What it waits for before it can be played, in words.</param>
-    public void ShowCardInfo(CardData card, int level, int damage, string? answered = null, string? lack = null)
+    public void ShowCardInfo(CardData card, int level, int damage, string? about = null, string? lack = null)
     {
         _card.SetCard(card, level, damage);
         _lack.Object.Shown = lack != null;
         _txtLack.Text = lack ?? "";
-        Show(card, answered is null ? card.Title : DynamicTexts.GetText("CounterTitle").WithParams(answered, card.Title), card.GetDescription(level));
+        Show(card, about is null ? card.Title : $"{about} {card.Title}", card.GetDescription(level));
     }
 
     public void ShowElixirInfo(ElixirData elixir)

@@ -40,9 +40,20 @@ public sealed partial class GameplayUIController
     }
 
     /// <summary>Whoever hasn't chosen a card himself reads what it does, where he would choose.</summary>
+    /// <param name="meant">Whom it hits or helps.</param>
     /// <param name="answered">Who has struck him, where he strikes back.</param>
-    public void TellCard(GameplayCharacter caster, CardData card, GameplayCharacter? answered = null) =>
-        _playedCard.ShowCardInfo(card, caster.DynamicData?.Cards?.Find(own => own.Id == card.Id)?.Level ?? 1, damage: 0, answered?.Data.Name);
+    public void TellCard(GameplayCharacter caster, CardData card, List<GameplayCharacter>? meant = null, GameplayCharacter? answered = null) =>
+        _playedCard.ShowCardInfo(card, caster.DynamicData?.Cards?.Find(own => own.Id == card.Id)?.Level ?? 1, damage: 0,
+            answered is null ? NameHelped(caster, meant ?? []) : DynamicTexts.GetText("CounterTitle").WithParam(answered.Data.Name));
+
+    // Whoever is hit stands in the corner opposite to him.
+    private string? NameHelped(GameplayCharacter caster, List<GameplayCharacter> meant)
+    {
+        if (!meant.Exists(one => one != caster) || meant.Exists(one => one.OwnerId != caster.OwnerId)) return null;
+        var isAll = meant.Count > 1 && View.Characters.TrueForAll(one => one.IsDead || one.OwnerId != caster.OwnerId || one == caster || meant.Contains(one));
+        return DynamicTexts.GetText("HelpTitle").WithParam(isAll ? DynamicTexts.GetText("MeantAll")
+            : meant is [var one] ? one.Data.Name : DynamicTexts.GetText("MeantSome").WithParam(meant.Count));
+    }
 
     /// <inheritdoc cref="TellCard"/>
     public void TellElixir(ElixirData elixir) => _playedCard.ShowElixirInfo(elixir);
