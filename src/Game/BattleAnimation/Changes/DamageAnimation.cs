@@ -48,7 +48,7 @@ public sealed class DamageAnimation : AnimationHandler<DamageChange>
     public static bool IsNotable(GameplayCharacter character, DamageChange change) => Math.Max(change.Damage, change.Force) >= NotableShare * character.Hud.MaxHP;
 
     // Whose card it was, or whose trap. Wounds have nobody.
-    private static GameplayCharacter? FindStriker(GameplayView view, DamageChange blow)
+    internal static GameplayCharacter? FindStriker(GameplayView view, DamageChange blow)
     {
         for (var above = blow.Parent; above is not null; above = above.Parent)
             switch (above)
@@ -83,12 +83,18 @@ public sealed class DamageAnimation : AnimationHandler<DamageChange>
 /// <summary>Somebody strikes back.</summary>
 public sealed class CounterAttackAnimation : AnimationHandler<CounterAttackChange>
 {
-    private const double Pause = 1;
+    private const double Pause = 1, LongestReading = 1.2;
 
     public override ChangeType Type => ChangeType.CounterAttack;
 
     protected override async Task Show(GameplayView view, CounterAttackChange change)
     {
+        // Who strikes from afar has often struck several: first one reads what became of them.
+        if (change.Parent is DamageChange blow && DamageAnimation.FindStriker(view, blow) is { Figure.Actor.Way: 0 })
+        {
+            var limit = Clock.Game.Now + Clock.Ticks(LongestReading);
+            await Frames.Until(() => Clock.Game.Now > limit || !view.Characters.Exists(one => one.Hud.IsToldOf), view.Lifetime);
+        }
         view.GetCharacter(change.CasterId)?.Hud.TellAnswer(DynamicTexts.GetText("CounterToast"), view.Stage.Views.Style.HueOf("saffron"));
         // As a rule he plays a card, which has a show of its own.
         if (Causes<PlayCardChange>(change))
