@@ -42,4 +42,8 @@ public sealed record FinishGamePopUpData
 }
 
 /// <summary>How somebody came out of a battle.</summary>
-public sealed record Fighter(CharacterData Animal, bool IsOwn, bool HasFallen);
+/// <param name="FelledBy">Null for whoever stands, and where no opponent's card did it.</param>
+public sealed record Fighter(CharacterData Animal, bool IsOwn, bool HasFallen, Feller? FelledBy = null);
+
+/// <summary>With which card somebody felled another.</summary>
+public sealed record Feller(CharacterData Animal, CardData Card);

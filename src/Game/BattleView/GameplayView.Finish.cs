@@ -25,7 +25,7 @@ public sealed partial class GameplayView
         Duration = GameplayData.Duration, BattleId = GameplayData.BattleId, State = state, IsHistoryReplay = GameplayData.IsHistoryReplay, IsAutoPlayed = _automaticCards * 2 > _ownCards, Moves = Moves,
         Team = [.. (GameplayData.PlayerData?.CharacterStages ?? []).SelectMany(static stage => stage.Characters ?? []).Select(static fighter => fighter.GetCharacterData()).OfType<CharacterData>()],
         Opponents = GameplayData.OpponentData?.CharacterStages ?? [],
-        Fighters = Characters.ConvertAll(static fighter => new Fighter(fighter.Data, fighter.Slot.IsPlayerSlot, HasFallen: fighter.Hud.HP <= 0)),
+        Fighters = Characters.ConvertAll(static fighter => new Fighter(fighter.Data, fighter.Slot.IsPlayerSlot, HasFallen: fighter.Hud.HP <= 0, fighter.Hud.HP <= 0 ? fighter.FelledBy : null)),
         Way = MeasureWay(),
     };
 

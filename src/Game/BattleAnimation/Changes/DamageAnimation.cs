@@ -119,6 +119,7 @@ public sealed class DestroyAnimation : AnimationHandler<DestroyChange>
     protected override async Task Show(GameplayView view, DestroyChange change)
     {
         var character = await FindCharacter(view, change.TargetId, change);
+        character.FelledBy = FindFeller(view, character, change);
         if (view.IsLastFall(character)) view.SlowDown();
         else TellWhoFell(view, character, change);
         SayLastWords(view, character).Go();
@@ -148,6 +149,14 @@ public sealed class DestroyAnimation : AnimationHandler<DestroyChange>
         if (above is not PlayCardChange card || view.GetCharacter(card.CasterId)?.OwnerId != view.PlayerId) return 1;
         var falls = card.GetSubChangesOfType<DestroyChange>(recursive: true).Where(one => view.GetCharacter(one.TargetId) is { } fallen && fallen.OwnerId != view.PlayerId).ToArray();
         return falls.Length > 1 && falls[^1] == fall ? falls.Length : 1;
+    }
+
+    private static Feller? FindFeller(GameplayView view, GameplayCharacter fallen, DestroyChange fall)
+    {
+        for (var above = fall.Parent; above is not (null or SwitchTurnChange); above = above.Parent)
+            if (above is PlayCardChange play && view.GetCharacter(play.CasterId) is { } striker)
+                return striker.OwnerId != fallen.OwnerId && striker.FindCard(play.CardId) is { } card ? new Feller(striker.Data, card) : null;
+        return null;
     }
 
     // A card's blows count together. Wounds and traps have their own names.

@@ -91,6 +91,10 @@ public sealed partial class GameplayCharacter : Component
     public bool Ready { get; private set; }
 
     public bool IsDead { get; private set; }
+
+    /// <summary>Whose card he fell by, the last time.</summary>
+    public Feller? FelledBy { get; set; }
+
     public CardId LastPlayedCardId { get; private set; } = CardId.Null();
     public int PlayedCardCount { get; private set; }
 

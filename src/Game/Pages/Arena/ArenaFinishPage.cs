@@ -29,7 +29,7 @@ public abstract class ArenaFinishPage : ResultPage<ArenaFinishPageData>
         Announce(IsVictory, isCheered: Data.FromGameplay);
         _rankAfter.Text = ArenaUIUtility.Rank(match.RankAfter);
         if (_rankBefore is not null) _rankBefore.Text = ArenaUIUtility.Rank(match.AttackerRank);
-        if (_explanation is not null) _explanation.Text = Data.IsDisputed ? DynamicTexts.GetText("Arena_Disputed") : match.Reason == "Timeout" ? DynamicTexts.GetText("Arena_Timeout") : "";
+        if (_explanation is not null) _explanation.Text = Data.IsDisputed ? DynamicTexts.GetText("Arena_Disputed") : match.Reason == "Timeout" ? DynamicTexts.GetText("Arena_Timeout") : IsVictory ? "" : Advice.ForWorst(Data.Fighters)?.Text ?? "";
         Show(_ownTeam, Data.Fighters.Count > 0 ? Data.Fighters.Where(static fighter => fighter.IsOwn) : FigureGroup.Strongest.Take(1).Select(static animal => new Fighter(animal, IsOwn: true, HasFallen: false)), IsVictory);
         Show(_opponents, Data.Fighters.Where(static fighter => !fighter.IsOwn), !IsVictory);
     }

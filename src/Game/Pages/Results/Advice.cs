@@ -21,17 +21,22 @@ internal sealed record Advice(string Text, CharacterData? Animal = null)
     {
         if (FindIdle(battle) is { } idle) return About(idle, DynamicTexts.GetText("LoseAdvice_Idle"));
         // There opponents are as strong as the player's own team, whatever it has eaten.
-        if (battle.LevelType == LevelType.DeathLine) return new Advice(DynamicTexts.GetText("LoseAdvice_Train"));
+        if (battle.LevelType == LevelType.DeathLine) return ForWorst(battle.Fighters) ?? new Advice(DynamicTexts.GetText("LoseAdvice_Train"));
         if (battle.LevelType == LevelType.Campaign)
             return ForWeakest(battle.Team) ?? ForAutoPlay(battle) ?? new Advice(battle.LevelId > 0 ? DynamicTexts.GetText("LoseAdvice_Earlier") : DynamicTexts.GetText("LoseAdvice_Order"));
         // Elsewhere opponents are about as strong as whoever is let in, so more than a meal it matters how he fights.
-        return ForAutoPlay(battle)
+        return ForAutoPlay(battle) ?? ForWorst(battle.Fighters)
             ?? (AreStronger(battle.Opponents, battle.Team) ? ForGrowth(battle.Team) ?? new Advice(DynamicTexts.GetText("LoseAdvice_Later")) : null)
             ?? new Advice(battle.Opponents.Any(HasShield) ? DynamicTexts.GetText("LoseAdvice_Behind") : DynamicTexts.GetText("LoseAdvice_Order"));
     }
 
     /// <summary>What makes the team stronger: at once, or else as soon as the player has all that it takes. Null where all have everything.</summary>
     public static Advice? ForGrowth(IReadOnlyList<CharacterData> team) => ForWeakest(team) ?? ForStar(team);
+
+    /// <summary>Whose card felled most of the player's own; null where each fell by another.</summary>
+    public static Advice? ForWorst(IEnumerable<Fighter> fighters) =>
+        fighters.Where(static fighter => fighter is { IsOwn: true, FelledBy: not null }).GroupBy(static fighter => fighter.FelledBy!).OrderByDescending(static fallen => fallen.Count()).FirstOrDefault() is { Key: var worst } all && all.Skip(1).Any()
+            ? new Advice(DynamicTexts.GetText("LoseAdvice_Worst").WithParams(worst.Animal.Name, worst.Card.Title, Write(all.Count()))) : null;
 
     private static Advice? ForAutoPlay(FinishGamePopUpData battle) => battle.IsAutoPlayed ? new Advice(DynamicTexts.GetText("LoseAdvice_Auto")) : null;
 
@@ -83,10 +88,10 @@ internal sealed record Advice(string Text, CharacterData? Animal = null)
             .Select(static gear => new Advice(DynamicTexts.GetText("LoseAdvice_Make").WithParams(gear.Data.Name, Write(gear.Price), Write(gear.Gain)), gear.Data)).FirstOrDefault();
     }
 
-    /// <summary>Whoever has the fewest stars, and of those who is nearest to the next one, with what he still lacks for it; null where all have them all.</summary>
+    /// <summary>Whoever lacks only coins for the next star, else who has the fewest and is nearest to the next one, with what he still lacks for it; null where all have them all.</summary>
     private static Advice? ForStar(IEnumerable<CharacterData> team) =>
         Owned(team).Select(static fighter => (fighter.Data, fighter.Own, Stars: fighter.Own.RankLevel, Way: ShardProgress.Of(fighter.Data, fighter.Own))).Where(static fighter => !fighter.Way.IsTop)
-            .OrderBy(static fighter => fighter.Stars).ThenBy(static fighter => fighter.Way.Required - fighter.Way.Shards)
+            .OrderByDescending(static fighter => fighter.Way.IsReady).ThenBy(static fighter => fighter.Stars).ThenBy(static fighter => fighter.Way.Required - fighter.Way.Shards)
             .Select(static fighter => new Advice((fighter.Way.IsReady ? DynamicTexts.GetText("LoseAdvice_StarCoins") : DynamicTexts.GetText("LoseAdvice_Star"))
                 .WithParams(fighter.Data.Name, Write(fighter.Way.Deal.Missing.FirstOrDefault(lacking => fighter.Way.IsReady || lacking.Id == fighter.Data.ShardId)?.Value ?? 0), Write(GainOfStar(fighter.Data, fighter.Own))), fighter.Data)).FirstOrDefault();
 

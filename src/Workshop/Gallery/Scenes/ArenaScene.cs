@@ -99,7 +99,11 @@ internal sealed class ArenaScene : GalleryScene
         Fighters = [.. _team.Select((animal, place) => Fighter(animal, isOwn: true, hasFallen: match.Won ? place == 1 : match.Reason != "Timeout" || place > 2)), .. _others[2].Select((animal, place) => Fighter(animal, isOwn: false, hasFallen: match.Won || place is 0 or 3))],
     }).Go();
 
-    private static Fighter Fighter(string animal, bool isOwn, bool hasFallen) => new(CharacterCollection.Instance.GetCharacter(animal)!, isOwn, hasFallen);
+    private static Fighter Fighter(string animal, bool isOwn, bool hasFallen)
+    {
+        var worst = CharacterCollection.Instance.GetCharacter(_others[2][0])!;
+        return new Fighter(CharacterCollection.Instance.GetCharacter(animal)!, isOwn, hasFallen, isOwn && hasFallen ? new Feller(worst, worst.Cards[0]) : null);
+    }
 
     private static ArenaStateResponse State() => new()
     {
