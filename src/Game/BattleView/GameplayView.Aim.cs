@@ -9,11 +9,11 @@ namespace Cowbell.Game.BattleView;
 // What the player sees of his cards on whoever he aims at, and at whom he aims before he has thought about it.
 public sealed partial class GameplayView
 {
-    /// <summary>What an aim is worth: somebody whom a card hurts, and one whom it fells.</summary>
-    private const float Hurt = 1, Felled = 2;
+    /// <summary>What an aim is worth: somebody whom a card hurts, one who was struck before, and one whom it fells.</summary>
+    private const float Hurt = 1, Struck = 2, Felled = 3;
 
     private CardId? _weighed;
-    private CharacterId? _tapped;
+    private CharacterId? _tapped, _advised;
     private readonly Dictionary<(CardId Card, CharacterId Target), Forecast?> _foreseen = [];
     private int _foreseenAt;
 
@@ -55,34 +55,35 @@ public sealed partial class GameplayView
     }
 
     /// <summary>
-    /// The player's turn begins, and he aims where he did before. Where a card fells somebody else, or nothing gets through to this one, he would choose
-    /// again: so that is done for him, unless he has tapped on this one himself and can hurt him.
+    /// The player's turn begins, and he aims where he did before. Whom he has tapped on himself stays his aim until that one falls. Else it goes to somebody whom a card fells,
+    /// then to the one who is nearest to falling of those who were struck already; from him only if nothing gets through to him any more.
     /// </summary>
     public CharacterId AimWell(CharacterId aim)
     {
-        if (_autoPlayEnabled || GameplayData.IsHistoryReplay || Kind.IsLesson || Kind.IsFirstLesson(GameplayData)) return aim;
+        if (_tapped == aim || _autoPlayEnabled || GameplayData.IsHistoryReplay || Kind.IsLesson || Kind.IsFirstLesson(GameplayData)) return aim;
         var cards = Cards.FindAll(static card => card.IsReady);
         var best = (Aim: aim, Worth: WorthOf(aim));
-        if (best.Worth >= (_tapped == aim ? Hurt : Felled)) return aim;
-        // No better reason, no other aim.
-        best.Worth = (int)best.Worth + 1;
+        // No better reason, no other aim; but where the rules have chosen because the last one fell, nobody has seen theirs yet.
+        if (_advised == aim || best.Worth >= Felled) best.Worth = (int)best.Worth + 1;
         foreach (var one in Characters)
-            if (one is { Ready: true, IsDead: false } && one.OwnerId != PlayerId && WorthOf(one.CharacterId) is var worth && worth >= best.Worth)
+            if (one is { Ready: true, IsDead: false } && one.OwnerId != PlayerId && WorthOf(one.CharacterId) is var worth && worth > best.Worth)
                 best = (one.CharacterId, worth);
+        _advised = best.Aim;
         // Somebody may hide, or draw all aim to himself.
         if (best.Aim == aim || _levelController.SelectTarget(new SelectTargetDTO(PlayerId, _casterId, best.Aim)) is not { Root: SelectTargetChange chosen }) return aim;
         if (IsRecorded) History.AddSelectTargetAction(PlayerId, _casterId, chosen.TargetId);
         _selectedOpponentTarget = chosen.TargetId;
         return chosen.TargetId;
 
-        // Of several who would fall the most dangerous one is worth most, of the others who loses the greatest part of his health.
+        // Of several who would fall the most dangerous one is worth most, of those who were struck who has the smallest part of his health left, of the others who loses the greatest.
         float WorthOf(CharacterId id)
         {
-            if (GetCharacterStats(id)?.CurrentStats is not { Health: > 0 } stats) return 0;
+            if (GetCharacterStats(id) is not { CurrentStats: { Health: > 0 } stats, BaseStats.Health: var whole }) return 0;
             var most = 0f;
             foreach (var card in cards)
                 if (Foretell(card.CardId, id) is { Damage: > 0 } blow)
-                    most = Math.Max(most, blow.Damage >= stats.Health ? Felled + 1 - 1f / (1 + stats.Damage) : blow.Hindrance == StatusType.None ? Hurt + (float)blow.Damage / stats.Health : 0);
+                    most = Math.Max(most, blow.Damage >= stats.Health ? Felled + 1 - 1f / (1 + stats.Damage) : blow.Hindrance != StatusType.None ? 0
+                        : stats.Health < whole ? Struck + 1 - (float)stats.Health / whole : Hurt + (float)blow.Damage / stats.Health);
             return most;
         }
     }
