@@ -27,8 +27,10 @@ public sealed partial class BattleLogic
 
     /// <summary>What a card would do to somebody, and how likely that is. Null where <see cref="CardSnapshot.Damage"/> is.</summary>
     public Forecast? Foretell(Card card, BattleCharacter target) => FindCourse(card, target) is { } course
-        ? new Forecast(course.Damage, (int)Math.Round(100 * course.FindChance(), MidpointRounding.AwayFromZero), course.Hindrance, IsDeadly(card.Owner, target, course.Answers), course.MayBlock, FindSideBlows(card, target))
+        ? new Forecast(course.Damage, ToPercent(course.FindChance()), course.Hindrance, IsDeadly(card.Owner, target, course.Answers), course.MayBlock, FindSideBlows(card, target))
         : null;
+
+    private static int ToPercent(double chance) => (int)Math.Round(100 * chance, MidpointRounding.AwayFromZero);
 
     /// <summary>What the card takes from whoever is aimed at, if luck stays out of it.</summary>
     private int? ForetellDamage(Card card, BattleCharacter? target) => target is null ? null : FindCourse(card, target)?.Damage;
@@ -54,7 +56,7 @@ public sealed partial class BattleLogic
                 if (Array.Exists(ability.Effects, static effect => effect is EffectDamage))
                     foreach (var one in FindReached(card.Owner, ability, out _))
                         if (one != aim && one.Owner == aim.Owner && !one.IsDead() && beside?.Exists(known => known.Target == one.Id) != true && FindCourse(card, one, aim: aim) is { Damage: > 0 } course)
-                            (beside ??= []).Add(new SideBlow(one.Id, course.Damage));
+                            (beside ??= []).Add(new SideBlow(one.Id, course.Damage, course.Damage < one.HP ? 0 : ToPercent(course.FindChance())));
         TargetCharacter = selected;
         return beside?.ToArray();
     }

@@ -4,6 +4,7 @@ using Cowbell.Game.App;
 using Cowbell.Game.BattleView;
 using Cowbell.Game.BattleView.Bots;
 using Cowbell.Game.BattleView.Characters;
+using Cowbell.Game.BattleView.Hud;
 using Cowbell.Game.Core.Battles;
 using Cowbell.Game.Tutorial.Dialogs;
 using Cowbell.Game.Tutorial.Highlight;
@@ -151,28 +152,49 @@ public sealed class BattleViewTests
         Assert.Equal(action + 1, view.ActionNo);
     }
 
-    /// <summary>Whoever only taps has looked at no card before.</summary>
+    /// <summary>He may still dodge or block: a card that only shines has promised too much.</summary>
     [Fact]
-    public void How_likely_a_blow_hits_is_read_before_any_card_is_looked_at()
+    public void A_card_that_can_fell_somebody_says_how_likely_that_is()
     {
         using var battle = new BattleStage(content => UnseenBattle.Crowd(content, 5, teamSize: 3));
         var view = battle.View;
-        battle.Until(() => view.IsCurrentPlayerTurn && !view.UnderAnim && view.Cards.Count > 0);
+        GameplayCard2? card;
+        while ((card = FindDeadly()) is null) PlayTurn(battle);
         battle.Advance(0.1);
-        var (aim, card) = (view.AimedAt!, view.Cards.First(static card => card.IsReady));
-        var chance = aim.Object.All<AimForecast>().Single().Object.All<Label>().Single();
+        var (aim, chance) = (view.AimedAt!, battle.Ask(() => view.Foretell(card.CardId, view.AimedAt!)!.Chance));
+        Assert.Contains(card.Object.All<Label>(), Tells);
+        Assert.DoesNotContain(aim.Object.All<Label>(), Tells);
         battle.Do(() => view.Weigh(card.CardId));
-        var looked = battle.Ask(() => view.Foretell(aim)!.Chance);
-        battle.Do(() => view.WeighNoMore(card.CardId));
         battle.Advance(0.1);
-        Assert.InRange(looked, 1, 99);
-        Assert.True(chance.Object.Shown);
-        Assert.Contains($"{looked}", chance.Text, StringComparison.Ordinal);
+        Assert.Contains(aim.Object.All<Label>(), Tells);
 
-        battle.Do(card.SelectCard);
-        battle.Until(() => view.UnderAnim);
-        battle.Advance(0.1);
-        Assert.False(chance.Object.Shown);
+        GameplayCard2? FindDeadly() => battle.Ask(() => view.Cards.Find(one => one.IsReady && view.Foretell(one.CardId, view.AimedAt!) is { Chance: < 100, Hindrance: StatusType.None } blow && blow.Damage >= view.AimedAt!.Hud.HP));
+
+        bool Tells(Label label) => label.Active && label.Text.Contains($"{chance}", StringComparison.Ordinal);
+    }
+
+    /// <summary>After a victory over one of them the next blow went to whom nobody had touched yet.</summary>
+    [Fact]
+    public void An_aim_stays_until_it_falls_and_then_goes_to_whom_was_struck_before()
+    {
+        using var battle = new BattleStage(content => UnseenBattle.Crowd(content, 5, teamSize: 3));
+        var view = battle.View;
+        battle.Until(() => view.IsCurrentPlayerTurn && !view.UnderAnim);
+        var chosen = view.GetOpponentCharacters()[^1];
+        battle.Do(() => view.SelectTarget(chosen.CharacterId));
+        for (battle.Advance(0.2); !chosen.IsDead; PlayTurn(battle)) Assert.Equal(chosen, view.AimedAt);
+
+        var standing = view.GetOpponentCharacters().FindAll(static one => !one.IsDead);
+        var (aim, isDeadly) = (view.AimedAt!, battle.Ask(() => standing.Exists(one => view.Cards.Exists(card => card.IsReady && view.Foretell(card.CardId, one)?.Damage >= one.Hud.HP))));
+        Assert.True(isDeadly || aim.Hud.HP < aim.Hud.MaxHP || standing.TrueForAll(static one => one.Hud.HP == one.Hud.MaxHP));
+    }
+
+    private static void PlayTurn(BattleStage battle)
+    {
+        var (view, action) = (battle.View, battle.View.ActionNo);
+        battle.Until(() => view.IsCurrentPlayerTurn && !view.UnderAnim && view.Cards.Count > 0);
+        battle.Do(() => view.Cards.First(static card => card.IsReady).SelectCard());
+        battle.Until(() => view.ActionNo > action && view.IsCurrentPlayerTurn && !view.UnderAnim && view.Cards.Count > 0);
     }
 
     /// <summary>Also by somebody who has first read what it does, with his finger on it; but not while he reads.</summary>

@@ -4,32 +4,45 @@ using Cowbell.Rules.Definitions.Statuses;
 
 namespace Cowbell.Game.BattleView.Characters;
 
-/// <summary>In the middle of the cross-hairs: how likely the card at which the player looks does what the bars show, or what stands in its way. Where he looks at none, the same of the one that he has at hand.</summary>
+/// <summary>
+/// In the middle of the cross-hairs, in a word: whether he falls by the card at which the player looks, or what stands in its way. Where he looks at none, the latter of the one that he has at hand.
+/// A blow that hits as blows do needs no words.
+/// </summary>
 public sealed class AimForecast : Component
 {
-    private static readonly ArtName _fall = new("icons/marks/skull");
+    /// <summary>Everybody dodges or blocks now and then. Below this chance in percent one would choose again.</summary>
+    private const int Usual = 70;
 
-    private Image _imgSign = null!, _imgBlock = null!;
-    private Label _txtChance = null!;
+    private static readonly ArtName _fall = new("icons/marks/skull"), _block = new("kit/icon-shield");
+
+    private Image _imgSign = null!;
+    private Label _txtWord = null!;
     private (Forecast? Forecast, int Health) _shown;
 
-    /// <param name="health">What he has now, where it is to be said that he surely falls.</param>
+    /// <param name="health">What he has now, where it is to be said that he falls.</param>
     public void Show(Forecast? forecast, int health = int.MaxValue)
     {
         if (_shown == (forecast, health)) return;
         _shown = (forecast, health);
-        var isHindered = forecast is { Hindrance: not StatusType.None };
-        // Only what is sure has no number, and only who surely falls has the skull.
-        var (isUnsure, isSure) = (!isHindered && forecast is { Chance: > 0 and < 100 }, forecast?.Chance >= 100 && forecast.Damage >= health);
-        _txtChance.Object.Shown = isUnsure;
-        _imgBlock.Object.Shown = isUnsure && forecast!.MayBlock;
-        if (isUnsure) _txtChance.Text = DynamicTexts.GetText("Gameplay_Chance").WithParam(forecast!.Chance.ToString(CultureInfo.InvariantCulture));
-        _imgSign.Object.Shown = isHindered || isSure;
-        if (_imgSign.Object.Shown) _imgSign.Art = isHindered ? StatusCollection.GetIcon(forecast!.Hindrance) : _fall;
+        (ArtName Sign, string Word)? told = forecast switch
+        {
+            null or { Chance: 0, Hindrance: StatusType.None } => null,
+            { Hindrance: not StatusType.None and var hindrance } => (StatusCollection.GetIcon(hindrance), TextOf(hindrance)),
+            _ when forecast.Damage >= health => (_fall, TellFall(forecast.Chance)),
+            { Chance: >= Usual } => null,
+            { MayBlock: true } => (_block, DynamicTexts.GetText("Gameplay_MayBlock")),
+            _ => (StatusCollection.GetIcon(StatusType.Evade), DynamicTexts.GetText("Gameplay_MayDodge")),
+        };
+        _imgSign.Object.Shown = _txtWord.Object.Shown = told is not null;
+        if (told is { } now) (_imgSign.Art, _txtWord.Text) = now;
     }
+
+    /// <summary>That somebody falls, and how likely, where it isn't sure.</summary>
+    public static string TellFall(int chance) =>
+        chance >= 100 ? DynamicTexts.GetText("Gameplay_Falls") : DynamicTexts.GetText("Gameplay_MayFall").WithParam(chance.ToString(CultureInfo.InvariantCulture));
 
     /// <summary>What somebody has against a blow, in a word.</summary>
     public static string TextOf(StatusType hindrance) => hindrance == StatusType.CounterAttack ? DynamicTexts.GetText("Gameplay_StrikesBack") : StatusCollection.GetMetadata(hindrance)!.Title;
 
-    protected override void Created() => _txtChance.Object.Shown = _imgBlock.Object.Shown = _imgSign.Object.Shown = false;
+    protected override void Created() => _txtWord.Object.Shown = _imgSign.Object.Shown = false;
 }

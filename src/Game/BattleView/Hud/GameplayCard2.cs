@@ -43,7 +43,8 @@ public sealed partial class GameplayCard2 : Component
     private CancellationTokenSource? _resting;
     private PlayerId _playerId;
     private CharacterId _characterId;
-    private bool _fells;
+    private bool _fellsMost, _isAnswered;
+    private int _felled;
     private Tween? _lightAnim;
     private Tween? _manaGainTween, _lowManaAnim, _tutorialManaAnim, _lift, _shockManaAnim;
 
@@ -323,7 +324,7 @@ public sealed partial class GameplayCard2 : Component
         _damage.Object.Shown = (damage is not null || mayMiss) && !_isUsedUp;
         // What comes back has words of its own above the number: it may cost more than the blow is worth.
         var isAnswered = hindrance == StatusType.CounterAttack;
-        _answer.Object.Shown = isAnswered && _damage.Object.Shown;
+        _isAnswered = isAnswered && _damage.Object.Shown;
         if (isAnswered) (_txtAnswer.Text, _imgAnswer.Art) = isDeadly ? (DynamicTexts.GetText("Gameplay_FallsByAnswer"), _fall) : (AimForecast.TextOf(hindrance), StatusCollection.GetIcon(hindrance));
         var isHindered = hindrance != StatusType.None && !isAnswered;
         _txtDamage.Text = mayMiss ? DynamicTexts.GetText("Gameplay_MayMiss") : Damage > 0 ? Damage.ToString(CultureInfo.InvariantCulture)
@@ -332,23 +333,22 @@ public sealed partial class GameplayCard2 : Component
         _imgDamage.Art = isHindered ? StatusCollection.GetIcon(hindrance) : _sword;
     }
 
-    // One number looks small beside that of a card for one alone: so it says how many it strikes. And the card that fells somebody shines, of several the one that fells most.
+    // One number looks small beside that of a card for one alone: so it says how many it strikes. And a card that fells somebody says how likely; of several the one that fells most shines.
     private void ShowReach(GameplayCharacter? aim)
     {
         var others = aim is { IsDead: false } ? _view!.Foretell(CardId, aim)?.Beside?.Length ?? 0 : 0;
         _txtReach.Object.Shown = others > 0 && Damage > 0;
         if (_txtReach.Object.Shown) _txtReach.Text = DynamicTexts.GetText("Gameplay_SpeedMultiplier").WithParam((others + 1).ToString(CultureInfo.InvariantCulture));
-        var felled = CountFallen(aim);
-        _fells = felled > 0 && !_view!.Cards.Exists(card => card != this && card.IsReady && card.CountFallen(aim) > felled);
+        (var felled, _felled) = FindFallen(aim);
+        _fellsMost = felled > 0 && !_view!.Cards.Exists(card => card != this && card.IsReady && card.FindFallen(aim).Count > felled);
     }
 
-    /// <summary>How many it fells, if luck stays out of it.</summary>
-    private int CountFallen(GameplayCharacter? aim)
+    /// <summary>How many it fells, if luck stays out of it, and how likely one of them falls, in percent.</summary>
+    private (int Count, int Chance) FindFallen(GameplayCharacter? aim)
     {
-        if (aim is not { IsDead: false } || _view!.Foretell(CardId, aim) is not { } blow) return 0;
-        return (Falls(aim.CharacterId, blow.Damage) ? 1 : 0) + (blow.Beside?.Count(one => Falls(one.Target, one.Damage)) ?? 0);
-
-        bool Falls(CharacterId id, int damage) => _view.GetCharacterStats(id)?.CurrentStats.Health <= damage;
+        if (aim is not { IsDead: false } || _view!.Foretell(CardId, aim) is not { } blow) return default;
+        int[] falls = [_view.GetCharacterStats(aim.CharacterId)?.CurrentStats.Health <= blow.Damage ? blow.Chance : 0, .. (blow.Beside ?? []).Select(static one => one.Falls)];
+        return (falls.Count(static chance => chance > 0), falls.Max());
     }
 
     private void ShowDrops()
@@ -377,7 +377,10 @@ public sealed partial class GameplayCard2 : Component
         _plate.Tone = isOut || lacksMana || lacksAnger ? tones["ash"] : null;
         _manaLayout.Tone = lacksMana || lacksAnger ? tones["red"] : null;
         _imgAnger.Grey = lacksAnger;
-        ShowLight(_fells && IsReady);
+        ShowLight(_fellsMost && IsReady);
+        var fells = !_isAnswered && _felled > 0 && IsReady;
+        _answer.Object.Shown = _isAnswered || fells;
+        if (fells) (_txtAnswer.Text, _imgAnswer.Art) = (AimForecast.TellFall(_felled), _fall);
     }
 
     private void ShowLight(bool shines)

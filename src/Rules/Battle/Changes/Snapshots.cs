@@ -38,7 +38,8 @@ public sealed record CardSnapshot(bool IsLocked, bool IsUsedUp, int? Damage, Sta
 public sealed record Forecast(int Damage, int Chance, StatusType Hindrance = StatusType.None, bool IsDeadly = false, bool MayBlock = false, SideBlow[]? Beside = null);
 
 /// <summary>What a card takes, if luck stays out of it, from somebody at whom it isn't aimed.</summary>
-public sealed record SideBlow(CharacterId Target, int Damage);
+/// <param name="Falls">How likely he falls by it, in percent; 0 where that isn't expected.</param>
+public sealed record SideBlow(CharacterId Target, int Damage, int Falls = 0);
 
 /// <summary>A character's values without and with what happened in battle.</summary>
 public sealed record CharacterBattleStatsSnapshot(CharacterStat BaseStats, CharacterStat CurrentStats);
