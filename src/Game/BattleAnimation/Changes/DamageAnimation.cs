@@ -31,7 +31,6 @@ public sealed class DamageAnimation : AnimationHandler<DamageChange>
         var isCritical = false;
         foreach (var below in change.SubChanges) isCritical |= below is MessageChange { Message: "CriticalHitToast" } && IsNotable(character, change);
         character.TakeDamage(change.Damage, change.Force, isCritical, isExplained: change.IsBlocked || change.Parent is SwitchTurnChange or StatusChange, isOwed: change.IsBlocked);
-        if (view.Pace > 1 && change.Damage > 0 && FindStriker(view, change) is { } striker && striker != character) StrikerSign.Of(character).Count(striker, change.Damage);
         // Nobody strikes when a turn begins: that are old wounds.
         if (change is { Damage: > 0, Parent: SwitchTurnChange })
         {

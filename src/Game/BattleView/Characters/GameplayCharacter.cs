@@ -331,7 +331,6 @@ public sealed partial class GameplayCharacter : Component
     {
         _signGoes = 0;
         _hud.Hush(seconds);
-        Object.Get<StrikerSign>()?.EndTurn();
     }
 
     /// <summary>If he has fallen, his body goes: as soon as the word of it has been read, or somebody else needs the place.</summary>

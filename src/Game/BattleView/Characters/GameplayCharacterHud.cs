@@ -40,6 +40,9 @@ public sealed class GameplayCharacterHud : Component
 
     private const double ReadingAnAnswer = 1.8, ReadingAWord = 1.6, ReadingABlock = 2;
 
+    /// <summary>In a fast battle the next ones act long before all of that is over: so long, by the clock, what is past fades.</summary>
+    private const double Fades = 0.5;
+
     /// <summary>From the middle of a body down to where a word rises over its belly.</summary>
     private const float BelowBubble = 90;
 
@@ -208,7 +211,7 @@ public sealed class GameplayCharacterHud : Component
         get
         {
             foreach (var child in _place?.Children ?? [])
-                if (child.Get<FloatingText>() is { Flies: true }) return true;
+                if (child.Get<FloatingText>() is { Stays: true }) return true;
             return false;
         }
     }
@@ -217,17 +220,22 @@ public sealed class GameplayCharacterHud : Component
     public Element? FindWord(string text) =>
         new[] { _words, _numbers, _belly, _place }.SelectMany(static place => place?.Children ?? []).Select(static child => child.Get<FloatingText>()).FirstOrDefault(known => known is { Flies: true } && known.Text == text)?.Words;
 
-    /// <summary>Numbers and words go, and those that wait don't come any more. What the player has to read stays to its end, where it was said, but paler; in a fast battle that is every number.</summary>
+    /// <summary>Numbers and words go, and those that wait don't come any more. What the player has to read stays to its end, where it was said, but paler. In a fast battle all of them fade there, numbers too: over those who act next nothing piles up.</summary>
     public void Hush(double seconds, bool isOver = false)
     {
         (_nextWord, _hushed) = (0, Clock.Game.Now);
+        var pace = _character?.View.Pace ?? 1;
         foreach (var place in (SceneObject?[])[_numbers, _words, _belly, isOver ? _place : null])
             foreach (var child in place?.Children.ToArray() ?? [])
                 if (child.Get<FloatingText>() is not { Flies: true } text) continue;
-                else if (isOver || !(text.IsOwed || (place == _numbers && _character?.View.Pace > 1))) text.Leave(seconds);
+                else if (isOver || !(text.IsOwed || (place == _numbers && pace > 1))) text.Leave(seconds);
                 else LeaveBehind(child);
         foreach (var child in _place?.Children ?? [])
-            if (child.Get<FloatingText>() is { } text) text.IsPast = true;
+            if (child.Get<FloatingText>() is { } text)
+            {
+                text.IsPast = true;
+                if (pace > 1 && text.Stays) text.Leave(Fades * pace);
+            }
     }
 
     /// <summary>Says that he strikes back. What is still read of the blow that he answers stays where it fell: that is over, and this is what he does.</summary>
