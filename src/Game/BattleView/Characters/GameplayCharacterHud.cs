@@ -345,7 +345,10 @@ public sealed class GameplayCharacterHud : Component
     /// <summary>Of his own, one sees at once who won't stand another blow.</summary>
     public bool IsInNeed => _isPlayer && HP < DangerShare * MaxHP;
 
-    private void ShowDanger() => _imgHP.FillTone = Stage.Views.Style.Tones[_isPlayer && !IsInNeed ? "leaf" : "pomegranate"];
+    private void ShowDanger() => _imgHP.FillTone = Stage.Views.Style.Tones[ToneOf(_isPlayer, IsInNeed)];
+
+    /// <summary>Red is the other side, however well they are.</summary>
+    public static string ToneOf(bool isOwn, bool isInNeed) => !isOwn ? "pomegranate" : isInNeed ? "saffron" : "leaf";
 
     private SceneObject FindPlace(GameplayCharacter fighter) =>
         _place ??= new SceneObject("place", fighter.Slot.Object) { Position = BesideFeet * fighter.AimTrans.Scale, Scale = fighter.AimTrans.Scale };

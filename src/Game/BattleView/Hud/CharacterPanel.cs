@@ -92,7 +92,7 @@ public sealed class CharacterPanel : Component
         if (!_character.Alive() || _shown == (_character.Hud.HP, _character.Hud.MaxHP)) return;
         var (hp, max) = (_character.Hud.HP, _character.Hud.MaxHP);
         _shown = (hp, max);
-        _hpBar.FillTone = Stage.Views.Style.Tones[_character.Slot.IsPlayerSlot && !_character.Hud.IsInNeed ? "leaf" : "pomegranate"];
+        _hpBar.FillTone = Stage.Views.Style.Tones[GameplayCharacterHud.ToneOf(_character.Slot.IsPlayerSlot, _character.Hud.IsInNeed)];
         _txtHP.Text = Math.Max(0, hp).ToString(CultureInfo.InvariantCulture);
         _hpBar.Value = max > 0 ? hp / (float)max : 0;
     }
