@@ -73,9 +73,11 @@ public sealed partial class GameplayCharacter
         !IsDead && OwnerId != View.PlayerId && (View.IsOnline || View.TutorialController is { IsReady: true, IsHighlightActive: false });
 
     /// <summary>Opens what there is to know about what lies on him.</summary>
-    public void ShowEffects()
+    public void ShowEffects() => ShowInfo(asksForEffects: true);
+
+    private void ShowInfo(bool asksForEffects)
     {
-        if (TutorialController.TryGetInstance is not { IsTutorialActive: true }) View.UIController.ShowCharacterInfo(this, asksForEffects: true);
+        if (View.TutorialController.IsReady && TutorialController.TryGetInstance is not { IsTutorialActive: true }) View.UIController.ShowCharacterInfo(this, asksForEffects);
     }
 
     private int IndexOf(CardId cardId)

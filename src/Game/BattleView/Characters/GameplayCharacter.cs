@@ -430,6 +430,11 @@ public sealed partial class GameplayCharacter : Component
     protected override void Created()
     {
         _collider.Tapped += OnPointerClick;
+        // A finger that rests on somebody asks about him, whichever side he is on.
+        _collider.Held += held =>
+        {
+            if (held && Ready && !IsDead) ShowInfo(asksForEffects: false);
+        };
         // Of several who stand close together, the one who is seen there is meant.
         _collider.TakesAt = place => Covers(Vector2.Transform(place, _collider.Object.ToScreen));
     }
