@@ -12,7 +12,7 @@ namespace Cowbell.Game.BattleAnimation.Cards;
 /// </summary>
 internal sealed class Traps(GameplayCharacter owner) : Component
 {
-    private const double Goes = 0.3;
+    private const double Goes = 0.3, Moves = 0.35;
 
     // From one to the next, so that each can be seen and counted.
     private const float Room = 64;
@@ -23,6 +23,7 @@ internal sealed class Traps(GameplayCharacter owner) : Component
     private const float RingSize = 0.42f;
 
     private readonly List<(SceneObject Thing, StatusType Status, CardData? Card)> _lying = [];
+    private int _standing;
 
     public static Traps Of(GameplayCharacter owner) => owner.Object.Get<Traps>() ?? owner.Object.Add(new Traps(owner));
 
@@ -64,6 +65,8 @@ internal sealed class Traps(GameplayCharacter owner) : Component
         ring.Add(new Prop { Art = owner.Slot.IsPlayerSlot ? "places/effects/marker-own" : "places/effects/marker-enemy" });
         ring.PutOn(BattleLayer.Markers, Missile.InTheAir - 1);
         _lying.Add((thing, status, card));
+        // Where it has landed perhaps nobody stands.
+        _standing = 0;
     }
 
     protected override void Enabled() => owner.OnStatusChanged += OnStatusChanged;
@@ -73,6 +76,35 @@ internal sealed class Traps(GameplayCharacter owner) : Component
     protected override void LateUpdate()
     {
         if (owner.IsDead) Clear(_lying.Count);
+        if (_lying.Count == 0) return;
+        var standing = 0;
+        foreach (var one in owner.View.Characters)
+            if (IsMeant(one)) standing++;
+        if (standing != _standing) Gather();
+        _standing = standing;
+    }
+
+    private bool IsMeant(GameplayCharacter one) => one is { IsDead: false, Ready: true } && one.OwnerId != owner.OwnerId;
+
+    // Before somebody who has fallen they would wait for nobody: they slide to those who still stand.
+    private void Gather()
+    {
+        var slots = owner.View.SlotController.SlotsOf(isPlayer: !owner.Slot.IsPlayerSlot)
+            .Select(slot => (Place: BeforeFeet(owner, slot), IsTaken: owner.View.Characters.Exists(one => one.Slot == slot && IsMeant(one)))).ToArray();
+        if (!Array.Exists(slots, static slot => slot.IsTaken)) return;
+        var lies = _lying.ConvertAll(static trap => trap.Thing.Position);
+        for (var i = 0; i < lies.Count; i++)
+        {
+            var from = lies[i];
+            if (slots.MinBy(WayTo).IsTaken) continue;
+            var to = slots.Where(static slot => slot.IsTaken).MinBy(WayTo).Place;
+            lies.RemoveAt(i);
+            while (lies.Exists(place => Vector2.Distance(place, to) < Room / 2)) to.X += owner.Slot.IsPlayerSlot ? Room : -Room;
+            lies.Insert(i, to);
+            _lying[i].Thing.Tween((one, left) => one.Position = Vector2.Lerp(to, from, left), 1, 0, Moves, Ease.QuadOut, Clock.Game);
+
+            float WayTo((Vector2 Place, bool IsTaken) slot) => Vector2.Distance(slot.Place, from);
+        }
     }
 
     protected override void Destroyed() => _lying.ForEach(static trap => trap.Thing.Destroy());

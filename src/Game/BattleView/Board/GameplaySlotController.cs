@@ -38,6 +38,9 @@ public sealed class GameplaySlotController : Component
         return null;
     }
 
+    /// <summary>All slots of a side.</summary>
+    public IEnumerable<CharacterSlot> SlotsOf(bool isPlayer) => _characterSlots.Where(slot => slot.IsPlayerSlot == isPlayer);
+
     /// <summary>Goes to a place. One that nobody knows, or where nobody fights, becomes the village's yard.</summary>
     public void SetLocation(string? locationId)
     {
