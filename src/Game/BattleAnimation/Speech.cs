@@ -16,7 +16,7 @@ public static class Speech
     private const float OverBars = 34;
 
     // Of a fighter, in his own units.
-    private const float HalfWidth = 130, Height = 540;
+    private const float HalfWidth = 130, Height = 540, HalfFace = 80, Chin = 340;
 
     /// <summary>Says one of his own lines for a moment, if he has one and feels like it. Nobody waits for him.</summary>
     /// <param name="cardId">The card that he plays, for lines that belong to it.</param>
@@ -29,7 +29,7 @@ public static class Speech
         DialogController.Instance.Spare(character.DialogTrans, FindPlaces());
         return true;
 
-        SKRect[] FindPlaces() => meant is null ? [] : [.. meant().Where(one => one != character).Select(PlaceOf)];
+        SKRect[] FindPlaces() => [.. character.FindFaces(), .. (meant?.Invoke() ?? []).Where(one => one != character).Select(static one => PlaceOf(one))];
     }
 
     /// <summary>Keeps one of his own lines for his next turn: whoever speaks while a card is played is taken for its player.</summary>
@@ -41,7 +41,8 @@ public static class Speech
     /// <summary>His turn has come: he says what he kept for it.</summary>
     public static void SayRemark(this GameplayCharacter character)
     {
-        if (character is { IsDead: false, Remark: { } line }) character.ShowTimedBattleDialog(line);
+        // What belongs to the tale is said in any case.
+        if (character is { IsDead: false, Remark: { } line }) character.ShowTimedBattleDialog(line, line is CharacterDialogData ? [] : [.. character.FindFaces()]);
         character.Remark = null;
     }
 
@@ -51,11 +52,15 @@ public static class Speech
         Target = character.DialogTrans, Position = new(0, -OverBars), FollowTarget = true, ReverseScale = !character.Slot.IsPlayerSlot, IsTimedGameplay = true, IgnoreIfAnotherDialogExist = true, Spares = spares ?? [],
     });
 
-    // From his feet to the top of his head, in pixels of the window.
-    private static SKRect PlaceOf(GameplayCharacter character)
+    // Nobody talks before the others' faces.
+    private static IEnumerable<SKRect> FindFaces(this GameplayCharacter speaker) =>
+        speaker.View.Characters.Where(one => one != speaker && !one.IsDead).Select(static one => PlaceOf(one, HalfFace, Chin));
+
+    // From his feet, or from his chin, to the top of his head, in pixels of the window.
+    private static SKRect PlaceOf(GameplayCharacter character, float halfWidth = HalfWidth, float low = 0)
     {
         var toScreen = character.Slot.Object.ToScreen;
-        var (start, end) = (Vector2.Transform(new Vector2(-HalfWidth, -Height), toScreen), Vector2.Transform(new Vector2(HalfWidth, 0), toScreen));
+        var (start, end) = (Vector2.Transform(new Vector2(-halfWidth, -Height), toScreen), Vector2.Transform(new Vector2(halfWidth, -low), toScreen));
         return new SKRect(start.X, start.Y, end.X, end.Y).Standardized;
     }
 
