@@ -48,12 +48,12 @@ public static class Growth
         return deals.Find(static deal => deal.IsOpen) ?? deals.FirstOrDefault() ?? Refuse(wallet, ErrorKeys.TrainingModuleWarning);
     }
 
-    /// <summary>As much of these meals as he can pay; large portions first, which give the most for their price.</summary>
+    /// <summary>As much of these meals as he can pay; common portions first.</summary>
     public static List<BankItem> Afford(IEnumerable<BankItem> meals, IWallet wallet)
     {
         var left = new Dictionary<string, long>();
         var eaten = new List<BankItem>();
-        foreach (var (meal, food) in meals.Select(static meal => (meal, Upgrades.GetFood(meal.Id)!)).OrderByDescending(static one => one.Item2.XPIncrease))
+        foreach (var (meal, food) in meals.Select(static meal => (meal, Upgrades.GetFood(meal.Id)!)).OrderBy(static one => one.Item2.XPIncrease))
         {
             var count = Math.Min(meal.Value, wallet[meal.Id]);
             if (food.Cost is { Value: > 0 } cost)
@@ -67,11 +67,49 @@ public static class Growth
         return eaten;
     }
 
+    /// <summary>
+    /// The food that brings him to a level: common portions first, rare ones only for what those can't do, and as much as there is where it isn't enough.
+    /// A portion that would take him past the highest level that he can have now stays in the bag.
+    /// </summary>
+    /// <param name="level">Counted from 0.</param>
+    public static List<BankItem> Serve(CharacterDynamicData owned, int level, IWallet wallet)
+    {
+        var need = Upgrades.GetAccumulatedCharacterXPForLevel(level) - owned.XP;
+        var highest = owned.GetCharacterData() is { } character ? Math.Max(owned.XPLevel, Upgrades.GetHighestTraining(character, ProfileLevel.Of(wallet))) : 0;
+        var foods = Upgrades.TrainingModules.OfType<TrainingModuleData>().Where(food => food.XPIncrease > 0 && wallet[food.Name] > 0).OrderBy(static food => food.XPIncrease).ToList();
+        for (; need > 0 && foods.Count > 0; foods.RemoveAt(foods.Count - 1))
+        {
+            var plate = Fill(foods, need, wallet);
+            var eaten = owned.XP + plate.Sum(static meal => meal.Count * meal.Food.XPIncrease);
+            if (Upgrades.GetCharacterXPLevel((int)Math.Min(int.MaxValue, eaten)) <= highest) return [.. plate.Where(static meal => meal.Count > 0).Select(static meal => new BankItem(meal.Food.Name, meal.Count))];
+        }
+        return [];
+    }
+
+    /// <param name="foods">From the smallest portion to the largest.</param>
+    private static List<(TrainingModuleData Food, long Count)> Fill(List<TrainingModuleData> foods, long need, IWallet wallet)
+    {
+        var plate = new List<(TrainingModuleData Food, long Count)>();
+        foreach (var food in foods)
+        {
+            var count = Math.Clamp((need + food.XPIncrease - 1) / food.XPIncrease, 0, wallet[food.Name]);
+            plate.Add((food, count));
+            need -= count * food.XPIncrease;
+        }
+        // The last portion may have made others needless, and the largest of them are saved first.
+        for (var i = plate.Count - 1; i >= 0 && need < 0; i--)
+        {
+            var spared = Math.Min(plate[i].Count, -need / plate[i].Food.XPIncrease);
+            plate[i] = (plate[i].Food, plate[i].Count - spared);
+            need += spared * plate[i].Food.XPIncrease;
+        }
+        return plate;
+    }
+
     /// <summary>Whether the food and the coins that are there make a level.</summary>
     public static bool CanReachNextLevel(CharacterDynamicData owned, IWallet wallet) =>
         CanTrain(owned, wallet).IsOpen
-        && owned.XP + Afford(Upgrades.TrainingModules.OfType<TrainingModuleData>().Select(food => new BankItem(food.Name, wallet[food.Name])), wallet).Sum(static meal => meal.Value * Upgrades.GetFood(meal.Id)!.XPIncrease)
-            >= Upgrades.GetAccumulatedCharacterXPForLevel(owned.XPLevel + 1);
+        && owned.XP + Afford(Serve(owned, owned.XPLevel + 1, wallet), wallet).Sum(static meal => meal.Value * Upgrades.GetFood(meal.Id)!.XPIncrease) >= Upgrades.GetAccumulatedCharacterXPForLevel(owned.XPLevel + 1);
 
     /// <param name="level">Counted from 0. Without one, it is the card's next.</param>
     public static Deal CanImprove(CharacterDynamicData owned, CardData card, IWallet wallet, int? level = null)

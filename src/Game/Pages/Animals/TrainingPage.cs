@@ -74,11 +74,8 @@ public sealed class TrainingPage : UIView<TrainingPageData>
     private void ServeNextLevel()
     {
         if (UserCharacterCollection.Instance.Characters?.Exists(static own => own.XPLevel > 0) != true) return;
-        SetUpgradeLevel(_baseLevel + 1);
         // What he can't pay would only be refused.
-        var meals = Growth.Afford(Meals, UserWallet.Instance);
-        foreach (var row in _modulesData) row.Count = (int)(meals.Find(meal => meal.Id == row.Module.Name)?.Value ?? 0);
-        Refresh();
+        if (_baseLevel < _maxCharacterLevel) Put(Growth.Afford(Growth.Serve(_dynamicData, _baseLevel + 1, UserWallet.Instance), UserWallet.Instance));
     }
 
     private static int Held(TrainingModuleData module) => (int)Math.Min(int.MaxValue, UserWallet.Instance[module.Name]);
@@ -154,30 +151,31 @@ public sealed class TrainingPage : UIView<TrainingPageData>
 
     private void AddOneLevel()
     {
-        if (_modulesData.Exists(static row => row.CurrentCount > 0)) SetUpgradeLevel(SimulatedLevel + 1);
-        else OverlayScreen.Instance.ShowWarning(DynamicTexts.GetText("TrainingModuleNotExistWarning"));
+        if (!_modulesData.Exists(static row => row.CurrentCount > 0))
+        {
+            OverlayScreen.Instance.ShowWarning(DynamicTexts.GetText("TrainingModuleNotExistWarning"));
+            return;
+        }
+        var before = SimulatedXP;
+        SetUpgradeLevel(SimulatedLevel + 1);
+        if (SimulatedXP <= before) OverlayScreen.Instance.ShowWarning(DynamicTexts.GetText("TrainingPortionsTooLarge"));
     }
 
     private void MinusOneLevel() => SetUpgradeLevel(Math.Min(SimulatedLevel, _maxCharacterLevel) - 1);
 
     private void OnSliderValueChanged(float level) => SetUpgradeLevel((int)level);
 
-    /// <summary>Chooses the food for a level: first the large portions that fit, then small ones for the rest.</summary>
+    /// <summary>Chooses the food for a level.</summary>
     public void SetUpgradeLevel(int level)
     {
         if (level > _maxCharacterLevel || level < _baseLevel) return;
-        foreach (var row in _modulesData) (row.WalletCount, row.Count) = (Held(row.Module), 0);
-        var need = (long)Upgrades.GetAccumulatedCharacterXPForLevel(level) - _dynamicData.XP;
-        for (var i = _modulesData.Count - 1; i >= 0 && need > 0; i--) Take(_modulesData[i], need / Math.Max(1, _modulesData[i].Module.XPIncrease));
-        for (var i = 0; i < _modulesData.Count && need > 0; i++) Take(_modulesData[i], (need - 1) / Math.Max(1, _modulesData[i].Module.XPIncrease) + 1);
-        Refresh();
+        Put(Growth.Serve(_dynamicData, level, UserWallet.Instance));
+    }
 
-        void Take(ModuleData row, long wanted)
-        {
-            var taken = (int)Math.Min(row.CurrentCount, wanted);
-            row.Count += taken;
-            need -= (long)taken * row.Module.XPIncrease;
-        }
+    private void Put(List<BankItem> meals)
+    {
+        foreach (var row in _modulesData) (row.WalletCount, row.Count) = (Held(row.Module), (int)(meals.Find(meal => meal.Id == row.Module.Name)?.Value ?? 0));
+        Refresh();
     }
 
     private async Task ApplyTraining()

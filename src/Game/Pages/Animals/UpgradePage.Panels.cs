@@ -52,6 +52,7 @@ public sealed partial class UpgradePage
         _txtLevel.Text = (level + 1).ToString(CultureInfo.InvariantCulture);
         // Where only the commander's level holds it back, the page behind it says so.
         _btnLevelUpgrade.Usable = level < upgrades.GetLastLevel(data);
+        _btnLevelUpgrade.Tone = Stage.Views.Style.Tones[Growth.CanTrain(owned, UserWallet.Instance).Obstacle is null ? "saffron" : "aubergine"];
         ShowGain(_levelUpNotif, Growth.CanTrain(owned, UserWallet.Instance).IsOpen, data, owned, static grown => grown.XP = UpgradeDefinition.Instance.GetAccumulatedCharacterXPForLevel(grown.XPLevel + 1));
 
         var begin = upgrades.GetAccumulatedCharacterXPForLevel(level);

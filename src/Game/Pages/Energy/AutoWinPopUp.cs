@@ -15,7 +15,7 @@ namespace Cowbell.Game.Pages.Energy;
 /// </summary>
 public sealed class AutoWinPopUp : UIView
 {
-    private const int Triple = 3, ChallengeRunCost = 1;
+    private const int Triple = 3, Double = 2, ChallengeRunCost = 1;
 
     private static readonly ArtName _challengeEnergyIcon = new("kit/icon-sword");
 
@@ -23,7 +23,7 @@ public sealed class AutoWinPopUp : UIView
     private CampaignEnergyHud _currencyLayout = null!;
     private Label _attemptsText = null!;
     private Button _btnClose = null!;
-    private int _variableCount;
+    private int _variableCount, _middleCount;
 
     /// <summary>As often as possible.</summary>
     public Button VariableButton => _variable.Button;
@@ -40,7 +40,7 @@ public sealed class AutoWinPopUp : UIView
     {
         _btnClose.Tapped += RequestNavigateBack;
         _single.Button.Runs(() => Run(1), Actions);
-        _triple.Button.Runs(() => Run(Triple), Actions);
+        _triple.Button.Runs(() => Run(_middleCount), Actions);
         _variable.Button.Runs(() => Run(_variableCount), Actions);
     }
 
@@ -59,23 +59,26 @@ public sealed class AutoWinPopUp : UIView
                 var remaining = Energy.GetNode(mission.CampaignId, mission.Level)?.Remaining ?? mission.LevelData?.DailyAttempts ?? 0;
                 // Whoever is shown it for the first time is told how often.
                 var most = TutorialController.TryGetInstance is { Wanted: not null } ? AutoWinTutorial.BatchSize : int.MaxValue;
-                Show(remaining, CampaignEnergyRules.GetAutoWinOptions(Energy.Energy, CostOf(mission), remaining, Math.Min(Energy.Status!.AutoWinMaxBatch, most)), CostOf(mission), CurrencyCollection.GetCurrencyArt(BankItemId.CampaignEnergy));
+                Show(remaining, Math.Min(Energy.Status!.AutoWinMaxBatch, most), Energy.Energy, CostOf(mission), CurrencyCollection.GetCurrencyArt(BankItemId.CampaignEnergy));
                 break;
             case ChallengeMission { Challenge: var challenge }:
                 var plays = Math.Max(0, challenge.GetChallengeEnergy());
-                Show(plays, CampaignEnergyRules.GetAutoWinOptions(plays, ChallengeRunCost, plays, CampaignEnergyDefinition.Instance.AutoWinMaxBatch), ChallengeRunCost, _challengeEnergyIcon);
+                Show(plays, CampaignEnergyDefinition.Instance.AutoWinMaxBatch, plays, ChallengeRunCost, _challengeEnergyIcon);
                 break;
         }
     }
 
-    private void Show(int remaining, AutoWinOptions options, long cost, ArtName? costIcon)
+    private void Show(int remaining, int batch, long energy, long cost, ArtName? costIcon)
     {
+        var options = CampaignEnergyRules.GetAutoWinOptions(energy, cost, remaining, batch);
         _attemptsText.Text = remaining.ToString(CultureInfo.InvariantCulture);
         _attemptsText.Color = new Hue(Stage.Views.Style.Tones[remaining > 0 ? "leaf" : "pomegranate"].Light);
         _variableCount = options.VariableCount;
-        _single.Show(options.Single, 1, cost, costIcon);
-        _triple.Show(options.Triple, Triple, cost, costIcon);
-        _variable.Show(options.Variable, _variableCount, cost, costIcon);
+        // Whoever has two tries left can use both at once; more than there are is no choice.
+        _middleCount = options.Triple == AutoWinButtonState.Enabled ? Triple : Double;
+        _single.Show(options.Single, 1, energy, cost, costIcon);
+        _triple.Show(Math.Min(remaining, batch) >= _middleCount ? AutoWinButtonState.Enabled : AutoWinButtonState.Hidden, _middleCount, energy, cost, costIcon);
+        _variable.Show(options.Variable, _variableCount, energy, cost, costIcon);
     }
 
     private static long CostOf(CampaignMission mission) => Energy.GetCost(mission.CampaignId, mission.Level);

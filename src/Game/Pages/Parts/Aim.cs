@@ -1,3 +1,4 @@
+using System.Globalization;
 using Cowbell.Rules.Levels;
 
 namespace Cowbell.Game.Pages.Parts;
@@ -30,6 +31,7 @@ public sealed record Aim(string Text, Action Go)
             .Select(static entry => (Data: entry.Data!, Progress: ShardProgress.Of(entry.Data!, entry.Owned))).Where(static entry => !entry.Progress.IsReady)
             .OrderBy(static entry => entry.Progress.Required - entry.Progress.Shards).FirstOrDefault();
         return nearest is not { Data: { } hero, Progress: { } progress } ? null
-            : new Aim(DynamicTexts.GetText("TalesGoOn_Star").WithParams(hero.Name, $"{progress.Required - progress.Shards}"), () => ItemFinder.Find(new BankItem(hero.ShardId, progress.Required)));
+            : new Aim((progress.Fee is { Value: > 0 } ? DynamicTexts.GetText("TalesGoOn_StarWithFee") : DynamicTexts.GetText("TalesGoOn_Star"))
+                .WithParams(hero.Name, $"{progress.Required - progress.Shards}", string.Create(CultureInfo.InvariantCulture, $"{progress.Fee?.Value:N0}")), () => ItemFinder.Find(new BankItem(hero.ShardId, progress.Required)));
     }
 }

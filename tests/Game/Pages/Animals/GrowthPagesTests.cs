@@ -28,6 +28,9 @@ public sealed class GrowthPagesTests : IDisposable
 
     private static CharacterDynamicData Record => UserCharacterCollection.Instance.GetUserCharacterData(Hero)!;
 
+    /// <summary>What lies on the plate.</summary>
+    private static string Chosen() => string.Join(' ', TrainingPage.Instance!.Object.All<SelectedModuleItem>().Where(static item => item.Object.Active).Select(static item => item.Object.Below<Label>()!.Text));
+
     public void Dispose() => _game.Dispose();
 
     [Fact]
@@ -75,7 +78,8 @@ public sealed class GrowthPagesTests : IDisposable
     [InlineData(8, "x3 x1")]
     [InlineData(0, "")]
     [InlineData(20, "x5 x2 x1")]
-    public void Food_is_chosen_from_the_largest_portion_that_fits_to_the_smallest(int level, string chosen)
+    [InlineData(5, "x4 x1")]
+    public void Common_food_is_eaten_first_and_no_portion_in_vain(int level, string chosen)
     {
         _game.Do(() =>
         {
@@ -85,7 +89,21 @@ public sealed class GrowthPagesTests : IDisposable
 
         _game.Do(() => TrainingPage.Instance!.SetUpgradeLevel(level));
 
-        Assert.Equal(chosen, _game.Ask(() => string.Join(' ', TrainingPage.Instance!.Object.All<SelectedModuleItem>().Where(static item => item.Object.Active).Select(static item => item.Object.Below<Label>()!.Text))));
+        Assert.Equal(chosen, _game.Ask(Chosen));
+    }
+
+    /// <summary>One champion's bowl is worth some fifteen levels to a beginner, of which his commander allows two. By hand he may have it.</summary>
+    [Fact]
+    public void Plus_never_takes_a_hero_past_his_commander()
+    {
+        _game.Do(() =>
+        {
+            (UserWallet.Instance[BankItemId.XP], UserWallet.Instance["TrainingModule1"], UserWallet.Instance["TrainingModule4"], UserWallet.Instance[BankItemId.Coin]) = (0, 1, 1, 1000);
+            NavigationController.Instance.NavigateToView(UIViewName.TrainingPage, new TrainingPageData(Data, Record));
+        });
+        for (var tap = 0; tap < 3; tap++) _game.Tap("_btnAddLevel");
+
+        Assert.Equal("x1", _game.Ask(Chosen));
     }
 
     /// <summary>The next level takes two portions of ten coins each.</summary>
@@ -102,7 +120,7 @@ public sealed class GrowthPagesTests : IDisposable
             NavigationController.Instance.NavigateToView(UIViewName.TrainingPage, new TrainingPageData(Data, Record));
         });
 
-        Assert.Equal(served, _game.Ask(() => string.Join(' ', TrainingPage.Instance!.Object.All<SelectedModuleItem>().Where(static item => item.Object.Active).Select(static item => item.Object.Below<Label>()!.Text))));
+        Assert.Equal(served, _game.Ask(Chosen));
     }
 
     /// <summary>The first level takes 60 experience.</summary>
