@@ -36,7 +36,9 @@ public sealed class SupplyLessonTests : IDisposable
         Ask(again);
         again.Tap(Agree);
         again.Until(static () => UserProfile.Instance.IsTutorialViewed(10));
-        Assert.Equal((10, 40), again.Ask(static () => (UserWallet.Instance["Cow_Shard"], UserWallet.Instance[BankItemId.ShopCredit])));
+        Assert.Equal(40, again.Ask(static () => UserWallet.Instance[BankItemId.ShopCredit]));
+        // They are enough for her to come along.
+        again.Until(static () => IsAt(UIViewName.CharacterUnlockedPopUp));
     }
 
     public enum Trouble { ChangesHisMind, IsRefused, HasNoMoney }
@@ -82,11 +84,13 @@ public sealed class SupplyLessonTests : IDisposable
         using var game = Come();
         Follow(game, static () => Slate() == DynamicTexts.GetText("Tutorial_Supply_Items"));
         game.Until(static () => Slate() == DynamicTexts.GetText("Tutorial_Supply_HeroesHint"));
-        game.Tap("_btnOrbs");
+        game.Tap(Tab("Orbs"));
         game.Until(static () => SupplyPage.Instance is { IsSuppliesOpen: false } && !TutorialController.Instance.IsBusy);
-        game.Tap("_btnSupplies");
+        game.Tap(Tab("Main"));
         game.Until(static () => SupplyPage.Instance is { IsSuppliesOpen: true });
         Assert.Contains(game.Ask(Slate), game.Ask(static () => new[] { DynamicTexts.GetText("Shop_Hello1"), DynamicTexts.GetText("Shop_Hello2"), DynamicTexts.GetText("Shop_Hello3") }));
+
+        System.Numerics.Vector2 Tab(string id) => game.Ask(() => SupplyPage.Instance!.FindTabButton(id)!.Object.ScreenPlace);
 
         static string Slate() => SupplyPage.Instance?.Shopkeeper.Slate.Object.All<Label>().First().Text ?? "";
     }

@@ -55,14 +55,14 @@ public sealed class GearCollection : DefinitionObject
         return parts.Exists(part => part.Id == gearId) || parts.Exists(part => IsPart(part.Id, gearId, seen));
     }
 
-    /// <summary>The player's characters that have a free place for just this gear, each with the level from which it may wear it.</summary>
-    public static List<(CharacterDynamicData Wearer, int Level)> FindWearers(string gearId)
+    /// <summary>The player's characters that have a free place for just this gear, each with the level from which it may wear it and the place's number.</summary>
+    public static List<(CharacterDynamicData Wearer, int Level, int Place)> FindWearers(string gearId)
     {
-        var found = new List<(CharacterDynamicData, int)>();
+        var found = new List<(CharacterDynamicData, int, int)>();
         foreach (var owned in UserCharacterCollection.Instance.Characters ?? [])
         {
             var places = owned.GetCharacterData()?.GetGearUpgrade(owned.GearLevel)?.Gears;
-            if (places?.FindIndex(gear => gear.GearId == gearId) is >= 0 and var place && !owned.IsGearEquipped(place)) found.Add((owned, places[place].UnlockLevel));
+            if (places?.FindIndex(gear => gear.GearId == gearId) is >= 0 and var place && !owned.IsGearEquipped(place)) found.Add((owned, places[place].UnlockLevel, place));
         }
         return found;
     }

@@ -174,6 +174,8 @@ internal static class Shop
             // Whoever has finished most of what lies here finds something of the tab's other shelves.
             if (fresh.Count == 0 && entries.Count < Definition.GetEntries(subTab.Slots[slot], level).Count)
                 fresh = [.. (tab.SubTabs ?? []).SelectMany(static other => other?.Slots ?? []).SelectMany(EntriesOf).Distinct().Where(IsFresh)];
+            // Gear that nobody could put on now waits until everybody has what he can wear.
+            if (fresh.FindAll(entry => GearData.EndsWithGear(entry.Item?.Id) && shop.Wanted.Contains(entry.Item!.Id)) is { Count: > 0 } wearable) fresh = wearable;
             if (dice.Draw(fresh.Count > 0 ? fresh : entries, entry => shop.Wanted.Contains(entry.Item?.Id ?? "") ? entry.Weight * Preference : entry.Weight) is not { } entry) continue;
             drawn.Add(entry.Item?.Id);
             offers.Add(new SupplyOffer { Slot = slot, Item = entry.Item, Price = entry.Price, Purchased = shop.Sold.Contains(Place(tab, subTab, slot)) });

@@ -1,7 +1,11 @@
 using System.Globalization;
+using Cowbell.Game.Pages.Animals;
 using Cowbell.Game.Pages.Parts;
 
 namespace Cowbell.Game.Pages.Shop;
+
+/// <summary>In a few words, what a shelf has.</summary>
+internal enum GoodsKind { Shards, Gear, Food, Fragments, Treats }
 
 /// <summary>What a thing on a shelf would do for this player.</summary>
 /// <param name="Words">In a line or two; empty where its name says it.</param>
@@ -12,13 +16,17 @@ internal sealed record Benefit(string Words, long? Owned = null, long Required =
 {
     private const int Feeds = 1, Dresses = 2, Completes = 3;
 
-    private const int MostNames = 2;
+    public static GoodsKind KindOf(string item) =>
+        CharacterCollection.Instance.Characters.Exists(animal => animal.ShardId == item) ? GoodsKind.Shards
+        : GearData.EndsWithGear(item) ? GoodsKind.Gear
+        : UpgradeDefinition.Instance.GetFood(item) is not null ? GoodsKind.Food
+        : OrbDefinition.Instance.Orbs?.Exists(orb => orb.Cost?.Id == item) == true ? GoodsKind.Fragments : GoodsKind.Treats;
 
     public static Benefit Of(BankItem item)
     {
         if (CharacterCollection.Instance.Characters.Find(animal => animal.ShardId == item.Id) is { } animal) return OfShards(animal, item.Value);
         if (GearData.EndsWithGear(item.Id)) return OfGear(item.Id);
-        if (UpgradeDefinition.Instance.GetFood(item.Id) is { } food) return OfFood(food.XPIncrease * item.Value);
+        if (UpgradeDefinition.Instance.GetFood(item.Id) is { } food) return OfFood(food, item.Value);
         if (OrbDefinition.Instance.Orbs?.Find(orb => orb.Cost?.Id == item.Id) is { Cost: { } cost }) return new Benefit(DynamicTexts.GetText("Supply_Use_Fragment"), UserWallet.Instance[item.Id], cost.Value);
         if (ElixirCollection.Instance.Elixirs.Exists(potion => potion.BankItemId == item.Id)) return new Benefit(DynamicTexts.GetText("Supply_Use_Potion"), Urgency: Dresses);
         return new Benefit(item.Id switch
@@ -32,17 +40,23 @@ internal sealed record Benefit(string Words, long? Owned = null, long Required =
     }
 
     /// <summary>The weakest who can still be trained, first of those who fight in the first tale; null where everybody is full.</summary>
-    public static CharacterData? FindHungry() => (UserCharacterCollection.Instance.Characters ?? []).Where(static own => Growth.CanTrain(own, UserWallet.Instance).Obstacle is null)
-        .OrderByDescending(static own => Fights(own.Id)).ThenBy(static own => own.XP).FirstOrDefault()?.GetCharacterData();
+    public static CharacterData? FindHungry() => FindHungriest()?.GetCharacterData();
+
+    private static CharacterDynamicData? FindHungriest() => (UserCharacterCollection.Instance.Characters ?? []).Where(static own => Growth.CanTrain(own, UserWallet.Instance).Obstacle is null)
+        .OrderByDescending(static own => Fights(own.Id)).ThenBy(static own => own.XP).FirstOrDefault();
 
     private static bool Fights(string? animal) => UserProfile.Instance.GetGroupCharacters(LevelCollection.Instance.GetCampaign(0)?.Id ?? "")?.Exists(place => place.CharacterId == animal) == true;
 
-    private static Benefit OfFood(long experience)
+    /// <summary>To which level it brings the one who needs it most.</summary>
+    private static Benefit OfFood(TrainingModuleData food, long count)
     {
+        var experience = food.XPIncrease * count;
         var number = experience.ToString("N0", CultureInfo.InvariantCulture);
-        return FindHungry() is { } hungry
-            ? new Benefit(DynamicTexts.GetText("Supply_Use_Food").WithParam(number), Urgency: Fights(hungry.Id) ? Feeds : 0)
-            : new Benefit(DynamicTexts.GetText("Supply_Use_FoodLater").WithParam(number));
+        if (FindHungriest() is not { } hungry || hungry.GetCharacterData() is not { } data) return new Benefit(DynamicTexts.GetText("Supply_Use_FoodLater").WithParam(number));
+        var upgrades = UpgradeDefinition.Instance;
+        var level = Math.Min(upgrades.GetCharacterXPLevel((int)Math.Min(int.MaxValue, hungry.XP + experience)), upgrades.GetHighestTraining(data, ProfileLevel.Index));
+        return new Benefit(level > hungry.XPLevel ? DynamicTexts.GetText("Supply_Use_FoodLevel").WithParams(data.Name, Number(level + 1)) : DynamicTexts.GetText("Supply_Use_Food").WithParam(number),
+            Urgency: Fights(hungry.Id) ? Feeds : 0);
     }
 
     private static Benefit OfShards(CharacterData animal, long count)
@@ -53,24 +67,26 @@ internal sealed record Benefit(string Words, long? Owned = null, long Required =
         var completes = progress.Shards < progress.Required && progress.Shards + count >= progress.Required;
         var words = (owned is null, completes) switch
         {
-            (true, true) => DynamicTexts.GetText("Supply_Use_Joins"),
+            (true, true) => DynamicTexts.GetText("Supply_Use_Joins").WithParam(animal.Name),
             (true, false) => DynamicTexts.GetText("Supply_Use_Join"),
-            (false, true) => DynamicTexts.GetText("Supply_Use_StarComplete"),
+            (false, true) => DynamicTexts.GetText("Supply_Use_StarComplete").WithParams(animal.Name, Number(Potential.Gain(animal, owned!, static grown => grown.RankLevel++))),
             _ => DynamicTexts.GetText("Supply_Use_Star"),
         };
         return new Benefit(words, progress.Shards, progress.Required, completes ? Completes : 0);
     }
 
+    /// <summary>One piece dresses one: whoever can wear it now, and first who fights. Null where nobody has a place for it.</summary>
+    public static (CharacterDynamicData Wearer, int Level, int Place)? FindWearer(string gear) => GearCollection.FindWearers(gear)
+        .OrderByDescending(static place => place.Wearer.XPLevel + 1 >= place.Level).ThenByDescending(static place => Fights(place.Wearer.Id)).ThenByDescending(static place => place.Wearer.XP)
+        .Select(static place => ((CharacterDynamicData, int, int)?)place).FirstOrDefault();
+
     private static Benefit OfGear(string gear)
     {
-        var places = GearCollection.FindWearers(gear);
-        if (places.Count == 0) return new Benefit(DynamicTexts.GetText("Supply_Use_GearLater"));
-        var wearers = places.FindAll(static place => place.Wearer.XPLevel + 1 >= place.Level).ConvertAll(static place => place.Wearer.GetCharacterData()!.Name);
-        var gain = Number(CharacterUtility.CalculatePower(GearCollection.Instance.FindGearData(gear)?.Stats ?? new()));
-        var words = wearers.Count == 0 ? DynamicTexts.GetText("Supply_Use_GearLevel").WithParams(Number(places.Min(static place => place.Level)), gain)
-            : wearers.Count > MostNames ? DynamicTexts.GetText("Supply_Use_GearMany").WithParams(Number(wearers.Count), gain)
-            : DynamicTexts.GetText("Supply_Use_Gear").WithParams(string.Join(DynamicTexts.GetText("Comma"), wearers), gain);
-        return new Benefit(words, Urgency: wearers.Count == 0 || UserWallet.Instance[gear] > 0 ? 0 : Dresses);
+        if (FindWearer(gear) is not var (wearer, level, slot)) return new Benefit(DynamicTexts.GetText("Supply_Use_GearLater"));
+        var data = wearer.GetCharacterData()!;
+        var gain = Number(Potential.Gain(data, wearer, grown => grown.CurrentGears = [.. grown.CurrentGears ?? [], slot]));
+        return wearer.XPLevel + 1 < level ? new Benefit(DynamicTexts.GetText("Supply_Use_GearLevel").WithParams(data.Name, Number(level), gain))
+            : new Benefit(DynamicTexts.GetText("Supply_Use_Gear").WithParams(data.Name, gain), Urgency: UserWallet.Instance[gear] > 0 ? 0 : Dresses);
     }
 
     private static string Number(int value) => value.ToString(CultureInfo.InvariantCulture);

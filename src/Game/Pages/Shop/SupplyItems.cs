@@ -18,14 +18,14 @@ public sealed class SupplyTabButton : Component
 
     public string? TabId => _status?.Id;
 
-    /// <param name="icon">Stands beside the name of an event, and changes with it.</param>
-    public void SetData(SupplyTabStatus status, string? icon, bool isSelected, int orbs, Action<string> select)
+    /// <param name="icon">Stands beside the name.</param>
+    public void SetData(SupplyTabStatus status, ImageAsset? icon, bool isSelected, int orbs, Action<string> select)
     {
         (_status, _selectCallback) = (status, select);
         _txtTitle.Text = DynamicTexts.GetText<SupplyTabData>(status.Id!, "Supply_Tab_$");
         _button.SetSilently(isSelected);
         (_lockPanel.Shown, _selectedTabUnderline.Shown) = (status.Locked, isSelected);
-        _dynamicIcon.ShowPicture(icon is null ? null : new LocalImageAsset { Id = icon });
+        _dynamicIcon.ShowPicture(icon);
         _dynamicIcon.Object.Shown = _dynamicIcon.Art is not null;
         _notif.Show(status.Locked ? 0 : orbs);
     }
@@ -38,27 +38,28 @@ public sealed class SupplyTabButton : Component
     };
 }
 
-/// <summary>One of a tab's shelves.</summary>
+/// <summary>One of a tab's shelves, or a group of orbs.</summary>
 public sealed class SupplyHeaderSubTab : Component
 {
     private Button _button = null!;
+    private NotifBadge _notif = null!;
     private Action<string>? _selectCallback;
-    private SupplySubTabStatus? _status;
 
     public Button Button => _button;
 
-    public string? SubTabId => _status?.Id;
+    public string? SubTabId { get; private set; }
 
-    public void SetData(SupplySubTabStatus status, bool isSelected, Action<string> select)
+    /// <param name="orbs">How many can be opened there.</param>
+    public void SetData(string id, string name, bool isSelected, int orbs, Action<string> select)
     {
-        (_status, _selectCallback) = (status, select);
-        _button.Text = DynamicTexts.GetText<SupplySubTabData>(status.Id!, "Supply_SubTab_$");
+        (SubTabId, _selectCallback, _button.Text) = (id, select, name);
+        _notif.Show(orbs);
         _button.Look = Stage.Views.Style.Looks[isSelected ? "shelf-chosen" : "shelf"];
     }
 
     protected override void Created() => _button.Tapped += () =>
     {
-        if (_status?.Id is { } id) _selectCallback?.Invoke(id);
+        if (SubTabId is { } id) _selectCallback?.Invoke(id);
     };
 }
 

@@ -5,7 +5,7 @@ using Cowbell.Game.Services.Orbs;
 
 namespace Cowbell.Game.Pages.Shop;
 
-// What stands on the board: the tabs, then either the shelves of one of them or its orbs.
+// What stands on the board: one row of tabs, and below it the shelves of one of them, or the orbs.
 public sealed partial class SupplyPage
 {
     private const string MainTabId = "Main", EventTabId = "Event";
@@ -16,13 +16,21 @@ public sealed partial class SupplyPage
     private Grid _itemLayout = null!;
     private Row _orbItemLayout = null!;
     private Scroll _scrollRect = null!, _orbScrollRect = null!;
-    private SceneObject _supplyToolbar = null!, _lockedPanel = null!, _orbEmptyText = null!;
-    private Label _txtLocked = null!;
+    private SceneObject _supplyToolbar = null!, _lockedPanel = null!, _orbEmptyText = null!, _soldOutPanel = null!;
+    private Label _txtLocked = null!, _txtComing = null!, _txtComingIn = null!;
     private BankItemView _txtRefreshCost = null!;
-    private NotifBadge _orbsNotif = null!, _freeNotif = null!;
+    private NotifBadge _freeNotif = null!;
+    private (string Tab, string Shelf)? _elsewhere;
     private string _advice = "";
 
     private string? TabId => _isOrbMode ? _selectedOrbCategoryId : _selectedTabId;
+
+    /// <summary>The one that is lit. An event that has nothing but orbs shows them under its own name.</summary>
+    private string? LitTabId => !_isOrbMode ? _selectedTabId : _selectedOrbCategoryId == EventTabId && !HasOffers(Shop.FindTab(EventTabId)) ? EventTabId : OrbTabId;
+
+    /// <summary>The groups of orbs under their own tab.</summary>
+    private static List<string> OrbCategories => (SupplyDefinition.Instance.Tabs ?? []).OfType<SupplyTabData>().Select(static tab => tab.Id)
+        .Where(static id => OrbNavigationUtility.GetCategoryOrbs(id).Count > 0 && (id != EventTabId || HasOffers(Shop.FindTab(id)))).ToList();
 
     private SupplySubTabStatus? Shelf => Shop.FindTab(_selectedTabId)?.FindSubTab(_selectedSubTabId);
 
@@ -45,16 +53,12 @@ public sealed partial class SupplyPage
     private void Render()
     {
         var tabs = Choose();
-        _categoryTabs.Fill<SupplyTabButton, SupplyTabStatus>(tabs.Count > 1 ? tabs : [], (button, tab) => button.SetData(tab, tab.Id == EventTabId ? SupplyDefinition.Instance.Event?.IconAssetId : null, tab.Id == TabId, OrbNavigationUtility.GetOpenableSupplyOrbCount(tab.Id), SelectTab));
-        var tones = Stage.Views.Style.Tones;
-        (_btnOrbs.Tone, _btnSupplies.Tone) = (tones[_isOrbMode ? "saffron" : "aubergine"], tones[_isOrbMode ? "aubergine" : "saffron"]);
-        _btnOrbs.Object.Shown = OrbNavigationUtility.GetCategoryOrbs(TabId).Count > 0;
-        _orbsNotif.Show(OrbNavigationUtility.GetOpenableSupplyOrbCount(TabId));
+        _categoryTabs.Fill<SupplyTabButton, SupplyTabStatus>(tabs, (button, tab) => button.SetData(tab, FindIcon(tab.Id), tab.Id == LitTabId, tab.Id == OrbTabId ? OrbNavigationUtility.GetOpenableSupplyOrbCount() + OrbController.Instance.TimedCharges : 0, SelectTab));
         _freeNotif.Show(OrbController.Instance.TimedCharges);
-        _btnFree.Object.Shown = OrbController.Instance.TimedCharges > 0 && Door.To(UIViewName.OrbChamberPage).IsOpen;
+        _btnFree.Object.Shown = _isOrbMode && OrbController.Instance.TimedCharges > 0 && Door.To(UIViewName.OrbChamberPage).IsOpen;
         ShowHud();
 
-        (_orbScrollRect.Object.Shown, _supplyToolbar.Shown, _orbEmptyText.Shown) = (_isOrbMode, !_isOrbMode, false);
+        (_orbScrollRect.Object.Shown, Timer.Object.Shown, _btnRefresh.Object.Shown, _orbEmptyText.Shown, _soldOutPanel.Shown) = (_isOrbMode, !_isOrbMode, !_isOrbMode, false, false);
         if (_isOrbMode) ShowOrbs();
         else ShowShelf(Shop.FindTab(_selectedTabId));
         if (!IsReady || _shownResetTS == Shop.NextResetTS) return;
@@ -70,13 +74,11 @@ public sealed partial class SupplyPage
             (_isOrbMode, _selectedTabId, _selectedSubTabId) = (false, _selectedOrbCategoryId, null);
 
         var tabs = (SupplyDefinition.Instance.Tabs ?? []).OfType<SupplyTabData>().Select(tab => FindStatus(tab.Id)).OfType<SupplyTabStatus>().ToList();
+        var categories = OrbCategories;
+        if (_isOrbMode && LitTabId == OrbTabId && !categories.Contains(_selectedOrbCategoryId ?? "")) _selectedOrbCategoryId = categories.FirstOrDefault();
         // As long as nobody knows what there is, what was asked for stays chosen.
-        if (tabs.Count == 0 || !IsReady && Shop.Tabs.Count == 0) return tabs;
-        if (!tabs.Exists(tab => tab.Id == TabId))
-        {
-            if (_isOrbMode) _selectedOrbCategoryId = tabs.FirstOrDefault()?.Id;
-            else (_selectedTabId, _selectedSubTabId) = (tabs.FirstOrDefault()?.Id, null);
-        }
+        if (tabs.Count > 0 && (IsReady || Shop.Tabs.Count > 0) && !tabs.Exists(tab => tab.Id == _selectedTabId)) (_selectedTabId, _selectedSubTabId) = (tabs[0].Id, null);
+        if (categories.Count > 0) tabs.Add(new SupplyTabStatus { Id = OrbTabId });
         var shelves = Shop.FindTab(_selectedTabId)?.SubTabs;
         if (shelves?.Exists(shelf => shelf.Id == _selectedSubTabId) != true) _selectedSubTabId = shelves?.FirstOrDefault()?.Id;
         return tabs;
@@ -85,11 +87,17 @@ public sealed partial class SupplyPage
     /// <summary>A tab as it stands on the board; none for one that isn't there now.</summary>
     private SupplyTabStatus? FindStatus(string tabId)
     {
+        if (tabId != EventTabId) return Shop.FindTab(tabId);
         var status = Shop.FindTab(tabId);
-        var hasOrbs = OrbNavigationUtility.GetCategoryOrbs(tabId).Count > 0;
-        if (tabId == EventTabId && !HasOffers(status)) status = null;
-        return hasOrbs && (_isOrbMode || tabId == EventTabId && status is null) ? new SupplyTabStatus { Id = tabId } : status;
+        return HasOffers(status) ? status : OrbNavigationUtility.GetCategoryOrbs(tabId).Count > 0 ? new SupplyTabStatus { Id = tabId } : null;
     }
+
+    private static ImageAsset? FindIcon(string? tabId) => tabId switch
+    {
+        OrbTabId => new LocalImageAsset { Id = "TutorialOrb" },
+        EventTabId when SupplyDefinition.Instance.Event?.IconAssetId is { } icon => new LocalImageAsset { Id = icon },
+        _ => null,
+    };
 
     /// <summary>What an event has is a secret until its tab is open.</summary>
     private static bool HasOffers(SupplyTabStatus? tab) => tab is { Locked: true } || tab?.SubTabs?.Exists(static shelf => shelf.Offers?.Exists(static offer => offer.Item is not null) == true) == true;
@@ -110,8 +118,9 @@ public sealed partial class SupplyPage
     private static string TitleOf(string? tabId, bool isOrbMode) => tabId switch
     {
         null => DynamicTexts.GetText("SupplyOrbMode"),
-        MainTabId => isOrbMode ? DynamicTexts.GetText("SupplyOrbMode") : DynamicTexts.GetText("Supply_Title"),
+        MainTabId when !isOrbMode => DynamicTexts.GetText("Supply_Title"),
         EventTabId when SupplyDefinition.Instance.Event?.TitleKey is { Length: > 0 } title => DynamicTexts.Read(title),
+        _ when isOrbMode => DynamicTexts.GetText("SupplyOrbMode"),
         _ => DynamicTexts.GetText<SupplyTabData>(tabId, "Supply_Tab_$"),
     };
 
@@ -124,7 +133,8 @@ public sealed partial class SupplyPage
         _scrollRect.Object.Shown = !isLocked;
         if (isLocked) return;
 
-        _subTabLayout.Fill<SupplyHeaderSubTab, SupplySubTabStatus>(tab?.SubTabs is { Count: > 1 } shelves ? shelves : [], (button, shelf) => button.SetData(shelf, shelf.Id == _selectedSubTabId, SelectSubTab));
+        _subTabLayout.Fill<SupplyHeaderSubTab, SupplySubTabStatus>(tab?.SubTabs is { Count: > 1 } shelves ? shelves : [],
+            (button, shelf) => button.SetData(shelf.Id!, DynamicTexts.GetText<SupplySubTabData>(shelf.Id!, "Supply_SubTab_$"), shelf.Id == _selectedSubTabId, 0, SelectSubTab));
         _btnRefresh.Object.Shown = Shelf?.RefreshCost is not null;
         _txtRefreshCost.SetItem(Shelf?.RefreshCost);
 
@@ -134,6 +144,36 @@ public sealed partial class SupplyPage
         _itemLayout.Columns = Math.Clamp((offers.Count + rows - 1) / rows, 1, MostInRow);
         var tip = FindTip(Shelf);
         _itemLayout.Fill<SupplyItem, SupplyOffer>(offers, (card, offer) => card.SetItemData(offer, isTall: rows == 1, _itemLayout.Columns, offer == tip, chosen => Actions.Run(() => Buy(chosen)).Go()));
+        ShowSoldOut(offers);
+    }
+
+    /// <summary>Below what he has bought stands when something new comes, what kind of thing, and where he finds more until then.</summary>
+    private void ShowSoldOut(List<SupplyOffer> offers)
+    {
+        _soldOutPanel.Shown = offers.Count > 0 && offers.TrueForAll(static offer => offer.Purchased);
+        if (!_soldOutPanel.Shown) return;
+        var slots = SupplyDefinition.Instance.Tabs?.Find(tab => tab?.Id == _selectedTabId)?.SubTabs?.Find(shelf => shelf?.Id == _selectedSubTabId)?.Slots ?? [];
+        var kinds = slots.SelectMany(static slot => SupplyDefinition.Instance.GetEntries(slot, ProfileLevel.Index + 1)).Select(static entry => Benefit.KindOf(entry.Item?.Id ?? "")).Distinct().Order();
+        _txtComing.Text = DynamicTexts.GetText("Supply_Coming").WithParam(string.Join(DynamicTexts.GetText("Comma"), kinds.Select(static kind => DynamicTexts.GetText<GoodsKind>(kind, "Supply_Kind_$"))));
+        var others = from tab in Shop.Tabs
+                     where !tab.Locked && Shop.FindTab(tab.Id) == tab
+                     from shelf in tab.SubTabs ?? []
+                     let open = (shelf.Offers ?? []).Where(static offer => offer is { Purchased: false, Item: not null, Price: not null }).ToList()
+                     where open.Count > 0
+                     select (Tab: tab.Id!, Shelf: shelf.Id!, CanBuy: open.Exists(static offer => offer.CanBuy(UserWallet.Instance).IsOpen));
+        _elsewhere = others.OrderByDescending(static other => other.CanBuy).Select(static other => ((string, string)?)(other.Tab, other.Shelf)).FirstOrDefault();
+        _btnElsewhere.Object.Shown = _elsewhere is not null;
+        if (_elsewhere is var (name, place)) _btnElsewhere.Text = NameFromHere(name, place);
+    }
+
+    /// <summary>Under another tab, that is the name which he sees from here.</summary>
+    private string NameFromHere(string tab, string shelf) => tab == _selectedTabId ? DynamicTexts.GetText<SupplySubTabData>(shelf, "Supply_SubTab_$") : DynamicTexts.GetText<SupplyTabData>(tab, "Supply_Tab_$");
+
+    private void GoTo(string tab, string shelf)
+    {
+        if (Actions.IsRunning) return;
+        (_isOrbMode, _selectedTabId, _selectedSubTabId) = (false, tab, shelf);
+        Turn();
     }
 
     /// <summary>Of what he can pay, she recommends what helps him first.</summary>
@@ -153,20 +193,15 @@ public sealed partial class SupplyPage
                     where tip is not null
                     select new { Tab = tab.Id!, Shelf = shelf.Id!, Tip = tip }).MaxBy(static found => UrgencyOf(found.Tip));
         if (best is null) return;
-        // Under another tab, that is the name which he sees from here.
-        _advice = DynamicTexts.GetText("Shop_Advice").WithParam(best.Tab == _selectedTabId
-            ? DynamicTexts.GetText<SupplySubTabData>(best.Shelf, "Supply_SubTab_$") : DynamicTexts.GetText<SupplyTabData>(best.Tab, "Supply_Tab_$"));
-        _shopkeeper.Say("Talk", new NextStep(_advice, () =>
-        {
-            if (Actions.IsRunning) return;
-            (_isOrbMode, _selectedTabId, _selectedSubTabId) = (false, best.Tab, best.Shelf);
-            Turn();
-        }));
+        _advice = DynamicTexts.GetText("Shop_Advice").WithParam(NameFromHere(best.Tab, best.Shelf));
+        _shopkeeper.Say("Talk", new NextStep(_advice, () => GoTo(best.Tab, best.Shelf)));
     }
 
     private void ShowOrbs()
     {
-        (_lockedPanel.Shown, _scrollRect.Object.Shown) = (false, false);
+        (_lockedPanel.Shown, _scrollRect.Object.Shown, _supplyToolbar.Shown) = (false, false, true);
+        _subTabLayout.Fill<SupplyHeaderSubTab, string>(LitTabId == OrbTabId && OrbCategories is { Count: > 1 } categories ? categories : [],
+            (button, category) => button.SetData(category, DynamicTexts.GetText<SupplyTabData>(category, "Supply_Orbs_$"), category == _selectedOrbCategoryId, OrbNavigationUtility.GetOpenableSupplyOrbCount(category), SelectOrbCategory));
         var orbs = OrbNavigationUtility.GetCategoryOrbs(_selectedOrbCategoryId);
         _orbItemLayout.Fill<SupplyOrbCatalogItem, OrbData>(orbs, (card, orb) =>
         {
@@ -178,11 +213,18 @@ public sealed partial class SupplyPage
 
     private void SelectTab(string tabId)
     {
-        if (Actions.IsRunning || tabId == TabId) return;
-        if (_isOrbMode) _selectedOrbCategoryId = tabId;
-        else (_selectedTabId, _selectedSubTabId) = (tabId, null);
-        if (Shop.FindTab(tabId) is { Locked: true } && !_isOrbMode) _shopkeeper.Say("Talk", ShopLine.Locked);
+        if (Actions.IsRunning || tabId == LitTabId) return;
+        if (tabId == OrbTabId)
+        {
+            OpenOrbs();
+            return;
+        }
+        var wasAmongOrbs = _isOrbMode;
+        (_isOrbMode, _selectedTabId, _selectedSubTabId) = (false, tabId, null);
+        if (Shop.FindTab(tabId) is { Locked: true }) _shopkeeper.Say("Talk", ShopLine.Locked);
         Turn();
+        // Who came for the orbs may never have heard of the shelves.
+        if (wasAmongOrbs) Load(null, Showing).Go();
     }
 
     private void SelectSubTab(string subTabId)
@@ -192,21 +234,19 @@ public sealed partial class SupplyPage
         Turn();
     }
 
-    private void OpenOrbs(string? categoryId)
+    private void SelectOrbCategory(string categoryId)
     {
-        if (Actions.IsRunning || _isOrbMode) return;
-        (_isOrbMode, _selectedOrbCategoryId) = (true, categoryId);
+        if (Actions.IsRunning || categoryId == _selectedOrbCategoryId) return;
+        _selectedOrbCategoryId = categoryId;
         Turn();
     }
 
-    private void OpenSupplies()
+    /// <summary>First those that belong to the tab from which he comes, unless only others can be opened.</summary>
+    private void OpenOrbs()
     {
-        if (Actions.IsRunning || !_isOrbMode) return;
-        _isOrbMode = false;
-        if (_selectedTabId != _selectedOrbCategoryId && Shop.FindTab(_selectedOrbCategoryId) is not null) (_selectedTabId, _selectedSubTabId) = (_selectedOrbCategoryId, null);
+        var categories = OrbCategories.OrderByDescending(id => id == _selectedTabId).ToList();
+        (_isOrbMode, _selectedOrbCategoryId) = (true, categories.Find(static id => OrbNavigationUtility.GetOpenableSupplyOrbCount(id) > 0) ?? categories.FirstOrDefault());
         Turn();
-        // Who came for the orbs may never have heard of the shelves.
-        Load(null, Showing).Go();
     }
 
     private void Turn()

@@ -19,7 +19,7 @@ public sealed partial class SupplyPage : UIView
     private const string OrbTabId = "Orbs";
 
     private readonly AudioPlayer _purchaseSFX = new(new SoundName("buy"));
-    private Button _btnOrbs = null!, _btnSupplies = null!, _btnOffers = null!, _btnFree = null!, _btnRefresh = null!;
+    private Button _btnOffers = null!, _btnFree = null!, _btnRefresh = null!, _btnElsewhere = null!;
     private Label _txtTimer = null!;
     private Shopkeeper _shopkeeper = null!;
     private Parcel _parcel = null!;
@@ -78,12 +78,14 @@ public sealed partial class SupplyPage : UIView
 
     protected override void Created()
     {
-        _btnOrbs.Tapped += () => OpenOrbs(_selectedTabId);
-        _btnSupplies.Tapped += OpenSupplies;
         _btnOffers.Object.Shown = NavigationController.Instance.CanOpen(UIViewName.OffersPage);
         _btnOffers.Tapped += static () => NavigationController.Instance.NavigateToView(UIViewName.OffersPage);
         _btnFree.Tapped += static () => Door.To(UIViewName.OrbChamberPage).Enter();
         _btnRefresh.Runs(RefreshShelf, Actions);
+        _btnElsewhere.Tapped += () =>
+        {
+            if (_elsewhere is var (tab, shelf)) GoTo(tab, shelf);
+        };
     }
 
     protected override void Enabled()
@@ -97,7 +99,7 @@ public sealed partial class SupplyPage : UIView
     protected override void Update()
     {
         var left = Shop.NextResetTS - DateTimePro.UnixNow;
-        _txtTimer.Text = TimeHelper.GetRemainingTimeShort(TimeSpan.FromSeconds(Math.Max(0, left)));
+        _txtTimer.Text = _txtComingIn.Text = TimeHelper.GetRemainingTimeShort(TimeSpan.FromSeconds(Math.Max(0, left)));
         if (left > 0 || !IsReady || Clock.Real.Time < _nextResetTry) return;
         _nextResetTry = Clock.Real.Time + ResetRetryDelay;
         Shop.RefreshAsync().Go();
@@ -143,7 +145,7 @@ public sealed partial class SupplyPage : UIView
         using var flight = new PrizeFlight(card);
         var from = card.Picture.ScreenPlace;
         var question = DynamicTexts.GetText("SupplyPurchaseConfirm").WithParams(NameOf(item.Id), Number(item.Value), Number(price.Value), NameOf(price.Id));
-        if (!await NoticePopUp.Instance.Ask(question, showing, Hurts(price) ? null : card.PurchaseButton) || await Shop.PurchaseAsync(tab, subTab, offer) is null) return;
+        if (!await NoticePopUp.Instance.Ask(question, showing, card.PurchaseButton) || await Shop.PurchaseAsync(tab, subTab, offer) is null) return;
         _purchaseSFX.Play();
         if (!showing.IsCancellationRequested)
         {
@@ -158,14 +160,11 @@ public sealed partial class SupplyPage : UIView
         LevelUpController.ShowLevelUpPopUp();
     }
 
-    /// <summary>Gems are rare, and half a purse is a decision; everything else is asked in passing.</summary>
-    private static bool Hurts(BankItem price) => price.Id == BankItemId.PowerCore || 2 * price.Value > UserWallet.Instance[price.Id];
-
     private async Task RefreshShelf()
     {
         if (_selectedTabId is not { } tab || Shelf is not { RefreshCost: { } cost } shelf || IsShort(cost)) return;
         var showing = Showing;
-        if (!await NoticePopUp.Instance.Ask(DynamicTexts.GetText("SupplyRefreshConfirm").WithParams(Number(cost.Value), NameOf(cost.Id)), showing)) return;
+        if (!await NoticePopUp.Instance.Ask(DynamicTexts.GetText("SupplyRefreshConfirm").WithParams(Number(cost.Value), NameOf(cost.Id)), showing, _btnRefresh)) return;
         if (await Shop.RefreshSubTabAsync(tab, shelf) && !showing.IsCancellationRequested) _shopkeeper.Say("Talk", ShopLine.Refilled);
     }
 

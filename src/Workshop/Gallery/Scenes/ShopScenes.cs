@@ -10,6 +10,7 @@ internal sealed class ShopScenes : GalleryScene
     {
         ["daily"] = static () => Open(UIViewName.SupplyPage, null),
         ["first"] = static () => Open(UIViewName.SupplyPage, null),
+        ["sold-out"] = static () => Open(UIViewName.SupplyPage, null),
         ["gear"] = static () => Open(UIViewName.SupplyPage, new SupplyShortcutData { TabId = "Main", SubTabId = "Gears", ItemId = "collar-2_Gear" }),
         ["heroes"] = static () => Open(UIViewName.SupplyPage, new SupplyShortcutData { TabId = "Heroes", SubTabId = "Season1" }),
         ["closed"] = static () => Open(UIViewName.SupplyPage, new SupplyShortcutData { TabId = "Heroes" }),
@@ -46,7 +47,7 @@ internal sealed class ShopScenes : GalleryScene
         GameContext.Instance.Put<IConnection>(new SampleConnection(variant switch
         {
             "waiting" => null,
-            "daily" or "first" or "gear" or "heroes" or "closed" or "orbs" or "orbs-more" or "event" or "find-gear" => new GetSupplyResponse { DefinitionVersion = SupplyDefinition.Instance.Version, EventActive = variant == "event", NextResetTS = DateTimePro.UnixNow + 18_764, Tabs = [.. SupplyDefinition.Instance.Tabs!.Where(tab => tab is not null && (!tab.Disabled || variant == "event")).Select(tab => Goods(tab!, isLocked: variant == "closed" && tab!.Id != "Main", variant == "first" ? 6 : 10))] },
+            "daily" or "first" or "sold-out" or "gear" or "heroes" or "closed" or "orbs" or "orbs-more" or "event" or "find-gear" => new GetSupplyResponse { DefinitionVersion = SupplyDefinition.Instance.Version, EventActive = variant == "event", NextResetTS = DateTimePro.UnixNow + 18_764, Tabs = [.. SupplyDefinition.Instance.Tabs!.Where(tab => tab is not null && (!tab.Disabled || variant == "event")).Select(tab => Goods(tab!, isLocked: variant == "closed" && tab!.Id != "Main", variant == "first" ? 6 : 10, isSoldOut: variant == "sold-out" && tab!.Id == "Main"))] },
             _ => SampleConnection.Refusal,
         }));
         foreach (var (fragment, count) in (ReadOnlySpan<(string, long)>)[("OrbFragment-flame", 16), ("OrbFragment-wave", 4), ("OrbFragment-bell", 1), (BankItemId.ShopCredit, 45)]) UserWallet.Instance[fragment] = count;
@@ -66,7 +67,7 @@ internal sealed class ShopScenes : GalleryScene
     }
 
     /// <summary>One thing of each pool; the third is sold.</summary>
-    private static SupplyTabStatus Goods(SupplyTabData tab, bool isLocked, int level) => new()
+    private static SupplyTabStatus Goods(SupplyTabData tab, bool isLocked, int level, bool isSoldOut) => new()
     {
         Id = tab.Id,
         Locked = isLocked,
@@ -77,7 +78,7 @@ internal sealed class ShopScenes : GalleryScene
             Id = shelf!.Id,
             RefreshCost = new BankItem(BankItemId.PowerCore, 20),
             Offers = [.. shelf.Slots!.Select((slot, place) => SupplyDefinition.Instance.GetEntries(slot, level) is var entries && entries[place % entries.Count] is var entry
-                ? new SupplyOffer { Slot = place, Item = entry.Item, Price = entry.Price, Purchased = place == 2 } : new SupplyOffer())],
+                ? new SupplyOffer { Slot = place, Item = entry.Item, Price = entry.Price, Purchased = place == 2 || isSoldOut && shelf.Id == "Daily" } : new SupplyOffer())],
         }),
     };
 
