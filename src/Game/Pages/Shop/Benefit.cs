@@ -14,7 +14,7 @@ internal enum GoodsKind { Shards, Gear, Food, Fragments, Treats }
 /// <param name="Urgency">How much it would help in the next battle; 0 where it helps later.</param>
 internal sealed record Benefit(string Words, long? Owned = null, long Required = 0, int Urgency = 0)
 {
-    private const int Feeds = 1, Dresses = 2, Completes = 3;
+    private const int Feeds = 1, Dresses = 2, Completes = 3, MostStats = 2;
 
     public static GoodsKind KindOf(string item) =>
         CharacterCollection.Instance.Characters.Exists(animal => animal.ShardId == item) ? GoodsKind.Shards
@@ -82,11 +82,14 @@ internal sealed record Benefit(string Words, long? Owned = null, long Required =
 
     private static Benefit OfGear(string gear)
     {
-        if (FindWearer(gear) is not var (wearer, level, slot)) return new Benefit(DynamicTexts.GetText("Supply_Use_GearLater"));
-        var data = wearer.GetCharacterData()!;
-        var gain = Number(Potential.Gain(data, wearer, grown => grown.CurrentGears = [.. grown.CurrentGears ?? [], slot]));
-        return wearer.XPLevel + 1 < level ? new Benefit(DynamicTexts.GetText("Supply_Use_GearLevel").WithParams(data.Name, Number(level), gain))
-            : new Benefit(DynamicTexts.GetText("Supply_Use_Gear").WithParams(data.Name, gain), Urgency: UserWallet.Instance[gear] > 0 ? 0 : Dresses);
+        if (FindWearer(gear) is not var (wearer, level, _)) return new Benefit(DynamicTexts.GetText("Supply_Use_GearLater"));
+        var name = wearer.GetCharacterData()!.Name;
+        // The same as will rise from him when he has put it on, or the most of it.
+        var stats = GearCollection.Instance.FindGearData(gear)?.Stats ?? new();
+        var gain = string.Join("<br>", Enum.GetValues<StatType>().Where(type => stats[type] >= 1).OrderByDescending(type => stats[type]).Take(MostStats)
+            .Select(type => $"{DynamicTexts.GetText<StatType>(type, "$_Title")} +{stats[type]}"));
+        return wearer.XPLevel + 1 < level ? new Benefit(DynamicTexts.GetText("Supply_Use_GearLevel").WithParams(name, Number(level), gain))
+            : new Benefit(DynamicTexts.GetText("Supply_Use_Gear").WithParams(name, gain), Urgency: UserWallet.Instance[gear] > 0 ? 0 : Dresses);
     }
 
     private static string Number(int value) => value.ToString(CultureInfo.InvariantCulture);
