@@ -2,6 +2,7 @@ using Cowbell.Game.Economy;
 using Cowbell.Game.Economy.Bank;
 using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Orbs;
+using Cowbell.Game.Pages.Parts;
 
 namespace Cowbell.Game.Pages.Blitz;
 
@@ -26,9 +27,12 @@ public sealed class BlitzRewardPopUp : UIView<BlitzRankingRewardNotification>
         _btnClose.Tapped += RequestNavigateBack;
     }
 
-    /// <summary>He goes when he has it; until then he can try again.</summary>
+    /// <summary>He goes when he has it, and sees it fly to its counter; until then he can try again.</summary>
     private async Task Close()
     {
-        if ((await NetworkCaller.Invoke(RewardBankUtility.SyncWalletAsync, CallType.ForceCancel, Showing)).IsSuccessful && await NavigationController.Instance.NavigateBackFrom(this)) LevelUpController.ShowLevelUpPopUp();
+        using var flight = new PrizeFlight(_infoLayout, [.. Data.Rewards.OfType<BankItem>()]);
+        if (!(await NetworkCaller.Invoke(RewardBankUtility.SyncWalletAsync, CallType.ForceCancel, Showing)).IsSuccessful || !await NavigationController.Instance.NavigateBackFrom(this)) return;
+        flight.Start().Go();
+        LevelUpController.ShowLevelUpPopUp();
     }
 }

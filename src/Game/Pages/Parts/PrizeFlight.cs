@@ -14,9 +14,11 @@ public sealed class PrizeFlight : IDisposable
     private readonly List<(BankItem Prize, Vector2 From)> _prizes;
 
     /// <param name="tiles">Below it they lie.</param>
-    public PrizeFlight(Component tiles)
+    /// <param name="prizes">Where the numbers stand beside the tiles.</param>
+    public PrizeFlight(Component tiles, IReadOnlyList<BankItem>? prizes = null)
     {
-        _prizes = [.. from tile in tiles.Object.All<GameItemView>(inactiveToo: false) where tile.Data is not null select (tile.Data, RewardController.Instance.PlaceOf(tile.Object))];
+        _prizes = [.. from tile in tiles.Object.All<GameItemView>(inactiveToo: false) where tile.Data is not null
+            select (prizes?.FirstOrDefault(prize => prize.Id == tile.Data!.Id) ?? tile.Data, RewardController.Instance.PlaceOf(tile.Object))];
         HudController.Instance.HideGains(true);
     }
 
