@@ -44,9 +44,6 @@ public abstract partial class TutorialBase : IDisposable
     /// <summary>Whether the battle in which it takes place can't be given up.</summary>
     public virtual bool KeepsInBattle => false;
 
-    /// <summary>Whether it takes place in a battle. Elsewhere nobody has to tap away what is said.</summary>
-    protected virtual bool IsInBattle => false;
-
     /// <summary>Ends with the step.</summary>
     protected CancellationToken Running => _running.Token;
 
@@ -96,7 +93,7 @@ public abstract partial class TutorialBase : IDisposable
     /// <summary>Until it is disposed the player can't go back, and uses only what he is led to.</summary>
     protected IDisposable Guide() => new Guidance(this);
 
-    /// <summary>Somebody tells something, until the player taps it away or has had time to read it; in a battle it waits for his tap.</summary>
+    /// <summary>Somebody tells something, until the player taps it away.</summary>
     /// <param name="inPassing">Only a line at the lower edge, where another one stands already.</param>
     /// <param name="fromRight">Where the left is what he speaks of.</param>
     protected Task Tell(string speaker, string text, bool dims = true, bool inPassing = false, bool fromRight = false)
@@ -189,7 +186,7 @@ public abstract partial class TutorialBase : IDisposable
         using var guide = Guide();
         using var calm = words.HighlightBackground ? default : HighlightController.Instance.ActivateHighlight();
         if (!words.HighlightBackground) HighlightController.Instance.SetDimming(Calm);
-        await DialogController.Instance.TellAsync(words, Running, goesOn: !IsInBattle);
+        await DialogController.Instance.TellAsync(words, Running);
     }
 
     private static DialogMessageData Line(string speaker, string words, bool inPassing) =>

@@ -107,19 +107,38 @@ public sealed class DialogTests : IDisposable
         Assert.True(on.IsCompleted);
     }
 
-    /// <summary>What goes by itself asks for no tap, and one ends it all the same.</summary>
+    /// <summary>Words go by a tap or by themselves: whoever taps a moment too late for them reaches nothing beneath, and soon everything again.</summary>
     [Theory]
-    [InlineData(false, false, false)]
-    [InlineData(true, false, true)]
-    [InlineData(true, true, true)]
-    public void A_line_waits_only_for_whoever_must_tap(bool goesOn, bool isTapped, bool isOver)
+    [InlineData(true, 0.6)]
+    [InlineData(false, 1.1)]
+    public void A_tap_meant_for_words_reaches_nothing_beneath_them(bool isTapped, double free)
     {
-        var told = _host.Ask(() => _dialogs.TellAsync(new DialogMessageData { Type = DialogType.StoryDialog, Message = "Tea?" }, default, goesOn));
+        var (door, entered) = (Put("door", 0), 0);
+        door.Tapped += () => entered++;
+        Do(() => _highlight.SetSkipPanelActive(true, isNeeded: isTapped));
         _host.Advance(1);
-        Assert.Equal(!goesOn, _host.Stage.Root.Below<SkipPanel>()!.IsNeeded);
         if (isTapped) _host.Tap("_skipButton");
-        _host.Advance(isTapped ? 0.1 : 5);
-        Assert.Equal(isOver, told.IsCompleted);
+        Do(() => _highlight.SetSkipPanelActive(false));
+        _host.Advance(0.1);
+        _host.Tap("door");
+        Assert.Equal(0, entered);
+        _host.Advance(free);
+        _host.Tap("door");
+        Assert.Equal(1, entered);
+    }
+
+    /// <summary>What is said in passing leaves everything beside it free, and takes a tap on itself.</summary>
+    [Fact]
+    public void Words_in_passing_take_only_a_tap_on_themselves()
+    {
+        var taps = "";
+        Put("door", 800).Tapped += () => taps += "door ";
+        Do(() => _dialogs.ShowDialog(new DialogMessageData { Type = DialogType.StoryDialog, Message = "Tea?", ManualDispose = true }, () => taps += "words "));
+        _host.Advance(0.5);
+        _host.Tap("door");
+        _host.Tap("_panel");
+        _host.Advance(0.1);
+        Assert.Equal("door words ", taps);
     }
 
     private Button Put(string name, float x)

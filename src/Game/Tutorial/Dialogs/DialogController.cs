@@ -28,7 +28,8 @@ public sealed class DialogController : SceneSingleton<DialogController>
     public long SpokenAt => IsDialogActive ? Clock.Real.Now : _lastWords;
 
     /// <summary>Shows a dialog. The handle is empty where another one is worth more.</summary>
-    public DialogHandle ShowDialog(DialogMessageData data)
+    /// <param name="tapped">Told when the player taps on it. Without this, taps go through it.</param>
+    public DialogHandle ShowDialog(DialogMessageData data, Action? tapped = null)
     {
         data.ApplyTimedGameplayRules();
         if (IsDialogActive)
@@ -42,6 +43,7 @@ public sealed class DialogController : SceneSingleton<DialogController>
             panel.Object.Destroy();
             return default;
         }
+        if (tapped is not null) panel.TakeTaps(tapped);
         // What is said in passing stays below whatever the player opens meanwhile.
         if (data.IsTimedGameplay) panel.PutOn(UILayer.Pages, -1);
         else panel.PutOn(UILayer.Tutorial, 1);
@@ -56,13 +58,11 @@ public sealed class DialogController : SceneSingleton<DialogController>
     }
 
     /// <summary>Says something and waits until the player has tapped it away.</summary>
-    /// <param name="goesOn">Whether it goes by itself, too, when he has had time to read it.</param>
-    public async Task TellAsync(DialogMessageData data, CancellationToken token, bool goesOn = false)
+    public async Task TellAsync(DialogMessageData data, CancellationToken token)
     {
-        data.ManualDispose = true;
-        data.AsksForTap = !goesOn;
+        data.ManualDispose = data.AsksForTap = true;
         using var words = ShowDialog(data);
-        await HighlightController.Instance.WaitForTap(token, goesOn ? TimeToRead(data.Message) : double.PositiveInfinity);
+        await HighlightController.Instance.WaitForTap(token);
         Pause.Instance.Listen();
     }
 
@@ -72,11 +72,11 @@ public sealed class DialogController : SceneSingleton<DialogController>
     /// <summary>The recorded voice of a line is named like its text, as in battles; where nobody has recorded one the line is only read.</summary>
     public static SoundName VoiceOf(string words) => DynamicTexts.Instance.FindKey(words) is { } key ? new SoundName(key) : default;
 
-    /// <summary>Somebody steps before the page and says a line. Whoever has tapped one away since his last fight needn't do so again.</summary>
+    /// <summary>Somebody steps before the page and says a line.</summary>
     public Task TellAsync(string speaker, string words, CancellationToken token, bool onRight = false) => TellAsync(new DialogMessageData
     {
         Type = DialogType.StoryDialog, Message = words, CharacterId = speaker, HighlightBackground = true, ReverseScale = onRight,
-    }, token, goesOn: Pause.Instance.HasListened);
+    }, token);
 
     /// <summary>Says a line that keeps the player from nothing, from the right in the sky of a map. It goes when he has had time to read it, or when he goes on.</summary>
     public Task RemarkAsync(string speaker, string text, CancellationToken token, bool fromRight = false) => RemarkAsync(new DialogMessageData
@@ -84,12 +84,14 @@ public sealed class DialogController : SceneSingleton<DialogController>
         Type = DialogType.TutorialStoryDialog, CharacterId = speaker, Message = text, Voice = VoiceOf(text), UseCompactStoryLayout = true, Top = fromRight ? Sky : null, ManualDispose = true, ReverseScale = fromRight,
     }, token);
 
-    /// <summary>Says something that keeps the player from nothing. It goes when he has had time to read it, or when he goes on.</summary>
+    /// <summary>Says something that keeps the player from nothing. It goes when he has had time to read it, when he taps on it, or when he goes on.</summary>
     public async Task RemarkAsync(DialogMessageData data, CancellationToken token)
     {
-        var (page, end) = (NavigationController.Instance.CurrentView, Clock.Real.Time + TimeToRead(data.Message));
-        using var words = ShowDialog(data);
-        await Frames.Until(() => Clock.Real.Time > end || NavigationController.Instance.CurrentView != page, token);
+        var (page, end, isTapped) = (NavigationController.Instance.CurrentView, Clock.Real.Time + TimeToRead(data.Message), false);
+        using var words = ShowDialog(data, () => isTapped = true);
+        var panel = _dialogs.Find(one => one.Handle == words)?.Panel;
+        await Frames.Until(() => isTapped || Clock.Real.Time > end || NavigationController.Instance.CurrentView != page, token);
+        if (panel.Alive() && NavigationController.Instance.CurrentView == page) HighlightController.Instance.TakeLateTaps(isTapped, panel.Bubble);
     }
 
     /// <summary>Where something lies across the window: 0 at the left as pages are drawn, 1 at the right. Where they are mirrored, so is this.</summary>

@@ -40,6 +40,13 @@ public abstract class DialogPanel : Component
         else await Clock.Game.Delay(Math.Max(Data.Duration, _voiceHandle.Length), Lifetime);
     }
 
+    /// <summary>A tap on it is meant for it, and for nothing beneath.</summary>
+    public void TakeTaps(Action told)
+    {
+        Element.Of(Object)!.Input = true;
+        Bubble.Tapped += told;
+    }
+
     /// <summary>Goes, and takes its voice along.</summary>
     public void Close()
     {

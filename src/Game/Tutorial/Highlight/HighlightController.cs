@@ -14,10 +14,15 @@ public sealed class HighlightController : SceneSingleton<HighlightController>
 {
     private static readonly byte[] _dimming = [0, 0x60, 0xA8];
 
+    /// <summary>Whoever taps words away may tap once too often; whoever was about to when they went by themselves needs longer to see it.</summary>
+    private const double DoubleTap = 0.35, Reaction = 0.9;
+
     private readonly List<(HighlightHandle Handle, Action<Tint> Open)> _handles = [];
     private int _lastId;
     private Tint _imgHighlightBG = null!;
     private SkipPanel _skipPanel = null!;
+    private Box _lateTaps = null!;
+    private double _lateTapsEnd;
 
     /// <summary>Dims everything.</summary>
     public HighlightHandle ActivateHighlight() => Add(static _ => { });
@@ -74,18 +79,38 @@ public sealed class HighlightController : SceneSingleton<HighlightController>
 
     /// <summary>Lets a tap anywhere go on, or no longer. Whoever speaks says so: <see cref="Dialogs.DialogMessageData.AsksForTap"/>.</summary>
     /// <inheritdoc cref="SkipPanel.SetActive"/>
-    public void SetSkipPanelActive(bool state, bool isNeeded = true) => _skipPanel.SetActive(state, isNeeded);
+    public void SetSkipPanelActive(bool state, bool isNeeded = true)
+    {
+        var wasThere = _skipPanel.Object.Shown;
+        _skipPanel.SetActive(state, isNeeded);
+        if (state) _lateTaps.Object.Shown = false;
+        else if (wasThere) TakeLateTaps(_skipPanel.IsTapped);
+    }
+
+    /// <summary>Words have just gone: taps that were still meant for them reach nothing that lay beneath.</summary>
+    /// <param name="isTapped">Whether the player has tapped them away, and not they gone by themselves.</param>
+    /// <param name="words">Where they stood, if they kept him from nothing elsewhere.</param>
+    public void TakeLateTaps(bool isTapped, Element? words = null)
+    {
+        if (words is null) (_lateTaps.Width, _lateTaps.Height, _lateTaps.X, _lateTaps.Y) = (new(null, 1), new(null, 1), 0, 0);
+        else
+        {
+            var place = _lateTaps.Object.Parent!.FromScreen(words.Object.ScreenPlace);
+            (_lateTaps.Width, _lateTaps.Height, _lateTaps.X, _lateTaps.Y) = (words.Size.X, words.Size.Y, place.X, place.Y);
+        }
+        _lateTapsEnd = Clock.Real.Time + (isTapped ? DoubleTap : Reaction);
+        _lateTaps.Object.Shown = true;
+    }
 
     /// <summary>When words that go with a tap were there last, by the real clock.</summary>
     public long LastWords => _skipPanel.GoneAt;
 
     /// <summary>Waits until the player has tapped anywhere.</summary>
-    /// <param name="longest">After so many seconds it goes on by itself.</param>
-    public async Task WaitForTap(CancellationToken token, double longest = double.PositiveInfinity)
+    public async Task WaitForTap(CancellationToken token)
     {
-        var (taps, end) = (_skipPanel.Taps, Clock.Real.Time + longest);
-        SetSkipPanelActive(true, isNeeded: double.IsPositiveInfinity(longest));
-        try { await Frames.Until(() => _skipPanel.Taps != taps || Clock.Real.Time > end, token); }
+        var taps = _skipPanel.Taps;
+        SetSkipPanelActive(true);
+        try { await Frames.Until(() => _skipPanel.Taps != taps, token); }
         finally { SetSkipPanelActive(false); }
     }
 
@@ -104,6 +129,14 @@ public sealed class HighlightController : SceneSingleton<HighlightController>
         _imgHighlightBG.Tapped += static () => HandController.TryGetInstance?.Insist();
         _skipPanel = Stage.Views.Make<SkipPanel>(canvas.Object);
         _skipPanel.PutOn(UILayer.Tutorial, 2);
+        _lateTaps = new SceneObject("late-taps", canvas.Object) { Shown = false }.Add(new Box());
+        _lateTaps.PutOn(UILayer.Tutorial, 1);
+        _lateTaps.Tapped += static () => { };
+    }
+
+    protected override void Update()
+    {
+        if (_lateTaps.Object.Shown && Clock.Real.Time > _lateTapsEnd) _lateTaps.Object.Shown = false;
     }
 
     private HighlightHandle Add(Action<Tint> open)

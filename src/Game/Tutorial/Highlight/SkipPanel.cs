@@ -12,6 +12,9 @@ public sealed class SkipPanel : Component
     /// <summary>How often the player has gone on.</summary>
     public int Taps { get; private set; }
 
+    /// <summary>Whether he has gone on since it is there.</summary>
+    public bool IsTapped { get; private set; }
+
     /// <summary>Nothing goes on without a tap.</summary>
     public bool IsNeeded { get; private set; }
 
@@ -25,6 +28,7 @@ public sealed class SkipPanel : Component
         (Object.Shown, IsNeeded) = (state, isNeeded);
         _imgSkipCooldown.Object.Shown = isNeeded;
         if (!state) return;
+        IsTapped = false;
         _cooldown?.Stop();
         _fading?.Stop();
         _imgSkipCooldown.Object.Opacity = 1;
@@ -34,6 +38,8 @@ public sealed class SkipPanel : Component
 
     protected override void Created() => _skipButton.Tapped += () =>
     {
-        if (_cooldown is not { Running: true }) Taps++;
+        if (_cooldown is { Running: true }) return;
+        Taps++;
+        IsTapped = true;
     };
 }

@@ -10,8 +10,6 @@ public abstract class BattleStep : TutorialBase
 {
     public override bool KeepsInBattle => Battle is not null;
 
-    protected override bool IsInBattle => true;
-
     /// <summary>Null when there is none any more, or it is decided.</summary>
     protected static GameplayView? Battle => GameplayView.TryGetInstance is { GameplayFinished: false } view ? view : null;
 

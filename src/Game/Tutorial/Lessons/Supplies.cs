@@ -106,11 +106,10 @@ public sealed class SupplyTutorial : TutorialBase
     private async Task Speak(string words)
     {
         using var guide = Guide();
-        var goesOn = Pause.Instance.HasListened;
         var keeper = SupplyPage.Instance!.Shopkeeper;
-        keeper.Say("Talk", _said = words, asksForTap: !goesOn);
+        keeper.Say("Talk", _said = words, asksForTap: true);
         using var light = HighlightController.Instance.UnmaskView(keeper.Slate, _place);
-        await HighlightController.Instance.WaitForTap(Running, goesOn ? DialogController.TimeToRead(words) : double.PositiveInfinity);
+        await HighlightController.Instance.WaitForTap(Running);
         Pause.Instance.Listen();
     }
 }
