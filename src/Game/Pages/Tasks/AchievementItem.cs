@@ -9,6 +9,7 @@ namespace Cowbell.Game.Pages.Tasks;
 public sealed class AchievementItem : Component
 {
     private const double PunchTime = 0.16, CollapseTime = 0.3;
+    private const float Margin = 12;
 
     private Box _panel = null!;
     private Label _txtDescription = null!, _txtProgress = null!;
@@ -41,6 +42,11 @@ public sealed class AchievementItem : Component
         _btnGo.Object.Shown = !status.IsClaimable;
         _btnGo.Usable = Errands.LeadsSomewhere(status.Metric);
     }
+
+    /// <summary>«Go» leads away: it doesn't appear under a finger that has just claimed there, but when that one has left.</summary>
+    /// <param name="finger">In pixels; null where nobody has claimed.</param>
+    public void KeepFree(Vector2? finger) => _btnGo.Object.Shown = !Status.IsClaimable
+        && (finger is not { } place || Vector2.Abs(_btnGo.Object.FromScreen(place)) is var way && (way.X > _btnGo.Size.X / 2 + Margin || way.Y > _btnGo.Size.Y / 2 + Margin));
 
     public async Task PlayClaimAsync(CancellationToken token) => await new Sequence(this)
         .ScaleTo(0, PunchTime, Object, new Vector2(1.05f), Ease.CubicOut)

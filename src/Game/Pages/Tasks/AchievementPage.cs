@@ -1,3 +1,4 @@
+using System.Numerics;
 using Cowbell.Game.App.Audio;
 using Cowbell.Game.Economy;
 using Cowbell.Game.Net;
@@ -9,15 +10,15 @@ namespace Cowbell.Game.Pages.Tasks;
 /// <summary>The hall of fame: every achievement that still has a step to go. What can be claimed stands first, then what is nearly reached.</summary>
 public sealed class AchievementPage : UIView
 {
-    /// <summary>Whoever claims one after the other doesn't leave by what has come under his finger.</summary>
-    private const double RestAfterClaim = 1;
+    /// <summary>So many pixels further a finger rests no longer where it was.</summary>
+    private const float Trembling = 12;
 
     private readonly AudioPlayer _claimSFX = new(new SoundName("chest-open"));
     private Scroll _scrollRect = null!;
     private Column _itemLayout = null!;
     private SceneObject _emptyPanel = null!;
     private List<string?> _order = [];
-    private double _restsUntil;
+    private Vector2? _claimedAt;
 
     /// <summary>Told with its id when one was claimed, and the player has seen it.</summary>
     public event Action<string>? AchievementClaimed;
@@ -34,7 +35,7 @@ public sealed class AchievementPage : UIView
     public override void Init()
     {
         IsReady = _emptyPanel.Shown = false;
-        _order = [];
+        (_order, _claimedAt) = ([], null);
         Load(Showing).Go();
     }
 
@@ -59,15 +60,27 @@ public sealed class AchievementPage : UIView
             .OrderBy(achievement => (uint)_order.IndexOf(achievement.Id))
             .ThenByDescending(static achievement => achievement.IsClaimable).ThenByDescending(AchievementItem.RatioOf).ToList();
         _order = [.. open.Select(static achievement => achievement.Id)];
-        _itemLayout.Fill<AchievementItem, AchievementStatus>(open, (item, status) => item.SetStatus(status, () => Actions.Run(() => Claim(item)).Go(), () =>
-        {
-            if (Clock.Real.Time >= _restsUntil) Errands.GoTo(status.Metric);
-        }));
+        _itemLayout.Fill<AchievementItem, AchievementStatus>(open, (item, status) => item.SetStatus(status, () => Actions.Run(() => Claim(item)).Go(), () => Errands.GoTo(status.Metric)));
+        KeepFree();
         _emptyPanel.Shown = open.Count == 0;
+    }
+
+    protected override void Update()
+    {
+        base.Update();
+        if (_claimedAt is not { } place) return;
+        if (!Actions.IsRunning && Vector2.Distance(Stage.Input.Pointer, place) > Trembling) _claimedAt = null;
+        KeepFree();
+    }
+
+    private void KeepFree()
+    {
+        foreach (var item in _itemLayout.Object.All<AchievementItem>(inactiveToo: false)) item.KeepFree(_claimedAt);
     }
 
     private async Task Claim(AchievementItem item)
     {
+        _claimedAt = Stage.Input.Pointer;
         var showing = Showing;
         using var flight = new PrizeFlight(item);
         var id = item.Status.Id!;
@@ -85,7 +98,6 @@ public sealed class AchievementPage : UIView
         await item.PlayClaimAsync(showing);
         if (reply.Achievement is not { IsCompleted: false }) await item.PlayCollapseAsync(showing);
         ShowAchievements();
-        _restsUntil = Clock.Real.Time + RestAfterClaim;
         LevelUpController.ShowLevelUpPopUp();
         AchievementClaimed?.Invoke(id);
     }
