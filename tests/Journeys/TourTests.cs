@@ -7,6 +7,7 @@ using Cowbell.Game.Tutorial;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Player;
 using Cowbell.Rules.Texts;
+using Cowbell.Workshop;
 using static Cowbell.Journeys.Tests.Learner;
 
 namespace Cowbell.Journeys.Tests;
@@ -45,21 +46,27 @@ public sealed class TourTests : IDisposable
         game.Until(static () => IsAt(UIViewName.ProfilePage));
         Assert.Equal("Goli", game.Ask(static () => GameServerManager.Instance.User!.DisplayName));
 
+        // After a tour he has a pause without.
+        Leave();
+        game.Advance(5);
+        Assert.Equal((UIViewName.HomePage, true), game.Ask(static () => (NavigationController.Instance.CurrentViewName, Pupil.FindPointer() is null)));
         Leave();
         TurnAway();
         Visit(UIViewName.BlitzHomePage);
         Follow(game, static () => UserProfile.Instance.IsTutorialViewed(TutorialType.BlitzTutorial));
         Leave();
+        Leave();
         Visit(UIViewName.ArenaHomePage);
         Follow(game, static () => UserProfile.Instance.IsTutorialViewed(TutorialType.ArenaTutorial));
         game.Until(static () => NavigationController.Instance.CanNavigationBack && !TutorialController.Instance.IsBusy);
 
-        // The invitation comes when he is already on his way through another door. It waits for him.
+        // An invitation keeps him from nothing: he goes through another door, and is asked again two fights later.
         void TurnAway()
         {
-            game.Until(static () => TutorialController.Instance.IsBusy);
-            game.Ask(static () => NavigationController.Instance.NavigateToViewAsync(UIViewName.CharactersPage));
+            game.Until(static () => Pupil.FindPointer() is not null);
+            game.Tap("CharactersDoor");
             game.Until(static () => IsAt(UIViewName.CharactersPage));
+            Leave();
             Leave();
         }
 

@@ -10,12 +10,13 @@ public sealed class Pause : SceneSingleton<Pause>
     public bool HasListened { get; private set; }
 
     private DateTime? _shownOn;
+    private bool _hasInvited, _invitedBefore;
 
     /// <summary>He has tapped something away that was said to him.</summary>
     public void Listen() => HasListened = true;
 
     /// <summary>A fight is over.</summary>
-    public void Begin() => (HasListened, _shownOn) = (false, null);
+    public void Begin() => (HasListened, _shownOn, _invitedBefore, _hasInvited) = (false, null, _hasInvited, false);
 
     /// <summary>Asked by what home shows by itself.</summary>
     /// <returns>False where he has seen something of that since his last fight. With a new day begins a new pause.</returns>
@@ -26,4 +27,8 @@ public sealed class Pause : SceneSingleton<Pause>
         _shownOn = today;
         return true;
     }
+
+    /// <summary>Asked by tours: after one of them the player has a pause without.</summary>
+    /// <inheritdoc cref="TryShow"/>
+    public bool TryInvite() => !_invitedBefore && TryShow() && (_hasInvited = true);
 }

@@ -34,5 +34,5 @@ public sealed class Visit
 
     /// <summary>Asked by the day's gifts and by tours when they are about to begin.</summary>
     /// <returns>False where it isn't their turn, or another of them has had it.</returns>
-    public bool TryTake() => IsFree && Pause.Instance.TryShow();
+    public bool TryTake(bool isTour = false) => IsFree && (isTour ? Pause.Instance.TryInvite() : Pause.Instance.TryShow());
 }

@@ -7,6 +7,7 @@ using Cowbell.Game.Pages.Home;
 using Cowbell.Game.Pages.Results;
 using Cowbell.Game.Pages.Tasks;
 using Cowbell.Game.Pages.Team;
+using Cowbell.Game.Tutorial.Dialogs;
 
 namespace Cowbell.Game.Tutorial;
 
@@ -54,6 +55,20 @@ public abstract partial class TutorialBase
 
     /// <summary>Something at home that somebody recommends. Whoever would rather fight goes on, and hears it again when he is back.</summary>
     protected static Signpost AtHome(Func<HomePage, Button?> control, string? words, string speaker) => At(control, words, dims: false, speaker: speaker, inPassing: true, others: static home => home.WayOn);
+
+    /// <summary>Somebody invites the player through a door at home, and keeps him from nothing else.</summary>
+    /// <exception cref="LessonLeftException">He has other things in mind: he is asked another time.</exception>
+    protected async Task Invite(Func<HomePage, Button> door, int inside, string words, string speaker)
+    {
+        await Come(() => IsHome || IsReached(inside), static () => false);
+        if (IsReached(inside)) return;
+        var (home, isDeclined) = (HomePage.Instance!, false);
+        var button = door(home);
+        using var arrow = HandController.Instance.ShowArrow(button);
+        using var line = DialogController.Instance.ShowDialog(LineBeside(button, speaker, words, inPassing: true), () => isDeclined = true);
+        await Wait(() => isDeclined || IsReached(inside) || Navigation.CurrentView != home);
+        if (!IsReached(inside)) throw new LessonLeftException("The player has other things in mind.");
+    }
 
     /// <summary>The prizes of a new level, if its popup is there: they are taken before anything else.</summary>
     protected Task TakeLevelPrizes() => Lead(static () => LevelUpPopUp.Instance is null && !LevelUpController.IsWaitingForLevelUpCallback, AtLevelPrizes());

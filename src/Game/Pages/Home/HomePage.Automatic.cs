@@ -1,5 +1,6 @@
 using Cowbell.Game.Economy;
 using Cowbell.Game.Net;
+using Cowbell.Game.Services;
 using Cowbell.Game.Tutorial;
 using Cowbell.Game.Tutorial.Dialogs;
 using Cowbell.Game.Tutorial.Lessons;
@@ -52,9 +53,10 @@ public sealed partial class HomePage
         {
             if (_visit.TryTake()) ShowDailyRewardsAutomaticallyAsync().Go();
         }
-        else if (HomeTours.Due is { } tour)
+        // What he has earned comes first.
+        else if (DailyMissionController.ClaimableCount < 1 && HomeTours.Due is { } tour)
         {
-            if (_visit.TryTake()) TutorialController.Instance.ExecuteFeatureTutorialAsync(tour, CancellationToken.None).Go();
+            if (_visit.TryTake(isTour: true)) TutorialController.Instance.ExecuteFeatureTutorialAsync(tour, CancellationToken.None).Go();
         }
     }
 

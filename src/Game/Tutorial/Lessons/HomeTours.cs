@@ -46,7 +46,7 @@ public sealed class ProfileTutorial : TutorialBase
 
     protected override async Task ShowTutorialTask()
     {
-        await Lead(static () => IsReached(UIViewName.ProfilePage), AtHome(static _ => HudController.Instance.ProfileButton, DynamicTexts.GetText("Tutorial_Profile_Intro"), Speaker));
+        await Invite(static _ => HudController.Instance.ProfileButton, UIViewName.ProfilePage, DynamicTexts.GetText("Tutorial_Profile_Intro"), Speaker);
         await ComeTo<ProfilePage>(static _ => ProfileController.Instance.IsInitialized);
         if (ProfileController.Instance.Self is not { RenameCount: 0 } || !Navigation.CanOpen(UIViewName.ChangeDisplayNamePopUp)) return;
         IsRenameRequired = string.IsNullOrWhiteSpace(GameServerManager.Instance.User?.DisplayName);
@@ -78,7 +78,7 @@ public abstract class HouseTutorial : TutorialBase
     protected override async Task ShowTutorialTask()
     {
         await ShowHouse(House);
-        await Lead(() => IsReached(Inside), AtHome(home => home.ButtonTo(Inside), Invitation, Host));
+        await Invite(home => home.ButtonTo(Inside), Inside, Invitation, Host);
         await Come(() => IsViewReady(Navigation.FindViewInStack(Inside)), () => IsReached(Inside));
         foreach (var line in Story) await Tell(Host, line);
     }
