@@ -139,8 +139,8 @@ public sealed class TutorialHand : TutorialPointer
         if (isNarrow) side = -side;
         var isSteep = isNarrow && HasWords;
         var edge = new Vector2(side * half.X * 0.8f, 0);
-        // In a row of buttons it comes from below them.
-        var lower = new Vector2(0, half.Y * 0.2f);
+        // In a row of buttons it comes from below them, and no further than the word that stands there.
+        var lower = new Vector2(0, half.Y * 0.68f);
         if (!HasWords && place.Y + lower.Y + Finger <= page.Y / 2 && FindFreest(target, AreaOf(place + edge, new(side * 146, -60)), new SKRect(place.X - Finger, place.Y + half.Y, place.X + Finger, page.Y / 2)) == 1)
         {
             (Object.Scale, Object.Angle) = (Vector2.One, Upright);

@@ -32,6 +32,9 @@ public sealed class HomeDoor : Component
     /// <summary>Whether it is marked, because something waits there.</summary>
     public bool HasNews => _notif.Object.Shown;
 
+    /// <summary>Whether something lies there to be taken.</summary>
+    public bool HasPrize => HasNews && To.Badge.IsPrize;
+
     /// <summary>What lies over a house that isn't open yet, as on a hazy morning.</summary>
     public SKColor Haze { get; set; }
 
@@ -79,7 +82,7 @@ public sealed class HomeDoor : Component
         if (_imgIcon is not null) _imgIcon.Grey = isBuilt && isLocked;
         if (_house is not null) _house.Filter = isBuilt ? null : _haze ??= SKColorFilter.CreateBlendMode(Haze, SKBlendMode.SrcATop);
         if (_txtUnlockDesc is not null) _txtUnlockDesc.Text = DynamicTexts.GetText("RequireProfileLevel").WithParam(To.UnlockLevel);
-        _notif.Show(To.IsOpen ? To.Badge : Badge.None);
+        _notif.Show(To.IsOpen ? To.Badge : Badge.None, isQuiet: _name is null);
     }
 
     /// <summary>The smith works on the house that opens next.</summary>

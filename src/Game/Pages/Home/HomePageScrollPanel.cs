@@ -84,23 +84,23 @@ public sealed class HomePageScrollPanel : Component
         Show(_btnBack, _notifBack, _txtBack, -1);
     }
 
-    /// <summary>The arrow is there while the player may walk, and a door that can be used lies out of sight on that side; it says behind which one something waits.</summary>
+    /// <summary>The arrow is there while the player may walk, and a door that can be used lies out of sight on that side; it says behind which one a prize waits.</summary>
     private void Show(Button arrow, NotifBadge notif, Label name, int way)
     {
         var isThere = false;
         foreach (var door in Doors) isThere |= IsAway(door, way);
         arrow.Object.Shown = isThere && _scrollRect.Draggable;
-        var news = FindNews(way);
+        var news = FindNews(way, static door => door.HasPrize);
         notif.Object.Shown = name.Object.Shown = news is not null;
         name.Text = news?.Title ?? "";
     }
 
     /// <summary>The nearest door out of sight on one side behind which something waits, or null.</summary>
-    private HomeDoor? FindNews(int way)
+    private HomeDoor? FindNews(int way, Predicate<HomeDoor>? isNews = null)
     {
         HomeDoor? nearest = null;
         foreach (var door in Doors)
-            if (door.HasNews && IsAway(door, way) && (nearest is null || PlaceOf(door, way) < PlaceOf(nearest, way))) nearest = door;
+            if ((isNews?.Invoke(door) ?? door.HasNews) && IsAway(door, way) && (nearest is null || PlaceOf(door, way) < PlaceOf(nearest, way))) nearest = door;
         return nearest;
     }
 

@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Numerics;
 using Cowbell.Game.Tutorial.Highlight;
 
 namespace Cowbell.Game.Pages.Parts;
@@ -8,19 +9,22 @@ public sealed class NotifBadge : Component
 {
     private const double FadeTime = 0.2;
     private const int MostCounted = 999, TwoDigits = 99;
-    private const float WideSize = 78, WidestSize = 88, Inside = 18;
+    private const float WideSize = 78, WidestSize = 88, Inside = 18, Quiet = 0.6f;
 
     private float _usualSize;
 
-    public void Show(Badge badge)
+    /// <param name="isQuiet">Where many stand side by side, what only invites is a small star without a word.</param>
+    public void Show(Badge badge, bool isQuiet = false)
     {
+        isQuiet &= !badge.IsPrize;
+        Object.Scale = new Vector2(isQuiet ? Quiet : 1);
         Object.Shown = badge.IsShown;
         var label = Object.Get<Label>()!;
         // What can be taken is green everywhere.
         label.Tone = Stage.Views.Style.Tones[badge.IsPrize ? "leaf" : "red"];
         label.Width = label.Height = Math.Max(_usualSize, badge.Count switch { > MostCounted => WidestSize, > TwoDigits => WideSize, _ => 0 });
         label.Pad = badge.Count > MostCounted ? new Edges(0, Inside, 0, Inside) : default;
-        label.Text = badge.Count switch
+        label.Text = isQuiet ? "" : badge.Count switch
         {
             null => "!",
             > MostCounted => $"{MostCounted}+",

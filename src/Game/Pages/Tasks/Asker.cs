@@ -41,7 +41,7 @@ public sealed class Asker : Component
         if (Clock.Real.Time >= _thanksUntil) _paid = null;
         // A new level is told by the headman elsewhere; in lessons he has words of his own.
         _figure.Object.Shown = LevelUpPopUp.Instance is null;
-        if (TutorialController.TryGetInstance is { IsTutorialActive: true } || DialogController.TryGetInstance is { IsDialogActive: true }) Say(Headman, "");
+        if (LevelUpPopUp.Instance is not null || TutorialController.TryGetInstance is { IsTutorialActive: true } || DialogController.TryGetInstance is { IsDialogActive: true }) Say(Headman, "");
         else if (_paid is { } paid) Say(NameOf(paid), ThanksFor(paid));
         else if (_chosen is { Task.Type: var task } chosen) Say(NameOf(task), chosen.IsCompleted ? ThanksFor(task) : DynamicTexts.GetText<DailyTaskType>(task, "Task_$_Ask"));
         else Say(Headman, "");
