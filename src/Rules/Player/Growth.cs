@@ -14,6 +14,10 @@ public static class Growth
     public static Deal CanJoin(CharacterData character, IWallet wallet) =>
         new(wallet, [new BankItem(character.ShardId, character.RequiredShard), new BankItem(BankItemId.Coin, character.UnlockPrice)]);
 
+    /// <summary>How many shards somebody lacks who wants to join; all that it takes where he has them.</summary>
+    public static long CountLackingShards(CharacterData character, IWallet wallet) =>
+        CanJoin(character, wallet).Missing.FirstOrDefault(item => item.Id == character.ShardId)?.Value ?? character.RequiredShard;
+
     public static Deal CanAddStar(CharacterDynamicData owned, IWallet wallet)
     {
         var character = owned.GetCharacterData();

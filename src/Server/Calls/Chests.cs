@@ -8,17 +8,21 @@ internal static class Chests
     /// <summary>Gives the chest that the first win of a level brings, if there is one.</summary>
     public static UserChestData? Earn(Player player, int level) => ChestCollection.Instance.FindFirstWin(level) is { } chest ? Give(player, chest) : null;
 
-    /// <summary>Something else lies in it than in the last one of its kind.</summary>
+    /// <summary>Other things lie in it than in the last one of its kind: if there is such a filling, none of them.</summary>
     public static UserChestData Give(Player player, ChestData chest)
     {
-        var (last, fillings) = (player.Record.LastFilling, chest.Fillings ?? []);
-        var others = fillings.FindAll(filling => filling.Id != last);
+        var fillings = chest.Fillings ?? [];
+        var last = fillings.Find(filling => filling.Id == player.Record.LastFilling);
+        var others = fillings.FindAll(filling => filling != last && !ItemsOf(filling).Intersect(ItemsOf(last)).Any());
+        if (others.Count == 0) others = fillings.FindAll(filling => filling != last);
         var filling = fillings.Count == 0 ? null : player.Dice.Choose(others.Count > 0 ? others : fillings).Id;
         if (filling is not null) player.Record.LastFilling = filling;
         var won = new UserChestData(Guid.NewGuid().ToString("D"), filling is null ? [chest.Id!] : [chest.Id!, filling]) { Rarity = chest.Rarity };
         player.Profile.AddChest(won);
         return won;
     }
+
+    private static IEnumerable<string?> ItemsOf(ChestFilling? filling) => (filling?.Prizes ?? []).OfType<CurrencyItem>().Select(static prize => prize.Prize?.Id);
 
     /// <summary>Gives what is in a chest; then it is gone.</summary>
     public static ChestResponse Open(Player player, ChestRequest request)

@@ -23,6 +23,8 @@ public sealed class DialogMessageData
         (Duration, ManualDispose) = (line.DialogDuration, line.ManualDispose);
         if (line is not CharacterDialogData spoken) return;
         CharacterId = spoken.CharacterId;
+        // Whoever wants to come along says how many of his shards are lacking.
+        if (CharacterCollection.Instance.GetCharacter(CharacterId) is { } speaker) Message = Message.WithParam($"{Growth.CountLackingShards(speaker, UserWallet.Instance)}");
         Voice = spoken.GetVoiceKey(key);
     }
 

@@ -18,6 +18,8 @@ public sealed class AutoWinTutorial : TutorialBase
 
     private static CharacterData Fox => CharacterCollection.Instance.GetCharacter("Fox") ?? throw new InvalidDataException("The lessons need the fox.");
 
+    private static string LackingShards => $"{Growth.CountLackingShards(Fox, UserWallet.Instance)}";
+
     private static bool IsHere => UserCharacterCollection.Instance.GetUserCharacterData(Fox.Id) is not null;
 
     private static bool CanJoin => Growth.CanJoin(Fox, UserWallet.Instance).IsOpen;
@@ -96,8 +98,8 @@ public sealed class AutoWinTutorial : TutorialBase
     {
         var map = ChapterPage.Instance!;
         using (OverlayScreen.Instance.Block(Running)) await map.ScrollToTutorialLevelAsync(LevelIndex, Running, chooses: false);
-        var words = !HasStars ? DynamicTexts.GetText("Tutorial_AutoWin1_Stars")
-            : HasTries ? DynamicTexts.GetText("Tutorial_AutoWin1_Intro") : DynamicTexts.GetText("Tutorial_AutoWin1_Refresh");
+        var words = !HasStars ? DynamicTexts.GetText("Tutorial_AutoWin1_Stars").WithParam(LackingShards)
+            : HasTries ? DynamicTexts.GetText("Tutorial_AutoWin1_Intro").WithParam(LackingShards) : DynamicTexts.GetText("Tutorial_AutoWin1_Refresh");
         var isWanted = false;
         var question = NoticePopUp.Instance.ImportantConfirmation(Fox.Name, words, () => isWanted = true, cancelButtonType: NoticePopUpButtonType.Later,
             confirmText: DynamicTexts.GetText("AutoWinOffer_Yes"), cancelText: DynamicTexts.GetText("AutoWinOffer_Later"));
