@@ -14,6 +14,8 @@ public sealed class ArenaMatch : MatchKind
 
     public override bool HasLessons => false;
 
+    public override bool ShowsRivals => true;
+
     public override bool SettlesDefeats => true;
 
     public override bool IsPaidFor(GameplayData battle) => true;

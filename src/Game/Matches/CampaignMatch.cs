@@ -20,6 +20,8 @@ public sealed class CampaignMatch : MatchKind
 
     public override bool TakesElixir => true;
 
+    public override bool ShowsRivals => true;
+
     /// <summary>What the team page needs for a level.</summary>
     public static SelectTeamPageData Choose(CampaignData campaign, int level) => new() { LevelType = LevelType.Campaign, Campaign = campaign, LevelId = level };
 

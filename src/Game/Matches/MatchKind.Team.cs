@@ -10,7 +10,7 @@ public abstract partial class MatchKind
     /// <summary>Whether the player hears that somebody else could come along.</summary>
     public virtual bool AdvisesFullTeam => true;
 
-    /// <summary>Whether the player reads who waits while he chooses. On a tale's map he has just seen it.</summary>
+    /// <summary>Whether the player reads who waits while he chooses, and what would help. Where only the server knows them, he reads what would help.</summary>
     public virtual bool ShowsRivals => false;
 
     /// <summary>The level for which a team is chosen; null where it is gone, and where the battle has none.</summary>

@@ -28,7 +28,9 @@ public sealed class CharactersPage : UIView<CharactersPageData>
             item.SetData(character);
             _characters.Add(item);
         });
-        ShowBeginning(Showing).Go();
+        // Whoever comes back from one of them goes on from there.
+        if (NavigationController.Instance.IsNavigatingBack) IsReady = true;
+        else ShowBeginning(Showing).Go();
         PointAtGreatest();
     }
 

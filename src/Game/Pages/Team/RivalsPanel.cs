@@ -12,6 +12,7 @@ public sealed class RivalsPanel : Component
     private const int AsGoodAs = 50;
 
     private Label _txtPower = null!, _txtGap = null!, _txtTry = null!, _txtHelp = null!;
+    private SceneObject _board = null!, _header = null!;
     private Image _imgHelp = null!;
     private Button _btnHelp = null!;
     private List<int> _waves = [];
@@ -21,11 +22,12 @@ public sealed class RivalsPanel : Component
     /// <summary>The player wants to do something for him.</summary>
     public event Action<CharacterData>? HelpWanted;
 
-    public void SetRivals(LevelData level, LostTry? bestTry)
+    /// <param name="level">Null where nobody knows them before the battle.</param>
+    public void SetRivals(LevelData? level, LostTry? bestTry)
     {
         // Those of a later wave only come when the ones before them have fallen.
-        _waves = [.. (level.OpponentStages ?? []).Select(static wave => (wave.Characters ?? []).Sum(static rival => rival.GetCharacterData() is { } animal ? CharacterUtility.CalculatePower(animal, rival.Character) : 0))];
-        _bestTry = bestTry;
+        _waves = [.. (level?.OpponentStages ?? []).Select(static wave => (wave.Characters ?? []).Sum(static rival => rival.GetCharacterData() is { } animal ? CharacterUtility.CalculatePower(animal, rival.Character) : 0))];
+        (_bestTry, _header.Shown) = (bestTry, level is not null);
         _txtPower.Text = string.Join(" + ", _waves.Select(Write));
     }
 
@@ -38,9 +40,10 @@ public sealed class RivalsPanel : Component
         if (_bestTry is { } best)
             _txtTry.Text = power > best.Power ? DynamicTexts.GetText("Rivals_Nearer").WithParams($"{best.Way}", Write(power - best.Power)) : DynamicTexts.GetText("Rivals_Try").WithParam(best.Way);
         // Whoever is stronger, and hasn't lost here, needs no advice.
-        var advice = _txtGap.Object.Shown || _bestTry is not null ? Advice.ForGrowth(team) : null;
+        var advice = !_header.Shown ? Advice.ForWeakest(team) : _txtGap.Object.Shown || _bestTry is not null ? Advice.ForGrowth(team) : null;
         _advised = advice?.Animal;
         _btnHelp.Object.Shown = _advised is not null;
+        _board.Shown = _header.Shown || _btnHelp.Object.Shown;
         if (_advised is null) return;
         _txtHelp.Text = advice!.Text;
         _imgHelp.Art = _advised.HeadArtLoader;

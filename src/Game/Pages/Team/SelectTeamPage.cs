@@ -59,10 +59,11 @@ public sealed partial class SelectTeamPage : UIView<SelectTeamPageData>
 
     private void ShowRivals()
     {
-        _rivals.Object.Shown = _data.Kind.ShowsRivals && _data.GetLevel() is not null;
+        // Beside the energy there is room for one of both.
+        _rivals.Object.Shown = _data.Kind.ShowsRivals && !(HudData!.ShowCampaignEnergy && _txtCharacterType.Object.Shown);
         if (!_rivals.Object.Shown) return;
         _txtCharacterType.Left = BesideRivals;
-        _rivals.SetRivals(_data.GetLevel()!, LostTry.Find(_data.LevelType, _data.EventSeason?.Id ?? _data.Challenge?.Id, _data.LevelId));
+        _rivals.SetRivals(_data.GetLevel(), LostTry.Find(_data.LevelType, _data.EventSeason?.Id ?? _data.Challenge?.Id ?? _data.Campaign?.Id, _data.LevelId));
     }
 
     private Task TellOfPotions() => Introductions.TellOnce(TutorialType.PotionTutorial, this, "Goat", DynamicTexts.GetText("PotionTutorial1"));

@@ -26,6 +26,9 @@ public sealed class ChapterLevelItem : Component
 
     public LevelData? Level { get; private set; }
 
+    /// <summary>What its first victory brings; null where there is none, or it was won.</summary>
+    public ChestData? Egg { get; private set; }
+
     /// <param name="pathVerticalPosition">How far above the middle it lies.</param>
     public void SetItemData(string campaignId, LevelData level, int levelIndex, int currentLevelIndex, float pathVerticalPosition, Action<ChapterLevelItem> onSelect)
     {
@@ -40,9 +43,9 @@ public sealed class ChapterLevelItem : Component
         _shardObj.Shown = portrait is not null;
         _shardLoader.Art = portrait;
         (_closeBoxObj.Shown, _openBoxObj.Shown) = (portrait is null && isCurrent, portrait is null && !isCurrent);
-        var egg = levelIndex < currentLevelIndex ? null : ChestCollection.Instance.FindFirstWin(levelIndex);
-        _egg.Object.Shown = egg is not null;
-        if (egg is not null) _egg.Art = EggChestPopUp.ArtOf(egg.Rarity);
+        Egg = levelIndex < currentLevelIndex ? null : ChestCollection.Instance.FindFirstWin(levelIndex);
+        _egg.Object.Shown = Egg is not null;
+        if (Egg is not null) _egg.Art = EggChestPopUp.ArtOf(Egg.Rarity);
         (_blueLevelLight.Shown, _doneLevelLight.Shown) = (isCurrent, !isCurrent);
         var stars = UserProfile.Instance.GetLevelStarCount(campaignId, levelIndex);
         _layoutGroup.Fill<CharacterStarItem, int>(isOpen ? Enumerable.Range(0, MostStars) : [], (star, index) => star.SetData(index < stars));
@@ -53,5 +56,14 @@ public sealed class ChapterLevelItem : Component
     /// <summary>Where the way passes it, in the units of the strip.</summary>
     public Vector2 GetLinePoint() => Object.Origin + new Vector2(0, _content.Y);
 
-    protected override void Created() => _btnSelect.Tapped += () => _onSelect?.Invoke(this);
+    protected override void Created()
+    {
+        _btnSelect.Tapped += () => _onSelect?.Invoke(this);
+        // What it is stands beside the level, among the prizes.
+        _egg.Tapped += () =>
+        {
+            _onSelect?.Invoke(this);
+            ChapterPage.TellOfEgg();
+        };
+    }
 }

@@ -1,6 +1,7 @@
 using Cowbell.Game.App.Hud;
 using Cowbell.Game.Economy.Energy;
 using Cowbell.Game.Matches;
+using Cowbell.Game.Pages.Gifts;
 using Cowbell.Game.Pages.Parts;
 using Cowbell.Game.Services;
 using Cowbell.Rules.Levels;
@@ -12,11 +13,15 @@ public sealed partial class ChapterPage : UIView<CampaignData>
 {
     public const int LevelsPerChapter = CampaignData.LevelsPerChapter;
 
+    private const double ReadingTime = 3.5;
+
     private Landscape _backgroundTrans = null!;
     private SceneObject _txtLevelIsLocked = null!;
     private Label _txtLockDesc = null!, _txtLevelTitle = null!, _txtLevelDesc = null!;
     private Image _characterDescLoader = null!;
     private Row _prizeLayout = null!, _characterLayout = null!;
+    private Button _eggPrize = null!;
+    private Image _egg = null!;
     private Scroll _prizeScroll = null!, _characterScroll = null!;
     private ChapterEnergyPanel _energyPanel = null!;
     private CampaignData? _campaign;
@@ -71,6 +76,7 @@ public sealed partial class ChapterPage : UIView<CampaignData>
         _btnNext.Tapped += ShowNextChapter;
         _btnPrevious.Tapped += ShowPreviousChapter;
         FightButton.Tapped += Fight;
+        _eggPrize.Tapped += TellOfEgg;
         _energyPanel.AutoWinButton.Tapped += () =>
         {
             if (IsSelectedLevelUnlocked()) CampaignEnergyNavigation.OpenAutoWin(new CampaignMission(_campaign!, _selectedLevel!.LevelIndex));
@@ -110,6 +116,8 @@ public sealed partial class ChapterPage : UIView<CampaignData>
         NavigationController.Instance.NavigateToView(UIViewName.SelectTeamPage, CampaignMatch.Choose(_campaign!, level));
     }
 
+    internal static void TellOfEgg() => OverlayScreen.Instance.ShowMessage(DynamicTexts.GetText("MapEggToast"), ReadingTime);
+
     private void OnLevelSelected(ChapterLevelItem chosen)
     {
         foreach (var item in _levelItems) item.SetSelectedPanel(item == chosen);
@@ -117,6 +125,9 @@ public sealed partial class ChapterPage : UIView<CampaignData>
         var (level, index) = (chosen.Level!, chosen.LevelIndex);
         ShowLevelDescription(level, index);
         ShowLevelEnemies(level);
+        var egg = chosen.Egg;
+        _eggPrize.Object.Shown = egg is not null;
+        if (egg is not null) _egg.Art = EggChestPopUp.ArtOf(egg.Rarity);
         ShowLevelPrizes(level, excludeFirstTimePrizes: UserProfile.Instance.GetLevelStarCount(_campaign!.Id, index) > 0);
 
         var isOpen = IsSelectedLevelUnlocked();
