@@ -74,12 +74,13 @@ public sealed class TourTests : IDisposable
 
         void Leave(bool hasFought = true)
         {
-            if (hasFought) game.Ask(static () => { Pause.Instance.Begin(); return true; });
             if (game.Ask(static () => IsAt(UIViewName.HomePage)))
             {
+                game.Advance(1);
                 game.Tap("CharactersDoor");
                 game.Until(static () => IsAt(UIViewName.CharactersPage));
             }
+            if (hasFought) game.Ask(static () => { Pause.Instance.Begin(); return true; });
             game.Advance(1);
             game.Tap("_btnHome");
         }

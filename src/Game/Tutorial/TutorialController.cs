@@ -40,6 +40,9 @@ public sealed class TutorialController : SceneSingleton<TutorialController>, IPl
     /// <summary>The player is about to see his first battle, and nothing before it.</summary>
     public bool IsOpeningBattle => _running.Exists(static step => step is ShowBattleTutorial);
 
+    /// <summary>A tour has begun, if only with an invitation.</summary>
+    public bool IsInviting => _running.Exists(static step => step is HouseTutorial or ProfileTutorial);
+
     /// <summary>The player is asked for a name, and goes on only with one.</summary>
     public bool IsRenameRequired => _running.Exists(static step => step is ProfileTutorial { IsRenameRequired: true });
 

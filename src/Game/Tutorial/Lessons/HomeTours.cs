@@ -27,7 +27,7 @@ internal static class HomeTours
     public static void Note(UIView page)
     {
         int? tour = page.ViewName switch { UIViewName.BlitzHomePage => TutorialType.BlitzTutorial, UIViewName.ArenaHomePage => TutorialType.ArenaTutorial, _ => null };
-        if (!TutorialCollection.Instance.ShowTutorials || TutorialController.Instance.IsBusy) return;
+        if (!TutorialCollection.Instance.ShowTutorials || TutorialController.Instance is { IsBusy: true } or { IsInviting: true }) return;
         if (tour is { } seen && !UserProfile.Instance.IsTutorialViewed(seen)) TutorialController.Instance.SetViewed(seen);
         // His name is a matter for the moment when he looks at it.
         if (page is ProfilePage { DataOrDefault: null }) TutorialController.Instance.ExecuteFeatureTutorialAsync(TutorialType.ProfileTutorial, page.Showing).Go();
