@@ -14,7 +14,7 @@ internal enum GoodsKind { Shards, Gear, Food, Fragments, Treats }
 /// <param name="Urgency">How much it would help in the next battle; 0 where it helps later.</param>
 internal sealed record Benefit(string Words, long? Owned = null, long Required = 0, int Urgency = 0)
 {
-    private const int Feeds = 1, Dresses = 2, Completes = 3, MostStats = 2;
+    private const int Feeds = 1, Dresses = 2, Completes = 3, Joins = 4, MostStats = 2;
 
     public static GoodsKind KindOf(string item) =>
         CharacterCollection.Instance.Characters.Exists(animal => animal.ShardId == item) ? GoodsKind.Shards
@@ -72,7 +72,7 @@ internal sealed record Benefit(string Words, long? Owned = null, long Required =
             (false, true) => DynamicTexts.GetText("Supply_Use_StarComplete").WithParams(animal.Name, Number(Potential.Gain(animal, owned!, static grown => grown.RankLevel++))),
             _ => DynamicTexts.GetText("Supply_Use_Star"),
         };
-        return new Benefit(words, progress.Shards, progress.Required, completes ? Completes : 0);
+        return new Benefit(words, progress.Shards, progress.Required, !completes ? 0 : owned is null ? Joins : Completes);
     }
 
     /// <summary>One piece dresses one: whoever can wear it now, and first who fights. Null where nobody has a place for it.</summary>
