@@ -46,19 +46,22 @@ public sealed class DamageAnimation : AnimationHandler<DamageChange>
     /// <summary>Whether a blow costs somebody enough to speak of it.</summary>
     public static bool IsNotable(GameplayCharacter character, DamageChange change) => Math.Max(change.Damage, change.Force) >= NotableShare * character.Hud.MaxHP;
 
-    // Whose card it was, or whose trap. Wounds have nobody.
-    internal static GameplayCharacter? FindStriker(GameplayView view, DamageChange blow)
+    /// <summary>What a blow comes from: a card, one that was meant for later, a trap, or the beginning of a turn, when wounds hurt.</summary>
+    public static Change? FindCause(DamageChange blow)
     {
-        for (var above = blow.Parent; above is not null; above = above.Parent)
-            switch (above)
-            {
-                case PlayCardChange card: return view.GetCharacter(card.CasterId);
-                case DelayedPlayCardChange late: return view.GetCharacter(late.CasterId);
-                case StatusChange { StatusType: StatusType.Trap } trap: return view.GetCharacter(trap.TargetId);
-                case SwitchTurnChange: return null;
-            }
-        return null;
+        var above = blow.Parent;
+        while (above is not (null or PlayCardChange or DelayedPlayCardChange or SwitchTurnChange or StatusChange { StatusType: StatusType.Trap })) above = above.Parent;
+        return above;
     }
+
+    // Whose card it was, or whose trap. Wounds have nobody.
+    internal static GameplayCharacter? FindStriker(GameplayView view, DamageChange blow) => FindCause(blow) switch
+    {
+        PlayCardChange card => view.GetCharacter(card.CasterId),
+        DelayedPlayCardChange late => view.GetCharacter(late.CasterId),
+        StatusChange trap => view.GetCharacter(trap.TargetId),
+        _ => null,
+    };
 
     private static Task React(GameplayCharacter character, DamageChange change, bool falls)
     {
@@ -162,15 +165,14 @@ public sealed class DestroyAnimation : AnimationHandler<DestroyChange>
     private static string? NameBlow(GameplayView view, GameplayCharacter fallen, DestroyChange fall)
     {
         if (fall.Parent is not DamageChange last) return null;
-        for (var above = last.Parent; above is not null; above = above.Parent)
-            switch (above)
-            {
-                case PlayCardChange card: return NameStriker(card.CasterId);
-                case DelayedPlayCardChange late: return NameStriker(late.CasterId);
-                case StatusChange { StatusType: StatusType.Trap }: return NameHarm(StatusType.Trap);
-                case SwitchTurnChange: return NameHarm(StatusType.Bleeding, StatusType.MinorBleeding);
-            }
-        return null;
+        return DamageAnimation.FindCause(last) switch
+        {
+            PlayCardChange card => NameStriker(card.CasterId),
+            DelayedPlayCardChange late => NameStriker(late.CasterId),
+            StatusChange => NameHarm(StatusType.Trap),
+            SwitchTurnChange => NameHarm(StatusType.Bleeding, StatusType.MinorBleeding),
+            _ => null,
+        };
 
         string? NameStriker(CharacterId id) => id == fallen.CharacterId || view.GetCharacter(id) is not { } striker ? null
             : Fill(DynamicTexts.GetText("FelledByToast"), striker.Data.Name, last.Parent!.GetSubChangesOfType<DamageChange>(recursive: false).Where(blow => blow.TargetId == fallen.CharacterId).Sum(Force));
