@@ -9,8 +9,8 @@ public sealed class DialogController : SceneSingleton<DialogController>
 {
     private const double RemarkTime = 2, ReadingALetter = 0.07;
 
-    /// <summary>Over a map one speaks in its sky: below lie the levels with their names.</summary>
-    private const float Sky = 194;
+    /// <summary>Over a map one speaks in its sky: below lie the levels with their names. Elsewhere buttons lie at the lower edge.</summary>
+    private const float Sky = 194, AboveButtons = 156;
 
     private readonly List<OpenDialog> _dialogs = [];
     private Canvas _canvas = null!;
@@ -78,10 +78,11 @@ public sealed class DialogController : SceneSingleton<DialogController>
         Type = DialogType.StoryDialog, Message = words, CharacterId = speaker, HighlightBackground = true, ReverseScale = onRight,
     }, token);
 
-    /// <summary>Says a line that keeps the player from nothing, from the right in the sky of a map. It goes when he has had time to read it, or when he goes on.</summary>
+    /// <summary>Says a line that keeps the player from nothing. It goes when he has had time to read it, or when he goes on.</summary>
+    /// <param name="fromRight">In the sky of a map; else low on the left.</param>
     public Task RemarkAsync(string speaker, string text, CancellationToken token, bool fromRight = false) => RemarkAsync(new DialogMessageData
     {
-        Type = DialogType.TutorialStoryDialog, CharacterId = speaker, Message = text, Voice = VoiceOf(text), UseCompactStoryLayout = true, Top = fromRight ? Sky : null, ManualDispose = true, ReverseScale = fromRight,
+        Type = DialogType.TutorialStoryDialog, CharacterId = speaker, Message = text, Voice = VoiceOf(text), UseCompactStoryLayout = true, Top = fromRight ? Sky : null, Bottom = AboveButtons, ManualDispose = true, ReverseScale = fromRight,
     }, token);
 
     /// <summary>Says something that keeps the player from nothing. It goes when he has had time to read it, when he taps on it, or when he goes on.</summary>

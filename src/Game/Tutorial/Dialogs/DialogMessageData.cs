@@ -74,7 +74,7 @@ public sealed class DialogMessageData
     /// <summary>How high above the page's lower edge such a line stands, where buttons lie below it.</summary>
     public float Bottom { get; set; } = 24;
 
-    /// <summary>From the upper edge instead.</summary>
+    /// <summary>How far below the upper edge it stands instead.</summary>
     public float? Top { get; set; }
 
     /// <summary>Dims everything behind it.</summary>
