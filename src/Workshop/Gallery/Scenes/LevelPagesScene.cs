@@ -36,7 +36,7 @@ internal sealed class LevelPagesScene : GalleryScene
         ["chapter-remark"] = static () =>
         {
             Chapter(4);
-            DialogController.Instance.RemarkAsync("Boss", DynamicTexts.GetText("StrongerOpponents_Feed").WithParam(CharacterCollection.Instance.GetCharacter("Kuala")!.Name), ChapterPage.Instance!.Showing, fromRight: true).Go();
+            DialogController.Instance.RemarkAsync("Boss", DynamicTexts.GetText("HardFight_Feed").WithParam(CharacterCollection.Instance.GetCharacter("Kuala")!.Name), ChapterPage.Instance!.Showing, fromRight: true).Go();
         },
         ["chapter-chief"] = static () => Chapter(8),
         ["chapter-second"] = static () => Chapter(12),

@@ -222,7 +222,7 @@ public sealed class LevelPagesTests : IDisposable
     [Theory]
     [InlineData(0, true)]
     [InlineData(20_000, false)]
-    public void The_map_says_where_opponents_are_stronger(int eaten, bool warns)
+    public void The_map_says_which_fight_is_hard(int eaten, bool warns)
     {
         _game.Do(() =>
         {
@@ -233,7 +233,7 @@ public sealed class LevelPagesTests : IDisposable
         });
         OpenMap(4);
         _game.Advance(3);
-        Assert.Equal((warns, warns), (_game.Seen("_txtStronger") is not null, _game.Ask(static () => DialogController.Instance.IsDialogActive)));
+        Assert.Equal((warns, warns), (_game.Seen("_txtHardFight") is not null, _game.Ask(static () => DialogController.Instance.IsDialogActive)));
     }
 
     /// <summary>The button to the heroes opens whom the advice names: the weakest who can be helped. From there he comes back to his level.</summary>

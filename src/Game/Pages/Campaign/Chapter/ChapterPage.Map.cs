@@ -68,7 +68,7 @@ public sealed partial class ChapterPage
         await Frames.Until(() => IsLevelScrollSettled, token);
         if (endsTale && await IsDrawnOn(token)) return;
         _visit.Greet();
-        await WarnOfStronger(token);
+        await WarnOfHardFight(token);
     }
 
     /// <summary>After a tale's last chief: the next one is open, and the player is asked whether he wants to go there.</summary>

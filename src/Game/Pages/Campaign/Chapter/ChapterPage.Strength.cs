@@ -14,7 +14,7 @@ public sealed partial class ChapterPage
     private const string Keeper = "Boss";
     private const double Rest = 1;
 
-    private Label _txtStronger = null!;
+    private Label _txtHardFight = null!;
     private bool _isWeighing;
     private Advice? _help;
 
@@ -35,19 +35,19 @@ public sealed partial class ChapterPage
     /// <summary>Warns where his team often loses, and finds whom he had better strengthen before, where something helps at once.</summary>
     private async Task WeighOpponents(LevelData level, int index, CancellationToken showing)
     {
-        (_txtStronger.Object.Shown, _help, _isWeighing) = (false, null, false);
+        (_txtHardFight.Object.Shown, _help, _isWeighing) = (false, null, false);
         if (!IsSelectedLevelUnlocked()) return;
         var team = GetTeam(index);
         if (GameplayDataBuilder.Build(team, level, index) is not { } battle || BattleInput.FindFault(battle) is not null) return;
         _isWeighing = true;
         if (await Prospects.Weigh(battle, () => _selectedLevel?.Level == level, showing) is not { } lost) return;
         _isWeighing = false;
-        _txtStronger.Object.Shown = Prospects.IsOften(lost);
-        if (_txtStronger.Object.Shown && index == CurrentLevel) _help = Advice.ForWeakest(team.Select(static member => member.GetCharacterData()).OfType<CharacterData>());
+        _txtHardFight.Object.Shown = Prospects.IsOften(lost);
+        if (_txtHardFight.Object.Shown && index == CurrentLevel) _help = Advice.ForWeakest(team.Select(static member => member.GetCharacterData()).OfType<CharacterData>());
     }
 
     /// <summary>Whoever keeps the map says before such a fight what helps, and when that is done, what helps next.</summary>
-    private async Task WarnOfStronger(CancellationToken token)
+    private async Task WarnOfHardFight(CancellationToken token)
     {
         double? calmSince = null;
         await Frames.Until(() =>
@@ -57,6 +57,6 @@ public sealed partial class ChapterPage
             return Clock.Real.Time > calmSince + Rest;
         }, token);
         if (_help is { Animal: { } weakest, Ready: { } help } && OverlayScreen.Instance.IsNews(string.Create(CultureInfo.InvariantCulture, $"{CampaignId} {SelectedLevel}: {weakest.Id} {help}")))
-            await DialogController.Instance.RemarkAsync(Keeper, DynamicTexts.GetText<Advice.Help>(help, "StrongerOpponents_$").WithParam(weakest.Name), token, fromRight: true);
+            await DialogController.Instance.RemarkAsync(Keeper, DynamicTexts.GetText<Advice.Help>(help, "HardFight_$").WithParam(weakest.Name), token, fromRight: true);
     }
 }
