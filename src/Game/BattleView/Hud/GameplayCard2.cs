@@ -113,14 +113,12 @@ public sealed partial class GameplayCard2 : Component
         if (shocked) _shockManaAnim = this.Tween(static (card, x) => card._manaLayout.X = x, -2, 2, 0.07, Ease.Line).Loop(andBack: true);
     }
 
-    public void UpdateMana(int currentMana)
+    /// <summary>It has other drops than before. What it shows of itself waits for <see cref="UpdateCard"/>: that depends on the cards beside it.</summary>
+    public void SetMana(int currentMana)
     {
-        if (_currentMana != currentMana)
-        {
-            _manaGainTween?.Stop();
-            _displayedMana = _currentMana = currentMana;
-        }
-        UpdateCard();
+        if (_currentMana == currentMana) return;
+        _manaGainTween?.Stop();
+        _displayedMana = _currentMana = currentMana;
     }
 
     /// <summary>The drops that came with this turn fill up, then they flash.</summary>

@@ -49,7 +49,8 @@ public sealed class GameplayCharacterCards : Component
     public void UpdateMana(CharacterId characterId, IReadOnlyList<int> cardsMana)
     {
         if (characterId != CharacterId) return;
-        for (var i = 0; i < Math.Min(_cards.Count, cardsMana.Count); i++) _cards[i].UpdateMana(cardsMana[i]);
+        for (var i = 0; i < Math.Min(_cards.Count, cardsMana.Count); i++) _cards[i].SetMana(cardsMana[i]);
+        UpdateCards();
     }
 
     public void UpdateCards()
