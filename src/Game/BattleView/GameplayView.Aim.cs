@@ -63,8 +63,9 @@ public sealed partial class GameplayView
         if (_tapped == aim || _autoPlayEnabled || GameplayData.IsHistoryReplay || Kind.IsLesson || Kind.IsFirstLesson(GameplayData)) return aim;
         var cards = Cards.FindAll(static card => card.IsReady);
         var best = (Aim: aim, Worth: WorthOf(aim));
+        if (best.Worth >= Felled) return (_advised = aim).Value;
         // No better reason, no other aim; but where the rules have chosen because the last one fell, nobody has seen theirs yet.
-        if (_advised == aim || best.Worth >= Felled) best.Worth = (int)best.Worth + 1;
+        if (_advised == aim) best.Worth = (int)best.Worth + 1;
         foreach (var one in Characters)
             if (one is { Ready: true, IsDead: false } && one.OwnerId != PlayerId && WorthOf(one.CharacterId) is var worth && worth > best.Worth)
                 best = (one.CharacterId, worth);
