@@ -307,6 +307,7 @@ public sealed class BattleViewTests
         battle.Do(static () => HighlightController.Instance.SetSkipPanelActive(true));
         battle.Advance(0.6);
         battle.Do(static () => HighlightController.Instance.SetSkipPanelActive(false));
+        battle.Advance(1);
         battle.Tap(card);
         battle.Advance(0.6);
         Assert.Equal(action, view.ActionNo);

@@ -19,8 +19,8 @@ public sealed partial class GameplayCard2 : Component
 {
     private const float Raised = 26, Height = 154;
 
-    /// <summary>Seconds of a finger that was still busy with something else, or with tapping away what was just said, and of a mouse that rests because somebody reads.</summary>
-    private const double Unasked = 0.5, AfterWords = 1.1, Rest = 0.6;
+    /// <summary>Seconds of a finger that was still busy with something else, and of a mouse that rests because somebody reads.</summary>
+    private const double Unasked = 0.5, Rest = 0.6;
 
     private static readonly ArtName _sword = new("kit/icon-sword"), _fall = new("icons/marks/skull");
 
@@ -85,8 +85,8 @@ public sealed partial class GameplayCard2 : Component
         _txtName.Text = card.Title;
         _needsAnger = card.TriggerConditions.Any(static condition => condition is ConditionAnger);
         _imgAnger.Object.Shown = _needsAnger;
-        var isSpoken = DialogController.TryGetInstance?.SpokenAt > Clock.Real.Now - Clock.Ticks(AfterWords);
-        _takesTaps = Clock.Real.Now + Clock.Ticks(isSpoken ? AfterWords : Unasked);
+        var isSpoken = DialogController.TryGetInstance?.SpokenAt > Clock.Real.Now - Clock.Ticks(GameplayTutorialController.AfterWords);
+        _takesTaps = Clock.Real.Now + Clock.Ticks(isSpoken ? GameplayTutorialController.AfterWords : Unasked);
         UpdateCard();
         if (previousMana is { } before) AnimateManaFrom(before);
     }

@@ -10,6 +10,9 @@ public sealed class GameplayTutorialController : SceneSingleton<GameplayTutorial
 {
     private const double Settling = 0.8;
 
+    /// <summary>Whoever taps one speech after the other away taps once a second, and once too often.</summary>
+    public const double AfterWords = 1.2;
+
     private long _settles;
 
     /// <summary>Dims the battle below whoever is lifted out of it.</summary>
@@ -27,7 +30,7 @@ public sealed class GameplayTutorialController : SceneSingleton<GameplayTutorial
     public bool IsHighlightActive => HighlightPanel.Object.Shown;
 
     /// <summary>Whether a finger that came down then was meant for the battle. One that still taps words away, or once too often, isn't.</summary>
-    public bool IsMeant(long press) => IsReady && press >= _settles && press >= (HighlightController.TryGetInstance?.LastWords ?? 0) + Clock.Ticks(Settling);
+    public bool IsMeant(long press) => IsReady && press >= _settles && press >= (HighlightController.TryGetInstance?.LastWords ?? 0) + Clock.Ticks(AfterWords);
 
     public void SetIsReady() => (IsReady, _settles) = (true, Clock.Real.Now + Clock.Ticks(Settling));
 
