@@ -36,9 +36,7 @@ public sealed class SupplyLessonTests : IDisposable
         Ask(again);
         again.Tap(Agree);
         again.Until(static () => UserProfile.Instance.IsTutorialViewed(10));
-        Assert.Equal(40, again.Ask(static () => UserWallet.Instance[BankItemId.ShopCredit]));
-        // They are enough for her to come along.
-        again.Until(static () => IsAt(UIViewName.CharacterUnlockedPopUp));
+        Assert.Equal((20, 40), again.Ask(static () => (UserWallet.Instance["Cow_Shard"], UserWallet.Instance[BankItemId.ShopCredit])));
     }
 
     public enum Trouble { ChangesHisMind, IsRefused, HasNoMoney }
