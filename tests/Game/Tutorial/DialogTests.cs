@@ -1,7 +1,11 @@
 using Cowbell.Game.Core;
-using Cowbell.Workshop.Gallery;
 using Cowbell.Game.Tutorial.Dialogs;
 using Cowbell.Game.Tutorial.Highlight;
+using Cowbell.Rules.Core;
+using Cowbell.Rules.Economy;
+using Cowbell.Rules.Levels;
+using Cowbell.Rules.Player;
+using Cowbell.Workshop.Gallery;
 
 namespace Cowbell.Game.Tests.Tutorial;
 
@@ -139,6 +143,22 @@ public sealed class DialogTests : IDisposable
         _host.Tap("_panel");
         _host.Advance(0.1);
         Assert.Equal("door words ", taps);
+    }
+
+    /// <summary>The fox asks to come along, and says in the same breath what that takes.</summary>
+    [Theory]
+    [InlineData(0, "30")]
+    [InlineData(12, "18")]
+    public void Whoever_wants_to_join_says_how_many_shards_he_lacks(int shards, string lacking)
+    {
+        var words = _host.Ask(() =>
+        {
+            using var player = new Account(GalleryStage.Content.Catalogue, new GameClock(TimeProvider.System), GalleryStage.Content.Texts).Enter();
+            UserWallet.Instance["Fox_Shard"] = shards;
+            return new DialogMessageData(new CharacterDialogData { CharacterId = "Fox", Messages = ["Campaign1_Level5_After1"] }).Message;
+        });
+        Assert.Contains(lacking, words);
+        Assert.DoesNotContain("$", words);
     }
 
     private Button Put(string name, float x)

@@ -24,7 +24,7 @@ public sealed class DialogMessageData
         if (line is not CharacterDialogData spoken) return;
         CharacterId = spoken.CharacterId;
         // Whoever wants to come along says how many of his shards are lacking.
-        if (CharacterCollection.Instance.GetCharacter(CharacterId) is { } speaker) Message = Message.WithParam($"{Growth.CountLackingShards(speaker, UserWallet.Instance)}");
+        if (Message.Contains('$', StringComparison.Ordinal) && CharacterCollection.Instance.GetCharacter(CharacterId) is { } speaker) Message = Message.WithParam($"{Growth.CountLackingShards(speaker, UserWallet.Instance)}");
         Voice = spoken.GetVoiceKey(key);
     }
 
