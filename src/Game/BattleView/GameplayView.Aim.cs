@@ -1,19 +1,17 @@
 using Cowbell.Game.BattleView.Characters;
+using Cowbell.Rules.Battle;
 using Cowbell.Rules.Battle.Changes;
 using Cowbell.Rules.Battle.Identifiers;
 using Cowbell.Rules.Battle.Requests;
-using Cowbell.Rules.Definitions.Statuses;
 
 namespace Cowbell.Game.BattleView;
 
 // What the player sees of his cards on whoever he aims at, and at whom he aims before he has thought about it.
 public sealed partial class GameplayView
 {
-    /// <summary>What an aim is worth: somebody whom a card hurts, one who was struck before, and one whom it fells.</summary>
-    private const float Hurt = 1, Struck = 2, Felled = 3;
-
     private CardId? _weighed;
-    private CharacterId? _tapped, _advised;
+    private CharacterId? _tapped;
+    private readonly FirstAim _firstAim = new();
     private readonly Dictionary<(CardId Card, CharacterId Target), Forecast?> _foreseen = [];
     private int _foreseenAt;
 
@@ -54,39 +52,17 @@ public sealed partial class GameplayView
         return null;
     }
 
-    /// <summary>
-    /// The player's turn begins, and he aims where he did before. Whom he has tapped on himself stays his aim until that one falls. Else it goes to somebody whom a card fells,
-    /// then to the one who is nearest to falling of those who were struck already; from him only if nothing gets through to him any more.
-    /// </summary>
+    /// <summary>The player's turn begins, and he aims where it is worth most. Whom he has tapped on himself stays his aim until that one falls.</summary>
     public CharacterId AimWell(CharacterId aim)
     {
         if (_tapped == aim || _autoPlayEnabled || GameplayData.IsHistoryReplay || Kind.IsLesson || Kind.IsFirstLesson(GameplayData)) return aim;
-        var cards = Cards.FindAll(static card => card.IsReady);
-        var best = (Aim: aim, Worth: WorthOf(aim));
-        if (best.Worth >= Felled) return (_advised = aim).Value;
-        // No better reason, no other aim; but where the rules have chosen because the last one fell, nobody has seen theirs yet.
-        if (_advised == aim) best.Worth = (int)best.Worth + 1;
-        foreach (var one in Characters)
-            if (one is { Ready: true, IsDead: false } && one.OwnerId != PlayerId && WorthOf(one.CharacterId) is var worth && worth > best.Worth)
-                best = (one.CharacterId, worth);
-        _advised = best.Aim;
+        var others = Characters.Where(one => one is { Ready: true, IsDead: false } && one.OwnerId != PlayerId).Select(static one => one.CharacterId);
+        var best = _firstAim.Choose(aim, others, [.. Cards.Where(static card => card.IsReady).Select(static card => card.CardId)], Foretell, GetCharacterStats);
         // Somebody may hide, or draw all aim to himself.
-        if (best.Aim == aim || _levelController.SelectTarget(new SelectTargetDTO(PlayerId, _casterId, best.Aim)) is not { Root: SelectTargetChange chosen }) return aim;
+        if (best == aim || _levelController.SelectTarget(new SelectTargetDTO(PlayerId, _casterId, best)) is not { Root: SelectTargetChange chosen }) return aim;
         if (IsRecorded) History.AddSelectTargetAction(PlayerId, _casterId, chosen.TargetId);
         _selectedOpponentTarget = chosen.TargetId;
         return chosen.TargetId;
-
-        // Of several who would fall the most dangerous one is worth most, of those who were struck who has the smallest part of his health left, of the others who loses the greatest.
-        float WorthOf(CharacterId id)
-        {
-            if (GetCharacterStats(id) is not { CurrentStats: { Health: > 0 } stats, BaseStats.Health: var whole }) return 0;
-            var most = 0f;
-            foreach (var card in cards)
-                if (Foretell(card.CardId, id) is { Damage: > 0 } blow)
-                    most = Math.Max(most, blow.Damage >= stats.Health ? Felled + 1 - 1f / (1 + stats.Damage) : blow.Hindrance != StatusType.None ? 0
-                        : stats.Health < whole ? Struck + 1 - (float)stats.Health / whole : Hurt + (float)blow.Damage / stats.Health);
-            return most;
-        }
     }
 
     // Asked in every frame; it changes only with what somebody does.
