@@ -370,6 +370,7 @@ public sealed partial class GameplayCharacter : Component
     {
         Object.PutOn(BattleLayer.Raised, Slot.CharacterLayer);
         _hudTrans.Object.PutOn(BattleLayer.Raised, Slot.CharacterLayer + 1);
+        _forecast.Object.PutOn(BattleLayer.Raised, Slot.CharacterLayer + 2);
     }
 
     public void SetTutorialLayer() => SetLayerOnTop();
@@ -384,6 +385,8 @@ public sealed partial class GameplayCharacter : Component
         }
         Object.PutOn(BattleLayer.Fighters, Slot.CharacterLayer - (IsAside ? StepBack : 0));
         _hudTrans.Object.PutOn(BattleLayer.Bars, Slot.CharacterLayer);
+        // Whoever stands before him hides no word of it.
+        _forecast.Object.PutOn(BattleLayer.Numbers);
     }
 
     public void SetTutorialMode(bool state)
