@@ -33,9 +33,9 @@ public sealed class RivalsPanel : Component
 
     public void Compare(IReadOnlyList<CharacterData> team, int power)
     {
-        var gap = _waves.DefaultIfEmpty().Max() - power;
-        _txtGap.Object.Shown = gap > power / AsGoodAs && team.Count > 0;
-        _txtGap.Text = DynamicTexts.GetText("Rivals_Gap").WithParam(Write(gap));
+        // Whoever is a match for each wave needs no warning; who isn't has to beat them all.
+        _txtGap.Object.Shown = _waves.DefaultIfEmpty().Max() - power > power / AsGoodAs && team.Count > 0;
+        _txtGap.Text = DynamicTexts.GetText("Rivals_Gap").WithParam(Write(_waves.Sum() - power));
         _txtTry.Object.Shown = _bestTry is not null;
         if (_bestTry is { } best)
             _txtTry.Text = power > best.Power ? DynamicTexts.GetText("Rivals_Nearer").WithParams($"{best.Way}", Write(power - best.Power)) : DynamicTexts.GetText("Rivals_Try").WithParam(best.Way);
