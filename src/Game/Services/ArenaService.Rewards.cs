@@ -22,6 +22,11 @@ public sealed partial class ArenaService
     /// <summary>Also those that came while he was away.</summary>
     public void OnLoggedIn() => NotificationManager.Instance.Subscribe(NotificationType.ArenaDailyReward, HandleReward, loadOldNotif: true).Go();
 
+    /// <summary>Whether he has heard of a night at home, or read of it in its letter.</summary>
+    public bool IsKnown(ArenaDailyRewardNotification night) =>
+        _payouts.GetValueOrDefault(night.Day ?? "") is { } payout && payout.Ids.Contains(Preferences.Instance.GetString(LastTold) ?? "")
+        || InboxController.Instance.Messages.Any(letter => letter.ReadAt != 0 && letter.Message?.Text == night.Message?.Text);
+
     /// <summary>He has seen what a day has paid.</summary>
     /// <returns>False when the server doesn't know that yet: he is told again.</returns>
     public async Task<bool> AcknowledgeRewardAsync(string day)

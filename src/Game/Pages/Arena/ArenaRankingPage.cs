@@ -110,7 +110,7 @@ public sealed class ArenaRankingPage : UIView<bool?>
         _status.Object.Shown = text.Length > 0;
     }
 
-    /// <summary>What the player's place has paid since he was here last: the newest day speaks for all, the prizes are those of all.</summary>
+    /// <summary>What the player's place has paid since he was here last: the newest day speaks for all, the prizes are those of all. What he knows already is no news.</summary>
     private async Task TellOfRewards(CancellationToken showing)
     {
         var days = ArenaService.Instance.PendingRewards.ToArray();
@@ -118,8 +118,9 @@ public sealed class ArenaRankingPage : UIView<bool?>
         _isAcknowledgingReward = true;
         try
         {
-            var prizes = Aggregator.Aggregate(days.SelectMany(static day => day.Rewards ?? [])).Select(static prize => $"{DynamicTexts.GetText<BankItem>(prize.Id, "$_Title")}:\u00A0{ArenaUIUtility.Number(prize.Value)}");
-            await OverlayScreen.ShowConfirmationAsync($"{days[^1].Message?.Text}<br>{string.Join(DynamicTexts.GetText("Comma"), prizes)}", showing);
+            var news = days.Where(static day => !ArenaService.Instance.IsKnown(day)).ToArray();
+            var prizes = Aggregator.Aggregate(news.SelectMany(static day => day.Rewards ?? [])).Select(static prize => $"{DynamicTexts.GetText<BankItem>(prize.Id, "$_Title")}:\u00A0{ArenaUIUtility.Number(prize.Value)}");
+            if (news.Length > 0) await OverlayScreen.ShowConfirmationAsync($"{news[^1].Message?.Text}<br>{string.Join(DynamicTexts.GetText("Comma"), prizes)}", showing);
             foreach (var day in days) await ArenaService.Instance.AcknowledgeRewardAsync(day.Day!);
         }
         catch (OperationCanceledException) when (showing.IsCancellationRequested) { }
