@@ -8,8 +8,8 @@ namespace Cowbell.Game.Pages.Campaign;
 public sealed class CampaignPage : UIView
 {
     private Row _campaignLayout = null!;
-    private Button _btnNext = null!;
-    private Aim? _aim;
+    private Button[] _stories = null!;
+    private List<Aim> _aims = [];
 
     /// <inheritdoc cref="NavigationController.FindOpen"/>
     public static CampaignPage? Instance => NavigationController.FindOpen<CampaignPage>();
@@ -27,16 +27,23 @@ public sealed class CampaignPage : UIView
     protected override void Created()
     {
         base.Created();
-        _btnNext.Tapped += () => _aim?.Go();
+        for (var i = 0; i < _stories.Length; i++)
+        {
+            var place = i;
+            _stories[i].Tapped += () => _aims[place].Go();
+        }
     }
 
-    /// <summary>Whoever has won all tales hears what is next.</summary>
+    /// <summary>Whoever has won all tales hears where the story goes on.</summary>
     private void ShowWhatIsNext()
     {
         var wallet = UserWallet.Instance;
         var isOver = (LevelCollection.Instance.Campaigns ?? []).TrueForAll(tale => tale.IsPreview || wallet.GetCampaignLevel(tale.LevelId) >= tale.Levels?.Count);
-        _aim = isOver ? Aim.Find() : null;
-        _btnNext.Object.Shown = _aim is not null;
-        _btnNext.Text = _aim?.Text ?? "";
+        _aims = isOver ? [.. Aim.FindStories()] : [];
+        for (var i = 0; i < _stories.Length; i++)
+        {
+            _stories[i].Object.Shown = i < _aims.Count;
+            if (i < _aims.Count) _stories[i].Text = _aims[i].Text;
+        }
     }
 }

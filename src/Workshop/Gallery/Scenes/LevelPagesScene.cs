@@ -3,6 +3,7 @@ using Cowbell.Game.Economy.Energy;
 using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Campaign;
 using Cowbell.Game.Pages.Campaign.Chapter;
+using Cowbell.Game.Services;
 using Cowbell.Game.Tutorial.Dialogs;
 
 namespace Cowbell.Workshop.Gallery;
@@ -21,8 +22,16 @@ internal sealed class LevelPagesScene : GalleryScene
         ["campaigns-over"] = static () =>
         {
             foreach (var campaign in LevelCollection.Instance.Campaigns!) UserWallet.Instance[campaign.LevelId] = campaign.Levels!.Count;
-            UserWallet.Instance[BankItemId.XP] = 20_000;
-            NavigationController.Instance.NavigateToView(UIViewName.CampaignPage);
+            UserWallet.Instance[BankItemId.XP] = 30_000;
+            GameContext.Instance.Put<IConnection>(new SampleConnection(new InboxListResponse { Messages = [new InboxMessageData { Id = "tale", Title = new RichString(InboxConfig.Instance.Tale[0].Title), ReadAt = 1, ExpiresAt = long.MaxValue }], ServerTime = DateTimePro.UnixNow }));
+            InboxController.Instance.OnLoggedIn();
+            GoThere().Go();
+
+            static async Task GoThere()
+            {
+                await Frames.Until(static () => InboxController.Instance.IsLoaded, GameContext.Instance.Lifetime);
+                NavigationController.Instance.NavigateToView(UIViewName.CampaignPage);
+            }
         },
         ["campaigns-panels"] = static () =>
         {
