@@ -150,6 +150,10 @@ public sealed partial class RulesTests
         // The next campaign opens, but its first level asks for a higher player.
         player.Ledger.Set("Level", 18);
         Assert.Equal(ErrorKeys.RequireProfileLevel, Start("Campaign2", 0));
+        // Whoever has won it fights it again, whatever it asks for by now.
+        player.Ledger.Set("Campaign2_Level", 1);
+        Assert.Equal(ErrorKeys.RequireProfileLevel, Start("Campaign2", 1));
+        Assert.Equal(ErrorKeys.CharacterNotSelected, Start("Campaign2", 0));
         player.Profile.SetCharacters("Campaign1", []);
         Assert.Equal(ErrorKeys.CharacterNotSelected, Start("Campaign1", 0));
     }

@@ -21,6 +21,9 @@ public sealed class UpgradeDefinition : DefinitionObject
         return (LevelUpgrades.Count, LevelUpgrades.Count == 0 ? 0 : LevelUpgrades[^1]?.AccumulatedXP ?? 0);
     }
 
+    /// <summary>The experience at which a level of the profile begins, as players count them.</summary>
+    public int GetProfileXP(int level) => LevelUpgrades.At(level - 2)?.AccumulatedXP ?? 0;
+
     /// <summary>How far characters can be trained: at least to level 2, so that beginners can try it.</summary>
     public static int GetTrainingProfileLevel(int profileLevel) => profileLevel < 3 ? 2 : profileLevel;
 

@@ -31,4 +31,7 @@ public sealed class CampaignData
     public LevelData? GetLevel(int level) => Levels.At(level);
     public bool IsUnlocked() => Locks.AreOpen();
     public string GetLockDescription() => Locks.Describe();
+
+    /// <summary>Whether a level still waits for a higher commander. Whoever has won it comes back as he likes, whatever it asks for by now.</summary>
+    public bool AwaitsCommander(int level) => level >= UserWallet.Instance.GetCampaignLevel(LevelId) && !ProfileLevel.Reaches(GetLevel(level)?.RequiredLevel ?? 0);
 }

@@ -75,6 +75,6 @@ internal static class CampaignLevels
     {
         if (campaign.IsPreview || !campaign.IsUnlocked() || !level.IsUnlocked() || index > player.Ledger[campaign.LevelId])
             throw new Refusal(ErrorKeys.LevelIsLocked);
-        if (!ProfileLevel.Reaches(level.RequiredLevel)) throw new Refusal(ErrorKeys.RequireProfileLevel, level.RequiredLevel);
+        if (campaign.AwaitsCommander(index)) throw new Refusal(ErrorKeys.RequireProfileLevel, level.RequiredLevel);
     }
 }

@@ -22,7 +22,7 @@ public sealed class ProfilePanel : Component
         var (level, next) = UpgradeDefinition.Instance.GetProfileLevel(xp);
         _txtPlayerLevel.Text = (level + 1).ToString(CultureInfo.InvariantCulture);
         // What earlier levels took would make the bar look full for ever.
-        var begin = level > 0 ? UpgradeDefinition.Instance.LevelUpgrades[level - 1]?.AccumulatedXP ?? 0 : 0;
+        var begin = UpgradeDefinition.Instance.GetProfileXP(level + 1);
         var (done, span) = level < UpgradeDefinition.Instance.LevelUpgrades.Count ? (Math.Min(xp, next) - begin, next - begin) : (next, next);
         _txtLevelProgress.Text = $"{done}/{span}";
         _levelSlider.SetSilently(span > 0 ? done / (float)span : 0);

@@ -7,8 +7,10 @@ using Cowbell.Game.Matches;
 using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Animals;
 using Cowbell.Game.Pages.Campaign.Chapter;
+using Cowbell.Game.Services;
 using Cowbell.Game.Tests.App;
 using Cowbell.Game.Tutorial.Dialogs;
+using Cowbell.Rules.Core;
 using Cowbell.Rules.Definitions;
 using Cowbell.Rules.Economy;
 using Cowbell.Rules.Player;
@@ -84,12 +86,15 @@ public sealed class LevelPagesTests : IDisposable
             NavigationController.Instance.NavigateToView(UIViewName.ChapterPage, LevelCollection.Instance.GetCampaign("Campaign3"));
         }, 2);
         Assert.Null(_game.Seen("_energyPanel"));
-        Assert.Equal("سطح فرمانده 25", _game.Seen("_txtLockDesc")!.Get<Label>()!.Text);
+        Assert.Equal("سطح فرمانده 25", _game.Seen("_txtCommander")!.Get<Label>()!.Text);
+        _game.Do(static () => GameContext.Instance.Put<IConnection>(new OneAnswer(null, other: new DailyTaskResponse())));
+        _game.Tap("_btnTasks");
+        Assert.Equal(UIViewName.DailyTaskPage, _game.Navigation.CurrentViewName);
 
         _game.Do(static () =>
         {
             UserWallet.Instance[BankItemId.XP] = 1_000_000;
-            NavigationController.Instance.CurrentView!.Init();
+            NavigationController.Instance.NavigateToView(UIViewName.ChapterPage, LevelCollection.Instance.GetCampaign("Campaign3"));
         }, 2);
         Assert.NotNull(_game.Seen("_energyPanel"));
     }
@@ -193,7 +198,7 @@ public sealed class LevelPagesTests : IDisposable
     {
         OpenMap(0);
         _game.Do(static () => NavigationController.Instance.NavigateToView(UIViewName.CampaignPage), 2);
-        Assert.Null(_game.Seen("_btnNext"));
+        Assert.Null(_game.Seen("_stories"));
 
         _game.Do(static () =>
         {
@@ -201,21 +206,27 @@ public sealed class LevelPagesTests : IDisposable
             UserWallet.Instance[BankItemId.XP] = 1_000_000;
             NavigationController.Instance.CurrentView!.Init();
         }, 2);
-        _game.Tap("_btnNext");
+        _game.Tap("_stories");
         Assert.Equal(UIViewName.EventHomePage, _game.Navigation.CurrentViewName);
 
-        // With every story told he reads whose next star is nearest.
+        // Once this feast is over he reads when the next one begins, and as long as the village's tale comes by letter, that too.
         _game.Do(static () =>
         {
             foreach (var season in EventLevelCollection.Instance.Running) UserWallet.Instance[season.LevelId] = season.Levels!.Count;
-            foreach (var challenge in ChallengeCollection.Instance.Challenges!) UserWallet.Instance[challenge.LevelId] = challenge.Levels!.Count;
-            foreach (var friend in (string[])["Dog", "Fox"]) UserCharacterCollection.Instance.AddCharacter(friend, userInteracted: true);
-            UserWallet.Instance["Fox_Shard"] = 1;
             NavigationController.Instance.NavigateToView(UIViewName.CampaignPage);
         }, 2);
-        Assert.Contains(_game.Ask(static () => CharacterCollection.Instance.GetCharacter("Fox")!.Name), _game.Seen("_btnNext")!.Get<Button>()!.Text, StringComparison.Ordinal);
-        _game.Tap("_btnNext");
-        Assert.Equal(UIViewName.ShortcutPage, _game.Navigation.CurrentViewName);
+        Assert.Contains(_game.Ask(static () => EventLevelCollection.Instance.Next!.Title), _game.Seen("_stories")!.Get<Button>()!.Text, StringComparison.Ordinal);
+        _game.Do(static () =>
+        {
+            GameContext.Instance.Put<IConnection>(new OneAnswer(null, other: new InboxListResponse
+            {
+                Messages = [new InboxMessageData { Id = "tale", Title = new RichString(InboxConfig.Instance.Tale[0].Title), ExpiresAt = long.MaxValue }], ServerTime = DateTimePro.UnixNow,
+            }));
+            InboxController.Instance.OnLoggedIn();
+        }, 1);
+        _game.Do(static () => NavigationController.Instance.CurrentView!.Init(), 1);
+        _game.Tap("_stories");
+        Assert.Equal(UIViewName.InboxPage, _game.Navigation.CurrentViewName);
     }
 
     /// <summary>Who could eat and hasn't is told so before a fight that is too hard for him, and whoever has grown goes his way.</summary>
@@ -322,7 +333,7 @@ public sealed class LevelPagesTests : IDisposable
         NavigationController.Instance.NavigateToView(UIViewName.ChapterPage, LevelCollection.Instance.GetCampaign("Campaign1"));
     }, 2);
 
-    private sealed class OneAnswer(string? trouble, long coins = 350) : IConnection
+    private sealed class OneAnswer(string? trouble, long coins = 350, object? other = null) : IConnection
     {
         public Task<ApiResponse> RPC(string name, object? payload, bool compress = false, bool encrypt = false) => Task.FromResult(ApiResponse.Success());
 
@@ -330,6 +341,7 @@ public sealed class LevelPagesTests : IDisposable
         {
             if (trouble == "broken") throw new InvalidOperationException("An answer that nobody can read.");
             if (trouble is not null) return Task.FromResult(ApiResponse.Error<T>(new RichString(trouble, "gone"), null));
+            if (other is not null) return Task.FromResult(other is T fitting ? ApiResponse.Success(fitting) : ApiResponse.Error<T>(new RichString(ErrorKeys.Network), null));
             object answer = new LevelFinishResponse { Prizes = coins > 0 ? [new(BankItemId.Coin, coins)] : [], FinalWallet = new() { [BankItemId.Coin] = coins, ["Level"] = 1 } };
             return Task.FromResult(ApiResponse.Success((T?)answer));
         }

@@ -3,6 +3,7 @@ using Cowbell.Game.Economy.Energy;
 using Cowbell.Game.Matches;
 using Cowbell.Game.Pages.Gifts;
 using Cowbell.Game.Pages.Parts;
+using Cowbell.Game.Pages.Tasks;
 using Cowbell.Game.Services;
 using Cowbell.Rules.Levels;
 
@@ -16,8 +17,10 @@ public sealed partial class ChapterPage : UIView<CampaignData>
     private const double ReadingTime = 3.5;
 
     private Landscape _backgroundTrans = null!;
-    private SceneObject _txtLevelIsLocked = null!;
-    private Label _txtLockDesc = null!, _txtLevelTitle = null!, _txtLevelDesc = null!;
+    private SceneObject _txtLevelIsLocked = null!, _commanderPanel = null!;
+    private Slider _commanderSlider = null!;
+    private Button _btnTasks = null!;
+    private Label _txtLockDesc = null!, _txtCommander = null!, _txtCommanderProgress = null!, _txtLevelTitle = null!, _txtLevelDesc = null!;
     private Image _characterDescLoader = null!;
     private Row _prizeLayout = null!, _characterLayout = null!;
     private Button _eggPrize = null!;
@@ -77,6 +80,7 @@ public sealed partial class ChapterPage : UIView<CampaignData>
         _btnPrevious.Tapped += ShowPreviousChapter;
         FightButton.Tapped += Fight;
         _eggPrize.Tapped += TellOfEgg;
+        _btnTasks.Tapped += static () => Errands.GoTo(AchievementMetric.ReachProfileLevel);
         _energyPanel.AutoWinButton.Tapped += () =>
         {
             if (IsSelectedLevelUnlocked()) CampaignEnergyNavigation.OpenAutoWin(new CampaignMission(_campaign!, _selectedLevel!.LevelIndex));
@@ -133,8 +137,10 @@ public sealed partial class ChapterPage : UIView<CampaignData>
         var isOpen = IsSelectedLevelUnlocked();
         WeighOpponents(level, index, Showing).Go();
         _energyPanel.Object.Shown = isOpen;
-        _txtLevelIsLocked.Shown = !isOpen;
-        if (!isOpen) _txtLockDesc.Text = DescribeLock(level, index);
+        _commanderPanel.Shown = !isOpen && IsSelectedLevelReached();
+        _txtLevelIsLocked.Shown = !isOpen && !_commanderPanel.Shown;
+        if (_commanderPanel.Shown) ShowWayOfCommander(level, index);
+        else if (!isOpen) _txtLockDesc.Text = DescribeLock(level, index);
         ShowEnergyPanel();
     }
 
@@ -163,9 +169,23 @@ public sealed partial class ChapterPage : UIView<CampaignData>
         _prizeScroll.Position = 0;
     }
 
-    private bool IsSelectedLevelUnlocked() =>
+    private bool IsSelectedLevelUnlocked() => IsSelectedLevelReached() && !_campaign!.AwaitsCommander(_selectedLevel!.LevelIndex);
+
+    /// <summary>Whether nothing but the commander's own level can still be in the way.</summary>
+    private bool IsSelectedLevelReached() =>
         _campaign is { IsPreview: false } && _selectedLevel is { Level: { } level, LevelIndex: var index }
-        && _campaign.IsUnlocked() && index <= CurrentLevel && level.CanEnter();
+        && _campaign.IsUnlocked() && index <= CurrentLevel && level.IsUnlocked();
+
+    /// <summary>How far he has come since the level before let him in.</summary>
+    private void ShowWayOfCommander(LevelData level, int index)
+    {
+        var upgrades = UpgradeDefinition.Instance;
+        var begin = upgrades.GetProfileXP(Levels.ElementAtOrDefault(index - 1)?.RequiredLevel ?? 0);
+        var (done, span) = (Math.Max(0, UserWallet.Instance.GetXP() - begin), upgrades.GetProfileXP(level.RequiredLevel) - begin);
+        _txtCommander.Text = DynamicTexts.GetText("RequireProfileLevel").WithParam(level.RequiredLevel);
+        _txtCommanderProgress.Text = $"{done}/{span}";
+        _commanderSlider.SetSilently(done / (float)span);
+    }
 
     private string DescribeLock(LevelData level, int index) => (_campaign switch
     {
