@@ -25,7 +25,7 @@ public sealed partial class ArenaService
     /// <summary>Whether he has heard of a night at home, or read of it in its letter.</summary>
     public bool IsKnown(ArenaDailyRewardNotification night) =>
         _payouts.GetValueOrDefault(night.Day ?? "") is { } payout && payout.Ids.Contains(Preferences.Instance.GetString(LastTold) ?? "")
-        || InboxController.Instance.Messages.Any(letter => letter.ReadAt != 0 && letter.Message?.Text == night.Message?.Text);
+        || night.Message?.Text is { } words && InboxController.Instance.Messages.Any(letter => letter.ReadAt != 0 && letter.Message?.Text == words);
 
     /// <summary>He has seen what a day has paid.</summary>
     /// <returns>False when the server doesn't know that yet: he is told again.</returns>

@@ -72,7 +72,8 @@ public sealed class Beginner
             for (var index = 0; index < campaign.Levels?.Count; index++)
             {
                 if (campaign.Levels[index] is not { } level) continue;
-                yield return new BeginnerBattle(campaign.Id, index, CreateInput(level, beginner.GetTeam()));
+                // Whoever is let in that late has grown elsewhere, too.
+                yield return new BeginnerBattle(campaign.Id, index, CreateInput(level, level.RequiredLevel >= _starRises[0] ? GetTeamAt(level.RequiredLevel, level) : beginner.GetTeam()));
                 beginner.Win(level);
                 if (campaign == levels.GetCampaign(0) && index == FoxLevel) beginner.WinForFox(level);
             }
@@ -80,7 +81,7 @@ public sealed class Beginner
         static bool IsFirst(CharacterPointerData pointer) => pointer.Character!.Id == FirstCharacter;
     }
 
-    /// <summary>Those whom he takes along to challenges, events and the death line, so far grown.</summary>
+    /// <summary>Those whom he takes along to challenges, events, the death line and the levels that wait for the commander, so far grown.</summary>
     /// <param name="heroLevel">As players count it.</param>
     /// <param name="level">Where not everybody may come.</param>
     public static CharacterStageData GetTeamAt(int heroLevel, LevelData? level = null)
