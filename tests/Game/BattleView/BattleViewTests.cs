@@ -292,6 +292,22 @@ public sealed class BattleViewTests
                         Assert.True(Vector2.Distance(sign, place) > 50, $"{one.Data.Id} in slot {one.Slot.Id} hides {other.Data.Id} in slot {other.Slot.Id}");
     }
 
+    /// <summary>Fighters chat in many turns, and nobody has to tap that away.</summary>
+    [Fact]
+    public void What_is_said_in_passing_keeps_no_card_waiting()
+    {
+        using var battle = new BattleStage(content => UnseenBattle.Crowd(content, 5, teamSize: 3));
+        var view = battle.View;
+        battle.Until(() => view.IsCurrentPlayerTurn && !view.UnderAnim && view.Cards.Count > 0);
+        battle.Do(static () => DialogController.Instance.ShowDialog(new DialogMessageData { Type = DialogType.StoryDialog, Message = "Tea?", ManualDispose = true }));
+        PlayTurn(battle);
+        var action = view.ActionNo;
+        battle.Advance(0.7);
+        battle.Tap(battle.Ask(() => view.Cards.First(static card => card.IsReady).Object.ScreenPlace));
+        battle.Advance(0.3);
+        Assert.True(view.UnderAnim || view.ActionNo > action);
+    }
+
     /// <summary>Whoever still taps words away when his cards appear, or once too often, hasn't chosen one of them.</summary>
     [Fact]
     public void A_hand_takes_no_tap_that_was_meant_for_words_and_explains_nothing_after_its_last()

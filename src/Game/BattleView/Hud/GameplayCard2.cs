@@ -5,6 +5,7 @@ using Cowbell.Game.BattleView.Board;
 using Cowbell.Game.BattleView.Characters;
 using Cowbell.Game.Tutorial;
 using Cowbell.Game.Tutorial.Dialogs;
+using Cowbell.Game.Tutorial.Highlight;
 using Cowbell.Rules.Battle.Changes;
 using Cowbell.Rules.Battle.Conditions;
 using Cowbell.Rules.Battle.Effects;
@@ -85,7 +86,7 @@ public sealed partial class GameplayCard2 : Component
         _txtName.Text = card.Title;
         _needsAnger = card.TriggerConditions.Any(static condition => condition is ConditionAnger);
         _imgAnger.Object.Shown = _needsAnger;
-        var isSpoken = DialogController.TryGetInstance?.SpokenAt > Clock.Real.Now - Clock.Ticks(GameplayTutorialController.AfterWords);
+        var isSpoken = HighlightController.TryGetInstance?.LastWords > Clock.Real.Now - Clock.Ticks(GameplayTutorialController.AfterWords);
         _takesTaps = Clock.Real.Now + Clock.Ticks(isSpoken ? GameplayTutorialController.AfterWords : Unasked);
         UpdateCard();
         if (previousMana is { } before) AnimateManaFrom(before);

@@ -15,7 +15,6 @@ public sealed class DialogController : SceneSingleton<DialogController>
     private readonly List<OpenDialog> _dialogs = [];
     private Canvas _canvas = null!;
     private int _lastId;
-    private long _lastWords = long.MinValue;
 
     private sealed record OpenDialog(DialogHandle Handle, DialogPanel Panel, HighlightHandle Highlight)
     {
@@ -23,9 +22,6 @@ public sealed class DialogController : SceneSingleton<DialogController>
     }
 
     public bool IsDialogActive => _dialogs.Count > 0;
-
-    /// <summary>When somebody said something last, by the real clock.</summary>
-    public long SpokenAt => IsDialogActive ? Clock.Real.Now : _lastWords;
 
     /// <summary>Shows a dialog. The handle is empty where another one is worth more.</summary>
     /// <param name="tapped">Told when the player taps on it. Without this, taps go through it.</param>
@@ -130,7 +126,6 @@ public sealed class DialogController : SceneSingleton<DialogController>
     {
         if (_dialogs.Find(known => known.Handle == handle) is not { } dialog) return;
         _dialogs.Remove(dialog);
-        _lastWords = Clock.Real.Now;
         dialog.Highlight.Dispose();
         if (dialog.Panel.Alive()) dialog.Panel.Close();
         dialog.Over.TrySetResult();
