@@ -53,10 +53,10 @@ public sealed class HomePageScrollPanel : Component
     /// <summary>The street begins anew, at the gate.</summary>
     public void ShowGate() => _scrollRect.Position = 0;
 
-    /// <summary>Along the street in one direction: to what waits there, if there is a mark, or else a good way on.</summary>
+    /// <summary>Along the street in one direction: to the prize that the arrow names, else to whatever waits there, or else a good way on.</summary>
     public void Walk(int way)
     {
-        if (FindNews(way) is { } door) _scrollRect.Center(Element.Of(door.Object)!, LongWay, Covered / 2);
+        if ((FindPrize(way) ?? FindNews(way)) is { } door) _scrollRect.Center(Element.Of(door.Object)!, LongWay, Covered / 2);
         else _scrollRect.Travel(_scrollRect.Position + way * _scrollRect.Size.X * 0.6f, ScrollDuration);
     }
 
@@ -90,17 +90,21 @@ public sealed class HomePageScrollPanel : Component
         var isThere = false;
         foreach (var door in Doors) isThere |= IsAway(door, way);
         arrow.Object.Shown = isThere && _scrollRect.Draggable;
-        var news = FindNews(way, static door => door.HasPrize);
-        notif.Object.Shown = name.Object.Shown = news is not null;
-        name.Text = news?.Title ?? "";
+        var prize = FindPrize(way);
+        notif.Object.Shown = name.Object.Shown = prize is not null;
+        name.Text = prize?.Title ?? "";
     }
 
-    /// <summary>The nearest door out of sight on one side behind which something waits, or null.</summary>
-    private HomeDoor? FindNews(int way, Predicate<HomeDoor>? isNews = null)
+    private HomeDoor? FindPrize(int way) => FindNearest(way, static door => door.HasPrize);
+
+    private HomeDoor? FindNews(int way) => FindNearest(way, static door => door.HasNews);
+
+    /// <summary>The nearest such door out of sight on one side, or null.</summary>
+    private HomeDoor? FindNearest(int way, Predicate<HomeDoor> isMeant)
     {
         HomeDoor? nearest = null;
         foreach (var door in Doors)
-            if ((isNews?.Invoke(door) ?? door.HasNews) && IsAway(door, way) && (nearest is null || PlaceOf(door, way) < PlaceOf(nearest, way))) nearest = door;
+            if (isMeant(door) && IsAway(door, way) && (nearest is null || PlaceOf(door, way) < PlaceOf(nearest, way))) nearest = door;
         return nearest;
     }
 
