@@ -175,7 +175,7 @@ internal static class Shop
             if (fresh.Count == 0 && entries.Count < Definition.GetEntries(subTab.Slots[slot], level).Count)
                 fresh = [.. (tab.SubTabs ?? []).SelectMany(static other => other?.Slots ?? []).SelectMany(EntriesOf).Distinct().Where(IsFresh)];
             // Gear that nobody could put on now waits until everybody has what he can wear.
-            if (fresh.FindAll(entry => GearData.EndsWithGear(entry.Item?.Id) && shop.Wanted.Contains(entry.Item!.Id)) is { Count: > 0 } wearable) fresh = wearable;
+            if (fresh.Exists(entry => IsGear(entry) && !IsIdleGear(entry))) fresh.RemoveAll(IsIdleGear);
             if (dice.Draw(fresh.Count > 0 ? fresh : entries, entry => shop.Wanted.Contains(entry.Item?.Id ?? "") ? entry.Weight * Preference : entry.Weight) is not { } entry) continue;
             drawn.Add(entry.Item?.Id);
             offers.Add(new SupplyOffer { Slot = slot, Item = entry.Item, Price = entry.Price, Purchased = shop.Sold.Contains(Place(tab, subTab, slot)) });
@@ -186,6 +186,10 @@ internal static class Shop
         return [.. offers.Where(other => other.Slot != first.Slot).Append(offer).OrderBy(other => other.Slot)];
 
         List<SupplyEntryData> EntriesOf(SupplySlotData? slot) => Definition.GetEntries(slot, level).FindAll(entry => !shop.Useless.Contains(entry.Item?.Id ?? ""));
+
+        static bool IsGear(SupplyEntryData entry) => GearData.EndsWithGear(entry.Item?.Id);
+
+        bool IsIdleGear(SupplyEntryData entry) => IsGear(entry) && !shop.Wanted.Contains(entry.Item!.Id);
 
         bool IsFresh(SupplyEntryData entry) => !drawn.Contains(entry.Item?.Id) && entry.Item?.Id != firstItem;
     }
