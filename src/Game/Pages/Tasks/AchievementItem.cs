@@ -39,7 +39,6 @@ public sealed class AchievementItem : Component
         }
         _panel.Look = Stage.Views.Style.Looks[status.IsClaimable ? "achievement-ready" : "achievement"];
         _btnClaim.Object.Shown = status.IsClaimable;
-        _btnGo.Object.Shown = !status.IsClaimable;
         _btnGo.Usable = Errands.LeadsSomewhere(status.Metric);
     }
 
