@@ -1,8 +1,8 @@
 namespace Cowbell.Game.Services;
 
 /// <summary>
-/// The time between two fights, in which the player taps away one talk at most, besides his prizes. Whoever has something to say after that
-/// says it in passing, and nobody waits for it. Of what home shows by itself, the day's gifts and tours, there is one.
+/// The time from the end of a fight to the end of the next. Once the player has tapped a talk away in it, fighters say the rest in passing,
+/// and nobody waits for it; words before a page wait all the same. Of what home shows by itself, the day's gifts and tours, there is one.
 /// </summary>
 public sealed class Pause : SceneSingleton<Pause>
 {
