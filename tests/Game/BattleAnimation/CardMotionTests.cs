@@ -113,6 +113,21 @@ public sealed class CardMotionTests
         Assert.Single(trial.View.Characters, static one => one.Hud.HP < 400);
     }
 
+    /// <summary>A defeat names the card that felled most, and a late one often fells several.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Whoever_falls_remembers_the_card(bool isLate)
+    {
+        using var host = new Headless(960, 540);
+        var trial = Open(host, "Pig", fromRight: false, foes: 3);
+        using (host.Stage.Enter()) trial.View.PlayChange(isLate ? trial.MakeLate(1, damage: 100) : trial.MakePlay(0, damage: 100)).Go();
+        host.Advance(4);
+        var fallen = trial.View.Characters.FindAll(static one => one.IsDead);
+        Assert.NotEmpty(fallen);
+        Assert.All(fallen, one => Assert.Equal(("Pig", trial.Caster.Data.Cards[isLate ? 1 : 0].Id), (one.FelledBy?.Animal.Id, one.FelledBy?.Card.Id)));
+    }
+
     [Fact]
     public void A_rocket_hurts_whoever_stands_where_it_falls()
     {

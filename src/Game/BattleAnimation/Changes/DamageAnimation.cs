@@ -155,10 +155,16 @@ public sealed class DestroyAnimation : AnimationHandler<DestroyChange>
 
     private static Feller? FindFeller(GameplayView view, GameplayCharacter fallen, DestroyChange fall)
     {
-        for (var above = fall.Parent; above is not (null or SwitchTurnChange); above = above.Parent)
-            if (above is PlayCardChange play && view.GetCharacter(play.CasterId) is { } striker)
-                return striker.OwnerId != fallen.OwnerId && striker.FindCard(play.CardId) is { } card ? new Feller(striker.Data, card) : null;
-        return null;
+        if (fall.Parent is not DamageChange last) return null;
+        return DamageAnimation.FindCause(last) switch
+        {
+            PlayCardChange card => Name(card.CasterId, card.CardId),
+            DelayedPlayCardChange late => Name(late.CasterId, late.CardId),
+            _ => null,
+        };
+
+        Feller? Name(CharacterId id, CardId cardId) =>
+            view.GetCharacter(id) is { } striker && striker.OwnerId != fallen.OwnerId && striker.FindCard(cardId) is { } card ? new Feller(striker.Data, card) : null;
     }
 
     // A card's blows count together. Wounds and traps have their own names.
