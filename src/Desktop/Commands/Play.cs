@@ -21,6 +21,7 @@ internal sealed class Play : Command
 
     public override int Run(string[] args)
     {
+        Window.SaveMemory();
         GC.TryStartNoGCRegion(StartMemory);
         var options = new Options(args);
         var times = new StartTimes(options.Has("times"));

@@ -13,6 +13,9 @@ internal static class Rasterizer
     /// <summary>So many free bytes stay with the game for its next frame. Each frame takes some megabytes and gives them back: by itself Linux would clear new ones every time.</summary>
     private const int Spare = 16 << 20, SpareSetting = -1;
 
+    /// <summary>All threads together take small blocks from so many places. By itself Linux gives nearly each thread its own, and in each up to <see cref="Spare"/> stays free.</summary>
+    private const int Places = 2, PlacesSetting = -8;
+
     [UnmanagedFunctionPointer(CallingConvention.Cdecl)]
     private delegate int Set([MarshalAs(UnmanagedType.LPStr)] string name, [MarshalAs(UnmanagedType.LPStr)] string value, int overwrite);
 
@@ -23,6 +26,9 @@ internal static class Rasterizer
     private delegate int Trim(nuint rest);
 
     private static readonly Trim? _trim = Find<Trim>("malloc_trim");
+
+    /// <summary>Has all threads share their small blocks. It counts only before there are more than a few of them.</summary>
+    public static void ShareMemory() => Find<Choose>("mallopt")?.Invoke(PlacesSetting, Places);
 
     /// <summary>
     /// Has pictures that are gone leave the game's memory. By itself Linux stops giving such blocks back once a few have gone, and their places

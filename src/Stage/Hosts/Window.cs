@@ -18,6 +18,9 @@ public sealed class Window : IDisposable
     private double _touched;
     private bool _isFull, _isFocused;
 
+    /// <summary>Keeps the game's memory small. The first thing that a game does, before it has others work beside it.</summary>
+    public static void SaveMemory() => Rasterizer.ShareMemory();
+
     /// <summary>Opens it. Without a size it takes most of the monitor.</summary>
     public Window(Stage stage, string title, (int Width, int Height)? size = null)
     {
