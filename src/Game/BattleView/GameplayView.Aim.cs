@@ -13,7 +13,11 @@ public sealed partial class GameplayView
     private CharacterId? _tapped;
     private readonly FirstAim _firstAim = new();
     private readonly Dictionary<(CardId Card, CharacterId Target), Forecast?> _foreseen = [];
-    private int _foreseenAt;
+    private readonly Dictionary<CharacterId, Forecast?> _poured = [];
+    private int _foreseenAt, _pouredAt;
+
+    /// <summary>The player has his potion in his hand, or asks where it goes.</summary>
+    public bool IsElixirWeighed { get; set; }
 
     /// <summary>The player looks at a card, or has it in his hand: whoever he aims at shows what it would do.</summary>
     public void Weigh(CardId card) => _weighed = card;
@@ -30,10 +34,21 @@ public sealed partial class GameplayView
     /// <summary>What a card would do to somebody.</summary>
     public Forecast? Foretell(CardId card, GameplayCharacter target) => Foretell(card, target.CharacterId);
 
-    /// <summary>What the card at which the player looks takes from somebody who only stands beside the one at whom he aims; 0 where it leaves him alone.</summary>
+    /// <summary>What the potion in the player's hand would do to somebody; null while he holds none.</summary>
+    public Forecast? ForetellElixir(GameplayCharacter target)
+    {
+        if (!IsElixirWeighed || UnderAnim) return null;
+        if (_pouredAt != ActionNo) _poured.Clear();
+        _pouredAt = ActionNo;
+        if (!_poured.TryGetValue(target.CharacterId, out var answer)) _poured[target.CharacterId] = answer = _levelController.ForetellElixir(target.CharacterId);
+        return answer;
+    }
+
+    /// <summary>What the card at which the player looks takes from somebody who only stands beside the one at whom he aims, or plays it; 0 where it leaves him alone.</summary>
     public int ForetellBeside(GameplayCharacter one)
     {
         if (_weighed is not { } card || UnderAnim || Characters.Find(static aim => aim.IsChosen) is not { } chosen || chosen == one) return 0;
+        if (one.CharacterId == _casterId) return Foretell(card, chosen)?.Cost ?? 0;
         foreach (var blow in Foretell(card, chosen)?.Beside ?? [])
             if (blow.Target == one.CharacterId) return blow.Damage;
         return 0;

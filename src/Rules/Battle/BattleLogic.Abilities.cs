@@ -85,13 +85,19 @@ public sealed partial class BattleLogic
     /// <summary>Luck was against it: whoever would have stood up again is waited for in vain, and nothing else would tell of it.</summary>
     private void TellWhoStaysDown(BattleCharacter caster, Card card, AbilityChainData chain, Change root)
     {
+        foreach (var character in FindRisers(caster, card, chain)) root.Add(character.Toast("StaysDownToast"));
+    }
+
+    /// <summary>Who of the fallen would stand up, if luck is with the card.</summary>
+    private IEnumerable<BattleCharacter> FindRisers(BattleCharacter caster, Card card, AbilityChainData chain)
+    {
         foreach (var ability in chain.Abilities)
         {
             // Filters may roll dice, and a battle's random numbers must stay in step.
             if (ability is null || ability.TargetFilters.Length > 0 || Array.Find(ability.Effects, static effect => effect is EffectResurrect) is not { } revival) continue;
             foreach (var character in Battle.Characters)
                 if (ConditionData.IsTargetConditionsMet(this, ability.TargetConditions, caster, character) && revival.Preview(caster, card, character) is not null)
-                    root.Add(character.Toast("StaysDownToast"));
+                    yield return character;
         }
     }
 

@@ -18,17 +18,31 @@ public sealed partial class BattleLogic
     public CardSnapshot Describe(Card card, BattleCharacter? target)
     {
         var course = target is null ? null : FindCourse(card, target);
+        var cost = course is null ? 0 : FindCost(card, target!);
         return new(card.Owner.GetStatus(StatusType.LockCard, card.GetCardStatusScope()) is not null, card.IsUsedUp(this), course?.Damage, course?.Hindrance ?? StatusType.None,
-            course is not null && IsDeadly(card.Owner, target!, course.Answers));
+            course is not null && (cost >= card.Owner.HP || IsDeadly(card.Owner, target!, course.Answers)), cost, FindRevival(card));
     }
 
     public Forecast? Foretell(CardId id, CharacterId target) =>
         Battle.FindCard(id) is { } card && Battle.FindCharacter(target) is { } one ? Foretell(card, one) : null;
 
     /// <summary>What a card would do to somebody, and how likely that is. Null where <see cref="CardSnapshot.Damage"/> is.</summary>
-    public Forecast? Foretell(Card card, BattleCharacter target) => FindCourse(card, target) is { } course
-        ? new Forecast(course.Damage, ToPercent(course.FindChance()), course.Hindrance, IsDeadly(card.Owner, target, course.Answers), course.MayBlock, FindSideBlows(card, target))
-        : null;
+    public Forecast? Foretell(Card card, BattleCharacter target)
+    {
+        if (FindCourse(card, target) is not { } course) return null;
+        var cost = FindCost(card, target);
+        return new Forecast(course.Damage, ToPercent(course.FindChance()), course.Hindrance, cost >= card.Owner.HP || IsDeadly(card.Owner, target, course.Answers), course.MayBlock, FindSideBlows(card, target), cost);
+    }
+
+    /// <summary>What the potion of whoever has the turn would do to somebody: it is as strong as he who throws it. Null where it strikes nobody.</summary>
+    public Forecast? ForetellElixir(CharacterId target) =>
+        Battle.ActiveCharacter is { Owner.Elixir: { } elixir } thrower && Battle.FindCharacter(target) is { } one && FindCourse(thrower, null, elixir.Abilities, one) is { } course
+            ? new Forecast(course.Damage, ToPercent(course.FindChance()), course.Hindrance, MayBlock: course.MayBlock) : null;
+
+    /// <summary>What a card takes from whoever plays it, if luck stays out of it.</summary>
+    private int FindCost(Card card, BattleCharacter aim) => FindCourse(card, card.Owner, aim: aim)?.Damage ?? 0;
+
+    private int FindRevival(Card card) => card.GetAbilityChains()?.FirstOrDefault(chain => FindRisers(card.Owner, card, chain).Any())?.Chance ?? 0;
 
     private static int ToPercent(double chance) => (int)Math.Round(100 * chance, MidpointRounding.AwayFromZero);
 
@@ -64,13 +78,15 @@ public sealed partial class BattleLogic
     /// <summary>The blows that a card strikes at somebody. Null when it strikes none, or when the caster is too confused to say at whom: he can't miss only where he strikes a whole side.</summary>
     /// <param name="times">How often it is played.</param>
     /// <param name="aim">Whom it is aimed at, where that is another one.</param>
-    private BlowCourse? FindCourse(Card card, BattleCharacter target, int times = 1, BattleCharacter? aim = null)
+    private BlowCourse? FindCourse(Card card, BattleCharacter target, int times = 1, BattleCharacter? aim = null) =>
+        card.GetAbilityChains() is { } chains ? FindCourse(card.Owner, card, [.. chains.SelectMany(static chain => chain.Abilities)], target, times, aim) : null;
+
+    private BlowCourse? FindCourse(BattleCharacter caster, Card? card, IReadOnlyList<AbilityData> abilities, BattleCharacter target, int times = 1, BattleCharacter? aim = null)
     {
-        if (card.GetAbilityChains() is not { } chains) return null;
-        var (caster, selected, opened, course) = (card.Owner, TargetCharacter, 0, (BlowCourse?)null);
+        var (selected, opened, course) = (TargetCharacter, 0, (BlowCourse?)null);
         var isConfused = caster.HasStatus(StatusType.Confused);
         TargetCharacter = aim ?? target;
-        foreach (var (time, ability) in Enumerable.Range(0, times).SelectMany(time => chains.SelectMany(static chain => chain.Abilities).Select(ability => (time, ability))))
+        foreach (var (time, ability) in Enumerable.Range(0, times).SelectMany(time => abilities.Select(ability => (time, ability))))
         {
             if (ability is not { ExecutionData: null or ImmediateExecution } || !Reaches(caster, ability, target, isConfused)) continue;
             foreach (var status in ability.Statuses)

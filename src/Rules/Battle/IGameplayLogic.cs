@@ -21,6 +21,9 @@ public interface IGameplayLogic : IDisposable
     /// <summary>What a card would do to somebody of the other side; null where that can't be told.</summary>
     Forecast? Foretell(CardId id, CharacterId target);
 
+    /// <summary>What the potion of whoever has the turn would do to somebody; null where it strikes nobody, or where there is none.</summary>
+    Forecast? ForetellElixir(CharacterId target);
+
     /// <summary>Random numbers for looks. No battle ever depends on them.</summary>
     Random GetLogicRandom();
 

@@ -37,12 +37,14 @@ public sealed class ElixirTests
             {
                 var (actor, before) = (logic.Battle.ActiveCharacter!, logic.Battle.TurnNo);
                 var reached = (isForOwnSide ? actor.Owner : logic.Battle.GetNextPlayer(actor.Owner)).Characters.FindAll(static one => !one.IsDead()).ConvertAll(static one => one.Id);
+                var foretold = reached.ConvertAll(logic.ForetellElixir);
                 if (logic.UseElixir(new UseElixirDTO(actor.Owner.Id, actor.Owner.Id)) is { Root: PlayElixirChange played } answer)
                 {
                     used++;
                     log.AddUseElixirAction(actor.Owner.Id, 0);
                     var effects = EffectsOf(played);
                     Assert.Equal(reached.Count, effects.Count);
+                    Assert.All(foretold, blow => Assert.Equal(id == "Damager", blow is not null));
                     Assert.All(effects.OfType<CharacterId>(), one => Assert.Contains(one, reached));
                     Assert.True(answer.IsFinished || logic.Battle.TurnNo == before || actor.IsDead());
                     result = answer;

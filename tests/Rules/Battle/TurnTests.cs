@@ -105,6 +105,34 @@ public sealed class TurnTests
         Assert.Equal((me.IsDead(), me.IsDead()), foretold);
     }
 
+    /// <summary>A card that also strikes whoever plays it says how hard, and whether he falls by it.</summary>
+    [Theory]
+    [InlineData(151)]
+    [InlineData(150)]
+    public void A_card_foretells_what_it_costs_its_owner(int health)
+    {
+        using var ring = Ring.Duel(me => (me.BaseStats.Health, me.Cards[0].Levels[0].AbilityChains[0].Abilities) =
+            (health, [Ring.Strike(50), new AbilityData { TargetConditions = [new ConditionSelf()], Effects = [new EffectDamage { Value = 150 }] }]));
+        var (card, aim, me) = (ring.Me.Cards[0].Id, ring.Foe.Id, ring.Me);
+        var (seen, foretold) = (ring.Logic.GetCardSnapshot(card)!, ring.Logic.Foretell(card, aim)!);
+        ring.Play();
+        Assert.Equal((150, me.IsDead(), 150, me.IsDead()), (seen.Cost, seen.IsDeadly, foretold.Cost, foretold.IsDeadly));
+    }
+
+    /// <summary>Whoever waits for a friend reads how likely he stands up, and nothing of it while all stand.</summary>
+    [Fact]
+    public void A_card_foretells_how_likely_somebody_stands_up()
+    {
+        using var ring = new Ring([[Ring.Fighter("Me", static me => me.Cards[0].Levels[0].AbilityChains[0] = new AbilityChainData
+        {
+            Chance = 30, Abilities = [new AbilityData { TargetConditions = [new ConditionAlly(), new ConditionLastDeadInTeam()], Effects = [new EffectResurrect { Value = 60 }] }],
+        }, speed: 200), Ring.Fighter("Friend")]], [[Ring.Fighter("Foe")]]);
+        var card = ring.Me.Cards[0].Id;
+        var before = ring.Logic.GetCardSnapshot(card)!.Revival;
+        ring.Logic.DamageCharacter(ring.Logic.Battle.Players[0].Characters[1], 1000, true, true, true, ring.Foe);
+        Assert.Equal((0, 30), (before, ring.Logic.GetCardSnapshot(card)!.Revival));
+    }
+
     [Fact]
     public void Speed_decides_how_often_somebody_acts_and_the_turns_foreseen_come()
     {

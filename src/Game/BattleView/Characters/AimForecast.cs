@@ -13,22 +13,24 @@ public sealed class AimForecast : Component
     /// <summary>Everybody dodges or blocks now and then. Below this chance in percent one would choose again.</summary>
     private const int Usual = 70;
 
-    private static readonly ArtName _fall = new("icons/marks/skull"), _block = new("kit/icon-shield");
+    private static readonly ArtName _fall = new("icons/marks/skull"), _block = new("kit/icon-shield"), _sword = new("kit/icon-sword");
 
     private Image _imgSign = null!;
     private Label _txtWord = null!;
-    private (Forecast? Forecast, int Health) _shown;
+    private (Forecast? Forecast, int Health, bool IsCounted) _shown;
 
     /// <param name="health">What he has now, where it is to be said that he falls.</param>
-    public void Show(Forecast? forecast, int health = int.MaxValue)
+    /// <param name="isCounted">Nothing else tells how much it takes: a potion has no number on its face.</param>
+    public void Show(Forecast? forecast, int health = int.MaxValue, bool isCounted = false)
     {
-        if (_shown == (forecast, health)) return;
-        _shown = (forecast, health);
+        if (_shown == (forecast, health, isCounted)) return;
+        _shown = (forecast, health, isCounted);
         (ArtName Sign, string Word)? told = forecast switch
         {
             null or { Chance: 0, Hindrance: StatusType.None } => null,
             { Hindrance: not StatusType.None and var hindrance } => (StatusCollection.GetIcon(hindrance), TextOf(hindrance)),
             _ when forecast.Damage >= health => (_fall, TellFall(forecast.Chance)),
+            _ when isCounted => (_sword, forecast.Damage.ToString(CultureInfo.InvariantCulture)),
             { Chance: >= Usual } => null,
             { MayBlock: true } => (_block, DynamicTexts.GetText("Gameplay_MayBlock")),
             _ => (StatusCollection.GetIcon(StatusType.Evade), DynamicTexts.GetText("Gameplay_MayDodge")),

@@ -40,6 +40,9 @@ public sealed partial class GameplayCharacter : Component
     /// <summary>Whoever stretches so far up would have his own bars before his face.</summary>
     private const float Headroom = -600;
 
+    /// <summary>Above everybody who is lifted out of a dimmed battle, and below the potion in the player's hand.</summary>
+    private const int Words = 90;
+
     private const string Help = "battle.seven/help";
 
     // The bars' lower edge: over the head, but never so high that they reach the displays.
@@ -370,7 +373,7 @@ public sealed partial class GameplayCharacter : Component
     {
         Object.PutOn(BattleLayer.Raised, Slot.CharacterLayer);
         _hudTrans.Object.PutOn(BattleLayer.Raised, Slot.CharacterLayer + 1);
-        _forecast.Object.PutOn(BattleLayer.Raised, Slot.CharacterLayer + 2);
+        _forecast.Object.PutOn(BattleLayer.Raised, Words);
     }
 
     public void SetTutorialLayer() => SetLayerOnTop();
@@ -466,9 +469,11 @@ public sealed partial class GameplayCharacter : Component
         _cornerRenderer.Shown = !IsDead && (IsInDanger || isChosen);
         _hud.Status.SetAimedAt(isChosen);
         var foreseen = isChosen ? View.Foretell(this) : null;
-        if (foreseen is null && isChosen) _forecast.Show(View.Guess(this));
+        var poured = IsDead ? null : View.ForetellElixir(this);
+        if (poured is not null) _forecast.Show(poured, _hud.HP, isCounted: true);
+        else if (foreseen is null && isChosen) _forecast.Show(View.Guess(this));
         else _forecast.Show(foreseen, _hud.HP);
-        _hud.SetThreat(foreseen is { Chance: >= Likely } ? foreseen.Damage : isChosen || IsDead ? 0 : View.ForetellBeside(this));
+        _hud.SetThreat((poured ?? foreseen) is { Chance: >= Likely } blow ? blow.Damage : isChosen || IsDead || poured is not null ? 0 : View.ForetellBeside(this));
         _helpMark.Shown = (!IsDead || _isCalled) && (IsHelped || Clock.Game.Now < _signGoes);
         var step = Stage.GameTime.Step / ShadeTime;
         GoBack(Math.Clamp(StandsBack && IsAside ? 1 : 0, _back - (float)step, _back + (float)step));

@@ -71,7 +71,7 @@ public sealed class ElixirController : Component
         _pointing?.Stop();
         area.Tone = Stage.Views.Style.Tones[ToneOf(elixir.Type)];
         area.Object.Shown = state;
-        View.TutorialController.HighlightPanel.Object.Shown = state;
+        View.TutorialController.HighlightPanel.Object.Shown = View.IsElixirWeighed = state;
         foreach (var character in View.Characters)
         {
             var isReached = elixir.Scope == ElixirScope.All || character.Slot.IsPlayerSlot == (elixir.Scope == ElixirScope.Player);
@@ -102,12 +102,12 @@ public sealed class ElixirController : Component
         };
         OverlayScreen.Instance.ShowMessage($"{where}<br>{elixir.Description}", Reading);
         area.Tone = Stage.Views.Style.Tones[ToneOf(elixir.Type)];
-        area.Object.Shown = true;
+        area.Object.Shown = View.IsElixirWeighed = true;
         _pointing?.Stop();
         _pointing = this.Tween((_, u) =>
         {
             area.Object.Opacity = MathF.Abs(MathF.Sin(2 * MathF.PI * u));
-            if (u >= 1) area.Object.Shown = false;
+            if (u >= 1) area.Object.Shown = View.IsElixirWeighed = false;
         }, 0, 1, Pointing, Ease.Line);
     }
 

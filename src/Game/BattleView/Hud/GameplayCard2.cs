@@ -23,7 +23,7 @@ public sealed partial class GameplayCard2 : Component
     /// <summary>Seconds of a finger that was still busy with something else, and of a mouse that rests because somebody reads.</summary>
     private const double Unasked = 0.5, Rest = 0.6;
 
-    private static readonly ArtName _sword = new("kit/icon-sword"), _fall = new("icons/marks/skull");
+    private static readonly ArtName _sword = new("kit/icon-sword"), _fall = new("icons/marks/skull"), _rise = new("battle.seven/help");
 
     private static readonly string[] _tones = ["common", "turquoise", "saffron"];
 
@@ -45,7 +45,7 @@ public sealed partial class GameplayCard2 : Component
     private PlayerId _playerId;
     private CharacterId _characterId;
     private bool _fellsMost, _isAnswered;
-    private int _felled;
+    private int _felled, _revival;
     private Tween? _lightAnim;
     private Tween? _manaGainTween, _lowManaAnim, _tutorialManaAnim, _lift, _shockManaAnim;
 
@@ -100,8 +100,9 @@ public sealed partial class GameplayCard2 : Component
         {
             (_isLocked, _isUsedUp) = (card.IsLocked, card.IsUsedUp);
             // Held over somebody, it speaks of him.
-            if (_below is { } below && _view.Foretell(below) is { } blow) ShowDamage(_card, blow.Damage, blow.Hindrance, blow.IsDeadly);
-            else ShowDamage(_card, card.Damage, card.Hindrance, card.IsDeadly);
+            if (_below is { } below && _view.Foretell(below) is { } blow) ShowDamage(_card, blow.Damage, blow.Hindrance, blow.IsDeadly, blow.Cost);
+            else ShowDamage(_card, card.Damage, card.Hindrance, card.IsDeadly, card.Cost);
+            _revival = card.Revival;
             ShowReach(_below ?? _view.AimedAt);
         }
         var own = _card.GetLevelData(_level)?.RequiredMana ?? 0;
@@ -315,7 +316,7 @@ public sealed partial class GameplayCard2 : Component
         ShowState();
     }
 
-    private void ShowDamage(CardData card, int? damage, StatusType hindrance, bool isDeadly)
+    private void ShowDamage(CardData card, int? damage, StatusType hindrance, bool isDeadly, int cost)
     {
         Damage = damage ?? 0;
         // Whoever is confused may hit anybody: no number is true then, and a blow without one would look safe.
@@ -323,8 +324,11 @@ public sealed partial class GameplayCard2 : Component
         _damage.Object.Shown = (damage is not null || mayMiss) && !_isUsedUp;
         // What comes back has words of its own above the number: it may cost more than the blow is worth.
         var isAnswered = hindrance == StatusType.CounterAttack;
-        _isAnswered = isAnswered && _damage.Object.Shown;
-        if (isAnswered) (_txtAnswer.Text, _imgAnswer.Art) = isDeadly ? (DynamicTexts.GetText("Gameplay_FallsByAnswer"), _fall) : (AimForecast.TextOf(hindrance), StatusCollection.GetIcon(hindrance));
+        _isAnswered = (isAnswered || cost > 0) && _damage.Object.Shown;
+        if (_isAnswered)
+            (_txtAnswer.Text, _imgAnswer.Art) = isDeadly ? (DynamicTexts.GetText("Gameplay_FallsByAnswer"), _fall)
+                : isAnswered ? (AimForecast.TextOf(hindrance), StatusCollection.GetIcon(hindrance))
+                : (DynamicTexts.GetText("Gameplay_CostsHimself").WithParam(cost), _sword);
         var isHindered = hindrance != StatusType.None && !isAnswered;
         _txtDamage.Text = mayMiss ? DynamicTexts.GetText("Gameplay_MayMiss") : Damage > 0 ? Damage.ToString(CultureInfo.InvariantCulture)
             : isHindered ? AimForecast.TextOf(hindrance) : DynamicTexts.GetText("Gameplay_NoDamage");
@@ -345,7 +349,7 @@ public sealed partial class GameplayCard2 : Component
     /// <summary>How many it fells, if luck stays out of it, and how likely one of them falls, in percent.</summary>
     private (int Count, int Chance) FindFallen(GameplayCharacter? aim)
     {
-        if (aim is not { IsDead: false } || _view!.Foretell(CardId, aim) is not { } blow) return default;
+        if (aim is not { IsDead: false } || _view!.Foretell(CardId, aim) is not { } blow || blow is { Cost: > 0, IsDeadly: true }) return default;
         int[] falls = [_view.GetCharacterStats(aim.CharacterId)?.CurrentStats.Health <= blow.Damage ? blow.Chance : 0, .. (blow.Beside ?? []).Select(static one => one.Falls)];
         return (falls.Count(static chance => chance > 0), falls.Max());
     }
@@ -378,8 +382,11 @@ public sealed partial class GameplayCard2 : Component
         _imgAnger.Grey = lacksAnger;
         ShowLight(_fellsMost && IsReady);
         var fells = !_isAnswered && _felled > 0 && IsReady;
-        _answer.Object.Shown = _isAnswered || fells;
+        // Whoever waits for a friend shall know that he may stay down.
+        var revives = !_isAnswered && !fells && _revival is > 0 and < 100 && !_isUsedUp;
+        _answer.Object.Shown = _isAnswered || fells || revives;
         if (fells) (_txtAnswer.Text, _imgAnswer.Art) = (AimForecast.TellFall(_felled), _fall);
+        else if (revives) (_txtAnswer.Text, _imgAnswer.Art) = (DynamicTexts.GetText("Gameplay_MayRise").WithParam(_revival), _rise);
     }
 
     private void ShowLight(bool shines)

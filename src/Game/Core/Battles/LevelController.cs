@@ -83,6 +83,8 @@ public sealed class LevelController : Component
 
     public Forecast? Foretell(CardId cardId, CharacterId target) => Logic.Foretell(cardId, target);
 
+    public Forecast? ForetellElixir(CharacterId target) => Logic.ForetellElixir(target);
+
     public int? GetRemainingEnemies() => Local?.Battle.Players[1].GetRemainingCharacters();
 
     protected override void Destroyed()

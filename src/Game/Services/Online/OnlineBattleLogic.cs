@@ -38,6 +38,8 @@ public sealed class OnlineBattleLogic : IGameplayLogic
     /// <summary>Nobody brings a potion to a live match.</summary>
     public LogicResult? UseElixir(UseElixirDTO input) => null;
 
+    public Forecast? ForetellElixir(CharacterId target) => null;
+
     public LogicResult? SelectTarget(SelectTargetDTO input)
     {
         if (Known?.PlayerId != input.CasterPlayerId || (!_service.IsAutoPlayEnabled && Find(input.CasterId)?.OwnerId != input.CasterPlayerId)) return Refuse("NotYourTurnError");
@@ -62,7 +64,7 @@ public sealed class OnlineBattleLogic : IGameplayLogic
     {
         if (FindCard(id) is not { } card) return null;
         var blow = target is { } aim ? Foretell(id, aim) : null;
-        return new CardSnapshot(card.IsLocked, card.IsUsedUp, blow?.Damage, blow?.Hindrance ?? StatusType.None, blow?.IsDeadly == true);
+        return new CardSnapshot(card.IsLocked, card.IsUsedUp, blow?.Damage, blow?.Hindrance ?? StatusType.None, blow?.IsDeadly == true, blow?.Cost ?? 0, card.Revival);
     }
 
     public Forecast? Foretell(CardId id, CharacterId target) => FindCard(id)?.Blows?.GetValueOrDefault(Name(target.Id));

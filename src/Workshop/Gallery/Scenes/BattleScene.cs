@@ -4,6 +4,7 @@ using Cowbell.Game.BattleView;
 using Cowbell.Game.BattleView.Board;
 using Cowbell.Game.BattleView.Bots;
 using Cowbell.Game.BattleView.Characters;
+using Cowbell.Rules.Battle.Changes;
 using Cowbell.Workshop.Battles;
 
 namespace Cowbell.Workshop.Gallery;
@@ -19,7 +20,7 @@ internal sealed class BattleScene : GalleryScene
 
     public override string Name => "battle";
 
-    public override IReadOnlyList<string> Variants => ["full", "opening", "storm", "hand", "answered", "bell", "card", "pause", "info", "info-cards", "info-effects", "won", "lost", "potion", "potion-dry", "potion-aimed", "potion-thrown"];
+    public override IReadOnlyList<string> Variants => ["full", "opening", "storm", "hand", "answered", "costly", "reviving", "bell", "card", "pause", "info", "info-cards", "info-effects", "won", "lost", "potion", "potion-dry", "potion-aimed", "potion-aimed-fire", "potion-thrown"];
 
     // In the midst of it, while the player holds his cards.
     public override double PictureAfter => 14;
@@ -36,30 +37,32 @@ internal sealed class BattleScene : GalleryScene
         if (variant == "answered")
         {
             battle.PlayerData!.CharacterStages = [new([.. battle.PlayerData.CharacterStages![0].Characters!.Take(2)])];
-            battle.OpponentData!.CharacterStages = [new([new CharacterPointerData { SlotId = 1, Character = Answering() }])];
+            battle.OpponentData!.CharacterStages = [new([new CharacterPointerData { SlotId = 1, Character = Grown("Calf", 40) }])];
         }
-        if (variant.StartsWith("potion", StringComparison.Ordinal)) battle.PlayerData!.ElixirId = variant == "potion-thrown" ? "Damager" : "Healer";
+        // One card of the first also strikes himself, one of the second calls somebody back.
+        if (variant is "costly" or "reviving")
+            battle.PlayerData!.CharacterStages = [new([.. new[] { ("Dog", 1), ("Pig", 30), ("Goat", 60) }.Select(static (one, place) => new CharacterPointerData { SlotId = place + 1, Character = Grown(one.Item1, one.Item2) })])];
+        if (variant.StartsWith("potion", StringComparison.Ordinal)) battle.PlayerData!.ElixirId = variant is "potion-thrown" or "potion-aimed-fire" ? "Damager" : "Healer";
         return battle;
     }
 
-    /// <summary>Somebody who strikes back, and stands long enough for it.</summary>
-    private static CharacterDynamicData Answering()
+    private static CharacterDynamicData Grown(string id, int level)
     {
-        var calf = CharacterCollection.Instance.GetCharacter("Calf")!;
-        return new CharacterDynamicData(calf, userInteracted: true)
+        var animal = CharacterCollection.Instance.GetCharacter(id)!;
+        return new CharacterDynamicData(animal, userInteracted: true)
         {
-            RankLevel = 6, XP = UpgradeDefinition.Instance.GetAccumulatedCharacterXPForLevel(40), Cards = [.. calf.Cards.Select(static card => new CardDynamicData { Id = card.Id, Level = card.Levels.Length - 1 })],
+            RankLevel = level > 1 ? 6 : 1, XP = UpgradeDefinition.Instance.GetAccumulatedCharacterXPForLevel(level - 1), Cards = [.. animal.Cards.Select(static card => new CardDynamicData { Id = card.Id, Level = card.Levels.Length - 1 })],
         };
     }
 
-    /// <summary>Plays whatever can be played until one of his cards would cost him the fighter who plays it.</summary>
-    private static async Task WaitForAnswer(GameplayView view)
+    /// <summary>Plays whatever can be played until one of his cards has to say something special.</summary>
+    private static async Task WaitForCard(GameplayView view, Predicate<CardSnapshot> isSpecial)
     {
         view.SetGameplaySpeed(3);
         for (;;)
         {
             await Frames.Until(() => view is { IsCurrentPlayerTurn: true, UnderAnim: false } && view.Cards.Exists(static card => card.IsReady), view.Lifetime);
-            if (view.Cards.Exists(card => view.GetCardSnapshot(card.CardId) is { IsDeadly: true })) return;
+            if (view.Cards.Exists(card => view.GetCardSnapshot(card.CardId) is { } seen && isSpecial(seen))) return;
             view.Cards.Find(static card => card.IsReady)!.SelectCard();
             await Clock.Real.Delay(0.3, view.Lifetime);
         }
@@ -72,7 +75,9 @@ internal sealed class BattleScene : GalleryScene
         switch (variant)
         {
             case "full": PlayForPlayer(view); break;
-            case "answered": await WaitForAnswer(view); break;
+            case "answered": await WaitForCard(view, static card => card.IsDeadly); break;
+            case "costly": await WaitForCard(view, static card => card.Cost > 0); break;
+            case "reviving": await WaitForCard(view, static card => card.Revival > 0); break;
             case "storm":
                 PlayForPlayer(view);
                 Storm(view).Go();
@@ -101,7 +106,7 @@ internal sealed class BattleScene : GalleryScene
                 OpenInfo(view, Struck(view)!, "effects");
                 break;
             case "potion": displays.Elixirs.SetMana(7); break;
-            case "potion-aimed":
+            case "potion-aimed" or "potion-aimed-fire":
                 displays.Elixirs.SetMana(7);
                 displays.Elixirs.SetDraggingElixir(true);
                 break;
