@@ -4,7 +4,7 @@ using Cowbell.Rules.Definitions.Statuses;
 namespace Cowbell.Game.BattleView.Characters;
 
 /// <summary>
-/// How a fighter's whole body looks while it isn't as usual: only a shimmer, without bars, for as long as he hides,
+/// How a fighter's whole body looks while it isn't as usual: only a shimmer, without bars, for as long as he hides behind somebody,
 /// and for a moment what a blow makes of him.
 /// </summary>
 public sealed class CharacterStealthVisual(GameplayCharacter character) : Component
@@ -37,10 +37,21 @@ public sealed class CharacterStealthVisual(GameplayCharacter character) : Compon
     {
         // The fallen hide from nobody.
         if (IsStealthed && character.IsDead) SetStealthed(false);
-        Fade(IsStealthed && !character.IsFound);
+        Fade(IsStealthed && !character.IsFound && HasCover);
         character.IsHidden = _isFaded;
         var actor = character.Figure.Actor;
         (actor.Glaze, actor.Glazed) = _look != null && Clock.Game.Now < _lookEnds ? (_look, 1) : (_fade == 0 ? null : character.IsAside ? Glaze.Faint : Glaze.Shimmer, _fade);
+    }
+
+    /// <summary>Once nobody else of his side can be seen he is struck like anybody, so he is seen himself.</summary>
+    private bool HasCover
+    {
+        get
+        {
+            foreach (var one in character.View.Characters)
+                if (one != character && one is { IsDead: false } && one.OwnerId == character.OwnerId && one.Object.Get<CharacterStealthVisual>() is not { IsStealthed: true }) return true;
+            return false;
+        }
     }
 
     private void OnStatusChanged(StatusChange status)
@@ -51,7 +62,7 @@ public sealed class CharacterStealthVisual(GameplayCharacter character) : Compon
     private void SetStealthed(bool isStealthed)
     {
         IsStealthed = isStealthed;
-        Fade(isStealthed);
+        Fade(isStealthed && HasCover);
     }
 
     private void Fade(bool isFaded)

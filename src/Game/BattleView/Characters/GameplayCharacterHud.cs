@@ -434,7 +434,8 @@ public sealed class GameplayCharacterHud : Component
                 else if (explains && !known.Explains && !known.IsLifted) number = Math.Max(number, known.Words.Font.Size);
                 else
                 {
-                    known.MakeRoom(size * 0.8f);
+                    // Between a number and an older word comes a whole line.
+                    known.MakeRoom(size * (explains ? 2 * Line : 0.8f));
                     if (place == _numbers && !explains && known is { HasBegun: true, IsOwed: false }) known.GiveWay();
                 }
         // What else is said of the last blow comes between its number and the word of his fall; and what is still read of an earlier turn stands above what comes now.

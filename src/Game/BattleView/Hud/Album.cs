@@ -12,10 +12,13 @@ public sealed class Album(GameplayCharacter character) : Component
         Paint(character.Data.HeadArtLoader, 138, 138, Math.Min);
         // As one of several whom a card is for.
         Paint(character.Data.HeadArtLoader, 80, 80, Math.Min);
-        // Nobody sees the cards of the other side.
-        if (!character.Slot.IsPlayerSlot) return;
         foreach (var card in character.Data.Cards)
-            if (card.CardArtLoader is { } art) Paint(art, 176, 154, Math.Max);
+        {
+            if (card.CardArtLoader is not { } art) continue;
+            // As it is told what either side plays, and in the player's hand.
+            Paint(art, 196, 172, Math.Max);
+            if (character.Slot.IsPlayerSlot) Paint(art, 176, 154, Math.Max);
+        }
     }
 
     protected override void Destroyed()

@@ -284,10 +284,10 @@ public sealed partial class GameplayUIController : Component
     private string? TellOfBell(AngerController meter)
     {
         var team = meter == _playerAngerController ? View.GetPlayerCharacters() : View.GetOpponentCharacters();
-        if (FindRingers(team).OrderBy(static one => one.Ringer.IsDead).FirstOrDefault() is not { Ringer: { } ringer, Card: var card }) return null;
+        if (FindRingers(team).OrderBy(static one => one.Ringer.IsDead).ThenByDescending(one => one.Ringer.CharacterId == View.TurnCharacterId).FirstOrDefault() is not { Ringer: { } ringer, Card: var card }) return null;
         var text = ringer.IsDead ? DynamicTexts.GetText("Gameplay_RingerIsDown")
             : !meter.Player ? DynamicTexts.GetText("Gameplay_OpponentsBell")
-            : meter.IsAngerReady ? DynamicTexts.GetText("Gameplay_WhoRings") : DynamicTexts.GetText("Gameplay_WhatFillsTheBell");
+            : meter.IsAngerReady ? IsPlayerTurn && View.TurnCharacterId == ringer.CharacterId ? DynamicTexts.GetText("Gameplay_RingNow") : DynamicTexts.GetText("Gameplay_WhoRings") : DynamicTexts.GetText("Gameplay_WhatFillsTheBell");
         return text.WithParams(ringer.Data.Name, card.Title);
     }
 
