@@ -2,6 +2,7 @@ using Cowbell.Game.BattleView;
 using Cowbell.Game.BattleView.Info;
 using Cowbell.Game.Economy;
 using Cowbell.Game.Pages.Arena;
+using Cowbell.Game.Pages.Results;
 using Cowbell.Game.Pages.Team;
 using Cowbell.Game.Services;
 
@@ -33,7 +34,7 @@ public sealed class ArenaMatch : MatchKind
         if (result.IsHistoryReplay) return await base.ShowResult(result);
         var won = result.State == GameResultState.Win;
         if (await ArenaService.Instance.CompleteBattleAsync(result.MatchId, won, result.Moves) is not { } match) await LeaveBreak();
-        else await ArenaUIUtility.ShowResultAsync(new ArenaFinishPageData(match, FromGameplay: true, IsDisputed: won && !match.Won) { Fighters = result.Fighters });
+        else await ArenaUIUtility.ShowResultAsync(new ArenaFinishPageData(match, FromGameplay: true, IsDisputed: won && !match.Won) { Fighters = result.Fighters, Advice = match.Won ? null : Advice.For(result).Text });
         return true;
     }
 

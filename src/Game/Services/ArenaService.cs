@@ -113,15 +113,15 @@ public sealed partial class ArenaService : SceneSingleton<ArenaService>, IPlayer
         StateChanged?.Invoke();
     }
 
-    /// <summary>The player's best, equals by their names.</summary>
+    /// <summary>The player's best, equals by their names; of these whoever protects others stands in front, where one is struck first.</summary>
     private static List<CharacterPointerId> StrongestTeam() =>
     [
         .. (from animal in CharacterCollection.Instance.GetUserCharacters()
             let owned = UserCharacterCollection.Instance.GetUserCharacterData(animal.Id)
             where owned is not null && !animal.RequiresVisualUpdate
-            select (animal.Id, Power: CharacterUtility.CalculatePower(animal, owned)))
+            select (animal.Id, animal.IsProtector, Power: CharacterUtility.CalculatePower(animal, owned)))
             .OrderByDescending(static entry => entry.Power).ThenBy(static entry => entry.Id, StringComparer.Ordinal)
-            .Take(TeamSize).Select(static (entry, place) => new CharacterPointerId { CharacterId = entry.Id, SlotId = place }),
+            .Take(TeamSize).OrderByDescending(static entry => entry.IsProtector).Select(static (entry, place) => new CharacterPointerId { CharacterId = entry.Id, SlotId = place }),
     ];
 
     private async Task<ApiResponse<ArenaStateResponse>> Ask<TRequest>(RemoteCall<TRequest, ArenaStateResponse> call, TRequest request, CallType onFailure, CancellationToken token) where TRequest : RequestDTO

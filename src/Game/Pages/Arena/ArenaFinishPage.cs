@@ -10,6 +10,9 @@ public sealed record ArenaFinishPageData(ArenaMatchDTO Match, bool FromGameplay,
 {
     /// <summary>Who has fought; none where nobody knows any more.</summary>
     public IReadOnlyList<Fighter> Fighters { get; init; } = [];
+
+    /// <summary>What would help the next time; null after a victory, and where nobody knows how it went.</summary>
+    public string? Advice { get; init; }
 }
 
 /// <summary>What became of a challenge: the player's place before and after it. Every way out leads back to the opponents.</summary>
@@ -29,7 +32,7 @@ public abstract class ArenaFinishPage : ResultPage<ArenaFinishPageData>
         Announce(IsVictory, isCheered: Data.FromGameplay);
         _rankAfter.Text = ArenaUIUtility.Rank(match.RankAfter);
         if (_rankBefore is not null) _rankBefore.Text = ArenaUIUtility.Rank(match.AttackerRank);
-        if (_explanation is not null) _explanation.Text = Data.IsDisputed ? DynamicTexts.GetText("Arena_Disputed") : match.Reason == "Timeout" ? DynamicTexts.GetText("Arena_Timeout") : IsVictory ? "" : Advice.ForWorst(Data.Fighters)?.Text ?? "";
+        if (_explanation is not null) _explanation.Text = Data.IsDisputed ? DynamicTexts.GetText("Arena_Disputed") : match.Reason == "Timeout" ? DynamicTexts.GetText("Arena_Timeout") : Data.Advice ?? "";
         Show(_ownTeam, Data.Fighters.Count > 0 ? Data.Fighters.Where(static fighter => fighter.IsOwn) : FigureGroup.Strongest.Take(1).Select(static animal => new Fighter(animal, IsOwn: true, HasFallen: false)), IsVictory);
         Show(_opponents, Data.Fighters.Where(static fighter => !fighter.IsOwn), !IsVictory);
     }
@@ -56,5 +59,21 @@ public sealed class ArenaWinPage : ArenaFinishPage
 
 public sealed class ArenaLosePage : ArenaFinishPage
 {
+    private Button _again = null!;
+
     protected override bool IsVictory => false;
+
+    protected override void Created()
+    {
+        base.Created();
+        _again.Runs(ChallengeAgain, Actions);
+    }
+
+    /// <summary>To the choice of a team against the same one, past the opponents: he may have moved meanwhile, then others stand there.</summary>
+    private async Task ChallengeAgain()
+    {
+        var opponent = Data.Match.DefenderID;
+        await NavigationController.Instance.NavigateBackToViewAsync(UIViewName.ArenaOpponentsPage);
+        ArenaOpponentsPage.Instance?.ChallengeAgain(opponent);
+    }
 }

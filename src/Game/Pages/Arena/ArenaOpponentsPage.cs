@@ -12,8 +12,23 @@ public sealed class ArenaOpponentsPage : UIView
     private Button _refresh = null!;
     private ArenaOpponentsResponse? _selection;
     private bool _loading;
+    private string? _wanted;
 
-    public override void Init() => LoadAsync(refresh: false, Showing).Go();
+    /// <inheritdoc cref="NavigationController.FindOpen"/>
+    public static ArenaOpponentsPage? Instance => NavigationController.FindOpen<ArenaOpponentsPage>();
+
+    public override void Init()
+    {
+        _wanted = null;
+        LoadAsync(refresh: false, Showing).Go();
+    }
+
+    /// <summary>Leads on to somebody as if the player had tapped his poster, as soon as it hangs there.</summary>
+    public void ChallengeAgain(string? opponent)
+    {
+        _wanted = opponent;
+        SelectWanted();
+    }
 
     protected override void Created()
     {
@@ -40,6 +55,7 @@ public sealed class ArenaOpponentsPage : UIView
             : _selection is null ? DynamicTexts.GetText("Arena_Unavailable")
             : _selection.Opponents.Count > 0 ? ""
             : state!.Rank == 1 ? DynamicTexts.GetText("Arena_NobodyAbove") : DynamicTexts.GetText("Arena_NoOpponents"));
+        SelectWanted();
         if (refresh && _selection is { Opponents.Count: > 0, Changed: false }) OverlayScreen.Instance.ShowMessage(DynamicTexts.GetText("Arena_NoReplacements"));
     }
 
@@ -64,6 +80,13 @@ public sealed class ArenaOpponentsPage : UIView
             _opponents[i].Object.Shown = opponent?.User is not null;
             if (opponent?.User is not null) _opponents[i].SetItemData(opponent, ArenaService.Instance.EntryPrice, Select);
         }
+    }
+
+    private void SelectWanted()
+    {
+        if (_loading || _wanted is not { } wanted) return;
+        _wanted = null;
+        if (_selection?.Opponents.Find(opponent => opponent.User?.Id == wanted) is { } opponent) Select(opponent);
     }
 
     private void Select(ArenaParticipantDTO opponent)

@@ -5,6 +5,7 @@ using Cowbell.Game.BattleView.Info;
 using Cowbell.Game.Net;
 using Cowbell.Game.Net.Entry;
 using Cowbell.Game.Pages.Arena;
+using Cowbell.Game.Pages.Results;
 using Cowbell.Game.Services;
 using Newtonsoft.Json;
 
@@ -94,10 +95,14 @@ internal sealed class ArenaScene : GalleryScene
         NavigationController.Instance.NavigateToView(view, data);
     }
 
-    private static void Finish(ArenaMatchDTO match, bool isDisputed = false) => ArenaUIUtility.ShowResultAsync(new ArenaFinishPageData(match, FromGameplay: true, isDisputed)
+    private static void Finish(ArenaMatchDTO match, bool isDisputed = false)
     {
-        Fighters = [.. _team.Select((animal, place) => Fighter(animal, isOwn: true, hasFallen: match.Won ? place == 1 : match.Reason != "Timeout" || place > 2)), .. _others[2].Select((animal, place) => Fighter(animal, isOwn: false, hasFallen: match.Won || place is 0 or 3))],
-    }).Go();
+        List<Fighter> fighters = [.. _team.Select((animal, place) => Fighter(animal, isOwn: true, hasFallen: match.Won ? place == 1 : match.Reason != "Timeout" || place > 2)), .. _others[2].Select((animal, place) => Fighter(animal, isOwn: false, hasFallen: match.Won || place is 0 or 3))];
+        ArenaUIUtility.ShowResultAsync(new ArenaFinishPageData(match, FromGameplay: true, isDisputed)
+        {
+            Fighters = fighters, Advice = match.Won ? null : Advice.For(new FinishGamePopUpData { LevelType = LevelType.Arena, Fighters = fighters }).Text,
+        }).Go();
+    }
 
     private static Fighter Fighter(string animal, bool isOwn, bool hasFallen)
     {
