@@ -1,3 +1,4 @@
+using System.Globalization;
 using Cowbell.Game.Pages.Home;
 using Cowbell.Game.Pages.Parts;
 
@@ -9,6 +10,8 @@ public sealed class UpgradeGearItem : Component
     private Button _btnSelect = null!, _btnEquip = null!;
     private Image _lockFrameObj = null!, _greenFrameObj = null!, _frameLoader = null!, _iconLoader = null!, _maxLevelObj = null!;
     private Image _greenAddObj = null!, _orangeAddObj = null!, _defaultFindPanel = null!, _orangeFindPanel = null!;
+    private Row _price = null!;
+    private Label _txtPrice = null!;
     private CharacterData? _data;
     private CharacterDynamicData? _dynamicData;
 
@@ -30,7 +33,7 @@ public sealed class UpgradeGearItem : Component
         (_data, _dynamicData) = (data, dynamicData);
         foreach (var mark in (Image[])[_lockFrameObj, _greenFrameObj, _frameLoader, _maxLevelObj, _greenAddObj, _orangeAddObj, _defaultFindPanel, _orangeFindPanel])
             mark.Object.Shown = false;
-        _btnEquip.Object.Shown = false;
+        _btnEquip.Object.Shown = _price.Object.Shown = false;
         var slot = GearSlot.Of(data, dynamicData, Index);
         (Gear, IsEquipped) = (slot.Gear, slot.IsWorn);
         _btnSelect.Usable = Gear is not null;
@@ -43,7 +46,7 @@ public sealed class UpgradeGearItem : Component
         _iconLoader.ShowPicture(GearArt.Icon(Gear));
         _iconLoader.Grey = !IsEquipped;
         if (IsEquipped) ShowFrame(Gear);
-        else ShowOpenSlot(slot.IsAtHand, slot.IsTooEarly);
+        else ShowOpenSlot(slot);
     }
 
     protected override void Created() => _btnSelect.Tapped += SelectGearItem;
@@ -55,10 +58,16 @@ public sealed class UpgradeGearItem : Component
         (_frameLoader.Object.Shown, _lockFrameObj.Object.Shown) = (frame is not null, frame is null);
     }
 
-    private void ShowOpenSlot(bool isAtHand, bool isTooEarly)
+    private void ShowOpenSlot(GearSlot slot)
     {
+        var (isAtHand, isTooEarly) = (slot.IsAtHand, slot.IsTooEarly);
         var isReady = isAtHand && !isTooEarly;
-        _greenFrameObj.Object.Shown = _greenAddObj.Object.Shown = _btnEquip.Object.Shown = isReady;
+        // What has yet to be made says what that takes: a plus there would look as if one had forgotten to put it on.
+        var isToBeMade = isReady && slot.Price is not null;
+        _greenFrameObj.Object.Shown = isReady;
+        _greenAddObj.Object.Shown = _btnEquip.Object.Shown = isReady && !isToBeMade;
+        _price.Object.Shown = isToBeMade;
+        _txtPrice.Text = (slot.Price ?? 0).ToString("N0", CultureInfo.InvariantCulture);
         _lockFrameObj.Object.Shown = !isReady;
         _orangeAddObj.Object.Shown = isAtHand && isTooEarly;
         _defaultFindPanel.Object.Shown = !isAtHand && !isTooEarly;

@@ -1,3 +1,4 @@
+using System.Globalization;
 using Cowbell.Game.App.Audio;
 using Cowbell.Game.App.Timelines;
 using Cowbell.Game.Economy;
@@ -60,7 +61,17 @@ public sealed partial class UpgradePage
         if (this.Alive()) NavigationController.Instance.NavigateToView(UIViewName.CharacterUnlockedPage, data);
     }
 
-    private Task UpgradeCharacterRank() => Upgrade(RemoteCalls.UpgradeCharacterRankLevel, isRank: true, ShardProgress.Of(_data!, _dynamicData).Deal.Price);
+    private async Task UpgradeCharacterRank()
+    {
+        var progress = ShardProgress.Of(_data!, _dynamicData);
+        if (TakesMost(progress) && !await NoticePopUp.Instance.Ask(DynamicTexts.GetText("StarTakesMost").WithParams(_data!.Name, Write(progress.Fee!.Value), Write(UserWallet.Instance[progress.Fee.Id])), Showing)) return;
+        await Upgrade(RemoteCalls.UpgradeCharacterRankLevel, isRank: true, progress.Deal.Price);
+    }
+
+    /// <summary>After it he couldn't do much else for a while, and he may not have looked at the price.</summary>
+    private static bool TakesMost(ShardProgress star) => star is { Deal.IsOpen: true, Fee: { } fee } && fee.Value * 2 > UserWallet.Instance[fee.Id];
+
+    private static string Write(long amount) => amount.ToString("N0", CultureInfo.InvariantCulture);
 
     private Task UpgradeGearLevel() => Upgrade(RemoteCalls.UpgradeGearLevel, isRank: false);
 
