@@ -113,6 +113,11 @@ public sealed class HudController : SceneSingleton<HudController>
     private void ShowEnergy() =>
         CampaignEnergyHud.Object.Shown = _isCampaignEnergyRequested && CampaignEnergyController.Instance.IsEnabled;
 
-    /// <summary>A mark on the way home, for what waits behind a door there.</summary>
-    private void ShowNews() => _homeNotif.Show(Door.All.Any(static door => door is { IsOpen: true, CallsHome: true } && door.ViewName != NavigationController.Instance.CurrentViewName));
+    /// <summary>A mark on the way home, as at the doors there: how much lies behind them to be taken, or else a small star for what only invites.</summary>
+    private void ShowNews()
+    {
+        var calls = Door.All.Where(static door => door is { IsOpen: true, CallsHome: true } && door.ViewName != NavigationController.Instance.CurrentViewName).Select(static door => door.Badge).ToArray();
+        var prizes = calls.Where(static badge => badge.IsPrize).Sum(static badge => badge.Count ?? 1);
+        _homeNotif.Show(prizes > 0 ? Badge.ToTake(prizes) : calls.Length > 0, isQuiet: true);
+    }
 }
