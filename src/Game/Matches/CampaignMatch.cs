@@ -94,8 +94,9 @@ public sealed class CampaignMatch : MatchKind
     {
         if (LevelCollection.Instance.GetCampaign(matchId) is not { } campaign) return null;
         var story = ComicCollection.Instance.GetComic(level, when, campaign == LevelCollection.Instance.GetCampaign(0) ? null : matchId);
-        // Once in a player's life. Who has won the level has read how it begins, be it on another machine.
-        return story is null || ComicPage.IsKnown(story) || (when == ComicShowType.LevelStart && level < ReachedIn(campaign)) ? null : story;
+        // Once in a player's life. Who had won the level before has read it, be it on another machine.
+        var isKnown = when == ComicShowType.LevelStart ? level < ReachedIn(campaign) : UserLevelResult.Instance is { HasResult: true, IsReplay: true } last && last.LevelIndex == level;
+        return story is null || isKnown || ComicPage.IsKnown(story) ? null : story;
     }
 
     protected override Task<ApiResponse<LevelFinishResponse>?> Report(LevelFinishRequest request, OrderTerms terms) => Orders.Send(RemoteCalls.SetLevelFinished, request, terms);

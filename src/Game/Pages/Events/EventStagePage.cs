@@ -148,17 +148,20 @@ public sealed class EventStageItem : Component
     protected override void Created()
     {
         _btnFight.Tapped += () => NavigationController.Instance.NavigateToView(UIViewName.SelectTeamPage, EventMatch.Choose(_season, _index));
-        _btnRequirements.Tapped += () => NavigationController.Instance.NavigateToView(UIViewName.CampaignLockedPopUp, new CampaignLockedPopUpData([.. _season.GetRequirements(_index)], CampaignLockSource.Event));
+        _btnRequirements.Tapped += () => NavigationController.Instance.NavigateToView(UIViewName.CampaignLockedPopUp, new CampaignLockedPopUpData([.. FindMissing()], CampaignLockSource.Event));
         _txtWon.Text = DynamicTexts.GetText("Event_Completed");
         _btnRequirements.Text = DynamicTexts.GetText("Event_RequirementsButton");
     }
 
     public static string TellTale(EventSeasonData season, int stage) => DynamicTexts.Read(string.Create(CultureInfo.InvariantCulture, $"{season.Id}_Level{stage}_Desc"));
 
+    /// <summary>What he has done already keeps nothing closed, and would only fill the board.</summary>
+    private IEnumerable<LockData> FindMissing() => _season.GetRequirements(_index).Where(static entry => !entry.IsUnlocked());
+
     private string Describe()
     {
         var story = TellTale(_season, _index);
-        var requirements = _season.GetRequirements(_index).Select(static entry => entry.GetLockDescription()).Where(static text => text.Length > 0).ToArray();
+        var requirements = FindMissing().Select(static entry => entry.GetLockDescription()).Where(static text => text.Length > 0).ToArray();
         return requirements.Length == 0 ? story : $"{story}\n{DynamicTexts.GetText("Event_Requirements").WithParam(string.Join('\n', requirements))}";
     }
 

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Cowbell.Game.App.Hud;
 using Cowbell.Game.Economy.Energy;
 using Cowbell.Game.Matches;
@@ -154,6 +155,9 @@ public sealed partial class ChapterPage : UIView<CampaignData>
     private void ShowLevelEnemies(LevelData level)
     {
         CharacterItem.ShowAll(_characterLayout, level);
+        // Five have room. One more would be out of sight, and one would count on five.
+        var items = _characterLayout.Object.Children.Where(static item => item.Shown).Select(static item => Element.Of(item)!).ToArray();
+        foreach (var item in items) (item.Width, item.Object.Scale) = items.Length > 5 ? (85, new(0.82f)) : (104, Vector2.One);
         _characterScroll.Position = 0;
     }
 
