@@ -31,10 +31,9 @@ public sealed partial class RulesTests
         DailyMissions.Count(player, DailyTaskType.TrainCharacter);
         Assert.Equal(2, Claim(player, DailyTaskType.PlayOrAutoWinCampaign1).MissionSnapshot!.TutorialPhase);
         foreach (var task in MissionCollection.Instance.Tutorial2Tasks.Skip(1)) DailyMissions.Count(player, task.Value, task.Type);
-        // Nobody has asked for this victory yet, and it is one of the day.
-        Win(player, 0);
+        // All that he did on this day counts for the tasks of the day, also what a beginner's task has asked for.
         var day = DailyMissions.ClaimAll(player).MissionSnapshot!;
-        Assert.Equal((3, 1), (day.TutorialPhase, day.Missions.Find(static mission => mission.Task!.Type == DailyTaskType.PlayCampaigns)!.Progress));
+        Assert.Equal((3, 2), (day.TutorialPhase, day.Missions.Find(static mission => mission.Task!.Type == DailyTaskType.PlayCampaigns)!.Progress));
         AssertBalanced(player);
     }
 

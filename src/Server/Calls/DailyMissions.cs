@@ -82,7 +82,7 @@ internal static class DailyMissions
         return Pay(player, finished);
     }
 
-    /// <summary>The player did something that counts for these tasks, as far as he has them. A beginner needn't do it again for his next ones: all of it counts for those, and for the first tasks of a day what he did on that day and hadn't been asked for.</summary>
+    /// <summary>The player did something that counts for these tasks, as far as he has them. A beginner needn't do it again for his next ones: all of it counts for those, and for the first tasks of a day all that he did on that day.</summary>
     public static void Count(Player player, params ReadOnlySpan<DailyTaskType> types) => Count(player, 1, types);
 
     /// <inheritdoc cref="Count(Player, ReadOnlySpan{DailyTaskType})"/>
@@ -93,8 +93,8 @@ internal static class DailyMissions
         foreach (var type in types) record.LastDone[type] = DateTimePro.DayNumber;
         var moved = Advance(player, Tasks(player), times, types);
         if (record.MissionPhase == FirstTasks) Advance(player, MissionCollection.Instance.Tutorial2Tasks, times, types);
-        if (record.MissionPhase == SecondTasks && moved.Count == 0)
-            foreach (var type in types) record.DoneUnasked[type] = record.DoneUnasked.GetValueOrDefault(type) + times;
+        if (record.MissionPhase <= SecondTasks)
+            foreach (var type in types) record.DoneToday[type] = record.DoneToday.GetValueOrDefault(type) + times;
         if (moved.Count > 0) player.Tell(NotificationType.DailyTaskUpdate, new DailyTaskNotification { UpdatedTasks = moved, MissionSnapshot = Snapshot(player) });
     }
 
@@ -135,9 +135,13 @@ internal static class DailyMissions
         var begun = player.Profile.DailyTasks!.FindAll(task => !task.IsClaimed);
         player.Record.MissionPhase++;
         Begin(player);
-        if (player.Record.MissionPhase <= SecondTasks) player.Profile.DailyTasks!.AddRange(begun);
-        foreach (var (type, times) in player.Record.DoneUnasked) Advance(player, Tasks(player), times, [type]);
-        player.Record.DoneUnasked.Clear();
+        if (player.Record.MissionPhase <= SecondTasks)
+        {
+            player.Profile.DailyTasks!.AddRange(begun);
+            return;
+        }
+        foreach (var (type, times) in player.Record.DoneToday) Advance(player, Tasks(player), times, [type]);
+        player.Record.DoneToday.Clear();
     }
 
     private static bool IsClaimable(Player player, DailyTask task) => Progress(player, task.Type) is { IsClaimed: false } mine && mine.Progress >= task.Value;
@@ -209,7 +213,7 @@ internal static class DailyMissions
         var midnight = DateTimePro.Today.ToUnixTimeSeconds();
         if (profile.LastDailyTaskReset == midnight) return;
         profile.LastDailyTaskReset = midnight;
-        player.Record.DoneUnasked.Clear();
+        player.Record.DoneToday.Clear();
         if (player.Record.MissionPhase <= SecondTasks) return;
         player.Record.LateTasks = [.. player.Record.LateTasks.Union(Tasks(player).Where(task => IsClaimable(player, task)).Select(task => task.Type))];
         Begin(player);

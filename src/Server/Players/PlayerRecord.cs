@@ -44,8 +44,8 @@ public sealed class PlayerRecord
     /// <summary>The day on which he last did what a task may ask for.</summary>
     public Dictionary<DailyTaskType, int> LastDone { get; set; } = [];
 
-    /// <summary>What a beginner did today though none of his tasks asked for it, and how often.</summary>
-    public Dictionary<DailyTaskType, int> DoneUnasked { get; set; } = [];
+    /// <summary>What a beginner did today, and how often: it counts for the first tasks of a day.</summary>
+    public Dictionary<DailyTaskType, int> DoneToday { get; set; } = [];
 
     /// <summary>What lay in the last chest that he won.</summary>
     public string? LastFilling { get; set; }
