@@ -160,6 +160,18 @@ public sealed class HomeTests : IDisposable
         bool IsAtGate() => _shell.Ask(static () => HomePage.Instance is { } home && home.Object.Below<HomePageScrollPanel>()!.IsAtGate);
     }
 
+    /// <summary>On the way there lies a challenge, which only invites.</summary>
+    [Fact]
+    public void The_arrow_leads_to_the_prize_that_it_names()
+    {
+        foreach (var page in (int[])[UIViewName.ChallengePage, UIViewName.SupplyPage]) _shell.Navigation.UICollection.Add(new(page, nameof(TrialPage), ViewType.Page));
+        GoHome(progress: 0, before: static () => (UserWallet.Instance[BankItemId.XP], UserWallet.Instance[BankItemId.ViewedProfileLevel], UserWallet.Instance["OrbFragment-flame"]) = (1_000_000, 1_000_000, 1000));
+        _shell.Do(static () => HomePage.Instance!.ScrollToItemAsync(HomePageItem.Arena, animated: false, default).Go(), 1);
+        var named = _shell.Seen("_txtBack")!.Get<Label>()!.Text;
+        _shell.Tap("_btnBack", 3);
+        Assert.Equal(named, _shell.Ask(static () => HomePage.Instance!.Object.All<HomeDoor>().MinBy(static door => Math.Abs(door.Object.ScreenPlace.X - door.Stage.Screen.Width / 2f))!.Title));
+    }
+
     /// <summary>The street may be there before a slow server has told how far he is.</summary>
     [Fact]
     public void An_honour_that_is_near_is_told_as_soon_as_it_is_known()
