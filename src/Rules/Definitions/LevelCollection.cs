@@ -36,7 +36,7 @@ public sealed class LevelCollection : DefinitionObject
             {
                 var level = campaign.Levels[i];
                 if (!level.IsRewardExist(itemId, excludeFirstTimeRewards: i < reached)) continue;
-                found.Add(new ShortcutCampaignData(campaign.Id, i, isOpen && reached >= i && level.IsUnlocked()));
+                found.Add(new ShortcutCampaignData(campaign.Id, i, isOpen && reached >= i && level.IsUnlocked() && !campaign.AwaitsCommander(i)));
             }
         }
         return found;

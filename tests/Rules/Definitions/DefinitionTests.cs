@@ -31,6 +31,9 @@ public sealed class DefinitionTests
         _account.Catalogue.LevelCollection = new() { Campaigns = [campaign] };
 
         Assert.Equal([(1, true), (2, true), (3, false)], LevelCollection.Instance.FindItemInCampaign("Bell").Select(found => (found.Level, found.IsUnlocked)));
+        // Nobody is sent into a battle that waits for a higher commander.
+        campaign.Levels[2].RequiredLevel = 99;
+        Assert.Equal([1], LevelCollection.Instance.FindItemInCampaign("Bell").Where(found => found.IsUnlocked).Select(found => found.Level));
         campaign.IsPreview = true;
         Assert.DoesNotContain(LevelCollection.Instance.FindItemInCampaign("Bell"), found => found.IsUnlocked);
     }

@@ -1,3 +1,4 @@
+using Cowbell.Game.Pages.Campaign.Chapter;
 using Cowbell.Rules.Levels;
 
 namespace Cowbell.Game.Pages.Tasks;
@@ -33,8 +34,16 @@ internal static class Errands
 
     public static void GoTo(CampaignData campaign)
     {
-        if (campaign.IsUnlocked()) NavigationController.Instance.NavigateToView(UIViewName.ChapterPage, campaign);
+        if (campaign.IsUnlocked()) GoToMap(campaign).Go();
         else OverlayScreen.Instance.ShowError(DynamicTexts.GetText("CampaignLockedDesc").WithParam(campaign.ShortTitle), ReadingTime);
+    }
+
+    /// <summary>Where the next level waits for a higher commander, he fights the one before it again.</summary>
+    private static async Task GoToMap(CampaignData campaign)
+    {
+        await NavigationController.Instance.NavigateToViewAsync(UIViewName.ChapterPage, campaign);
+        var next = UserWallet.Instance.GetCampaignLevel(campaign.LevelId);
+        if (next > 0 && campaign.AwaitsCommander(next) && ChapterPage.Instance is { } map) await map.ScrollToTutorialLevelAsync(next - 1, map.Showing);
     }
 
     private static CampaignData? FindTale(DailyTaskType task) => LevelCollection.Instance.Campaigns?.Find(tale => task == tale.TaskType || task == tale.PlayOrAutoWinTaskType || task == tale.AutoWinTaskType);

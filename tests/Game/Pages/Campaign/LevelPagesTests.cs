@@ -87,15 +87,30 @@ public sealed class LevelPagesTests : IDisposable
         }, 2);
         Assert.Null(_game.Seen("_energyPanel"));
         Assert.Equal("سطح فرمانده 25", _game.Seen("_txtCommander")!.Get<Label>()!.Text);
-        _game.Do(static () => GameContext.Instance.Put<IConnection>(new OneAnswer(null, other: new DailyTaskResponse())));
+        _game.Do(static () =>
+        {
+            var battle = MissionCollection.Instance.DailyTasks.Find(static task => task.Type == DailyTaskType.PlayCampaign3);
+            GameContext.Instance.Put<IConnection>(new OneAnswer(null, other: new DailyTaskResponse { MissionSnapshot = new DailyMissionSnapshot { Missions = [new() { Task = battle }] } }));
+        });
         _game.Tap("_btnTasks");
         Assert.Equal(UIViewName.DailyTaskPage, _game.Navigation.CurrentViewName);
+
+        // From there a task of this tale leads to a level that he can fight.
+        _game.Do(static () =>
+        {
+            UserWallet.Instance[BankItemId.XP] = UpgradeDefinition.Instance.GetProfileXP(26);
+            UserWallet.Instance["Campaign3_Level"] = 1;
+        });
+        _game.Tap("_btnGo", 4);
+        Assert.Equal(0, _game.Ask(static () => ChapterPage.Instance!.SelectedLevel));
+        Assert.NotNull(_game.Seen("_energyPanel"));
 
         _game.Do(static () =>
         {
             UserWallet.Instance[BankItemId.XP] = 1_000_000;
             NavigationController.Instance.NavigateToView(UIViewName.ChapterPage, LevelCollection.Instance.GetCampaign("Campaign3"));
         }, 2);
+        Assert.Null(_game.Seen("_commanderPanel"));
         Assert.NotNull(_game.Seen("_energyPanel"));
     }
 

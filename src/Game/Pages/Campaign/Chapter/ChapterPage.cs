@@ -194,7 +194,8 @@ public sealed partial class ChapterPage : UIView<CampaignData>
     private string DescribeLock(LevelData level, int index) => (_campaign switch
     {
         { IsPreview: true } => DynamicTexts.GetText("PreviewCampaignLock"),
-        _ when CurrentLevel < index => DynamicTexts.GetText("LevelIsLockedError"),
+        // A goal is seen from afar.
+        _ when CurrentLevel < index => DynamicTexts.GetText("LevelIsLockedError") + (_campaign!.AwaitsCommander(index) ? "\n" + DynamicTexts.GetText("RequireProfileLevel").WithParam(level.RequiredLevel) : ""),
         _ when _campaign!.IsUnlocked() => level.GetEntryDescription(),
         _ => _campaign.GetLockDescription(),
     }).Trim();
