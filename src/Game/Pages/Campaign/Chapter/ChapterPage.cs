@@ -180,12 +180,12 @@ public sealed partial class ChapterPage : UIView<CampaignData>
         _campaign is { IsPreview: false } && _selectedLevel is { Level: { } level, LevelIndex: var index }
         && _campaign.IsUnlocked() && index <= CurrentLevel && level.IsUnlocked();
 
-    /// <summary>How far he has come since the level before let him in.</summary>
+    /// <summary>How far he has come since the level before let him in; where that once asked for less, since his own last level.</summary>
     private void ShowWayOfCommander(LevelData level, int index)
     {
         var upgrades = UpgradeDefinition.Instance;
-        var begin = upgrades.GetProfileXP(Levels.ElementAtOrDefault(index - 1)?.RequiredLevel ?? 0);
-        var (done, span) = (Math.Max(0, UserWallet.Instance.GetXP() - begin), upgrades.GetProfileXP(level.RequiredLevel) - begin);
+        var begin = upgrades.GetProfileXP(Math.Min(Levels.ElementAtOrDefault(index - 1)?.RequiredLevel ?? 0, ProfileLevel.Index + 1));
+        var (done, span) = (UserWallet.Instance.GetXP() - begin, upgrades.GetProfileXP(level.RequiredLevel) - begin);
         _txtCommander.Text = DynamicTexts.GetText("RequireProfileLevel").WithParam(level.RequiredLevel);
         _txtCommanderProgress.Text = $"{done}/{span}";
         _commanderSlider.SetSilently(done / (float)span);
