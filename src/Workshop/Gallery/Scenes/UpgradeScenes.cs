@@ -19,6 +19,7 @@ internal sealed class UpgradeScenes : GalleryScene
         ["page-long"] = () => Page("Sheep"),
         ["page-ready"] = () => Page("Fox"),
         ["page-short"] = () => { UserWallet.Instance[BankItemId.Coin] = 150; UserWallet.Instance["Dog_Shard"] = 80; Page("Dog"); ItemFinder.TellShortage([new(BankItemId.Coin, 4000)]); },
+        ["page-dear"] = () => { UserWallet.Instance[BankItemId.Coin] = 4500; UserWallet.Instance["Dog_Shard"] = 80; Page("Dog"); },
         ["page-find"] = () => { Page("Pig"); ItemFinder.Find(new("Pig_Shard", 30)); },
         ["page-locked"] = () => Page("Kuala"),
         ["page-update"] = () =>
