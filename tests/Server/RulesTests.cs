@@ -174,6 +174,8 @@ public sealed partial class RulesTests
         Assert.Equal(ErrorKeys.DeathLineHasLeft, Begin(0));
         DeathLine.Board(player, team);
         Assert.Equal(ErrorKeys.DeathLineHasLeft, Refused(() => DeathLine.Board(player, team)));
+        // Nobody waits at every other stop.
+        Assert.All(player.Record.DeathLine.Levels!.SelectMany(static level => level.OpponentStages![0]!.Characters!).GroupBy(static one => one!.Character!.Id), static met => Assert.InRange(met.Count(), 1, 2));
 
         Assert.Equal(ErrorKeys.BattleNotFound, Refused(() => Win(0)));
         Assert.Equal(ErrorKeys.InvalidInput, Begin(1));

@@ -33,9 +33,9 @@ public sealed class DeathLineLevelDef
     public DeathLinePrizeType Prize { get; set; }
     public int[] EnemyUpgradeOffsets { get; set; } = [];
 
-    /// <summary>How many percent stronger whoever stands in front is than the player's own. A broad one hides those behind him from whoever doesn't look.</summary>
-    public CharacterPrimaryStat First { get; set; } = new() { Health = 25, Damage = 50 };
+    /// <summary>How many percent stronger whoever stands in front is than the player's own.</summary>
+    public CharacterPrimaryStat First { get; set; } = new() { Health = 25 };
 
-    /// <summary>The same of all others.</summary>
-    public CharacterPrimaryStat Others { get; set; } = new() { Health = 25, Damage = 50 };
+    /// <summary>The same of whoever stands behind all others; those between the two are in between. Where he is frail and strikes hard, one does well to look.</summary>
+    public CharacterPrimaryStat Last { get; set; } = new() { Health = 25 };
 }
