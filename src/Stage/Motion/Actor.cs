@@ -11,6 +11,12 @@ public sealed partial class Actor
     /// <summary>Seconds in which it raises or lowers its fists.</summary>
     private const float EaseTime = 0.16f;
 
+    /// <summary>And so many in which it comes back to what it was interrupted in: nobody shall see that blow again.</summary>
+    private const float BackTime = 0.3f;
+
+    /// <summary>Whoever was interrupted has made room by so much: one sees the two apart.</summary>
+    private const float Room = 80;
+
     // Arms that hang, as angles of the drawing.
     private static readonly (int Channel, float Angle)[] _hanging =
         [(Channel.Angle(Bone.ArmNearUpper), 4), (Channel.Angle(Bone.ArmNearLower), -18), (Channel.Angle(Bone.ArmFarUpper), 0), (Channel.Angle(Bone.ArmFarLower), -26)];
@@ -23,8 +29,10 @@ public sealed partial class Actor
     private readonly Posture _posture;
     private readonly Random _dice;
     private Motion _motion;
+    private Motion? _meanwhile;
     private Guise _guise;
-    private float _time, _age, _stayedAway;
+    private float _time, _age, _mix, _stayedAway, _waited;
+    private float? _standsTo;
     private int _nextMarker;
     private bool _again, _posed;
     private float _untilBlink, _untilHabit, _ease;
@@ -45,7 +53,7 @@ public sealed partial class Actor
         _motion = species[MotionLibrary.Rest];
         // A team that breathes in step looks like one animal printed five times.
         _time = (float)dice.NextDouble() * _motion.Duration;
-        _age = _motion.Mix;
+        _age = _mix = _motion.Mix;
         _again = true;
         _untilBlink = 2 + 3 * (float)dice.NextDouble();
         _untilHabit = 6 + 6 * (float)dice.NextDouble();
@@ -89,18 +97,44 @@ public sealed partial class Actor
     /// <summary>Starts a motion. It takes over smoothly from whatever is on the screen.</summary>
     public void Play(string name)
     {
-        Pose();
-        _pose.CopyTo(_before, 0);
+        Change(Species[name].Mix);
+        _meanwhile = null;
         _motion = Species[name];
         _stayedAway = _motion.Stays ? _pose[Channel.Go] : 0;
-        _time = _age = 0;
+        _time = 0;
         _nextMarker = 0;
-        _again = _posed = Over = false;
+        _again = Over = false;
+    }
+
+    /// <summary>Its motion waits, wherever that has taken it, and it does something else there until <see cref="GoOn"/> or a new motion. Nobody hears markers of this one, and then it rests with hanging arms.</summary>
+    public void Interrupt(string name = MotionLibrary.Rest)
+    {
+        Change(Species[name].Mix);
+        _meanwhile = Species[name];
+        (_waited, _standsTo) = (0, null);
+    }
+
+    /// <summary>It does something else meanwhile: see <see cref="Interrupt"/>.</summary>
+    public bool IsInterrupted => _meanwhile != null;
+
+    /// <summary>Its own motion goes on where it was interrupted.</summary>
+    /// <param name="isDone">It has nothing left to do there: one sees that motion again only when it turns back.</param>
+    public void GoOn(bool isDone = false)
+    {
+        if (_meanwhile is null) return;
+        if (isDone)
+        {
+            _standsTo = Way;
+            return;
+        }
+        Change(BackTime);
+        _meanwhile = null;
     }
 
     /// <summary>Shows a motion at a time, without markers, for whoever moves the figure by hand; with <see cref="Speed"/> 0 it stays there.</summary>
     public void Seek(string name, float to)
     {
+        _meanwhile = null;
         _motion = Species[name];
         _time = Math.Clamp(to, 0, _motion.Duration);
         _age = float.MaxValue;
@@ -115,6 +149,12 @@ public sealed partial class Actor
     {
         Fade(seconds);
         Live(seconds);
+        if (_meanwhile != null && Way < _standsTo) GoOn();
+        if (_meanwhile != null)
+        {
+            Linger(seconds * Species.Speed);
+            if (_standsTo is null) return;
+        }
         var left = seconds * Speed * Species.Speed;
         while (true)
         {
@@ -150,6 +190,25 @@ public sealed partial class Actor
         }
     }
 
+    private void Linger(float seconds)
+    {
+        _waited += seconds;
+        _age += seconds;
+        _posed = false;
+        if (_meanwhile is not { Loop: null, Duration: var duration } || _waited < duration) return;
+        var standsTo = _standsTo;
+        Interrupt();
+        _standsTo = standsTo;
+    }
+
+    // From what is on the screen to something else, in so many seconds.
+    private void Change(float seconds)
+    {
+        Pose();
+        _pose.CopyTo(_before, 0);
+        (_age, _mix, _posed) = (0, seconds, false);
+    }
+
     private void Pass(float seconds)
     {
         _time += seconds;
@@ -159,7 +218,7 @@ public sealed partial class Actor
 
     private void Live(float seconds)
     {
-        _ease = Math.Clamp(AtEase ? 1 : 0, _ease - seconds / EaseTime, _ease + seconds / EaseTime);
+        _ease = Math.Clamp(AtEase || _meanwhile != null ? 1 : 0, _ease - seconds / EaseTime, _ease + seconds / EaseTime);
         _untilBlink -= seconds;
         if (_untilBlink < -0.12f) _untilBlink = 2 + 3 * (float)_dice.NextDouble();
         if (!Idles || Attends || _motion.Name != MotionLibrary.Rest) return;
@@ -179,10 +238,25 @@ public sealed partial class Actor
         _motion.Read(_time, _again, _pose);
         if (_ease > 0 && _motion.Name == MotionLibrary.Rest) LowerArms();
         _guise = _motion.ReadGuise(_time, _again);
+        if (_meanwhile != null) PoseMeanwhile(_meanwhile);
         if (Idles && _untilBlink < 0 && _guise[Feature.Eye] == 0) _guise[Feature.Eye] = Guise.Shut;
         Mix();
         Dress();
         _posture.Take(_pose, _wears, Species.Anatomy.WeaponHangs && _guise[Feature.Weapon] != Guise.Held, _pull.Weight > 0 ? new Pull(_pull.Bone, ToDrawing(_pull.To), _pull.Weight) : default);
+    }
+
+    // It stays where its own motion has taken it, and looks the same way.
+    private void PoseMeanwhile(Motion motion)
+    {
+        var (way, side) = (_pose[Channel.Go], _pose[Channel.Side]);
+        Species.Stance.CopyTo(_pose);
+        var again = motion.Loop != null && _waited >= motion.Duration;
+        var time = again ? motion.Loop!.Value + (_waited - motion.Duration) % (motion.Duration - motion.Loop.Value) : _waited;
+        motion.Read(time, again, _pose);
+        if (motion.Name == MotionLibrary.Rest) LowerArms();
+        _pose[Channel.RootX] -= Room * Ease.QuadInOut.At(_ease);
+        (_pose[Channel.Go], _pose[Channel.Side]) = (way, side);
+        _guise = motion.ReadGuise(time, again);
     }
 
     // They go on swinging as it breathes.
@@ -194,8 +268,8 @@ public sealed partial class Actor
     // The way and the side change at once: half way between two places is none.
     private void Mix()
     {
-        if (_age >= _motion.Mix) return;
-        var share = Ease.QuadOut.At(_age / _motion.Mix);
+        if (_age >= _mix) return;
+        var share = Ease.QuadOut.At(_age / _mix);
         for (var i = 0; i < _pose.Length; i++)
         {
             if (i is Channel.Go or Channel.Side) continue;

@@ -62,6 +62,29 @@ public sealed class ActorTests
     }
 
     [Fact]
+    public void Whoever_is_struck_back_at_reels_where_he_stands_and_then_goes_home()
+    {
+        var actor = new Actor(Book["Dog"], new Random(3)) { Idles = false };
+        var told = new List<string>();
+        actor.Marked += told.Add;
+        actor.Play("Strike");
+        while (!told.Contains("Fire")) actor.Advance(0.02f);
+        var (way, before) = (actor.Way, told.Count);
+        actor.Interrupt("HeavyDamage");
+        Pass(2);
+        Assert.Equal((way, before), (actor.Way, told.Count));
+        actor.GoOn(isDone: true);
+        Pass(2);
+        Assert.Equal(0, actor.Way);
+        Assert.Equal(Book["Dog"]["Strike"].Markers.Select(static marker => marker.Name), told);
+
+        void Pass(float seconds)
+        {
+            for (; seconds > 0; seconds -= 0.02f) actor.Advance(0.02f);
+        }
+    }
+
+    [Fact]
     public void One_motion_cut_into_another_makes_no_jump()
     {
         var dice = new Random(3);

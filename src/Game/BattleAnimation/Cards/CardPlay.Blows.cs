@@ -49,6 +49,8 @@ internal sealed partial class CardPlay
             do
             {
                 actor.Speed = 0;
+                // His blow has been seen. From now on he isn't the one who strikes.
+                if (!actor.IsInterrupted && _caster.Hud.HP > 0 && answer.Status >= PlayStatus.Playing) actor.Interrupt();
                 await Frames.Next(_playing);
             }
             while (_caster.Hud.HP > 0 && !answer.IsTreeCancelled && !answer.IsCompletedRecursive(out _));
@@ -57,8 +59,9 @@ internal sealed partial class CardPlay
         {
             _isAnswered = false;
             actor.Speed = 1;
+            actor.GoOn(isDone: IsDone());
         }
-        if (_caster.Hud.HP < 1 || Array.TrueForAll(_hits, static hit => hit.Status != PlayStatus.NotPlayed)) return;
+        if (_caster.Hud.HP < 1 || IsDone()) return;
         // What became of the answer is over, and nobody shall take it for the next blow's end.
         _caster.Hud.Hush(DashTime);
         TakeLight();
@@ -66,6 +69,8 @@ internal sealed partial class CardPlay
         _view.UIController.ShowActor(_caster);
         _view.UIController.ShowMeant(_caster, _meant);
         if (_change is PlayCardChange play && _caster.FindCard(play.CardId) is { } card) _view.UIController.TellCard(_caster, card);
+
+        bool IsDone() => Array.TrueForAll(_hits, static hit => hit.Status != PlayStatus.NotPlayed);
     }
 
     // What is seen on whoever it reaches, besides the blow. Who only gets a status has no pain that could show it; who got out of the way did so before.

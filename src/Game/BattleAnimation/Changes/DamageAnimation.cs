@@ -54,15 +54,6 @@ public sealed class DamageAnimation : AnimationHandler<DamageChange>
         return above;
     }
 
-    // Whose card it was, or whose trap. Wounds have nobody.
-    internal static GameplayCharacter? FindStriker(GameplayView view, DamageChange blow) => FindCause(blow) switch
-    {
-        PlayCardChange card => view.GetCharacter(card.CasterId),
-        DelayedPlayCardChange late => view.GetCharacter(late.CasterId),
-        StatusChange trap => view.GetCharacter(trap.TargetId),
-        _ => null,
-    };
-
     private static Task React(GameplayCharacter character, DamageChange change, bool falls)
     {
         if (change.IsDodged)
@@ -75,9 +66,16 @@ public sealed class DamageAnimation : AnimationHandler<DamageChange>
         var own = character.Reaction;
         character.Reaction = null;
 
+        var hurt = own != null ? new CharacterAnimation(own) : change.Damage >= HeavyShare * character.Hud.MaxHP ? _heavy : _light;
+        var actor = character.Figure.Actor;
         // Any other motion would put somebody back at once who is on his way; and who falls, falls.
-        if (falls || character.Figure.Actor.Way > 0) return Task.CompletedTask;
-        character.AnimationController.SetAnimation(AnimationType.Damage, own != null ? new CharacterAnimation(own) : change.Damage >= HeavyShare * character.Hud.MaxHP ? _heavy : _light);
+        if (falls || actor.Way > 0)
+        {
+            // Whoever is struck back at reels where he stands.
+            if (!falls && actor.IsInterrupted) actor.Interrupt(change.IsDodged ? "Dodge" : change.IsBlocked ? "Block" : hurt.Motion);
+            return Task.CompletedTask;
+        }
+        character.AnimationController.SetAnimation(AnimationType.Damage, hurt);
         return character.PlayAnimation(change.IsDodged ? AnimationType.Dodge : change.IsBlocked ? AnimationType.Block : AnimationType.Damage, change.CancellationToken);
     }
 }
@@ -85,18 +83,17 @@ public sealed class DamageAnimation : AnimationHandler<DamageChange>
 /// <summary>Somebody strikes back.</summary>
 public sealed class CounterAttackAnimation : AnimationHandler<CounterAttackChange>
 {
-    private const double Pause = 1, LongestReading = 1.2;
+    private const double Pause = 1, LongestReading = 1.2, WordsGo = 0.15;
 
     public override ChangeType Type => ChangeType.CounterAttack;
 
     protected override async Task Show(GameplayView view, CounterAttackChange change)
     {
-        // Who strikes from afar has often struck several: first one reads what became of them.
-        if (change.Parent is DamageChange blow && DamageAnimation.FindStriker(view, blow) is { Figure.Actor.Way: 0 })
-        {
-            var limit = Clock.Game.Now + Clock.Ticks(LongestReading);
-            await Frames.Until(() => Clock.Game.Now > limit || !view.Characters.Exists(one => one.Hud.IsToldOf), view.Lifetime);
-        }
+        // Who strikes has often struck several: first one reads what became of them, and then it goes, for it would look like a part of the answer.
+        var limit = Clock.Game.Now + Clock.Ticks(LongestReading);
+        await Frames.Until(() => Clock.Game.Now > limit || !view.Characters.Exists(one => one.Hud.IsToldOf), view.Lifetime);
+        foreach (var one in view.Characters)
+            if (one.CharacterId != change.CasterId && one.Hud.IsToldOf) one.Hud.Hush(WordsGo, isOver: true);
         view.GetCharacter(change.CasterId)?.Hud.TellAnswer(DynamicTexts.GetText("CounterToast"), view.Stage.Views.Style.HueOf("saffron"));
         // As a rule he plays a card, which has a show of its own.
         if (Causes<PlayCardChange>(change))
