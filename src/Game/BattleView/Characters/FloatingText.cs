@@ -21,7 +21,10 @@ public sealed class FloatingText : Component
     private const double Pause = 0.1;
 
     /// <summary>So much of what is past is seen.</summary>
-    private const float Past = 0.55f;
+    private const float Past = 0.75f;
+
+    /// <summary>After so long, by the player's own clock, one has read a word and its number.</summary>
+    private const double Read = 1.2;
 
     private const float Margin = 16;
 
@@ -37,7 +40,8 @@ public sealed class FloatingText : Component
     private Label _text = null!;
     private Tween? _flight, _lifting, _leaving;
     private float _lift, _room, _rise, _age;
-    private double _time = Usual;
+    private double _time = Usual, _goes;
+    private long _since;
     private bool _givesWay;
 
     public string Text => _text.Text;
@@ -52,6 +56,9 @@ public sealed class FloatingText : Component
 
     /// <summary>One sees it already: what comes now doesn't come with it, but after it.</summary>
     public bool HasBegun => _age > 0;
+
+    /// <summary>One has read it already.</summary>
+    public bool IsRead => Clock.Real.Now - _since > Clock.Ticks(Read);
 
     /// <summary>It has to be read, however fast the battle runs and whoever acts next.</summary>
     public bool IsOwed { get; private set; }
@@ -81,6 +88,7 @@ public sealed class FloatingText : Component
         _leaving?.Stop();
         (_leaving, _givesWay, IsPast, Yields) = (null, false, false, false);
         _lift = _room = _age = 0;
+        (_goes, _since) = (0, Clock.Real.Now);
         (_rise, _time, IsOwed) = (rise, time, isOwed);
         (_text.Text, _text.Color, _text.Font) = (text, color, new Font(TextFont.Heading, size));
         Object.Position = from;
@@ -96,6 +104,13 @@ public sealed class FloatingText : Component
     {
         if (!Flies || Object.Opacity < 1) return;
         _leaving = this.Tween(static (flying, left) => flying.Object.Opacity = left, 1, 0, seconds, Ease.Line, Clock.Game);
+    }
+
+    /// <summary>Goes before its time, but not before one has read it.</summary>
+    public void LeaveOnceRead(double seconds)
+    {
+        if (IsRead) Leave(seconds);
+        else _goes = seconds;
     }
 
     /// <summary>Goes for something newer, as soon as one has seen it.</summary>
@@ -119,6 +134,7 @@ public sealed class FloatingText : Component
         _text.Object.Opacity = Math.Clamp(((float)_time - time) / 0.2f, 0, IsPast ? Past : 1);
         StayInWindow();
         if (_givesWay && _leaving is null && time > Seen) Leave();
+        else if (_goes > 0 && _leaving is null && IsRead) Leave(_goes);
         if (u >= 1) Object.Shown = false;
     }
 

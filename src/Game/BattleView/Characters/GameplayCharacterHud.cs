@@ -27,6 +27,9 @@ public sealed class GameplayCharacterHud : Component
     /// <summary>Who falls falls backwards: his number stays where he stood, so far before his feet.</summary>
     private const float NumbersBeforeFallen = 90;
 
+    /// <summary>And the words of it still farther, for they are wider: one sees who lies there.</summary>
+    private const float WordsBeforeFallen = 130;
+
     /// <summary>Nearer than this a number would lie on the bars of whoever stands before him.</summary>
     private const float NumberBesideBars = 145;
 
@@ -202,7 +205,7 @@ public sealed class GameplayCharacterHud : Component
                 else if (blow is not null && !known.IsOwed) known.Leave();
                 else above = Math.Max(above, known.Height + (known.Words.Font.Size + AnswerSize) * Line);
         if (blow is not null) (message, above) = ($"{message}<br><size={WordSize}><color=cream>{blow}", above + WordSize * 2 * Line);
-        Fly(FindPlace(fallen), message, color, AnswerSize, Math.Max(0, above - (_isLast ? Hop : 0)), time: ReadingAnAnswer, isOwed: true);
+        Fly(FindPlace(fallen), message, color, AnswerSize, Math.Max(0, above - (_isLast ? Hop : 0)), time: ReadingAnAnswer, isOwed: true, ahead: _isPlayer ? WordsBeforeFallen : -WordsBeforeFallen);
     }
 
     /// <summary>Something is still read where he stood.</summary>
@@ -228,13 +231,16 @@ public sealed class GameplayCharacterHud : Component
         foreach (var place in (SceneObject?[])[_numbers, _words, _belly, isOver ? _place : null])
             foreach (var child in place?.Children.ToArray() ?? [])
                 if (child.Get<FloatingText>() is not { Flies: true } text) continue;
-                else if (isOver || !(text.IsOwed || (place == _numbers && pace > 1))) text.Leave(seconds);
+                else if (isOver || text.IsRead || !(text.IsOwed || (place == _numbers && pace > 1))) text.Leave(seconds);
                 else LeaveBehind(child);
         foreach (var child in _place?.Children ?? [])
             if (child.Get<FloatingText>() is { } text)
             {
                 text.IsPast = true;
-                if (pace > 1 && text.Stays) text.Leave(Fades * pace);
+                if (pace <= 1 || !text.Stays) continue;
+                // Who has felled one of the player's own he reads at any speed.
+                if (_isBlowTold && HP < 1) text.LeaveOnceRead(Fades * pace);
+                else text.Leave(Fades * pace);
             }
     }
 
@@ -415,7 +421,7 @@ public sealed class GameplayCharacterHud : Component
 
     /// <param name="explains">It belongs to a number, and stands right above it.</param>
     /// <param name="isOwed">It stays as long by the clock, whatever happens next.</param>
-    private void Fly(SceneObject? place, string text, Hue? color, float size, float above = 0, bool explains = false, double time = FloatingText.Usual, bool isOwed = false)
+    private void Fly(SceneObject? place, string text, Hue? color, float size, float above = 0, bool explains = false, double time = FloatingText.Usual, bool isOwed = false, float ahead = 0)
     {
         if (place is not { Active: true }) return;
         if (_character is { } fighter)
@@ -444,6 +450,6 @@ public sealed class GameplayCharacterHud : Component
                 if (child.Get<FloatingText>() is { Flies: true } earlier) earlier.MakeRoom(size * 2 * Line);
         free ??= Stage.Views.Make<FloatingText>(place, static text => text.Object.PutOn(BattleLayer.Numbers));
         free.Explains = explains;
-        free.Fly(text, color, size, new Vector2(0, -above - (explains ? (number + size) * Line : 0)), place == _belly ? 1.9f * size : place == _numbers || _isLast ? Hop : 0, time, _character?.View.Pace ?? 1, isOwed);
+        free.Fly(text, color, size, new Vector2(ahead, -above - (explains ? (number + size) * Line : 0)), place == _belly ? 1.9f * size : place == _numbers || _isLast ? Hop : 0, time, _character?.View.Pace ?? 1, isOwed);
     }
 }
