@@ -7,7 +7,7 @@ public sealed class CharacterInfoPopUp : UIView<CharacterInfoPopUpData>
 {
     private readonly List<GameplayCharacter> _characters = [];
     private Button _btnClose = null!, _btnPrevious = null!, _btnNext = null!;
-    private Toggle _tabStats = null!, _tabEffects = null!;
+    private Toggle _tabCards = null!, _tabEffects = null!;
     private Box _sideSpriteMap = null!, _summaryGround = null!;
     private CharacterSummaryView _summaryView = null!;
     private CharacterInfoAbilitiesView _abilitiesView = null!;
@@ -22,7 +22,7 @@ public sealed class CharacterInfoPopUp : UIView<CharacterInfoPopUpData>
         _characters.Clear();
         _characters.AddRange(data.Characters.Where(static character => character.Alive()));
         _selectedIndex = Math.Max(0, chosen is null ? 0 : _characters.IndexOf(chosen));
-        (data.AsksForEffects ? _tabEffects : _tabStats).IsOn = true;
+        (data.AsksForEffects ? _tabEffects : _tabCards).IsOn = true;
         ShowSelectedCharacter();
     }
 

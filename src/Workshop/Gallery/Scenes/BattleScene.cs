@@ -20,7 +20,7 @@ internal sealed class BattleScene : GalleryScene
 
     public override string Name => "battle";
 
-    public override IReadOnlyList<string> Variants => ["full", "opening", "storm", "hand", "answered", "costly", "reviving", "bell", "card", "pause", "info", "info-cards", "info-effects", "won", "lost", "potion", "potion-dry", "potion-aimed", "potion-aimed-fire", "potion-thrown"];
+    public override IReadOnlyList<string> Variants => ["full", "opening", "storm", "hand", "answered", "costly", "reviving", "bell", "card", "pause", "info", "info-values", "info-effects", "won", "lost", "potion", "potion-dry", "potion-aimed", "potion-aimed-fire", "potion-thrown"];
 
     // In the midst of it, while the player holds his cards.
     public override double PictureAfter => 14;
@@ -98,7 +98,7 @@ internal sealed class BattleScene : GalleryScene
             case "card": view.Cards[1].ShowCardInfo(); break;
             case "pause": displays.ShowPauseMenu(); break;
             case "info": displays.ShowCharacterInfo(view.Characters[0]); break;
-            case "info-cards": OpenInfo(view, view.Characters[0], "abilities"); break;
+            case "info-values": OpenInfo(view, view.Characters[0], "stats"); break;
             case "info-effects":
                 PlayForPlayer(view);
                 view.SetGameplaySpeed(3);
