@@ -99,8 +99,9 @@ public sealed class SupplyController : SceneSingleton<SupplyController>, IPlayer
         var now = (from tab in _shop.Tabs
                    where !tab.Locked && FindTab(tab.Id) == tab
                    from subTab in tab.SubTabs ?? []
-                   where subTab.Offers?.Exists(offer => offer is { Purchased: false, Item.Value: > 0, Price: { Value: > 0, Id.Length: > 0 } } && offer.Item.Id == itemId) == true
-                   select new SupplyShortcutData { TabId = tab.Id, SubTabId = subTab.Id, ItemId = itemId, IsAvailable = true }).ToList();
+                   let offers = subTab.Offers?.FindAll(offer => offer is { Purchased: false, Item.Value: > 0, Price: { Value: > 0, Id.Length: > 0 } } && offer.Item.Id == itemId)
+                   where offers is { Count: > 0 }
+                   select new SupplyShortcutData { TabId = tab.Id, SubTabId = subTab.Id, ItemId = itemId, IsAvailable = true, IsAffordable = offers.Exists(static offer => offer.CanBuy(UserWallet.Instance).IsOpen) }).ToList();
         var sometimes = SupplyDefinition.Instance.FindItemInSupply(itemId, ProfileLevel.Index + 1);
         return [.. now, .. sometimes.Where(shelf => !now.Exists(known => (known.TabId, known.SubTabId) == (shelf.TabId, shelf.SubTabId)))];
     }

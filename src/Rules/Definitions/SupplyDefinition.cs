@@ -160,4 +160,7 @@ public sealed class SupplyShortcutData
     public string? SubTabId { get; set; }
     public string? ItemId { get; set; }
     public bool IsAvailable { get; set; }
+
+    /// <summary>It lies there for a price that the player has.</summary>
+    public bool IsAffordable { get; set; }
 }

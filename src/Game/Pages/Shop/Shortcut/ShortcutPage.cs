@@ -54,7 +54,7 @@ public sealed class ShortcutPage : UIView<BankItem>
     private void ShowWays(string wanted, ILookup<bool, SupplyShortcutData>? shelves)
     {
         if (BankDef.Instance.Currencies.GetValueOrDefault(wanted) is { IsAutoSource: true } currency) Add<RefillShortcutItem>(item => item.SetItemData(currency));
-        AddAll<SupplyShortcutItem, SupplyShortcutData>(shelves?[true] ?? [], static (item, shelf) => item.SetItemData(shelf));
+        AddAll<SupplyShortcutItem, SupplyShortcutData>(shelves?[true].Where(static shelf => shelf.IsAffordable) ?? [], static (item, shelf) => item.SetItemData(shelf));
 
         var levels = LevelCollection.Instance.FindItemInCampaign(wanted);
         var open = (from level in levels
@@ -72,6 +72,7 @@ public sealed class ShortcutPage : UIView<BankItem>
 
         // One that he can't pay is named only where he would find no other way; from there he is helped to its price.
         var hasWay = _centerLayout.Object.Children.Count > 0;
+        if (!hasWay) AddAll<SupplyShortcutItem, SupplyShortcutData>(shelves?[true] ?? [], static (item, shelf) => item.SetItemData(shelf));
         AddAll<OrbChamberItem, OrbData>(OrbDefinition.Instance.FindItemInOrb(wanted).Select(OrbDefinition.Instance.GetOrbData).OfType<OrbData>()
             .Where(orb => !orb.IsLocked && (orb.AffordableCount > 0 || !hasWay && orb.SelectedCost?.Id != wanted)), static (item, orb) => item.SetItemData(orb));
         AddAll<ChallengeShortcutItem, ChallengeData>(challenges[false], static (item, challenge) => item.SetItemData(challenge));
