@@ -22,7 +22,7 @@ public sealed class SupplyShortcutItem : Component
         _txtLocation.Text = DynamicTexts.GetText("SupplyShortcutLocation");
         var tab = DynamicTexts.GetText<SupplyTabData>(data.TabId!, "Supply_Tab_$");
         var hasShelves = Services.SupplyController.Instance.FindTab(data.TabId)?.SubTabs?.Count > 1;
-        _txtShelf.Text = hasShelves ? $"{tab} ‹ {DynamicTexts.GetText<SupplySubTabData>(data.SubTabId!, "Supply_SubTab_$")}" : tab;
+        _txtShelf.Text = hasShelves ? $"{tab} › {DynamicTexts.GetText<SupplySubTabData>(data.SubTabId!, "Supply_SubTab_$")}" : tab;
     }
 
     protected override void Created() => _btnGo.Tapped += () => NavigationController.Instance.NavigateToView(UIViewName.SupplyPage, _data);
