@@ -90,6 +90,7 @@ public sealed class OverlayScreen : SceneSingleton<OverlayScreen>
     {
         var view = NavigationController.TryGetInstance?.CurrentView;
         Element.Of(_errorScreen.Object)!.Top = view is { ViewType: ViewType.Popup } ? AbovePopUp : HudController.TryGetInstance is { IsThere: true } ? view?.HudData?.MessageTop ?? BeneathStrip : AtTop;
+        _errorScreen.StandBeside(view?.HudData?.MessageBeside ?? 0);
         _errorScreen.Show(text, tone, seconds);
     }
 

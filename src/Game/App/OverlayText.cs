@@ -3,13 +3,20 @@ namespace Cowbell.Game.App;
 /// <summary>A line that comes, is read, and goes. A new one takes the place of the one before; the same words once more only stay longer.</summary>
 public sealed class OverlayText : Component
 {
-    private const float Rise = 25;
+    private const float Rise = 25, Widest = 1400, Ends = 220;
     private const double Fading = 0.2, Fresh = 0.5;
 
     private Label _errorText = null!;
     private Tween? _playing;
     private double _length, _since;
     private bool _isRead;
+
+    /// <summary>In the middle of what a board at the left leaves of the window; 0 where there is none.</summary>
+    public void StandBeside(float board)
+    {
+        Element.Of(Object)!.X = board / 2;
+        _errorText.Most = Math.Min(Widest, Stage.Screen.Width / Canvas.ScaleOf(Stage.Screen) - board - Ends);
+    }
 
     /// <param name="tone">A tone of the stylesheet: what kind of news it is.</param>
     /// <param name="isHeard">False where something else is heard of it.</param>

@@ -32,6 +32,9 @@ public sealed class HudData : Component
     /// <summary>How far down short messages lie, where one looks at what is right beneath the strip.</summary>
     public float? MessageTop { get; set; }
 
+    /// <summary>So much of the window, at its left, belongs to a board whose title lies where short messages do: they lie beside it.</summary>
+    public float MessageBeside { get; set; }
+
     public List<string> BankItemIds { get; set; } = ["Coin"];
 
     /// <summary>The same as it is written in a template: "Coin PowerCore".</summary>
