@@ -49,7 +49,7 @@ public static class Speech
     /// <summary>Says a line over his head while the battle goes on, unless somebody else is talking.</summary>
     public static DialogHandle ShowTimedBattleDialog(this GameplayCharacter character, DialogData line, IReadOnlyList<SKRect>? spares = null) => DialogController.Instance.ShowDialog(new DialogMessageData(line)
     {
-        Target = character.DialogTrans, Position = new(0, -OverBars), FollowTarget = true, ReverseScale = !character.Slot.IsPlayerSlot, IsTimedGameplay = true, IgnoreIfAnotherDialogExist = true, Spares = spares ?? [],
+        Target = character.DialogTrans, Position = new(0, -OverBars), FollowTarget = true, ReverseScale = DialogController.IsReversedFor(!character.Slot.IsPlayerSlot), IsTimedGameplay = true, IgnoreIfAnotherDialogExist = true, Spares = spares ?? [],
     });
 
     // Nobody talks before the others' faces.

@@ -102,7 +102,7 @@ public sealed class DialogAnimation : AnimationHandler<DialogChange>
             foreach (var fallen in view.Characters)
                 if (fallen.IsDead && fallen.Data.Id == line.CharacterId) fallen.Vanish(BodyLeaves, isNow: true);
             // The winners stand on the left, and the right is free.
-            if (!await ShowDialogTask(new DialogMessageData(line) { Type = DialogType.StoryDialog, HighlightBackground = !hasWon, ReverseScale = line.IsOpponent || hasWon }, view, hasWon)) return;
+            if (!await ShowDialogTask(new DialogMessageData(line) { Type = DialogType.StoryDialog, HighlightBackground = !hasWon, ReverseScale = DialogController.IsReversedFor(line.IsOpponent || hasWon) }, view, hasWon)) return;
         }
     }
 
@@ -121,7 +121,7 @@ public sealed class DialogAnimation : AnimationHandler<DialogChange>
         speaker.PlayAnimation(AnimationType.Talk).Go();
         try
         {
-            return await ShowDialogTask(new DialogMessageData(line) { Target = speaker.DialogTrans, FollowTarget = true, ReverseScale = line.IsOpponent }, view, isCheer: !dims);
+            return await ShowDialogTask(new DialogMessageData(line) { Target = speaker.DialogTrans, FollowTarget = true, ReverseScale = DialogController.IsReversedFor(line.IsOpponent) }, view, isCheer: !dims);
         }
         finally
         {

@@ -98,6 +98,9 @@ public sealed class DialogController : SceneSingleton<DialogController>
         return Stage.Current.Views.ReadsFromLeft ? 1 - share : share;
     }
 
+    /// <summary>A battle keeps its sides in every language, and what is said there doesn't: this turns it round for whoever stands on the right.</summary>
+    public static bool IsReversedFor(bool onRight) => onRight != Stage.Current.Views.ReadsFromLeft;
+
     /// <summary>Closes whatever is open, the newest first.</summary>
     public void DisposeAllDialogs()
     {

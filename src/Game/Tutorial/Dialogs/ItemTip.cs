@@ -21,7 +21,7 @@ public sealed class ItemTip(Func<string?> words, float edge) : Component
         _dialog = DialogController.Instance.ShowDialog(new DialogMessageData
         {
             Type = DialogType.ItemTip, Message = text, Target = Object, Position = new Vector2(0, isBelow ? edge : -edge), IsBelow = isBelow, Singleton = true,
-            ReverseScale = Object.ScreenPlace.X > Stage.Screen.Width / 2f, ManualDispose = true, FollowTarget = true,
+            ReverseScale = DialogController.ShareOf(Object) > 0.5f, ManualDispose = true, FollowTarget = true,
         });
     }
 
