@@ -132,6 +132,29 @@ public sealed class TimeTests
     }
 
     [Fact]
+    public void Nobody_goes_on_whose_tween_is_stopped_in_the_moment_in_which_his_token_ends()
+    {
+        using var stage = new Stage();
+        using var over = new CancellationTokenSource();
+        var goesOn = false;
+        using (stage.Enter())
+        {
+            var tween = new SceneObject("owner", stage.Root).Tween(static (o, v) => o.Opacity = v, 0, 1, 1);
+            Wait(tween).Go();
+            tween.Stop();
+            over.Cancel();
+        }
+        stage.Advance(0.1);
+        Assert.False(goesOn);
+
+        async Task Wait(Tween tween)
+        {
+            await tween.With(over.Token);
+            goesOn = true;
+        }
+    }
+
+    [Fact]
     public void Answers_from_outside_arrive_in_the_order_of_asking_and_take_no_game_time()
     {
         using var stage = new Stage();

@@ -67,7 +67,10 @@ public abstract class Tween
     public async Task<bool> With(CancellationToken token)
     {
         await using var _ = token.UnsafeRegister(static tween => ((Tween)tween!).Cancel(), this);
-        return await this;
+        var isOver = await this;
+        // What is taken down together may have stopped it before the token ended.
+        token.ThrowIfCancellationRequested();
+        return isOver;
     }
 
     public Task<bool> AsTask()
