@@ -6,7 +6,7 @@ namespace Cowbell;
 /// </summary>
 internal struct HeldSprite
 {
-    private static readonly string[] _written = ["/title", "+title", "kit/icon-auto", "kit/icon-check", "roster/_tickObj.2.1", "pachinko/_machine", "pachinko/sign"];
+    private static readonly string[] _written = ["/title", "+title", "kit/icon-auto", "kit/icon-check", "kit/icon-tasks", "roster/_tickObj.2.1"];
 
     private Sprite? _given, _own;
 
