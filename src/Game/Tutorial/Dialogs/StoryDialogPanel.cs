@@ -57,9 +57,10 @@ public sealed class StoryDialogPanel : DialogPanel
             (_characterSkeleton.Left, _characterSkeleton.Bottom, _characterSkeleton.Object.Scale) = (52, -103, new Vector2(HeadScale));
             return;
         }
-        (_panel.Left, _panel.Bottom, _panel.Width, _panel.Height) = (391, 24, LessonWidth, 228);
         var width = Break(_txtText, LessonWidth - Hand - Margin);
-        (_txtText.Left, _txtText.Right, _txtText.Bottom) = (LessonWidth - Margin - width, Margin, 58);
+        (_txtText.Left, _txtText.Right, _txtText.Top, _txtText.Bottom) = (LessonWidth - Margin - width, Margin, BelowName, 58);
+        // Three lines need more room than two.
+        (_panel.Left, _panel.Bottom, _panel.Width, _panel.Height) = (391, 24, LessonWidth, Math.Max(228, _txtText.SizeWithin(width).Y + BelowName + 58 + 4));
         (_txtGoOn.Right, _txtGoOn.Bottom, _txtCharacterName.Left) = (Margin, 20, 140);
         // His whole face is seen, and his hand wherever it points.
         _imgCharacter.Object.Index = int.MaxValue;
