@@ -97,7 +97,8 @@ public sealed class AutoWinTutorial : TutorialBase
     private async Task<bool> Offer()
     {
         var map = ChapterPage.Instance!;
-        using (OverlayScreen.Instance.Block(Running)) await map.ScrollToTutorialLevelAsync(LevelIndex, Running, chooses: false);
+        // Where the question is about the tries that are left, the board beside it shows them.
+        using (OverlayScreen.Instance.Block(Running)) await map.ScrollToTutorialLevelAsync(LevelIndex, Running, chooses: HasStars && !HasTries);
         var words = !HasStars ? DynamicTexts.GetText("Tutorial_AutoWin1_Stars").WithParam(LackingShards)
             : HasTries ? DynamicTexts.GetText("Tutorial_AutoWin1_Intro").WithParam(LackingShards) : DynamicTexts.GetText("Tutorial_AutoWin1_Refresh");
         var isWanted = false;
