@@ -67,6 +67,8 @@ internal sealed record Benefit(string Words, long? Owned = null, long Required =
         var completes = progress.Shards < progress.Required && progress.Shards + count >= progress.Required;
         var words = (owned is null, completes) switch
         {
+            // He has what the next one takes.
+            _ when progress.Shards >= progress.Required => DynamicTexts.GetText("Supply_Use_StarLater"),
             (true, true) => DynamicTexts.GetText("Supply_Use_Joins").WithParam(animal.Name),
             (true, false) => DynamicTexts.GetText("Supply_Use_Join"),
             (false, true) => DynamicTexts.GetText("Supply_Use_StarComplete").WithParams(animal.Name, Number(Potential.Gain(animal, owned!, static grown => grown.RankLevel++))),

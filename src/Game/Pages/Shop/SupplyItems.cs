@@ -72,6 +72,7 @@ public sealed class SupplyItem : Component
 
     private Label _txtName = null!, _txtUse = null!, _txtOwned = null!, _txtProgress = null!;
     private Slider _progress = null!;
+    private Image _lacked = null!;
     private GameItemView _gameItem = null!;
     private BankItemView _txtPrice = null!;
     private Button _btnPurchase = null!;
@@ -133,9 +134,11 @@ public sealed class SupplyItem : Component
     {
         (_txtUse.Object.Shown, _progress.Object.Shown, _txtOwned.Object.Shown) = (isShown, isShown && benefit.Owned is not null, isShown && benefit.Owned is null);
         _txtUse.Text = benefit.Words;
-        // What he saves for shows how far he is with its price.
+        // What he saves for shows how far he is with its price, and in which money: else it would be taken for what he collects.
+        _lacked.Object.Shown = false;
         if (Offer!.Price is { } price && UserWallet.Instance[price.Id] is var purse && purse < price.Value)
         {
+            (_lacked.Object.Shown, _lacked.Art) = (true, CurrencyCollection.GetCurrencyArt(price.Id));
             (_progress.Object.Shown, _txtOwned.Object.Shown) = (isShown, false);
             ShowProgress("saffron", DynamicTexts.GetText("Supply_Missing").WithParam((price.Value - purse).ToString("N0", CultureInfo.InvariantCulture)), purse, price.Value);
             return;
