@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Numerics;
 using Cowbell.Game.App.Hud;
 using Cowbell.Game.Economy.Energy;
@@ -187,7 +188,8 @@ public sealed partial class ChapterPage : UIView<CampaignData>
         var begin = upgrades.GetProfileXP(Math.Min(Levels.ElementAtOrDefault(index - 1)?.RequiredLevel ?? 0, ProfileLevel.Index + 1));
         var (done, span) = (UserWallet.Instance.GetXP() - begin, upgrades.GetProfileXP(level.RequiredLevel) - begin);
         _txtCommander.Text = DynamicTexts.GetText("RequireProfileLevel").WithParam(level.RequiredLevel);
-        _txtCommanderProgress.Text = $"{done}/{span}";
+        // Beside his name he counts from his own last level: two such fractions would contradict each other.
+        _txtCommanderProgress.Text = DynamicTexts.GetText("CommanderLacks").WithParam((span - done).ToString("N0", CultureInfo.InvariantCulture));
         _commanderSlider.SetSilently(done / (float)span);
     }
 
