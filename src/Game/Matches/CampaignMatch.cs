@@ -79,6 +79,10 @@ public sealed class CampaignMatch : MatchKind
     /// <summary>Whether the player comes back to where he has just lost.</summary>
     public static bool IsAnotherTry(GameplayData battle) => Preferences.Instance.GetString(LastDefeat) == NameOf(battle);
 
+    /// <summary>In the first tale he had better pass by what makes his animals stronger.</summary>
+    public override SelectTeamPageData? ChooseAgain(FinishGamePopUpData lost) =>
+        LevelCollection.Instance.GetCampaign(lost.MatchId) is { } campaign && campaign != LevelCollection.Instance.GetCampaign(0) ? Choose(campaign, lost.LevelId) : null;
+
     private static string NameOf(GameplayData battle) => $"{battle.MatchId} {battle.LevelId}";
 
     /// <summary>To where levels are chosen: the map, the tower's floors, or the places where something is found that the player lacks. A battle that was begun elsewhere leads to the map.</summary>

@@ -3,6 +3,7 @@ using Cowbell.Game.BattleView;
 using Cowbell.Game.Economy;
 using Cowbell.Game.Economy.Bank;
 using Cowbell.Game.Net;
+using Cowbell.Game.Pages.Team;
 using Cowbell.Game.Services;
 
 namespace Cowbell.Game.Matches;
@@ -15,6 +16,9 @@ public abstract partial class MatchKind
 
     /// <summary>A defeat ends more than this battle: there is nothing to go back to, only the way to the heroes.</summary>
     public virtual bool EndsWithDefeat => false;
+
+    /// <summary>What leads from a defeat straight to another try; null where the way back comes first.</summary>
+    public virtual SelectTeamPageData? ChooseAgain(FinishGamePopUpData lost) => null;
 
     /// <summary>Whether a victory's stars are kept with its level.</summary>
     protected virtual bool KeepsStars => true;

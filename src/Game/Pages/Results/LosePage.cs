@@ -10,7 +10,7 @@ public sealed class LosePage : ResultPage<FinishGamePopUpData>
 {
     private const string Hostess = "Sheep";
 
-    private Button _btnContinue = null!, _btnRooster = null!;
+    private Button _btnContinue = null!, _btnAgain = null!, _btnRooster = null!;
     private FigureGroup _team = null!;
     private Label _txtAdvice = null!, _txtWay = null!;
     private FinishGamePopUpData _data = null!;
@@ -32,6 +32,7 @@ public sealed class LosePage : ResultPage<FinishGamePopUpData>
         (_txtAdvice.Text, _advised) = _data.IsHistoryReplay ? new Advice(DynamicTexts.GetText("ReplayIsOver")) : Advice.For(_data);
         TellWay();
         _btnRooster.Object.Shown = !_data.IsHistoryReplay && NavigationController.Instance.CanOpen(UIViewName.CharactersPage);
+        _btnAgain.Object.Shown = !_data.IsHistoryReplay && _kind.ChooseAgain(_data) is not null;
         // Without a way to the heroes there is only the way back.
         _btnContinue.Object.Shown = !_kind.EndsWithDefeat || !_btnRooster.Object.Shown;
         _btnContinue.Usable = true;
@@ -49,6 +50,7 @@ public sealed class LosePage : ResultPage<FinishGamePopUpData>
     {
         base.Created();
         _btnContinue.Tapped += RequestNavigateBack;
+        _btnAgain.Runs(FightAgain, Actions);
         _btnRooster.Runs(NavigateToRooster, Actions);
     }
 
@@ -75,6 +77,16 @@ public sealed class LosePage : ResultPage<FinishGamePopUpData>
         {
             _btnContinue.Usable = true;
         }
+    }
+
+    /// <summary>To the choice of a team for the same battle; from there the way back is the usual one.</summary>
+    private async Task FightAgain()
+    {
+        if (_kind.ChooseAgain(_data) is not { } choice) return;
+        var navigation = NavigationController.Instance;
+        using var loading = OverlayScreen.Instance.ShowLoading(navigation.Lifetime);
+        await _kind.GoBack(_data);
+        await navigation.NavigateToViewAsync(UIViewName.SelectTeamPage, choice);
     }
 
     /// <summary>To whom the advice names, or else to all. From there the way back leads to where the battle was chosen, or home where nothing is left of that.</summary>
