@@ -47,6 +47,11 @@ internal sealed class LevelPagesScene : GalleryScene
             Chapter(4);
             DialogController.Instance.RemarkAsync("Boss", DynamicTexts.GetText("HardFight_Feed").WithParam(CharacterCollection.Instance.GetCharacter("Kuala")!.Name), ChapterPage.Instance!.Showing, fromRight: true).Go();
         },
+        ["chapter-told"] = static () =>
+        {
+            Chapter(4);
+            OverlayScreen.Instance.ShowError(DynamicTexts.GetText("AutoWinLockedError"));
+        },
         ["chapter-chief"] = static () => Chapter(8),
         ["chapter-second"] = static () => Chapter(12),
         ["chapter-wreck"] = static () => { UserWallet.Instance[BankItemId.XP] = 20_000; Chapter(8, "Campaign3"); },
@@ -75,7 +80,8 @@ internal sealed class LevelPagesScene : GalleryScene
         ["win-chest"] = static () => Win(2, ["Cow", "Fox", "Sheep", "Goat", "Onagar"], new("Coin", 1_250_000), new("XP", 80), new("TrainingModule1", 4), new("Fox_Shard", 25), new("bell-2_Gear", 1), new("PowerCore", 50)),
         ["win-many"] = static () => Win(2, ["Cow", "Calf", "Fox", "Dog", "Kuala"], new("Coin", 1660), new("XP", 178), new("TrainingModule1", 5), new("TrainingModule2", 2), new("TrainingModule4", 1), new("Fox_Shard", 83), new("bell-1_Gear", 1), new("belt-1_Gear", 1)),
         ["win-nothing"] = static () => Win(1, ["Dog"]),
-        ["lose"] = static () => NavigationController.Instance.NavigateToView(UIViewName.LosePage, new FinishGamePopUpData { LevelType = LevelType.Campaign, MatchId = "Campaign1", LevelId = 3, State = GameResultState.Lose, Way = .77f, Team = [.. ((string[])["Onagar", "Goat", "Dog"]).Select(id => CharacterCollection.Instance.GetCharacter(id)!)] }),
+        ["lose"] = static () => Lose("Campaign1"),
+        ["lose-desert"] = static () => Lose("Campaign3"),
         ["comic"] = static () => Comic(0),
         ["comic-hat"] = static () => Comic(8),
         ["comic-bazaar"] = static () => Comic(0, "Campaign2"),
@@ -156,6 +162,11 @@ internal sealed class LevelPagesScene : GalleryScene
         }));
         NavigationController.Instance.NavigateToView(UIViewName.WinPage, new FinishGamePopUpData { LevelType = LevelType.Campaign, MatchId = "Campaign1", LevelId = 3, StarCount = stars, BattleId = "sample", Team = [.. team.Select(id => CharacterCollection.Instance.GetCharacter(id)!)] });
     }
+
+    private static void Lose(string tale) => NavigationController.Instance.NavigateToView(UIViewName.LosePage, new FinishGamePopUpData
+    {
+        LevelType = LevelType.Campaign, MatchId = tale, LevelId = 3, State = GameResultState.Lose, Way = .77f, Team = [.. ((string[])["Onagar", "Goat", "Dog"]).Select(id => CharacterCollection.Instance.GetCharacter(id)!)],
+    });
 
     private static void Comic(int level, string? campaign = null, ComicShowType showType = ComicShowType.LevelStart) =>
         NavigationController.Instance.NavigateToView(UIViewName.ComicPage, ComicCollection.Instance.GetComic(level, showType, campaign));
