@@ -16,6 +16,9 @@ public sealed class CampaignMatch : MatchKind
 {
     private const string LastDefeat = "LastDefeat";
 
+    /// <summary>In so many levels of the first tale the best card shines.</summary>
+    private const int LevelsWithLight = 3;
+
     public override LevelType Type => LevelType.Campaign;
 
     public override bool TakesElixir => true;
@@ -42,6 +45,8 @@ public sealed class CampaignMatch : MatchKind
     }
 
     public override bool IsFirstLesson(GameplayData battle) => battle.LevelId < 0;
+
+    public override bool TeachesCards(GameplayData battle) => battle.LevelId < LevelsWithLight && (IsFirstLesson(battle) || battle.MatchId == LevelCollection.Instance.GetCampaign(0)?.Id);
 
     public override BankItem? GetPrice(SelectTeamPageData choice) => new(BankItemId.CampaignEnergy, CampaignEnergyController.Instance.GetCost(choice.Campaign?.Id, choice.LevelId));
 

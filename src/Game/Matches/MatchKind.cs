@@ -43,6 +43,9 @@ public abstract partial class MatchKind
     /// <summary>The very first battle is a lesson itself: it goes its own way at its own pace, without the player's two switches.</summary>
     public virtual bool IsFirstLesson(GameplayData battle) => false;
 
+    /// <summary>Whether the card that fells most shines: so the player learns to look for it. Afterwards the choice is his.</summary>
+    public virtual bool TeachesCards(GameplayData battle) => false;
+
     /// <summary>The fight against a chief, with whom a chapter ends: it has music of its own.</summary>
     public virtual bool IsAgainstChief(GameplayData battle) => false;
 

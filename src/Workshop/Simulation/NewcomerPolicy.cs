@@ -6,8 +6,8 @@ using Cowbell.Rules.Battle.Simulation;
 namespace Cowbell.Workshop.Simulation;
 
 /// <summary>
-/// Plays as people do in their first hours, by their records: he taps the card that shines because it fells somebody, and where none does the one at the right,
-/// the first one. He leaves the aim where the screen puts it. Every fourth time that nothing shines he plays any card.
+/// Plays as people do in their first hours, by their records: he taps the card that says it fells somebody, of several the one at the right, and where none does the first one.
+/// He leaves the aim where the screen puts it. Every fourth time that nobody would fall he plays any card.
 /// </summary>
 public sealed class NewcomerPolicy : IMovePolicy
 {
@@ -33,11 +33,11 @@ public sealed class NewcomerPolicy : IMovePolicy
             if (cards.Count == 0) cards = turn.Aim(target);
         if (cards.Count == 0) return null;
 
-        var shining = cards.MaxBy(CountFallen);
-        return CountFallen(shining) > 0 ? shining : cards[turn.Choice.Next(Thoughts) == 0 ? turn.Choice.Next(cards.Count) : 0];
+        foreach (var card in cards)
+            if (Fells(card)) return card;
+        return cards[turn.Choice.Next(Thoughts) == 0 ? turn.Choice.Next(cards.Count) : 0];
 
-        int CountFallen(CardId card) => side.TargetedCharacter is { } aim && logic.Foretell(card, aim.Id) is { } blow
-            ? (blow.Damage >= aim.HP ? 1 : 0) + (blow.Beside?.Count(one => one.Damage >= logic.Battle.FindCharacter(one.Target)!.HP) ?? 0)
-            : 0;
+        bool Fells(CardId card) => side.TargetedCharacter is { } aim && logic.Foretell(card, aim.Id) is { } blow
+            && (blow.Damage >= aim.HP || blow.Beside?.Any(one => one.Falls > 0) == true);
     }
 }

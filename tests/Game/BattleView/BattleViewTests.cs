@@ -173,6 +173,24 @@ public sealed class BattleViewTests
         bool Tells(Label label) => label.Active && label.Text.Contains($"{chance}", StringComparison.Ordinal);
     }
 
+    /// <summary>Who had learnt to tap the card that shines thought no more, and with several opponents the odds on it could be anybody's.</summary>
+    [Theory, InlineData(3, true), InlineData(4, false)]
+    public void A_card_shows_whom_it_fells_and_shines_only_in_the_first_levels(int level, bool shines)
+    {
+        using var battle = new BattleStage(content =>
+        {
+            var input = BattleTrial.Level(content, "Campaign1", level, seed: 1)!;
+            input.Dialogs = null;
+            return input;
+        });
+        var view = battle.View;
+        battle.Until(() => view.IsCurrentPlayerTurn && !view.UnderAnim);
+        while (!view.Cards.Exists(static card => Shows<HeadItem>(card, "_head"))) PlayTurn(battle);
+        Assert.Equal(shines, view.Cards.Exists(static card => Shows<Box>(card, "_light")));
+
+        static bool Shows<T>(GameplayCard2 card, string name) where T : Component => card.Object.All<T>().Any(part => part.Active && part.Object.Name == name);
+    }
+
     /// <summary>After a victory over one of them the next blow went to whom nobody had touched yet.</summary>
     [Fact]
     public void An_aim_stays_until_it_falls_and_then_goes_to_whom_was_struck_before()

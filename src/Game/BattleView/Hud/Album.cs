@@ -10,8 +10,9 @@ public sealed class Album(GameplayCharacter character) : Component
     protected override void Created()
     {
         Paint(character.Data.HeadArtLoader, 138, 138, Math.Min);
-        // As one of several whom a card is for.
+        // As one of several whom a card is for, and as the one who falls by it.
         Paint(character.Data.HeadArtLoader, 80, 80, Math.Min);
+        if (!character.Slot.IsPlayerSlot) Paint(character.Data.HeadArtLoader, 42, 42, Math.Min);
         foreach (var card in character.Data.Cards)
         {
             if (card.CardArtLoader is not { } art) continue;

@@ -23,7 +23,7 @@ public sealed partial class GameplayCard2 : Component
     /// <summary>Seconds of a finger that was still busy with something else, and of a mouse that rests because somebody reads.</summary>
     private const double Unasked = 0.5, Rest = 0.6;
 
-    private static readonly ArtName _sword = new("kit/icon-sword"), _fall = new("icons/marks/skull"), _rise = new("battle.seven/help");
+    private static readonly ArtName _sword = new("kit/icon-sword"), _skull = new("icons/marks/skull"), _rise = new("battle.seven/help");
 
     private static readonly string[] _tones = ["common", "turquoise", "saffron"];
 
@@ -33,6 +33,8 @@ public sealed partial class GameplayCard2 : Component
     private Box _plate = null!, _empty = null!, _spent = null!, _light = null!;
     private Label _txtName = null!, _txtDamage = null!, _txtReach = null!, _txtAnswer = null!;
     private Image _imgDamage = null!, _imgAnswer = null!;
+    private Box _whose = null!;
+    private HeadItem _head = null!;
     private Row _damage = null!, _answer = null!;
     private Row _manaLayout = null!;
     private GameplayView? _view;
@@ -45,7 +47,8 @@ public sealed partial class GameplayCard2 : Component
     private PlayerId _playerId;
     private CharacterId _characterId;
     private bool _fellsMost, _isAnswered;
-    private int _felled, _revival;
+    private Fall? _fall;
+    private int _revival;
     private Tween? _lightAnim;
     private Tween? _manaGainTween, _lowManaAnim, _tutorialManaAnim, _lift, _shockManaAnim;
 
@@ -326,7 +329,7 @@ public sealed partial class GameplayCard2 : Component
         var isAnswered = hindrance == StatusType.CounterAttack;
         _isAnswered = (isAnswered || cost > 0) && _damage.Object.Shown;
         if (_isAnswered)
-            (_txtAnswer.Text, _imgAnswer.Art) = isDeadly ? (DynamicTexts.GetText("Gameplay_FallsByAnswer"), _fall)
+            (_txtAnswer.Text, _imgAnswer.Art) = isDeadly ? (DynamicTexts.GetText("Gameplay_FallsByAnswer"), _skull)
                 : isAnswered ? (AimForecast.TextOf(hindrance), StatusCollection.GetIcon(hindrance))
                 : (DynamicTexts.GetText("Gameplay_CostsHimself").WithParam(cost), _sword);
         var isHindered = hindrance != StatusType.None && !isAnswered;
@@ -336,22 +339,24 @@ public sealed partial class GameplayCard2 : Component
         _imgDamage.Art = isHindered ? StatusCollection.GetIcon(hindrance) : _sword;
     }
 
-    // One number looks small beside that of a card for one alone: so it says how many it strikes. And a card that fells somebody says how likely; of several the one that fells most shines.
+    // One number looks small beside that of a card for one alone: so it says how many it strikes. And a card that fells somebody says whom, and how likely.
+    // While the player learns to read that, the one that fells most shines; later he weighs them himself.
     private void ShowReach(GameplayCharacter? aim)
     {
         var others = aim is { IsDead: false } ? _view!.Foretell(CardId, aim)?.Beside?.Length ?? 0 : 0;
         _txtReach.Object.Shown = others > 0 && Damage > 0;
         if (_txtReach.Object.Shown) _txtReach.Text = DynamicTexts.GetText("Gameplay_SpeedMultiplier").WithParam((others + 1).ToString(CultureInfo.InvariantCulture));
-        (var felled, _felled) = FindFallen(aim);
-        _fellsMost = felled > 0 && !_view!.Cards.Exists(card => card != this && card.IsReady && card.FindFallen(aim).Count > felled);
+        _fall = FindFall(aim);
+        _fellsMost = _fall is { } fall && _view!.Kind.TeachesCards(_view.GameplayData) && !_view.Cards.Exists(card => card != this && card.IsReady && card.FindFall(aim)?.Count > fall.Count);
     }
 
-    /// <summary>How many it fells, if luck stays out of it, and how likely one of them falls, in percent.</summary>
-    private (int Count, int Chance) FindFallen(GameplayCharacter? aim)
+    /// <summary>Whom it fells, if luck stays out of it: the one who is aimed at, else whoever beside him falls most likely.</summary>
+    private Fall? FindFall(GameplayCharacter? aim)
     {
-        if (aim is not { IsDead: false } || _view!.Foretell(CardId, aim) is not { } blow || blow is { Cost: > 0, IsDeadly: true }) return default;
-        int[] falls = [_view.GetCharacterStats(aim.CharacterId)?.CurrentStats.Health <= blow.Damage ? blow.Chance : 0, .. (blow.Beside ?? []).Select(static one => one.Falls)];
-        return (falls.Count(static chance => chance > 0), falls.Max());
+        if (aim is not { IsDead: false } || _view!.Foretell(CardId, aim) is not { } blow || blow is { Cost: > 0, IsDeadly: true }) return null;
+        SideBlow[] beside = [.. (blow.Beside ?? []).Where(static one => one.Falls > 0)];
+        if (blow.Chance > 0 && _view.GetCharacterStats(aim.CharacterId)?.CurrentStats.Health <= blow.Damage) return new Fall(aim, blow.Chance, beside.Length + 1);
+        return beside.MaxBy(static one => one.Falls) is { } likeliest && _view.GetCharacter(likeliest.Target) is { } who ? new Fall(who, likeliest.Falls, beside.Length) : null;
     }
 
     private void ShowDrops()
@@ -381,13 +386,26 @@ public sealed partial class GameplayCard2 : Component
         _manaLayout.Tone = lacksMana || lacksAnger ? tones["red"] : null;
         _imgAnger.Grey = lacksAnger;
         ShowLight(_fellsMost && IsReady);
-        var fells = !_isAnswered && _felled > 0 && IsReady;
+        var fall = _isAnswered || !IsReady ? null : _fall;
         // Whoever waits for a friend shall know that he may stay down.
-        var revives = !_isAnswered && !fells && _revival is > 0 and < 100 && !_isUsedUp;
-        _answer.Object.Shown = _isAnswered || fells || revives;
-        if (fells) (_txtAnswer.Text, _imgAnswer.Art) = (AimForecast.TellFall(_felled), _fall);
+        var revives = !_isAnswered && fall is null && _revival is > 0 and < 100 && !_isUsedUp;
+        _answer.Object.Shown = _isAnswered || fall is not null || revives;
+        _answer.Look = Stage.Views.Style.Looks[fall is null ? "answer-pill" : "fall-pill"];
+        // Of several opponents his face tells whose number it is.
+        _imgAnswer.Object.Shown = fall is null;
+        _whose.Object.Shown = fall is not null;
+        if (fall is not null)
+        {
+            _head.SetData(fall.Who);
+            _txtAnswer.Text = AimForecast.TellFall(fall.Chance);
+        }
         else if (revives) (_txtAnswer.Text, _imgAnswer.Art) = (DynamicTexts.GetText("Gameplay_MayRise").WithParam(_revival), _rise);
     }
+
+    /// <param name="Who">Whose chance is told.</param>
+    /// <param name="Chance">In percent.</param>
+    /// <param name="Count">How many fall with him, himself among them.</param>
+    private sealed record Fall(GameplayCharacter Who, int Chance, int Count);
 
     private void ShowLight(bool shines)
     {
