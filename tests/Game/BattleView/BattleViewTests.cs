@@ -483,6 +483,38 @@ public sealed class BattleViewTests
         bool IsBodySeen() => view.Characters.Exists(static one => one is { IsDead: true, Object.Shown: true, Hud.IsToldOf: false });
     }
 
+    /// <summary>Among seven who stand close together one sees who is struck, wherever he stands, also when he is thrown back. Afterwards everybody is where he was.</summary>
+    [Theory]
+    [InlineData(1)]
+    [InlineData(3)]
+    public void Nobody_stands_in_the_way_of_who_is_struck(int speed)
+    {
+        using var battle = new BattleStage(content => UnseenBattle.Crowd(content, 5, teamSize: 7));
+        var view = battle.View;
+        battle.Do(() => view.SetGameplaySpeed(speed));
+        var striker = view.GetPlayerCharacters()[0];
+        foreach (var struck in view.GetOpponentCharacters())
+        {
+            var card = new PlayCardChange { CasterId = striker.CharacterId, CardId = striker.CardIds[0], TargetId = struck.CharacterId };
+            var hit = new DamageChange { TargetId = struck.CharacterId };
+            hit.AddDamage(struck.Hud.MaxHP / 2);
+            card.Add(hit);
+            var health = struck.Hud.HP;
+            battle.Do(() => view.PlayChange(card).Go());
+            battle.Until(() => struck.Hud.HP < health);
+            for (var moment = 0; moment < 4; moment++)
+            {
+                battle.Advance(0.05);
+                var body = struck.AimTrans.ScreenPlace;
+                Assert.DoesNotContain(view.Characters, one => one != struck && one != striker && one.Covers(body));
+            }
+            battle.Until(() => card.Status == PlayStatus.Completed);
+            battle.Do(() => view.Characters.ForEach(static one => one.EndPart()));
+            battle.Advance(1);
+            Assert.All(view.Characters, static one => Assert.Equal(default, one.Object.Position));
+        }
+    }
+
     /// <summary>Two at once, one of them falling at the left and one hit at the right: nobody knew whose deed it was.</summary>
     [Fact]
     public void A_trap_goes_off_when_nothing_is_left_to_be_read_of_the_blow()

@@ -97,7 +97,7 @@ internal sealed partial class CardPlay
     {
         foreach (var one in _view.Characters)
         {
-            var (own, bars) = (Body(one.Slot.Object.Position, one), BarsOf(one));
+            var (own, bars) = (Body(StandOf(one), one), BarsOf(one));
             (one.Behind, one.BarsInTheWay) = (null, false);
             if (one == whose || one == _caster) continue;
             var isMeant = _meant.Contains(one);
@@ -122,7 +122,7 @@ internal sealed partial class CardPlay
     // With the icons that stand on them.
     private static SKRect BarsOf(GameplayCharacter whose)
     {
-        var feet = whose.Slot.Object.Position;
+        var feet = StandOf(whose);
         return SKRect.Create(feet.X - 70, feet.Y - BarHeight * whose.Slot.Object.Scale.Y - 50, 140, 110);
     }
 

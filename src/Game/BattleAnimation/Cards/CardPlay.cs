@@ -17,9 +17,6 @@ internal sealed partial class CardPlay
     /// <summary>Seconds, however fast the battle runs, after which somebody must be stuck.</summary>
     private const double MaxDuration = 6;
 
-    /// <summary>From so many on they stand before each other.</summary>
-    private const int Crowd = 5;
-
     // Ways of the next turn, other cards and new fighters are no effects of a card on people: they come after it.
     private static readonly TypeQuery _toPeople =
         TypeQuery.With(ChangeType.Message, ChangeType.Damage, ChangeType.Heal, ChangeType.Status, ChangeType.Resurrect, ChangeType.LockCard);
@@ -123,13 +120,10 @@ internal sealed partial class CardPlay
     // Everybody stands as what he is in this card: in its owner's light, on a ring, or in the shade.
     private void TakeLight()
     {
-        var foes = _meant.FindAll(one => one.OwnerId != _caster.OwnerId);
-        var isCrowd = foes.Count > 1 && _view.Characters.Count(one => !one.IsDead && one.OwnerId == foes[0].OwnerId) >= Crowd;
         foreach (var one in _view.Characters)
         {
             var (isMeant, isOwn) = (_meant.Contains(one), one.OwnerId == _caster.OwnerId);
             one.IsAside = one != _caster && !isMeant;
-            one.StandsBack = isCrowd && !isMeant && !isOwn;
             one.IsGiven = one != _caster && isMeant && isOwn;
             one.IsFound = one == _caster ? !GetsStatus(StatusType.Stealth) : isMeant && !isOwn;
             // Whoever strikes back has the light for so long.
@@ -137,6 +131,7 @@ internal sealed partial class CardPlay
             // Whoever does good to himself alone stands in his own light on a ring of theirs.
             one.Slot.SetMeant(!isMeant || (one == _caster && _meant.Count > 1) ? null : isOwn ? CharacterSlot.Helped : "marker-target");
         }
+        ClearStage();
     }
 
     // A battle that the player has stopped may stand still for as long as he likes, and an answer has its own time.

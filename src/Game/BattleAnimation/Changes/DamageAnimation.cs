@@ -46,6 +46,9 @@ public sealed class DamageAnimation : AnimationHandler<DamageChange>
     /// <summary>Whether a blow costs somebody enough to speak of it.</summary>
     public static bool IsNotable(GameplayCharacter character, DamageChange change) => Math.Max(change.Damage, change.Force) >= NotableShare * character.Hud.MaxHP;
 
+    /// <summary>Whether it throws him back.</summary>
+    public static bool IsHeavy(GameplayCharacter character, DamageChange change) => change.Damage >= HeavyShare * character.Hud.MaxHP;
+
     /// <summary>What a blow comes from: a card, one that was meant for later, a trap, or the beginning of a turn, when wounds hurt.</summary>
     public static Change? FindCause(DamageChange blow)
     {
@@ -66,7 +69,7 @@ public sealed class DamageAnimation : AnimationHandler<DamageChange>
         var own = character.Reaction;
         character.Reaction = null;
 
-        var hurt = own != null ? new CharacterAnimation(own) : change.Damage >= HeavyShare * character.Hud.MaxHP ? _heavy : _light;
+        var hurt = own != null ? new CharacterAnimation(own) : IsHeavy(character, change) ? _heavy : _light;
         var actor = character.Figure.Actor;
         // Any other motion would put somebody back at once who is on his way; and who falls, falls.
         if (falls || actor.Way > 0)

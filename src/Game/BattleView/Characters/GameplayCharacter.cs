@@ -34,8 +34,8 @@ public sealed partial class GameplayCharacter : Component
     /// <summary>So far in the drawing order whoever has no part in what happens steps back: below all who have.</summary>
     private const int StepBack = 40;
 
-    /// <summary>Where one card hits several of a crowd, the others stand so much further back, and smaller.</summary>
-    private const float Back = -75, Smaller = 0.14f;
+    /// <summary>Seconds, by the player's own clock, in which somebody has made most of the room that he makes.</summary>
+    private const double StepTime = 0.09;
 
     /// <summary>Whoever stretches so far up would have his own bars before his face.</summary>
     private const float Headroom = -600;
@@ -70,7 +70,8 @@ public sealed partial class GameplayCharacter : Component
     private bool _tutorialMode, _isAimedAt, _isAside, _isCalled;
     private int? _behind;
     private double _shade;
-    private float _back;
+    private Vector2 _room, _steps;
+    private bool _staysAway;
 
     /// <summary>What tells how he is, over his head.</summary>
     public Element Bars => _hudTrans;
@@ -141,8 +142,12 @@ public sealed partial class GameplayCharacter : Component
         }
     }
 
-    /// <summary>Several beside him are hit, and he isn't: as long as he is aside he makes room, so that one sees who they are.</summary>
-    public bool StandsBack { get; set; }
+    /// <summary>Others beside him are hit, and he isn't: so far from his place he goes, in his own units, for one to see who they are. He comes back when something happens to him too, or it is over and nobody lies there any more.</summary>
+    public Vector2 MakesRoom
+    {
+        get => _room;
+        set => (_room, _staysAway) = (value, false);
+    }
 
     /// <summary>Another one of his side plays a card, and he gets something of it.</summary>
     public bool IsGiven { get; set; }
@@ -325,7 +330,7 @@ public sealed partial class GameplayCharacter : Component
     /// <summary>The turn in which he acted, or something happened to him, is over: nothing marks him any more.</summary>
     public void EndPart()
     {
-        (IsGiven, IsFound, Behind, BarsInTheWay, StandsBack) = (false, false, null, false, false);
+        (IsGiven, IsFound, Behind, BarsInTheWay, _staysAway) = (false, false, null, false, true);
         Unmark();
     }
 
@@ -421,6 +426,7 @@ public sealed partial class GameplayCharacter : Component
     /// <summary>Marks him as the one whose turn it is.</summary>
     public void SetActing(bool acting)
     {
+        if (acting) MakesRoom = default;
         Slot.SetSelectionActive(acting);
         _hud.SetActing(acting);
         // He may yawn when his player thinks for long.
@@ -463,7 +469,7 @@ public sealed partial class GameplayCharacter : Component
         // Whoever strikes is drawn just above his target, and leaves his bars behind.
         var away = _figure.Actor.Way > 0.02f && !IsDead && Ready;
         var stretched = Acts && DialogTrans.Position.Y < Headroom;
-        _hudTrans.Object.Opacity = away || stretched || BarsInTheWay || (StandsBack && IsAside) || IsHidden || Clock.Game.Now < BarsMakeWayUntil ? 0 : 1;
+        _hudTrans.Object.Opacity = away || stretched || BarsInTheWay || IsHidden || Clock.Game.Now < BarsMakeWayUntil ? 0 : 1;
         // Cross-hairs help to choose, and tell who is meant; afterwards they would hide the blow.
         var isChosen = IsChosen;
         _cornerRenderer.Shown = !IsDead && (IsInDanger || isChosen);
@@ -476,7 +482,8 @@ public sealed partial class GameplayCharacter : Component
         _hud.SetThreat((poured ?? foreseen) is { Chance: >= Likely } blow ? blow.Damage : isChosen || IsDead || poured is not null ? 0 : View.ForetellBeside(this));
         _helpMark.Shown = (!IsDead || _isCalled) && (IsHelped || Clock.Game.Now < _signGoes);
         var step = Stage.GameTime.Step / ShadeTime;
-        GoBack(Math.Clamp(StandsBack && IsAside ? 1 : 0, _back - (float)step, _back + (float)step));
+        if (_staysAway && _room != default && !View.Characters.Exists(static one => one is { IsDead: true, Object.Shown: true })) MakesRoom = default;
+        StepAside(IsAside || _staysAway ? _room : default);
         var isOut = IsAside && !IsInDanger && !IsHelped && !isChosen;
         // Somebody with raised fists beside an opponent would look as if he had struck him.
         _figure.Actor.AtEase = isOut || IsGiven;
@@ -496,13 +503,16 @@ public sealed partial class GameplayCharacter : Component
         static byte Dim(byte full, double share) => (byte)(255 - (255 - full) * share);
     }
 
-    private void GoBack(float back)
+    // Quick at first and softly to its end, however fast the battle runs.
+    private void StepAside(Vector2 goal)
     {
-        if (_back == back) return;
+        if (_steps == goal) return;
+        var left = goal - _steps;
+        var time = Stage.GameTime.Step / Math.Max(1, Stage.Speed);
+        _steps = left.LengthSquared() < 4 ? goal : _steps + left * (float)(1 - Math.Exp(-time / StepTime));
         // His ring stays where he stood: an empty one would look as if somebody had fallen.
-        if (!IsDead) Slot.SetStanding(back == 0);
-        _back = back;
-        (Object.Position, Object.Scale) = (new Vector2(0, Back * back), new Vector2(1 - Smaller * back));
+        if (!IsDead) Slot.SetStanding(_steps == default);
+        Object.Position = _steps;
     }
 
     private static InvalidOperationException Nobody => new("This fighter is nobody yet: expected SetCharacter before this.");

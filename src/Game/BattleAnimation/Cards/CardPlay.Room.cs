@@ -1,0 +1,79 @@
+using System.Numerics;
+using Cowbell.Game.BattleAnimation.Changes;
+using Cowbell.Game.BattleView.Characters;
+using SkiaSharp;
+
+namespace Cowbell.Game.BattleAnimation.Cards;
+
+// Whoever is struck stands free: one has to see who it is, and by whom, among fourteen who stand close together.
+internal sealed partial class CardPlay
+{
+    /// <summary>In a fighter's units: half of somebody with raised arms, and how far a heavy blow or a fall throws him back.</summary>
+    private const float Elbow = 160, Thrown = 450;
+
+    /// <summary>Somebody steps aside by so many of these, also in a fighter's units, towards the player or away from him.</summary>
+    private const float Stride = 45;
+    private const int Sideways = 9, Nearer = 6, Farther = -2;
+
+    /// <summary>So far before the front row there is still room.</summary>
+    private const float BeforeFront = 40;
+
+    /// <summary>From the top of somebody's head to the middle of his bars.</summary>
+    private const float ToBars = 45;
+
+    /// <summary>He goes one unit to cover so much less of them.</summary>
+    private const float Worth = 25;
+
+    /// <summary>Where somebody stands who may have made room.</summary>
+    private static Vector2 StandOf(GameplayCharacter one) => one.Slot.Object.Position + (one.IsAside ? one.MakesRoom * one.Slot.Object.Scale.Y : Vector2.Zero);
+
+    private void ClearStage()
+    {
+        var stage = new List<SKRect>();
+        foreach (var foe in _meant)
+            if (foe.OwnerId != _caster.OwnerId) TakePlace(stage, foe);
+        var front = _view.SlotController.SlotsOf(isPlayer: true).Max(static slot => slot.Object.Position.Y);
+        foreach (var one in _view.Characters) one.MakesRoom = stage.Count > 0 && one is { IsAside: true, IsDead: false } ? FindRoom(one, stage, front) : default;
+    }
+
+    // For himself, for his way if he is thrown back, and for whoever comes to him.
+    private void TakePlace(List<SKRect> stage, GameplayCharacter foe)
+    {
+        var scale = foe.Slot.Object.Scale.Y;
+        var feet = FeetOf(foe);
+        // Whoever is struck back at stands before his own victim.
+        if (foe.Figure.Actor.Way > Arrived) feet = new Vector2(_view.PlaceOf(foe.AimTrans).X, FeetOf(_caster).Y);
+        var isThrown = Array.Exists(_hits, hit => hit.TargetId == foe.CharacterId && (Kills([hit]) || DamageAnimation.IsHeavy(foe, hit)));
+        var (before, behind) = (feet.X - Elbow * scale * Direction, feet.X + (isThrown ? Thrown : Elbow) * scale * Direction);
+        stage.Add(new SKRect(Math.Min(before, behind), feet.Y - Height * scale, Math.Max(before, behind), feet.Y));
+        if (_motion.Goes != Course.ToTarget) return;
+        var striker = feet.X - Reach * scale * Direction;
+        stage.Add(new SKRect(striker - Elbow * scale, feet.Y - Height * scale, striker + Elbow * scale, feet.Y));
+    }
+
+    /// <summary>How far somebody steps aside so that he covers least of the stage, in his own units. He stays in sight, and above the hand.</summary>
+    private Vector2 FindRoom(GameplayCharacter one, List<SKRect> stage, float front)
+    {
+        var (feet, scale, (left, right)) = (one.Slot.Object.Position, one.Slot.Object.Scale.Y, _view.SlotController.InSight);
+        var (best, least) = (Vector2.Zero, CostOf(Vector2.Zero));
+        for (var y = Farther; y <= Nearer; y++)
+            for (var x = -Sideways; x <= Sideways; x++)
+            {
+                var way = new Vector2(x, y) * Stride;
+                var place = feet + way * scale;
+                if (y > 0 && place.Y > front + BeforeFront * scale || x != 0 && (place.X - HalfWidth * scale < left || place.X + HalfWidth * scale > right)) continue;
+                if (CostOf(way) is var cost && cost < least) (best, least) = (way, cost);
+            }
+        return best;
+
+        float CostOf(Vector2 way)
+        {
+            var body = Body(feet + way * scale, one);
+            body.Top = Math.Min(body.Top, body.Bottom + (one.Bars.Object.Position.Y + ToBars) * scale);
+            var cost = way.Length();
+            foreach (var part in stage)
+                if (SKRect.Intersect(part, body) is { IsEmpty: false } covered) cost += covered.Width * covered.Height / (scale * scale * Worth);
+            return cost;
+        }
+    }
+}
