@@ -16,7 +16,7 @@ public static class Tints
     // As the blend mode `SrcATop`, with less work.
     private static readonly SKRuntimeEffect _veil = Make("uniform half4 veil; half4 main(half4 c) { return half4(mix(c.rgb, veil.rgb * c.a, veil.a), c.a); }");
 
-    // Whatever is bright becomes cream; outlines stay dark, or he would look like a ghost. A colour matrix would do the same, but first
+    // Everybody lights up in his own colours, or one wouldn't know just then who he is; outlines stay dark. A colour matrix would do the same, but first
     // take out each pixel's opacity: three times the work.
     private static readonly SKRuntimeEffect _light = Make(
         "uniform half keep, glow; half4 main(half4 c) { return half4(min(c.rgb * keep + dot(c.rgb, half3(0.3, 0.59, 0.11)) * glow * half3(1, 0.95, 0.86), c.a), c.a); }");
@@ -60,7 +60,7 @@ public static class Tints
 
     private static SKColorFilter Light(float strength)
     {
-        using var numbers = new SKRuntimeEffectUniforms(_light) { ["keep"] = 1 - 0.4f * strength, ["glow"] = 1.5f * strength };
+        using var numbers = new SKRuntimeEffectUniforms(_light) { ["keep"] = 1 + 0.35f * strength, ["glow"] = 0.25f * strength };
         return _light.ToColorFilter(numbers);
     }
 }
