@@ -202,7 +202,7 @@ public sealed class GameplayCharacterHud : Component
         if (isNow)
             foreach (var child in _numbers?.Children ?? [])
                 if (child.Get<FloatingText>() is not { Stays: true } known) continue;
-                else if (blow is not null && !known.IsOwed) known.Leave();
+                else if (blow is not null) known.Leave();
                 else above = Math.Max(above, known.Height + (known.Words.Font.Size + AnswerSize) * Line);
         if (blow is not null) (message, above) = ($"{message}<br><size={WordSize}><color=cream>{blow}", above + WordSize * 2 * Line);
         Fly(FindPlace(fallen), message, color, AnswerSize, Math.Max(0, above - (_isLast ? Hop : 0)), time: ReadingAnAnswer, isOwed: true, ahead: _isPlayer ? WordsBeforeFallen : -WordsBeforeFallen);
@@ -238,8 +238,8 @@ public sealed class GameplayCharacterHud : Component
             {
                 text.IsPast = true;
                 if (pace <= 1 || !text.Stays) continue;
-                // Who has felled one of the player's own he reads at any speed.
-                if (_isBlowTold && HP < 1) text.LeaveOnceRead(Fades * pace);
+                // Who has felled one of the player's own, and why a sure blow did nothing, he reads at any speed.
+                if (HP < 1 ? _isBlowTold : text.IsOwed) text.LeaveOnceRead(Fades * pace);
                 else text.Leave(Fades * pace);
             }
     }
