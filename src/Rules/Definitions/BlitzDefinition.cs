@@ -73,6 +73,10 @@ public sealed class BlitzEventDefinition
     public string Id { get; set; } = "";
     public DayOfWeek StartDay { get; set; }
     public DayOfWeek EndDay { get; set; }
+
+    /// <summary>Where its battles are fought; empty: where all tournaments are.</summary>
+    public List<string> LocationIds { get; set; } = [];
+
     public long MinRankingScore { get; set; }
     public List<BlitzMilestoneDefinition?>? Milestones { get; set; }
     public List<BlitzRankingRewardDefinition>? RankingRewards { get; set; }

@@ -83,9 +83,10 @@ internal static class BlitzMatches
         foreach (var member in team) Tire(player, member.Character!.Id!);
         var id = player.NameBattle();
         blitz.Match = new BlitzMatch(id, tournament.Id, opponent.WinPoints, new Duel(team, Duel.Line(line), Duel.SeedOf(id)));
+        var places = tournament.Event.LocationIds is { Count: > 0 } own ? own : BlitzDefinition.Instance.LocationIds;
         return new BlitzMatchStartResponse
         {
-            MatchID = id, EventID = tournament.Id, Cost = cost, LocationId = player.Dice.Choose(BlitzDefinition.Instance.LocationIds), FinalWallet = player.Ledger.FinalWallet,
+            MatchID = id, EventID = tournament.Id, Cost = cost, LocationId = player.Dice.Choose(places), FinalWallet = player.Ledger.FinalWallet,
         };
     }
 
