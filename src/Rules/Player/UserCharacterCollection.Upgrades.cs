@@ -6,12 +6,11 @@ public sealed partial class UserCharacterCollection
     public bool IsUpgradeReadyForAnyCharacter() => Characters is not null
         && (Characters.Exists(IsUpgradeReadyForCharacter) || CharacterCollection.Instance.GetUserCharacters().Exists(IsReadyToUnlock));
 
-    /// <summary>Only of those whom the player uses, in whichever of his teams, and of friends who can join: what calls him shouldn't call for ever.</summary>
-    public bool IsUpgradeReadyForTeams()
-    {
-        var used = (UserProfile.Instance.GroupCharacters ?? []).SelectMany(static group => group.Value).Select(static pointer => pointer.CharacterId).ToHashSet();
-        return Characters?.Exists(owned => used.Contains(owned.Id) && IsUpgradeReadyForCharacter(owned)) == true || CharacterCollection.Instance.GetUserCharacters().Exists(IsReadyToUnlock);
-    }
+    /// <summary>Of those whom <see cref="IsCalling"/> tells, and of friends who can join.</summary>
+    public bool IsUpgradeReadyForTeams() => Characters?.Exists(IsCalling) == true || CharacterCollection.Instance.GetUserCharacters().Exists(IsReadyToUnlock);
+
+    /// <summary>Whether something is within reach for one whom the player uses, in whichever of his teams: what calls him shouldn't call for ever.</summary>
+    public bool IsCalling(CharacterDynamicData owned) => UserProfile.Instance.IsInTeam(owned.Id) && IsUpgradeReadyForCharacter(owned);
 
     /// <summary>A meal, a star or a card level is within reach.</summary>
     public bool IsUpgradeReadyForCharacter(CharacterDynamicData? owned)

@@ -39,6 +39,9 @@ public sealed partial class UserProfile : UserStorageObject
     public List<CharacterPointerId>? GetGroupCharacters(string group) =>
         GroupCharacters?.TryGetValue(group, out var characters) == true ? characters : null;
 
+    /// <summary>Whether he stands in one of the kept teams.</summary>
+    public bool IsInTeam(string? animal) => GroupCharacters?.Values.Any(team => team.Exists(member => member.CharacterId == animal)) == true;
+
     /// <summary>Whether the kept team is this one, in the same places and order.</summary>
     public bool IsSameCharacters(string group, List<CharacterPointerId> characters) =>
         GetGroupCharacters(group) is { } kept

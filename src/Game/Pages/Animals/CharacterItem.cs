@@ -41,7 +41,7 @@ public sealed class CharacterItem : Component
         if (isOwned) SetOwned(data, _dynamicData!);
         else if (isKnown) SetNews(data, isReady);
         else SetTones("dry", "ash");
-        _notifPanel.Object.Shown = isOwned && !data.RequiresVisualUpdate && UserCharacterCollection.Instance.IsUpgradeReadyForCharacter(_dynamicData);
+        _notifPanel.Object.Shown = isOwned && !data.RequiresVisualUpdate && UserCharacterCollection.Instance.IsCalling(_dynamicData!);
     }
 
     protected override void Created() => _btnSelect.Tapped += ShowUpgradePage;
