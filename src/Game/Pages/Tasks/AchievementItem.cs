@@ -38,13 +38,12 @@ public sealed class AchievementItem : Component
             if (reward is not null) _rewards[i].SetItemData(reward);
         }
         _panel.Look = Stage.Views.Style.Looks[status.IsClaimable ? "achievement-ready" : "achievement"];
-        _btnClaim.Object.Shown = status.IsClaimable;
-        _btnGo.Usable = Errands.LeadsSomewhere(status.Metric);
+        (_btnClaim.Object.Shown, _btnGo.Object.Shown) = (status.IsClaimable, !status.IsClaimable);
     }
 
-    /// <summary>«Go» leads away: it doesn't appear under a finger that has just claimed there, but when that one has left.</summary>
+    /// <summary>«Go» leads away: under a finger that has just claimed there it doesn't answer yet.</summary>
     /// <param name="finger">In pixels; null where nobody has claimed.</param>
-    public void KeepFree(Vector2? finger) => _btnGo.Object.Shown = !Status.IsClaimable
+    public void KeepFree(Vector2? finger) => _btnGo.Usable = Errands.LeadsSomewhere(Status.Metric)
         && (finger is not { } place || Vector2.Abs(_btnGo.Object.FromScreen(place)) is var way && (way.X > _btnGo.Size.X / 2 + Margin || way.Y > _btnGo.Size.Y / 2 + Margin));
 
     public async Task PlayClaimAsync(CancellationToken token) => await new Sequence(this)

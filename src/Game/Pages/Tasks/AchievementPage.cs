@@ -13,12 +13,16 @@ public sealed class AchievementPage : UIView
     /// <summary>So many pixels further a finger rests no longer where it was.</summary>
     private const float Trembling = 12;
 
+    /// <summary>Whoever hasn't tapped again for so long means what he taps next.</summary>
+    private const double Rest = 0.8;
+
     private readonly AudioPlayer _claimSFX = new(new SoundName("chest-open"));
     private Scroll _scrollRect = null!;
     private Column _itemLayout = null!;
     private SceneObject _emptyPanel = null!;
     private List<string?> _order = [];
     private Vector2? _claimedAt;
+    private double _restsSince;
 
     /// <summary>Told with its id when one was claimed, and the player has seen it.</summary>
     public event Action<string>? AchievementClaimed;
@@ -69,7 +73,8 @@ public sealed class AchievementPage : UIView
     {
         base.Update();
         if (_claimedAt is not { } place) return;
-        if (!Actions.IsRunning && Vector2.Distance(Stage.Input.Pointer, place) > Trembling) _claimedAt = null;
+        if (Actions.IsRunning) _restsSince = Clock.Real.Time;
+        else if (Vector2.Distance(Stage.Input.Pointer, place) > Trembling || Clock.Real.Time > _restsSince + Rest) _claimedAt = null;
         KeepFree();
     }
 

@@ -27,6 +27,7 @@ public sealed class DailyTaskPage : UIView
     private Label _txtResetTimer = null!, _status = null!;
     private Button _btnClaim = null!, _btnClaimAll = null!, _btnGo = null!, _btnDay = null!, _retry = null!;
     private NearHonour _honour = null!;
+    private NextFriend _friend = null!;
     private Tomorrow _tomorrow = null!;
     private SceneObject _claimedPanel = null!, _prizePanel = null!, _txtAhead = null!;
     private Asker _asker = null!;
@@ -37,6 +38,7 @@ public sealed class DailyTaskPage : UIView
     private Image _chest = null!, _openChest = null!;
     private readonly List<DailyTaskItem> _items = [];
     private DailyTaskItem? _selectedItem;
+    private bool _isCounting;
 
     /// <inheritdoc cref="NavigationController.FindOpen"/>
     public static DailyTaskPage? Instance => NavigationController.FindOpen<DailyTaskPage>();
@@ -116,7 +118,7 @@ public sealed class DailyTaskPage : UIView
 
     private void ShowNews()
     {
-        if (IsReady) ShowTasks(DailyMissionController.Snapshot);
+        if (IsReady && !_isCounting) ShowTasks(DailyMissionController.Snapshot);
     }
 
     /// <summary>What can be claimed stands first, what has been claimed last. Of two that ask for the same, one waits behind the other.</summary>
@@ -137,6 +139,8 @@ public sealed class DailyTaskPage : UIView
         _honour.Show();
         if (missions.Count == 0) _honour.Object.Shown = false;
         _tomorrow.Show(missions.Count > 0 && missions.TrueForAll(static mission => mission.IsClaimed));
+        // A beginner sees who comes beside the board.
+        _friend.Show(missions.Count > 0 && !_homecoming.Object.Shown, before: _items.Find(static item => item.State.IsClaimed)?.Object ?? _honour.Object);
         _taskScroll.Position = 0;
         _btnClaimAll.Object.Shown = snapshot?.ClaimableCount > 1;
         Select(_items.FirstOrDefault());
@@ -228,10 +232,28 @@ public sealed class DailyTaskPage : UIView
     {
         // The popup with the sum lets them fly.
         using var flight = new PrizeFlight(_rewardLayout);
-        if (await Take(Orders.Send(RemoteCalls.ClaimAllDailyTasks, new ClaimAllDailyTasksRequest()), _selectedItem?.Task.Type ?? DailyTaskType.CompleteAllTasks) is not { } reply) return;
-        if (reply.ClaimedCount > 0)
-            await NavigationController.Instance.VisitAsync(UIViewName.RewardPopUp, new RewardPopUpData(DynamicTexts.GetText("DailyTask_ClaimAll_Title"), DynamicTexts.GetText("DailyTask_ClaimAll_Description"), reply.Rewards), Showing);
+        _isCounting = true;
+        try
+        {
+            if (await Take(Orders.Send(RemoteCalls.ClaimAllDailyTasks, new ClaimAllDailyTasksRequest()), _selectedItem?.Task.Type ?? DailyTaskType.CompleteAllTasks) is not { } reply) return;
+            if (reply.ClaimedCount > 0)
+            {
+                var sum = NavigationController.Instance.VisitAsync(UIViewName.RewardPopUp, new RewardPopUpData(DynamicTexts.GetText("DailyTask_ClaimAll_Title"), DynamicTexts.GetText("DailyTask_ClaimAll_Description"), reply.Rewards), Showing);
+                // The board puts itself in order behind it.
+                await Frames.Until(() => sum.IsCompleted || NavigationController.Instance.CurrentView is RewardPopUp { IsFullyVisible: true }, Showing);
+                TakeNews();
+                await sum;
+            }
+        }
+        finally { TakeNews(); }
         LevelUpController.ShowLevelUpPopUp();
+    }
+
+    private void TakeNews()
+    {
+        if (!_isCounting) return;
+        _isCounting = false;
+        if (this.Alive() && Active) ShowNews();
     }
 
     private async Task<DailyTaskRewardResponse?> Take(Task<ApiResponse<DailyTaskRewardResponse>?> order, DailyTaskType task)
