@@ -17,6 +17,7 @@ public sealed partial class ArenaService : SceneSingleton<ArenaService>, IPlayer
     private double? _clockOffset;
     private int _asked, _applied;
     private long _ticketsThen;
+    private List<ArenaParticipantDTO> _offered = [];
 
     /// <summary>Null until the first answer.</summary>
     public ArenaStateResponse? State { get; private set; }
@@ -57,8 +58,15 @@ public sealed partial class ArenaService : SceneSingleton<ArenaService>, IPlayer
         Ask(RemoteCalls.SaveArenaTeam, new ArenaTeamRequest { Role = role, Characters = team }, CallType.ForceRetryCancel, token);
 
     /// <param name="refresh">Asks for others than last time.</param>
-    public Task<ApiResponse<ArenaOpponentsResponse>> RefreshOpponentsAsync(bool refresh, CancellationToken token) =>
-        Fetch(RemoteCalls.GetArenaOpponents, new ArenaOpponentsRequest { Refresh = refresh, RequestID = Guid.NewGuid().ToString("D") }, CallType.ForceRetryCancel, token);
+    public async Task<ApiResponse<ArenaOpponentsResponse>> RefreshOpponentsAsync(bool refresh, CancellationToken token)
+    {
+        var response = await Fetch(RemoteCalls.GetArenaOpponents, new ArenaOpponentsRequest { Refresh = refresh, RequestID = Guid.NewGuid().ToString("D") }, CallType.ForceRetryCancel, token);
+        if (response.Result is { } offer) _offered = offer.Opponents;
+        return response;
+    }
+
+    /// <summary>One of those whom the player was offered last, or null.</summary>
+    public ArenaParticipantDTO? FindOpponent(string? id) => _offered.Find(opponent => id is not null && opponent.User?.Id == id);
 
     /// <inheritdoc cref="RefreshStateAsync"/>
     public Task<ApiResponse<ArenaLeaderboardResponse>> GetLeaderboardAsync(CancellationToken token) => Fetch(RemoteCalls.GetArenaLeaderboard, new RequestDTO(), CallType.ForceCancel, token);
@@ -108,20 +116,20 @@ public sealed partial class ArenaService : SceneSingleton<ArenaService>, IPlayer
 
     public void ResetSession()
     {
-        (State, _clockOffset, _asked, _applied) = (null, null, 0, 0);
+        (State, _clockOffset, _asked, _applied, _offered) = (null, null, 0, 0, []);
         ForgetRewards();
         StateChanged?.Invoke();
     }
 
-    /// <summary>The player's best, equals by their names; of these whoever protects others stands in front, where one is struck first.</summary>
+    /// <summary>The player's best, equals by their names; of these whoever holds the front best stands there.</summary>
     private static List<CharacterPointerId> StrongestTeam() =>
     [
         .. (from animal in CharacterCollection.Instance.GetUserCharacters()
             let owned = UserCharacterCollection.Instance.GetUserCharacterData(animal.Id)
             where owned is not null && !animal.RequiresVisualUpdate
-            select (animal.Id, animal.IsProtector, Power: CharacterUtility.CalculatePower(animal, owned)))
+            select (animal.Id, Front: CharacterUtility.CalculateFront(animal, owned), Power: CharacterUtility.CalculatePower(animal, owned)))
             .OrderByDescending(static entry => entry.Power).ThenBy(static entry => entry.Id, StringComparer.Ordinal)
-            .Take(TeamSize).OrderByDescending(static entry => entry.IsProtector).Select(static (entry, place) => new CharacterPointerId { CharacterId = entry.Id, SlotId = place }),
+            .Take(TeamSize).OrderByDescending(static entry => entry.Front).Select(static (entry, place) => new CharacterPointerId { CharacterId = entry.Id, SlotId = place }),
     ];
 
     private async Task<ApiResponse<ArenaStateResponse>> Ask<TRequest>(RemoteCall<TRequest, ArenaStateResponse> call, TRequest request, CallType onFailure, CancellationToken token) where TRequest : RequestDTO

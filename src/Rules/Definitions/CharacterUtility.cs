@@ -26,6 +26,9 @@ public static class CharacterUtility
     public static int CalculatePower(CharacterPrimaryStat stats) => (int)MathF.Ceiling(
         0.03f * stats.Health + 0.6f * stats.Damage + 0.7f * stats.Armor + 0.4f * stats.Focus + 0.4f * stats.Resistance);
 
+    /// <summary>How well somebody stands in front, where one is struck first: whoever protects others before all, then who bears most.</summary>
+    public static (bool Protects, int Health) CalculateFront(CharacterData data, CharacterDynamicData? dynamicData) => (data.IsProtector, CalculateStats(data, dynamicData).Primary.Health);
+
     private static void AddLevels(CharacterPrimaryStat stats, CharacterData data, int level)
     {
         for (var i = 0; i < level && i < data.XPUpgrades?.Count; i++) stats.Add(data.XPUpgrades[i]?.Upgrade);

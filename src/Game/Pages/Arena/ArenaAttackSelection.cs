@@ -17,6 +17,7 @@ internal sealed class ArenaAttackSelection(string? opponentId, string? selection
     {
         LevelType = LevelType.Arena,
         SelectedCharacters = ArenaUIUtility.Shift(team, 1),
+        Rival = ArenaService.Instance.FindOpponent(opponentId),
         RequiredCharacterCount = ArenaService.TeamSize,
         OnReadyAsync = SaveAndStartAsync,
         OnReadyCompletedAsync = opponentId is null ? null : EnterMatchAsync,

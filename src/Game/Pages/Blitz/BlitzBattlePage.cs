@@ -4,6 +4,7 @@ using Cowbell.Game.Economy;
 using Cowbell.Game.Matches;
 using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Parts;
+using Cowbell.Game.Pages.Team;
 using Cowbell.Game.Services;
 using Cowbell.Rules.Battle;
 
@@ -71,7 +72,7 @@ public sealed class BlitzBattlePage : UIView<BlitzEventItemData>
             _txtOpponentName.Text = DynamicTexts.GetText("Blitz_Battle_ChooseTeam");
             if (_teamSelectionOpened) return;
             _teamSelectionOpened = true;
-            NavigationController.Instance.NavigateToView(UIViewName.BlitzSelectTeamPage, new BlitzSelectTeamPageData { ShouldFillAutomatically = true });
+            NavigationController.Instance.NavigateToView(UIViewName.BlitzSelectTeamPage, new BlitzSelectTeamPageData { SelectedCharacters = SelectTeamPage.FindTeamOfTales(), ShouldFillAutomatically = true });
             return;
         }
         _teamSelectionOpened = false;

@@ -110,7 +110,7 @@ public sealed class BlitzSelectTeamPage : UIView<BlitzSelectTeamPageData>
     private void FillCharacterSlotsAutomatically()
     {
         var free = _characterSlots.Count(static slot => slot.CharacterItem is null);
-        foreach (var tile in _characterItems.Where(static tile => tile is { DynamicData: not null, Data.RequiresVisualUpdate: false, Object.Shown: true }).Take(free).OrderByDescending(static tile => tile.Data.IsProtector).ToArray()) OnCharacterSelect(tile);
+        foreach (var tile in _characterItems.Where(static tile => tile is { DynamicData: not null, Data.RequiresVisualUpdate: false, Object.Shown: true }).Take(free).OrderByDescending(static tile => CharacterUtility.CalculateFront(tile.Data, tile.DynamicData)).ToArray()) OnCharacterSelect(tile);
     }
 
     private void OnCharacterSelect(BlitzCharacterItem tile)

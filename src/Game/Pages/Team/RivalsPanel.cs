@@ -1,5 +1,6 @@
 using System.Globalization;
 using Cowbell.Game.Matches;
+using Cowbell.Game.Pages.Arena;
 using Cowbell.Game.Pages.Results;
 using Cowbell.Rules.Levels;
 
@@ -11,8 +12,9 @@ public sealed class RivalsPanel : Component
     /// <summary>A fiftieth more is no difference.</summary>
     private const int AsGoodAs = 50;
 
-    private Label _txtPower = null!, _txtGap = null!, _txtTry = null!, _txtHelp = null!;
+    private Label _txtWho = null!, _txtPower = null!, _txtGap = null!, _txtTry = null!, _txtHelp = null!;
     private SceneObject _board = null!, _header = null!;
+    private Row _team = null!;
     private Image _imgHelp = null!;
     private Button _btnHelp = null!;
     private List<int> _waves = [];
@@ -29,6 +31,15 @@ public sealed class RivalsPanel : Component
         _waves = [.. (level?.OpponentStages ?? []).Select(static wave => (wave.Characters ?? []).Sum(static rival => rival.GetCharacterData() is { } animal ? CharacterUtility.CalculatePower(animal, rival.Character) : 0))];
         (_bestTry, _header.Shown) = (bestTry, level is not null);
         _txtPower.Text = string.Join(" + ", _waves.Select(Write));
+    }
+
+    /// <summary>Another player's team: whom one brings along depends on who is in it.</summary>
+    public void SetRival(ArenaParticipantDTO rival)
+    {
+        (_waves, _bestTry, _header.Shown) = ([rival.TeamPower], null, true);
+        (_txtWho.Text, _txtPower.Text) = (PlayerName.Read(rival.User?.DisplayName), Write(rival.TeamPower));
+        _team.Object.Shown = true;
+        ArenaUIUtility.ShowTeam(_team, rival.Characters);
     }
 
     public void Compare(IReadOnlyList<CharacterData> team, int power)

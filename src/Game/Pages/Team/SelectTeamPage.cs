@@ -63,17 +63,19 @@ public sealed partial class SelectTeamPage : UIView<SelectTeamPageData>
         _rivals.Object.Shown = _data.Kind.ShowsRivals && !(HudData!.ShowCampaignEnergy && _txtCharacterType.Object.Shown);
         if (!_rivals.Object.Shown) return;
         _txtCharacterType.Left = BesideRivals;
-        _rivals.SetRivals(_data.GetLevel(), LostTry.Find(_data.LevelType, _data.EventSeason?.Id ?? _data.Challenge?.Id ?? _data.Campaign?.Id, _data.LevelId));
+        if (_data.Rival is { } rival) _rivals.SetRival(rival);
+        else _rivals.SetRivals(_data.GetLevel(), LostTry.Find(_data.LevelType, _data.EventSeason?.Id ?? _data.Challenge?.Id ?? _data.Campaign?.Id, _data.LevelId));
     }
 
     private Task TellOfPotions() => Introductions.TellOnce(TutorialType.PotionTutorial, this, "Goat", DynamicTexts.GetText("PotionTutorial1"));
 
-    /// <summary>Fills the empty places with the strongest who are left.</summary>
+    /// <summary>Fills the empty places with the strongest who are left; of these whoever holds the front best stands foremost.</summary>
     public void FillCharacterSlotsAutomatically()
     {
         if (!IsEditable) return;
         var free = _characterSlots.Count(slot => slot.IsEmpty);
-        foreach (var tile in _characterItems.Where(tile => tile is { DynamicData: not null, Data.RequiresVisualUpdate: false, Object.Shown: true }).Take(free).ToArray()) OnCharacterSelect(tile);
+        foreach (var tile in _characterItems.Where(tile => tile is { DynamicData: not null, Data.RequiresVisualUpdate: false, Object.Shown: true }).Take(free)
+            .OrderByDescending(static tile => CharacterUtility.CalculateFront(tile.Data, tile.DynamicData)).ToArray()) OnCharacterSelect(tile);
     }
 
     public override void RequestNavigateBack() => LeaveWith(base.RequestNavigateBack).Go();
@@ -165,7 +167,7 @@ public sealed partial class SelectTeamPage : UIView<SelectTeamPageData>
     }
 
     /// <summary>The team of the last tale in which the player has fought.</summary>
-    private static List<CharacterPointerId>? FindTeamOfTales() => LevelCollection.Instance.Campaigns?
+    public static List<CharacterPointerId>? FindTeamOfTales() => LevelCollection.Instance.Campaigns?
         .Select(static tale => UserProfile.Instance.GetGroupCharacters(tale.Id ?? "")).LastOrDefault(static team => team is { Count: > 0 });
 
     private void OnCharacterSelect(CharacterItem tile)

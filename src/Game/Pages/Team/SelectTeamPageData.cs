@@ -17,6 +17,9 @@ public sealed class SelectTeamPageData
     /// <summary>Counted from 0; below it stands the guided first battle.</summary>
     public int LevelId { get; init; }
 
+    /// <summary>The player whose team waits, where that is known.</summary>
+    public ArenaParticipantDTO? Rival { get; init; }
+
     /// <summary>The team; without one it is the one that is kept for this group of levels.</summary>
     public List<CharacterPointerId>? SelectedCharacters { get; set; }
 

@@ -30,6 +30,11 @@ internal sealed class ArenaScene : GalleryScene
         ["opponents"] = () => Open(UIViewName.ArenaOpponentsPage, State(), Offer(3)),
         ["opponents-paid"] = () => Open(UIViewName.ArenaOpponentsPage, State() with { Charges = 0, Cost = new BankItem(BankItemId.PowerCore, 25) }, Offer(2)),
         ["opponents-none"] = () => Open(UIViewName.ArenaOpponentsPage, State() with { Rank = 1 }, Offer(0)),
+        ["attack"] = () =>
+        {
+            Open(UIViewName.ArenaOpponentsPage, State(), Offer(3));
+            Attack(NavigationController.Instance.CurrentView!).Go();
+        },
         ["won"] = () => Finish(new ArenaMatchDTO { Settled = true, Won = true, AttackerRank = OwnPlace, RankAfter = 37 }),
         ["lost"] = () => Finish(new ArenaMatchDTO { Settled = true, AttackerRank = OwnPlace, RankAfter = OwnPlace }),
         ["lost-late"] = () => Finish(new ArenaMatchDTO { Settled = true, AttackerRank = OwnPlace, RankAfter = OwnPlace, Reason = "Timeout" }),
@@ -84,6 +89,13 @@ internal sealed class ArenaScene : GalleryScene
     {
         await Clock.Frame.Delay(0.8, page.Showing);
         page.Object.All<Toggle>().Single(found => found.Object.Name == toggle).IsOn = true;
+    }
+
+    /// <summary>To the team page, by the poster in the middle.</summary>
+    private static async Task Attack(UIView page)
+    {
+        await Clock.Frame.Delay(0.8, page.Showing);
+        ArenaUIUtility.NavigateToAttackSelection("35", "1");
     }
 
     private static void Open(int view, params object?[]? answers) => Visit(view, null, answers);

@@ -27,8 +27,8 @@ public sealed partial class ChapterPage
             .OrderByDescending(static hero => CharacterUtility.CalculatePower(hero.Data!, hero.Own)).ToList();
         var team = (UserProfile.Instance.GetGroupCharacters(_campaign!.Id) ?? []).FindAll(member => able.Exists(hero => hero.Own.Id == member.CharacterId));
         var free = Enumerable.Range(1, StageTeamUtility.SelectableSlots).Except(team.Select(static member => member.SlotId)).ToList();
-        // Whoever protects stands in front, as on the team page.
-        var others = able.Where(hero => !team.Exists(member => member.CharacterId == hero.Own.Id)).Take(free.Count).OrderByDescending(static hero => hero.Data!.IsProtector);
+        // Whoever holds the front best stands there, as on the team page.
+        var others = able.Where(hero => !team.Exists(member => member.CharacterId == hero.Own.Id)).Take(free.Count).OrderByDescending(static hero => CharacterUtility.CalculateFront(hero.Data!, hero.Own));
         return [.. team, .. others.Zip(free, static (hero, slot) => new CharacterPointerId { SlotId = slot, CharacterId = hero.Own.Id })];
     }
 
