@@ -104,7 +104,7 @@ public sealed partial class RulesTests
         Assert.InRange(dogs, Fillings * 0.45, Fillings * 0.8);
     }
 
-    /// <summary>Nobody is offered shards of an animal that has all its stars; other goods lie there, and none of them twice.</summary>
+    /// <summary>Nobody is offered shards of an animal that has all its stars, or whose next one is only to be paid; other goods lie there, and none of them twice.</summary>
     [Fact]
     public async Task WhoHasAllStarsIsNotForSale()
     {
@@ -117,6 +117,8 @@ public sealed partial class RulesTests
             player.Record.Characters.AddCharacter(animal, userInteracted: true);
             player.Record.Characters.GetUserCharacterData(animal)!.RankLevel = CharacterCollection.Instance.GetCharacter(animal)!.RankUpgrades!.Count;
         }
+        player.Record.Characters.GetUserCharacterData("Goat")!.RankLevel = 1;
+        player.Ledger.Set("Goat_Shard", 1000);
         for (var filling = 0; filling < 20; filling++, _clock.Now += TimeSpan.FromMinutes(SupplyDefinition.Instance.ResetIntervalMinutes))
         {
             var offers = Shop.Get(player, new GetSupplyRequest()).Tabs.Find(static tab => tab.Id == "Heroes")!.FindSubTab("Season1")!.Offers!.ConvertAll(static offer => offer.Item!.Id);

@@ -31,6 +31,12 @@ public static class Growth
         CharacterCollection.Instance.Characters.Find(character => character.ShardId == item) is not { } animal
         || UserCharacterCollection.Instance.GetUserCharacterData(animal.Id) is not { } owned || owned.RankLevel < (animal.RankUpgrades?.Count ?? 0);
 
+    /// <summary>Whether all fragments are there that the animal's joining or its next star takes.</summary>
+    public static bool HasEnough(string item, IWallet wallet) =>
+        CharacterCollection.Instance.Characters.Find(character => character.ShardId == item) is { } animal
+        && (UserCharacterCollection.Instance.GetUserCharacterData(animal.Id) is { } owned ? CanAddStar(owned, wallet) : CanJoin(animal, wallet))
+            .Price.FirstOrDefault(part => part.Id == item) is { } needed && wallet[item] >= needed.Value;
+
     /// <summary>A prize as this player gets it: vouchers lie in the place of fragments that he can't use any more.</summary>
     public static BankItem MakeUseful(BankItem prize) => HasUseFor(prize.Id) ? prize : new BankItem(BankItemId.ShopCredit, checked(prize.Value * VouchersForFragment));
 

@@ -112,7 +112,8 @@ internal static class Shop
         shop.Level = ProfileLevel.Index + 1;
         var goods = (Definition.Pools ?? []).SelectMany(static pool => pool.Entries).Select(static entry => entry.Item?.Id).OfType<string>().Distinct().ToList();
         shop.Wanted = goods.FindAll(item => IsWanted(player, item));
-        shop.Useless = goods.FindAll(static item => !Growth.HasUseFor(item));
+        // Whoever has all that the next star takes looks for somebody else's fragments.
+        shop.Useless = goods.FindAll(item => !Growth.HasUseFor(item) || Growth.HasEnough(item, player.Ledger));
         shop.Refreshes.Clear();
         shop.Levels.Clear();
         shop.Sold.Clear();
@@ -122,7 +123,7 @@ internal static class Shop
     /// <summary>Whether he has some of it and needs more, or one of his animals would wear it now.</summary>
     private static bool IsWanted(Player player, string item) =>
         GearData.EndsWithGear(item) ? player.Ledger[item] == 0 && GearCollection.FindWearers(item).Exists(static place => place.Wearer.XPLevel + 1 >= place.Level)
-        : player.Ledger[item] > 0 && Growth.HasUseFor(item);
+        : player.Ledger[item] > 0 && Growth.HasUseFor(item) && !Growth.HasEnough(item, player.Ledger);
 
     /// <summary>As soon as its tab is open to him.</summary>
     private static List<BankItem> PrepareTutorial(Player player)
