@@ -74,11 +74,11 @@ public sealed partial class HomePage : UIView
 
     public Button ButtonTo(int viewName) => Object.All<HomeDoor>().Single(door => door.To.ViewName == viewName).Button;
 
-    /// <summary>The road to the tales begins at the gate, and so do all ways that lead past the houses. Whoever only looked at himself or read his letters hasn't been away.</summary>
+    /// <summary>The road to the tales begins at the gate, and so do all ways that lead past the houses. Whoever only looked at himself hasn't been away.</summary>
     private void Remember(UIView view)
     {
         if (view.ViewType == ViewType.Popup) return;
-        if (view != this) _comesByGate |= _isAway ? view.ViewName == UIViewName.ChapterPage : view.ViewName is not (UIViewName.ProfilePage or UIViewName.InboxPage) && !_scrollPanel.HasHouseOf(view.ViewName);
+        if (view != this) _comesByGate |= _isAway ? view.ViewName == UIViewName.ChapterPage : view.ViewName != UIViewName.ProfilePage && !_scrollPanel.HasHouseOf(view.ViewName);
         _isAway = view != this;
     }
 
