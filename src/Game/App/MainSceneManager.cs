@@ -33,6 +33,9 @@ public sealed class MainSceneManager(string folder, Func<Task<GameContent>> read
         new SceneObject("picture", _splashPanel.Object).Add(new Image { Art = new ArtName(Splash), Fit = Fit.Cover, Width = share, Height = share });
     }
 
+    /// <summary>The title picture still hides a part of the page, or all of it.</summary>
+    public bool IsCovering => _splashPanel.Object.Shown;
+
     protected override void Enabled() => Start().Go();
 
     private async Task Start()

@@ -115,7 +115,7 @@ public abstract class TutorialPointer : Component
 public sealed class TutorialHand : TutorialPointer
 {
     private const double TapTime = 0.45;
-    private const float Height = 256, Length = 300, Turn = 75, SteepTurn = 110, Upright = 38, Words = 0.05f, Palm = 90, Finger = 55;
+    private const float Height = 256, Length = 300, Turn = 75, SteepTurn = 110, Upright = 38, Words = 0.05f, Palm = 90, Finger = 55, Fist = 125;
 
     private Image _hand = null!, _ripple = null!;
 
@@ -139,9 +139,9 @@ public sealed class TutorialHand : TutorialPointer
         if (isNarrow) side = -side;
         var isSteep = isNarrow && HasWords;
         var edge = new Vector2(side * half.X * 0.8f, 0);
-        // In a row of buttons it comes from below them, and no further than the word that stands there.
+        // In a row of buttons it comes from below them, and no further than the word that stands there; but a finger without its hand is none.
         var lower = new Vector2(0, half.Y * 0.68f);
-        if (!HasWords && place.Y + lower.Y + Finger <= page.Y / 2 && FindFreest(target, AreaOf(place + edge, new(side * 146, -60)), new SKRect(place.X - Finger, place.Y + half.Y, place.X + Finger, page.Y / 2)) == 1)
+        if (!HasWords && place.Y + lower.Y + Fist <= page.Y / 2 && FindFreest(target, AreaOf(place + edge, new(side * 146, -60)), new SKRect(place.X - Finger, place.Y + half.Y, place.X + Finger, page.Y / 2)) == 1)
         {
             (Object.Scale, Object.Angle) = (Vector2.One, Upright);
             return lower;

@@ -104,7 +104,7 @@ public abstract partial class TutorialBase : IDisposable
     }
 
     /// <summary>Something worth a word, but no tap: he hears it in passing, and does what he likes.</summary>
-    protected Task Remark(string speaker, string text, bool fromRight = false) => InPassing(DialogController.Instance.RemarkAsync(speaker, text, Running, fromRight));
+    protected Task Remark(string speaker, string text, bool fromRight = false, bool inSky = false) => InPassing(DialogController.Instance.RemarkAsync(speaker, text, Running, fromRight, inSky));
 
     /// <summary>Somebody who stands on the page says something in passing.</summary>
     /// <param name="mouth">From the page's middle.</param>
@@ -196,6 +196,7 @@ public abstract partial class TutorialBase : IDisposable
     private static DialogMessageData LineBeside(Element at, string speaker, string words, bool inPassing)
     {
         var line = Line(speaker, words, inPassing);
+        line.IsFlat = inPassing && IsHome;
         line.ReverseScale = DialogController.ShareOf(at.Object) < 0.25f && (!inPassing || Vector2.Transform(at.Size / 2, at.Object.ToScreen).Y > Stage.Current.Screen.Height * LineTop);
         return line;
     }

@@ -12,7 +12,7 @@ namespace Cowbell.Game.Pages.Home;
 public sealed partial class HomePage
 {
     private const int FirstLevelWithGifts = 6;
-    private const double LookEvery = 0.25;
+    private const double LookEvery = 0.25, Glance = 0.4;
 
     /// <summary>Noted once the player has been down the street.</summary>
     public const string StreetShown = "StreetShown";
@@ -65,10 +65,13 @@ public sealed partial class HomePage
     {
         await Frames.Next(showing);
         var comesPast = _scrollPanel.IsAtGate && !Preferences.Instance.GetBool(StreetShown) && _scrollPanel.TryStandByNews();
-        await Frames.Until(() => IsFullyVisible && NavigationController.Instance.CurrentView == this, showing);
+        var start = Stage.Root.All<MainSceneManager>().FirstOrDefault();
+        await Frames.Until(() => IsFullyVisible && NavigationController.Instance.CurrentView == this && start is not { IsCovering: true }, showing);
         // Whoever walks along it by himself needn't be shown the way.
         if (!_scrollPanel.IsAtGate) Preferences.Instance.Set(StreetShown, true);
-        if (comesPast) await _scrollPanel.WalkToGate(showing);
+        if (!comesPast) return;
+        await Clock.Frame.Delay(Glance, showing);
+        await _scrollPanel.WalkToGate(showing);
     }
 
     private async Task ShowDailyRewardsAutomaticallyAsync()

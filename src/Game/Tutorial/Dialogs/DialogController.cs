@@ -75,10 +75,11 @@ public sealed class DialogController : SceneSingleton<DialogController>
     }, token);
 
     /// <summary>Says a line that keeps the player from nothing. It goes when he has had time to read it, or when he goes on.</summary>
-    /// <param name="fromRight">In the sky of a map; else low on the left.</param>
-    public Task RemarkAsync(string speaker, string text, CancellationToken token, bool fromRight = false) => RemarkAsync(new DialogMessageData
+    /// <param name="fromRight">In the sky of a map; else on the left.</param>
+    /// <param name="inSky">High up there, too, where somebody stands below.</param>
+    public Task RemarkAsync(string speaker, string text, CancellationToken token, bool fromRight = false, bool inSky = false) => RemarkAsync(new DialogMessageData
     {
-        Type = DialogType.TutorialStoryDialog, CharacterId = speaker, Message = text, Voice = VoiceOf(text), UseCompactStoryLayout = true, Top = fromRight ? Sky : null, Bottom = AboveButtons, ManualDispose = true, ReverseScale = fromRight,
+        Type = DialogType.TutorialStoryDialog, CharacterId = speaker, Message = text, Voice = VoiceOf(text), UseCompactStoryLayout = true, Top = fromRight || inSky ? Sky : null, Bottom = AboveButtons, ManualDispose = true, ReverseScale = fromRight,
     }, token);
 
     /// <summary>Says something that keeps the player from nothing. It goes when he has had time to read it, when he taps on it, or when he goes on.</summary>

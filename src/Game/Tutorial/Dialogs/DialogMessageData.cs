@@ -71,6 +71,9 @@ public sealed class DialogMessageData
     /// <summary>A story line that leaves the rest of the page in sight.</summary>
     public bool UseCompactStoryLayout { get; set; }
 
+    /// <summary>Such a line as low and flat as it can be: at home the signs of the houses hang right above it.</summary>
+    public bool IsFlat { get; set; }
+
     /// <summary>How high above the page's lower edge such a line stands, where buttons lie below it.</summary>
     public float Bottom { get; set; } = 24;
 

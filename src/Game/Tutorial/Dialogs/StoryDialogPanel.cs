@@ -13,6 +13,8 @@ public sealed class StoryDialogPanel : DialogPanel
     private const float BelowName = 42;
     /// <summary>So much of a mere line belongs to the speaker's head.</summary>
     private const float Head = 168, HeadScale = 0.48f, LineMargin = 34;
+    /// <summary>A flat line: how wide and high it is, and how far its words and the page's edge keep away from its own edges.</summary>
+    private const float FlatWidth = 1020, FlatHeight = 100, FlatMargin = 16, FlatBottom = 8;
     /// <summary>What says that a tap goes on stands below the words, where their lines begin.</summary>
     private const float AboveSign = 74;
 
@@ -52,6 +54,7 @@ public sealed class StoryDialogPanel : DialogPanel
             _panel.Height = Math.Max(120, _txtText.SizeWithin(LineWidth - head - LineMargin).Y + BelowName + below + 4);
             if (Data.Top is { } top) (_panel.Top, _panel.Bottom) = (top, null);
             (_txtGoOn.Right, _txtCharacterName.Left) = (LineMargin, head);
+            if (Data.IsFlat) Flatten(head);
             _imgCharacter.Object.Index = int.MaxValue;
             (_imgCharacter.Left, _imgCharacter.Bottom, _imgCharacter.Width, _imgCharacter.Height) = (8, 8, Head - 12, 190);
             (_characterSkeleton.Left, _characterSkeleton.Bottom, _characterSkeleton.Object.Scale) = (52, -103, new Vector2(HeadScale));
@@ -65,6 +68,14 @@ public sealed class StoryDialogPanel : DialogPanel
         // His whole face is seen, and his hand wherever it points.
         _imgCharacter.Object.Index = int.MaxValue;
         (_imgCharacter.Left, _imgCharacter.Bottom, _imgCharacter.Width, _imgCharacter.Height) = (-590, -24, 900, 620);
+    }
+
+    // In one line, where it fits. Who speaks is seen beside it.
+    private void Flatten(float head)
+    {
+        var words = _txtText.SizeWithin(FlatWidth - head - LineMargin);
+        (_txtText.Top, _txtText.Bottom, _txtCharacterName.Object.Shown) = (FlatMargin, FlatMargin, false);
+        (_panel.Width, _panel.Height, _panel.Bottom) = (words.X + head + LineMargin + 4, Math.Max(FlatHeight, words.Y + 2 * FlatMargin), FlatBottom);
     }
 
     private void SetCompactStoryLayout() => _panel.Width = CompactWidth;

@@ -53,7 +53,8 @@ public sealed class ProfileTutorial : TutorialBase
         if (!IsRenameRequired)
         {
             using var arrow = HandController.Instance.ShowArrow(ProfilePage.Instance!.RenameButton);
-            await Remark(Speaker, DynamicTexts.GetText("Tutorial_Profile_Rename"));
+            // The photo below shows his friends.
+            await Remark(Speaker, DynamicTexts.GetText("Tutorial_Profile_Rename"), inSky: true);
             return;
         }
         await Lead(static () => IsReached(UIViewName.ChangeDisplayNamePopUp), At<ProfilePage>(static page => page.RenameButton, DynamicTexts.GetText("Tutorial_Profile_Rename"), speaker: Speaker));
