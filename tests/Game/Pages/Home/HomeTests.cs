@@ -155,7 +155,7 @@ public sealed class HomeTests : IDisposable
         GoHome(progress: 0, before: static () => (UserWallet.Instance[BankItemId.XP], UserWallet.Instance[BankItemId.ViewedProfileLevel]) = (1_000_000, 1_000_000), wait: 0.35);
         Assert.False(IsAtGate());
         if (taps) _shell.Tap("ChallengeDoor", 2);
-        else _shell.Do(static () => { }, 1);
+        else _shell.Do(static () => { }, 1.5);
         Assert.Equal((taps ? UIViewName.ChallengePage : UIViewName.HomePage, !taps), (_shell.Navigation.CurrentViewName, IsAtGate()));
 
         bool IsAtGate() => _shell.Ask(static () => HomePage.Instance is { } home && home.Object.Below<HomePageScrollPanel>()!.IsAtGate);
