@@ -87,6 +87,7 @@ public sealed partial class GameplayView
     // A side that plays by itself and has stopped answering gets another who plays, and is moved on if that doesn't help. Only time counts in which nothing keeps it from moving.
     protected override void Update()
     {
+        StandStillBehindPopUps();
         PlayOnlineAutoCard();
         if (!IsDecided && !GameplayFinished && Kind.IsOverdue(GameplayData)) UIController.SetGameFinished(GameResultState.Lose, 0);
         var waits = CanRunBots && !UnderAnim && TutorialController.IsReady && !UIController.IsCovered && ActionNo > 0;

@@ -10,13 +10,14 @@ public sealed partial class GameplayView
     private int _gameplaySpeed = 1;
     private int _dialogueSpeedDepth;
     private bool _speedStarted, _gameplayClosed;
+    private IDisposable? _behind;
     private Tween? _speedTween;
 
     /// <summary>The battle has an outcome.</summary>
     public bool GameplayFinished { get; private set; }
 
-    /// <summary>The player has stopped the battle: game time stands still until he goes on.</summary>
-    public bool IsPaused => _pauses.Count > 0;
+    /// <summary>The player has stopped the battle, or looks at something above it: game time stands still until he goes on.</summary>
+    public bool IsPaused => !GameplayFinished && _pauses.Count > 0;
 
     public bool CanRunBots => !GameplayFinished && !_gameplayClosed && !IsPaused;
 
@@ -117,6 +118,18 @@ public sealed partial class GameplayView
         if (!IsOnline) _pauses.Add(pause);
         SetGameplaySpeed(_gameplaySpeed);
         return pause;
+    }
+
+    /// <summary>Whatever opens above the battle, and by whatever way it goes again: behind it nothing moves.</summary>
+    private void StandStillBehindPopUps()
+    {
+        if (UIController.IsBehindPopUp == _behind is not null) return;
+        if (_behind is null) _behind = Pause();
+        else
+        {
+            _behind.Dispose();
+            _behind = null;
+        }
     }
 
     /// <summary>Somebody talks: the battle runs at its usual speed until the answer is disposed.</summary>

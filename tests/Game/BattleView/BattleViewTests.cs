@@ -30,15 +30,39 @@ public sealed class BattleViewTests
 
         battle.Press(Key.Escape);
         battle.Advance(0.5);
-        var (action, poses) = (view.ActionNo, Poses());
+        var (action, poses) = (view.ActionNo, Pose(view));
         battle.Advance(30);
         Assert.Equal(UIViewName.PauseGamePopUp, battle.Stage.Root.Below<NavigationController>()!.CurrentViewName);
-        Assert.Equal((action, poses), (view.ActionNo, Poses()));
+        Assert.Equal((action, poses), (view.ActionNo, Pose(view)));
 
         battle.Tap("_btnClose");
         battle.Until(() => view.ActionNo > action);
+    }
 
-        string Poses() => string.Join(' ', view.Characters.Select(character => $"{character.Figure.Actor.Playing}{character.Figure.Actor.Time}/{character.Hud.HP}"));
+    private static string Pose(GameplayView view) => string.Join(' ', view.Characters.Select(static character => $"{character.Figure.Actor.Playing}{character.Figure.Actor.Time}/{character.Hud.HP}"));
+
+    /// <summary>Whoever looks up what somebody can do has lost a friend meanwhile, without having seen how.</summary>
+    [Theory]
+    [InlineData(1)]
+    [InlineData(3)]
+    public void Behind_whatever_opens_above_it_a_battle_stands_still_and_then_goes_on(int speed)
+    {
+        using var battle = new BattleStage(content => UnseenBattle.Crowd(content, 5, teamSize: 5));
+        var view = battle.View;
+        battle.Do(() =>
+        {
+            view.SetGameplaySpeed(speed);
+            view.SetAutoPlay(true);
+        });
+        battle.Until(() => !view.IsCurrentPlayerTurn && view.UnderAnim);
+        battle.Do(() => view.UIController.ShowCharacterInfo(view.GetOpponentCharacters()[0]));
+        battle.Advance(0.1);
+        var (action, poses) = (view.ActionNo, Pose(view));
+        battle.Advance(30);
+        Assert.Equal((action, poses), (view.ActionNo, Pose(view)));
+
+        battle.Tap("_btnClose");
+        battle.Until(() => view.ActionNo > action);
     }
 
     /// <summary>His finger was on the button already when the next wolf came in, and nobody may tap.</summary>

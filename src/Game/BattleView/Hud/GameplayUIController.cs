@@ -50,6 +50,9 @@ public sealed partial class GameplayUIController : Component
     /// <summary>Something lies over the battle, and the player sees to that first.</summary>
     public bool IsCovered => NavigationController.TryGetInstance is { CurrentView: { } view } && view.ViewName != UIViewName.GameplayScreen;
 
+    /// <summary>The battle can still be seen, but the player reads or answers something above it.</summary>
+    public bool IsBehindPopUp => NavigationController.TryGetInstance is { CurrentView.ViewType: ViewType.Popup } || NoticePopUp.TryGetInstance is { IsActive: true };
+
     /// <summary>Opponents who still stand or are yet to come, as they are shown.</summary>
     public int RemainingEnemies { get; private set; }
 
