@@ -261,6 +261,11 @@ public sealed class BattleViewTests
         Carry(hand - new Vector2(0, 150), pause: 0.6);
         Assert.Equal((action, hand), (view.ActionNo, battle.Ask(() => card.Object.ScreenPlace)));
 
+        // Whoever has read puts it back by letting go, unless it lies on somebody.
+        var beside = battle.Ask(() => view.GetOpponentCharacters().MinBy(static one => one.AimTrans.ScreenPlace.X)!.AimTrans.ScreenPlace) - new Vector2(150, 0);
+        if (reading > 0) Carry(beside, reading);
+        Assert.Equal((action, hand), (view.ActionNo, battle.Ask(() => card.Object.ScreenPlace)));
+
         Carry(battle.Ask(() => wanted.AimTrans.ScreenPlace), reading);
         Assert.Equal((action + 1, card.CardId, wanted.CharacterId), (view.ActionNo, view.Characters.Single(static one => one.PlayedCardCount > 0).LastPlayedCardId, view.GetSelectedTarget(view.PlayerId)));
 

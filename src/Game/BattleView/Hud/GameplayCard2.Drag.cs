@@ -24,7 +24,7 @@ public sealed partial class GameplayCard2
 
     private GameplayCharacter? _below;
     private Tween? _carry;
-    private bool _isCarried, _isOverOwn;
+    private bool _isCarried, _isOverOwn, _wasRead;
 
     // A page may come over the battle by itself or by a key: behind it nobody plays a card.
     protected override void Update()
@@ -38,6 +38,7 @@ public sealed partial class GameplayCard2
         {
             case DragStep.Begin when IsAllowed && !_isGone:
                 _isCarried = true;
+                _wasRead = _readAt == Stage.Taps.PressedAt;
                 // He has read enough.
                 ExplainAtRest(false).Go();
                 _carry?.Stop();
@@ -98,13 +99,14 @@ public sealed partial class GameplayCard2
     }
 
     // The cross-hairs go to whoever it would strike. For whom of the player's own it is doesn't depend on where it is held.
+    // But whose finger came down to read means nothing by letting go, unless it lies on somebody.
     private void HoldAt(Vector2 pixel)
     {
         // A finger that has hardly left the hand has chosen nobody.
         var isOverField = pixel.Y < Stage.Screen.Height * Field;
         var strikes = _card!.Reaches(isOwn: false, _level);
         var below = strikes && isOverField ? FindOpponent(pixel) : null;
-        var isOverOwn = below is null && pixel.X < Stage.Screen.Width / 2f && isOverField && _card.Reaches(isOwn: true, _level);
+        var isOverOwn = below is null && isOverField && _card.Reaches(isOwn: true, _level) && (_wasRead ? IsOnFriend(pixel) : pixel.X < Stage.Screen.Width / 2f);
         if (_below == below && _isOverOwn == isOverOwn) return;
         (_below, _isOverOwn) = (below, isOverOwn);
         _view!.ShowAim(below ?? (isOverOwn && strikes ? _view.AimedAt : null));
@@ -115,8 +117,11 @@ public sealed partial class GameplayCard2
     {
         var opponents = _view!.Characters.FindAll(one => one is { IsDead: false, Ready: true } && one.OwnerId != _playerId);
         return opponents.FindAll(one => one.Covers(pixel)).MaxBy(static one => one.Layer)
-            ?? opponents.FindAll(one => WayTo(one) < Near * Canvas.ScaleOf(Stage.Screen)).MinBy(WayTo);
+            ?? (_wasRead ? [] : opponents).FindAll(one => WayTo(one) < Near * Canvas.ScaleOf(Stage.Screen)).MinBy(WayTo);
 
         float WayTo(GameplayCharacter one) => Vector2.Distance(one.AimTrans.ScreenPlace, pixel);
     }
+
+    // Where a fallen one stood he can be called back.
+    private bool IsOnFriend(Vector2 pixel) => _view!.GetPlayerCharacters().Exists(one => one.Covers(pixel) || one.IsDead && Vector2.Distance(one.AimTrans.ScreenPlace, pixel) < Near * Canvas.ScaleOf(Stage.Screen));
 }

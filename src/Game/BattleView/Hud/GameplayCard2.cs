@@ -42,7 +42,8 @@ public sealed partial class GameplayCard2 : Component
     private int _level, _place, _currentMana;
     private float _displayedMana;
     private bool _isLocked, _isUsedUp, _isDead, _isGone, _needsAnger, _tutorialMode, _isHovered;
-    private long _takesTaps;
+    private long _takesTaps, _readAt = -1;
+    private bool _isExplained;
     private CancellationTokenSource? _resting;
     private PlayerId _playerId;
     private CharacterId _characterId;
@@ -197,6 +198,7 @@ public sealed partial class GameplayCard2 : Component
     /// <summary>Explains it in large.</summary>
     public void ShowCardInfo()
     {
+        _isExplained = true;
         if (_card is null || TutorialController.TryGetInstance is { IsTutorialActive: true }) return;
         _view?.UIController.ShowCardInfo(_card, _level, Damage, TellLack());
         Weigh(true);
@@ -205,6 +207,7 @@ public sealed partial class GameplayCard2 : Component
 
     public void HideCardInfo()
     {
+        _isExplained = false;
         _view?.UIController.HideCardInfo();
         Weigh(_isHovered);
         Lift(_isHovered);
@@ -256,10 +259,20 @@ public sealed partial class GameplayCard2 : Component
             ExplainAtRest(false).Go();
             SelectCard();
         };
-        _btnCard.Held += held => Inspected?.Invoke(this, held);
+        _btnCard.Held += held =>
+        {
+            // From now on he reads for as long as his finger rests.
+            if (held)
+            {
+                _resting.CancelLastLoad();
+                _resting = null;
+            }
+            Inspected?.Invoke(this, held);
+            if (held && _view?.UIController.IsCardInfoPanelActive == true) _readAt = Stage.Taps.PressedAt;
+        };
         _btnCard.Dragged += Follow;
-        // A finger that has read may go on to the next card, and over the words. Only well above the hand it takes this one along.
-        _btnCard.TornOff = place => place.Y < -_btnCard.Size.Y && _view?.UIController.IsOverCardInfo(Vector2.Transform(place, _btnCard.Object.ToScreen)) != true;
+        // A finger that has read may go on to the next card, and over the words. Only well above the hand it takes along the one of which it has read last, if it came down on that.
+        _btnCard.TornOff = place => _isExplained && place.Y < -_btnCard.Size.Y && _view?.UIController.IsOverCardInfo(Vector2.Transform(place, _btnCard.Object.ToScreen)) != true;
         _btnCard.Hovered += hovered =>
         {
             _isHovered = hovered;
