@@ -371,9 +371,14 @@ public sealed class BattleViewTests
         battle.Advance(0.6);
         battle.Do(static () => HighlightController.Instance.SetSkipPanelActive(false));
         battle.Advance(1);
-        battle.Tap(card);
-        battle.Advance(0.6);
-        Assert.Equal(action, view.ActionNo);
+        // And once more, as one goes on who has tapped one speech after the other away.
+        for (var i = 0; i < 2; i++)
+        {
+            battle.Tap(card);
+            battle.Advance(1);
+            Assert.Equal(action, view.ActionNo);
+        }
+        battle.Advance(1.6);
         battle.Stage.Input.Add(new InputEvent(InputKind.Move, card));
         battle.Advance(0.45);
         battle.Tap(card);

@@ -5,7 +5,6 @@ using Cowbell.Game.BattleView.Board;
 using Cowbell.Game.BattleView.Characters;
 using Cowbell.Game.Tutorial;
 using Cowbell.Game.Tutorial.Dialogs;
-using Cowbell.Game.Tutorial.Highlight;
 using Cowbell.Rules.Battle.Changes;
 using Cowbell.Rules.Battle.Conditions;
 using Cowbell.Rules.Battle.Effects;
@@ -30,7 +29,7 @@ public sealed partial class GameplayCard2 : Component
     private readonly List<ManaItem> _manaItems = [];
     private Button _btnCard = null!;
     private Image _imgBackground = null!, _lockPanel = null!, _imgAnger = null!;
-    private Box _plate = null!, _empty = null!, _spent = null!, _light = null!;
+    private Box _plate = null!, _empty = null!, _spent = null!, _light = null!, _asleep = null!;
     private Label _txtName = null!, _txtDamage = null!, _txtReach = null!, _txtAnswer = null!;
     private Image _imgDamage = null!, _imgAnswer = null!;
     private Box _whose = null!;
@@ -90,8 +89,7 @@ public sealed partial class GameplayCard2 : Component
         _txtName.Text = card.Title;
         _needsAnger = card.TriggerConditions.Any(static condition => condition is ConditionAnger);
         _imgAnger.Object.Shown = _needsAnger;
-        var isSpoken = HighlightController.TryGetInstance?.LastWords > Clock.Real.Now - Clock.Ticks(GameplayTutorialController.AfterWords);
-        _takesTaps = Clock.Real.Now + Clock.Ticks(isSpoken ? GameplayTutorialController.AfterWords : Unasked);
+        _takesTaps = Clock.Real.Now + Clock.Ticks(Unasked);
         UpdateCard();
         if (previousMana is { } before) AnimateManaFrom(before);
     }
@@ -142,6 +140,9 @@ public sealed partial class GameplayCard2 : Component
             for (var i = Math.Max(0, previousMana); i < Math.Min(card._currentMana, card._manaItems.Count); i++) card._manaItems[i].Flash();
         }, _displayedMana, _currentMana, 0.45, Ease.Line, Clock.Game).After(0.15);
     }
+
+    /// <summary>In the dusk it takes no taps yet: words have just gone that were tapped away.</summary>
+    public void SetAwake(bool isAwake) => _asleep.Object.Shown = !isAwake;
 
     public void SetLocked(bool locked)
     {
@@ -253,8 +254,7 @@ public sealed partial class GameplayCard2 : Component
         _btnCard.Tapped += () =>
         {
             // Whose finger came down before the card was there, or for something else, hasn't chosen anything yet.
-            var press = Stage.Taps.PressedAt;
-            if (press < _takesTaps || _view?.TutorialController.IsMeant(press) != true) return;
+            if (Stage.Taps.PressedAt < _takesTaps || _view?.TutorialController.IsTapMeant != true) return;
             // What was told of a card goes with the next tap, and the mouse that still rests there asks for nothing.
             ExplainAtRest(false).Go();
             SelectCard();
@@ -302,6 +302,8 @@ public sealed partial class GameplayCard2 : Component
         }
         _resting = CancellationTokenSource.CreateLinkedTokenSource(Lifetime);
         await Clock.Real.Delay(Rest, _resting.Token);
+        // Of two things he reads one after the other.
+        if (_view is { TutorialController: { IsHinting: true } lessons }) await Frames.Until(() => !lessons.IsHinting, _resting.Token);
         Inspected?.Invoke(this, true);
         // A mouse may be left lying there.
         await Clock.Real.Delay(DialogController.TimeToRead(_card?.GetDescription(_level) ?? ""), _resting.Token);

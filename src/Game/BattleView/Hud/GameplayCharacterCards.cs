@@ -11,6 +11,7 @@ public sealed class GameplayCharacterCards : Component
     private readonly List<GameplayCard2> _cards = [];
     private Box _cardParent = null!;
     private GameplayCard2? _inspected;
+    private GameplayView? _view;
 
     public CharacterId CharacterId { get; private set; } = CharacterId.Null();
 
@@ -19,6 +20,7 @@ public sealed class GameplayCharacterCards : Component
     public void SetData(GameplayView view, CharacterDataPack data, IReadOnlyList<int> cardsMana, IReadOnlyList<int>? previousMana = null)
     {
         ReleaseCards();
+        _view = view;
         var (definition, created) = (data.CharacterData, data.CreateCharacterData);
         CharacterId = created.CharacterId;
         var count = Math.Min(created.CardIds?.Length ?? 0, definition.Cards.Length);
@@ -68,6 +70,8 @@ public sealed class GameplayCharacterCards : Component
     // A finger that rests on a card and then slides on has the next one explained.
     protected override void Update()
     {
+        var isAwake = _view?.TutorialController.IsHandAwake != false;
+        foreach (var card in _cards) card.SetAwake(isAwake);
         if (_inspected is null || _inspected.Holds(Stage.Input.Pointer)) return;
         if (_cards.Find(card => card.Holds(Stage.Input.Pointer)) is { } next) BeginCardInspection(next);
     }

@@ -102,6 +102,9 @@ public sealed class HighlightController : SceneSingleton<HighlightController>
         _lateTaps.Object.Shown = true;
     }
 
+    /// <summary>Words are there that go with a tap.</summary>
+    public bool HasWords => _skipPanel.Object.Shown;
+
     /// <summary>When words that go with a tap were there last, by the real clock.</summary>
     public long LastWords => _skipPanel.GoneAt;
 
