@@ -25,6 +25,8 @@ public abstract class MiniHint : Component
 
     protected abstract string Words { get; }
 
+    protected virtual float WidestLine => 620;
+
     /// <summary>Gives an animal its hint, if there is one that the player doesn't know.</summary>
     public static void AddTo(GameplayCharacter character)
     {
@@ -53,22 +55,26 @@ public abstract class MiniHint : Component
     {
         if (Clock.Game.Time < _lastCheck + CheckRate) return;
         _lastCheck = Clock.Game.Time;
-        if (View.GameplayFinished || !BattleStep.IsPlayersMove(View) || TutorialController.TryGetInstance is { IsTutorialActive: true } || FindTarget() is not { } target) return;
+        // Over what he reads about a card nobody talks.
+        if (View.GameplayFinished || !BattleStep.IsPlayersMove(View) || View.UIController.IsCardInfoPanelActive || TutorialController.TryGetInstance is { IsTutorialActive: true } || FindTarget() is not { } target) return;
         TutorialController.Instance.SetViewed(Id);
         Say(target, View).Go();
         Destroy();
     }
 
-    /// <summary>Once the player has chosen a card it is too late for advice.</summary>
+    /// <summary>Once the player has chosen a card, or asks himself what one does, it is too late for advice.</summary>
     private async Task Say(Element target, GameplayView view)
     {
+        var isRead = false;
         using var hint = DialogController.Instance.ShowDialog(new DialogMessageData
         {
             Type = DialogType.MiniHintDialog, Message = Words, Duration = HintDuration, Singleton = true, Target = target.Object,
-            Position = new(0, -target.Size.Y / 2), ReverseScale = DialogController.ShareOf(target.Object) > 0.5f,
-        });
+            Position = new(0, -target.Size.Y / 2), ReverseScale = DialogController.ShareOf(target.Object) > 0.5f, WidestLine = WidestLine,
+        }, () => isRead = true);
         var over = hint.ShowTask();
-        await Frames.Until(() => over.IsCompleted || !BattleStep.IsPlayersMove(view), view.Lifetime);
+        view.TutorialController.IsHinting = true;
+        try { await Frames.Until(() => isRead || over.IsCompleted || !BattleStep.IsPlayersMove(view) || view.UIController.IsCardInfoPanelActive, view.Lifetime); }
+        finally { view.TutorialController.IsHinting = false; }
     }
 }
 
@@ -79,6 +85,9 @@ public sealed class FoxMiniHint : MiniHint
 
     protected override int Id => TutorialType.FoxMiniHint;
     protected override string Words => DynamicTexts.GetText("Fox_MiniHint");
+
+    // Beside his picture lie the cards.
+    protected override float WidestLine => 300;
 
     protected override Element? FindTarget() =>
         View.GameplayData.LevelId == MiniHintLevel && CampaignMatch.IsAnotherTry(View.GameplayData) && View.UIController.GetPlayerCharacter() == Character
