@@ -576,6 +576,24 @@ public sealed class BattleViewTests
         }
     }
 
+    /// <summary>A number, what was blocked of it, who has fallen and by whom: of four lines one read none.</summary>
+    [Fact]
+    public void Over_a_fallen_friend_stands_only_that_he_fell_and_by_whom()
+    {
+        using var battle = new BattleStage(content => UnseenBattle.Crowd(content, 5, teamSize: 3));
+        var view = battle.View;
+        var (striker, struck) = (view.GetOpponentCharacters()[0], view.GetPlayerCharacters()[0]);
+        var card = new PlayCardChange { CasterId = striker.CharacterId, CardId = striker.CardIds[0], TargetId = struck.CharacterId };
+        var blow = new DamageChange { TargetId = struck.CharacterId, Damage = struck.Hud.HP, IsBlocked = true };
+        card.Add(blow);
+        blow.Add(new MessageChange(view.PlayerId, struck.CharacterId, "BlockToast", "30", ToastColor.Green));
+        blow.Add(new DestroyChange { TargetId = struck.CharacterId });
+        battle.Do(() => view.PlayChange(card).Go());
+        battle.Until(() => struck.Hud.IsToldOf);
+        battle.Advance(0.6);
+        Assert.Single(battle.Stage.Root.All<FloatingText>(), static text => text.Stays);
+    }
+
     /// <summary>Below a ring that has just lit up, an old wound would look like the work of whoever stands in it.</summary>
     [Fact]
     public void Old_wounds_hurt_before_the_next_one_is_in_the_light()

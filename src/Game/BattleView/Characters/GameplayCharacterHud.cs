@@ -259,8 +259,11 @@ public sealed class GameplayCharacterHud : Component
             if (child.Get<FloatingText>() is { Flies: true } text) text.Yields = true;
     }
 
-    /// <summary>Says right above the number of a blow how much of it was held back: together they are what the card has said.</summary>
-    public void TellBlock(string message, Hue color) => Fly(_numbers, message, color, BlockSize, explains: true, time: ReadingABlock, isOwed: true);
+    /// <summary>Says right above the number of a blow how much of it was held back: together they are what the card has said. Whom it has felled all the same it hasn't helped.</summary>
+    public void TellBlock(string message, Hue color)
+    {
+        if (HP > 0) Fly(_numbers, message, color, BlockSize, explains: true, time: ReadingABlock, isOwed: true);
+    }
 
     /// <summary>Says right above the number of a blow what was special about it.</summary>
     public void Explain(string message, Hue color, bool isLong = false)
