@@ -1,4 +1,5 @@
 using Cowbell.Game.Pages.Campaign.Chapter;
+using Cowbell.Game.Pages.Parts;
 using Cowbell.Rules.Levels;
 
 namespace Cowbell.Game.Pages.Tasks;
@@ -11,6 +12,7 @@ internal static class Errands
     public static void GoTo(DailyTaskType task)
     {
         if (FindTale(task) is { } campaign) GoTo(campaign);
+        else if (task == DailyTaskType.EquipGear) GoToGear();
         else if (PageOf(task) is { } page) Door.To(page).Enter();
     }
 
@@ -26,6 +28,7 @@ internal static class Errands
     public static void GoTo(AchievementMetric metric)
     {
         if (metric is AchievementMetric.WinCampaign3Battles or AchievementMetric.WinOrAutoWinCampaign3Battles or AchievementMetric.AutoWinCampaign3Battles) GoTo(DailyTaskType.PlayCampaign3);
+        else if (metric == AchievementMetric.EquipGear) GoToGear();
         else if (PageOf(metric) is { } page) Door.To(page).Enter();
     }
 
@@ -36,6 +39,24 @@ internal static class Errands
     {
         if (campaign.IsUnlocked()) GoToMap(campaign).Go();
         else OverlayScreen.Instance.ShowError(DynamicTexts.GetText("CampaignLockedDesc").WithParam(campaign.ShortTitle), ReadingTime);
+    }
+
+    /// <summary>To the animals where one of them can put something on; else to where a piece is found that one lacks.</summary>
+    private static void GoToGear()
+    {
+        if (FindLackingGear() is { } gear) ItemFinder.Find(new BankItem(gear, 1));
+        else Door.To(UIViewName.CharactersPage).Enter();
+    }
+
+    /// <summary>What one of the player's animals could put on if he had it, or what that is made of; a piece that is won in a level open to him comes first. Null where somebody can be dressed, if only coins are there, or is still too young for the rest.</summary>
+    private static string? FindLackingGear()
+    {
+        var gears = GearCollection.Instance;
+        var wanted = (UserCharacterCollection.Instance.Characters ?? []).SelectMany(static own => own.GetCharacterData() is { } data ? GearSlot.AllOf(data, own) : [])
+            .Where(static place => place is { Gear: not null, IsWorn: false, IsTooEarly: false }).Select(static place => place.Gear!.Id).ToHashSet();
+        if (wanted.Any(gear => UserWallet.Instance[gear] > 0 || gears.PlanCraft(gear, 1) is not null)) return null;
+        var pieces = (gears.Items ?? []).FindAll(piece => piece.Parents is not { Count: > 0 } && wanted.Any(gear => gear == piece.Id || gears.IsGearExistsInParents(gear, piece.Id)));
+        return (pieces.Find(static piece => LevelCollection.Instance.FindItemInCampaign(piece.Id).Exists(static level => level.IsUnlocked)) ?? pieces.FirstOrDefault())?.Id;
     }
 
     /// <summary>Where the next level waits for a higher commander, he fights the one before it again.</summary>
