@@ -14,6 +14,9 @@ internal sealed class SimulateGrowth : Simulate
     /// <summary>So many days in a row without anything new are too many.</summary>
     private const int LongestLull = 3;
 
+    /// <summary>So many days in a row may all doors behind which there is a new fight be shut, until most of them are won.</summary>
+    private const int LongestShut = 2, MostAreWon = 60;
+
     /// <summary>So much more power of a hero, in percent, is felt in a fight.</summary>
     private const double Noticed = 6;
 
@@ -65,12 +68,15 @@ internal sealed class SimulateGrowth : Simulate
     private static bool Tell(Habit habit, List<GrownDay> life, bool everyDay)
     {
         Console.WriteLine($"\n| {habit.Name} | Level | Animals | Power | Second team | Animals' levels | Tales | Won | New since | To do | Lacks | Coins | Food | Arena |\n|---|---|---|---|---|---|---|---|---|---|---|---|---|---|");
-        var (lull, longest, idle, told) = (0, 0, 0, 0);
+        var (lull, longest, idle, told, shut) = (0, 0, 0, 0, 0);
+        var waits = new List<string>();
         foreach (var day in life)
         {
             lull = day.News.Count > 0 ? 0 : lull + 1;
             longest = Math.Max(longest, lull);
             idle += day.Idle;
+            shut = day.HasGoal ? 0 : shut + 1;
+            if (shut == LongestShut + 1 && day.Day <= MostAreWon) waits.Add($"day {day.Day - LongestShut}, level {day.Commander}");
             if (!everyDay && !_shown.Contains(day.Day) && day != life[^1]) continue;
             var news = life.Skip(told).Take(day.Day - told).ToList();
             var since = everyDay ? string.Join(", ", day.News) : FormattableString.Invariant($"{news.Sum(static one => one.News.Count)} on {news.Count(static one => one.News.Count > 0)} of {news.Count} days");
@@ -80,7 +86,8 @@ internal sealed class SimulateGrowth : Simulate
         }
         Print("visits with nothing but won levels", idle, idle == 0 ? "" : $"(day {string.Join(", ", life.Where(static day => day.Idle > 0).Select(static day => day.Day))})");
         Print("longest time without anything new", longest, "days");
-        return idle == 0 && longest < LongestLull;
+        Print("times when all new fights were shut for days", waits.Count, waits.Count == 0 ? "" : $"({string.Join("; ", waits)})");
+        return idle == 0 && longest < LongestLull && waits.Count == 0;
     }
 
     /// <summary>What the first campaign's prizes buy: a player shall notice every few battles that his animals have grown.</summary>

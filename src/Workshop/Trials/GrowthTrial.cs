@@ -26,8 +26,9 @@ public sealed record Habit(string Name, int[] Hours, int Battles)
 /// <param name="News">What there was that he hadn't had or seen before.</param>
 /// <param name="Lacks">What keeps his five best from growing.</param>
 /// <param name="Idle">Visits in which there was nothing but levels that he had won before.</param>
+/// <param name="HasGoal">Whether there stood a fight open that he had never won: in a tale, a challenge or the season.</param>
 /// <param name="Rank">His place in the arena after his last battle there; 0 before the first.</param>
-public sealed record GrownDay(int Day, int Commander, int Animals, int Power, int SecondTeam, string Heroes, int Levels, int Battles, int Wins, IReadOnlyList<string> Ways, IReadOnlyList<string> News, IReadOnlyList<string> Lacks, long Coins, long Food, int Idle, int Rank);
+public sealed record GrownDay(int Day, int Commander, int Animals, int Power, int SecondTeam, string Heroes, int Levels, int Battles, int Wins, IReadOnlyList<string> Ways, IReadOnlyList<string> News, IReadOnlyList<string> Lacks, long Coins, long Food, int Idle, bool HasGoal, int Rank);
 
 /// <summary>Lives a player's months in minutes: through the calls of the server and its midnights, with battles that are really fought.</summary>
 /// <param name="folder">The server's. What has grown there can be played on.</param>

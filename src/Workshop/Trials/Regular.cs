@@ -48,6 +48,7 @@ internal sealed class Regular(string id, CallDesk desk, Vault vault, Habit habit
     private int _battles;
     private int _wins;
     private int _idle;
+    private bool _hasGoal;
     private Player? _me;
 
     /// <summary>As the server keeps him now.</summary>
@@ -87,9 +88,9 @@ internal sealed class Regular(string id, CallDesk desk, Vault vault, Habit habit
             var (stable, wallet) = (Stable(me), me.Ledger);
             var food = UpgradeDefinition.Instance.TrainingModules.OfType<TrainingModuleData>().Sum(meal => wallet[meal.Name] * meal.XPIncrease);
             return new GrownDay(day, ProfileLevel.Index + 1, stable.Count, stable.Take(Team).Sum(PowerOf), stable.Skip(Team).Take(Team).Sum(PowerOf), string.Join(" ", stable.Select(static animal => animal.XPLevel + 1)),
-                (int)(LevelCollection.Instance.Campaigns ?? []).Sum(tale => wallet[tale.LevelId]), _battles, _wins, [.. _ways], [.. _news], FindLacks(me), wallet[BankItemId.Coin], food, _idle, me.Record.Arena.LastMatch?.RankAfter ?? 0);
+                (int)(LevelCollection.Instance.Campaigns ?? []).Sum(tale => wallet[tale.LevelId]), _battles, _wins, [.. _ways], [.. _news], FindLacks(me), wallet[BankItemId.Coin], food, _idle, _hasGoal, me.Record.Arena.LastMatch?.RankAfter ?? 0);
         });
-        (_battles, _wins, _idle) = (0, 0, 0);
+        (_battles, _wins, _idle, _hasGoal) = (0, 0, 0, false);
         _ways.Clear();
         _news.Clear();
         return today;
@@ -125,6 +126,11 @@ internal sealed class Regular(string id, CallDesk desk, Vault vault, Habit habit
             .Concat((ChallengeCollection.Instance.Challenges ?? []).Select(static challenge => challenge.LevelId))
             .Concat(EventLevelCollection.Instance.Seasons.Select(static season => season.LevelId))
             .Select(place => (place, me.Ledger[place]));
+
+    private static bool HasGoal(Player me) =>
+        (LevelCollection.Instance.Campaigns ?? []).Exists(tale => tale.IsUnlocked() && tale.GetLevel((int)me.Ledger[tale.LevelId])?.CanEnter() == true)
+        || (ChallengeCollection.Instance.IsUnlocked() && (ChallengeCollection.Instance.Challenges ?? []).Exists(static challenge => challenge.HasNewLevel()))
+        || (EventLevelCollection.Instance.IsUnlocked() && EventLevelCollection.Instance.Seasons.Exists(static season => season.CanContinue()));
 
     private static List<string> FindLacks(Player me)
     {
@@ -173,6 +179,7 @@ internal sealed class Regular(string id, CallDesk desk, Vault vault, Habit habit
         }
         await Shop();
         while (Look(FindStep) is { } step) await step();
+        _hasGoal |= Look(HasGoal);
     }
 
     private (string Id, int Count, string Payment)? FindOrb(Player me)
@@ -280,7 +287,7 @@ internal sealed class Regular(string id, CallDesk desk, Vault vault, Habit habit
     {
         var next = Look(static me => (LevelCollection.Instance.Campaigns ?? []).Select(tale => (Tale: tale, Level: (int)me.Ledger[tale.LevelId]))
             .FirstOrDefault(next => next.Tale.IsUnlocked() && next.Tale.GetLevel(next.Level) is { } level && level.CanEnter() && level.Energy <= me.Ledger[BankItemId.CampaignEnergy]));
-        return next.Tale is null ? null : await FightLevel(next.Tale, next.Level);
+        return next.Tale is null ? null : await FightLevel(next.Tale, next.Level, isBeaten: _defeats.ContainsKey("new levels"));
     }
 
     private async Task<bool?> FightAgain(HashSet<DailyTaskType> tasks) => Look(me => FindUseful(me, leastStars: 1, tasks)) is { } useful ? await FightLevel(useful.Tale, useful.Level) : null;
@@ -297,9 +304,11 @@ internal sealed class Regular(string id, CallDesk desk, Vault vault, Habit habit
         return won.FirstOrDefault();
     }
 
-    private async Task<bool> FightLevel(CampaignData tale, int level)
+    private async Task<bool> FightLevel(CampaignData tale, int level, bool isBeaten = false)
     {
-        await Ask(RemoteCalls.SetCharacters, new SetCharacterDTO(tale.Id, Look(me => ChooseTeam(me, tale.GetLevel(level)))));
+        // Beaten there, he tries it with others.
+        var team = Look(me => isBeaten ? LineUp(Stable(me).Take(Favourites).OrderBy(_ => _dice.Next()), tale.GetLevel(level)) : ChooseTeam(me, tale.GetLevel(level)));
+        await Ask(RemoteCalls.SetCharacters, new SetCharacterDTO(tale.Id, team));
         var battle = await Ask(RemoteCalls.SetLevelStarted, new LevelStartRequest(tale.Id, level));
         var stars = Play(Look(_ => GameplayDataBuilder.Build(tale, level, 0)!));
         if (stars > 0) await Ask(RemoteCalls.SetLevelFinished, new LevelFinishRequest(tale.Id, level, stars, 60, battle.BattleId));
