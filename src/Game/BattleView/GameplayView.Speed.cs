@@ -1,3 +1,5 @@
+using Cowbell.Game.Tutorial.Highlight;
+
 namespace Cowbell.Game.BattleView;
 
 // How fast the battle runs. The player's speed holds from the first turn to the last, but not while somebody talks.
@@ -129,6 +131,8 @@ public sealed partial class GameplayView
         {
             _behind.Dispose();
             _behind = null;
+            // The button to go on lies over the cards, and some tap twice.
+            HighlightController.Instance.TakeLateTaps(isTapped: true);
         }
     }
 

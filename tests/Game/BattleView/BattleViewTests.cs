@@ -65,6 +65,28 @@ public sealed class BattleViewTests
         battle.Until(() => view.ActionNo > action);
     }
 
+    [Fact]
+    public void Who_taps_twice_to_go_on_plays_no_card()
+    {
+        using var battle = new BattleStage(content => UnseenBattle.Crowd(content, 5, teamSize: 3));
+        var view = battle.View;
+        battle.Until(() => view.IsCurrentPlayerTurn && !view.UnderAnim && view.Cards.Count > 0);
+        battle.Advance(1.5);
+        var (action, card) = (view.ActionNo, battle.Ask(() => view.Cards[0].Object.ScreenPlace));
+        battle.Press(Key.Escape);
+        battle.Advance(1);
+        for (var i = 0; i < 2; i++)
+        {
+            battle.Tap(card);
+            battle.Advance(0.15);
+        }
+        battle.Advance(0.5);
+        Assert.False(view.IsPaused);
+        Assert.Equal(action, view.ActionNo);
+        battle.Tap(card);
+        battle.Until(() => view.ActionNo > action);
+    }
+
     /// <summary>His finger was on the button already when the next wolf came in, and nobody may tap.</summary>
     [Fact]
     public void A_break_that_begins_while_somebody_enters_can_be_ended()
