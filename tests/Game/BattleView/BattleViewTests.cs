@@ -65,6 +65,31 @@ public sealed class BattleViewTests
         battle.Until(() => view.ActionNo > action);
     }
 
+    /// <summary>A card that a quick hand dragged by a finger's breadth lay there again, and nothing happened.</summary>
+    [Fact]
+    public void A_tap_that_slips_is_a_tap()
+    {
+        using var battle = new BattleStage(content => UnseenBattle.Crowd(content, 5, teamSize: 3));
+        var view = battle.View;
+        battle.Until(() => view.IsCurrentPlayerTurn && !view.UnderAnim && view.Cards.Count > 0);
+        battle.Advance(1.5);
+        var (action, card) = (view.ActionNo, battle.Ask(() => view.Cards[0].Object.ScreenPlace));
+        Slip(0.6);
+        Assert.Equal(action, view.ActionNo);
+        Slip(0.05);
+        battle.Until(() => view.ActionNo > action);
+
+        void Slip(double seconds)
+        {
+            battle.Stage.Input.Add(new InputEvent(InputKind.Press, card));
+            battle.Advance(0.05);
+            battle.Stage.Input.Add(new InputEvent(InputKind.Move, card + new Vector2(30, 20)));
+            battle.Advance(seconds);
+            battle.Stage.Input.Add(new InputEvent(InputKind.Release, card + new Vector2(35, 20)));
+            battle.Advance(0.5);
+        }
+    }
+
     [Fact]
     public void Who_taps_twice_to_go_on_plays_no_card()
     {

@@ -22,6 +22,9 @@ public sealed partial class GameplayCard2
     /// <summary>So much of the window's height, from above, is the field.</summary>
     private const float Field = 780 / 1080f;
 
+    /// <summary>A quick hand slips a little while it taps.</summary>
+    private const double Slip = 0.3;
+
     private GameplayCharacter? _below;
     private Tween? _carry;
     private bool _isCarried, _isOverOwn, _wasRead;
@@ -53,10 +56,15 @@ public sealed partial class GameplayCard2
                 HoldAt(finger);
                 break;
             case DragStep.End when _isCarried:
+                var hasSlipped = Clock.Real.Now - Stage.Taps.PressedAt < Clock.Ticks(Slip) && IsAtHome(Vector2.Transform(drag.Place, _btnCard.Object.ToScreen));
                 LetGo().Go();
+                if (hasSlipped) Tap();
                 break;
         }
     }
+
+    // Whether a finger lies where the card does in the hand.
+    private bool IsAtHome(Vector2 pixel) => Vector2.Abs(Object.Parent!.FromScreen(pixel) - Object.Origin) is var way && way.X < _btnCard.Size.X / 2 && way.Y < _btnCard.Size.Y / 2;
 
     private async Task LetGo()
     {

@@ -251,14 +251,7 @@ public sealed partial class GameplayCard2 : Component
 
     protected override void Created()
     {
-        _btnCard.Tapped += () =>
-        {
-            // Whose finger came down before the card was there, or for something else, hasn't chosen anything yet.
-            if (Stage.Taps.PressedAt < _takesTaps || _view?.TutorialController.IsTapMeant != true) return;
-            // What was told of a card goes with the next tap, and the mouse that still rests there asks for nothing.
-            ExplainAtRest(false).Go();
-            SelectCard();
-        };
+        _btnCard.Tapped += Tap;
         _btnCard.Held += held =>
         {
             // From now on he reads for as long as his finger rests.
@@ -283,6 +276,15 @@ public sealed partial class GameplayCard2 : Component
     }
 
     protected override void Destroyed() => _resting.CancelLastLoad();
+
+    private void Tap()
+    {
+        // Whose finger came down before the card was there, or for something else, hasn't chosen anything yet.
+        if (Stage.Taps.PressedAt < _takesTaps || _view?.TutorialController.IsTapMeant != true) return;
+        // What was told of a card goes with the next tap, and the mouse that still rests there asks for nothing.
+        ExplainAtRest(false).Go();
+        SelectCard();
+    }
 
     // What can't be played promises nothing.
     private void Weigh(bool looks)
