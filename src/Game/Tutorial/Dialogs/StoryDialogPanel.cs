@@ -14,7 +14,7 @@ public sealed class StoryDialogPanel : DialogPanel
     /// <summary>So much of a mere line belongs to the speaker's head.</summary>
     private const float Head = 168, HeadScale = 0.48f, LineMargin = 34;
     /// <summary>A flat line: how wide and high it is, and how far its words and the page's edge keep away from its own edges.</summary>
-    private const float FlatWidth = 1020, FlatHeight = 100, FlatMargin = 16, FlatBottom = 8;
+    private const float FlatWidth = 1020, FlatHeight = 100, FlatMargin = 16, FlatSide = 60, FlatBottom = 8;
     /// <summary>What says that a tap goes on stands below the words, where their lines begin.</summary>
     private const float AboveSign = 74;
 
@@ -73,9 +73,9 @@ public sealed class StoryDialogPanel : DialogPanel
     // In one line, where it fits. Who speaks is seen beside it.
     private void Flatten(float head)
     {
-        var words = _txtText.SizeWithin(FlatWidth - head - LineMargin);
-        (_txtText.Top, _txtText.Bottom, _txtCharacterName.Object.Shown) = (FlatMargin, FlatMargin, false);
-        (_panel.Width, _panel.Height, _panel.Bottom) = (words.X + head + LineMargin + 4, Math.Max(FlatHeight, words.Y + 2 * FlatMargin), FlatBottom);
+        var words = _txtText.SizeWithin(FlatWidth - head - FlatSide);
+        (_txtText.Right, _txtText.Top, _txtText.Bottom, _txtCharacterName.Object.Shown) = (FlatSide, FlatMargin, FlatMargin, false);
+        (_panel.Width, _panel.Height, _panel.Bottom) = (words.X + head + FlatSide + 4, Math.Max(FlatHeight, words.Y + 2 * FlatMargin), FlatBottom);
     }
 
     private void SetCompactStoryLayout() => _panel.Width = CompactWidth;
