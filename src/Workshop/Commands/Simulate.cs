@@ -40,7 +40,7 @@ internal abstract class Simulate : Trial
 internal sealed class SimulateLevel : Simulate
 {
     public override string Name => "simulate";
-    public override string About => "CAMPAIGN LEVEL [--runs 500] [--player random|newcomer|sensible|reader|thinker|bot] [--diligence usual|hasty|led] [--even 75] [--potion Healer]: plays a level with the team that a beginner has there, also one who wins each level once, or does only what the lessons ask; with --even against opponents of so much health that he wins that share; with --potion he then carries one";
+    public override string About => "CAMPAIGN LEVEL [--runs 500] [--player random|newcomer|sensible|reader|thinker|bot] [--diligence usual|keen|hasty|led] [--even 75] [--potion Healer]: plays a level with the team that a beginner has there, also one who trains more, wins each level once, or does only what the lessons ask; with --even against opponents of so much health that he wins that share; with --potion he then carries one";
 
     protected override int Run(Options options, GameContent content)
     {

@@ -10,6 +10,9 @@ public enum Diligence
     /// <summary>He wins every level twice, and his team gets all that he finds.</summary>
     Usual,
 
+    /// <summary>The same, and what the day gives makes each of his team two levels higher.</summary>
+    Keen,
+
     /// <summary>He wins every level once, and his team gets all that he finds.</summary>
     Hasty,
 
@@ -25,6 +28,8 @@ public sealed class Beginner
 {
     /// <summary>This one a lesson has him win so many times more, for the fox.</summary>
     private const int FoxLevel = 5, WinsForFox = 5;
+
+    private const int LevelsOfKeen = 2;
 
     private const string FirstCharacter = "Onagar";
 
@@ -73,12 +78,20 @@ public sealed class Beginner
             {
                 if (campaign.Levels[index] is not { } level) continue;
                 // Whoever is let in that late has grown elsewhere, too.
-                yield return new BeginnerBattle(campaign.Id, index, CreateInput(level, level.RequiredLevel >= _starRises[0] ? GetTeamAt(level.RequiredLevel, level) : beginner.GetTeam()));
+                var input = CreateInput(level, level.RequiredLevel >= _starRises[0] ? GetTeamAt(level.RequiredLevel, level) : beginner.GetTeam());
+                if (diligence == Diligence.Keen) Grow(input.PlayerData!);
+                yield return new BeginnerBattle(campaign.Id, index, input);
                 beginner.Win(level);
                 if (campaign == levels.GetCampaign(0) && index == FoxLevel) beginner.WinForFox(level);
             }
 
         static bool IsFirst(CharacterPointerData pointer) => pointer.Character!.Id == FirstCharacter;
+
+        static void Grow(PlayerData side)
+        {
+            foreach (var pointer in side.CharacterStages!.SelectMany(static stage => stage.Characters!))
+                pointer.Character!.XP = UpgradeDefinition.Instance.GetAccumulatedCharacterXPForLevel(pointer.Character.XPLevel + LevelsOfKeen);
+        }
     }
 
     /// <summary>Those whom he takes along to challenges, events, the death line and the levels that wait for the commander, so far grown.</summary>
@@ -133,7 +146,7 @@ public sealed class Beginner
     private void Win(LevelData level)
     {
         foreach (var reward in level.FirstTimeRewards ?? []) Take(reward?.Items);
-        for (var win = 0; win < (_diligence == Diligence.Usual ? 2 : 1); win++)
+        for (var win = 0; win < (_diligence is Diligence.Usual or Diligence.Keen ? 2 : 1); win++)
         {
             Take(level.GuaranteedRewards?.Items);
             // Chance gives one of these; over time he gets them all.
