@@ -17,6 +17,9 @@ public static class LuckHint
     /// <summary>The height of the number below a word about it.</summary>
     private const float Number = 62;
 
+    /// <summary>So far into the window reaches, at either end, the panel with the name and health of whoever it is about.</summary>
+    private const float Corner = 420;
+
     /// <param name="message">What the rules have said about him.</param>
     /// <param name="word">The same as it stands on the field.</param>
     /// <param name="isSure">It was no luck: he had something that one could see.</param>
@@ -54,16 +57,18 @@ public static class LuckHint
     private static async Task PointAt(Element sign, string words, GameplayView view)
     {
         // Below somebody's feet there is room under the word, above a head beside it: whoever it is about stays in sight.
-        var (place, isRight) = (sign.Object.ScreenPlace, DialogController.ShareOf(sign.Object) > 0.5f);
+        var (place, share) = (sign.Object.ScreenPlace, DialogController.ShareOf(sign.Object));
+        var isRight = share > 0.5f;
         var isBelow = place.Y > view.Stage.Screen.Height / 2f;
         // How much was blocked stands above what was left of the blow.
         var number = sign.Object.Parent?.Get<FloatingText>() is { Explains: true } ? Number : 0;
+        var aside = Math.Max(0, Corner + CharacterDialogPanel.Tail - Math.Min(share, 1 - share) * view.Stage.Screen.Width / Canvas.ScaleOf(view.Stage.Screen));
         using var over = CancellationTokenSource.CreateLinkedTokenSource(view.Lifetime);
         using var pause = view.Pause();
         using var bubble = DialogController.Instance.ShowDialog(new DialogMessageData
         {
             Type = DialogType.MiniHintDialog, Message = words, ManualDispose = true, AsksForTap = true, Singleton = true, Target = sign.Object,
-            Position = isBelow ? new(0, sign.Size.Y / 2 + number) : new(isRight ? -sign.Size.X / 2 : sign.Size.X / 2, 0), IsBelow = isBelow, IsBeside = !isBelow, ReverseScale = isRight,
+            Position = isBelow ? new(isRight ? -aside : aside, sign.Size.Y / 2 + number) : new(isRight ? -sign.Size.X / 2 : sign.Size.X / 2, 0), IsBelow = isBelow, IsBeside = !isBelow, ReverseScale = isRight,
         });
         // Whatever he opens meanwhile comes first.
         var covered = Frames.Until(() => view.UIController.IsCovered, over.Token).AsTask();

@@ -6,8 +6,10 @@ namespace Cowbell.Game.Tutorial.Dialogs;
 /// <summary>A bubble that points to somebody or something, on the side where there is room.</summary>
 public sealed class CharacterDialogPanel : DialogPanel
 {
-    // From the bubble's edge to the tip of its tail.
-    private const float Tail = 78, Gap = 26;
+    /// <summary>From the bubble's edge to the tip of its tail.</summary>
+    internal const float Tail = 78;
+
+    private const float Gap = 26;
     private const float Highest = 190 - 540 + 26;
 
     // What is said in passing is smaller. Where it reaches up to the plate that says whose turn it is, it leaves the middle of the window free.
