@@ -65,6 +65,31 @@ public sealed class BattleViewTests
         battle.Until(() => view.ActionNo > action);
     }
 
+    /// <summary>He has his finger on a card, or on somebody, and his other hand finds the key.</summary>
+    [Fact]
+    public void Behind_a_break_no_finger_does_anything()
+    {
+        using var battle = new BattleStage(content => UnseenBattle.Crowd(content, 5, teamSize: 3));
+        var view = battle.View;
+        battle.Until(() => view.IsCurrentPlayerTurn && !view.UnderAnim && view.Cards.Count > 0);
+        battle.Advance(1.5);
+        var action = view.ActionNo;
+        foreach (var place in battle.Ask(() => new[] { view.Cards[0].Object.ScreenPlace, view.GetOpponentCharacters()[0].AimTrans.ScreenPlace }))
+        {
+            battle.Stage.Input.Add(new InputEvent(InputKind.Press, place));
+            battle.Advance(0.1);
+            battle.Press(Key.Escape);
+            battle.Advance(0.1);
+            if (place.Y < 800) battle.Advance(0.5);
+            battle.Stage.Input.Add(new InputEvent(InputKind.Release, place));
+            battle.Advance(1);
+            Assert.Equal(UIViewName.PauseGamePopUp, battle.Ask(static () => NavigationController.Instance.CurrentViewName));
+            battle.Press(Key.Escape);
+            battle.Advance(1);
+            Assert.Equal((action, false), (view.ActionNo, view.UnderAnim));
+        }
+    }
+
     /// <summary>A card that a quick hand dragged by a finger's breadth lay there again, and nothing happened.</summary>
     [Fact]
     public void A_tap_that_slips_is_a_tap()

@@ -57,7 +57,7 @@ public sealed partial class GameplayCharacter
     /// <summary>Tells who he is, and aims at him if he is an enemy.</summary>
     public void OnPointerClick()
     {
-        if (IsDead || !Ready) return;
+        if (IsDead || !Ready || View.UIController.IsCovered) return;
         ShowToast(Data.Name);
         SelectCharacter();
     }

@@ -70,7 +70,7 @@ public sealed partial class GameplayCard2
     {
         var (target, isOverOwn) = (_below, _isOverOwn);
         PutDown();
-        if (target is not null || isOverOwn) await PlayOn(target);
+        if ((target is not null || isOverOwn) && _view?.UIController.IsCovered == false) await PlayOn(target);
         // It may still be in the hand: nobody was there, or the rules had something against it.
         await PutBack();
     }

@@ -280,7 +280,8 @@ public sealed partial class GameplayCard2 : Component
     private void Tap()
     {
         // Whose finger came down before the card was there, or for something else, hasn't chosen anything yet.
-        if (Stage.Taps.PressedAt < _takesTaps || _view?.TutorialController.IsTapMeant != true) return;
+        // And over whose finger a page has come by a key, he sees to that first.
+        if (Stage.Taps.PressedAt < _takesTaps || _view is not { TutorialController.IsTapMeant: true, UIController.IsCovered: false }) return;
         // What was told of a card goes with the next tap, and the mouse that still rests there asks for nothing.
         ExplainAtRest(false).Go();
         SelectCard();

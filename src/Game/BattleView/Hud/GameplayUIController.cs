@@ -184,7 +184,7 @@ public sealed partial class GameplayUIController : Component
     /// <inheritdoc cref="CharacterInfoPopUpData"/>
     public void ShowCharacterInfo(GameplayCharacter character, bool asksForEffects)
     {
-        if (_view?.GameplayFinished != false) return;
+        if (_view?.GameplayFinished != false || IsCovered) return;
         var all = View.Characters.FindAll(static one => one.Ready && !one.IsDead);
         NavigationController.TryGetInstance?.NavigateToView(UIViewName.CharacterInfoPopUp, new CharacterInfoPopUpData(all, all.IndexOf(character), asksForEffects));
     }
