@@ -21,7 +21,7 @@ public sealed class FloatingText : Component
     private const double Pause = 0.1;
 
     /// <summary>So much of what is past is seen.</summary>
-    private const float Past = 0.75f;
+    private const float Past = 0.6f;
 
     /// <summary>After so long, by the player's own clock, one has read a word and its number.</summary>
     private const double Read = 1.2;

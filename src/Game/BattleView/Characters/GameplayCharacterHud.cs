@@ -237,9 +237,9 @@ public sealed class GameplayCharacterHud : Component
             if (child.Get<FloatingText>() is { } text)
             {
                 text.IsPast = true;
-                if (pace <= 1 || !text.Stays) continue;
+                if (!text.Stays) continue;
                 // Who has felled one of the player's own, and why a sure blow did nothing, he reads at any speed.
-                if (HP < 1 ? _isBlowTold : text.IsOwed) text.LeaveOnceRead(Fades * pace);
+                if (pace <= 1 || (HP < 1 ? _isBlowTold : text.IsOwed)) text.LeaveOnceRead(Fades * pace);
                 else text.Leave(Fades * pace);
             }
     }
