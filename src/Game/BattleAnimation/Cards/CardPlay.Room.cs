@@ -21,15 +21,15 @@ internal sealed partial class CardPlay
     /// <summary>From the top of somebody's head to the middle of his bars.</summary>
     private const float ToBars = 45;
 
-    /// <summary>He goes one unit to cover so much less of them.</summary>
-    private const float Worth = 25;
+    /// <summary>He goes one unit to cover so much less of the place where somebody may fall, and of whoever stands there so much less.</summary>
+    private const float Worth = 25, WorthOfBody = 8;
 
     /// <summary>Where somebody stands who may have made room.</summary>
     private static Vector2 StandOf(GameplayCharacter one) => one.Slot.Object.Position + (one.IsAside ? one.MakesRoom * one.Slot.Object.Scale.Y : Vector2.Zero);
 
     private void ClearStage()
     {
-        var stage = new List<SKRect>();
+        var stage = new List<(SKRect Place, float Worth)>();
         foreach (var foe in _meant)
             if (foe.OwnerId != _caster.OwnerId) TakePlace(stage, foe);
         var front = _view.SlotController.SlotsOf(isPlayer: true).Max(static slot => slot.Object.Position.Y);
@@ -37,22 +37,23 @@ internal sealed partial class CardPlay
     }
 
     // For himself, for his way if he is thrown back, and for whoever comes to him.
-    private void TakePlace(List<SKRect> stage, GameplayCharacter foe)
+    private void TakePlace(List<(SKRect Place, float Worth)> stage, GameplayCharacter foe)
     {
         var scale = foe.Slot.Object.Scale.Y;
         var feet = FeetOf(foe);
         // Whoever is struck back at stands before his own victim.
         if (foe.Figure.Actor.Way > Arrived) feet = new Vector2(_view.PlaceOf(foe.AimTrans).X, FeetOf(_caster).Y);
         var isThrown = Array.Exists(_hits, hit => hit.TargetId == foe.CharacterId && (Kills([hit]) || DamageAnimation.IsHeavy(foe, hit)));
-        var (before, behind) = (feet.X - Elbow * scale * Direction, feet.X + (isThrown ? Thrown : Elbow) * scale * Direction);
-        stage.Add(new SKRect(Math.Min(before, behind), feet.Y - Height * scale, Math.Max(before, behind), feet.Y));
+        stage.Add((Around(feet.X, Elbow), WorthOfBody));
+        if (isThrown) stage.Add((Around(feet.X + (Elbow + Thrown) / 2 * scale * Direction, (Thrown - Elbow) / 2), Worth));
         if (_motion.Goes != Course.ToTarget) return;
-        var striker = feet.X - Reach * scale * Direction;
-        stage.Add(new SKRect(striker - Elbow * scale, feet.Y - Height * scale, striker + Elbow * scale, feet.Y));
+        stage.Add((Around(feet.X - Reach * scale * Direction, Elbow), Worth));
+
+        SKRect Around(float x, float half) => new(x - half * scale, feet.Y - Height * scale, x + half * scale, feet.Y);
     }
 
     /// <summary>How far somebody steps aside so that he covers least of the stage, in his own units. He stays in sight, and above the hand.</summary>
-    private Vector2 FindRoom(GameplayCharacter one, List<SKRect> stage, float front)
+    private Vector2 FindRoom(GameplayCharacter one, List<(SKRect Place, float Worth)> stage, float front)
     {
         var (feet, scale, (left, right)) = (one.Slot.Object.Position, one.Slot.Object.Scale.Y, _view.SlotController.InSight);
         var (best, least) = (Vector2.Zero, CostOf(Vector2.Zero));
@@ -71,8 +72,8 @@ internal sealed partial class CardPlay
             var body = Body(feet + way * scale, one);
             body.Top = Math.Min(body.Top, body.Bottom + (one.Bars.Object.Position.Y + ToBars) * scale);
             var cost = way.Length();
-            foreach (var part in stage)
-                if (SKRect.Intersect(part, body) is { IsEmpty: false } covered) cost += covered.Width * covered.Height / (scale * scale * Worth);
+            foreach (var (part, worth) in stage)
+                if (SKRect.Intersect(part, body) is { IsEmpty: false } covered) cost += covered.Width * covered.Height / (scale * scale * worth);
             return cost;
         }
     }
