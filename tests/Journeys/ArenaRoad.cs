@@ -29,12 +29,13 @@ internal static class ArenaRoad
         return "";
     }
 
-    /// <summary>Takes down the first poster; the team stands ready then.</summary>
+    /// <summary>Takes down the first poster; the team stands ready then, and sees whom it will meet.</summary>
     public static void Challenge(ConnectedGame game)
     {
         game.Until(() => game.Seen("_battle") is not null);
         game.Advance(0.8);
         game.Tap("_battle");
         game.Until(static () => NavigationController.Instance.CurrentView is SelectTeamPage { IsReady: true, IsFullyVisible: true, FightButton.Usable: true });
+        Assert.Equal(5, game.Ask(static () => SelectTeamPage.Instance!.Object.All<ArenaFace>(inactiveToo: false).Count()));
     }
 }
