@@ -18,7 +18,7 @@ public sealed class LessonAlbum(string folder, string pictures, int width, int h
     private readonly List<int> _pauses = [];
     private int _taps;
 
-    /// <summary>How often he taps from each fight to the next one.</summary>
+    /// <summary>How often he taps from each fight to the next one. A story's pages are read; only the way out of it counts.</summary>
     public IReadOnlyList<int> Pauses => _pauses;
 
     /// <summary>Where words or a speaker lie over what is pointed at, or something of it is beyond the window.</summary>
@@ -49,11 +49,13 @@ public sealed class LessonAlbum(string folder, string pictures, int width, int h
 
     private void Count(int view)
     {
-        if (view == UIViewName.GameplayScreen) return;
+        if (view == UIViewName.GameplayScreen || view == UIViewName.ComicPage && !_road.Game.Ask(IsStoryOver)) return;
         // With a victory begins the next pause.
         if (view == UIViewName.WinPage && _taps > 0) _pauses.Add(_taps);
         _taps = view == UIViewName.WinPage ? 1 : _taps + 1;
     }
+
+    private static bool IsStoryOver() => NavigationController.Instance.CurrentView!.Object.Find("_btnClose")!.ScreenPlace.Y < Stage.Current.Screen.Height;
 
     private string? FindFault()
     {

@@ -83,7 +83,7 @@ public sealed class LessonTests : IDisposable
             Follow(game, static () => IsAt(UIViewName.WinPage));
         }
 
-        using var next = Return(_folder.FullName, level: 1, lessons: [3], new() { ["XP"] = 70 });
+        using var next = Return(_folder.FullName, level: 2, lessons: [], new() { ["XP"] = 70 });
         Follow(next, static () => IsAt(UIViewName.HomePage) && Pupil.FindPointer() is not null);
         OpenSettings();
         next.Tap("_btnClose");

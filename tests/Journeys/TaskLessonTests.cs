@@ -2,6 +2,7 @@ using System.Numerics;
 using Cowbell.Game.App;
 using Cowbell.Game.BattleView;
 using Cowbell.Game.Core;
+using Cowbell.Game.Economy;
 using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Animals;
 using Cowbell.Game.Pages.Gifts;
@@ -34,10 +35,17 @@ public sealed class TaskLessonTests : IDisposable
         using (var game = Return(_folder.FullName, level: 1, lessons: [3], new() { ["XP"] = 70 }, Half))
         {
             Follow(game, static () => IsAt(UIViewName.LevelUpPopUp));
-            Follow(game, static () => IsAt(UIViewName.DailyTaskPage));
+            Follow(game, static () => IsAt(UIViewName.HomePage));
+            game.Until(static () => !OverlayScreen.Instance.IsBlockingActive);
+            foreach (var button in (string[])["_nextBattle", "_btnFight"])
+            {
+                game.Advance(1.5);
+                game.Tap(button);
+            }
+            Follow(game, static () => WinPage.Instance is { AreRewardsShown: true });
+            // The victory has told of the new level, and asks for no tap of its own.
+            Assert.False(game.Ask(static () => LevelUpController.HasPendingLevelUpReward));
         }
-        Stop(static () => IsAt(UIViewName.SelectTeamPage));
-        Stop(static () => WinPage.Instance is { AreRewardsShown: true });
         Stop(static () => IsAt(UIViewName.DailyTaskPage));
         Stop(static () => DailyMissionController.Snapshot is { TutorialPhase: 2 });
         Stop(static () => IsAt(UIViewName.CharacterUnlockedPopUp));
@@ -125,6 +133,7 @@ public sealed class TaskLessonTests : IDisposable
     private static void Half(Server.Players.PlayerRecord record, int fights)
     {
         record.Characters.AddCharacter("Dog", userInteracted: true);
+        record.Profile.SetCharacters("Campaign1", [new() { SlotId = 1, CharacterId = "Dog" }, new() { SlotId = 2, CharacterId = "Onagar" }]);
         record.Profile.DailyTasks = [new() { TaskType = DailyTaskType.PlayCampaign1, Progress = fights }];
     }
 }

@@ -57,7 +57,6 @@ public sealed class VillageLessonTests : IDisposable
             game.Until(static () => IsAt(UIViewName.EggChestPopUp));
             game.Until(() => game.Seen("_btnSkip") is not null);
             game.Tap("_btnSkip");
-            Stop(static () => IsAt(UIViewName.ChapterPage));
             Stop(static () => IsAt(UIViewName.DailyTaskPage));
             var level = game.Ask(LevelUpController.GetProfileLevel);
             Follow(game, static () => UserProfile.Instance.IsTutorialViewed(8));
@@ -66,9 +65,11 @@ public sealed class VillageLessonTests : IDisposable
             Fight(game);
             Stop(static () => WinPage.Instance is { AreRewardsShown: true });
             Stop(static () => IsAt(UIViewName.AchievementPage));
-            var gems = game.Ask(static () => UserWallet.Instance[BankItemId.PowerCore]);
-            Stop(static () => UserProfile.Instance.IsTutorialViewed(9));
-            Assert.Equal(gems + 10, game.Ask(static () => UserWallet.Instance[BankItemId.PowerCore]));
+            game.Until(static () => AchievementController.Instance.ClaimableCount > 0);
+            var (gems, honours) = game.Ask(static () => (UserWallet.Instance[BankItemId.PowerCore], AchievementController.Instance.ClaimableCount));
+            // One tap takes them all.
+            Follow(game, static () => UserProfile.Instance.IsTutorialViewed(9) && AchievementController.Instance.ClaimableCount == 0);
+            Assert.Equal(gems + 10 * honours, game.Ask(static () => UserWallet.Instance[BankItemId.PowerCore]));
         }
         finally { game.Dispose(); }
 
@@ -83,52 +84,38 @@ public sealed class VillageLessonTests : IDisposable
         }
     }
 
-    /// <summary>A prize calls him home from the map, and he fights first. After that it calls again, and still leaves him free.</summary>
+    /// <summary>A prize waits on the board, and he fights first. After his victory he is called again, and then it is paid.</summary>
     [Fact]
-    public void Whoever_is_called_home_may_fight_once_more()
+    public void Whoever_is_called_to_his_prize_may_fight_once_more()
     {
-        using var game = Return(_folder.FullName, 3, [4, 5, 6], [], static player =>
+        using var game = Return(_folder.FullName, 4, [], [], static player =>
         {
             player.MissionPhase = 2;
             player.Profile.DailyTasks = [new() { TaskType = DailyTaskType.EquipGear, Progress = 6 }];
         });
-        game.Until(static () => NavigationController.Instance.FindViewInStack(UIViewName.HomePage) is not null);
-        Fight(game);
-        Follow(game, static () => WinPage.Instance is { AreRewardsShown: true });
-        GoOn();
-        foreach (var page in (int[])[UIViewName.SelectTeamPage, UIViewName.GameplayScreen])
-        {
-            game.Advance(1);
-            game.Tap("_btnFight");
-            game.Until(() => NavigationController.Instance.FindViewInStack(page) is not null);
-        }
-        Follow(game, static () => WinPage.Instance is { AreRewardsShown: true });
-        GoOn();
+        Follow(game, static () => IsAt(UIViewName.HomePage) && FindPointer() is not null);
+        Fight(game, "_nextBattle", "_btnFight");
+        Follow(game, static () => WinPage.Instance is { AreRewardsShown: true } && FindPointer() is not null);
+        Assert.False(game.Ask(static () => UserProfile.Instance.IsTutorialViewed(8)));
         Follow(game, static () => UserProfile.Instance.IsTutorialViewed(8));
         game.Advance(1);
         game.Tap("_btnHome");
         Follow(game, static () => UserProfile.Instance.IsTutorialViewed(9));
-        Assert.Equal(5, game.Ask(static () => HomePage.CurrentCampaignLevel));
-
-        void GoOn()
-        {
-            game.Tap("_btnNext");
-            Follow(game, static () => IsAt(UIViewName.ChapterPage) && FindPointer() is not null);
-            Assert.False(game.Ask(static () => TutorialController.Instance.IsTutorialActive));
-        }
     }
 
     // Nobody leads him there any more. The wolves have caught a cold.
-    private static void Fight(ConnectedGame game)
+    private static void Fight(ConnectedGame game, params string[] way)
     {
         game.Advance(1);
+        // The street may still be on its way to the gate.
+        game.Until(static () => !OverlayScreen.Instance.IsBlockingActive);
         game.Ask(static () =>
         {
             foreach (var level in LevelCollection.Instance.GetCampaign(0)!.Levels!.Take(5))
                 foreach (var wolf in level.GetAllEnemies()) wolf!.Boost = new() { Health = -90, Damage = -90 };
             return true;
         });
-        foreach (var button in _wayToFight)
+        foreach (var button in way.Length > 0 ? way : _wayToFight)
         {
             if (game.Seen(button) is null) continue;
             game.Tap(button);

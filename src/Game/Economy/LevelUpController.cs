@@ -1,10 +1,14 @@
+using Cowbell.Game.Economy.Energy;
+using Cowbell.Game.Net;
+using Cowbell.Game.Pages.Gifts;
+
 namespace Cowbell.Game.Economy;
 
 /// <summary>
 /// Whatever gives rewards tells them here, and asks for the level-up popup when its own show is over. After it come the animals
 /// that can join now, one popup at a time; while the player is at the page of one, the others wait.
 /// </summary>
-public sealed class LevelUpController : SceneSingleton<LevelUpController>, Net.IPlayerService
+public sealed class LevelUpController : SceneSingleton<LevelUpController>, IPlayerService
 {
     /// <summary>Those who can join and of whom the player doesn't know yet.</summary>
     private Queue<string> ReadyCharacters { get; } = [];
@@ -77,6 +81,18 @@ public sealed class LevelUpController : SceneSingleton<LevelUpController>, Net.I
         if (!Navigation.NavigationAvailable) return false;
         Instance.ShowLevelUpPopUpAsync(GetProfileLevel()).Go();
         return true;
+    }
+
+    /// <summary>Has the server pay the prizes of a new level, for a page that tells of it itself.</summary>
+    /// <returns>What they were, none without a new level; null where the server hasn't paid: then the popup tells of it as soon as somebody asks.</returns>
+    public static async Task<List<BankItem>?> TakePrizes(OrderTerms? terms = null)
+    {
+        var (first, last) = (UserWallet.Instance.GetViewedProfileLevel() + 1, GetProfileLevel());
+        if (first > last) return [];
+        if (await Orders.Send(RemoteCalls.ClaimLevelUpPrize, new RequestDTO(), terms ?? new OrderTerms()) is not { IsSuccessful: true }) return null;
+        // Where no battle brought the level, its energy comes as soon as somebody asks.
+        CampaignEnergyController.Instance.RefreshAsync(login: false).Go();
+        return LevelUpPopUp.GetRewards(first, last);
     }
 
     public void ResetSession() => ReadyCharacters.Clear();

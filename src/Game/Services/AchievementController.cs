@@ -21,10 +21,11 @@ public sealed class AchievementController : SceneSingleton<AchievementController
     }
 
     /// <summary>Claims the step that is complete.</summary>
+    /// <param name="follows">It comes with another one, without a tap of its own.</param>
     /// <returns>Null when nothing was claimed.</returns>
-    public async Task<ClaimAchievementResponse?> ClaimAsync(string achievementId)
+    public async Task<ClaimAchievementResponse?> ClaimAsync(string achievementId, bool follows = false)
     {
-        if (await Orders.Send(RemoteCalls.ClaimAchievement, new ClaimAchievementRequest(achievementId)) is not { Result: { } reply }) return null;
+        if (await Orders.Send(RemoteCalls.ClaimAchievement, new ClaimAchievementRequest(achievementId), new OrderTerms { IsAutomatic = follows }) is not { Result: { } reply }) return null;
         if (reply.Achievement is { } status) Apply(_achievements.ConvertAll(known => known.Id == status.Id ? status : known));
         return reply;
     }

@@ -89,7 +89,7 @@ public abstract partial class TutorialBase
         NavigationController.FindOpen<CharacterUnlockedPopUp>()?.Insist();
         await Lead(() => CharacterUnlockedPage.Instance is not null || !IsAtTheDoor() && UpgradePage.Instance is not { UnlockButton.Active: true },
             At<CharacterUnlockedPopUp>(static popUp => popUp.UnlockButton, dims: false),
-            At<UpgradePage>(page => page.CharacterId == friend.Id ? page.UnlockButton : null, dims: false, taps: true));
+            At<UpgradePage>(page => page.CharacterId == friend.Id && !page.IsLettingIn ? page.UnlockButton : null, dims: false, taps: true));
         await Lead(static () => CharacterUnlockedPage.Instance is null,
             At<CharacterUnlockedPage>(static page => page.CloseButton, words, dims: false, speaker: words is null ? null : "Boss", inPassing: true, taps: true, others: static page => page.Cards));
 

@@ -126,7 +126,7 @@ public abstract partial class TutorialBase : IDisposable
     /// Leads the player along a road, from whichever of its places he is at, until he has reached its end, by whatever way. What is
     /// pointed at is all that answers then; while something else lies above it he is free to deal with that.
     /// </summary>
-    /// <exception cref="LessonLeftException">He has settled down elsewhere.</exception>
+    /// <exception cref="LessonLeftException">He has settled down elsewhere, or fights.</exception>
     /// <exception cref="OperationCanceledException">The server doesn't do what is asked of it.</exception>
     protected async Task Lead(Func<bool> isReached, params Signpost[] road)
     {
@@ -136,7 +136,8 @@ public abstract partial class TutorialBase : IDisposable
             if (IsRefused()) throw new OperationCanceledException("The server refuses what the lesson is about.");
             if (Array.Find(road, static sign => sign.Find() is not null) is not { } sign)
             {
-                await Come(() => isReached() || Array.Exists(road, static sign => sign.Find() is not null), () => Array.Exists(road, static sign => sign.IsOpen()));
+                if (IsFighting()) throw new LessonLeftException("The player fights first.");
+                await Come(() => isReached() || IsFighting() || Array.Exists(road, static sign => sign.Find() is not null), () => Array.Exists(road, static sign => sign.IsOpen()));
                 continue;
             }
             var button = sign.Find()!;
@@ -148,6 +149,8 @@ public abstract partial class TutorialBase : IDisposable
                 sign.Speaker is { } speaker ? LineBeside(button, speaker, sign.Words, sign.InPassing) : sign.Mouth is { } mouth ? Bubble(mouth, sign.Words) : Bubble(button, sign.Words, sign.Beside));
             await Frames.Until(() => isReached() || sign.Find() != button || IsRefused(), Running);
         }
+
+        static bool IsFighting() => Navigation.CurrentViewName == UIViewName.GameplayScreen;
 
         bool IsRefused() => Orders.Instance.Refused - refused >= MostRefusals;
     }

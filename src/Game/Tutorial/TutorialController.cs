@@ -130,6 +130,7 @@ public sealed class TutorialController : SceneSingleton<TutorialController>, IPl
         {
             while (Lessons.GetTutorial(HomePage.CurrentCampaignLevel, _currentTutorialIndex) is { Tutorial: { } lesson, Index: var index })
             {
+                var level = HomePage.CurrentCampaignLevel;
                 (_currentTutorialData, _currentTutorialIndex) = (lesson, index);
                 try
                 {
@@ -142,7 +143,8 @@ public sealed class TutorialController : SceneSingleton<TutorialController>, IPl
                 catch (LessonLeftException left)
                 {
                     LogManager.Log($"Lesson {lesson.Id}: {left.Message}");
-                    await WaitAtHome(run.Token);
+                    // He hears of it when he is at home again, or has won another level.
+                    await Frames.Until(() => TutorialBase.IsHome || HomePage.CurrentCampaignLevel != level, run.Token);
                     continue;
                 }
                 if (_currentTutorialData is null) continue;
@@ -167,8 +169,6 @@ public sealed class TutorialController : SceneSingleton<TutorialController>, IPl
         LogManager.LogError($"Lesson {lesson}: {error.Message}");
         if (error is not OperationCanceledException) Stage.Report(error);
     }
-
-    private static async Task WaitAtHome(CancellationToken run) => await Frames.Until(static () => TutorialBase.IsHome, run);
 
     private async Task ShowTutorialStep(TutorialStep step, CancellationToken run)
     {

@@ -54,7 +54,10 @@ public sealed class TutorialData
     /// <summary>An animal that joins in it, and that the player needs: whoever has come further without it gets the lesson all the same.</summary>
     public string? Friend { get; set; }
 
-    public bool IsMissed => Friend is not null && UserCharacterCollection.Instance.GetUserCharacterData(Friend) is null;
+    /// <summary>Whoever has fought on without it gets it at his next occasion.</summary>
+    public bool IsKept { get; set; }
+
+    public bool IsMissed => IsKept || Friend is not null && UserCharacterCollection.Instance.GetUserCharacterData(Friend) is null;
 
     /// <summary>It waits until the player opens its page.</summary>
     public bool StartOnFeatureOpen { get; set; }

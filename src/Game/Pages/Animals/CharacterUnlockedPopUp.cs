@@ -2,7 +2,7 @@ using Cowbell.Game.Economy;
 
 namespace Cowbell.Game.Pages.Animals;
 
-/// <summary>An animal whose shards are complete, and the way to its page, where it joins.</summary>
+/// <summary>An animal whose shards are complete, and the way to its page, where it joins: by itself, unless that still costs something.</summary>
 public sealed class CharacterUnlockedPopUp : UIView<CharacterData>
 {
     private Image _iconLoader = null!;
@@ -48,6 +48,6 @@ public sealed class CharacterUnlockedPopUp : UIView<CharacterData>
         if (!await NavigationController.Instance.NavigateBackFrom(this)) return;
         LevelUpController.WaitForUpgradePage();
         stage.Messages.Send(new Resolved(GoesToUpgradePage: true));
-        NavigationController.Instance.NavigateToView(UIViewName.UpgradePage, new UpgradePageData(character, null));
+        NavigationController.Instance.NavigateToView(UIViewName.UpgradePage, new UpgradePageData(character, null) { Joins = character.UnlockPrice == 0 });
     }
 }

@@ -12,6 +12,8 @@ public sealed partial class UpgradePage
 {
     private static readonly AudioPlayer _unlockSFX = new(new SoundName("gate"));
 
+    private const double BeforeJoining = 0.4;
+
     private Label _txtStatsToast = null!;
     private Sequence? _statsTween;
 
@@ -50,6 +52,19 @@ public sealed partial class UpgradePage
         _btnBulkGearUpgrade.Tapped += OpenBulkGearUpgrade;
         _btnLevelUpgrade.Tapped += ShowTrainingPage;
         _btnFind.Tapped += OpenShortcutPage;
+    }
+
+    /// <summary>After a look at who stands behind the rope. If the server refuses, the button is still there.</summary>
+    private async Task LetIn(CancellationToken showing)
+    {
+        IsLettingIn = true;
+        try
+        {
+            await Frames.Until(() => IsFullyVisible, showing);
+            await Clock.Frame.Delay(BeforeJoining, showing);
+            await Actions.Run(UnlockCharacter);
+        }
+        finally { IsLettingIn = false; }
     }
 
     private async Task UnlockCharacter()

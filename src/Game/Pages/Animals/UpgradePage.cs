@@ -29,6 +29,9 @@ public sealed partial class UpgradePage : UIView<UpgradePageData>
 
     public Button UnlockButton => _btnUnlock;
 
+    /// <summary>Whether somebody is about to join without a tap.</summary>
+    public bool IsLettingIn { get; private set; }
+
     /// <summary>Leads to the food.</summary>
     public Button TrainingButton => _btnLevelUpgrade;
 
@@ -38,6 +41,7 @@ public sealed partial class UpgradePage : UIView<UpgradePageData>
     {
         var data = Data;
         ShowData(data.Data, UserCharacterCollection.Instance.GetUserCharacterData(data.Data.Id) ?? data.DynamicData);
+        if (data.Joins && _dynamicData is null) LetIn(Showing).Go();
     }
 
     public void ShowData(CharacterData data, CharacterDynamicData? dynamicData)

@@ -2,6 +2,7 @@ using Cowbell.Game.App.Audio;
 using Cowbell.Game.App.Timelines;
 using Cowbell.Game.Economy;
 using Cowbell.Game.Net;
+using Cowbell.Game.Pages.Results;
 
 namespace Cowbell.Game.Pages.Gifts;
 
@@ -13,6 +14,9 @@ public sealed class EggChestPopUp : UIView<ChestData>
 
     /// <summary>Where "later" comes, the way on from a victory was a moment ago: nobody puts an egg off by a second tap on that.</summary>
     private const double BeforeLater = 1.2;
+
+    /// <summary>Whoever has just gone on from a victory has tapped for it already: after a look at the egg it opens by itself.</summary>
+    private const double LookAtEgg = 1;
 
     /// <summary>As many would fill the whole width.</summary>
     private const float MostCards = 5.5f;
@@ -39,7 +43,8 @@ public sealed class EggChestPopUp : UIView<ChestData>
         _egg.Art = ArtOf(_chestData.Rarity);
         _lowerShell.Art = new ArtName($"egg-chest.open/shell-lower-{kind}");
         _upperShell.Art = new ArtName($"egg-chest.open/shell-upper-{kind}");
-        OfferLater(Showing).Go();
+        if (WinPage.Instance is null) OfferLater(Showing).Go();
+        else OpenAfterLook(Showing).Go();
     }
 
     /// <summary>The egg that a chest is, still whole.</summary>
@@ -81,6 +86,12 @@ public sealed class EggChestPopUp : UIView<ChestData>
         new AudioPlayer(new SoundName("egg-crack")).Play();
         Effect.Play("egg-chips", _phase1Panel, _btnEgg.Object.Origin);
         VibrationController.Instance.PlayHeavyVibrate();
+    }
+
+    private async Task OpenAfterLook(CancellationToken token)
+    {
+        await Clock.Frame.Delay(LookAtEgg, token);
+        if (!_isOpening) TapOnEgg();
     }
 
     private async Task OfferLater(CancellationToken token)

@@ -28,9 +28,11 @@ public sealed class LevelUpPopUp : UIView<int>
     /// <summary>Whether everything is there to be looked at.</summary>
     public bool IsIntroFinished { get; private set; }
 
-    /// <summary>What reaching a level gives.</summary>
-    /// <param name="level">Counted from 0.</param>
-    public static List<BankItem> GetRewards(int level)
+    /// <summary>What reaching these levels gives.</summary>
+    /// <param name="first">Counted from 0, as the last one is.</param>
+    public static List<BankItem> GetRewards(int first, int last) => Aggregator.Aggregate(Enumerable.Range(first, last - first + 1).SelectMany(static level => GetRewards(level)));
+
+    private static List<BankItem> GetRewards(int level)
     {
         var rewards = new List<BankItem>(UpgradeDefinition.Instance.GetLevelUpPrizes(level)?.Items ?? []);
         var energy = UpgradeDefinition.Instance.GetLevelUpEnergyReward(level);
@@ -48,7 +50,7 @@ public sealed class LevelUpPopUp : UIView<int>
         var first = Math.Min(UserWallet.Instance.GetViewedProfileLevel() + 1, level);
         WriteLevel(first);
         _txtDescription.Text = first < level ? DynamicTexts.GetText("LevelUpDesc_Several").WithParams($"{first}", $"{level + 1}") : SpeechAt(level).WithParam(level + 1);
-        var rewards = Aggregator.Aggregate(Enumerable.Range(first, level - first + 1).SelectMany(GetRewards));
+        var rewards = GetRewards(first, level);
         _rewardLayout.Fill<GameItemView, BankItem>(rewards, static (item, reward) => item.SetItemData(reward));
         _rewardStrip.Shown = rewards.Count > 0;
         Play(first, Showing).Go();
@@ -117,14 +119,12 @@ public sealed class LevelUpPopUp : UIView<int>
     /// <summary>Has the server pay the prizes; then the popup goes.</summary>
     public async Task ClaimRewards()
     {
-        if (await Orders.Send(RemoteCalls.ClaimLevelUpPrize, new RequestDTO()) is not { IsSuccessful: true })
+        if (await LevelUpController.TakePrizes() is null)
         {
             _stay?.Dispose();
             _btnClose.Object.Shown = true;
             return;
         }
-        // Where no battle brought the level, its energy comes as soon as somebody asks.
-        CampaignEnergyController.Instance.RefreshAsync(login: false).Go();
         await Leave();
     }
 

@@ -60,7 +60,7 @@ public sealed partial class HomePage
         }
     }
 
-    /// <summary>Half of the village lies out of sight. The first time that something calls there he comes home past it. It happens before he can reach for anything: a street that glides later does so under his finger.</summary>
+    /// <summary>Half of the village lies out of sight. The first time that something calls there he comes home past it: he sees it, may go in, and else the street goes on to the gate. Meanwhile nothing answers, or he would tap on what has just come there.</summary>
     private async Task ComePastFirstMark(CancellationToken showing)
     {
         await Frames.Next(showing);
@@ -71,6 +71,7 @@ public sealed partial class HomePage
         if (!_scrollPanel.IsAtGate) Preferences.Instance.Set(StreetShown, true);
         if (!comesPast) return;
         await Clock.Frame.Delay(Glance, showing);
+        using var goes = OverlayScreen.Instance.Block(showing);
         await _scrollPanel.WalkToGate(showing);
     }
 

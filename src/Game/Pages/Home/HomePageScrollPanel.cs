@@ -68,7 +68,7 @@ public sealed class HomePageScrollPanel : Component
         return true;
     }
 
-    /// <summary>Back to the gate. It stands still under his finger, and he uses what lies there.</summary>
+    /// <summary>Back to the gate.</summary>
     public Task WalkToGate(CancellationToken showing) => _scrollRect.Travel(0, LongWay).With(showing);
 
     protected override void Created()

@@ -1,3 +1,5 @@
+using Cowbell.Game.Economy.Energy;
+using Cowbell.Game.Matches;
 using Cowbell.Rules.Levels;
 
 namespace Cowbell.Game.Pages.Home;
@@ -14,7 +16,15 @@ public sealed class NextBattle : Component
         if (_tale is not null) Object.Get<Button>()!.Text = StringUtility.GetCampaignLevel(Reached(_tale));
     }
 
-    protected override void Created() => Object.Get<Button>()!.Tapped += () => NavigationController.Instance.NavigateToView(UIViewName.ChapterPage, _tale);
+    protected override void Created() => Object.Get<Button>()!.Tapped += GoThere;
+
+    /// <summary>Where something is still in the way, the map shows what he can do instead.</summary>
+    private void GoThere()
+    {
+        if (_tale is null) return;
+        if (CampaignEnergyController.Instance.GetStartBlocker(_tale.Id, Reached(_tale)) == CampaignStartBlocker.None) NavigationController.Instance.NavigateToView(UIViewName.SelectTeamPage, CampaignMatch.Choose(_tale, Reached(_tale)));
+        else NavigationController.Instance.NavigateToView(UIViewName.ChapterPage, _tale);
+    }
 
     private static int Reached(CampaignData tale) => UserWallet.Instance.GetCampaignLevel(tale.LevelId);
 }

@@ -27,6 +27,8 @@ public sealed class WinPage : ResultPage<FinishGamePopUpData>
     private Row _prizeLayout = null!;
     private BankItemHud _purse = null!;
     private ChestPrizeItem _eggPrizeItem = null!;
+    private NewLevel _newLevel = null!;
+    private Task _levelPrizes = Task.CompletedTask;
     private Button _btnNext = null!;
     private WinPageAnimation? _animation;
     private FinishGamePopUpData? _data;
@@ -109,7 +111,7 @@ public sealed class WinPage : ResultPage<FinishGamePopUpData>
         var left = team.Count % 2;
         _leftTeam.Show(team.Where((_, place) => place % 2 == left), "Victory");
         _rightTeam.Show(team.Where((_, place) => place % 2 != left), "Victory");
-        _panel.Shown = _starLoss.Shown = _nothing.Object.Shown = _eggPrizeItem.Object.Shown = false;
+        _panel.Shown = _starLoss.Shown = _nothing.Object.Shown = _eggPrizeItem.Object.Shown = _newLevel.Object.Shown = false;
         // Nobody is signed in who could have a purse.
         _purse.Object.Shown = !data.IsHistoryReplay;
         if (data.IsHistoryReplay) _nothing.Text = DynamicTexts.GetText("ReplayIsOver");
@@ -185,6 +187,7 @@ public sealed class WinPage : ResultPage<FinishGamePopUpData>
         (Element.Of(_panel)!.Width, _prizeScrollRect.Most) = (PanelWidth + more, PrizesWidth + more);
         _prizeScrollRect.Position = 0;
         RewardRevealer.HideAll(items);
+        if (!data.IsHistoryReplay) _levelPrizes = _newLevel.Show(Lifetime);
         await _animation.ShowPanelAsync(Lifetime);
         var revealer = _prizeScrollRect.Object.Get<RewardRevealer>()!;
         revealer.FollowItems = !_skipScrolling;
@@ -212,6 +215,7 @@ public sealed class WinPage : ResultPage<FinishGamePopUpData>
     private async Task NextLevel()
     {
         if (_underAnimate || _data is not { } data) return;
+        await _levelPrizes;
         await ShowChestPopUp();
         await (Detour?.Invoke() ?? _kind.LeadOn(data, Lifetime));
     }

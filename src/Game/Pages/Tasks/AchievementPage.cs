@@ -64,7 +64,7 @@ public sealed class AchievementPage : UIView
             .OrderBy(achievement => (uint)_order.IndexOf(achievement.Id))
             .ThenByDescending(static achievement => achievement.IsClaimable).ThenByDescending(AchievementItem.RatioOf).ToList();
         _order = [.. open.Select(static achievement => achievement.Id)];
-        _itemLayout.Fill<AchievementItem, AchievementStatus>(open, (item, status) => item.SetStatus(status, () => Actions.Run(() => Claim(item)).Go(), () => Errands.GoTo(status.Metric)));
+        _itemLayout.Fill<AchievementItem, AchievementStatus>(open, (item, status) => item.SetStatus(status, () => Actions.Run(() => ClaimAll(item)).Go(), () => Errands.GoTo(status.Metric)));
         KeepFree();
         _emptyPanel.Shown = open.Count == 0;
     }
@@ -83,19 +83,27 @@ public sealed class AchievementPage : UIView
         foreach (var item in _itemLayout.Object.All<AchievementItem>(inactiveToo: false)) item.KeepFree(_claimedAt);
     }
 
-    private async Task Claim(AchievementItem item)
+    /// <summary>One tap takes all that lies ready, the tapped one first. Whoever leaves meanwhile finds the rest when he is back.</summary>
+    private async Task ClaimAll(AchievementItem tapped)
+    {
+        for (var (item, follows) = ((AchievementItem?)tapped, false); item is not null && await Claim(item, follows); (item, follows) = (FirstClaimableItem, true)) { }
+        if (this.Alive()) LevelUpController.ShowLevelUpPopUp();
+    }
+
+    /// <returns>Whether he has it, and is still there.</returns>
+    private async Task<bool> Claim(AchievementItem item, bool follows)
     {
         _claimedAt = Stage.Input.Pointer;
         var showing = Showing;
         using var flight = new PrizeFlight(item);
         var id = item.Status.Id!;
-        var reply = await AchievementController.Instance.ClaimAsync(id);
-        if (showing.IsCancellationRequested) return;
+        var reply = await AchievementController.Instance.ClaimAsync(id, follows);
+        if (showing.IsCancellationRequested) return false;
         if (reply is null)
         {
             // Perhaps it was claimed, and only the answer got lost.
             if (await AchievementController.Instance.RefreshAsync(CallType.NonForceCancel) && !showing.IsCancellationRequested) ShowAchievements();
-            return;
+            return false;
         }
         _claimSFX.Play();
         flight.Start().Go();
@@ -103,7 +111,7 @@ public sealed class AchievementPage : UIView
         await item.PlayClaimAsync(showing);
         if (reply.Achievement is not { IsCompleted: false }) await item.PlayCollapseAsync(showing);
         ShowAchievements();
-        LevelUpController.ShowLevelUpPopUp();
         AchievementClaimed?.Invoke(id);
+        return true;
     }
 }

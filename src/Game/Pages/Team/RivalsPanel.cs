@@ -2,6 +2,7 @@ using System.Globalization;
 using Cowbell.Game.Matches;
 using Cowbell.Game.Pages.Arena;
 using Cowbell.Game.Pages.Results;
+using Cowbell.Game.Tutorial;
 using Cowbell.Rules.Levels;
 
 namespace Cowbell.Game.Pages.Team;
@@ -64,6 +65,13 @@ public sealed class RivalsPanel : Component
     {
         if (_advised is { } animal) HelpWanted?.Invoke(animal);
     };
+
+    /// <summary>Nobody is advised to do what a lesson keeps him from.</summary>
+    protected override void Update()
+    {
+        var isAdvised = _advised is not null && TutorialController.TryGetInstance is not { IsTutorialActive: true };
+        if (_btnHelp.Object.Shown != isAdvised) (_btnHelp.Object.Shown, _board.Shown) = (isAdvised, _header.Shown || isAdvised);
+    }
 
     private static string Write(int power) => power.ToString("N0", CultureInfo.InvariantCulture);
 }

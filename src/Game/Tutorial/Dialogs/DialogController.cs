@@ -79,7 +79,7 @@ public sealed class DialogController : SceneSingleton<DialogController>
     /// <param name="inSky">High up there, too, where somebody stands below.</param>
     public Task RemarkAsync(string speaker, string text, CancellationToken token, bool fromRight = false, bool inSky = false) => RemarkAsync(new DialogMessageData
     {
-        Type = DialogType.TutorialStoryDialog, CharacterId = speaker, Message = text, Voice = VoiceOf(text), UseCompactStoryLayout = true, Top = fromRight || inSky ? Sky : null, Bottom = AboveButtons, ManualDispose = true, ReverseScale = fromRight,
+        Type = DialogType.TutorialStoryDialog, CharacterId = speaker, Message = text, Voice = VoiceOf(text), UseCompactStoryLayout = true, Top = fromRight || inSky ? Sky : null, Bottom = AboveButtons, ManualDispose = true, ReverseScale = fromRight, IsFlat = !fromRight && !inSky && NavigationController.Instance.CurrentViewName == UIViewName.HomePage,
     }, token);
 
     /// <summary>Says something that keeps the player from nothing. It goes when he has had time to read it, when he taps on it, or when he goes on.</summary>

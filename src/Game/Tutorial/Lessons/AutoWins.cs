@@ -13,6 +13,8 @@ public sealed class AutoWinTutorial : TutorialBase
     public const string CampaignId = "Campaign1";
     public const int LevelIndex = 5, BatchSize = 5;
 
+    private const double SeeingTime = 1;
+
     /// <summary>What the player is collecting now.</summary>
     public BankItem? Wanted { get; private set; }
 
@@ -44,6 +46,8 @@ public sealed class AutoWinTutorial : TutorialBase
     /// <summary>How far he had come when he was asked last. Whoever has said "later" is asked again after his next victory.</summary>
     private int _askedAt = -1;
 
+    private bool _hasAgreed;
+
     protected override async Task WaitBeforeShowTask()
     {
         do
@@ -54,6 +58,7 @@ public sealed class AutoWinTutorial : TutorialBase
             _askedAt = HomePage.CurrentCampaignLevel;
         }
         while (!await Offer());
+        _hasAgreed = HasStars && HasTries;
         if (!HasStars)
         {
             await ChooseLevel();
@@ -84,6 +89,7 @@ public sealed class AutoWinTutorial : TutorialBase
     {
         Wanted = new BankItem(Fox.ShardId, Fox.RequiredShard);
         await ChooseLevel();
+        if (_hasAgreed && IsAtLevel && HasEnergy) await TapForHim();
         await Lead(static () => IsReached(UIViewName.AutoWinResultPopUp),
             AtMap(static map => HasEnergy ? map.EnergyPanel.AutoWinButton : null),
             At<AutoWinPopUp>(static popUp => HasEnergy ? popUp.VariableButton : null, dims: false));
@@ -93,12 +99,19 @@ public sealed class AutoWinTutorial : TutorialBase
         await Frames.Next(Running);
     }
 
+    /// <summary>He has just agreed: he sees where that is done, and the popup with the price comes by itself.</summary>
+    private async Task TapForHim()
+    {
+        using (OverlayScreen.Instance.Block(Running))
+        using (HandController.Instance.ShowHand(ChapterPage.Instance!.EnergyPanel.AutoWinButton)) await Clock.Frame.Delay(SeeingTime, Running);
+        CampaignEnergyNavigation.OpenAutoWin(new CampaignMission(LevelCollection.Instance.GetCampaign(CampaignId)!, LevelIndex));
+    }
+
     /// <summary>Shows him the level, and asks whether he wants to do that now.</summary>
     private async Task<bool> Offer()
     {
         var map = ChapterPage.Instance!;
-        // Where the question is about the tries that are left, the board beside it shows them.
-        using (OverlayScreen.Instance.Block(Running)) await map.ScrollToTutorialLevelAsync(LevelIndex, Running, chooses: HasStars && !HasTries);
+        using (OverlayScreen.Instance.Block(Running)) await map.ScrollToTutorialLevelAsync(LevelIndex, Running);
         var words = !HasStars ? DynamicTexts.GetText("Tutorial_AutoWin1_Stars").WithParam(LackingShards)
             : HasTries ? DynamicTexts.GetText("Tutorial_AutoWin1_Intro").WithParam(LackingShards) : DynamicTexts.GetText("Tutorial_AutoWin1_Refresh");
         var isWanted = false;

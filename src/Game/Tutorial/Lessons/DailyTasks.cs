@@ -6,15 +6,17 @@ using Cowbell.Game.Services;
 
 namespace Cowbell.Game.Tutorial.Lessons;
 
-/// <summary>Where the day's tasks are, and how one of them leads into a battle.</summary>
+/// <summary>Where the day's tasks are, and how one of them leads into a battle. Whoever stands before the board already isn't sent home for that.</summary>
 public sealed class DailyTaskFinalTutorial : TutorialBase
 {
-    protected override Task WaitBeforeShowTask() => Come(static () => LevelUpPopUp.Instance is not null || IsHome, static () => false);
+    protected override Task WaitBeforeShowTask() => Come(static () => LevelUpPopUp.Instance is not null || IsAtBoard || IsHome, static () => false);
+
+    private static bool IsAtBoard => IsViewReady(DailyTaskPage.Instance);
 
     protected override async Task ShowTutorialTask()
     {
         await TakeLevelPrizes();
-        await ComeHome();
+        await Come(static () => IsAtBoard || IsHome, static () => false);
         await LeadIntoTale(DynamicTexts.GetText("Tutorial_Step2_DailyTask1"), DynamicTexts.GetText("Tutorial_Step2_DailyTask2"),
             DynamicTexts.GetText("Tutorial_Step2_DailyTask3"));
     }
@@ -42,11 +44,12 @@ public sealed class DailyTaskTutorial : TutorialBase
     }
 }
 
-/// <summary>On to the next task that is a battle of the tale, if there is one.</summary>
+/// <summary>On to the next task that is a battle of the tale, if there is one, for whoever has left before he came there.</summary>
 public sealed class DailyTask2Tutorial : TutorialBase
 {
     protected override async Task ShowTutorialTask()
     {
+        if (IsReached(UIViewName.GameplayScreen)) return;
         if (Navigation.CurrentViewName != UIViewName.DailyTaskPage) await Navigation.NavigateToViewAsync(UIViewName.DailyTaskPage, clearStack: true);
         var board = await ComeTo<DailyTaskPage>(static page => page.IsReady);
         if (board.SelectCampaignTask()) await LeadIntoTale();

@@ -47,7 +47,7 @@ public sealed class CharacterUnlockedTutorial : TutorialBase
         await Lead(static () => CharacterUnlockedPage.Instance is null,
             At<CharacterUnlockedPage>(static page => page.CloseButton, DynamicTexts.GetText("Tutorial_Step2_CharacterUnlockedPage"), dims: false, speaker: "Boss", inPassing: true, taps: true, others: static page => page.Cards));
         await ComeHome();
-        await Tell(Dog.Data.Id, DynamicTexts.GetText("Tutorial_Step2_DogTalk"));
+        await Remark(Dog.Data.Id, DynamicTexts.GetText("Tutorial_Step2_DogTalk"));
     }
 }
 
@@ -57,11 +57,11 @@ public sealed class CampaignTutorial : TutorialBase
     /// <summary>Above the owl before the banners, from the page's middle.</summary>
     private static readonly Vector2 _storyteller = new(-800, 80);
 
-    protected override Task WaitBeforeShowTask() => ComeHome();
+    protected override Task WaitBeforeShowTask() => Come(static () => IsHome || IsReached(UIViewName.CampaignPage), static () => false);
 
     protected override async Task ShowTutorialTask()
     {
-        await ShowHouse(HomePageItem.Campaign);
+        if (IsHome) await ShowHouse(HomePageItem.Campaign);
         await Lead(static () => IsReached(UIViewName.GameplayScreen),
             At<HomePage>(static page => page.CampaignButton, DynamicTexts.GetText("Tutorial_Step4_DailyTask1"), speaker: "Boss"),
             At<CampaignPage>(static page => page.FirstCampaignItem?.StartButton, DynamicTexts.GetText("Tutorial_Step4_Campaign"), dims: false, mouth: _storyteller, taps: true),

@@ -5,14 +5,16 @@ using Newtonsoft.Json;
 
 namespace Cowbell.Game.Tutorial.Lessons;
 
-/// <summary>From a victory home, where the animals are: one of them can wear its prize.</summary>
+/// <summary>From a victory to the animals: one of them can wear its prize.</summary>
 public sealed class WinTutorial : WinStep
 {
     protected override string Words => DynamicTexts.GetText("Tutorial_Step6_WinPage");
 
     protected override bool IsDue => GearUpgradeTutorial.IsWanted(HighlightItemId, "Onagar");
 
-    protected override Task<bool> GoOn() => Navigation.NavigateToViewAsync(UIViewName.HomePage, clearStack: true);
+    protected override Task<bool> GoOn() => Navigation.NavigateToViewAsync(UIViewName.CharactersPage, clearStack: true);
+
+    protected override bool BringsFromHome => false;
 }
 
 /// <summary>An animal puts on its first piece of gear.</summary>
@@ -29,14 +31,14 @@ public sealed class GearUpgradeTutorial : TutorialBase
         UserWallet.Instance[gear] > 0 && CharacterCollection.Instance.GetCharacter(wearer) is { } data && UserCharacterCollection.Instance.GetUserCharacterData(wearer) is { } owned
         && owned.CurrentGears is not { Count: > 0 } && GearSlot.AllOf(data, owned).Any(slot => !slot.IsTooEarly && slot.Gear?.Id == gear);
 
-    protected override Task WaitBeforeShowTask() => ComeHome();
+    protected override Task WaitBeforeShowTask() => Come(static () => IsHome || IsReached(UIViewName.CharactersPage), static () => false);
 
     protected override async Task ShowTutorialTask()
     {
         if (!IsWanted(_gearId, _characterId)) return;
         await Lead(() => UpgradePage.Instance?.CharacterId == _characterId,
             AtHome(static page => page.RoosterButton, DynamicTexts.GetText("GearUpgrade_Tutorial0"), "Boss"),
-            At<CharactersPage>(page => page.IsReady ? page.GetCharacterItem(_characterId)?.SelectButton : null, dims: false));
+            At<CharactersPage>(page => page.IsReady ? page.GetCharacterItem(_characterId)?.SelectButton : null, DynamicTexts.GetText("GearUpgrade_Tutorial0"), dims: false, speaker: "Boss", inPassing: true));
         await ComeTo<UpgradePage>();
         await Lead(() => IsDressed,
             At<CraftPage>(static page => page.EquipButton, DynamicTexts.GetText("GearUpgrade_Tutorial2"), dims: false, mouth: new(-470, -150)),

@@ -9,7 +9,9 @@ namespace Cowbell.Game.Tutorial.Lessons;
 /// <summary>What the player has won so often is an honour, which is claimed at home.</summary>
 public sealed class LevelFiveRewardsTutorial : WinStep
 {
-    protected override string? Words => DynamicTexts.GetText("Tutorial_Step9_WinPage");
+    private const int WinsToldOf = 5;
+
+    protected override string? Words => HomePage.CurrentCampaignLevel == WinsToldOf ? DynamicTexts.GetText("Tutorial_Step9_WinPage") : null;
 
     /// <summary>Whoever has found them by himself needn't be led there.</summary>
     protected override bool IsDue => AchievementController.Instance is { ClaimableCount: > 0 } honours && honours.Achievements.All(static honour => honour.Tier == 0);

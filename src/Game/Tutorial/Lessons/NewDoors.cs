@@ -11,36 +11,22 @@ using Newtonsoft.Json;
 
 namespace Cowbell.Game.Tutorial.Lessons;
 
-/// <summary>Calls the player home from the map, where a prize waits for him. He may fight on as long as he likes, and hears it again after each victory.</summary>
-public sealed class BackToHomePageTutorial : TutorialBase
+/// <summary>Calls the player from a victory to the village, where a prize waits for him.</summary>
+public sealed class BackToHomePageTutorial : WinStep
 {
-    [JsonProperty] private readonly string _dialogCharacterId = "Goat";
+    protected override string Words => DynamicTexts.GetText("NavigateToHomeTutorial");
 
-    protected override Task WaitBeforeShowTask() => Come(
-        static () => IsViewReady(HomePage.Instance) || IsViewReady(ChapterPage.Instance),
-        static () => WinPage.Instance is not null || ChapterPage.Instance is not null);
+    protected override bool IsDue => DailyMissionController.ClaimableCount > 0;
 
-    protected override async Task ShowTutorialTask()
-    {
-        while (!IsOver())
-        {
-            var level = HomePage.CurrentCampaignLevel;
-            using (HandController.Instance.ShowArrow(HudController.Instance.HomeButton))
-            {
-                await Remark(_dialogCharacterId, DynamicTexts.GetText("NavigateToHomeTutorial"), fromRight: true);
-                await Wait(static () => IsOver() || Navigation.CurrentView is not ChapterPage);
-            }
-            await Wait(() => IsOver() || HomePage.CurrentCampaignLevel > level && IsViewReady(ChapterPage.Instance));
-        }
+    protected override Task<bool> GoOn() => Navigation.NavigateToViewAsync(UIViewName.DailyTaskPage, clearStack: true);
 
-        static bool IsOver() => DailyMissionController.ClaimableCount < 1 || IsHome;
-    }
+    protected override bool BringsFromHome => false;
 }
 
 /// <summary>What is finished is paid, which raises the player's level and opens doors.</summary>
 public sealed class DailyTaskGearTutorial : TutorialBase
 {
-    protected override Task WaitBeforeShowTask() => ComeHome();
+    protected override Task WaitBeforeShowTask() => Come(static () => IsHome || IsViewReady(DailyTaskPage.Instance), static () => DailyTaskPage.Instance is not null);
 
     protected override async Task ShowTutorialTask()
     {
@@ -52,7 +38,7 @@ public sealed class DailyTaskGearTutorial : TutorialBase
         await Lead(static () => IsPaid() && DailyTaskPage.Instance is not { IsPaying: true } && !LevelUpController.HasPendingLevelUpReward,
             AtHome(static page => page.DailyTaskButton, DynamicTexts.GetText("Tutorial_Step8_Dialog1"), "Boss"),
             AtLevelPrizes(),
-            AtPrizes());
+            AtPrizes(DynamicTexts.GetText("Tutorial_Step8_Dialog1")));
         var board = await ComeTo<DailyTaskPage>();
         board.Choose(DailyTaskType.PlayChallenge);
         await RemarkFrom(new(-440, -148), DynamicTexts.GetText("Tutorial_Step8_Dialog2"));

@@ -19,6 +19,9 @@ public abstract class WinStep : TutorialBase
 
     protected abstract Task<bool> GoOn();
 
+    /// <summary>Whether he is brought there from home, too. Where the next step shows him the way, he walks it himself, or fights first.</summary>
+    protected virtual bool BringsFromHome => true;
+
     protected override Task WaitBeforeShowTask() => Come(static () => (WinPage.Instance is { ArePrizesThere: true } page && IsViewReady(page)) || IsHome, static () => WinPage.Instance is not null);
 
     protected override async Task ShowTutorialTask()
@@ -26,14 +29,16 @@ public abstract class WinStep : TutorialBase
         if (!IsDue) return;
         if (WinPage.Instance is not { } page)
         {
-            await GoOn();
+            if (BringsFromHome) await GoOn();
             return;
         }
         page.Detour = GoOn;
-        page.FindPrizeItem(HighlightItemId)?.SetActiveHighlight(true);
+        var prize = page.FindPrizeItem(HighlightItemId);
+        prize?.SetActiveHighlight(true);
+        var words = prize is null && HighlightItemId.Length > 0 ? null : Words;
         try
         {
-            await Lead(static () => WinPage.Instance is null, AtVictory(Words, Words is null ? null : _dialogCharacterId));
+            await Lead(static () => WinPage.Instance is null, AtVictory(words, words is null ? null : _dialogCharacterId));
         }
         finally
         {

@@ -79,6 +79,11 @@ internal sealed class LevelPagesScene : GalleryScene
         },
         ["win-chest"] = static () => Win(2, ["Cow", "Fox", "Sheep", "Goat", "Onagar"], new("Coin", 1_250_000), new("XP", 80), new("TrainingModule1", 4), new("Fox_Shard", 25), new("bell-2_Gear", 1), new("PowerCore", 50)),
         ["win-many"] = static () => Win(2, ["Cow", "Calf", "Fox", "Dog", "Kuala"], new("Coin", 1660), new("XP", 178), new("TrainingModule1", 5), new("TrainingModule2", 2), new("TrainingModule4", 1), new("Fox_Shard", 83), new("bell-1_Gear", 1), new("belt-1_Gear", 1)),
+        ["win-level"] = static () =>
+        {
+            (UserWallet.Instance[BankItemId.XP], UserWallet.Instance[BankItemId.ViewedProfileLevel]) = (UpgradeDefinition.Instance.GetProfileXP(6), 4);
+            Win(2, ["Onagar", "Dog", "Goat"], new("Coin", 350), new("XP", 80), new("TrainingModule1", 4), new("Fox_Shard", 5));
+        },
         ["win-nothing"] = static () => Win(1, ["Dog"]),
         ["lose"] = static () => Lose("Campaign1"),
         ["lose-desert"] = static () => Lose("Campaign3"),
@@ -159,7 +164,7 @@ internal sealed class LevelPagesScene : GalleryScene
         GameContext.Instance.Put<IConnection>(new SampleConnection(new LevelFinishResponse
         {
             Prizes = [.. prizes], FinalWallet = new() { [BankItemId.Coin] = UserWallet.Instance[BankItemId.Coin] + (prizes.FirstOrDefault()?.Value ?? 0) }, Chest = prizes.Length > 4 ? new UserChestData("sample", [ChestCollection.Instance.Chests![0].Id!]) : null,
-        }));
+        }, new LevelUpRewardResponse { FinalWallet = [] }));
         NavigationController.Instance.NavigateToView(UIViewName.WinPage, new FinishGamePopUpData { LevelType = LevelType.Campaign, MatchId = "Campaign1", LevelId = 3, StarCount = stars, BattleId = "sample", Team = [.. team.Select(id => CharacterCollection.Instance.GetCharacter(id)!)] });
     }
 

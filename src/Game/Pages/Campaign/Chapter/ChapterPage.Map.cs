@@ -28,12 +28,12 @@ public sealed partial class ChapterPage
 
     /// <summary>Brings a level into the middle, from whichever chapter.</summary>
     /// <param name="chooses">False where the player shall choose it himself.</param>
-    public async Task ScrollToTutorialLevelAsync(int levelIndex, CancellationToken token, bool chooses = true)
+    public async Task ScrollToTutorialLevelAsync(int levelIndex, CancellationToken token)
     {
         if (GetLevelButton(levelIndex) is null) ShowChapter(levelIndex / LevelsPerChapter);
         await Frames.Until(() => IsLevelScrollSettled, token);
         if (_levelItems.Find(item => item.LevelIndex == levelIndex) is not { } item) return;
-        if (chooses) OnLevelSelected(item);
+        OnLevelSelected(item);
         await _hss.Center(Element.Of(item.Object)!, SlideTime).With(token);
     }
 
