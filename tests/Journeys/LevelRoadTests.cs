@@ -2,8 +2,10 @@ using Cowbell.Game.App;
 using Cowbell.Game.BattleView;
 using Cowbell.Game.Core;
 using Cowbell.Game.Data;
+using Cowbell.Game.Economy;
 using Cowbell.Game.Pages.Campaign.Chapter;
 using Cowbell.Game.Pages.Gifts;
+using Cowbell.Game.Pages.Parts;
 using Cowbell.Game.Pages.Results;
 using Cowbell.Game.Pages.Tower;
 using Cowbell.Rules.Definitions;
@@ -38,14 +40,16 @@ public sealed class LevelRoadTests : IDisposable
         while (!game.Ask(() => At(UIViewName.WinPage)));
         Assert.Equal(1, stories);
 
-        var won = game.Ask(() => WinPage.Instance!.FindPrizeItem(BankItemId.Coin)!.Data!.Value);
+        // The first victory also lifts the player to the next level, and tells of it.
+        game.Until(() => WinPage.Instance is { AreRewardsShown: true } && !LevelUpController.HasPendingLevelUpReward);
+        game.Advance(2);
+        var won = game.Ask(() => WinPage.Instance!.Object.All<GameItemView>(inactiveToo: false).Where(item => item.Data!.Id == BankItemId.Coin).Select(item => item.Data!.Value).ToArray());
+        Assert.Equal(2, won.Length);
         game.Tap("_btnNext");
-        // The first victory also lifts the player to the next level.
-        game.Until(() => NavigationController.Instance.CurrentView is LevelUpPopUp { IsIntroFinished: true });
-        Assert.True(game.Play(() => StorageObjectController.Instance.ReSyncStorageObjects(game.Account.Wallet)).IsSuccessful);
-        Assert.Equal((1, coins + won), (game.Account.Wallet.GetCampaignLevel("Level"), game.Account.Wallet[BankItemId.Coin]));
-        game.Tap("_btnClaim");
         game.Until(() => At(UIViewName.ChapterPage));
+        Assert.True(game.Play(() => StorageObjectController.Instance.ReSyncStorageObjects(game.Account.Wallet)).IsSuccessful);
+        Assert.Equal((1, coins + won.Sum()), (game.Account.Wallet.GetCampaignLevel("Level"), game.Account.Wallet[BankItemId.Coin]));
+        game.Until(() => ChapterPage.Instance!.IsLevelScrollSettled);
         Assert.Equal(game.Ask(() => ChapterPage.Instance!.GetLevelButton(1)!.Object.ScreenPlace), game.Seen("_selectedObj")!.ScreenPlace);
     }
 
