@@ -153,7 +153,8 @@ public sealed class LessonTests : IDisposable
 
         if (trouble == Trouble.RefusedStart)
         {
-            game.Advance(1);
+            // First the street has gone past the first mark to the gate.
+            game.Advance(3);
             game.Tap("CampaignDoor");
             game.Until(() => IsAt(UIViewName.CampaignPage));
         }
