@@ -116,7 +116,7 @@ public sealed class BattleViewTests
     }
 
     [Fact]
-    public void Who_taps_twice_to_go_on_plays_no_card()
+    public void Who_taps_again_and_again_to_go_on_plays_no_card()
     {
         using var battle = new BattleStage(content => UnseenBattle.Crowd(content, 5, teamSize: 3));
         var view = battle.View;
@@ -125,7 +125,7 @@ public sealed class BattleViewTests
         var (action, card) = (view.ActionNo, battle.Ask(() => view.Cards[0].Object.ScreenPlace));
         battle.Press(Key.Escape);
         battle.Advance(1);
-        for (var i = 0; i < 2; i++)
+        for (var i = 0; i < 6; i++)
         {
             battle.Tap(card);
             battle.Advance(0.15);

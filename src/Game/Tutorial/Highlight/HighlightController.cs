@@ -134,7 +134,8 @@ public sealed class HighlightController : SceneSingleton<HighlightController>
         _skipPanel.PutOn(UILayer.Tutorial, 2);
         _lateTaps = new SceneObject("late-taps", canvas.Object) { Shown = false }.Add(new Box());
         _lateTaps.PutOn(UILayer.Tutorial, 1);
-        _lateTaps.Tapped += static () => { };
+        // Whoever still taps away hasn't looked yet.
+        _lateTaps.Tapped += () => _lateTapsEnd = Math.Max(_lateTapsEnd, Clock.Real.Time + DoubleTap);
     }
 
     protected override void Update()
