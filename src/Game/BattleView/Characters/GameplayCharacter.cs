@@ -427,7 +427,8 @@ public sealed partial class GameplayCharacter : Component
     public void SetActing(bool acting)
     {
         if (acting) MakesRoom = default;
-        Slot.SetSelectionActive(acting);
+        // A late card may strike when its owner has fallen: a light in which nobody stands marks nobody.
+        Slot.SetSelectionActive(acting && !IsDead);
         _hud.SetActing(acting);
         // He may yawn when his player thinks for long.
         _figure.Actor.Attends = !acting;
