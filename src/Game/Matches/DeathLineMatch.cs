@@ -15,6 +15,10 @@ public sealed class DeathLineMatch : MatchKind
 
     public override bool EndsWithDefeat => true;
 
+    /// <summary>Whoever fought on past midnight finds the next train waiting.</summary>
+    public override string? TellNextTry(FinishGamePopUpData lost) => UserDeathLine.Instance.CanContinueToday() ? null
+        : DynamicTexts.GetText("LoseTrain_Next").WithParams($"{lost.LevelId + 1}", TimeHelper.GetRemainingTimeShort(UserDeathLine.Instance.GetResetTime() - DateTimePro.ZoneNowOffset));
+
     protected override bool KeepsStars => false;
 
     /// <summary>It has taken the day: the train runs once.</summary>

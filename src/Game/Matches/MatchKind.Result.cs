@@ -17,6 +17,9 @@ public abstract partial class MatchKind
     /// <summary>A defeat ends more than this battle: there is nothing to go back to, only the way to the heroes.</summary>
     public virtual bool EndsWithDefeat => false;
 
+    /// <summary>Where a defeat ends more than the battle: when one can begin anew, if that isn't now.</summary>
+    public virtual string? TellNextTry(FinishGamePopUpData lost) => null;
+
     /// <summary>What leads from a defeat straight to another try; null where the way back comes first.</summary>
     public virtual SelectTeamPageData? ChooseAgain(FinishGamePopUpData lost) => null;
 

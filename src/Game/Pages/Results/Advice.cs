@@ -21,7 +21,7 @@ internal sealed record Advice(string Text, CharacterData? Animal = null)
     {
         if (FindIdle(battle) is { } idle) return About(idle, DynamicTexts.GetText("LoseAdvice_Idle"));
         // There opponents are as strong as the player's own team, whatever it has eaten.
-        if (battle.LevelType == LevelType.DeathLine) return ForWorst(battle.Fighters) ?? new Advice(DynamicTexts.GetText("LoseAdvice_Train"));
+        if (battle.LevelType == LevelType.DeathLine) return ForAutoPlay(battle) ?? ForWorst(battle.Fighters) ?? new Advice(DynamicTexts.GetText("LoseAdvice_Train"));
         if (battle.LevelType == LevelType.Campaign)
             return ForWeakest(battle.Team) ?? ForAutoPlay(battle) ?? (battle.MatchId == LevelCollection.Instance.GetCampaign(0)?.Id ? null : ForWorst(battle.Fighters)) ?? new Advice(battle.LevelId > 0 ? DynamicTexts.GetText("LoseAdvice_Earlier") : DynamicTexts.GetText("LoseAdvice_Order"));
         // Elsewhere opponents are about as strong as whoever is let in, so more than a meal it matters how he fights.

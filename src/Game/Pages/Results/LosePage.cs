@@ -39,6 +39,14 @@ public sealed class LosePage : ResultPage<FinishGamePopUpData>
         if (_kind.SettlesDefeats) Settle().Go();
     }
 
+    protected override void Update()
+    {
+        if (_kind is not { EndsWithDefeat: true }) return;
+        var next = _data.IsHistoryReplay ? null : _kind.TellNextTry(_data);
+        _txtWay.Object.Shown = next is not null;
+        if (next is not null) _txtWay.Text = next;
+    }
+
     public override void RequestNavigateBack()
     {
         if (_btnContinue is { Usable: true, Object.Shown: true }) Actions.Run(() => _kind.GoBack(_data)).Go();
@@ -57,13 +65,13 @@ public sealed class LosePage : ResultPage<FinishGamePopUpData>
     /// <summary>A defeat is a part of the way, and the next one may be a longer part.</summary>
     private void TellWay()
     {
-        _txtWay.Object.Shown = !_data.IsHistoryReplay && _data.Way > 0;
-        if (!_txtWay.Object.Shown) return;
+        var isTold = !_data.IsHistoryReplay && !_kind.EndsWithDefeat && _data.Way > 0;
+        _txtWay.Object.Shown = isTold;
+        if (!isTold) return;
         var now = LostTry.Of(_data);
-        // At the train's stops others wait every day.
-        var before = _data.LevelType == LevelType.DeathLine ? null : LostTry.Find(_data.LevelType, _data.MatchId, _data.LevelId);
+        var before = LostTry.Find(_data.LevelType, _data.MatchId, _data.LevelId);
         _txtWay.Text = before is not null && before.Way < now.Way ? DynamicTexts.GetText("LoseWay_Further").WithParams($"{now.Way}", $"{before.Way}") : DynamicTexts.GetText("LoseWay").WithParam(now.Way);
-        if (_data.LevelType != LevelType.DeathLine && (before is null || before.Way <= now.Way)) now.Keep(_data);
+        if (before is null || before.Way <= now.Way) now.Keep(_data);
     }
 
     private async Task Settle()

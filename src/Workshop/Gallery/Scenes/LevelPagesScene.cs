@@ -87,6 +87,11 @@ internal sealed class LevelPagesScene : GalleryScene
         ["win-nothing"] = static () => Win(1, ["Dog"]),
         ["lose"] = static () => Lose("Campaign1"),
         ["lose-desert"] = static () => Lose("Campaign3"),
+        ["lose-train"] = static () =>
+        {
+            UserDeathLine.Instance.SetCurrentLevel(4, setLoseTime: true);
+            Lose("", LevelType.DeathLine);
+        },
         ["comic"] = static () => Comic(0),
         ["comic-hat"] = static () => Comic(8),
         ["comic-bazaar"] = static () => Comic(0, "Campaign2"),
@@ -168,9 +173,9 @@ internal sealed class LevelPagesScene : GalleryScene
         NavigationController.Instance.NavigateToView(UIViewName.WinPage, new FinishGamePopUpData { LevelType = LevelType.Campaign, MatchId = "Campaign1", LevelId = 3, StarCount = stars, BattleId = "sample", Team = [.. team.Select(id => CharacterCollection.Instance.GetCharacter(id)!)] });
     }
 
-    private static void Lose(string tale) => NavigationController.Instance.NavigateToView(UIViewName.LosePage, new FinishGamePopUpData
+    private static void Lose(string tale, LevelType type = LevelType.Campaign) => NavigationController.Instance.NavigateToView(UIViewName.LosePage, new FinishGamePopUpData
     {
-        LevelType = LevelType.Campaign, MatchId = tale, LevelId = 3, State = GameResultState.Lose, Way = .77f, Team = [.. ((string[])["Onagar", "Goat", "Dog"]).Select(id => CharacterCollection.Instance.GetCharacter(id)!)],
+        LevelType = type, MatchId = tale, LevelId = 3, State = GameResultState.Lose, Way = .77f, Team = [.. ((string[])["Onagar", "Goat", "Dog"]).Select(id => CharacterCollection.Instance.GetCharacter(id)!)],
     });
 
     private static void Comic(int level, string? campaign = null, ComicShowType showType = ComicShowType.LevelStart) =>
