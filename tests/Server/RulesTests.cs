@@ -355,6 +355,26 @@ public sealed partial class RulesTests
         AssertBalanced(player);
     }
 
+    /// <summary>As long as somebody can still eat, there is food; then coins for it, and the map says so.</summary>
+    [Fact]
+    public async Task WhoseAnimalsAreAllGrownGetsCoinsForFood()
+    {
+        var player = await NewPlayer();
+        using var _ = player.Account.Enter();
+        var level = LevelCollection.Instance.GetLevel("Campaign1", 1)!;
+        for (var first = 0; first < 2; first++) Win(player, first);
+        foreach (var one in player.Record.Characters.Characters!.Skip(1)) one.XP = int.MaxValue;
+        var (before, food) = (Win(player, 1), level.GuaranteedRewards!.Items!.Single(static prize => UpgradeDefinition.Instance.GetFood(prize.Id) is not null));
+        player.Record.Characters.Characters![0].XP = int.MaxValue;
+
+        var prizes = Win(player, 1);
+
+        Assert.Equal((food.Value, 0), (Amount(before, food.Id), Amount(prizes, food.Id)));
+        Assert.Equal(Amount(before, BankItemId.Coin) + food.Value * UpgradeDefinition.Instance.GetFood(food.Id)!.Cost!.Value * 2, Amount(prizes, BankItemId.Coin));
+        Assert.DoesNotContain(level.GetAggregatedPrizes(excludeFirstTimeRewards: false), prize => prize.Id == food.Id);
+        AssertBalanced(player);
+    }
+
     private static List<BankItem> Win(Player player, int level)
     {
         var battle = CampaignLevels.Start(player, new LevelStartRequest("Campaign1", level));

@@ -8,6 +8,9 @@ public static class Growth
     /// <summary>The shop takes twice as many for one.</summary>
     private const int VouchersForFragment = 4;
 
+    /// <summary>In the place of a meal lies so many times what it costs to give it: about what the shop pays for food.</summary>
+    private const int PaidForMeal = 2;
+
     private static UpgradeDefinition Upgrades => UpgradeDefinition.Instance;
 
     /// <summary>Shards and coins for one that the player doesn't own yet.</summary>
@@ -26,8 +29,9 @@ public static class Growth
             : Refuse(wallet, ErrorKeys.TopReached);
     }
 
-    /// <summary>False for fragments of an animal that has all its stars.</summary>
+    /// <summary>False for fragments of an animal that has all its stars, and for food when all of his are full-grown.</summary>
     public static bool HasUseFor(string item) =>
+        Upgrades.GetFood(item) is not null ? IsAnybodyHungry :
         CharacterCollection.Instance.Characters.Find(character => character.ShardId == item) is not { } animal
         || UserCharacterCollection.Instance.GetUserCharacterData(animal.Id) is not { } owned || owned.RankLevel < (animal.RankUpgrades?.Count ?? 0);
 
@@ -37,8 +41,18 @@ public static class Growth
         && (UserCharacterCollection.Instance.GetUserCharacterData(animal.Id) is { } owned ? CanAddStar(owned, wallet) : CanJoin(animal, wallet))
             .Price.FirstOrDefault(part => part.Id == item) is { } needed && wallet[item] >= needed.Value;
 
-    /// <summary>A prize as this player gets it: vouchers lie in the place of fragments that he can't use any more.</summary>
-    public static BankItem MakeUseful(BankItem prize) => HasUseFor(prize.Id) ? prize : new BankItem(BankItemId.ShopCredit, checked(prize.Value * VouchersForFragment));
+    private static bool IsAnybodyHungry => UserCharacterCollection.Instance.Characters is not { Count: > 0 } owned
+        || owned.Exists(static one => one.GetCharacterData() is { } animal && one.XPLevel < Upgrades.GetLastLevel(animal));
+
+    /// <summary>A prize as this player gets it: vouchers lie in the place of fragments that he can't use any more, and money in that of food that nobody eats.</summary>
+    public static BankItem MakeUseful(BankItem prize) =>
+        HasUseFor(prize.Id) ? prize
+        : Upgrades.GetFood(prize.Id) is not { } food ? new BankItem(BankItemId.ShopCredit, checked(prize.Value * VouchersForFragment))
+        : food.Cost is { } meal ? new BankItem(meal.Id, checked(prize.Value * meal.Value * PaidForMeal))
+        : prize;
+
+    /// <summary>All of a gift, as this player gets it.</summary>
+    public static List<BankItem> MakeUseful(IEnumerable<BankItem>? gift) => Aggregator.Aggregate((gift ?? []).Select(static prize => MakeUseful(prize)));
 
     /// <summary>The last meal may go past the highest level that is allowed now; none after it is taken.</summary>
     /// <param name="meals">Kinds of food, each with its count.</param>

@@ -79,7 +79,7 @@ internal static class BlitzEvents
             throw new Refusal(ErrorKeys.MilestoneNotClaimable);
         score.Claimed.Add(request.Index);
         others.Tournaments.Claim(tournament.Id, player.Id, score.Claimed);
-        var prizes = milestone.Rewards ?? [];
+        var prizes = Growth.MakeUseful(milestone.Rewards);
         player.Ledger.Give(prizes);
         return new BlitzClaimMilestoneResponse { EventID = tournament.Id, ClaimedMilestones = score.Claimed, Rewards = prizes, FinalWallet = player.Ledger.FinalWallet };
     }

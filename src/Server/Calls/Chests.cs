@@ -29,7 +29,7 @@ internal static class Chests
     {
         if (request.Id is not { } id || player.Profile.GetChest(id) is not { } chest || !player.Profile.RemoveChest(id)) throw new Refusal(ErrorKeys.ChestNotFound);
         var prizes = chest.Prizes?.OfType<GameItem>().ToArray() ?? [];
-        var amounts = Aggregator.Aggregate(prizes.OfType<CurrencyItem>().Select(item => item.Prize!));
+        var amounts = Growth.MakeUseful(prizes.OfType<CurrencyItem>().Select(static item => item.Prize!));
         player.Ledger.Give(amounts);
         return new ChestResponse
         {

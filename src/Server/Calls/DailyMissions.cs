@@ -115,7 +115,7 @@ internal static class DailyMissions
 
     private static DailyTaskRewardResponse Pay(Player player, List<DailyTask> finished)
     {
-        var prizes = Aggregator.Aggregate(finished.SelectMany(task => task.Rewards));
+        var prizes = Growth.MakeUseful(finished.SelectMany(static task => task.Rewards));
         player.Ledger.Give(prizes);
         GoOn(player);
         return new DailyTaskRewardResponse

@@ -53,7 +53,7 @@ internal static class Profiles
         var level = player.Account.Wallet.GetViewedProfileLevel();
         while (level < ProfileLevel.Index) prizes.AddRange(UpgradeDefinition.Instance.GetLevelUpPrizes(++level)?.Items ?? []);
         player.Ledger.Set(BankItemId.ViewedProfileLevel, level);
-        prizes = Aggregator.Aggregate(prizes);
+        prizes = Growth.MakeUseful(prizes);
         player.Ledger.Give(prizes);
         return new LevelUpRewardResponse { Rewards = prizes, FinalWallet = player.Ledger.FinalWallet, MissionSnapshot = DailyMissions.Snapshot(player) };
     }

@@ -50,9 +50,10 @@ public sealed class BlitzMilestoneItem : Component
         var isClaimable = score >= required && claimCallback is not null && !isClaimed;
         (_claimableBackground.Shown, _claimButton.Usable) = (isClaimable, isClaimable);
         (_claimButton.Object.Shown, _claimedButton.Shown) = (!isClaimed, isClaimed);
+        var rewards = Growth.MakeUseful(definition.Rewards);
         for (var slot = 0; slot < _rewards.Length; slot++)
         {
-            var reward = definition.Rewards?.At(slot);
+            var reward = rewards.At(slot);
             _rewards[slot].Object.Parent!.Shown = reward is not null;
             if (reward is not null) _rewards[slot].SetItemData(reward);
         }

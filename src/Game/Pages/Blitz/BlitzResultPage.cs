@@ -175,7 +175,7 @@ public abstract class BlitzResultPage : ResultPage<FinishGamePopUpData>
         _milestoneScoreText.Text = FormatProgress(score, required);
     }
 
-    private void RenderRewards(IReadOnlyList<BankItem> rewards) => _rewardContent.Fill<ShortcutPrizeItem, BankItem>(rewards, static (item, reward) => item.SetItemData(reward));
+    private void RenderRewards(IReadOnlyList<BankItem> rewards) => _rewardContent.Fill<ShortcutPrizeItem, BankItem>(Growth.MakeUseful(rewards), static (item, reward) => item.SetItemData(reward));
 
     private static string FormatProgress(long score, long required) => string.Create(CultureInfo.InvariantCulture, $"{score:N0}/{required:N0}");
 }

@@ -34,7 +34,7 @@ public sealed class LevelUpPopUp : UIView<int>
 
     private static List<BankItem> GetRewards(int level)
     {
-        var rewards = new List<BankItem>(UpgradeDefinition.Instance.GetLevelUpPrizes(level)?.Items ?? []);
+        var rewards = Growth.MakeUseful(UpgradeDefinition.Instance.GetLevelUpPrizes(level)?.Items);
         var energy = UpgradeDefinition.Instance.GetLevelUpEnergyReward(level);
         if (energy > 0 && CampaignEnergyDefinition.Instance.Enabled) rewards.Add(new BankItem(BankItemId.CampaignEnergy, energy));
         return rewards;

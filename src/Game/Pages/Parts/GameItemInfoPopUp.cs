@@ -38,7 +38,7 @@ public sealed class GameItemInfoPopUp : UIView<string>
         var kind = ChestCollection.Instance.Chests?.Find(one => one.Rarity == chest.Rarity)?.Id;
         _txtTitle.Text = kind is null ? "" : DynamicTexts.GetText<ChestData>(kind, "$_Title");
         ShowCount(UserProfile.Instance.Chests!.Count(one => one.Rarity == chest.Rarity));
-        var content = Aggregator.Aggregate((chest.Prizes ?? []).OfType<CurrencyItem>().Select(static item => item.Prize!))
+        var content = Growth.MakeUseful((chest.Prizes ?? []).OfType<CurrencyItem>().Select(static item => item.Prize!))
             .Select(static item => $"{item.Value.ToString("N0", CultureInfo.InvariantCulture)} {DynamicTexts.GetText<BankItem>(item.Id, "$_Title")}");
         _txtDesc.Text = kind is null ? "" : $"{DynamicTexts.GetText<ChestData>(kind, "$_Desc")}\n{DynamicTexts.GetText("ChestContent").WithParam(string.Join(DynamicTexts.GetText("Comma"), content))}";
     }

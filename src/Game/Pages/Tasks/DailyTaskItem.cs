@@ -72,7 +72,7 @@ public sealed class DailyTaskItem : Component
     /// <summary>The dearest ones, as many as there is room for.</summary>
     private void ShowRewards()
     {
-        var rewards = Task.Rewards.OrderBy(static reward => reward.Id == BankItemId.XP).ThenBy(static reward => GameItemView.RankOf(reward.Id)).ToList();
+        var rewards = Growth.MakeUseful(Task.Rewards).OrderBy(static reward => reward.Id == BankItemId.XP).ThenBy(static reward => GameItemView.RankOf(reward.Id)).ToList();
         for (var i = 0; i < _rewards.Length; i++)
         {
             var place = _rewards[i].Object.Parent!;

@@ -196,7 +196,7 @@ public sealed class DailyTaskPage : UIView
         _selectedItem = chosen;
         _asker.Show(chosen?.State);
         foreach (var item in _taskLayout.Object.All<DailyTaskItem>(inactiveToo: false)) item.SetSelectState(item == chosen);
-        _rewardLayout.Fill<GameItemView, BankItem>(chosen?.Task.Rewards ?? [], static (tile, reward) => tile.SetItemData(reward));
+        _rewardLayout.Fill<GameItemView, BankItem>(Growth.MakeUseful(chosen?.Task.Rewards), static (tile, reward) => tile.SetItemData(reward));
         _rewardScroll.Position = 0;
         _claimedPanel.Shown = chosen?.State.IsClaimed == true;
         _btnClaim.Object.Shown = chosen?.State.IsClaimable == true;
