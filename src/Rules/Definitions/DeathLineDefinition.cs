@@ -31,6 +31,10 @@ public sealed class DeathLineLevelPack
 public sealed class DeathLineLevelDef
 {
     public DeathLinePrizeType Prize { get; set; }
+
+    /// <summary>How many percent more of the prize lies here than is written, but for experience.</summary>
+    public int Bonus { get; set; }
+
     public int[] EnemyUpgradeOffsets { get; set; } = [];
 
     /// <summary>How many percent stronger whoever stands in front is than the player's own.</summary>

@@ -25,7 +25,7 @@ internal static class DeathLine
         if (team.Count == 0) throw new Refusal(ErrorKeys.CharacterNotSelected);
 
         line.SetUserCharacters(team);
-        line.Levels = DeathLineDay.Deal(definition, player.Record.Characters.Characters!, player.Dice);
+        line.Levels = DeathLineDay.Deal(definition, player.Record.Characters.Characters!, team.Select(one => player.Record.Characters.GetUserCharacterData(one.CharacterId)!), player.Dice);
         line.SetCurrentLevel(0, setLoseTime: false);
         line.LastPlayTS = DateTimePro.UnixNow;
         return JObject.FromObject(line, Serialization.Serializer);

@@ -163,7 +163,8 @@ internal sealed class SimulateAll : Simulate
         Parallel.For(0, runs, run =>
         {
             using var entered = Current.Enter(catalogue);
-            var day = DeathLineDay.Deal(catalogue.DeathLineDefinition, team.Characters!.Select(static pointer => pointer.Character!), new Rules.Core.Random(run));
+            var riders = team.Characters!.Select(static pointer => pointer.Character!).ToArray();
+            var day = DeathLineDay.Deal(catalogue.DeathLineDefinition, riders, riders, new Rules.Core.Random(run));
             results[run] = LevelSimulationRunner.RunOnce(Beginner.CreateInput(day[stop], team), run, MaxActions, policy(), new BotPolicy());
         });
         return new LevelSimulationReport(results);

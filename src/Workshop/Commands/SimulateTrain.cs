@@ -31,7 +31,7 @@ internal sealed class SimulateTrain : Simulate
             using var entered = Current.Enter(catalogue);
             days[day] = [];
             var team = ChooseTeam(strongest, new Rules.Core.Random(-day));
-            foreach (var (stop, level) in DeathLineDay.Deal(catalogue.DeathLineDefinition, animals, new Rules.Core.Random(day)).Index())
+            foreach (var (stop, level) in DeathLineDay.Deal(catalogue.DeathLineDefinition, animals, team.Characters!.Select(static one => one.Character!), new Rules.Core.Random(day)).Index())
             {
                 days[day].Add(Play(Beginner.CreateInput(level, team), day * 100 + stop, policy()));
                 if (days[day][^1].Battle.Outcome != LevelSimulationOutcome.Win) break;

@@ -26,7 +26,7 @@ public sealed class DeathLineRoadMapItem : Component
 
     public void SetItemData(LevelData level, int userLevel, int itemIndex, int count, Action<DeathLineRoadMapItem> selectCallback)
     {
-        (Index, _selectCallback, Prizes) = (itemIndex, selectCallback, level.FirstTimeRewards.At(0)?.Items ?? []);
+        (Index, _selectCallback, Prizes) = (itemIndex, selectCallback, level.GetAggregatedPrizes(excludeFirstTimeRewards: false));
         var (tones, isOver) = (Stage.Views.Style.Tones, !UserDeathLine.Instance.CanContinueToday());
         var (isPassed, isCurrent) = (itemIndex < userLevel, itemIndex == userLevel && !isOver);
         IsLocked = !isPassed && !isCurrent;

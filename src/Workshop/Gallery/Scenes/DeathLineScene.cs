@@ -35,7 +35,7 @@ internal sealed class DeathLineScene : GalleryScene
         }
         if (variant is not ("new" or "team"))
         {
-            line.Levels = DeathLineDay.Deal(Catalogue.Instance.DeathLineDefinition, UserCharacterCollection.Instance.Characters, new(5));
+            line.Levels = DeathLineDay.Deal(Catalogue.Instance.DeathLineDefinition, UserCharacterCollection.Instance.Characters, UserCharacterCollection.Instance.Characters, new(5));
             line.LastPlayTS = DateTimePro.UnixNow;
             line.SetCurrentLevel(variant == "won" ? line.Levels.Count : 2, setLoseTime: variant == "over");
         }
