@@ -111,19 +111,19 @@ internal static class Shop
         shop.FilledTS = filledTS;
         shop.Level = ProfileLevel.Index + 1;
         var goods = (Definition.Pools ?? []).SelectMany(static pool => pool.Entries).Select(static entry => entry.Item?.Id).OfType<string>().Distinct().ToList();
-        shop.Wanted = goods.FindAll(item => IsWanted(player, item));
         // Whoever has all that the next star takes looks for somebody else's fragments.
         shop.Useless = goods.FindAll(item => !Growth.HasUseFor(item) || Growth.HasEnough(item, player.Ledger));
+        shop.Wanted = [.. goods.Except(shop.Useless).Where(item => IsWanted(player, item))];
         shop.Refreshes.Clear();
         shop.Levels.Clear();
         shop.Sold.Clear();
         return shop;
     }
 
-    /// <summary>Whether he has some of it and needs more, or one of his animals would wear it now.</summary>
+    /// <summary>Whether he has some of what he can use more of, or one of his animals would wear it now.</summary>
     private static bool IsWanted(Player player, string item) =>
         GearData.EndsWithGear(item) ? player.Ledger[item] == 0 && GearCollection.FindWearers(item).Exists(static place => place.Wearer.XPLevel + 1 >= place.Level)
-        : player.Ledger[item] > 0 && Growth.HasUseFor(item) && !Growth.HasEnough(item, player.Ledger);
+        : player.Ledger[item] > 0;
 
     /// <summary>As soon as its tab is open to him.</summary>
     private static List<BankItem> PrepareTutorial(Player player)
