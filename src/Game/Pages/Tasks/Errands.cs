@@ -12,7 +12,7 @@ internal static class Errands
     public static void GoTo(DailyTaskType task)
     {
         if (FindTale(task) is { } campaign) GoTo(campaign);
-        else if (task == DailyTaskType.EquipGear) GoToGear();
+        else if (task == DailyTaskType.EquipGear && FindLackingGear() is { } gear) ItemFinder.Find(new BankItem(gear, 1));
         else if (PageOf(task) is { } page) Door.To(page).Enter();
     }
 
@@ -28,7 +28,7 @@ internal static class Errands
     public static void GoTo(AchievementMetric metric)
     {
         if (metric is AchievementMetric.WinCampaign3Battles or AchievementMetric.WinOrAutoWinCampaign3Battles or AchievementMetric.AutoWinCampaign3Battles) GoTo(DailyTaskType.PlayCampaign3);
-        else if (metric == AchievementMetric.EquipGear) GoToGear();
+        else if (metric == AchievementMetric.EquipGear) GoTo(DailyTaskType.EquipGear);
         else if (PageOf(metric) is { } page) Door.To(page).Enter();
     }
 
@@ -39,13 +39,6 @@ internal static class Errands
     {
         if (campaign.IsUnlocked()) GoToMap(campaign).Go();
         else OverlayScreen.Instance.ShowError(DynamicTexts.GetText("CampaignLockedDesc").WithParam(campaign.ShortTitle), ReadingTime);
-    }
-
-    /// <summary>To the animals where one of them can put something on; else to where a piece is found that one lacks.</summary>
-    private static void GoToGear()
-    {
-        if (FindLackingGear() is { } gear) ItemFinder.Find(new BankItem(gear, 1));
-        else Door.To(UIViewName.CharactersPage).Enter();
     }
 
     /// <summary>What one of the player's animals could put on if he had it, or what that is made of; a piece that is won in a level open to him comes first. Null where somebody can be dressed, if only coins are there, or is still too young for the rest.</summary>
@@ -84,7 +77,7 @@ internal static class Errands
     private static int? PageOf(AchievementMetric metric) => metric switch
     {
         AchievementMetric.SpendCurrency or AchievementMetric.SupplyPurchases => UIViewName.SupplyPage,
-        AchievementMetric.EquipGear or AchievementMetric.RankUpCharacter or AchievementMetric.CollectCharacters => UIViewName.CharactersPage,
+        AchievementMetric.RankUpCharacter or AchievementMetric.CollectCharacters => UIViewName.CharactersPage,
         AchievementMetric.ReachProfileLevel => UIViewName.DailyTaskPage,
         AchievementMetric.OrbsOpened => UIViewName.OrbChamberPage,
         AchievementMetric.WinBlitzBattles => UIViewName.BlitzHomePage,
