@@ -239,7 +239,8 @@ public sealed partial class GameplayUIController : Component
         if (_view is null || _view.GameplayFinished || IsCovered) return;
         var isLed = View.Kind.HasLessons && TutorialController.TryGetInstance is { IsTutorialActive: true };
         if (!isLed && View.Kind.HasLessons && !View.TutorialController.IsReady) return;
-        (isLed ? AskToLeaveLesson(View.Pause()) : OpenPause(View.Pause())).Go();
+        if (isLed) AskToLeaveLesson(View.Pause()).Go();
+        else NavigationController.Instance.NavigateToView(UIViewName.PauseGamePopUp, new PauseGameData(Data, RemainingEnemies));
     }
 
     protected override void Created()
@@ -267,17 +268,6 @@ public sealed partial class GameplayUIController : Component
     private static async Task AskToLeaveLesson(IDisposable pause)
     {
         using (pause) await MatchKind.LeaveLesson();
-    }
-
-    // The popup may go in more ways than by its own button; the battle goes on after each of them.
-    private async Task OpenPause(IDisposable pause)
-    {
-        using (pause)
-        {
-            var data = new PauseGameData(Data, RemainingEnemies);
-            if (!await NavigationController.Instance.NavigateToViewAsync(UIViewName.PauseGamePopUp, data)) return;
-            await Frames.Until(() => !IsCovered, Lifetime);
-        }
     }
 
     // Above the cards, and above what is told about one of them.
