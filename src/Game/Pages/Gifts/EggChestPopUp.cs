@@ -12,7 +12,7 @@ public sealed class EggChestPopUp : UIView<ChestData>
     private const int MostLargeCards = 4;
     private const double BetweenCracks = 0.24, PeepTime = 0.7;
 
-    /// <summary>Where "later" comes, the way on from a victory was a moment ago: nobody puts an egg off by a second tap on that.</summary>
+    /// <summary>So long "later" isn't there yet: nobody puts an egg off by a second tap on what has brought it.</summary>
     private const double BeforeLater = 1.2;
 
     /// <summary>Whoever has just gone on from a victory has tapped for it already: after a look at the egg it opens by itself.</summary>

@@ -27,7 +27,6 @@ public sealed partial class ChapterPage
     public Button? GetLevelButton(int levelIndex) => _levelItems.Find(item => item.LevelIndex == levelIndex)?.SelectButton;
 
     /// <summary>Brings a level into the middle, from whichever chapter.</summary>
-    /// <param name="chooses">False where the player shall choose it himself.</param>
     public async Task ScrollToTutorialLevelAsync(int levelIndex, CancellationToken token)
     {
         if (GetLevelButton(levelIndex) is null) ShowChapter(levelIndex / LevelsPerChapter);
