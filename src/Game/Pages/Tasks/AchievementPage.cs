@@ -86,7 +86,8 @@ public sealed class AchievementPage : UIView
     /// <summary>One tap takes all that lies ready, the tapped one first. Whoever leaves meanwhile finds the rest when he is back.</summary>
     private async Task ClaimAll(AchievementItem tapped)
     {
-        for (var (item, follows) = ((AchievementItem?)tapped, false); item is not null && await Claim(item, follows); (item, follows) = (FirstClaimableItem, true)) { }
+        var goesOn = await Claim(tapped, follows: false);
+        while (goesOn && FirstClaimableItem is { } next) goesOn = await Claim(next, follows: true);
         if (this.Alive()) LevelUpController.ShowLevelUpPopUp();
     }
 
