@@ -54,8 +54,7 @@ public sealed class RivalsPanel : Component
         // Whoever is stronger, and hasn't lost here, needs no advice.
         var advice = !_header.Shown ? Advice.ForWeakest(team) : _txtGap.Object.Shown || _bestTry is not null ? Advice.ForGrowth(team) : null;
         _advised = advice?.Animal;
-        _btnHelp.Object.Shown = _advised is not null;
-        _board.Shown = _header.Shown || _btnHelp.Object.Shown;
+        ShowBoard();
         if (_advised is null) return;
         _txtHelp.Text = advice!.Text;
         _imgHelp.Art = _advised.HeadArtLoader;
@@ -66,11 +65,14 @@ public sealed class RivalsPanel : Component
         if (_advised is { } animal) HelpWanted?.Invoke(animal);
     };
 
+    // A lesson may begin or end meanwhile.
+    protected override void Update() => ShowBoard();
+
     /// <summary>Nobody is advised to do what a lesson keeps him from.</summary>
-    protected override void Update()
+    private void ShowBoard()
     {
-        var isAdvised = _advised is not null && TutorialController.TryGetInstance is not { IsTutorialActive: true };
-        if (_btnHelp.Object.Shown != isAdvised) (_btnHelp.Object.Shown, _board.Shown) = (isAdvised, _header.Shown || isAdvised);
+        _btnHelp.Object.Shown = _advised is not null && TutorialController.TryGetInstance is not { IsTutorialActive: true };
+        _board.Shown = _header.Shown || _btnHelp.Object.Shown;
     }
 
     private static string Write(int power) => power.ToString("N0", CultureInfo.InvariantCulture);
