@@ -1,8 +1,6 @@
 using System.Globalization;
 using Cowbell.Game.App.Audio;
 using Cowbell.Game.Economy;
-using Cowbell.Game.Economy.Energy;
-using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Parts;
 
 namespace Cowbell.Game.Pages.Gifts;

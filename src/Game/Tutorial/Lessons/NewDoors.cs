@@ -1,13 +1,8 @@
-using Cowbell.Game.App.Hud;
 using Cowbell.Game.Economy;
-using Cowbell.Game.Pages.Campaign.Chapter;
-using Cowbell.Game.Pages.Gifts;
 using Cowbell.Game.Pages.Home;
-using Cowbell.Game.Pages.Results;
 using Cowbell.Game.Pages.Tasks;
 using Cowbell.Game.Services;
 using Cowbell.Game.Tutorial.Highlight;
-using Newtonsoft.Json;
 
 namespace Cowbell.Game.Tutorial.Lessons;
 
