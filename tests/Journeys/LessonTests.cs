@@ -48,6 +48,8 @@ public sealed class LessonTests : IDisposable
             using var game = new ConnectedGame(_folder.FullName, learns: true);
             game.Start();
             game.Until(static () => NavigationController.Instance.FindViewInStack(UIViewName.HomePage) is not null);
+            // First the street has gone past the first mark to the gate.
+            if (way.Length > 0) game.Advance(3);
             foreach (var button in way)
             {
                 game.Advance(1.5);

@@ -28,7 +28,6 @@ public sealed class WinPage : ResultPage<FinishGamePopUpData>
     private BankItemHud _purse = null!;
     private ChestPrizeItem _eggPrizeItem = null!;
     private NewLevel _newLevel = null!;
-    private Task _levelPrizes = Task.CompletedTask;
     private Button _btnNext = null!;
     private WinPageAnimation? _animation;
     private FinishGamePopUpData? _data;
@@ -187,7 +186,7 @@ public sealed class WinPage : ResultPage<FinishGamePopUpData>
         (Element.Of(_panel)!.Width, _prizeScrollRect.Most) = (PanelWidth + more, PrizesWidth + more);
         _prizeScrollRect.Position = 0;
         RewardRevealer.HideAll(items);
-        if (!data.IsHistoryReplay) _levelPrizes = _newLevel.Show(Lifetime);
+        var levelPrizes = data.IsHistoryReplay ? Task.CompletedTask : _newLevel.Show(Lifetime);
         await _animation.ShowPanelAsync(Lifetime);
         var revealer = _prizeScrollRect.Object.Get<RewardRevealer>()!;
         revealer.FollowItems = !_skipScrolling;
@@ -199,6 +198,8 @@ public sealed class WinPage : ResultPage<FinishGamePopUpData>
             var rewards = RewardController.Instance;
             rewards.PlayRewardAnimSecondPhase(RewardType.Coin, coins, rewards.PlaceOf(tile.Object), rewards.PlaceOf(_purse.IconTrans)).Go();
         }
+        // The way on comes after them: a tap that had to wait would be followed by a second one.
+        await levelPrizes;
         ArePrizesThere = true;
         await Frames.Next(Lifetime);
         // As soon as the button is seen it leads on.
@@ -215,7 +216,6 @@ public sealed class WinPage : ResultPage<FinishGamePopUpData>
     private async Task NextLevel()
     {
         if (_underAnimate || _data is not { } data) return;
-        await _levelPrizes;
         await ShowChestPopUp();
         await (Detour?.Invoke() ?? _kind.LeadOn(data, Lifetime));
     }
