@@ -15,14 +15,14 @@ public sealed class HighlightController : SceneSingleton<HighlightController>
     private static readonly byte[] _dimming = [0, 0x60, 0xA8];
 
     /// <summary>Whoever taps words away may tap once too often; whoever was about to when they went by themselves needs longer to see it.</summary>
-    private const double DoubleTap = 0.35, Reaction = 0.9;
+    private const double DoubleTap = 0.35, Reaction = 0.9, Longest = 2;
 
     private readonly List<(HighlightHandle Handle, Action<Tint> Open)> _handles = [];
     private int _lastId;
     private Tint _imgHighlightBG = null!;
     private SkipPanel _skipPanel = null!;
     private Box _lateTaps = null!;
-    private double _lateTapsEnd;
+    private double _lateTapsEnd, _lateTapsLimit;
 
     /// <summary>Dims everything.</summary>
     public HighlightHandle ActivateHighlight() => Add(static _ => { });
@@ -99,6 +99,7 @@ public sealed class HighlightController : SceneSingleton<HighlightController>
             (_lateTaps.Width, _lateTaps.Height, _lateTaps.X, _lateTaps.Y) = (words.Size.X, words.Size.Y, place.X, place.Y);
         }
         _lateTapsEnd = Clock.Real.Time + (isTapped ? DoubleTap : Reaction);
+        _lateTapsLimit = Clock.Real.Time + Longest;
         _lateTaps.Object.Shown = true;
     }
 
@@ -134,8 +135,8 @@ public sealed class HighlightController : SceneSingleton<HighlightController>
         _skipPanel.PutOn(UILayer.Tutorial, 2);
         _lateTaps = new SceneObject("late-taps", canvas.Object) { Shown = false }.Add(new Box());
         _lateTaps.PutOn(UILayer.Tutorial, 1);
-        // Whoever still taps away hasn't looked yet.
-        _lateTaps.Tapped += () => _lateTapsEnd = Math.Max(_lateTapsEnd, Clock.Real.Time + DoubleTap);
+        // Whoever still taps away hasn't looked yet; but who never stops shall get on, too.
+        _lateTaps.Tapped += () => _lateTapsEnd = Math.Clamp(Clock.Real.Time + DoubleTap, _lateTapsEnd, _lateTapsLimit);
     }
 
     protected override void Update()
