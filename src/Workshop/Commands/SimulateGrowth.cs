@@ -15,7 +15,7 @@ internal sealed class SimulateGrowth : Simulate
     private const int LongestLull = 3;
 
     /// <summary>So many days in a row may all doors behind which there is a new fight be shut, until most of them are won.</summary>
-    private const int LongestShut = 2, MostAreWon = 60;
+    private const int LongestShut = 2, MostAreWon = 45;
 
     /// <summary>So much more power of a hero, in percent, is felt in a fight.</summary>
     private const double Noticed = 6;
