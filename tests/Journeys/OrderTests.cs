@@ -8,8 +8,8 @@ using Cowbell.Game.Matches;
 using Cowbell.Game.Net;
 using Cowbell.Game.Pages.Animals;
 using Cowbell.Game.Pages.Animals.CardAbility;
-using Cowbell.Game.Pages.Profile;
 using Cowbell.Game.Pages.Blitz;
+using Cowbell.Game.Pages.Profile;
 using Cowbell.Game.Pages.Results;
 using Cowbell.Game.Pages.Team;
 using Cowbell.Game.Services;
@@ -21,8 +21,9 @@ using Cowbell.Rules.Levels;
 using Cowbell.Rules.Player;
 using Cowbell.Rules.Texts;
 using Cowbell.Rules.Wire;
-using Newtonsoft.Json.Linq;
+using Cowbell.Server.Players;
 using Cowbell.Workshop.Trials;
+using Newtonsoft.Json.Linq;
 
 namespace Cowbell.Journeys.Tests;
 
@@ -73,7 +74,7 @@ public sealed class OrderTests : IDisposable
         new Tap(RemoteCalls.ClaimDailyRewardPrize, "_btnClaim", UIViewName.DailyRewardsPopUp, () => false),
         new Tap(RemoteCalls.ClaimDailyTaskPrize, "_btnClaim", UIViewName.DailyTaskPage, static () => new object()),
         new Tap(RemoteCalls.ClaimInbox, "_claim", UIViewName.InboxMessagePopUp, () => _welcomeGift!),
-        new Tap(RemoteCalls.ClaimAchievement, "_btnClaim", UIViewName.AchievementPage, static () => new object()),
+        new Tap(RemoteCalls.ClaimAchievement, "_btnClaim", UIViewName.AchievementPage, static () => new object()) { Prepare = LeaveOneHonour },
         new Tap(RemoteCalls.ChangeDisplayName, "_btnSave", UIViewName.ChangeDisplayNamePopUp, static () => new object()) { Choose = static _ => NavigationController.Instance.CurrentView!.Object.Below<TextField>()!.Text = "Goli" },
         new Tap(RemoteCalls.BuyAvatarFrame, AgreeButton, UIViewName.ProfileCosmeticsPopUp, static () => new object())
         {
@@ -329,6 +330,22 @@ public sealed class OrderTests : IDisposable
         {
             record.Profile.SetLevelStarCount(id, 0, 3);
             record.Profile.UpdateUserChallenge(id, new UserChallenge());
+            return true;
+        }));
+        Reload(game);
+    }
+
+    /// <summary>One tap takes all steps that lie ready, each with an order of its own. Here he has one.</summary>
+    private void LeaveOneHonour(ConnectedGame game)
+    {
+        Assert.True(game.Play(static () => AchievementController.Instance.RefreshAsync(CallType.NonForceCancel)));
+        game.Ask(() => _purse!.ChangeRecord(static record =>
+        {
+            foreach (var (place, honour) in AchievementController.Instance.Achievements.Where(static honour => honour.IsClaimable).Index())
+            {
+                var reached = AchievementDefinition.Instance.Achievements.First(known => known.Id == honour.Id).Tiers.Count(step => step.Target <= honour.Progress);
+                record.Achievements[honour.Id!] = new AchievementProgress(place == 0 ? reached - 1 : reached, record.Achievements.GetValueOrDefault(honour.Id!)?.CountedFrom ?? 0);
+            }
             return true;
         }));
         Reload(game);
