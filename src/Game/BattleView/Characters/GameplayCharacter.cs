@@ -25,8 +25,8 @@ public sealed partial class GameplayCharacter : Component
     /// <summary>Lies over whatever is nobody's matter just now.</summary>
     public static readonly SKColor Dusk = new(0x3B, 0x2A, 0x52, 100);
 
-    /// <summary>From the light into the shade, in steps: behind somebody who must be seen, and where others act.</summary>
-    private static readonly SKColorFilter?[] _shades = Shade(0xE3, 0xC7, 0xB0, 140), _dusk = Cool(0xB2, 0xB2, 0xDA);
+    /// <summary>In steps: behind somebody who must be seen, and where others act. Who is far away looks so; dark figures before a bright wall would draw the eye.</summary>
+    private static readonly SKColorFilter?[] _shades = Shade(0xE3, 0xC7, 0xB0, 140), _haze = Shade(0xC4, 0xA6, 0xAA, 98);
 
     /// <summary>Who gets something of another one's card is so far in the shade: then one sees who plays it.</summary>
     private const double HalfLight = 0.33;
@@ -489,20 +489,12 @@ public sealed partial class GameplayCharacter : Component
         // Somebody with raised fists beside an opponent would look as if he had struck him.
         _figure.Actor.AtEase = isOut || IsGiven;
         _shade = Math.Clamp(isOut || _behind != null ? 1 : IsGiven ? HalfLight : 0, _shade - step, _shade + step);
-        _figure.Actor.Filter = (_behind is null ? _dusk : _shades)[(int)Math.Ceiling(_shade * (_shades.Length - 1))];
+        _figure.Actor.Filter = (_behind is null ? _haze : _shades)[(int)Math.Ceiling(_shade * (_shades.Length - 1))];
     }
 
     protected override void Destroyed() => _cts.CancelLastLoad();
 
     private static SKColorFilter?[] Shade(byte red, byte green, byte blue, int full) => [null, .. new[] { 0.35, 0.7, 1 }.Select(share => Tints.Below(new SKColor(red, green, blue, (byte)(full * share))))];
-
-    // Colours stay what they are, in less and cooler light.
-    private static SKColorFilter?[] Cool(byte red, byte green, byte blue)
-    {
-        return [null, .. new[] { 0.35, 0.7, 1 }.Select(share => Tints.Of(new SKColor(Dim(red, share), Dim(green, share), Dim(blue, share))))];
-
-        static byte Dim(byte full, double share) => (byte)(255 - (255 - full) * share);
-    }
 
     // Quick at first and softly to its end, however fast the battle runs.
     private void StepAside(Vector2 goal)
