@@ -1,4 +1,6 @@
 using Cowbell.Game.BattleAnimation.Cards;
+using Cowbell.Rules.Battle.Changes;
+using Cowbell.Rules.Battle.Effects;
 using Cowbell.Rules.Content;
 
 namespace Cowbell.Workshop.Checks;
@@ -17,11 +19,26 @@ public static class CardChecks
             // `plain.json` holds motions for everybody.
             var animal = file == "cards/plain.json" ? null : Path.GetFileNameWithoutExtension(file);
             var played = card.Replace(CardMotions.Late, "", StringComparison.Ordinal);
-            if (animal != null && card != $"{animal}-answer" && content.Catalogue.Characters.GetCharacter(animal)?.Cards.Any(own => CardMotions.OwnWay(animal, own.Id) == played) != true) yield return new(file, card, "id", $"a card of {animal}", card);
+            var does = animal is null ? null : content.Catalogue.Characters.GetCharacter(animal)?.Cards.FirstOrDefault(own => CardMotions.OwnWay(animal, own.Id) == played);
+            if (animal != null && card != $"{animal}-answer" && does is null) yield return new(file, card, "id", $"a card of {animal}", card);
             foreach (var one in motion.Alone is { } alone ? (CardMotion[])[motion, alone] : [motion])
+            {
                 foreach (var (field, expected, found) in Faults(one, Bestiary.Default[animal ?? "GhostDonkey"])) yield return new(file, card, field, expected, found);
+                foreach (var kind in Changes(does, isLate: card != played).Where(kind => !one.Steps.Any(step => Brings(step, kind)))) yield return new(file, card, "steps", $"one that brings the card's {kind}", null);
+            }
         }
     }
+
+    /// <summary>What a card does to people, on any of its levels.</summary>
+    private static IEnumerable<ChangeType> Changes(CardData? card, bool isLate)
+    {
+        var abilities = (card?.Levels ?? []).SelectMany(static level => level.AbilityChains).SelectMany(static chain => chain.Abilities).Where(ability => ability.ExecutionData is DelayedExecution == isLate).ToArray();
+        if (Array.Exists(abilities, static ability => ability.Statuses.Length > 0)) yield return ChangeType.Status;
+        foreach (var (effect, change) in ((EffectType, ChangeType)[])[(EffectType.Damage, ChangeType.Damage), (EffectType.Heal, ChangeType.Heal), (EffectType.Resurrect, ChangeType.Resurrect)])
+            if (Array.Exists(abilities, ability => Array.Exists(ability.Effects, one => one.Type == effect))) yield return change;
+    }
+
+    private static bool Brings(CardStep step, ChangeType kind) => step.Hit is { } hit ? hit > 0 && kind == ChangeType.Damage : step.Shows.Count == 0 || step.Shows.Contains(kind);
 
     private static IEnumerable<(string Field, string Expected, string? Found)> Faults(CardMotion motion, Species species)
     {

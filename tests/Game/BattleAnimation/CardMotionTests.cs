@@ -146,6 +146,12 @@ public sealed class CardMotionTests
         Assert.Equal([1, 2, 3], hurt);
     }
 
+    /// <summary>Blows alone leave out what the bear's bell does for himself: that would appear out of thin air after the card.</summary>
+    [Fact]
+    public void What_no_step_of_a_card_brings_is_named() =>
+        Assert.Contains("cards/Sumo.json: Sumo-3: steps: expected one that brings the card's Heal, found nothing",
+            CardChecks.Faults(Write("""{ "motion": "Strike", "steps": [{ "shows": ["Damage"] }] }"""), GalleryStage.Content).Select(static found => found.ToString()));
+
     [Theory]
     [InlineData("""{ "motion": "Jig", "steps": [{}] }""", "motion: expected a motion of the library, found Jig")]
     [InlineData("""{ "motion": "Throw", "steps": [{ "at": "Fire" }] }""", "at: expected a marker of Throw: Throw, End, found Fire")]
@@ -154,10 +160,7 @@ public sealed class CardMotionTests
     [InlineData("""{ "motion": "Throw", "steps": [{ "at": "Throw", "flight": { "thing": "places/tricks/wool", "duration": 0 } }] }""", "flight.duration: expected more than 0 seconds, found 0")]
     public void A_broken_card_motion_is_named_and_the_card_still_plays(string motion, string fault)
     {
-        var folder = Directory.CreateTempSubdirectory("cowbell").FullName;
-        File.Copy(Path.Combine(ContentFolder.Written, "cards", "plain.json"), Path.Combine(folder, "plain.json"));
-        File.WriteAllText(Path.Combine(folder, "Sumo.json"), $$"""{ "Sumo-1": {{motion}}, "Sumo-2": {{motion}}, "Sumo-3": {{motion}} }""");
-        var motions = new CardMotions(folder);
+        var motions = Write(motion);
         Assert.Equal([1, 2, 3], CardChecks.Faults(motions, GalleryStage.Content).Where(found => found.ToString() == $"cards/Sumo.json: {found.Id}: {fault}").Select(found => found.Id![^1] - '0'));
 
         using var host = new Headless(960, 540);
@@ -169,6 +172,15 @@ public sealed class CardMotionTests
         }
         host.Advance(4);
         Assert.Equal([400 - 72], trial.View.Characters.Select(one => one.Hud.HP).Where(health => health < 400));
+    }
+
+    /// <summary>All three cards of the bear are played so.</summary>
+    private static CardMotions Write(string motion)
+    {
+        var folder = Directory.CreateTempSubdirectory("cowbell").FullName;
+        File.Copy(Path.Combine(ContentFolder.Written, "cards", "plain.json"), Path.Combine(folder, "plain.json"));
+        File.WriteAllText(Path.Combine(folder, "Sumo.json"), $$"""{ "Sumo-1": {{motion}}, "Sumo-2": {{motion}}, "Sumo-3": {{motion}} }""");
+        return new CardMotions(folder);
     }
 
     private static CardTrial Open(Headless host, string animal, bool fromRight, int foes)
