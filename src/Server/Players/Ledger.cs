@@ -18,7 +18,8 @@ public sealed class Ledger(Account account) : IWallet
     public void Expect(IReadOnlyList<BankItem>? shown)
     {
         var known = Aggregator.Aggregate(shown ?? []);
-        if (Aggregator.Aggregate(_paid).Exists(item => item.Value > (known.Find(other => other.Id == item.Id)?.Value ?? 0))) throw new Refusal(ErrorKeys.PriceChanged);
+        foreach (var item in Aggregator.Aggregate(_paid))
+            if (known.Find(other => other.Id == item.Id) is var named && item.Value > (named?.Value ?? 0)) throw Refusal.Field("Price", $"{item}", named, ErrorKeys.PriceChanged);
     }
 
     /// <summary>What the call in progress has changed.</summary>

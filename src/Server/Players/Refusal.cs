@@ -14,11 +14,11 @@ public sealed class Refusal(ApiError error) : Exception(error.ServerErrorMessage
     public ApiError Error { get; } = error;
 
     /// <summary>A field that can't be what it is. The details are for whoever wrote the client.</summary>
-    public static Refusal Field(string field, string expected, object? came) => new(new ApiError
+    public static Refusal Field(string field, string expected, object? came, string reason = ErrorKeys.InvalidInput) => new(new ApiError
     {
         StatusCode = BadRequest,
         ServerErrorMessage = string.Create(CultureInfo.InvariantCulture, $"{field}: expected {expected}, came {Short(came)}"),
-        RichMessage = new RichString(ErrorKeys.InvalidInput),
+        RichMessage = new RichString(reason),
     });
 
     private static string Short(object? came) => Convert.ToString(came, CultureInfo.InvariantCulture) switch
