@@ -127,7 +127,7 @@ public sealed class OrderTests : IDisposable
     /// <summary>Who deletes his account has nothing left to compare.</summary>
     [Fact]
     public void Every_order_has_its_row_above() =>
-        Assert.Equal([RemoteCalls.DeleteAccount], RemoteCalls.All.Where(static call => call.IsOrder).Except(AllOrders.Select(static order => order.Call)));
+        Assert.Equal([RemoteCalls.DeleteAccount.Name], RemoteCalls.All.Where(static call => call.IsOrder).Select(static call => call.Name).Except(AllOrders.Select(static order => order.Call.Name)));
 
     /// <summary>The server fails when a victory is reported. It is asked again as soon as the player says so, and pays.</summary>
     [Fact]
