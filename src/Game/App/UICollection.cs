@@ -18,7 +18,8 @@ public sealed class UICollection
         let id = (int)field.GetRawConstantValue()!
         where id != UIViewName.None
         select new UIViewHolder(id, field.Name, id >= FirstScreen ? ViewType.Screen : id >= FirstPopup ? ViewType.Popup : ViewType.Page))
-        .ToDictionary(view => view.ViewName);
+        .GroupBy(view => view.ViewName).ToDictionary(
+            same => same.Key, same => same.Count() == 1 ? same.First() : throw new InvalidOperationException($"In `UIViewName` the number {same.Key} belongs to {string.Join(" and ", same.Select(view => view.Name))}."));
 
     public IReadOnlyCollection<UIViewHolder> UIViews => _views.Values;
 
