@@ -37,12 +37,15 @@ public abstract class Command
     {
         // On Windows it would be the country's old signs: no Persian.
         if (OperatingSystem.IsWindows()) Console.OutputEncoding = System.Text.Encoding.UTF8;
-        var (all, words) = (All(), args.Where(static word => word != "--help").ToArray());
+        var (all, words) = (All(Assembly.GetEntryAssembly()!), args.Where(static word => word != "--help").ToArray());
         var wanted = Find(all, words);
         if (wanted is null && words.Length > 0)
         {
-            Console.Error.WriteLine($"There is no command '{string.Join(' ', words)}'. There are:");
-            Tell(Console.Error, all);
+            var isPlayers = Find(All(typeof(Command).Assembly), words) is not null;
+            var near = all.FindAll(command => Words(command).AsSpan().StartsWith(words.AsSpan(0, 1)));
+            Console.Error.WriteLine(isPlayers ? $"That is for the players' program: dotnet run --project src/Desktop -- {string.Join(' ', args)}" : $"There is no command '{string.Join(' ', words)}'.");
+            Console.Error.WriteLine("Here there are:");
+            Tell(Console.Error, near.Count > 0 ? near : all);
             return 2;
         }
         if (wanted is null || words.Length < args.Length)
@@ -92,8 +95,8 @@ public abstract class Command
 
     private static string[] Words(Command command) => command.Name.Split(' ', StringSplitOptions.RemoveEmptyEntries);
 
-    private static List<Command> All() =>
-        [.. from type in Assembly.GetEntryAssembly()!.GetTypes()
+    private static List<Command> All(Assembly program) =>
+        [.. from type in program.GetTypes()
             where type.IsSubclassOf(typeof(Command)) && !type.IsAbstract
             select (Command)Activator.CreateInstance(type)!];
 }
