@@ -23,7 +23,7 @@ public sealed class GrowthTests
 
         var reply = Characters.Unlock(player, new("Fox"));
 
-        Assert.Equal(("Fox", 1, 10L), (reply.Character!.Id, reply.Character.RankLevel, reply.FinalWallet!["Fox_Shard"]));
+        Assert.Equal(("Fox", 1, 10L), (reply.Character!.Id, reply.Character.RankLevel, player.Ledger["Fox_Shard"]));
         Assert.Equal(ErrorKeys.InvalidInput, Refused(() => Characters.Unlock(player, new("Fox"))));
         Assert.Equal(ErrorKeys.InvalidInput, Refused(() => Characters.Unlock(player, new("Wolf"))));
     }

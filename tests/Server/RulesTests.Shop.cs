@@ -49,7 +49,7 @@ public sealed partial class RulesTests
             return;
         }
         var reply = Shop.Purchase(player, request);
-        Assert.Equal((coins - price.Value, held + item.Value), (reply.FinalWallet![BankItemId.Coin], reply.FinalWallet[item.Id]));
+        Assert.Equal((coins - price.Value, held + item.Value), (player.Ledger[BankItemId.Coin], player.Ledger[item.Id]));
         Assert.Equal([true, false, false, false, false], reply.SubTab!.Offers!.Select(known => known.Purchased));
         Assert.Equal(1, player.Record.Deeds[$"{AchievementMetric.SupplyPurchases}"]);
         AssertBalanced(player);
@@ -71,7 +71,7 @@ public sealed partial class RulesTests
             Shop.Purchase(player, new PurchaseSupplyRequest(Main, Gears, 2, shelf.Offers![2].Item!.Id));
             var gems = player.Ledger[BankItemId.PowerCore];
             var refilled = Shop.Refresh(player, new RefreshSupplyRequest(Main, Gears) { Seen = shelf.RefreshCost });
-            Assert.Equal(gems - cost, refilled.FinalWallet![BankItemId.PowerCore]);
+            Assert.Equal(gems - cost, player.Ledger[BankItemId.PowerCore]);
             Assert.DoesNotContain(refilled.SubTab!.Offers!, offer => offer.Purchased);
         }
         Assert.Null(Shelf(player).RefreshCost);

@@ -111,7 +111,7 @@ public sealed partial class RulesTests
 
         var next = Achievements.Claim(player, new ClaimAchievementRequest("WinCampaignBattles"));
 
-        Assert.Equal((gems + 10, 10, 30), (next.FinalWallet![BankItemId.PowerCore], next.Achievement!.Progress, next.Achievement.Target));
+        Assert.Equal((gems + 10, 10, 30), (player.Ledger[BankItemId.PowerCore], next.Achievement!.Progress, next.Achievement.Target));
         Assert.Equal(ErrorKeys.AchievementNotClaimable, Claimed());
         player.Ledger.Take(new BankItem(BankItemId.PowerCore, 7));
         Achievements.Follow(player);

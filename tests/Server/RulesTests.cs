@@ -62,7 +62,7 @@ public sealed partial class RulesTests
         var chest = Assert.Single(player.Profile.Chests!);
         var coins = player.Ledger["Coin"];
         var content = Chests.Open(player, new ChestRequest(chest.Id));
-        Assert.Equal(coins + Amount(content.Currencies, "Coin"), content.FinalWallet!["Coin"]);
+        Assert.Equal(coins + Amount(content.Currencies, "Coin"), player.Ledger["Coin"]);
         Assert.Equal(ErrorKeys.ChestNotFound, Refused(() => Chests.Open(player, new ChestRequest(chest.Id))));
         AssertBalanced(player);
     }
@@ -206,7 +206,7 @@ public sealed partial class RulesTests
         var claimed = Profiles.ClaimLevelUps(player);
 
         Assert.Equal(expected.Select(item => (item.Id, item.Value)), claimed.Rewards.Select(item => (item.Id, item.Value)));
-        Assert.Equal(3, claimed.FinalWallet![BankItemId.ViewedProfileLevel]);
+        Assert.Equal(3, player.Ledger[BankItemId.ViewedProfileLevel]);
         Assert.Empty(Profiles.ClaimLevelUps(player).Rewards);
         AssertBalanced(player);
     }
@@ -267,7 +267,7 @@ public sealed partial class RulesTests
         player.Ledger.Set(BankItemId.PowerCore, 100);
         var (energy, definition) = (player.Ledger[BankItemId.CampaignEnergy], CampaignEnergyDefinition.Instance);
         var bought = Purchase();
-        Assert.Equal((energy + definition.PurchaseAmount, 1, 50), (bought.FinalWallet![BankItemId.CampaignEnergy], bought.Status!.PurchasesToday, player.Ledger[BankItemId.PowerCore]));
+        Assert.Equal((energy + definition.PurchaseAmount, 1, 50), (player.Ledger[BankItemId.CampaignEnergy], bought.Status!.PurchasesToday, player.Ledger[BankItemId.PowerCore]));
 
         player.Ledger.Set(BankItemId.CampaignEnergy, 10_000);
         player.Profile.SetLevelStarCount("Campaign1", 0, 1);

@@ -35,7 +35,7 @@ internal static class Achievements
         if (!status.IsClaimable) throw new Refusal(ErrorKeys.AchievementNotClaimable);
         player.Record.Achievements[achievement.Id] = new AchievementProgress(status.Tier + 1, achievement.ResetOnClaim ? Reached(player, achievement) : 0);
         player.Ledger.Give(status.Rewards!);
-        return new ClaimAchievementResponse { Rewards = status.Rewards!, FinalWallet = player.Ledger.FinalWallet, ClaimedTier = status.Tier, Achievement = Status(player, achievement) };
+        return new ClaimAchievementResponse { Rewards = status.Rewards!, ClaimedTier = status.Tier, Achievement = Status(player, achievement) };
     }
 
     public static void Count(Player player, AchievementMetric deed, long times = 1) => Count(player, $"{deed}", times);

@@ -40,7 +40,6 @@ internal static class AutoWins
             RunRewards = runs,
             Node = status.Nodes[0],
             Energy = status,
-            FinalWallet = player.Ledger.FinalWallet,
         };
     }
 
@@ -65,7 +64,6 @@ internal static class AutoWins
             Rewards = Aggregator.Aggregate(runs.SelectMany(static run => run)),
             RunRewards = runs,
             UserChallenge = plays,
-            FinalWallet = player.Ledger.FinalWallet,
         };
     }
 

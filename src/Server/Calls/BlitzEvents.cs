@@ -81,7 +81,7 @@ internal static class BlitzEvents
         others.Tournaments.Claim(tournament.Id, player.Id, score.Claimed);
         var prizes = Growth.MakeUseful(milestone.Rewards);
         player.Ledger.Give(prizes);
-        return new BlitzClaimMilestoneResponse { EventID = tournament.Id, ClaimedMilestones = score.Claimed, Rewards = prizes, FinalWallet = player.Ledger.FinalWallet };
+        return new BlitzClaimMilestoneResponse { EventID = tournament.Id, ClaimedMilestones = score.Claimed, Rewards = prizes };
     }
 
     private static BlitzEventSummary Describe(Tournament tournament, Player player, IOtherPlayers others)

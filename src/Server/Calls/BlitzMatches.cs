@@ -86,7 +86,7 @@ internal static class BlitzMatches
         var places = tournament.Event.LocationIds is { Count: > 0 } own ? own : BlitzDefinition.Instance.LocationIds;
         return new BlitzMatchStartResponse
         {
-            MatchID = id, EventID = tournament.Id, Cost = cost, LocationId = player.Dice.Choose(places), FinalWallet = player.Ledger.FinalWallet,
+            MatchID = id, EventID = tournament.Id, Cost = cost, LocationId = player.Dice.Choose(places),
         };
     }
 

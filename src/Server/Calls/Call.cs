@@ -121,7 +121,7 @@ internal sealed class ChangingCall<TRequest, TReply>(
             string reply;
             using (player.Account.Enter())
             {
-                reply = Succeed(rule(player, request, company));
+                reply = Succeed(Complete(rule(player, request, company), player.Ledger));
                 if (request is RequestDTO order) player.Ledger.Expect(order.Price);
                 Achievements.Follow(player);
                 Inbox.GoOnWithTale(player, company);
@@ -131,6 +131,10 @@ internal sealed class ChangingCall<TRequest, TReply>(
             return reply;
         });
     }
+
+    /// <summary>What an order has changed of the player's amounts comes with its reply; no rule has to think of it.</summary>
+    private TReply Complete(TReply reply, Ledger ledger) =>
+        call.IsOrder && reply is WalletResponse { FinalWallet: null } silent ? (TReply)(object)(silent with { FinalWallet = ledger.FinalWallet }) : reply;
 
     private TRequest Check(Company company, string userId, TRequest request)
     {

@@ -48,7 +48,6 @@ internal static class CampaignEnergy
             Price = price.Price,
             Amount = Give(player, Definition.PurchaseAmount),
             Status = Status(player, null),
-            FinalWallet = player.Ledger.FinalWallet,
         };
     }
 
@@ -74,7 +73,6 @@ internal static class CampaignEnergy
             Price = price.Price,
             Node = status.Nodes[0],
             Energy = status,
-            FinalWallet = player.Ledger.FinalWallet,
         };
     }
 

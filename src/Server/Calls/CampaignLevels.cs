@@ -27,7 +27,6 @@ internal static class CampaignLevels
             Characters = team,
             BattleId = player.Record.BeginBattle(campaign.Id, request.Level).Id,
             Energy = CampaignEnergy.Status(player, campaign, request.Level),
-            FinalWallet = player.Ledger.FinalWallet,
             MissionSnapshot = DailyMissions.Snapshot(player),
         };
     }

@@ -16,15 +16,13 @@ internal static class Characters
         player.Record.Characters.GetUserCharacterData(id) is { } record && record.GetCharacterData() is { } data
             ? (data, record) : throw Refusal.Field("CharacterId", "an owned character", id);
 
-    public static CharacterResponse Answer(Player player, CharacterDynamicData? record) => new() { Character = record, FinalWallet = player.Ledger.FinalWallet };
-
     public static CharacterResponse Unlock(Player player, CharacterRequest request)
     {
         if (CharacterCollection.Instance.GetCharacter(request.CharacterId) is not { IsBotOnly: false } data || player.Record.Characters.GetUserCharacterData(data.Id) is not null)
             throw Refusal.Field("CharacterId", "a character that can still join", request.CharacterId);
         player.Ledger.Pay(Growth.CanJoin(data, player.Ledger));
         player.Record.Characters.AddCharacter(data.Id, userInteracted: false);
-        return Answer(player, player.Record.Characters.GetUserCharacterData(data.Id));
+        return new CharacterResponse { Character = player.Record.Characters.GetUserCharacterData(data.Id) };
     }
 
     public static CharacterResponse AddStar(Player player, CharacterRequest request)
@@ -33,7 +31,7 @@ internal static class Characters
         player.Ledger.Pay(Growth.CanAddStar(record, player.Ledger));
         record.RankLevel++;
         Achievements.Count(player, AchievementMetric.RankUpCharacter);
-        return Answer(player, record);
+        return new CharacterResponse { Character = record };
     }
 
     public static CharacterResponse Train(Player player, UpgradeXPRequest request)
@@ -52,7 +50,7 @@ internal static class Characters
         player.Ledger.Pay(Growth.CanTrain(record, meals, player.Ledger));
         record.XP = (int)Math.Min(int.MaxValue, record.XP + meals.Sum(meal => meal.Value * upgrades.GetFood(meal.Id)!.XPIncrease));
         DailyMissions.Count(player, DailyTaskType.TrainCharacter);
-        return Answer(player, record);
+        return new CharacterResponse { Character = record };
     }
 
     public static CharacterResponse ImproveCard(Player player, UpgradeCardRequest request)
@@ -61,6 +59,6 @@ internal static class Characters
         if (data.GetCard(request.CardId ?? "") is not { } card) throw Refusal.Field("CardId", "a card of this character", request.CardId);
         player.Ledger.Pay(Growth.CanImprove(record, card, player.Ledger));
         record.GetOrAddCard(card.Id).Level++;
-        return Answer(player, record);
+        return new CharacterResponse { Character = record };
     }
 }

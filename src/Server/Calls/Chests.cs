@@ -35,7 +35,6 @@ internal static class Chests
         {
             Characters = [.. prizes.OfType<CharacterItem>().Select(item => item.GetCharacterId()!).Where(character => player.Record.Characters.AddCharacter(character, userInteracted: false))],
             Currencies = amounts,
-            FinalWallet = player.Ledger.FinalWallet,
         };
     }
 }

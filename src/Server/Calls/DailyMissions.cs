@@ -121,7 +121,6 @@ internal static class DailyMissions
         return new DailyTaskRewardResponse
         {
             Rewards = prizes,
-            FinalWallet = player.Ledger.FinalWallet,
             ClaimedCount = finished.Count,
             TasksDef = Tasks(player),
             MissionSnapshot = Snapshot(player),

@@ -20,7 +20,7 @@ internal static class DailyRewards
         player.Ledger.Give(gift);
         var progress = new UserDailyReward { Step = step, LastStepTS = DateTimePro.UnixNow, EndTS = EndOf(calendar) };
         profile.UpdateDailyReward(calendar.Id, progress);
-        return new DailyRewardResponse { Rewards = [gift], FinalWallet = player.Ledger.FinalWallet, DailyReward = progress };
+        return new DailyRewardResponse { Rewards = [gift], DailyReward = progress };
     }
 
     private static long EndOf(DailyReward calendar) =>

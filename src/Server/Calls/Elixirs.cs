@@ -10,6 +10,6 @@ internal static class Elixirs
         var elixir = ElixirCollection.Instance.GetElixirData(request.ElixirId) ?? throw Refusal.Field("ElixirId", "a potion", request.ElixirId);
         if (player.Ledger[elixir.BankItemId] < 1) throw new Refusal(ErrorKeys.NotEnoughCurrency);
         player.Ledger.Take(new BankItem(elixir.BankItemId, 1));
-        return new UseElixirResponse { FinalWallet = player.Ledger.FinalWallet };
+        return new UseElixirResponse();
     }
 }

@@ -18,7 +18,7 @@ internal static class Events
         if (request.Level != season.CurrentLevel || !season.CanContinue()) throw new Refusal(ErrorKeys.LevelIsLocked);
         var team = Teams.Ready(player, season.TeamKey, level);
 
-        return new LevelStartResponse { Characters = team, BattleId = player.Record.BeginBattle(season.Id, request.Level).Id, FinalWallet = player.Ledger.FinalWallet };
+        return new LevelStartResponse { Characters = team, BattleId = player.Record.BeginBattle(season.Id, request.Level).Id };
     }
 
     /// <summary>Settles a battle. A lost one is reported too, without a star, and gives nothing; neither does a stage that was won in another battle meanwhile.</summary>

@@ -21,7 +21,7 @@ internal static class Gears
         if (GearCollection.Instance.PlanCraft(gear.Id, player.Ledger[gear.Id] + request.Amount) is not { } plan) throw new Refusal(ErrorKeys.NotEnoughCurrency);
         player.Ledger.Take(plan.Price);
         player.Ledger.Give(new BankItem(gear.Id, request.Amount));
-        return new WalletResponse { FinalWallet = player.Ledger.FinalWallet };
+        return new WalletResponse();
     }
 
     public static CharacterResponse Equip(Player player, EquipGearRequest request)
@@ -34,7 +34,7 @@ internal static class Gears
         (record.CurrentGears ??= []).Add(request.GearIndex);
         DailyMissions.Count(player, DailyTaskType.EquipGear);
         Achievements.Count(player, AchievementMetric.EquipGear);
-        return Characters.Answer(player, record);
+        return new CharacterResponse { Character = record };
     }
 
     public static CharacterResponse RaiseTier(Player player, CharacterRequest request)
@@ -57,6 +57,6 @@ internal static class Gears
     private static CharacterResponse Reach(Player player, CharacterDynamicData record, int tier)
     {
         (record.GearLevel, record.CurrentGears) = (tier, []);
-        return Characters.Answer(player, record);
+        return new CharacterResponse { Character = record };
     }
 }

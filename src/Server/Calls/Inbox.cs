@@ -63,7 +63,7 @@ internal static class Inbox
         letter = letter with { ReadAt = DateTimePro.UnixNow, TransactionState = InboxTransactionState.Claimed };
         others.Letters.Keep(letter, player.Id);
         player.Ledger.Give(letter.Resources!);
-        return letter with { FinalWallet = player.Ledger.FinalWallet };
+        return letter;
     }
 
     private static InboxMessageData Find(Player player, InboxMessageRequest request, IOtherPlayers others) =>

@@ -49,7 +49,7 @@ internal static class Orbs
             Pillars = pillars,
             Rewards = rewards,
         };
-        return State(player) with { FinalWallet = player.Ledger.FinalWallet };
+        return State(player);
     }
 
     /// <summary>What an opening brought, as long as the player hasn't seen it. Where there is nothing, the opening can be asked for again under its name.</summary>
@@ -70,7 +70,7 @@ internal static class Orbs
         player.Ledger.Take(orb.Cost!);
         var rewards = Draw(player, orb, 1).SelectMany(static pillar => pillar).Select(static outcome => new BankItem(outcome.Id!, outcome.Value)).ToList();
         Give(player, rewards, 1);
-        return new ChestResponse { Currencies = rewards, FinalWallet = player.Ledger.FinalWallet };
+        return new ChestResponse { Currencies = rewards };
     }
 
     /// <summary>One prize of each pillar for each orb; what comes out of a pillar more than once is put together.</summary>

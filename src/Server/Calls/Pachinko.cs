@@ -21,12 +21,12 @@ internal static class Pachinko
         // Nobody's first turn is in vain: it brings an egg.
         if (!player.Record.HasPlayedPachinko && prizes.FindAll(static prize => prize.Prize == PachinkoPrize.Chest) is { Count: > 0 } eggs) prizes = eggs;
         player.Record.HasPlayedPachinko = true;
-        if (table is null || player.Dice.Draw(prizes, static prize => prize.Chance) is not { } drawn) return new PachinkoResponse { FinalWallet = player.Ledger.FinalWallet };
+        if (table is null || player.Dice.Draw(prizes, static prize => prize.Chance) is not { } drawn) return new PachinkoResponse();
         if (drawn.IsJackpot) player.Record.PachinkoGenerousUntil = now + LongestVisit;
         var chest = drawn.Prize == PachinkoPrize.Chest ? Chests.Give(player, ChestCollection.Instance.GetChest(player.Dice.Choose(table.ChestIds!))!) : null;
         var prize = chest is null ? Find(player, table, drawn) : null;
         if (prize is not null) player.Ledger.Give(prize);
-        return new PachinkoResponse { RawPrize = drawn, Chest = chest, Prize = prize, FinalWallet = player.Ledger.FinalWallet };
+        return new PachinkoResponse { RawPrize = drawn, Chest = chest, Prize = prize };
     }
 
     private static BankItem? Find(Player player, PachinkoPrizeData table, PachinkoPrize drawn)

@@ -55,7 +55,7 @@ internal static class Profiles
         player.Ledger.Set(BankItemId.ViewedProfileLevel, level);
         prizes = Growth.MakeUseful(prizes);
         player.Ledger.Give(prizes);
-        return new LevelUpRewardResponse { Rewards = prizes, FinalWallet = player.Ledger.FinalWallet, MissionSnapshot = DailyMissions.Snapshot(player) };
+        return new LevelUpRewardResponse { Rewards = prizes, MissionSnapshot = DailyMissions.Snapshot(player) };
     }
 
     /// <summary>A player as he sees himself.</summary>

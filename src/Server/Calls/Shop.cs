@@ -57,7 +57,6 @@ internal static class Shop
         return new PurchaseSupplyResponse
         {
             Rewards = [item],
-            FinalWallet = player.Ledger.FinalWallet,
             SubTab = Status(player, tab, subTab),
             NextResetTS = shop.FilledTS + Interval,
             TutorialPrepared = shop.TutorialPrepared,
@@ -79,7 +78,6 @@ internal static class Shop
         shop.Sold.RemoveAll(place => place.StartsWith($"{shelf}/", StringComparison.Ordinal));
         return new RefreshSupplyResponse
         {
-            FinalWallet = player.Ledger.FinalWallet,
             SubTab = Status(player, tab, subTab),
             NextResetTS = shop.FilledTS + Interval,
             TutorialPrepared = shop.TutorialPrepared,

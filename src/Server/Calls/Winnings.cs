@@ -22,7 +22,6 @@ internal static class Winnings
         return new LevelFinishResponse
         {
             Prizes = prizes,
-            FinalWallet = player.Ledger.FinalWallet,
             BattleId = battle.Id,
             XP = prizes.Find(prize => prize.Id == BankItemId.XP)?.Value ?? 0,
             LevelUpEnergy = levelUpEnergy,
