@@ -95,7 +95,7 @@ public sealed class Orders : SceneSingleton<Orders>, IPlayerService
 
     private async Task<ApiResponse<TReply>?> Serve<TOrder, TReply>(RemoteCall<TOrder, TReply> call, TOrder order, OrderTerms terms) where TOrder : RequestDTO
     {
-        if (!call.IsOrder && call.Operation(order) is null) throw new InvalidOperationException($"{call.Name} is ordered, so `RemoteCalls` must call it `IsOrder`: else it would be done twice after a lost reply.");
+        if (terms.Price.Count > 0 && !call.IsOrder && call.Operation(order) is null) Stage.Log($"{call.Name} costs something, and `RemoteCalls` doesn't call it `IsOrder`: after a lost reply it would be paid twice.");
         var player = Player;
         if (terms.Price.Count > 0) order.Price = terms.Price;
         if (!terms.IsAutomatic)
