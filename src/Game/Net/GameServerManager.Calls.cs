@@ -57,7 +57,7 @@ public sealed partial class GameServerManager
         if (error is ApiException { ApiError: var refusal })
         {
             // The player can't help it, and only reads that it didn't work. Whoever wrote the call has to know why.
-            if (refusal.RichMessage?.Key is ErrorKeys.InvalidInput or ErrorKeys.PriceChanged or ErrorKeys.FeatureNotReady) Stage.Log($"{id} was refused: {refusal.ServerErrorMessage}");
+            if (refusal is { StatusCode: 500 } or { RichMessage.Key: ErrorKeys.InvalidInput or ErrorKeys.PriceChanged or ErrorKeys.FeatureNotReady }) Stage.Log($"{id} was refused: {refusal.ServerErrorMessage}");
             return ApiResponse.Error<T>(refusal.RichMessage, refusal.ServerErrorMessage, refusal.StatusCode);
         }
         LogManager.LogError($"Error: {id} {error.Message}");

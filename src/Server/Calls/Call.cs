@@ -82,7 +82,10 @@ internal sealed class ReadingCall<TRequest, TReply>(RemoteCall<TRequest, TReply>
         {
             var company = new Company(store);
             var player = Find(company, userId);
-            using (player.Account.Enter()) return Succeed(rule(player, request, company));
+            using var _ = player.Account.Enter();
+            var changes = player.Ledger.Entries.Count;
+            var reply = Succeed(rule(player, request, company));
+            return player.Ledger.Entries.Count == changes ? reply : throw new InvalidOperationException("It was added with `calls.Read`, and changes amounts: that takes `calls.Change`.");
         }));
     }
 }

@@ -75,7 +75,7 @@ internal sealed class CallDesk
     /// <summary>The server's own fault; the log knows more. Against a full disk the player can do something himself.</summary>
     public static ApiError Explain(Exception error) => PlayersFile.IsDiskFull(error)
         ? new ApiError { StatusCode = 507, ServerErrorMessage = "The disk is full.", RichMessage = new RichString(ErrorKeys.DiskFull) }
-        : new ApiError { StatusCode = 500, ServerErrorMessage = "The server failed.", RichMessage = new RichString(ErrorKeys.Network) };
+        : new ApiError { StatusCode = 500, ServerErrorMessage = "The server failed; its server.log says why.", RichMessage = new RichString(ErrorKeys.Network) };
 
     /// <summary>The one refusal after which the game forgets its session.</summary>
     public static ApiError AccountNotFound { get; } = new()
