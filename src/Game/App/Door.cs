@@ -37,7 +37,14 @@ public abstract class Door : IParsable<Door>
     public virtual bool CallsHome => false;
 
     /// <summary>What the place is called: like the strip above its page, or else like the label in its popup.</summary>
-    public string Title => GetTitleKey(NavigationController.Instance.UICollection) is var key && DynamicTexts.Instance[key] is { } title ? title : Stage.Current.Views.FindText(key) ?? key;
+    public string Title
+    {
+        get
+        {
+            var key = GetTitleKey(NavigationController.Instance.UICollection);
+            return DynamicTexts.Instance[key] ?? Stage.Current.Views.FindText(key) ?? key;
+        }
+    }
 
     /// <summary>The key of its title, for which `check` asks.</summary>
     public virtual string GetTitleKey(UICollection views) => $"{views.FindUIView(ViewName)?.Name}_Title";

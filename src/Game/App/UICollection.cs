@@ -13,19 +13,29 @@ public sealed class UICollection
 {
     private const int FirstPopup = 1001, FirstScreen = 2000;
 
-    private readonly Dictionary<int, UIViewHolder> _views = (
-        from field in typeof(UIViewName).GetFields(BindingFlags.Public | BindingFlags.Static)
-        let id = (int)field.GetRawConstantValue()!
-        where id != UIViewName.None
-        select new UIViewHolder(id, field.Name, id >= FirstScreen ? ViewType.Screen : id >= FirstPopup ? ViewType.Popup : ViewType.Page))
-        .GroupBy(view => view.ViewName).ToDictionary(
-            same => same.Key, same => same.Count() == 1 ? same.First() : throw new InvalidOperationException($"In `UIViewName` the number {same.Key} belongs to {string.Join(" and ", same.Select(view => view.Name))}."));
+    private readonly Dictionary<int, UIViewHolder> _views = [];
+
+    public UICollection()
+    {
+        foreach (var field in typeof(UIViewName).GetFields(BindingFlags.Public | BindingFlags.Static))
+        {
+            var id = (int)field.GetRawConstantValue()!;
+            if (id != UIViewName.None && !_views.TryAdd(id, new UIViewHolder(id, field.Name, TypeOf(id))))
+                throw new InvalidOperationException($"`UIViewName` gives {_views[id].Name} and {field.Name} the same number, {id}.");
+        }
+    }
 
     public IReadOnlyCollection<UIViewHolder> UIViews => _views.Values;
 
     /// <summary>Of some pages there are two; which one is shown stands in `game_configs.json`.</summary>
-    public UIViewHolder? FindUIView(int viewId) =>
-        _views.GetValueOrDefault(viewId) is { } view && Current.Find<Catalogue>()?.GameConfigs.ChosenPages.GetValueOrDefault(view.Name) is { } chosen ? view with { Name = chosen } : _views.GetValueOrDefault(viewId);
+    public UIViewHolder? FindUIView(int viewId)
+    {
+        if (!_views.TryGetValue(viewId, out var view)) return null;
+        var chosen = Current.Find<Catalogue>()?.GameConfigs.ChosenPages.GetValueOrDefault(view.Name);
+        return chosen is null ? view : view with { Name = chosen };
+    }
 
     public void Add(UIViewHolder view) => _views[view.ViewName] = view;
+
+    private static ViewType TypeOf(int id) => id >= FirstScreen ? ViewType.Screen : id >= FirstPopup ? ViewType.Popup : ViewType.Page;
 }

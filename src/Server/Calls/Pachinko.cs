@@ -16,18 +16,23 @@ internal static class Pachinko
     {
         var definition = PachinkoDefinition.Instance;
         player.Ledger.Pay(definition.CanRoll(player.Ledger));
-        var table = DateTimePro.UnixNow is var now && now < player.Record.PachinkoGenerousUntil && player.Record.PachinkoGenerousUntil <= now + LongestVisit ? definition.PayoutPrize : definition.NormalPrize;
-        var prizes = table?.Prizes ?? [];
+        if ((IsGenerous(player.Record) ? definition.PayoutPrize : definition.NormalPrize) is not { } table) return new PachinkoResponse();
+        var prizes = table.Prizes ?? [];
         // Nobody's first turn is in vain: it brings an egg.
         if (!player.Record.HasPlayedPachinko && prizes.FindAll(static prize => prize.Prize == PachinkoPrize.Chest) is { Count: > 0 } eggs) prizes = eggs;
         player.Record.HasPlayedPachinko = true;
-        if (table is null || player.Dice.Draw(prizes, static prize => prize.Chance) is not { } drawn) return new PachinkoResponse();
-        if (drawn.IsJackpot) player.Record.PachinkoGenerousUntil = now + LongestVisit;
-        var chest = drawn.Prize == PachinkoPrize.Chest ? Chests.Give(player, ChestCollection.Instance.GetChest(player.Dice.Choose(table.ChestIds!))!) : null;
-        var prize = chest is null ? Find(player, table, drawn) : null;
+
+        if (player.Dice.Draw(prizes, static prize => prize.Chance) is not { } drawn) return new PachinkoResponse();
+        if (drawn.IsJackpot) player.Record.PachinkoGenerousUntil = DateTimePro.UnixNow + LongestVisit;
+        if (drawn.Prize == PachinkoPrize.Chest)
+            return new PachinkoResponse { RawPrize = drawn, Chest = Chests.Give(player, ChestCollection.Instance.GetChest(player.Dice.Choose(table.ChestIds!))!) };
+        var prize = Find(player, table, drawn);
         if (prize is not null) player.Ledger.Give(prize);
-        return new PachinkoResponse { RawPrize = drawn, Chest = chest, Prize = prize };
+        return new PachinkoResponse { RawPrize = drawn, Prize = prize };
     }
+
+    /// <summary>After three of a kind, until its player comes anew. What ends later than that was written while the clock was ahead.</summary>
+    private static bool IsGenerous(PlayerRecord record) => record.PachinkoGenerousUntil - DateTimePro.UnixNow is > 0 and <= LongestVisit;
 
     private static BankItem? Find(Player player, PachinkoPrizeData table, PachinkoPrize drawn)
     {

@@ -19,7 +19,10 @@ public sealed class Ledger(Account account) : IWallet
     {
         var known = Aggregator.Aggregate(shown ?? []);
         foreach (var item in Aggregator.Aggregate(_paid))
-            if (known.Find(other => other.Id == item.Id) is var named && item.Value > (named?.Value ?? 0)) throw Refusal.Field("Price", $"{item}", named, ErrorKeys.PriceChanged);
+        {
+            var named = known.Find(other => other.Id == item.Id);
+            if (item.Value > (named?.Value ?? 0)) throw Refusal.Field("Price", $"{item}", named, ErrorKeys.PriceChanged);
+        }
     }
 
     /// <summary>What the call in progress has changed.</summary>
