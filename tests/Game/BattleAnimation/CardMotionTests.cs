@@ -13,9 +13,7 @@ public sealed class CardMotionTests
 {
     private static readonly AnimationType[] _cards = [AnimationType.Launch1, AnimationType.Launch2, AnimationType.Launch3];
 
-    public static TheoryData<string> Animals =>
-        ["Onagar", "Dog", "Goat", "Fox", "Sheep", "Pig", "WildGoat", "Musashi", "Monkey", "Calf", "Wolf", "Sumo", "Aligator", "GhostDonkey",
-        "Cow", "Ovis", "Ibis", "Kalamari", "Eskandar", "Kuala", "Feryooz", "Catayoon", "Velmora", "Quorvik"];
+    public static TheoryData<string> Animals => [.. GalleryStage.Content.Catalogue.Characters.Characters.Select(static animal => animal.Id)];
 
     /// <summary>His own motion brings everything that a card does to people; nothing is left that would appear out of thin air after it.</summary>
     [Theory]
