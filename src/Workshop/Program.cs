@@ -1,1 +1,5 @@
+using System.Diagnostics;
+using Cowbell.Workshop;
+
+Trace.Listeners.Add(new TerminalLog());
 return Command.Start(args);

@@ -2,7 +2,7 @@ using System.Diagnostics;
 
 namespace Cowbell.Rules.Core;
 
-/// <summary>The game's log. Players get none; a developer sees it in the debugger or adds a trace listener.</summary>
+/// <summary>The game's log. Players get none; a developer sees it in the debugger, and what went wrong in the workshop's terminal too.</summary>
 public static class LogManager
 {
     public static void Log(string text) => Trace.WriteLine(text);
