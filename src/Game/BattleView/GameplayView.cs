@@ -63,6 +63,9 @@ public sealed partial class GameplayView : SceneSingleton<GameplayView>, IBattle
 
     public bool IsCurrentPlayerTurn => _casterPlayerId == PlayerId;
 
+    /// <summary>Nothing happens until the player has chosen a card.</summary>
+    public bool WaitsForPlayer => IsCurrentPlayerTurn && !UnderAnim && !IsAutoPlay(PlayerId);
+
     /// <summary>Whose turn it is, as the screen shows it.</summary>
     public CharacterId TurnCharacterId => _casterId;
 

@@ -28,7 +28,7 @@ public sealed partial class GameplayCharacter : Component
     /// <summary>In steps: behind somebody who must be seen, and where others act. Who is far away looks so; dark figures before a bright wall would draw the eye.</summary>
     private static readonly SKColorFilter?[] _shades = Shade(0xE3, 0xC7, 0xB0, 140), _haze = Shade(0xC4, 0xA6, 0xAA, 98);
 
-    /// <summary>Who gets something of another one's card is so far in the shade: then one sees who plays it.</summary>
+    /// <summary>Who gets something of another one's card is so far in the shade: then one sees who plays it. So are a player's others while he chooses: he looks at them.</summary>
     private const double HalfLight = 0.33;
 
     /// <summary>So far in the drawing order whoever has no part in what happens steps back: below all who have.</summary>
@@ -488,7 +488,8 @@ public sealed partial class GameplayCharacter : Component
         var isOut = IsAside && !IsInDanger && !IsHelped && !isChosen;
         // Somebody with raised fists beside an opponent would look as if he had struck him.
         _figure.Actor.AtEase = isOut || IsGiven;
-        _shade = Math.Clamp(isOut || _behind != null ? 1 : IsGiven ? HalfLight : 0, _shade - step, _shade + step);
+        var shade = _behind != null || (isOut && !View.WaitsForPlayer) ? 1 : isOut || IsGiven ? HalfLight : 0;
+        _shade = Math.Clamp(shade, _shade - step, _shade + step);
         _figure.Actor.Filter = (_behind is null ? _haze : _shades)[(int)Math.Ceiling(_shade * (_shades.Length - 1))];
     }
 
