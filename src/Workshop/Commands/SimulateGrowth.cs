@@ -14,8 +14,8 @@ internal sealed class SimulateGrowth : Simulate
     /// <summary>So many days in a row without anything new are too many.</summary>
     private const int LongestLull = 3;
 
-    /// <summary>So many days in a row may all doors behind which there is a new fight be shut, until most of them are won.</summary>
-    private const int LongestShut = 2, MostAreWon = 45;
+    /// <summary>So many days in a row may all doors behind which there is a new fight be shut, as long as a tale goes on.</summary>
+    private const int LongestShut = 2;
 
     /// <summary>So much more power of a hero, in percent, is felt in a fight.</summary>
     private const double Noticed = 6;
@@ -76,7 +76,7 @@ internal sealed class SimulateGrowth : Simulate
             longest = Math.Max(longest, lull);
             idle += day.Idle;
             shut = day.HasGoal ? 0 : shut + 1;
-            if (shut == LongestShut + 1 && day.Day <= MostAreWon) waits.Add($"day {day.Day - LongestShut}, level {day.Commander}");
+            if (shut == LongestShut + 1 && day.Levels < life[^1].Levels) waits.Add($"day {day.Day - LongestShut}, level {day.Commander}");
             if (!everyDay && !_shown.Contains(day.Day) && day != life[^1]) continue;
             var news = life.Skip(told).Take(day.Day - told).ToList();
             var since = everyDay ? string.Join(", ", day.News) : FormattableString.Invariant($"{news.Sum(static one => one.News.Count)} on {news.Count(static one => one.News.Count > 0)} of {news.Count} days");
