@@ -19,6 +19,9 @@ public sealed partial class GameplayCard2 : Component
 {
     private const float Raised = 26, Height = 154;
 
+    /// <summary>Others who get so much of what the one aimed at gets are struck as hard as he.</summary>
+    private const float AlikeShare = 0.7f;
+
     /// <summary>Seconds of a finger that was still busy with something else, and of a mouse that rests because somebody reads.</summary>
     private const double Unasked = 0.5, Rest = 0.6;
 
@@ -357,13 +360,15 @@ public sealed partial class GameplayCard2 : Component
         _imgDamage.Art = isHindered ? StatusCollection.GetIcon(hindrance) : _sword;
     }
 
-    // One number looks small beside that of a card for one alone: so it says how many it strikes. And a card that fells somebody says whom, and how likely.
+    // One number looks small beside that of a card for one alone: so it says how many it strikes, or what the others get if that is less. And a card that fells somebody says whom, and how likely.
     // While the player learns to read that, the one that fells most shines; later he weighs them himself.
     private void ShowReach(GameplayCharacter? aim)
     {
-        var others = aim is { IsDead: false } ? _view!.Foretell(CardId, aim)?.Beside?.Length ?? 0 : 0;
-        _txtReach.Object.Shown = others > 0 && Damage > 0;
-        if (_txtReach.Object.Shown) _txtReach.Text = DynamicTexts.GetText("Gameplay_SpeedMultiplier").WithParam((others + 1).ToString(CultureInfo.InvariantCulture));
+        var others = (aim is { IsDead: false } ? _view!.Foretell(CardId, aim)?.Beside : null) ?? [];
+        _txtReach.Object.Shown = others.Length > 0 && Damage > 0;
+        if (_txtReach.Object.Shown)
+            _txtReach.Text = Array.TrueForAll(others, one => one.Damage >= Damage * AlikeShare) ? DynamicTexts.GetText("Gameplay_SpeedMultiplier").WithParam((others.Length + 1).ToString(CultureInfo.InvariantCulture))
+                : string.Create(CultureInfo.InvariantCulture, $"+{others.Sum(static one => one.Damage)}");
         _fall = FindFall(aim);
         _fellsMost = _fall is { } fall && _view!.Kind.TeachesCards(_view.GameplayData) && !_view.Cards.Exists(card => card != this && card.IsReady && card.FindFall(aim)?.Count > fall.Count);
     }
