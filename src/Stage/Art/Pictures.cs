@@ -4,7 +4,7 @@ namespace Cowbell;
 
 /// <summary>
 /// Gives out baked pictures by address and keeps their pixels: painted on other threads for the size in which they are shown,
-/// shared by all who show them, gone with the last of these.
+/// shared by all who show them, gone soon after the last of these.
 /// </summary>
 public sealed class Pictures : SceneSingleton<Pictures>
 {
@@ -14,7 +14,11 @@ public sealed class Pictures : SceneSingleton<Pictures>
     /// <summary>When so many have gone, as with a page or a battle, their places are given back to the system.</summary>
     private const long MostGone = 16 << 20;
 
+    /// <summary>Where a list is put in order anew, one row gives up what another shows with the next frame.</summary>
+    private const double KeptUnseen = 0.3;
+
     private readonly Dictionary<(string Address, int Density), Raster> _rasters = [];
+    private readonly Queue<(Raster Raster, double Until)> _unseen = [];
     private readonly Workshop<Raster> _workshop = new();
     private readonly HashSet<string> _reported = new(StringComparer.OrdinalIgnoreCase);
 
@@ -54,6 +58,8 @@ public sealed class Pictures : SceneSingleton<Pictures>
     {
         _received = 0;
         while (_received < BytesInFrame && _workshop.Deliver(Stage)) { }
+        while (_unseen.TryPeek(out var left) && left.Until <= Clock.Real.Time)
+            Drop(_unseen.Dequeue().Raster);
         // What has come was painted elsewhere first.
         _gone += _received;
         if (_gone < MostGone || Coming > 0 || Stage.Graphics is not { } graphics)
@@ -77,9 +83,8 @@ public sealed class Pictures : SceneSingleton<Pictures>
     {
         var key = (address, Step(density));
         if (!_rasters.TryGetValue(key, out var raster))
-            _rasters[key] = raster = new Raster(address, entries, density);
-        if (raster.Users++ == 0)
-            Paint(raster);
+            Paint(_rasters[key] = raster = new Raster(address, entries, density));
+        raster.Users++;
         return raster;
     }
 
@@ -96,6 +101,17 @@ public sealed class Pictures : SceneSingleton<Pictures>
     {
         if (--raster.Users > 0 || Dead)
             return;
+        if (PaintsAtOnce || raster.Large)
+            Drop(raster);
+        else
+            _unseen.Enqueue((raster, Clock.Real.Time + KeptUnseen));
+    }
+
+    private void Drop(Raster raster)
+    {
+        // Somebody else shows it, or it has gone already.
+        if (raster.Users > 0 || !IsKept(raster))
+            return;
         _rasters.Remove((raster.Address, Step(raster.Density)));
         if (raster.Image is null)
             return;
@@ -105,6 +121,8 @@ public sealed class Pictures : SceneSingleton<Pictures>
 
     /// <summary>Without a window nobody waits for a frame, so pictures are there at once and always sharp.</summary>
     internal bool PaintsAtOnce => Stage.Graphics is null && !AsInWindow;
+
+    private bool IsKept(Raster raster) => _rasters.GetValueOrDefault((raster.Address, Step(raster.Density))) == raster;
 
     // Sizes that differ by less than a thousandth look the same.
     private static int Step(float density) => (int)MathF.Round(MathF.Log(density) * 1000);
@@ -122,7 +140,7 @@ public sealed class Pictures : SceneSingleton<Pictures>
     private void Receive(Raster raster)
     {
         _received += (long)raster.Pixels.Width * raster.Pixels.Height * 4;
-        if (raster.Users == 0)
+        if (!IsKept(raster))
         {
             raster.Dispose();
             return;

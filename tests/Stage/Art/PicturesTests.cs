@@ -45,6 +45,23 @@ public sealed class PicturesTests
     }
 
     [Fact]
+    public void What_one_row_gives_up_another_shows_without_a_gap()
+    {
+        using var stage = new Stage();
+        using var _ = stage.Enter();
+        var pictures = stage.Root.Add(new Pictures { AsInWindow = true });
+        var one = Show(stage, "cards/Fox-1");
+        for (Draw(stage); !one.Picture.Ready; Draw(stage)) stage.Frame(0.01);
+        one.Object.Destroy();
+        stage.Frame(0.01);
+        var other = Show(stage, "cards/Fox-1");
+        Assert.NotEqual(SKColors.Empty, Draw(stage));
+        other.Object.Destroy();
+        for (var frame = 0; frame < 50; frame++) stage.Frame(0.01);
+        Assert.Equal(0, pictures.Kept);
+    }
+
+    [Fact]
     public void A_picture_from_outside_stays_its_givers_and_goes_when_none_is_wanted()
     {
         using var stage = new Stage();
@@ -84,6 +101,7 @@ public sealed class PicturesTests
         }
         Draw(stage);
         Assert.Equal(0.5f, shown.Picture.Density, 0.001f);
+        for (var frame = 0; frame < 50; frame++) stage.Frame(0.01);
         Assert.Equal(1, pictures.Kept);
     }
 
